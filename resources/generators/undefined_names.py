@@ -1,10 +1,10 @@
 def undefined_names(program):
-    """Yields what a compiled file reads and neither it nor Python defines, with the lines: Python stops there."""
+    """Yields the line and name of each variable in a compiled file that is never defined."""
     import builtins
     import dis
 
     defined = {*dir(builtins), "WindowsError", "__annotations__", "__builtins__", "__cached__", "__file__"}
-    defined.add("_")  # gettext's `install` puts it there
+    defined.add("_")  # defined by gettext.install()
     read = []
     parts = [program]
     for part in parts:
@@ -20,9 +20,9 @@ def undefined_names(program):
             elif step.opname in ("STORE_NAME", "STORE_GLOBAL"):
                 (own if step.opname == "STORE_NAME" else defined).add(step.argval)
         read += [(line, name) for line, name in read_here if name not in own]
-        if part is program:  # the functions of a class don't see its names
+        if part is program:  # names in a class aren't visible in its methods
             defined |= own
-    if any("version_info" in part.co_names for part in parts):  # it may be there for the names of Python 2
+    if any("version_info" in part.co_names for part in parts):  # the script may support Python 2, too
         defined.update("apply basestring buffer cmp coerce execfile file intern long raw_input reduce".split())
         defined.update("reload unichr unicode xrange".split())
     makes_names = {"exec", "globals", "NameError"}.intersection(name for _, name in read)

@@ -56,6 +56,7 @@
 <message id="action.email.noneFrom"><source>No emails found from %1 in the last %2 days.</source><translation>No emails found from %1 in the last %2 days.</translation></message>
 <message id="action.email.noneToDelete"><source>Nothing was deleted because there's no such email. Which one do you mean?</source><translation>Nothing was deleted because there's no such email. Which one do you mean?</translation></message>
 <message id="action.email.notANumber"><source>This isn't the number of an email: %1</source><translation>This isn't the number of an email: %1</translation></message>
+<message id="action.email.onlyText"><source>Quorin can't attach files or forward emails, so this email has only its text.</source><translation>Quorin can't attach files or forward emails, so this email has only its text.</translation></message>
 <message id="action.email.opened"><source>Your email to %1 is open in your mail program. Send it there.</source><translation>Your email to %1 is open in your mail program. Send it there.</translation></message>
 <message id="action.email.outOfRange"><source>ERROR: Message index out of range</source><translation>ERROR: Message index out of range</translation></message>
 <message id="action.email.recipient"><source>recipient</source><translation>recipient</translation></message>

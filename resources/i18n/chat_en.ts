@@ -20,6 +20,7 @@
 <message id="chat.fileIsCut"><source>“%1” is long, so the model reads only the first 50 kB of its text.</source><translation>“%1” is long, so the model reads only the first 50 kB of its text.</translation></message>
 <message id="chat.filesUnread"><source>This chat has grown so long that the model no longer reads %1. To ask about them, attach them again.</source><translation>This chat has grown so long that the model no longer reads %1. To ask about them, attach them again.</translation></message>
 <message id="chat.filesNotKept"><source>The chat keeps only the names of your files. To ask about them, attach them again.</source><translation>The chat keeps only the names of your files. To ask about them, attach them again.</translation></message>
+<message id="chat.goneAtQuit"><source>To keep your email and calendar private, the rest of this chat is deleted when Quorin quits.</source><translation>To keep your email and calendar private, the rest of this chat is deleted when Quorin quits.</translation></message>
 <message id="chat.history"><source>Chats</source><translation>Chats</translation></message>
 <message id="chat.incomplete"><source>_The AI model's response was incomplete. Please try again._</source><translation>_The AI model's response was incomplete. Please try again._</translation></message>
 <message id="chat.listening"><source>Listening…</source><translation>Listening…</translation></message>
@@ -36,6 +37,7 @@
 <message id="chat.picture"><source>Picture</source><translation>Picture</translation></message>
 <message id="chat.processingAction"><source>_Processing action..._</source><translation>_Processing action..._</translation></message>
 <message id="chat.restNotBegun"><source>Quorin hasn't started the rest of your request.</source><translation>Quorin hasn't started the rest of your request.</translation></message>
+<message id="chat.notDone"><source>Not done: Quorin hasn't read, sent, or changed anything.</source><translation>Not done: Quorin hasn't read, sent, or changed anything.</translation></message>
 <message id="chat.noMatch"><source>No matching chats</source><translation>No matching chats</translation></message>
 <message id="chat.search"><source>Search chats...</source><translation>Search chats...</translation></message>
 <message id="chat.selectedText"><source>Selected Text</source><translation>Selected Text</translation></message>
@@ -45,6 +47,7 @@
 <message id="chat.thisWeek"><source>This Week</source><translation>This Week</translation></message>
 <message id="chat.today"><source>Today</source><translation>Today</translation></message>
 <message id="chat.tooManyFiles"><source>“%1” wasn't attached. You can attach up to %2 files to a question.</source><translation>“%1” wasn't attached. You can attach up to %2 files to a question.</translation></message>
+<message id="chat.triageOpened"><source>You'll find this in the Inbox Triage window.</source><translation>You'll find this in the Inbox Triage window.</translation></message>
 <message id="chat.unreadable"><source>“%1” can't be read: %2</source><translation>“%1” can't be read: %2</translation></message>
 <message id="chat.unreadAction"><source>Not done: Quorin couldn't read what the model proposed. Please ask again.</source><translation>Not done: Quorin couldn't read what the model proposed. Please ask again.</translation></message>
 <message id="chat.unsupported"><source>“%1” isn't a text or PDF file.</source><translation>“%1” isn't a text or PDF file.</translation></message>

@@ -24,6 +24,8 @@
 <message id="codeGen.job.badType"><source>%1's field %2 has an unknown type: "%3". Use string, long text, number, boolean, date, or the name of an entity, in brackets for a list.</source><translation>%1's field %2 has an unknown type: "%3". Use string, long text, number, boolean, date, or the name of an entity, in brackets for a list.</translation></message>
 <message id="codeGen.job.done"><source>The project is in %1.</source><translation>The project is in %1.</translation></message>
 <message id="codeGen.job.doneWithReadme"><source>The project is in %1. To start it, see its %2.</source><translation>The project is in %1. To start it, see its %2.</translation></message>
+<message id="codeGen.job.edited"><source>%1 has a new version without your changes. Your version is now %2.</source><translation>%1 has a new version without your changes. Your version is now %2.</translation></message>
+<message id="codeGen.job.hasErrors"><source>The project still has errors, so it may not work. They're listed in result.json.</source><translation>The project still has errors, so it may not work. They're listed in result.json.</translation></message>
 <message id="codeGen.job.kept"><source>No longer part of the project, but kept under another name: %1</source><translation>No longer part of the project, but kept under another name: %1</translation></message>
 <message id="codeGen.job.noFlag"><source>%1 must be true or false.</source><translation>%1 must be true or false.</translation></message>
 <message id="codeGen.job.noList"><source>%1 must be a list.</source><translation>%1 must be a list.</translation></message>
@@ -31,7 +33,9 @@
 <message id="codeGen.job.noSettings"><source>The project in %1 is from an older version that didn't keep its settings. Add them to the job, starting with "appType".</source><translation>The project in %1 is from an older version that didn't keep its settings. Add them to the job, starting with "appType".</translation></message>
 <message id="codeGen.job.notChanged"><source>The model returned nothing usable for these files, so they stay as they were: %1</source><translation>The model returned nothing usable for these files, so they stay as they were: %1</translation></message>
 <message id="codeGen.job.otherScript"><source>%1 replaces %2, which is still there.</source><translation>%1 replaces %2, which is still there.</translation></message>
+<message id="codeGen.job.noProject"><source>There's no project in %1. To change an existing project, correct the testId. To create a new one, add an appName.</source><translation>There's no project in %1. To change an existing project, correct the testId. To create a new one, add an appName.</translation></message>
 <message id="codeGen.job.removed"><source>Removed from the project: %1</source><translation>Removed from the project: %1</translation></message>
+<message id="codeGen.job.renamed"><source>%1 is new. The file that was there before is now %2.</source><translation>%1 is new. The file that was there before is now %2.</translation></message>
 <message id="codeGen.job.sameScript"><source>Your request didn't change anything in %1.</source><translation>Your request didn't change anything in %1.</translation></message>
 <message id="codeGen.job.unknownField"><source>There's no field named %1. The fields are %2.</source><translation>There's no field named %1. The fields are %2.</translation></message>
 <message id="codeGen.job.unknownOption"><source>%1 has no option "%2". Its options are %3.</source><translation>%1 has no option "%2". Its options are %3.</translation></message>
@@ -50,7 +54,7 @@
 <message id="codeGen.planningPhase"><source>Planning</source><translation>Planning</translation></message>
 <message id="codeGen.runningBuild"><source>Running build validation...</source><translation>Running build validation...</translation></message>
 <message id="codeGen.removedScreens"><source>Removed screens: %1.</source><translation>Removed screens: %1.</translation></message>
-<message id="codeGen.scope"><source>It stores %1. It doesn't calculate anything from them, such as totals or what's overdue.</source><translation>It stores %1. It doesn't calculate anything from them, such as totals or what's overdue.</translation></message>
+<message id="codeGen.scope"><source>It stores %1. It doesn't calculate things like totals or what's overdue.</source><translation>It stores %1. It doesn't calculate things like totals or what's overdue.</translation></message>
 <message id="codeGen.seconds" numerus="yes"><source>%n seconds</source><translation><numerusform>%n second</numerusform><numerusform>%n seconds</numerusform></translation></message>
 <message id="codeGen.fieldOf"><source>%1 of %2</source><translation>%1 of %2</translation></message>
 <message id="codeGen.settingUp"><source>Setting Up Project</source><translation>Setting Up Project</translation></message>
@@ -68,11 +72,11 @@
 <message id="codeGen.spring.tooLarge"><source>it's larger than 50 MB</source><translation>it's larger than 50 MB</translation></message>
 <message id="codeGen.summaryNotGenerated"><source>Couldn't be generated: %1</source><translation>Couldn't be generated: %1</translation></message>
 <message id="codeGen.validatingProject"><source>Checking Project</source><translation>Checking Project</translation></message>
-<message id="codeGen.startBackendAgain"><source>If the backend is running, restart it. Until you do, it doesn't save anything new.</source><translation>If the backend is running, restart it. Until you do, it doesn't save anything new.</translation></message>
+<message id="codeGen.startBackendAgain"><source>If the backend is running, restart it. Until you do, you're using the old version.</source><translation>If the backend is running, restart it. Until you do, you're using the old version.</translation></message>
 <message id="codeGen.startBackendWithSettings"><source>If you changed a setting in the job, restart the backend.</source><translation>If you changed a setting in the job, restart the backend.</translation></message>
 <message id="codeGen.verifyingService"><source>Verifying AI service...</source><translation>Verifying AI service...</translation></message>
 <message id="codeGen.waitingForApproval"><source>Waiting for your approval...</source><translation>Waiting for your approval...</translation></message>
-<message id="codeGen.withLogins"><source>Everyone who logs in can see and change everything.</source><translation>Everyone who logs in can see and change everything.</translation></message>
+<message id="codeGen.withLogins"><source>Everyone who logs in can see and change everything except the accounts. Before you publish the source code, change the administrator's password in the app, because the code contains its hash.</source><translation>Everyone who logs in can see and change everything except the accounts. Before you publish the source code, change the administrator's password in the app, because the code contains its hash.</translation></message>
 <message id="codeGen.withoutBackend"><source>It has pages for %1 but no backend yet, so nothing is saved. To add one, set "appType": "fullStack" in the job.</source><translation>It has pages for %1 but no backend yet, so nothing is saved. To add one, set "appType": "fullStack" in the job.</translation></message>
 <message id="codeGen.withoutLogins"><source>There are no logins, so anyone who can open it can see and change everything. To add logins, set "includeAuth": true in the job.</source><translation>There are no logins, so anyone who can open it can see and change everything. To add logins, set "includeAuth": true in the job.</translation></message>
 <message id="screenPattern.adminCrud.name"><source>Admin CRUD Panel</source><translation>Admin CRUD Panel</translation></message>

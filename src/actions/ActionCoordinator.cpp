@@ -25,9 +25,9 @@ void note(ActionAuditEntry& entry, const std::optional<ActionPolicy>& policy)
 bool needsApproval(const ActionRequest& request, const ActionTarget& target)
 {
     const bool onlyReads = request.actionType == ActionType::read || target.onlyReads;
-    const bool isDoubtful =
-        request.followsOutsideText || request.isRepeated || request.isOneOfSeveral || request.mayBeExample;
-    return target.mayDestroy || (isDoubtful && !onlyReads);
+    const bool isDoubtful = request.followsOutsideText || request.isRepeated || request.isOneOfSeveral ||
+                            request.mayBeExample || request.mayBeGuess;
+    return target.mayDestroy || target.lacksPart || (isDoubtful && !onlyReads);
 }
 
 QString textOf(const TimeWindow& window)
@@ -151,8 +151,10 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
                 co_return refuse(proposal, policyBlocked, ActionStatus::blocked);
             }
         }
+        Q_EMIT actionBegun();
 
-        const ActionResult result = co_await provider->execute(request, target, stop);
+        ActionResult result = co_await provider->execute(request, target, stop);
+        result.wasBegun = true;
         const AuditDecision approved = approval == ApprovalMode::confirm ? userApproved : autoApproved;
         record(proposal, result.status == ActionStatus::executed ? approved : executionFailed, result.error);
         Q_EMIT actionExecuted(request, result);

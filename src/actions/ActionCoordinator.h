@@ -46,6 +46,8 @@ public:
     QStringList unfinished() const;
 
 Q_SIGNALS:
+    /// A provider is about to carry out an action.
+    void actionBegun();
     /// A provider has returned this result, which may be a failure. `request` is exactly what the provider got.
     void actionExecuted(const ActionRequest& request, const ActionResult& result);
     void proposalEnded();

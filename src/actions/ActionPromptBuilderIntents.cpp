@@ -1,4 +1,5 @@
 #include "actions/ActionPromptBuilder.h"
+#include "base/text/Words.h"
 #include "config/Settings.h"
 
 #include <algorithm>
@@ -27,8 +28,7 @@ struct Listing
 };
 
 constexpr Listing listings[] = {
-    {email, u"limit", 10,
-     uR"((?: (?:all|the|of|my|last|latest|newest|most|recent|new|COUNT))* (?:e-?mails?|mails?|inbox|mailbox))"},
+    {email, u"limit", 10, uR"((?: (?:all|the|of|my|last|latest|newest|most|recent|new|COUNT))* MAIL)"},
     // Don't accept "my text" or "my message": it may be what the user is writing.
     {messages, u"limit", 10,
      uR"((?: (?:all|the|of|my|last|latest|newest|most|recent|new|COUNT))* (?:i?messages|texts|text messages))"},
@@ -73,7 +73,9 @@ std::optional<ActionRequest> requestFor(const Listing& listing, const QString& c
     const QString count = u"(?<count>[0-9]+|%1)"_s.arg(numberWords.join(u'|'));
     const QString whole = uR"(\A(?:(?:please|hey|okay|ok|quorin)\b[,!]? *)*(?:check|read|show|list)(?: me)?)"
                           uR"((?: what(?:['’]s| is) (?:in|on))?%1(?:,? (?:please|now|again))*[.!]*\z)"_s;
-    const auto match = search(whole.arg(listing.pattern.toString().replace(u"COUNT"_s, count)), command);
+    const auto match = search(
+        whole.arg(listing.pattern.toString().replace(u"COUNT"_s, count).replace(u"MAIL"_s, emailNames.toString())),
+        command);
     const QString given = match.captured(u"count"_s);
     const std::optional<qint64> number = given.isEmpty() ? listing.usualCount : numberOf(given);
     if (!match.hasMatch() || !number)

@@ -16,4 +16,5 @@ struct ActionTarget
     QString description = {}; ///< describes the item to the user
     bool onlyReads = false;   ///< only for tools: nothing changes, and no data leaves the server
     bool mayDestroy = false;  ///< it may replace or delete something that the user doesn't expect
+    bool lacksPart = false;   ///< it promises more than Quorin can send
 };

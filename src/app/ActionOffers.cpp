@@ -14,7 +14,6 @@
 #include "workflows/manager/PolicyManagerWindowController.h"
 
 #include <QGuiApplication>
-#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -26,11 +25,9 @@ bool isOn(ActionProviderType provider)
 
 ActionProviderType neededFor(const QString& words)
 {
-    static const QRegularExpression mail(uR"(\b(?:e-?mails?|mails?|inbox|mailbox|newsletters?)\b)"_s,
-                                         QRegularExpression::CaseInsensitiveOption);
     if (const std::optional<ActionRequest> command = ActionPromptBuilder::plainCommand(words))
         return command->provider;
-    return words.contains(mail) ? ActionProviderType::email : ActionProviderType::calendar;
+    return isAboutEmail(words) ? ActionProviderType::email : ActionProviderType::calendar;
 }
 
 /// What the request needs, if Quorin isn't allowed to use it yet.

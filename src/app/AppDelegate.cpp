@@ -5,13 +5,12 @@
 #include "actions/audit/ActionAuditLog.h"
 #include "actions/policy/ActionPolicyStore.h"
 #include "ai/CurrentAIService.h"
-#include "ai/secrets/SecretScanner.h"
 #include "ai/usage/MonthlySpendingCheck.h"
 #include "ai/usage/UsageTrackingStore.h"
 #include "app/Connections.h"
+#include "app/Unfinished.h"
 #include "base/Error.h"
 #include "base/Log.h"
-#include "base/text/Text.h"
 #include "chat/ChatController.h"
 #include "clipboard/ClipboardMonitor.h"
 #include "commands/CustomCommandManager.h"
@@ -19,7 +18,7 @@
 #include "config/CloudAuditLogger.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
-#include "dictation/PasteManager.h"
+#include "dictation/typed/UnfinishedWords.h"
 #include "knowledge/RAGManager.h"
 #include "mcp/MCPServerConfigStore.h"
 #include "mcp/MCPServerManager.h"
@@ -39,7 +38,6 @@
 #include "screenshots/ScreenshotMonitor.h"
 #include "storage/SealedTable.h"
 #include "ui/Theme.h"
-#include "ui/windows/Alert.h"
 #include "ui/windows/Attention.h"
 #include "ui/windows/QuestionWindow.h"
 #include "updates/UpdateChecker.h"
@@ -56,8 +54,6 @@ namespace {
 /// computer, the login item isn't, so it has to be added there.
 const QString loginMachineKey = u"loginMachine"_s;
 
-const QString unfinishedActionsKey = u"unfinishedActions"_s;
-
 QString thisMachine()
 {
     return QString::fromLatin1(QSysInfo::machineUniqueId());
@@ -72,7 +68,7 @@ void AppDelegate::startUp(bool isLogin)
     connect(&m_terminationSignals, &TerminationSignals::received, this, end);
     connect(&m_session, &DesktopSession::savingWanted, this, saveSession);
     connect(&m_session, &DesktopSession::ended, this, end);
-    connect(&MenuBarPopover::shared(), &MenuBarPopover::quitRequested, this, end);
+    connect(&MenuBarPopover::shared(), &MenuBarPopover::quitRequested, this, [this] { start(quit(), "quitting"); });
 
     if (const auto& rules = EnterpriseConfigManager::shared().enterpriseState())
         std::ranges::for_each(rules->screenContextBlockedApps, ScreenContextPrivacy::blockApp);
@@ -93,6 +89,7 @@ void AppDelegate::startUp(bool isLogin)
     ClipboardMonitor::shared().followSettings();
     HistoryChord::shared().claim(); // the Clipboard page says so if the shortcut is taken
     startActions();
+    start(Unfinished::tell(), "telling what the last end of the program cut off");
     ScreenshotMonitor::shared().followSettings();
     // Wait for the icon, because loading the certificate authorities takes 40 ms.
     callAfter(1s, this, [] { start(UpdateChecker::shared().checkForUpdates(), "checking for updates"); });
@@ -110,6 +107,7 @@ void AppDelegate::flushStores()
 
 void AppDelegate::saveSession()
 {
+    Unfinished::keepUnsentTexts();
     flushStores();
     // Don't return before running actions have ended. The desktop waits for this function, but after that, some
     // desktops end a program within a tenth of a second.
@@ -119,32 +117,29 @@ void AppDelegate::saveSession()
     flushStores();
 }
 
+Task<> AppDelegate::quit()
+{
+    if (co_await Unfinished::mayQuit())
+        co_await shutDown();
+}
+
 Task<> AppDelegate::shutDown()
 {
     if (std::exchange(m_isEnding, true))
         co_return;
     Q_EMIT ending();
+    Unfinished::keepUnsentTexts();
+    UnfinishedWords::shared().keepAll();
     setUserPresent(false);
     UpdateChecker::shared().cancelDownload();
     AutomationScheduler::shared().shutDown();
     co_await CodeGenerationController::shared().shutDown();
     ChatController::shared().storeUnanswered();
-    ActionCoordinator& actions = ActionCoordinator::shared();
-    SettingsFile& settings = Settings::shared().file();
-    settings.setValue(loginMachineKey, LoginItem::shared().isEnabled() ? thisMachine() : QString());
-    const auto noteUnfinished = [&] {
-        QStringList requests =
-            PasteManager::shared().unansweredRequests() + ChatController::shared().unansweredRequests();
-        // Leave out requests with secrets, because the settings file isn't encrypted.
-        requests.removeIf([](const QString& words) { return !SecretScanner::shared().scan(words).isEmpty(); });
-        for (QString& words : requests)
-            words = firstCharacters(words, 100);
-        settings.setValue(unfinishedActionsKey, requests + actions.unfinished());
-    };
-    noteUnfinished();
+    Settings::shared().file().setValue(loginMachineKey, LoginItem::shared().isEnabled() ? thisMachine() : QString());
+    Unfinished::keepActions(ChatController::shared().unansweredRequests());
     flushStores(); // save now, because the desktop may end Quorin during the waits below
-    co_await actions.endProposals();
-    noteUnfinished();
+    co_await ActionCoordinator::shared().endProposals();
+    Unfinished::keepActions(ChatController::shared().unansweredRequests());
     flushStores();
     co_await CustomCommandManager::shared().flush();
     co_await CloudAuditLogger::shared().flush();
@@ -240,13 +235,6 @@ void AppDelegate::startActions()
     }
     if (rules && !rules->mcpServers.isEmpty())
         MCPServerConfigStore::shared();
-    SettingsFile& settings = Settings::shared().file();
-    if (const QStringList unfinished = settings.value<QStringList>(unfinishedActionsKey); !unfinished.isEmpty()) {
-        settings.setValue(unfinishedActionsKey, QStringList());
-        start(warn(qtTrId("error.unfinishedActions.title"),
-                   qtTrId("error.unfinishedActions.message").arg(unfinished.join(u"\n\n"_s)), nullptr, {}, true),
-              "telling what the last end of the program cut off");
-    }
 }
 
 Task<> AppDelegate::checkAIService(bool areSettingsShown)

@@ -23,6 +23,8 @@ Q_SIGNALS:
     void ending();
 
 private:
+    /// The user wants to quit, unless they'd lose something.
+    Task<> quit();
     void checkKeyboard();
     void startAtLoginFromTheFirstRunOn();
     /// Returns false if the settings stay closed.

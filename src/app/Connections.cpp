@@ -3,8 +3,11 @@
 #include "actions/ActionCoordinator.h"
 #include "ai/CurrentAIService.h"
 #include "app/ActionOffers.h"
+#include "app/Unfinished.h"
+#include "base/text/Courtesies.h"
 #include "base/text/Text.h"
 #include "chat/ChatController.h"
+#include "chat/MissingAction.h"
 #include "chat/window/ChatWindowController.h"
 #include "clipboard/ClipboardHistoryController.h"
 #include "clipboard/ClipboardHistoryStore.h"
@@ -85,7 +88,8 @@ bool askInOpenChat(const Transcript& transcript, std::stop_token stop)
     QList<ChatAttachment> attachments;
     if (!transcript.selection.trimmed().isEmpty())
         attachments.append({qtTrId("chat.selectedText"), transcript.selection});
-    chat.handleFollowUp(transcript.text, attachments, std::move(stop));
+    chat.handleFollowUp(transcript.text, attachments, std::move(stop),
+                        transcript.purpose == Transcript::Purpose::action);
     return true;
 }
 
@@ -134,7 +138,8 @@ void connectDictation(AudioManager& audioManager)
             co_return false;
         co_await ActionOffers::throwIfImpossible(transcript.text, stop);
         co_await ChatController::shared().answerDictated(transcript.text, transcript.selection, transcript.asked,
-                                                         std::move(stop));
+                                                         std::move(stop),
+                                                         transcript.purpose == Transcript::Purpose::action);
         co_return false;
     };
     // The first route that matches dictated text handles it.
@@ -189,6 +194,18 @@ void connectChat()
                                       [] { ChatWindowController::shared().showWindow(); }),
               "telling what has come of an action");
     });
+    MissingAction::setRecognizer([](const QString& words) {
+        const Transcript typed{
+            .text = words, .source = Transcript::Source::typed, .purpose = Transcript::Purpose::request};
+        return asksForAction(typed) || RequestClassifiers::isAboutOwnThings(typed);
+    });
+    ChatController::shared().setHandOff([](const QString& words) {
+        if (!RequestClassifiers::isTriageRequest({words}) ||
+            !withoutCourtesies(words).startsWith(u"triage"_s, Qt::CaseInsensitive))
+            return QString();
+        start(InboxTriageWindowController::shared().showTriage(), "sorting the inbox");
+        return qtTrId("chat.triageOpened");
+    });
     QObject::connect(&ChatController::shared(), &ChatController::messageAdded, [](const ChatMessage& message) {
         if (message.role == ChatMessage::Role::user && !message.isUnasked)
             ActionOffers::offerInChat(message.content, false);
@@ -216,6 +233,9 @@ void connectChat()
 
 void connectActions()
 {
+    // If Quorin crashes, or the desktop ends it, the next start tells the user about actions that were cut off.
+    for (const auto signal : {&ActionCoordinator::actionBegun, &ActionCoordinator::proposalEnded})
+        QObject::connect(&ActionCoordinator::shared(), signal, [] { Unfinished::keepActions(); });
     // Now that the user sees how Quorin understood the request, offer once more to treat it as something else.
     QObject::connect(&ChatController::shared(), &ChatController::actionLeftUndone,
                      [](const QString& words, const QDateTime& asked) {
@@ -223,7 +243,7 @@ void connectActions()
                      });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished, [] {
         PolicyManagerWindowController::shared().showWindow();
-        ChatController::shared().resumeRefused();
+        ChatController::shared().actions().resumeRefused();
     });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::policyMissing, ActionOffers::offerToAllow);
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::actionExecuted,

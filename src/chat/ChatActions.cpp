@@ -2,6 +2,7 @@
 
 #include "actions/ActionCoordinator.h"
 #include "actions/ActionPromptBuilder.h"
+#include "actions/mail/MailRequest.h"
 #include "ai/prompts/AgreedWord.h"
 #include "base/Log.h"
 #include "chat/ChatPrompt.h"
@@ -10,6 +11,7 @@
 
 #include <algorithm>
 #include <QLocale>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -66,7 +68,7 @@ bool ChatActions::isSomeOff()
 
 bool ChatActions::holdsOutsideText(const ChatConversation& conversation)
 {
-    return conversation.holdsToolText || std::ranges::any_of(conversation.messages, [](const ChatMessage& message) {
+    return conversation.holdsOutsideText || std::ranges::any_of(conversation.messages, [](const ChatMessage& message) {
                return message.isUnasked || !ChatPrompt::parseStoredUserMessage(message.content).files.isEmpty();
            });
 }
@@ -139,6 +141,29 @@ bool ChatActions::takeOutDone(ChatConversation& conversation, const ChatMessage&
         return false;
     showRest(answer, *answer.whenDone);
     return true;
+}
+
+bool ChatActions::mayHaveGuessedMail(const ActionRequest& action, const ChatConversation& conversation,
+                                     const ChatMessage& question)
+{
+    const QStringList numbers = MailRequest::number(action).value_or(QString()).split(u',', Qt::SkipEmptyParts);
+    const bool isOnlyOne = conversation.lists.mails && conversation.lists.mails->size() == 1;
+    if (action.provider != ActionProviderType::email || isOnlyOne)
+        return false;
+    QString said;
+    for (qsizetype turn = conversation.messages.indexOf(question); turn >= 0; --turn) {
+        const ChatMessage& message = conversation.messages[turn];
+        if (message.role == ChatMessage::Role::outcome)
+            break;
+        if (message.role == ChatMessage::Role::user)
+            said += u' ' + ChatPrompt::parseStoredUserMessage(message.content).text;
+    }
+    // In "Tell Anna that 2 pm is fine," the number belongs to the text.
+    const QString text = action.parameters.value(u"body"_s);
+    return std::ranges::any_of(numbers, [&](const QString& number) {
+        const QRegularExpression whole(uR"((?<!\d)%1(?!\d))"_s.arg(QRegularExpression::escape(number.trimmed())));
+        return said.count(whole) <= text.count(whole);
+    });
 }
 
 ChatMessage ChatActions::statusOf(const ActionRequest& action)

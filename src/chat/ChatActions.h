@@ -19,7 +19,7 @@ bool isSomeOff();
 /// Gives tool servers that couldn't be reached before a moment to reconnect.
 Task<> awaitTools(std::stop_token stop);
 /// Whether the conversation has any text that isn't the user's, and might give the model instructions: from a tool, a
-/// file, a selection, or a briefing.
+/// file, the knowledge base, a selection, or a briefing.
 bool holdsOutsideText(const ChatConversation& conversation);
 /// Explains the available actions to the model. This text belongs at the very beginning of the prompt. If automation is
 /// turned on, add `time` somewhere after it.
@@ -42,6 +42,10 @@ QList<ActionRequest> takeFrom(ChatMessage& answer, const QString& read);
 /// Call this once everything in the answer to this question has been done. Also removes the blocks that could have been
 /// examples. Returns false if there were none.
 bool takeOutDone(ChatConversation& conversation, const ChatMessage& question);
+
+/// Whether the model may have guessed which email the user means. It can't see the list, so it only knows the numbers
+/// that the user has mentioned since.
+bool mayHaveGuessedMail(const ActionRequest& action, const ChatConversation& conversation, const ChatMessage& question);
 
 /// The message to show while a simple command is carried out.
 ChatMessage statusOf(const ActionRequest& action);

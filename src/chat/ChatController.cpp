@@ -1,15 +1,13 @@
 #include "chat/ChatController.h"
 
-#include "actions/ActionCoordinator.h"
 #include "ai/CurrentAIService.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "chat/ChatActions.h"
+#include "chat/ChatAnswer.h"
 #include "chat/ChatPrompt.h"
 #include "config/Settings.h"
 #include "platform/Notifier.h"
-
-#include <QPointer>
 
 using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
@@ -47,6 +45,13 @@ ChatController::ChatController(ChatHistoryStore* history) : m_kept(history)
                     Q_EMIT busyChanged();
             });
     connect(&m_answers, &PendingAnswers::ended, this, &ChatController::take);
+    connect(&m_actions, &PendingActions::began, &m_kept, &KeptChats::suspend);
+    connect(&m_actions, &PendingActions::answerChanged, this,
+            [this](const std::shared_ptr<ChatConversation>& conversation) {
+                if (conversation == m_conversation)
+                    Q_EMIT conversationReplaced();
+            });
+    connect(&m_actions, &PendingActions::ended, this, &ChatController::takeOutcome);
     m_typing.callOnTimeout(this, [this] {
         if (Attention::isElsewhere(10s))
             return;
@@ -64,9 +69,11 @@ QString ChatController::pendingAnswer() const
 }
 
 void ChatController::handleFollowUp(const QString& question, const QList<ChatAttachment>& attachments,
-                                    std::stop_token unwanted)
+                                    std::stop_token unwanted, bool asksForAction)
 {
-    send(ChatPrompt::question(question, attachments), std::move(unwanted));
+    ChatMessage message = ChatPrompt::question(question, attachments);
+    message.asksForAction = asksForAction;
+    send(message, std::move(unwanted));
 }
 
 void ChatController::askAgain(const ChatMessage& question)
@@ -84,14 +91,17 @@ void ChatController::send(const ChatMessage& question, std::stop_token unwanted)
         QString::number(characterCount(text)), info(CurrentAIService::shared().get()->provider()).name));
     if (isBusy())
         return;
+    if (const QString handedOff = files.isEmpty() ? m_handOff(text) : QString(); !handedOff.isEmpty()) {
+        append({question, {.role = Role::assistant, .content = handedOff}});
+        return m_kept.takeAnswer(*m_conversation, true);
+    }
     const bool mayBeCommand = files.isEmpty() && ChatActions::areAllowed(*m_conversation);
     const std::optional<ActionRequest> action = mayBeCommand ? ChatActions::directIntent(text) : std::nullopt;
     if (!action)
         return ask(question, false, std::move(unwanted));
 
     append({question, ChatActions::statusOf(*action)});
-    m_kept.exclude(m_conversation);
-    start(act({m_conversation, {*action}}), "acting on a command in the chat");
+    m_actions.propose(m_conversation, {*action});
 }
 
 void ChatController::allowActions()
@@ -107,12 +117,14 @@ void ChatController::append(const QList<ChatMessage>& messages)
     }
 }
 
-Task<> ChatController::answerDictated(QString question, QString selection, Attention asked, std::stop_token stop)
+Task<> ChatController::answerDictated(QString question, QString selection, Attention asked, std::stop_token stop,
+                                      bool asksForAction)
 {
     QList<ChatAttachment> attachments;
     if (!selection.trimmed().isEmpty())
         attachments.append({qtTrId("chat.selectedText"), selection});
-    const ChatMessage message = ChatPrompt::question(question, attachments);
+    ChatMessage message = ChatPrompt::question(question, attachments);
+    message.asksForAction = asksForAction;
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     // People ask again if nothing seems to happen, so show them the answer that is already on its way.
     if (const std::shared_ptr<ChatRequest> same = m_answers.requestLike(message)) {
@@ -128,7 +140,8 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
         co_return;
     }
     if (const std::optional<ActionRequest> action = ChatActions::directIntent(question)) // this doesn't need a model
-        co_return begin(message, ChatActions::statusOf(*action), true, asked, {*action});
+        co_return begin({.messages = {message, ChatActions::statusOf(*action)}, .isConversationalOnly = false}, asked,
+                        {*action});
     const QString knowledge = co_await ChatPrompt::knowledge({question}, *service, stop);
     co_await ChatActions::awaitTools(stop);
     const QString offer = ChatActions::offerForDictation();
@@ -136,17 +149,24 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
     const AIReply reply = co_await service->reply(prompt, ChatPrompt::context(), stop);
     if (stop.stop_requested())
         co_return;
-    ChatMessage answer = answerOf(currentModelName(), reply.text);
     const QString read = knowledge + ChatPrompt::textForModel(message);
     const bool offersActions = Settings::shared().automationEnabled() && !offer.isEmpty();
-    QList<ActionRequest> actions;
-    if (offersActions)
-        actions = ChatActions::takeFrom(answer, read);
-    begin(message, answer, !actions.isEmpty(), asked, actions);
-    if (const auto note = noteOn(reply, offersActions, read))
-        Q_EMIT messageAdded(*note);
-    if (missesAction(reply))
+    ChatAnswer answer = ChatAnswer::from(currentModelName(), reply, offersActions, read);
+    if (answer.lacksAction({message}))
+        answer.take(co_await MissingAction::find(prompt, answer.message.content, read, stop));
+    if (stop.stop_requested())
+        co_return;
+    begin({.messages = QList{message} + answer.messages(),
+           .isConversationalOnly = false,
+           .holdsOutsideText = !knowledge.isEmpty()},
+          asked, answer.actions);
+    if (answer.note)
+        Q_EMIT messageAdded(*answer.note);
+    if (answer.missesAction)
         Q_EMIT actionMissed(message.content);
+    if (!answer.message.isStatus)
+        start(judgeAnswer(ChatPrompt::textForModel(message), {question}, answer.message.content),
+              "judging the first answer in the chat");
 }
 
 void ChatController::ask(const ChatMessage& question, bool isDictated, std::stop_token unwanted)
@@ -175,74 +195,29 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
         if (ChatActions::areOffered(*conversation))
             tellOfAnswer(*conversation, outcome);
     } else {
-        m_kept.exclude(conversation);
         m_kept.withdraw(conversation->lastQuestion(), conversation->id);
-        start(act({conversation, outcome.actions}), "acting on an answer in the chat");
+        m_actions.propose(conversation, outcome.actions);
     }
 }
 
-void ChatController::resumeRefused()
+void ChatController::takeOutcome(const std::shared_ptr<ChatConversation>& conversation, const ChatMessage& question,
+                                 const ActionResult& result, const ChatMessage& outcome)
 {
-    for (RequestedActions& requested : std::exchange(m_notAllowed, {})) {
-        if (requested.actions.first().createdAt.secsTo(QDateTime::currentDateTimeUtc()) > 30 * 60)
-            continue;
-        requested.isRepeated = true;
-        start(act(requested), "acting on what was refused before");
-    }
-}
-
-Task<> ChatController::act(RequestedActions requested)
-{
-    const QPointer<ChatController> self(this);
-    auto& [conversation, actions, asked, isRepeated] = requested;
-    const bool followsOutsideText = ChatActions::holdsOutsideText(*conversation);
-    while (!actions.isEmpty()) {
-        ActionRequest action = actions.first();
-        action.lists = conversation->lists;
-        action.followsOutsideText = followsOutsideText;
-        action.isRepeated = isRepeated;
-        const ActionResult result = co_await ChatActions::carryOut(action);
-        if (!self)
-            co_return;
-        if (result.status == ActionStatus::blocked && !result.policyId) {
-            m_notAllowed.removeIf(
-                [&](const RequestedActions& earlier) { return earlier.question.content == asked.content; });
-            m_notAllowed.append(requested);
-        }
-        actions.removeFirst();
-        conversation->lists.take(result.lists);
-        conversation->holdsToolText |= result.isVerbatim;
-
-        ChatMessage outcome = ChatActions::outcomeOf(result);
-        const bool isDone = result.status == ActionStatus::executed && !result.isQuestion;
-        // Skip the remaining actions, because they may depend on this one. If Quorin is quitting, though, go through
-        // them all, so that it can bring them up the next time it starts.
-        if (!isDone && !actions.isEmpty() && !ActionCoordinator::shared().isEnding()) {
-            actions.clear();
-            for (QString* const text : {&outcome.content, &outcome.forModel})
-                *text += u"\n\n"_s + qtTrId("chat.restNotBegun");
-        }
-        if (isDone && actions.isEmpty() && ChatActions::takeOutDone(*conversation, asked) &&
-            conversation == m_conversation)
-            Q_EMIT conversationReplaced();
-        const ChatMessage& answer = conversation->messages[conversation->messages.indexOf(asked) + 1];
-        showOutcome(*conversation, outcome, asked.content, result.isQuestion || endsInQuestionMark(answer.content));
-        if (!isDone)
-            Q_EMIT actionLeftUndone(ChatPrompt::parseStoredUserMessage(asked.content).text, asked.timestamp);
-    }
-}
-
-void ChatController::showOutcome(ChatConversation& conversation, const ChatMessage& outcome, const QString& question,
-                                 bool wantsAnswer)
-{
-    m_answers.addOutcome(conversation, outcome);
-    if (&conversation == m_conversation.get()) {
+    m_answers.addOutcome(*conversation, outcome);
+    const bool isFirstPrivate = m_kept.takeResult(conversation, result.wasBegun);
+    if (conversation == m_conversation) {
         Q_EMIT messageAdded(outcome);
         Q_EMIT outcomeCame(outcome.content);
-        return;
+        if (isFirstPrivate)
+            Q_EMIT messageAdded({.role = Role::assistant, .content = qtTrId("chat.goneAtQuit")});
+    } else {
+        const ChatMessage& answer = conversation->messages[conversation->messages.indexOf(question) + 1];
+        const bool wantsAnswer = result.isQuestion || endsInQuestionMark(answer.content);
+        const QString whereToAnswer = wantsAnswer ? u"\n\n"_s + qtTrId("chat.answerThere") : QString();
+        showOutcomeElsewhere(outcome.content + whereToAnswer, question.content);
     }
-    const QString whereToAnswer = wantsAnswer ? u"\n\n"_s + qtTrId("chat.answerThere") : QString();
-    showOutcomeElsewhere(outcome.content + whereToAnswer, question);
+    if (result.status != ActionStatus::executed || result.isQuestion)
+        Q_EMIT actionLeftUndone(ChatPrompt::parseStoredUserMessage(question.content).text, question.timestamp);
 }
 
 void ChatController::showOutcomeElsewhere(const QString& outcome, const QString& question)
@@ -300,7 +275,10 @@ void ChatController::open(std::shared_ptr<ChatConversation> conversation)
 
 void ChatController::showChat(const QString& question, const QString& response, bool skipHistory)
 {
-    begin({.role = Role::user, .content = question}, answerOf(currentModelName(), response), skipHistory, {});
+    begin({.messages = {{.role = Role::user, .content = question}, answerOf(currentModelName(), response)},
+           .skipsHistory = skipHistory,
+           .isConversationalOnly = false},
+          {});
 }
 
 bool ChatController::isInUse() const
@@ -345,17 +323,17 @@ Task<> ChatController::showUnasked(QString question, QString response, std::stop
         Q_EMIT windowWantedUnasked();
 }
 
-void ChatController::begin(const ChatMessage& question, const ChatMessage& answer, bool skipHistory,
-                           const Attention& asked, const QList<ActionRequest>& actions)
+void ChatController::begin(const ChatConversation& conversation, const Attention& asked,
+                           const QList<ActionRequest>& actions)
 {
-    open(std::make_shared<ChatConversation>(
-        ChatConversation{.messages = {question, answer}, .isConversationalOnly = false}));
-    if (skipHistory)
+    open(std::make_shared<ChatConversation>(conversation));
+    if (conversation.skipsHistory)
         m_kept.exclude(m_conversation);
-    m_kept.takeAnswer(*m_conversation, true);
+    if (actions.isEmpty())
+        m_kept.takeAnswer(*m_conversation, true);
     wantWindow(asked);
     if (!actions.isEmpty())
-        start(act({m_conversation, actions}), "acting on a dictated request");
+        m_actions.propose(m_conversation, actions);
 }
 
 void ChatController::wantWindow(const Attention& asked)

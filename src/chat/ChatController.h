@@ -1,8 +1,8 @@
 #pragma once
 
-#include "actions/ActionRequest.h"
 #include "chat/ChatAttachment.h"
 #include "chat/KeptChats.h"
+#include "chat/PendingActions.h"
 #include "chat/PendingAnswers.h"
 #include "ui/windows/Attention.h"
 
@@ -29,9 +29,12 @@ public:
     QString pendingAnswer() const;
 
     /// Asks a question in the current conversation. Does nothing if an answer is already on its way. `unwanted` cancels
-    /// the answer.
+    /// the answer. For `asksForAction`, see `ChatMessage`.
     void handleFollowUp(const QString& question, const QList<ChatAttachment>& attachments = {},
-                        std::stop_token unwanted = {});
+                        std::stop_token unwanted = {}, bool asksForAction = false);
+    /// `handOff` gets each typed question before the model does. If another feature handles it, it returns what the
+    /// chat should say.
+    void setHandOff(std::function<QString(const QString& question)> handOff) { m_handOff = std::move(handOff); }
     /// From now on, actions are possible in the current conversation, as in one that began with a dictated question.
     void allowActions();
     /// Asks a question from the current conversation again, with its files, as if it were the first time.
@@ -42,15 +45,15 @@ public:
     /// The user has closed the chat. Answers continue, because one of them may lead to an action that the user wants.
     void leave();
 
-    /// The user has set up what is allowed. Recent requests that were refused because of missing policies are proposed
-    /// again.
-    void resumeRefused();
+    /// The actions that questions in the chat have led to.
+    PendingActions& actions() { return m_actions; }
 
     /// Answers a question from another application, which may be about the text that is selected there, in a new
     /// conversation. If the model can stream, the window opens right away. Otherwise, it opens with the answer, and
     /// until then, the caller shows that Quorin is working, and gets the model's error. `stop` also cancels an answer
     /// that is still growing.
-    Task<> answerDictated(QString question, QString selection = {}, Attention asked = {}, std::stop_token stop = {});
+    Task<> answerDictated(QString question, QString selection = {}, Attention asked = {}, std::stop_token stop = {},
+                          bool asksForAction = false);
 
     /// Starts a conversation with a finished answer. With `skipHistory`, it's never stored.
     void showChat(const QString& question, const QString& response, bool skipHistory = false);
@@ -107,15 +110,6 @@ Q_SIGNALS:
     void actionLeftUndone(const QString& words, const QDateTime& asked);
 
 private:
-    /// The actions that a question has led to.
-    struct RequestedActions
-    {
-        std::shared_ptr<ChatConversation> conversation;
-        QList<ActionRequest> actions;
-        ChatMessage question = conversation->lastQuestion();
-        bool isRepeated = question.firstAsked.isValid();
-    };
-
     explicit ChatController(ChatHistoryStore* history);
 
     /// Whether the user is probably about to type something in the current conversation.
@@ -130,15 +124,12 @@ private:
     void take(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome);
     /// Starts a dictated conversation. Only proposes the actions after the conversation is on the screen. Otherwise,
     /// their results would be cleared.
-    void begin(const ChatMessage& question, const ChatMessage& answer, bool skipHistory, const Attention& asked,
-               const QList<ActionRequest>& actions = {});
+    void begin(const ChatConversation& conversation, const Attention& asked, const QList<ActionRequest>& actions = {});
     void wantWindow(const Attention& asked);
-    /// Proposes the actions one after another, until one isn't carried out.
-    Task<> act(RequestedActions requested);
     /// Shows the result of an action. If the user has to answer with a number from a list, but has left the
     /// conversation, the message says where to answer.
-    void showOutcome(ChatConversation& conversation, const ChatMessage& outcome, const QString& question,
-                     bool wantsAnswer);
+    void takeOutcome(const std::shared_ptr<ChatConversation>& conversation, const ChatMessage& question,
+                     const ActionResult& result, const ChatMessage& outcome);
     /// For users who have left the conversation, and wouldn't see the result there.
     void showOutcomeElsewhere(const QString& outcome, const QString& question);
     /// Reports an answer without an action if there might have been one.
@@ -147,7 +138,7 @@ private:
     KeptChats m_kept;
     std::shared_ptr<ChatConversation> m_conversation = std::make_shared<ChatConversation>();
     PendingAnswers m_answers;
-    QList<RequestedActions>
-        m_notAllowed; ///< actions that no policy covered, and the ones after them; one entry per question
-    QTimer m_typing;  ///< opens the window when the user pauses typing in another program
+    PendingActions m_actions;
+    std::function<QString(const QString&)> m_handOff = [](const QString&) { return QString(); };
+    QTimer m_typing; ///< opens the window when the user pauses typing in another program
 };

@@ -18,8 +18,9 @@ struct ChatConversation
     bool isConversationalOnly = true;      ///< started or reopened in the window, not dictated; not stored
 
     // For actions. These members aren't stored.
-    NumberedLists lists = {};   ///< the lists that the user has seen in the conversation
-    bool holdsToolText = false; ///< has text from a tool, which might give the model instructions
+    NumberedLists lists = {}; ///< the lists that the user has seen in the conversation
+    /// Has text from a tool or from the user's files, which might give the model instructions.
+    bool holdsOutsideText = false;
 
     /// The title: the one from the model or, if there's none, the beginning of the first question.
     QString summary() const;

@@ -7,47 +7,16 @@
 #include "ai/prompts/AgreedWord.h"
 #include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
-#include "chat/ChatActions.h"
 #include "chat/ChatPrompt.h"
+#include "chat/MissingAction.h"
 #include "config/Settings.h"
 
 using namespace Qt::StringLiterals;
 
-namespace {
-/// Some models copy the status message of an action from the conversation, with or without the underscores.
-bool isCopiedStatus(QString answer)
-{
-    return answer.remove(u'_') == qtTrId("chat.processingAction").remove(u'_');
-}
-} // namespace
-
-ChatMessage answerOf(const QString& modelName, const QString& reply)
-{
-    const QString answer = ChatPrompt::answerIn(withoutAgreedWord(reply));
-    if (answer.isEmpty() && agreedWordIn(reply, {AgreedWord::action}) && ChatActions::isSomeOff())
-        return {.role = ChatMessage::Role::assistant, .content = qtTrId("chat.actionsOff"), .modelName = modelName};
-    return {.role = ChatMessage::Role::assistant,
-            .content = answer.isEmpty() || isCopiedStatus(answer) ? qtTrId("chat.incomplete") : answer,
-            .modelName = modelName};
-}
-
-bool missesAction(const AIReply& reply)
-{
-    return agreedWordIn(reply.text, {AgreedWord::action}).has_value();
-}
-
 bool onlyMissesAction(const AIReply& reply)
 {
-    return missesAction(reply) && !ChatPrompt::answerIn(withoutAgreedWord(reply.text)).trimmed().contains(u'\n');
-}
-
-std::optional<ChatMessage> noteOn(const AIReply& reply, bool offersActions, const QString& read)
-{
-    if (reply.isCutOff)
-        return ChatMessage{.role = ChatMessage::Role::assistant, .content = qtTrId("aiService.endMissing")};
-    if (offersActions && ActionPromptBuilder::holdsUnreadAction(ChatPrompt::answerIn(reply.text), read))
-        return ChatMessage{.role = ChatMessage::Role::assistant, .content = qtTrId("chat.unreadAction")};
-    return {};
+    return agreedWordIn(reply.text, {AgreedWord::action}) &&
+           !ChatPrompt::answerIn(withoutAgreedWord(reply.text)).trimmed().contains(u'\n');
 }
 
 QList<ChatMessage> begunAnswerOf(const ChatRequest& request)
@@ -57,7 +26,11 @@ QList<ChatMessage> begunAnswerOf(const ChatRequest& request)
         request.offersActions && ActionPromptBuilder::hasBegunAction(request.answer, request.answer.size());
     if (begun.isEmpty() || proposes)
         return {};
-    return {{.role = ChatMessage::Role::assistant, .content = begun, .modelName = request.modelName}};
+    QList<ChatMessage> messages{
+        {.role = ChatMessage::Role::assistant, .content = begun, .modelName = request.modelName}};
+    if (request.mayOnlyClaim)
+        messages << MissingAction::notDone();
+    return messages;
 }
 
 Task<> judgeAnswer(QString question, QStringList subjects, QString answer)

@@ -16,28 +16,22 @@ struct ChatRequest
     bool isDictated = false;
     QString modelName;
     bool offersActions = false;
+    QString prompt = {};              ///< what the model was asked
     QString knowledge = {};           ///< what the model reads from the user's files
     QString answer = {};              ///< the text so far
     QString heldBack = {};            ///< the end of the text so far, not shown yet because it may begin a keyword
+    bool mayOnlyClaim = false;        ///< the text is complete, but may be about an action that nobody has performed
     QList<ChatMessage> outcomes = {}; ///< results of earlier actions that have arrived in the meantime
     std::stop_source stop = {};
     std::forward_list<std::stop_callback<std::function<void()>>> ends = {}; ///< tokens that also cancel the request
 };
 
-/// Turns a model's complete reply into a message, without the reasoning.
-ChatMessage answerOf(const QString& modelName, const QString& reply);
-
-/// Whether the model says that the user wants an action, but it can't propose one.
-bool missesAction(const AIReply& reply);
-/// Whether the model says that, and the rest of the reply is at most one line.
+/// Whether the model says that the user wants an action that it can't propose, and the rest of the reply is at most one
+/// line.
 bool onlyMissesAction(const AIReply& reply);
 
-/// A note for the user below an answer, which no model reads. It says that the end is missing, or that an action can't
-/// be read. For `read`, see `ChatActions::takeFrom`.
-std::optional<ChatMessage> noteOn(const AIReply& reply, bool offersActions, const QString& read);
-
-/// Returns what the user has already read of an answer that won't be completed. Returns nothing if the window only said
-/// that an action was coming.
+/// Returns what the user has already read of an answer that won't be completed, and whether it may only be a claim.
+/// Returns nothing if the window only said that an action was coming.
 QList<ChatMessage> begunAnswerOf(const ChatRequest& request);
 
 /// If the judge is turned on for the chat, asks it to check an answer, and shows any objections. The answer itself

@@ -64,6 +64,28 @@ void KeptChats::exclude(const std::shared_ptr<ChatConversation>& conversation)
     Q_EMIT changed();
 }
 
+void KeptChats::suspend(const std::shared_ptr<ChatConversation>& conversation)
+{
+    if (conversation->skipsHistory && !m_suspended.contains(conversation->id))
+        return;
+    ++m_suspended[conversation->id];
+    exclude(conversation);
+}
+
+bool KeptChats::takeResult(const std::shared_ptr<ChatConversation>& conversation, bool isPrivate)
+{
+    const auto open = m_suspended.find(conversation->id);
+    if (open == m_suspended.end() || (!isPrivate && --*open > 0))
+        return false;
+    m_suspended.erase(open);
+    if (!isPrivate && m_unstored.removeOne(conversation)) { // otherwise, the user has deleted it
+        conversation->skipsHistory = false;
+        takeAnswer(*conversation, true);
+        Q_EMIT changed();
+    }
+    return isPrivate;
+}
+
 bool KeptChats::isWhole(const ChatConversation& conversation)
 {
     return (conversation.skipsHistory || std::ranges::none_of(conversation.messages, &ChatMessage::isUnasked)) &&
@@ -79,7 +101,7 @@ void KeptChats::keep(const ChatConversation& conversation)
     // Start from the stored conversation, because it may have been given a title in the meantime.
     ChatConversation stored = history().find(conversation.id).value_or(ChatConversation{.id = conversation.id});
     stored.messages = conversation.messages;
-    stored.messages.removeIf(std::mem_fn(&ChatMessage::isUnasked));
+    stored.messages.removeIf([](const ChatMessage& message) { return message.isUnasked || message.isStatus; });
     stored.updatedAt = QDateTime::currentDateTimeUtc();
     history().save(stored);
 }

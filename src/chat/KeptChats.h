@@ -34,6 +34,12 @@ public:
     void withdraw(const ChatMessage& question, const QUuid& conversation);
     /// From now on, nothing more of this conversation is stored.
     void exclude(const std::shared_ptr<ChatConversation>& conversation);
+    /// Stores nothing more of this conversation until its actions have ended, because nobody knows yet what they'll
+    /// show.
+    void suspend(const std::shared_ptr<ChatConversation>& conversation);
+    /// An action has ended. If it has shown something private, excludes the conversation from now on. Returns true if
+    /// that's new.
+    bool takeResult(const std::shared_ptr<ChatConversation>& conversation, bool isPrivate);
     /// The user is leaving the conversation. `isBusy` means that it's still waiting for an answer.
     void leave(const ChatConversation& conversation, bool isBusy);
 
@@ -50,4 +56,5 @@ private:
     QSet<QUuid> m_grown;    ///< conversations that have new answers since they got their title
     QSet<QUuid> m_dictated; ///< stored conversations in which actions are possible; that itself isn't stored
     QHash<QUuid, std::stop_source> m_naming;
+    QHash<QUuid, int> m_suspended; ///< how many questions of a conversation have open actions
 };

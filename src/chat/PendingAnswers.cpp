@@ -8,6 +8,7 @@
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "chat/ChatActions.h"
+#include "chat/ChatAnswer.h"
 #include "chat/ChatPrompt.h"
 
 #include <algorithm>
@@ -104,7 +105,8 @@ Task<> PendingAnswers::answer(std::shared_ptr<ChatRequest> request)
         if (!stop.stop_requested() && onlyMissesAction(reply) && ChatActions::canBeOffered(conversation)) {
             conversation.isConversationalOnly = false;
             restart(*request);
-            const ChatMessage& question = conversation.messages.last();
+            ChatMessage& question = conversation.messages.last();
+            question.asksForAction = true;
             const auto command =
                 question.attachments.isEmpty() ? ChatActions::directIntent(question.content) : std::nullopt;
             if (command) {
@@ -114,7 +116,7 @@ Task<> PendingAnswers::answer(std::shared_ptr<ChatRequest> request)
             reply = co_await replyTo(request);
         }
         if (!stop.stop_requested())
-            finish(request, reply);
+            co_await finish(request, reply);
     } catch (const AIServiceError& failure) {
         error.emplace(failure);
     }
@@ -166,9 +168,8 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
     request->knowledge = co_await ChatPrompt::knowledge(ChatPrompt::subjects(turns), *service, stop);
     for (;;) {
         try {
-            co_return co_await service->streamAnswer(
-                offer + ChatPrompt::followUp(turns, time + request->knowledge, instruction), ChatPrompt::context(),
-                grow, stop);
+            request->prompt = offer + ChatPrompt::followUp(turns, time + request->knowledge, instruction);
+            co_return co_await service->streamAnswer(request->prompt, ChatPrompt::context(), grow, stop);
         } catch (const AIServiceError& error) {
             if (error.kind != AIServiceError::Kind::promptTooLarge || turns.size() == 1 || stop.stop_requested())
                 throw;
@@ -190,30 +191,56 @@ void PendingAnswers::restart(ChatRequest& request)
     Q_EMIT restarted(request.conversation);
 }
 
-void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const AIReply& reply)
+Task<> PendingAnswers::finish(std::shared_ptr<ChatRequest> request, AIReply reply)
 {
+    const std::stop_token stop = request->stop.get_token();
     ChatConversation& conversation = *request->conversation;
+    conversation.holdsOutsideText |= !request->knowledge.isEmpty();
     const QList<ChatMessage> turns = ChatPrompt::turnsFor(conversation.messages);
-    ChatMessage answer = answerOf(request->modelName, reply.text);
-    QList<ActionRequest> actions;
-    QStringList read{request->knowledge};
-    if (request->offersActions) {
-        for (const ChatMessage& turn : turns) {
-            if (turn.role != Role::assistant)
-                read << ChatPrompt::textForModel(turn);
-        }
-        actions = ChatActions::takeFrom(answer, read.join(u'\n'));
+    QStringList sources{request->knowledge};
+    for (const ChatMessage& turn : turns) {
+        if (turn.role != Role::assistant)
+            sources << ChatPrompt::textForModel(turn);
     }
-    conversation.messages.append(answer);
-    QList<ChatMessage> shown{answer};
-    const std::optional<ChatMessage> note = noteOn(reply, request->offersActions, read.join(u'\n'));
-    if (note)
-        shown.append(*note);
-    end(request,
-        {.messages = shown, .actions = actions, .hasFailed = note.has_value(), .missesAction = missesAction(reply)});
-    if (!request->isDictated)
-        start(judgeAnswer(ChatPrompt::lastQuestion(turns), ChatPrompt::subjects(turns), answer.content),
+    const QString read = sources.join(u'\n');
+
+    ChatAnswer answer = ChatAnswer::from(request->modelName, reply, request->offersActions, read);
+    if (answer.lacksAction(turns)) {
+        answer.take(co_await findAction(request, answer.message.content, read));
+        if (stop.stop_requested())
+            co_return;
+    }
+    conversation.messages += answer.messages();
+    QList<ChatMessage> shown = answer.messages();
+    if (answer.note)
+        shown << *answer.note;
+    end(request, {.messages = shown,
+                  .actions = answer.actions,
+                  .hasFailed = shown.size() > 1,
+                  .missesAction = answer.missesAction});
+    if (!answer.message.isStatus)
+        start(judgeAnswer(ChatPrompt::lastQuestion(turns), ChatPrompt::subjects(turns), answer.message.content),
               "judging an answer in the chat");
+}
+
+Task<MissingAction::Found> PendingAnswers::findAction(std::shared_ptr<ChatRequest> request, QString answer,
+                                                      QString read)
+{
+    request->mayOnlyClaim = true;
+    if (request->answer.isEmpty()) { // it came all at once
+        request->answer = answer;
+        Q_EMIT grew(request->conversation, answer);
+    }
+    ChatConversation& conversation = *request->conversation;
+    if (!ChatActions::canBeOffered(conversation))
+        co_return co_await MissingAction::find(request->prompt, answer, read, request->stop.get_token());
+    conversation.isConversationalOnly = false;
+    if (const std::optional<ActionRequest> command = ChatActions::directIntent(conversation.lastQuestion().content))
+        co_return {.actions = {*command}};
+    const MissingAction::Found found = co_await MissingAction::find(ChatActions::offer(conversation) + request->prompt,
+                                                                    answer, read, request->stop.get_token());
+    conversation.isConversationalOnly = found.actions.isEmpty();
+    co_return found;
 }
 
 void PendingAnswers::fail(const std::shared_ptr<ChatRequest>& request, const AIServiceError& error)

@@ -2,6 +2,7 @@
 
 #include "actions/ActionRequest.h"
 #include "chat/ChatRequest.h"
+#include "chat/MissingAction.h"
 
 #include <QHash>
 #include <set>
@@ -63,7 +64,9 @@ private:
     void noteFilesOutside(const QList<ChatMessage>& turns, const std::shared_ptr<ChatConversation>& conversation);
     Task<AIReply> replyTo(std::shared_ptr<ChatRequest> request);
     void restart(ChatRequest& request);
-    void finish(const std::shared_ptr<ChatRequest>& request, const AIReply& reply);
+    Task<> finish(std::shared_ptr<ChatRequest> request, AIReply reply);
+    /// Asks the model for an action that it has left out. Meanwhile, the user can read its answer.
+    Task<MissingAction::Found> findAction(std::shared_ptr<ChatRequest> request, QString answer, QString read);
     void fail(const std::shared_ptr<ChatRequest>& request, const AIServiceError& error);
     void end(const std::shared_ptr<ChatRequest>& request, const ChatOutcome& outcome);
 

@@ -9,10 +9,13 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-void makeFolder(const QString& path)
+/// Returns false if the folder already exists.
+bool makeFolder(const QString& path)
 {
+    const bool isNew = !QFileInfo::exists(path);
     if (!QDir().mkpath(path) || ::access(QFile::encodeName(path), W_OK | X_OK) != 0)
         throw FileError(FileError::Kind::failed, path, qt_error_string(errno));
+    return isNew;
 }
 
 Task<ToolCheck> checkTools(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
@@ -30,10 +33,8 @@ Task<> scaffold(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart>
 {
     if (!tools.missingToCreate.isEmpty())
         throw CodeGenerationError(CodeGenerationError::Kind::missingPrerequisite, tools.missingToCreate);
-    if (const QString name = part->stack->traits().folder; !name.isEmpty()) {
-        makeFolder(part->folder);
+    if (const QString name = part->stack->traits().folder; !name.isEmpty() && makeFolder(part->folder))
         run->log(u"✓ Created %1 directory"_s.arg(name));
-    }
     const Scaffold made = co_await part->stack->scaffold(part->folder, run->stop);
     part->folder = made.folder;
     part->scaffoldFiles = made.files;
@@ -48,8 +49,8 @@ Task<> setUpFirstPart(std::shared_ptr<GenerationRun> run)
     const QString output = run->design->request.outputPath;
     run->delegate->generationDidProgress(qtTrId("codeGen.settingUp"), qtTrId("codeGen.creatingFolder"),
                                          u"Creating directory: "_s + output);
-    makeFolder(output);
-    run->log(u"Directory created successfully"_s);
+    if (makeFolder(output))
+        run->log(u"Directory created successfully"_s);
     run->log(part->isCheckable ? u"✓ %1 build tools detected"_s.arg(tools.name)
                                : u"⚠ %1 not found - build validation will be skipped"_s.arg(tools.name));
     co_await scaffold(run, part, tools);

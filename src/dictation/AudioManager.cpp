@@ -101,7 +101,7 @@ Task<> AudioManager::dictate(std::optional<Transcript> again)
 
 bool AudioManager::isBusy() const
 {
-    return m_dictation || TextInputController::shared().isProcessing();
+    return (m_dictation && !m_dictation->isAnswering()) || PasteManager::shared().isAnswering();
 }
 
 void AudioManager::cancelRecording()

@@ -15,7 +15,8 @@ public:
 
     /// Ends the current dictation, whether the user is still speaking or it's being answered.
     void cancelRecording();
-    /// Whether the user is dictating, or waiting for the answer to what they said or typed.
+    /// Whether the user is dictating, or waiting for the answer to what they said or typed. An open question doesn't
+    /// count, because they may want to do something else first.
     bool isBusy() const;
 
 Q_SIGNALS:
@@ -37,7 +38,7 @@ private:
     Task<> dictate(std::optional<Transcript> again = {});
 
     ChordGestures m_gestures;
-    QPointer<Dictation> m_dictation; ///< the current one, whether it's being spoken or answered
+    QPointer<Dictation> m_dictation; ///< the latest one, whether it's being spoken or answered
     /// Runs while a chord that was pressed during another request may still become a shortcut.
     QTimer m_refused;
 };

@@ -30,6 +30,7 @@ public:
     /// their palm has probably touched the touchpad, unless the key types something. Returns false if the user can't
     /// have said anything yet.
     bool noteOtherKey();
+    bool isAnswering() const { return m_state == State::answering; }
     /// After this, nothing is pasted or shown. If the user has already released the chord, their words go to the
     /// clipboard.
     void cancel();

@@ -9,8 +9,10 @@
 #include "dictation/requests/AskedAction.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/TargetContext.h"
+#include "dictation/typed/UnfinishedWords.h"
 #include "platform/Pasteboard.h"
 #include "ui/windows/Alert.h"
+#include "ui/windows/QuestionWindow.h"
 
 #include <algorithm>
 
@@ -42,6 +44,7 @@ Task<bool> hasNobodyToAsk(std::stop_token stop)
 
 Task<> offerRefused(Transcript transcript, QString text, TextDelivery::Way way)
 {
+    const auto kept = UnfinishedWords::shared().keep(transcript.text); // Quorin may quit before the user has answered
     const auto answer = co_await ask({.title = qtTrId("route.refused.title"),
                                       .message = qtTrId("route.refused.message").arg(text),
                                       .choices = {qtTrId("route.refused.use")},
@@ -50,8 +53,6 @@ Task<> offerRefused(Transcript transcript, QString text, TextDelivery::Way way)
     transcript.asked = {};
     if (answer)
         co_await TextDelivery::shared().pasteResult(transcript, text, way);
-    else if (transcript.source == Transcript::Source::typed)
-        Q_EMIT PasteManager::shared().heard(transcript);
 }
 
 bool isCancel(const std::exception& error)
@@ -69,16 +70,16 @@ PasteManager& PasteManager::shared()
 
 Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token stop)
 {
-    if (transcript.source == Transcript::Source::spoken && transcript.purpose == Transcript::Purpose::unknown)
+    if (transcript.purpose == Transcript::Purpose::unknown)
         Q_EMIT heard(transcript);
     const bool asksAction = asksForAction(transcript);
     // If nothing seems to happen, users ask again, but they only want it to be done once.
     if (asksAction && unansweredRequests().contains(transcript.text, Qt::CaseInsensitive))
         co_return;
-    auto request = std::make_shared<const QString>(transcript.text);
+    std::shared_ptr<const QString> request;
     m_requests.removeIf([](const auto& earlier) { return earlier.expired(); });
     if (asksAction || transcript.source == Transcript::Source::typed)
-        m_requests.append(request);
+        m_requests.append(request = UnfinishedWords::shared().keep(transcript.text));
     OneAtATime::Turn turn;
     // Once this request is canceled, the next one doesn't wait for it anymore.
     const std::stop_callback cancelled(stop, [&transcript, &turn, &request] {
@@ -88,6 +89,9 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
     });
     turn = co_await m_turns.turn();
     m_turn = turn;
+    // If it has to ask the user something, the next one doesn't wait for it, either.
+    QObject answering;
+    connect(&TopQuestions::shared(), &TopQuestions::opened, &answering, [&turn] { turn.reset(); });
     if (stop.stop_requested())
         co_return;
     try {
@@ -138,8 +142,6 @@ Task<bool> PasteManager::pasteReply(Transcript transcript, ReplyText reply, std:
 
 void PasteManager::giveBack(const Transcript& transcript)
 {
-    if (transcript.source == Transcript::Source::typed)
-        Q_EMIT shared().heard(transcript);
     const auto give = [](QString words) -> Task<> {
         // Wait for the clipboard: if it holds an answer that is being pasted, these words would be pasted instead.
         const auto borrowed = co_await Pasteboard::shared().borrow();
@@ -153,6 +155,7 @@ Task<> PasteManager::offerAgain(Alert alert, Transcript transcript, Transcript::
 {
     if (co_await FirstModel::offerIfMissing(failure, transcript.canStandAsHeard() ? QString() : transcript.text))
         co_return;
+    const auto kept = UnfinishedWords::shared().keep(transcript.text); // Quorin may quit before the user has answered
     alert.style = Alert::Style::warning;
     alert.isLate = !transcript.asked.isHeld();
     const auto purpose = co_await askWhich<Transcript::Purpose>(
@@ -167,6 +170,7 @@ Task<> PasteManager::offerAgain(Alert alert, Transcript transcript, Transcript::
 
 Task<> PasteManager::askWhatIsMeant(Transcript transcript, QString written)
 {
+    const auto kept = UnfinishedWords::shared().keep(transcript.text); // Quorin may quit before the user has answered
     using enum Transcript::Purpose;
     const auto purpose = co_await askWhich<Transcript::Purpose>(
         {.title = qtTrId("route.replaceSelection.title"),
@@ -209,8 +213,12 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
         const bool isDone = co_await found->handle(transcript, begun.get_token());
         if (stop.stop_requested())
             co_return;
-        if (isDone)
+        if (isDone) {
             RecordingOverlayController::shared().showComplete();
+            // The answer may have replaced the selected text. If the words were meant as text, they follow the answer.
+            transcript.selection.clear();
+            transcript.since = std::chrono::steady_clock::now();
+        }
         if (mayBeMistaken)
             offerAs(text, transcript, begun);
     } catch (const MissingInputError& error) {

@@ -21,9 +21,9 @@ public:
     /// The first matching route answers. If there's none, the text is formatted and pasted.
     void setRoutes(QList<Route> routes) { m_routes = std::move(routes); }
 
-    /// Waits for earlier transcripts, and ends when this one has been answered. After a stop, nothing is pasted or
-    /// shown. If a route throws an error, it's shown to the user and thrown again. For a few seconds, the user can say
-    /// that the words were meant for something else.
+    /// Waits for earlier transcripts, unless one of them is waiting for the user, and ends when this one has been
+    /// answered. After a stop, nothing is pasted or shown. If a route throws an error, it's shown to the user and
+    /// thrown again. For a few seconds, the user can say that the words were meant for something else.
     Task<> processAndPasteText(Transcript transcript, std::stop_token stop);
     /// Whether the next transcript would have to wait.
     bool isAnswering() const { return !m_turn.expired(); }
@@ -43,7 +43,7 @@ public:
     static void giveBack(const Transcript& transcript);
 
 Q_SIGNALS:
-    /// The user has dictated these words, whether or not they're answered, or typed them without getting an answer.
+    /// The user has dictated or typed these words, whether or not they're answered.
     void heard(const Transcript& transcript);
     /// The user wants this transcript to be processed again, either in the same way or for another purpose.
     void reconsidered(const Transcript& transcript);

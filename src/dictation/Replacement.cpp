@@ -120,6 +120,14 @@ bool isBetweenWords(const QString& selection)
     static const QRegularExpression gap(uR"(\A[.,;:!?…]*\h?\z)"_s);
     return selection.contains(gap);
 }
+
+/// A single word is usually selected in the middle of a sentence, but models end even "Monday" with a period.
+QString endedLike(const QString& selection, const QString& text)
+{
+    static const QRegularExpression word(uR"(\A\s*[\w'’-]+\s*\z)"_s, QRegularExpression::UseUnicodePropertiesOption);
+    static const QRegularExpression fewWords(uR"(\A[^\s.!?]+(?: [^\s.!?]+){0,2}\.\z)"_s);
+    return selection.contains(word) && text.contains(fewWords) ? text.chopped(1) : text;
+}
 } // namespace
 
 QString inPlaceOf(const QString& selection, const QString& text, bool isCode)
@@ -138,7 +146,7 @@ QString inPlaceOf(const QString& selection, const QString& text, bool isCode)
     const QString before = selection.first(start);
     const QString after = selection.sliced(end);
     if (!isCode)
-        return before + text.trimmed() + after;
+        return before + endedLike(selection, text.trimmed()) + after;
     const qsizetype line = before.lastIndexOf(u'\n') + 1;
     const bool isNewIndentation = isIndentedAnew(selection.first(end), text);
     return before.first(line) + (isNewIndentation ? text : indentedLike(selection.first(end).sliced(line), text)) +

@@ -140,7 +140,8 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
     const bool isLeft = co_await isPlaceLeft(transcript, stop);
     Pasteboard::Contents contents = Pasteboard::ofText(text);
     if (origin == Origin::model) {
-        if (!isLeft && (!target || target->kind == ApplicationKind::terminal || !isCode(target)))
+        if (!isLeft && transcript.selection.isEmpty() &&
+            (!target || target->kind == ApplicationKind::terminal || !isCode(target)))
             text = NextSentence::apartFromTyped(text, target.value_or(Application()));
         contents = contentsFor(transcript, text);
         co_await UsersCopy::shared().remember();

@@ -57,17 +57,19 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
     if (pasteboard.lastTouched(target, isChange) <= transcript.since || SessionLock::shared().isLocked())
         co_return co_await isPlaceLeft(transcript, stop) ? std::optional(Obstacle::placeLeft) : std::nullopt;
     QString selection;
-    std::chrono::steady_clock::time_point since;
-    do {
+    bool isTouched = true;
+    for (int attempt = 0; isTouched && attempt < 5; ++attempt) {
         co_await transcript.asked.typingPaused(stop);
         if (co_await isPlaceLeft(transcript, stop))
             co_return Obstacle::placeLeft;
         if (stop.stop_requested() || !co_await Workspace::shared().activate(target))
             co_return std::nullopt; // pasting will fail for the same reason
-        since = std::chrono::steady_clock::now();
+        const auto since = std::chrono::steady_clock::now();
         selection = co_await captureSelectedText(target, {}, stop);
-    } while (pasteboard.lastTouched(target, false) > since);
-    const bool isThere = selection == transcript.selection || (!isChange && co_await pasteboard.leaveSelection(target));
+        isTouched = pasteboard.lastTouched(target, false) > since;
+    }
+    const bool isThere =
+        !isTouched && (selection == transcript.selection || (!isChange && co_await pasteboard.leaveSelection(target)));
     if (isElsewhere(front, target, transcript.asked))
         co_await Workspace::shared().activate(*front);
     co_return isThere ? std::nullopt : std::optional(Obstacle::notTaken);

@@ -12,6 +12,7 @@
 #include "dictation/PasteManager.h"
 #include "dictation/SelectedText.h"
 #include "dictation/TargetContext.h"
+#include "dictation/typed/UnfinishedWords.h"
 #include "rewrite/RewritePanel.h"
 #include "ui/windows/Placement.h"
 
@@ -102,7 +103,12 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_source source
     QObject::connect(&panel, &RewritePanel::cancelled, [source]() mutable { source.request_stop(); });
     const auto atEnd = qScopeGuard([&panel] { panel.dismiss(); });
     showPanel(panel, origin);
-    if (!co_await happened(&panel, &RewritePanel::actionChosen, forever, stop) || stop.stop_requested())
+    const bool isChosen = co_await happened(&panel, &RewritePanel::actionChosen, forever, stop);
+    // The next panel may bring the instruction back, but the user may type over it.
+    if (const QString typed = panel.typed(); !typed.isEmpty())
+        Q_EMIT PasteManager::shared().heard(
+            {.text = typed, .source = Transcript::Source::typed, .target = origin.target});
+    if (!isChosen || stop.stop_requested())
         co_return;
     m_choosing = {}; // so that the next rewrite doesn't cancel this one
     if (!CurrentAIService::shared().isAvailable())
@@ -110,6 +116,12 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_source source
 
     transcript.asked = {};
     const RewriteAction action = panel.chosenAction();
+    UnfinishedWords& words = UnfinishedWords::shared();
+    std::shared_ptr<const QString> kept;
+    if (action.kind == RewriteAction::custom) {
+        kept = words.keep(action.instruction);
+        words.setDraft(UnfinishedWords::Panel::instruction, {});
+    }
     panel.showProgress(progressText(action));
     const QString prompt = RewriteAction::buildRewritePrompt(text, action) + u' ' + askForTextAlone.toString();
     const WritingRequest request{.original = text,
@@ -130,6 +142,8 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_source source
     } catch (const std::exception& error) {
         failure = QString::fromUtf8(error.what());
     }
+    if (kept && !failure.isEmpty())
+        words.setDraft(UnfinishedWords::Panel::instruction, *kept); // so that the user can try again
     if (co_await FirstModel::offerIfMissing(silence, {}, stop))
         co_return;
     if (stop.stop_requested())

@@ -1,8 +1,8 @@
 #include "rewrite/RewritePanel.h"
 
+#include "dictation/typed/DraftField.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/IconButton.h"
-#include "ui/controls/RequestField.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/Spinner.h"
 #include "ui/labels/WaitReasonLabel.h"
@@ -16,8 +16,8 @@ constexpr int step = Theme::step;
 } // namespace
 
 RewritePanel::RewritePanel()
-    : m_instruction(new RequestField), m_spinner(new Spinner), m_status(new Label), m_choice(newChoice()),
-      m_progress(newProgress())
+    : m_instruction(new DraftField(UnfinishedWords::Panel::instruction)), m_spinner(new Spinner), m_status(new Label),
+      m_choice(newChoice()), m_progress(newProgress())
 {
     setWindowTitle(qtTrId("rewrite.header"));
     auto* column = new QVBoxLayout(this);
@@ -95,14 +95,13 @@ void RewritePanel::updateVisibleActions(const QString& names)
 void RewritePanel::showNear(QPoint pointer, const std::optional<Application>& target)
 {
     setWorking(false);
-    m_instruction->clear();
     m_progress->hide();
     m_choice->show();
     m_choice->layout()->activate();
     layout()->activate();
     m_progress->setFixedSize(m_choice->size()); // or the second click of a double-click could land outside the panel
     open(placeNear(pointer, size(), screenRoomAt(pointer)), target);
-    m_instruction->setFocus();
+    m_instruction->resume();
 }
 
 void RewritePanel::showProgress(const QString& message)
@@ -122,6 +121,18 @@ void RewritePanel::showFailure(const QString& message)
     setWorking(false);
     m_status->setTone(Label::Tone::danger);
     m_spinner->hide();
+}
+
+QString RewritePanel::typed() const
+{
+    return m_instruction->typed();
+}
+
+void RewritePanel::cancel()
+{
+    if (!isWorking()) // otherwise, the user may be typing the next instruction in another panel
+        m_instruction->clear();
+    FloatingPanel::cancel();
 }
 
 void RewritePanel::keyPressEvent(QKeyEvent* event)

@@ -3,9 +3,9 @@
 #include "ai/prompts/RewriteAction.h"
 #include "ui/windows/FloatingPanel.h"
 
+class DraftField;
 class Label;
 class QAbstractButton;
-class QLineEdit;
 class Spinner;
 
 /// The Writing Coach's panel. It first shows the styles and a field for an instruction, and then the progress.
@@ -22,11 +22,14 @@ public:
 
     /// `names` is the value of the setting `rewriteVisibleActions`.
     void updateVisibleActions(const QString& names);
-    /// Opens the panel so that the user can choose an action.
+    /// Opens the panel so that the user can choose an action. If the last one closed before the user sent or canceled
+    /// their instruction, it's in the field again, selected.
     void showNear(QPoint pointer, const std::optional<Application>& target);
     void showProgress(const QString& message);
     void showFailure(const QString& message);
 
+    /// What the user has typed since the panel opened, unless they've canceled it.
+    QString typed() const;
     /// The latest choice.
     const RewriteAction& chosenAction() const { return m_chosen; }
 
@@ -34,6 +37,7 @@ Q_SIGNALS:
     void actionChosen();
 
 protected:
+    void cancel() override;
     void keyPressEvent(QKeyEvent* event) override;
 
 private:
@@ -43,7 +47,7 @@ private:
     void submitInstruction();
 
     QList<QAbstractButton*> m_buttons; ///< one for each entry in `rewriteActions`
-    QLineEdit* const m_instruction;
+    DraftField* const m_instruction;
     Spinner* const m_spinner;
     Label* const m_status;
     QWidget* const m_choice;

@@ -50,11 +50,14 @@ void CodeGenerationController::showCodeGenerationWindow(QString sentence, bool a
     // Without a sentence, keep an unfinished project, because the user may want to continue or retry it.
     const bool isOver =
         m_window && (m_window->isDone() || ((m_window->hasFailed() || m_window->isLeft()) && !sentence.isEmpty()));
-    if (isOver && !isAsking(*m_window))
+    if (isOver && !isAsking(*m_window)) {
+        if (m_window->isLeft())
+            m_left = m_window->description();
         endProject();
+    }
     if (!m_window) {
-        if (sentence.isEmpty() && !m_waiting.isEmpty())
-            sentence = m_waiting.takeFirst();
+        if (sentence.isEmpty())
+            sentence = m_waiting.isEmpty() ? std::exchange(m_left, {}) : m_waiting.takeFirst();
         m_window = new CodeGenerationWindowController;
         QObject::connect(m_window, &CodeGenerationWindowController::finished, [this] {
             endProject();
@@ -72,6 +75,14 @@ void CodeGenerationController::showCodeGenerationWindow(QString sentence, bool a
     m_window->showWindow();
     if (opens && !isAsking(*m_window))
         start(showBetaDisclaimerIfNeeded(m_window.get()), "telling what generated code is worth");
+}
+
+QStringList CodeGenerationController::unfinishedDescriptions() const
+{
+    QStringList descriptions = m_waiting + QStringList{m_left};
+    if (m_window && !m_window->isDone())
+        descriptions << m_window->description();
+    return descriptions;
 }
 
 Task<> CodeGenerationController::shutDown()

@@ -15,8 +15,11 @@ public:
     static CodeGenerationController& shared();
 
     /// Opens the wizard or brings it to the front. `autoSelectScript` switches to the pages for a script. The sentence
-    /// becomes the description. If there already is one, the sentence waits until the current project is done.
+    /// becomes the description. If there already is one, the sentence waits until the current project is done. Without
+    /// a sentence, the user can continue where they left off.
     void showCodeGenerationWindow(QString sentence = {}, bool autoSelectScript = true);
+    /// The descriptions of the projects that aren't done yet.
+    QStringList unfinishedDescriptions() const;
     /// Stops a run, and waits for its tools to end.
     Task<> shutDown();
 
@@ -25,4 +28,5 @@ private:
 
     QPointer<CodeGenerationWindowController> m_window;
     QStringList m_waiting; ///< the sentences for the next projects
+    QString m_left;        ///< the description in a window that the user closed before they asked for another project
 };

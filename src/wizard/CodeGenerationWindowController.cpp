@@ -182,6 +182,11 @@ bool CodeGenerationWindowController::suggestDescription(const QString& descripti
     return m_pages->suggestDescription(description);
 }
 
+QString CodeGenerationWindowController::description() const
+{
+    return m_pages->description();
+}
+
 void CodeGenerationWindowController::tellOfNextRequest(const QString& description)
 {
     m_progress->log().appendLog(qtTrId("codeGen.nextRequest").arg(description));

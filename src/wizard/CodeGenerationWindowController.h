@@ -26,6 +26,7 @@ public:
 
     /// Uses this text as the description if there isn't one yet.
     bool suggestDescription(const QString& description);
+    QString description() const;
     /// Logs that another project is waiting for this one to finish.
     void tellOfNextRequest(const QString& description);
     /// Switches to the pages for an app or a script, unless a run has started.

@@ -106,6 +106,12 @@ void OrderPages::handleAppTypeChanged(AppType type)
     showStep();
 }
 
+QString OrderPages::description()
+{
+    page().saveData(m_request);
+    return m_request.problemSolving;
+}
+
 bool OrderPages::suggestDescription(const QString& description)
 {
     page().saveData(m_request);

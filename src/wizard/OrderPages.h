@@ -30,6 +30,7 @@ public:
     void goOn();
     void goBack();
     void handleGenerationTypeChanged(GenerationType type);
+    QString description();
     /// Uses this text as the description if there isn't one yet.
     bool suggestDescription(const QString& description);
 

@@ -153,9 +153,9 @@ TEST_F(ActionCoordinatorTest, AfterAToolsTextAndWhenRepeatedOnlyReadsGoUnasked)
     policies.save({.provider = ActionProviderType::email,
                    .allowedActions = {ActionType::read},
                    .approvalMode = ApprovalMode::automatic});
-    for (bool ActionRequest::* const reason :
-         {&ActionRequest::followsOutsideText, &ActionRequest::isRepeated, &ActionRequest::isOneOfSeveral}) {
-        request.followsOutsideText = request.isRepeated = request.isOneOfSeveral = false;
+    for (bool ActionRequest::* const reason : {&ActionRequest::followsOutsideText, &ActionRequest::isRepeated,
+                                               &ActionRequest::isOneOfSeveral, &ActionRequest::mayBeGuess}) {
+        request.followsOutsideText = request.isRepeated = request.isOneOfSeveral = request.mayBeGuess = false;
         request.*reason = true;
         auto proposal = propose();
         ASSERT_TRUE(shownAlert());
@@ -210,7 +210,10 @@ TEST_F(ActionCoordinatorTest, TheEndOfTheProgramLeavesOneEntryForEachOpenProposa
     rule(ApprovalMode::automatic);
     QObject gate;
     provider->outcome = std::bind_front(afterOpening, &gate);
+    QStringList kept; // in case Quorin crashes
+    QObject::connect(&coordinator, &ActionCoordinator::actionBegun, &gate, [&] { kept = coordinator.unfinished(); });
     auto hanging = propose();
+    EXPECT_EQ(kept, QStringList{u"Email Send: anna@example.com"_s});
     rule(ApprovalMode::confirm);
     auto asking = propose();
     EXPECT_EQ(coordinator.unfinished(), QStringList{u"Email Send: anna@example.com"_s});

@@ -241,6 +241,24 @@ TEST_F(EmailActionProviderTest, WhatNothingCanSendOpensInTheMailProgram)
     EXPECT_THAT(run(Do::send, mail), StartsWith("Email sent"));
 }
 
+TEST_F(EmailActionProviderTest, AsksBeforeItSendsAnEmailWithoutItsAttachment)
+{
+    const std::pair<ActionParameters, bool> cases[] = {
+        {{{u"subject"_s, u"Report"_s}, {u"body"_s, u"Please find the report attached."_s}}, true},
+        {{{u"subject"_s, u"Bericht"_s}, {u"body"_s, u"Im Anhang ist der Bericht."_s}}, true},
+        {{{u"subject"_s, u"Fwd: Lunch"_s}, {u"body"_s, u"See below."_s}}, true},
+        {{{u"subject"_s, u"Report"_s}, {u"attachments"_s, u"report.pdf"_s}}, true},
+        {{{u"subject"_s, u"Lunch"_s}, {u"messageIndex"_s, u"2"_s}}, true},
+        {{{u"subject"_s, u"Forward planning"_s}, {u"body"_s, u"I look forward to it."_s}}, false},
+    };
+    for (auto [parameters, isAsked] : cases) {
+        parameters.insert(u"to"_s, u"ann@x.org"_s);
+        const ActionTarget target = settle(Do::send, parameters);
+        EXPECT_EQ(target.lacksPart, isAsked) << qPrintable(parameters[u"subject"_s]);
+        EXPECT_EQ(target.description.contains(qtTrId("action.email.onlyText")), isAsked);
+    }
+}
+
 TEST_F(EmailActionProviderTest, AMailIsSentOnlyWhenSendmailSaysSo)
 {
     folder.deliver("a@x.org", "Hi");

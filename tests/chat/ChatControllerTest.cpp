@@ -555,5 +555,13 @@ TEST_F(ChatControllerTest, TheJudgeObjectsWithoutChangingTheAnswer)
     EXPECT_FALSE(shownButton(u"Reject"_s) || shownButton(u"Try Again"_s)); // these buttons wouldn't do anything
     press(u"OK"_s);
     EXPECT_EQ(contents(history.records().value(0)), window.messages);
+
+    await(chat.answerDictated(u"The grass?"_s)); // the first answer, all at once and streamed
+    EXPECT_TRUE(waitUntil(shownAlert));
+    press(u"OK"_s);
+    useModel(model);
+    await(chat.answerDictated(u"The grass?"_s));
+    EXPECT_TRUE(waitUntil(shownAlert));
+    press(u"OK"_s);
     settings.judgeEnabled.set(false);
 }

@@ -23,7 +23,7 @@ TEST(HiddenRecordsTest, WhatGoesIsNamedAndRememberedUntilItIsOrderedAgain)
               u"No longer shown: loans, plot holders, and year of films. Their records are still stored. To get "
               u"them back, ask for them by that name. These fields no longer contain text: rating of films. Old values "
               u"that don't fit are still stored but no longer shown. If the backend is running, restart it. Until you "
-              u"do, it doesn't save anything new."_s);
+              u"do, you're using the old version."_s);
 
     design.entities = request.earlierEntities;
     design.entities << EntityDefinition::authUser();

@@ -213,14 +213,20 @@ TEST_F(PasteManagerTest, ASpaceSeparatesATextFromTheWordThatWasTypedBeforeIt)
         QString text;
         QString pasted;
         ApplicationKind kind = message;
+        QString selection = {};
     } cases[] = {
-        {true, u"See you."_s, u" See you."_s},    {false, u"See you."_s, u"See you."_s},
-        {true, u", I think."_s, u", I think."_s}, {true, u"你好。"_s, u"你好。"_s},
-        {true, u"ls"_s, u" ls"_s, terminal},      {true, u"b = 2;"_s, u"b = 2;"_s, editor},
+        {true, u"See you."_s, u" See you."_s},
+        {false, u"See you."_s, u"See you."_s},
+        {true, u", I think."_s, u", I think."_s},
+        {true, u"你好。"_s, u"你好。"_s},
+        {true, u"ls"_s, u" ls"_s, terminal},
+        {true, u"b = 2;"_s, u"b = 2;"_s, editor},
+        {true, u"See you."_s, u"See you."_s, message, u"see u"_s},
     };
-    for (const auto& [isBehindWord, text, pasted, kind] : cases) {
+    for (const auto& [isBehindWord, text, pasted, kind, selection] : cases) {
         keys->behindWord = isBehindWord;
-        EXPECT_TRUE(await(TextDelivery::shared().pasteResult({.target = Application{.kind = kind}}, text)));
+        EXPECT_TRUE(await(
+            TextDelivery::shared().pasteResult({.target = Application{.kind = kind}, .selection = selection}, text)));
         EXPECT_EQ(pasteboard->pasted.back(), pasted);
     }
     keys->behindWord = false;
@@ -542,6 +548,7 @@ TEST_F(PasteManagerTest, WhatTheUserHasMarkedMeanwhileIsNeverReplaced)
         bool isTouched;
         bool isPasted;
         QString left; ///< what is selected afterward
+        bool isAlwaysTouched = false;
     } cases[] = {
         {{}, u"all the letter"_s, false, true, u"new"_s}, // the program was too busy to say what's selected
         {{}, u"all the letter"_s, true, true, {}},
@@ -549,12 +556,15 @@ TEST_F(PasteManagerTest, WhatTheUserHasMarkedMeanwhileIsNeverReplaced)
         {u"a line"_s, u"a line"_s, true, true, u"new"_s},
         {u"a line"_s, u"all the letter"_s, true, false, u"all the letter"_s},
         {u"a line"_s, {}, true, false, {}},
+        {{}, u"all the letter"_s, true, false, u"all the letter"_s, true},
     };
-    for (const auto& [before, now, isTouched, isPasted, left] : cases) {
+    for (const auto& [before, now, isTouched, isPasted, left, isAlwaysTouched] : cases) {
         pasteboard->pasted.clear();
         pasteboard->selected = now.isEmpty() ? Pasteboard::Contents() : ScriptedPasteboard::ofText(now);
         const Transcript transcript{.target = Application(), .selection = before};
         pasteboard->touched = isTouched ? std::chrono::steady_clock::now() : std::chrono::steady_clock::time_point();
+        if (isAlwaysTouched)
+            pasteboard->touched += 1h;
         EXPECT_EQ(await(TextDelivery::shared().pasteResult(transcript, u"new"_s)), isPasted);
         EXPECT_EQ(pasteboard->pasted, isPasted ? QStringList{u"new"_s} : QStringList()) << now.toStdString();
         EXPECT_EQ(QString::fromUtf8(pasteboard->selected.value(u"text/plain"_s)), left);
@@ -864,6 +874,45 @@ TEST_F(PasteManagerTest, OnlyRequestsAreToldOfAfterAQuitAndAnActionIsAskedForOnc
     PasteManager::shared().setRoutes({});
     EXPECT_EQ(unanswered, (QStringList{u"Greet Anna"_s, u"Remind me to call Tom"_s}));
     EXPECT_TRUE(PasteManager::shared().unansweredRequests().isEmpty());
+}
+
+TEST_F(PasteManagerTest, AnOpenQuestionHoldsUpNoOtherRequest)
+{
+    model.answer("/api/generate", reply("rm -rf build"));
+    const Task<> dangerous = PasteManager::shared().processAndPasteText(
+        {.text = u"delete the build"_s, .target = Application{.kind = ApplicationKind::terminal}}, {});
+    ASSERT_TRUE(waitUntil(shownAlert));
+    EXPECT_FALSE(PasteManager::shared().isAnswering());
+    model.answer("/api/generate", reply("Hello, Anna."));
+    await(PasteManager::shared().processAndPasteText({u"hello anna"_s}, {}));
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"Hello, Anna."_s});
+    press(u"Paste Anyway"_s);
+    EXPECT_TRUE(waitUntil([&] { return dangerous.isReady(); }));
+    EXPECT_EQ(pasteboard->pasted.back(), u"rm -rf build"_s);
+}
+
+TEST_F(PasteManagerTest, WordsThatWereMeantAsTextFollowAnAnswerThatReplacedTheSelection)
+{
+    std::optional<Transcript> wanted;
+    const QObject scope;
+    QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
+                     [&](const Transcript& transcript) { wanted = transcript; });
+    PasteManager::shared().setRoutes({{[](const Transcript&) { return true; },
+                                       [](Transcript words, std::stop_token) -> Task<bool> {
+                                           co_return co_await TextDelivery::shared().pasteResult(words, u"Hola"_s);
+                                       }}});
+    pasteboard->selected = ScriptedPasteboard::ofText(u"Hello"_s);
+    process({.text = u"Translate to Spanish"_s, .target = Application{.name = u"Target"_s}, .selection = u"Hello"_s});
+    PasteManager::shared().setRoutes({});
+    pasteboard->touched = std::chrono::steady_clock::now(); // by the answer
+    pasteboard->selected.clear();
+    ASSERT_TRUE(overlayButton(u"Write It as Text"_s));
+    overlayButton(u"Write It as Text"_s)->click();
+    model.answer("/api/generate", reply("Translate to Spanish."));
+    process(wanted.value());
+    EXPECT_EQ(pasteboard->pasted.size(), 2);
+    EXPECT_EQ(pasteboard->pasted.back(), u"Translate to Spanish."_s);
+    pasteboard->touched = {};
 }
 
 TEST_F(PasteManagerTest, SpokenWordsCanBeHadAsWhatTheyWereNotTakenFor)

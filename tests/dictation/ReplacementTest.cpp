@@ -28,6 +28,13 @@ TEST(ReplacementTest, ASentenceStandsApartFromItsNeighbours)
         {u" "_s, u"very"_s, u" very "_s},
         {u","_s, u"and then"_s, u" and then"_s},
         {u","_s, u";"_s, u";"_s},
+        {u"Tuesday "_s, u"Monday."_s, u"Monday "_s},
+        {u"Tuesday"_s, u"Monday or Friday."_s, u"Monday or Friday"_s},
+        {u"Tuesday."_s, u"Monday."_s, u"Monday."_s},
+        {u"Tuesday"_s, u"Really?"_s, u"Really?"_s},
+        {u"Tuesday"_s, u"3 p.m."_s, u"3 p.m."_s},
+        {u"TODO"_s, u"Anna will bring the cake."_s, u"Anna will bring the cake."_s},
+        {u"see you"_s, u"See you."_s, u"See you."_s},
         {{}, u"I will be late."_s, u"I will be late."_s},
     };
     for (const Case& expected : cases)

@@ -39,7 +39,7 @@ TEST_F(HarmlessChordTest, ShortcutsDoTheirOwnWorkWhileSomebodySpeaks)
     // Anything that the two canceled dictations had sent would arrive before this.
     speak();
     fingers.release();
-    EXPECT_TRUE(waitUntil([&] { return field.toPlainText() == u"one keptGo forward ten meters."_s; }));
+    EXPECT_TRUE(waitUntil([&] { return field.toPlainText() == u"one kept Go forward ten meters."_s; }));
     EXPECT_EQ(questionsToTheModel(), 1);
 }
 

@@ -137,6 +137,21 @@ TEST_F(WholeRunTest, OnlyWhatNobodyHasChangedIsReplaced)
     EXPECT_EQ(hello.entryList(QDir::Files).size(), 6) << hello.entryList().join(u' ').toStdString();
 }
 
+TEST_F(WholeRunTest, SaysWhereReplacedFilesAre)
+{
+    const auto lastWords = [&](const QString& reply) {
+        testing::internal::CaptureStdout();
+        runBash({reply});
+        return testing::internal::GetCapturedStdout();
+    };
+    const QString path = folder.filePath(u"hello/hello.sh"_s);
+    writeFile(path, "somebody else's");
+    EXPECT_THAT(lastWords(good), HasSubstr("hello.sh is new. The file that was there before is now hello 2.sh."));
+    writeFile(path, "edited");
+    EXPECT_THAT(lastWords(good + u" # new"_s),
+                HasSubstr("hello.sh has a new version without your changes. Your version is now hello 3.sh."));
+}
+
 TEST_F(WholeRunTest, AFurtherOrderKeepsTheScriptBeforeIt)
 {
     const QDir hello(folder.filePath(u"hello"_s));
@@ -191,6 +206,10 @@ TEST_F(WholeRunTest, AJobSaysOnlyWhatItChanges)
     EXPECT_THAT(readFile(folder.filePath(u"hello/hello.py"_s)).toStdString(), HasSubstr("loud"));
     EXPECT_EQ(result[u"settings"], (QJsonObject{{u"appName"_s, u"Hello"_s}, {u"scriptLanguage"_s, u"python"_s}}));
 
+    EXPECT_FALSE(run(R"({"testId": "helo", "problemSolving": "Louder"})", {good}));
+    EXPECT_THAT(result[u"error"].toString().toStdString(), HasSubstr("correct the testId"));
+
+    run(R"({"testId": "hello", "problemSolving": "Louder"})", {python});
     QJsonObject old = result;
     old.remove(u"settings"_s);
     writeFile(path, Json::pretty(old));
@@ -214,7 +233,9 @@ TEST_F(WholeRunTest, AnOrderMayNameTheLanguage)
 TEST_F(WholeRunTest, AProgramThatDoesntBuildIsAFailure)
 {
     const QByteArray job = readFile(u"examples/c.json"_s);
+    testing::internal::CaptureStdout();
     EXPECT_FALSE(run(job, {u"#include <stdio.h>\n\nint main(void)\n{\n    return nothing;\n}"_s}));
+    EXPECT_THAT(testing::internal::GetCapturedStdout(), HasSubstr("still has errors"));
     EXPECT_EQ(result[u"buildSuccess"], false);
     EXPECT_THAT(result[u"buildErrors"].toArray().first().toString().toStdString(), HasSubstr("line_count.c:5"));
 
@@ -259,6 +280,8 @@ TEST_F(WholeRunTest, ABadJobIsNamedInItsResult)
 {
     EXPECT_FALSE(run(R"({"testId": "hello", "appName": "Hello", "scriptLanguage": "cobol"})", {good}));
     EXPECT_THAT(result[u"error"].toString().toStdString(), HasSubstr("cobol"));
+    EXPECT_FALSE(run(R"({"testId": "misspelled", "problemSolving": "Also greet cats"})", {good}));
+    EXPECT_THAT(result[u"error"].toString().toStdString(), HasSubstr("correct the testId"));
     EXPECT_TRUE(prompts.isEmpty());
 }
 

@@ -52,11 +52,23 @@ TEST(DesktopShortcutsTest, AreHeldUntilTheFirstKeyGoesUp)
 
     // When the portal is updated, its sessions end, but not those on GNOME's side. Quorin has to close those, because
     // GNOME only sends a shortcut to the oldest session that has it.
-    const int open = portals.openSessions;
+    const qsizetype open = portals.openSessions.size();
     QDBusConnection desktop(u"portals' side"_s);
     desktop.registerService(u"org.freedesktop.impl.portal.desktop.gnome"_s);
     desktop.unregisterService(u"org.freedesktop.portal.Desktop"_s);
     desktop.registerService(u"org.freedesktop.portal.Desktop"_s);
-    EXPECT_TRUE(waitUntil([&] { return portals.openSessions < open; }));
-    EXPECT_TRUE(waitUntil([&] { return portals.openSessions == open; })) << "they are bound again";
+    EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() < open; }));
+    EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() == open; })) << "they are bound again";
+
+    // If GNOME's side restarts as well, no session is left, and it takes longer to open a new one.
+    portals.openSessions.clear();
+    portals.openingTime = 200ms;
+    for (const QString& name : {u"org.freedesktop.impl.portal.desktop.gnome"_s, u"org.freedesktop.portal.Desktop"_s}) {
+        desktop.registerService(name);
+        desktop.unregisterService(name);
+    }
+    desktop.registerService(u"org.freedesktop.portal.Desktop"_s);
+    EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() == open; }));
+    EXPECT_TRUE(staysSo([&] { return portals.openSessions.size() == open; }, 300ms))
+        << "GNOME would only use the oldest one";
 }

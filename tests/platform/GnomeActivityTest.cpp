@@ -1,6 +1,9 @@
 #include "platform/linux/wayland/GnomeActivity.h"
 
 #include "platform/KnownApplications.h"
+#include "platform/linux/x11/X11Keyboard.h"
+#include "support/Await.h"
+#include "support/ScriptedPasteboard.h"
 
 #include <gtest/gtest.h>
 
@@ -11,7 +14,7 @@ using enum ShellWindows::Purpose;
 TEST(GnomeActivityTest, OnlyWhatMayHaveMovedTheCaretKeepsATextFromItsPlace)
 {
     ShellWindows windows;
-    GnomeActivity activity(windows);
+    GnomeActivity activity(windows, X11Keyboard::shared());
     constexpr quint32 here = 1;
     constexpr quint32 elsewhere = 2;
     auto now = std::chrono::steady_clock::now();
@@ -50,7 +53,7 @@ TEST(GnomeActivityTest, OnlyWhatMayHaveMovedTheCaretKeepsATextFromItsPlace)
 TEST(GnomeActivityTest, TheKeysThatQuorinPressesArentTheUsers)
 {
     ShellWindows windows;
-    GnomeActivity activity(windows);
+    GnomeActivity activity(windows, X11Keyboard::shared());
     const auto type = [&] { Q_EMIT windows.typed(1, text, std::chrono::steady_clock::now()); };
     for (const bool isToldLate : {false, true}) {
         activity.noteOwnKeys(true);
@@ -63,4 +66,42 @@ TEST(GnomeActivityTest, TheKeysThatQuorinPressesArentTheUsers)
     }
     type();
     EXPECT_NE(activity.lastKey(), UserActivity::TimePoint());
+}
+
+TEST(GnomeActivityTest, KnowsWhetherTheCaretIsAfterAWord)
+{
+    Pasteboard::install(std::make_unique<ScriptedPasteboard>());
+    ShellWindows windows;
+    X11Keyboard keyboard;
+    GnomeActivity activity(windows, keyboard);
+    const auto type = [&](ShellWindows::Purpose purpose) {
+        Q_EMIT windows.typed(1, purpose, std::chrono::steady_clock::now());
+    };
+    const auto isBehindWord = [&] { return activity.isBehindWord({.window = 1}); };
+    const auto expect = [&](bool wanted, const char* when) { EXPECT_EQ(isBehindWord(), wanted) << when; };
+
+    expect(false, "nothing is known");
+    Q_EMIT windows.caretPlaced(1, true);
+    expect(true, "reported");
+    EXPECT_FALSE(activity.isBehindWord({.window = 2}));
+    EXPECT_FALSE(activity.isBehindWord({.kind = ApplicationKind::terminal, .window = 1}));
+    type(copy);
+    expect(true, "copied");
+    // Text Editor doesn't report changes that weren't typed.
+    keyboard.notePaste(1, u"\n"_s);
+    expect(false, "Quorin has pasted a line break");
+    type(undo);
+    expect(true, "undone");
+    for (const auto purpose : {text, move, tab, field, turn, undo}) {
+        Q_EMIT windows.caretPlaced(1, true);
+        type(purpose);
+        expect(false, "until the next report");
+    }
+    Q_EMIT windows.caretPlaced(1, true);
+    Q_EMIT windows.clicked(1, std::chrono::steady_clock::now());
+    expect(false, "clicked elsewhere");
+
+    await(Pasteboard::shared().setText(u"nine"_s));
+    type(paste);
+    expect(true, "the clipboard shows what the user has pasted");
 }

@@ -36,23 +36,23 @@ TEST(PortalKeysTest, AsksOnceAndPressesFromThenOn)
     EXPECT_EQ(portals.questions, 2);
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(portals.program, u"com.example.Quorin"_s);
-    EXPECT_TRUE(waitUntil([&] { return portals.openSessions == 0; })) << "the panel shows a remote control";
+    EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() == 0; })) << "the panel shows a remote control";
 
     for (int time = 0; time < 2; ++time) {
         EXPECT_TRUE(await(keys.strike({control, v})));
         EXPECT_EQ(std::exchange(portals.keys, {}), (QStringList{u"+29"_s, u"+47"_s, u"-47"_s, u"-29"_s}));
     }
-    EXPECT_TRUE(waitUntil([&] { return portals.openSessions == 0; }));
+    EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() == 0; }));
     EXPECT_EQ(portals.questions, 2);
 
     keys.prepare();
-    EXPECT_TRUE(waitUntil([&] { return portals.openSessions == 1; }));
+    EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() == 1; }));
     EXPECT_TRUE(await(keys.strike({v})));
     EXPECT_EQ(std::exchange(portals.keys, {}), (QStringList{u"+47"_s, u"-47"_s}));
-    EXPECT_TRUE(waitUntil([&] { return portals.openSessions == 0; }));
+    EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() == 0; }));
     keys.prepare();
-    EXPECT_TRUE(waitUntil([&] { return portals.openSessions == 1; }));
-    EXPECT_TRUE(waitUntil([&] { return portals.openSessions == 0; })) << "nothing was pasted after all";
+    EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() == 1; }));
+    EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() == 0; })) << "nothing was pasted after all";
 
     portals.token = u"another"_s; // as if the user had revoked the permission in the desktop's settings
     EXPECT_FALSE(await(keys.strike({control, v})));

@@ -1,6 +1,12 @@
 #include "platform/linux/x11/TypedText.h"
 
+#include "base/Files.h"
+#include "base/Json.h"
+#include "base/process/Process.h"
+#include "support/Await.h"
+
 #include <gtest/gtest.h>
+#include <QJsonArray>
 
 using namespace Qt::StringLiterals;
 
@@ -25,6 +31,41 @@ TEST(TypedTextTest, OnlyAWordIsFollowedByASpace)
         {u"สวัสดี"_s, false},
         {u"안녕"_s, true},
     };
+    // On GNOME, the extension decides.
+    QJsonArray texts;
     for (const auto& [text, needsSpace] : cases)
+        texts << text;
+    const QString script =
+        QString::fromUtf8(readFile(u":/platform/gnome/text.js"_s) + "const ends = " + Json::compact(texts) +
+                          R"(.map(text => [text, [...text].length]);
+        console.log(JSON.stringify(ends.map(([text, end]) => isBehindWord(text, end, end))));
+        console.log(isBehindWord('wonderful', 6, 6), isBehindWord('wonder', 6, 0), isBehindWord('😀 wonder ful', 8, 8));)");
+    const ProcessResult result = await(runProcess({u"node"_s, {u"--input-type=module"_s, u"--eval"_s, script}}));
+    ASSERT_TRUE(result.succeeded()) << result.errors.toStdString();
+    const QList<QByteArray> lines = result.output.split('\n');
+    const QJsonArray told = Json::parse(lines[0]).toArray();
+    EXPECT_EQ(lines[1], "false false true") << "not inside a word, and not if one is selected";
+
+    for (qsizetype i = 0; const auto& [text, needsSpace] : cases) {
         EXPECT_EQ(TypedText(text).needsSpace(), needsSpace) << text.toStdString();
+        EXPECT_EQ(told[i++].toBool(), needsSpace) << text.toStdString();
+    }
+}
+
+TEST(TypedTextTest, UndoReturnsToTheTextBeforeAPaste)
+{
+    TypedText text(u"Dear Anna,"_s);
+    text.paste(u" the train leaves at nine.\n"_s);
+    text.paste(u"See you."_s);
+    text.undo();
+    EXPECT_FALSE(text.needsSpace());
+    text.undo();
+    EXPECT_TRUE(text.needsSpace());
+    text.undo();
+    EXPECT_FALSE(text.needsSpace()) << "the undone letters may have been any";
+
+    text.paste(u"See you."_s);
+    text.add(U'!');
+    text.undo();
+    EXPECT_FALSE(text.needsSpace());
 }

@@ -122,6 +122,25 @@ TEST_F(RewriteControllerTest, AClickElsewhereClosesTheChoiceButNotARewriteThatIs
     EXPECT_TRUE(isClosed());
 }
 
+TEST_F(RewriteControllerTest, TheNextPanelBringsBackAnInstructionThatWasNeitherSentNorCancelled)
+{
+    const QString typed = u"for somebody who has never heard of it"_s;
+    pressChord();
+    field()->insert(typed);
+    clickElsewhere();
+    pressChord();
+    EXPECT_EQ(field()->selectedText(), typed);
+    model.answer("/api/generate", R"({"error": "busy"})");
+    strike(Qt::Key_Return);
+    EXPECT_TRUE(says(u"Rewrite failed. Ollama couldn't answer: busy"_s));
+    pressChord();
+    EXPECT_EQ(field()->selectedText(), typed) << "to try again";
+    strike(Qt::Key_Escape);
+    EXPECT_TRUE(waitUntil(isClosed));
+    pressChord();
+    EXPECT_EQ(field()->text(), QString());
+}
+
 TEST_F(RewriteControllerTest, NoBadAnswerReplacesTheSelection)
 {
     const QString cutOff = qtTrId("aiService.cutOff");

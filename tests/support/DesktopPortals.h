@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Task.h"
 #include "platform/linux/wayland/PortalShortcut.h"
 
 #include <functional>
@@ -18,9 +19,10 @@ public:
     User user = User::agrees;
     int questions = 0;
     int sessions = 0; ///< opened so far
-    int openSessions = 0;
-    QString program;  ///< the name that it has registered
-    QStringList keys; ///< "+29" for a pressed key, "-29" for a released one
+    QSet<QString> openSessions;
+    std::chrono::milliseconds openingTime{0}; ///< of a session
+    QString program;                          ///< the name that it has registered
+    QStringList keys;                         ///< "+29" for a pressed key, "-29" for a released one
     std::function<void(quint32 key, bool isPressed)> press = [](quint32, bool) {};
     QString token; ///< with it, a session for keys opens without a question
     bool areShortcutsBound = false;
@@ -67,13 +69,15 @@ private:
             program = arguments.first().toString();
         } else if (method == QLatin1String("CreateSession")) {
             ++sessions;
-            ++openSessions;
             const QString token = options(message).value(QStringLiteral("session_handle_token")).toString();
+            const QString session = path("session", message.service(), token);
+            openSessions << session;
             if (message.interface().endsWith(QLatin1String("GlobalShortcuts")))
-                m_shortcuts = QDBusObjectPath(path("session", message.service(), token));
-            answer(message, 0, {{QStringLiteral("session_handle"), path("session", message.service(), token)}});
+                m_shortcuts = QDBusObjectPath(session);
+            callAfter(openingTime, this,
+                      [this, message, session] { answer(message, 0, {{QStringLiteral("session_handle"), session}}); });
         } else if (method == QLatin1String("Close")) {
-            --openSessions;
+            openSessions.remove(message.path());
         } else if (method == QLatin1String("SelectDevices")) {
             m_offered = options(message).value(QStringLiteral("restore_token")).toString();
             answer(message, 0);

@@ -198,6 +198,13 @@ TEST_F(WizardWindowTest, ASentenceTakesThePlaceOfAnOrderThatWasClosed)
         EXPECT_EQ(shown<QPlainTextEdit>()->toPlainText(), request);
         window->close();
     }
+    // Only Cancel throws a description away.
+    for (const QString& order :
+         {u"write a script that sorts my photos"_s, u"write a script that greets"_s, QString()}) {
+        open();
+        EXPECT_EQ(shown<QPlainTextEdit>()->toPlainText(), order);
+        click(u"Cancel"_s);
+    }
 }
 
 TEST_F(WizardWindowTest, AModelPickedOnThePageIsForAllOfQuorinOnceTheRunBegins)

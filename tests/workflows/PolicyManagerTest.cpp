@@ -132,7 +132,8 @@ TEST_F(PolicyManagerTest, TemplatesAddTheirPoliciesOnTop)
             item->trigger();
     }
     EXPECT_THAT(rows({0, 1, 2, 3, 4}),
-                ElementsAre("Read Only — Calendar|Calendar|Read|Any|Auto",
+                ElementsAre("Read Only — MCP Server|MCP Server|Read|Any|Auto",
+                            "Read Only — Calendar|Calendar|Read|Any|Auto",
                             "Read Only — Messages|Messages|Read|Any|Auto", "Read Only — Email|Email|Read|Any|Auto",
                             "Work Email — Send|Email|Send, Draft, Modify|example.com|Confirm",
                             "Work Email — Read|Email|Read|Any|Auto"));

@@ -6,6 +6,7 @@ import Meta from 'gi://Meta';
 import Shell from 'gi://Shell';
 import * as Main from 'resource:///org/gnome/shell/ui/main.js';
 import {getPointerWatcher} from 'resource:///org/gnome/shell/ui/pointerWatcher.js';
+import {isBehindWord} from './text.js';
 
 const path = '/org/quorin/Windows';
 const description = `<node><interface name="org.quorin.Windows">
@@ -17,11 +18,17 @@ const {NORMAL, DIALOG, MODAL_DIALOG, UTILITY} = Meta.WindowType;
 const {SHIFT_MASK, CONTROL_MASK, MOD1_MASK, MOD4_MASK} = Clutter.ModifierType;
 const modifiers = SHIFT_MASK | CONTROL_MASK | MOD1_MASK | MOD4_MASK;
 
-const keys = names => names.map(name => Clutter[`KEY_${name}`]);
-const toStart = keys(['Left', 'Up', 'Home', 'KP_Left', 'KP_Up', 'KP_Home']); // with Shift, they only select text before the caret
-const toEnd = keys(['Right', 'Down', 'End', 'KP_Right', 'KP_Down', 'KP_End']);
-const paging = keys(['Page_Up', 'Page_Down', 'KP_Page_Up', 'KP_Page_Down', 'F3']); // with Ctrl, they switch to another tab
-const deleting = keys(['BackSpace', 'Delete']);
+/** Quorin reads the same table for X11, and explains it in CaretKeys.h. */
+const keys = Object.fromEntries(Object.entries(readTable('keys.json')).map(
+    ([group, names]) => [group, names.map(name => Clutter[`KEY_${name}`])]));
+
+function readTable(file) {
+    const [, text] = Gio.File.new_for_uri(import.meta.url).get_parent().get_child(file).load_contents(null);
+    return JSON.parse(new TextDecoder().decode(text));
+}
+
+/** With Shift or Caps Lock, a key for a letter has another symbol. */
+const inLowerCase = symbol => symbol >= Clutter.KEY_A && symbol <= Clutter.KEY_Z ? symbol + 32 : symbol;
 
 const nameOf = window => `${window?.get_id() ?? ''}`;
 
@@ -36,20 +43,31 @@ function isForWindow(key) {
 
 /** What the key may do to a text. Quorin only learns this, and never which key it was. */
 function purposeOf(key) {
-    const symbol = key.get_key_symbol();
-    const isControl = key.get_state() & CONTROL_MASK;
-    const isOneOf = letters => letters.includes(String.fromCodePoint(symbol & 0xffff).toLowerCase());
-    if (symbol === Clutter.KEY_Escape || key.get_state() & MOD1_MASK)
+    const symbol = inLowerCase(key.get_key_symbol());
+    const [isShift, isControl, isAlt] = [SHIFT_MASK, CONTROL_MASK, MOD1_MASK].map(mask => key.get_state() & mask);
+    const isOneOf = group => keys[group].includes(symbol);
+    if (isAlt)
+        return symbol === Clutter.KEY_d ? 'field' : 'turn';
+    if (symbol === Clutter.KEY_Escape)
         return 'turn';
-    if (toStart.includes(symbol))
-        return key.get_state() & SHIFT_MASK ? 'text' : 'move';
-    if (toEnd.includes(symbol) || (paging.includes(symbol) && !isControl) || (isControl && isOneOf('afgh')))
-        return 'move';
-    if (isControl ? isOneOf('kl') : [Clutter.KEY_Tab, Clutter.KEY_ISO_Left_Tab].includes(symbol))
-        return 'tab';
-    if (isControl && (isOneOf('cs') || symbol === Clutter.KEY_Insert))
+    if (isOneOf('toEnd') || isOneOf('toStart')) {
+        if (isControl && isOneOf('paging'))
+            return 'turn';
+        return isShift && isOneOf('toStart') ? 'text' : 'move';
+    }
+    if (isControl ? symbol === Clutter.KEY_v : isShift && symbol === Clutter.KEY_Insert)
+        return 'paste';
+    if (!isControl)
+        return [Clutter.KEY_Tab, Clutter.KEY_ISO_Left_Tab].includes(symbol) ? 'tab' : 'text';
+    if (symbol === Clutter.KEY_z && !isShift)
+        return 'undo';
+    if ([Clutter.KEY_c, Clutter.KEY_s, Clutter.KEY_Insert].includes(symbol))
         return 'copy';
-    return !isControl || isOneOf('biuvxyz') || deleting.includes(symbol) ? 'text' : 'turn';
+    if (isOneOf('searching'))
+        return 'move';
+    if (isOneOf('toField'))
+        return 'field';
+    return isOneOf('staying') || isOneOf('editing') ? 'text' : 'turn';
 }
 
 /** Whether a point is inside a window, and not on the edge that resizes it, where the pointer looks similar to text's. */
@@ -84,8 +102,8 @@ async function isBeforeText(x, y) {
     return false;
 }
 
-/** Reports windows, the pointer, and when a key or a button is pressed, but only to Quorin. Also activates a window when
- * Quorin asks for it. */
+/** Reports windows, the pointer, when a key or a button is pressed, and whether the caret is behind a word, but only to
+ * Quorin. Also activates a window when Quorin asks for it. */
 export default class {
     enable() {
         this.bus = Gio.DBusExportedObject.wrapJSObject(description, this);
@@ -108,6 +126,7 @@ export default class {
             'window-created', (display, window) => this.follow(window), this);
         global.workspace_manager.connectObject('active-workspace-changed', changed, this);
         global.stage.connectObject('notify::is-grabbed', changed, this);
+        Main.inputMethod.connectObject('surrounding-text-set', () => this.noteText(), this);
         this.windows().forEach(window => this.follow(window));
         this.pointer = getPointerWatcher().addWatch(200, (...place) => this.send('point', '(s)', JSON.stringify(place)));
         this.idle = global.backend.get_core_idle_monitor();
@@ -122,7 +141,7 @@ export default class {
         this.idle.remove_watch(this.watching);
         if (this.moving)
             GLib.Source.remove(this.moving);
-        for (const source of [global.display, global.workspace_manager, global.stage,
+        for (const source of [global.display, global.workspace_manager, global.stage, Main.inputMethod,
             ...global.display.list_all_windows()])
             source.disconnectObject(this);
         this.send('tell', '(s)', '');
@@ -197,6 +216,13 @@ export default class {
         case Clutter.EventType.BUTTON_RELEASE:
             this.release(event);
         }
+    }
+
+    /** Programs tell the input method which text is around the caret. Quorin only learns whether it's behind a word. */
+    noteText() {
+        const [text, caret, anchor] = Main.inputMethod.getSurroundingText();
+        if (!global.stage.is_grabbed) // otherwise, it's the shell's own text
+            this.send('placeCaret', '(sb)', nameOf(global.display.focus_window), isBehindWord(text ?? '', caret, anchor));
     }
 
     press(event, now) {

@@ -93,10 +93,16 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
         co_return ActionTarget{.item = source};
     case draft:
     case send:
-    case reply:
-        if (number)
-            co_return answerTo(co_await numbered(*number, request.lists.mails), MailRequest::isDraft(request));
-        co_return newMail(request);
+    case reply: {
+        ActionTarget target =
+            number ? answerTo(co_await numbered(*number, request.lists.mails), MailRequest::isDraft(request))
+                   : newMail(request);
+        if (MailRequest::promisesMore(request)) {
+            target.lacksPart = true;
+            target.description = (target.description + u'\n' + qtTrId("action.email.onlyText")).trimmed();
+        }
+        co_return target;
+    }
     case remove:
         co_return co_await (number ? settleNumbered(request, *number) : settleDeletion(request, stop));
     case createRule:

@@ -124,6 +124,20 @@ bool MailRequest::isDraft(const ActionRequest& request)
            (request.actionType == ActionType::reply && (draftOnly == u"true" || draftOnly == u"1"));
 }
 
+bool MailRequest::promisesMore(const ActionRequest& request)
+{
+    // Email programs look for such words, too, to remind people of a forgotten file.
+    static const QRegularExpression words(
+        uR"(\b(?:attach(?:ed|ing|ment)|angehängt|anhang|anbei|beigefügt|ci-joint|pi[èe]ces? jointe|adjunt|allegat|anexo|)"
+        uR"(bijlage|bijgevoegd|załącz|вложен|forwarding)|^(?:fwd?|wg|tr|rv|i):)"_s,
+        QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
+    static const QRegularExpression file(u"attachment|file"_s, QRegularExpression::CaseInsensitiveOption);
+    const ActionParameters& given = request.parameters;
+    const bool isForwarded = request.actionType == ActionType::send && !given[u"messageIndex"_s].isEmpty();
+    return isForwarded || given[u"subject"_s].contains(words) || given[u"body"_s].contains(words) ||
+           !given.keys().filter(file).isEmpty();
+}
+
 QString MailRequest::failure(const ActionRequest& request)
 {
     const QString sender = request.parameters.value(u"sender"_s).trimmed();

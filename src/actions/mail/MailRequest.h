@@ -23,6 +23,9 @@ std::optional<QString> number(const ActionRequest& request);
 OutgoingMail reply(const ActionRequest& request, const MailMessage& original);
 bool isDraft(const ActionRequest& request);
 
+/// Whether the email is supposed to contain a file or another email. Quorin can't send either.
+bool promisesMore(const ActionRequest& request);
+
 /// The beginning of the message if the email system fails: "Failed to send email".
 QString failure(const ActionRequest& request);
 } // namespace MailRequest

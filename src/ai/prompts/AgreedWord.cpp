@@ -30,15 +30,19 @@ constexpr auto agreements = enumTable<AgreedWord, Agreement>({
 
 QRegularExpression expressionFor(AgreedWord word)
 {
-    // "Quorin question", "QUORIN\_ORDER"
-    const QString parts = agreements[int(word)].word.toString().replace(u'_', uR"([\W_]{0,2})"_s);
+    const QString name = agreements[int(word)].word.toString();
+    // "QUORIN ORDER", "QUORIN\_ORDER"
+    const QString parts = QString(name).replace(u'_', uR"([\W_]{0,2})"_s);
+    if (word != AgreedWord::text) {
+        // In lowercase, only with the underscore or as the whole reply. "Quorin orders them by date" is an answer.
+        const QString underscored = QString(name).replace(u'_', uR"(\\?_)"_s);
+        return QRegularExpression(uR"(\b%1\b|(?i:\b%2\b|^\W*%1\W*$))"_s.arg(parts, underscored));
+    }
     // The pattern is strict, because the user may write about a "Quorin text" or QUORIN_SITE. Small models misspell the
     // keyword in the first line: "QOURIN_TEXT", "QUORIN_REPLY".
-    return word == AgreedWord::text
-               ? QRegularExpression(
-                     uR"((?<=^|^\W|^\W\W)Q[UO]{1,2}R[A-Z]?N_(?!QUESTION|ORDER|REQUEST)[A-Z]{3,}(?=\W*(?:\n|$))|)"
-                     uR"(%1|\bQuorin_Text\b)"_s.arg(parts))
-               : QRegularExpression(parts, QRegularExpression::CaseInsensitiveOption);
+    return QRegularExpression(
+        uR"((?<=^|^\W|^\W\W)Q[UO]{1,2}R[A-Z]?N_(?!QUESTION|ORDER|REQUEST)[A-Z]{3,}(?=\W*(?:\n|$))|)"
+        uR"(%1|\bQuorin_Text\b)"_s.arg(parts));
 }
 } // namespace
 

@@ -40,6 +40,8 @@ struct FormattingContext
     std::optional<JudgmentPath> judgmentPath;
     /// The longest answer, in tokens. Set this if the caller has a better estimate than `AnswerLength`.
     std::optional<int> longestAnswer;
+    /// Whether the answer has to be a JSON object. Only Ollama enforces that, so the prompt has to say so, too.
+    bool isJson = false;
     /// Whether it's worth having the model reason before it answers a raw prompt, which can take a minute.
     bool isWorthReasoning = false;
 

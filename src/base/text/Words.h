@@ -2,6 +2,9 @@
 
 #include <QStringList>
 
+/// What people call their email, as part of a regular expression.
+inline constexpr QStringView emailNames = u"(?:e-?mails?|mails?|inbox|mailbox)";
+
 /// Returns all words with at least `shortest` letters, in order and in lowercase. If a writing system doesn't use
 /// spaces, each character is a word. Numbers aren't included, because people say them as words, and models write them
 /// as digits.

@@ -50,7 +50,7 @@ void ExplanationWindowController::showExplanation(const QString& code, const Exp
     m_modifiedCode->setTitle(Symbol::edit, style.modifiedHeaderTitle);
     m_answers->begin(style.explanationHeaderTitle);
     m_modifiedCode->hide();
-    m_followUp->clear();
+    m_followUp->resume();
     showFollowUp({}, answer);
 }
 

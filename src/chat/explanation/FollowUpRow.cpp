@@ -70,10 +70,10 @@ void FollowUpRow::showLoading(bool isLoading)
         m_waiting->stop();
 }
 
-void FollowUpRow::clear()
+void FollowUpRow::resume()
 {
     m_voice->stopListening();
-    m_input->clear();
+    m_input->selectAll();
 }
 
 void FollowUpRow::putBack(const QString& question)
@@ -88,7 +88,8 @@ void FollowUpRow::send()
     if (question.isEmpty() || !m_question.isEmpty())
         return;
     m_question = question;
-    clear();
+    m_voice->stopListening();
+    m_input->clear();
     Q_EMIT asked(question);
 }
 

@@ -105,7 +105,8 @@ void addAuthUser(GenerationRun& run)
         design.modelDesign += u"\n\n"_s + DataModel::designText({EntityDefinition::authUser()});
     else
         design.entities = DataModel::withAuthUser(design.entities);
-    if (before == 0 || design.entities.size() > before)
+    const bool isNew = design.request.earlierEntities.isEmpty();
+    if (isNew && (before == 0 || design.entities.size() > before))
         run.log(u"✓ Added authentication User entity"_s);
 }
 } // namespace

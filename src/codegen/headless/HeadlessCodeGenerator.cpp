@@ -2,14 +2,13 @@
 
 #include "base/Json.h"
 #include "codegen/CodeGenerationService.h"
-#include "codegen/files/ProjectFiles.h"
+#include "codegen/headless/ClosingLines.h"
 #include "codegen/headless/GenerationJob.h"
 #include "codegen/headless/ProjectRecord.h"
 #include "codegen/repair/BuildRepairLoop.h"
 #include "codegen/request/RequestedLanguage.h"
 #include "codegen/spring/SpringInitializerParser.h"
 
-#include <algorithm>
 #include <cstdio>
 #include <QDir>
 #include <unistd.h>
@@ -58,60 +57,6 @@ private:
         std::fflush(stdout);
     }
 };
-
-/// What happened to the script from an earlier request. Empty if it was renamed, because that's reported elsewhere.
-QStringList aboutEarlierScript(const GenerationRun& run)
-{
-    const QString earlier = run.earlierScript;
-    const QString script = run.stats.createdFilePaths.value(0);
-    if (script.isEmpty() || !QFile::exists(earlier) || run.displaced.contains(earlier))
-        return {};
-    const QString name = QFileInfo(earlier).fileName();
-    if (script != earlier)
-        return {qtTrId("codeGen.job.otherScript").arg(QFileInfo(script).fileName(), name)};
-    return run.keepsEarlierFiles ? QStringList(qtTrId("codeGen.job.sameScript").arg(name)) : QStringList();
-}
-
-/// Files that this run removed or renamed.
-QStringList asideWords(const GenerationRun& run)
-{
-    QStringList lines, kept;
-    if (!run.stats.removedFiles.isEmpty())
-        lines << qtTrId("codeGen.job.removed").arg(run.stats.removedFiles.join(u", "));
-    for (const QString& path : run.displaced)
-        kept << QDir(run.stats.outputPath).relativeFilePath(path);
-    if (!kept.isEmpty())
-        lines << qtTrId("codeGen.job.kept").arg(kept.join(u", "));
-    return lines;
-}
-
-/// What the user needs to know next.
-QStringList lastWords(const GenerationRun& run)
-{
-    const GenerationStats& stats = run.stats;
-    QStringList lines, missing = stats.failedFiles, unchanged;
-    for (const std::shared_ptr<ProjectPart>& part : run.parts) {
-        for (const PlannedFile& file : std::as_const(part->plan)) {
-            const QString path = part->fullPath(file.path);
-            const bool isLeft = run.earlierFiles.contains(path) && !stats.createdFilePaths.contains(path);
-            if (QFile::exists(path) && (isLeft || !earlierText(run, *part, file).isEmpty()) &&
-                missing.removeOne(file.path))
-                unchanged << file.path;
-        }
-    }
-    if (stats.warningMessage)
-        lines << u"⚠ "_s + *stats.warningMessage;
-    if (!missing.isEmpty())
-        lines << u"⚠ "_s + qtTrId("codeGen.summaryNotGenerated").arg(missing.join(u", "));
-    if (!unchanged.isEmpty())
-        lines << u"⚠ "_s + qtTrId("codeGen.job.notChanged").arg(unchanged.join(u", "));
-    lines << aboutEarlierScript(run);
-    const auto readme = std::ranges::find_if(
-        stats.createdFilePaths, [&](const QString& path) { return path.startsWith(stats.outputPath + u"/README"_s); });
-    return lines << (readme == stats.createdFilePaths.end()
-                         ? qtTrId("codeGen.job.done").arg(stats.outputPath)
-                         : qtTrId("codeGen.job.doneWithReadme").arg(stats.outputPath, QFileInfo(*readme).fileName()));
-}
 
 /// Returns the errors that remain after the last repair. Builds only those parts again that have
 /// changed since their last check.
@@ -190,7 +135,8 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
         result[u"buildSuccess"_s] = *run->stats.buildValidated;
     result[u"buildErrors"_s] = QJsonArray::fromStringList(buildErrors);
     project.write(result, job, *run);
-    for (const QString& line : asideWords(*run) + (problem ? QStringList() : lastWords(*run)))
+    for (const QString& line :
+         ClosingLines::aboutReplacedFiles(*run) + (problem ? QStringList() : ClosingLines::aboutResult(*run)))
         printer->generationDidLog(line);
     co_return succeeded && run->stats.buildValidated.value_or(true);
 }

@@ -79,6 +79,8 @@ QJsonObject ProjectRecord::withSettings(QJsonObject job) const
         if (!job.contains(setting.key()))
             job[setting.key()] = setting.value();
     }
+    if (!isThere && !job.contains("appName"_L1))
+        throw GenerationJobError(qtTrId("codeGen.job.noProject").arg(m_folder.path()));
     return job;
 }
 

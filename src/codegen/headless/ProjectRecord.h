@@ -12,8 +12,8 @@ public:
     /// The file may not exist yet, or may be somebody else's.
     explicit ProjectRecord(const QString& folder);
 
-    /// Adds the settings of the project's earlier jobs, unless this one has its own. Throws a GenerationJobError for a
-    /// project from an older version, which has no settings.
+    /// Adds the settings of the project's earlier jobs, unless this one has its own. Throws a GenerationJobError if the
+    /// project doesn't exist and the job doesn't name it, or if it's from an older version that didn't keep settings.
     QJsonObject withSettings(QJsonObject job) const;
     /// Tells the request and the run what earlier runs have made.
     void tell(CodeGenerationRequest& request, GenerationRun& run) const;

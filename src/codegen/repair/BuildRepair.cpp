@@ -76,7 +76,7 @@ Task<> checkAndRepair(std::shared_ptr<GenerationRun> run, std::shared_ptr<Projec
     run->log({});
     run->log(u"Attempting to fix failed files with different model..."_s);
     failing = co_await validateWithRetries(run, part, action.service);
-    if (failing.isEmpty())
+    if (failing.isEmpty() && part->outcome == Outcome::passed)
         run->log(u"✓ All files fixed successfully with new model"_s);
     tellErrorsWithoutFile(*run, failing);
     if (!failing.isEmpty())

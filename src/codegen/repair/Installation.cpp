@@ -92,7 +92,8 @@ Task<bool> installDependencies(std::shared_ptr<GenerationRun> run, std::shared_p
     if (run->stop.stop_requested())
         throw CodeGenerationError::cancelled();
     if (result.outcome == Outcome::passed) {
-        run->log(u"✓ Dependencies initialized"_s);
+        if (run->design->request.appType != AppType::script) // scripts have nothing to install
+            run->log(u"✓ Dependencies initialized"_s);
     } else if (result.outcome == Outcome::failed) {
         run->log(u"❌ Failed to install dependencies"_s, GenerationLogStyle::error);
         listErrors(*run, result);

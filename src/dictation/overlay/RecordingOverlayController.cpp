@@ -230,7 +230,7 @@ void RecordingOverlayController::hideOverlay()
 
 void RecordingOverlayController::endProcessing()
 {
-    if (m_stage < Stage::complete)
+    if (m_stage < Stage::complete && !isRecording()) // the user may have begun to speak again
         hideOverlay();
 }
 

@@ -1,6 +1,7 @@
 #include "dictation/requests/AskedAction.h"
 
 #include "base/text/Courtesies.h"
+#include "base/text/Words.h"
 #include "dictation/requests/SpokenRequest.h"
 #include "dictation/TargetContext.h"
 
@@ -59,17 +60,57 @@ constexpr Beginning beginnings[] = {
 
 /// "Cancel my dentist appointment", "Call Anna tomorrow at ten", "Put lunch with Tom on Friday at noon".
 constexpr QStringView whatMayBeNotes =
-    u"(?:schedule|book|make|move|cancel|delete|remove|reschedule|postpone|add|put|plan|set up|arrange|send|e-?mail)\\b"
+    u"(?:schedule|book|make|move|cancel|delete|remove|reschedule|postpone|add|put|plan|set up|arrange|send|e-?mail|"
+    "reply|respond|answer|forward|block|archive|invite)\\b"
     ".*\\b(?:appointments?|meetings?|events?|calls?|reminders?|alarms?|newsletters?|MAIL)|"
+    "(?:send|forward)\\b.*\\bto|e-?mail\\b.*(?:@|\\bthat)|(?:tell|ask|let)\\b.*\\bby MAIL|"
     "(?:schedule|book|move|cancel|reschedule|postpone|call|meet|(?:remind|nudge|ping|alert|notify|warn|tell) "
     "me|(?:add|put|enter)(?! that\\b))\\b.*"
     "\\b(?:DAY|(?:at|in) NUMBER)";
+
+/// The beginnings of words in other languages: "Verschieb den Termin mit Paul", "Was steht in meinem Kalender?"
+struct Language
+{
+    QStringView verbs;
+    QStringView own;
+    QStringView things;
+};
+
+constexpr Language otherLanguages[] = {
+    {u"trag|leg|plan|mach|erstell|verschieb|lösch|sag|stornier|schick|send|leite|antwort|beantwort", u"mein\\w*",
+     u"termin|anruf|besprechung|treffen|kalender|erinnerung|newsletter|e-?mail|mail|posteingang"},
+    {u"ajout|planifi|met[sz]|cré|déplac|report|annul|supprim|répond|envo|transf", u"mon|ma|mes",
+     u"rendez-vous|appel|réunion|calendrier|agenda|rappel|newsletter|e-?mail|mail|courriel"},
+    {u"añad|agreg|agend|program|pon|muev|cambi|cancel|borr|elimin|respond|contest|enví|mand|reenví", u"mis?",
+     u"cita|reunión|llamada|calendario|agenda|recordatorio|e-?mail|mail|correo"},
+    {u"aggiung|fiss|program|mett|spost|cancell|annull|elimin|rispond|invi|mand|inoltr", u"mi[oae]i?",
+     u"appuntament|riunion|chiamata|calendario|agenda|promemoria|e-?mail|mail|posta"},
+    {u"adicion|agend|marqu|marc|mov|cancel|apag|respond|envi|encaminh", u"meus?|minhas?",
+     u"compromisso|reunião|chamada|calendário|agenda|lembrete|e-?mail"},
+    {u"zet|plan|maak|verplaats|verzet|annuleer|verwijder|beantwoord|stuur", u"mijn",
+     u"afspraak|vergadering|gesprek|agenda|herinnering|e-?mail|mail"},
+    {u"dodaj|zaplanuj|umów|przenieś|odwołaj|usuń|odpowiedz|wyślij", u"m[oó]j\\w*",
+     u"spotkani|rozmow|wizyt|kalendarz|przypomnieni|e-?mail|mail"},
+    {u"добавь|запланируй|перенеси|отмени|удали|ответь|отправь", u"мо\\w+",
+     u"встреч|звонок|календар|напоминани|письм|почт"},
+};
+
+bool asksInOtherLanguage(const QString& words)
+{
+    static const QRegularExpression request = [] {
+        QStringList patterns;
+        for (const auto& [verbs, own, things] : otherLanguages)
+            patterns << uR"(^(?:%1)\w*\b.*\b\w*(?:%3)|\b(?:%2) (?:\w+ )?(?:%3))"_s.arg(verbs, own, things);
+        return QRegularExpression(patterns.join(u'|'), options);
+    }();
+    return words.contains(request);
+}
 
 QRegularExpression beginningWith(QStringView words)
 {
     const QString pattern =
         words.toString()
-            .replace(u"MAIL"_s, u"(?:e-?mails?|mails?|inbox|mailbox)"_s)
+            .replace(u"MAIL"_s, emailNames.toString())
             .replace(u"DAY"_s, u"(?:today|tonight|tomorrow|(?:mon|tues|wednes|thurs|fri|satur|sun)days?|"
                                "next (?:week|month)|noon|midnight)"_s)
             .replace(u"NUMBER"_s, u"(?:\\d+|an?|one|two|three|four|five|six|seven|eight|nine|ten|eleven|twelve|fifteen|"
@@ -122,5 +163,13 @@ bool asksForAction(const Transcript& transcript)
             entry.first <= origin ? entry.second.match(words) : QRegularExpressionMatch();
         return begun.hasMatch() && !(origin <= Origin::note && words.sliced(begun.capturedEnd()).contains(goesOn));
     };
-    return std::ranges::any_of(known, asks) || (transcript.purpose == Purpose::request && words.contains(maybeNote));
+    return std::ranges::any_of(known, asks) ||
+           (transcript.purpose == Purpose::request && (words.contains(maybeNote) || asksInOtherLanguage(words)));
+}
+
+bool isAboutEmail(const QString& words)
+{
+    static const QRegularExpression email(uR"(\b(?:%1|newsletters?|forward|unsubscribe)\b|@)"_s.arg(emailNames),
+                                          options);
+    return words.contains(email);
 }

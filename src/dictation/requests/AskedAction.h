@@ -7,3 +7,5 @@
 /// reader of a letter, or be a note to oneself, so more phrases count in a typed line. The most count if the user has
 /// said that the words are a request.
 bool asksForAction(const Transcript& transcript);
+/// Whether such words are about email. Otherwise, they're about the calendar.
+bool isAboutEmail(const QString& words);

@@ -4,20 +4,15 @@
 #include "dictation/PasteManager.h"
 #include "dictation/SelectedText.h"
 #include "dictation/typed/TextInputWindow.h"
+#include "dictation/typed/UnfinishedWords.h"
 #include "ui/windows/QuestionWindow.h"
 
-#include <algorithm>
 #include <QScopeGuard>
 
 TextInputController& TextInputController::shared()
 {
     static auto* const instance = new TextInputController;
     return *instance;
-}
-
-bool TextInputController::isProcessing() const
-{
-    return !std::ranges::all_of(m_submitted, &std::stop_source::stop_requested);
 }
 
 void TextInputController::showTextInput()
@@ -32,9 +27,7 @@ Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source 
     const std::stop_token stop = source.get_token();
     // Each command has its own window, because those of earlier commands may still be visible.
     const QScopedPointer<TextInputWindow, QScopedPointerDeleteLater> window(new TextInputWindow);
-    QObject::connect(window.get(), &TextInputWindow::cancelled, [source]() mutable { source.request_stop(); });
     const auto end = qScopeGuard([this, source, &window] {
-        m_submitted.removeOne(source);
         window->dismiss();
         if (!source.stop_requested())
             RecordingOverlayController::shared().endRefusal();
@@ -43,6 +36,14 @@ Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source 
     co_await keyboardIsBack;
     Transcript transcript = Transcript::forTarget();
     transcript.source = Transcript::Source::typed;
+    QObject::connect(window.get(), &TextInputWindow::cancelled,
+                     [source, panel = window.get(), abandoned = transcript]() mutable {
+                         // The next panel brings these words back, but the user may type over them.
+                         abandoned.text = panel->typed();
+                         if (!abandoned.text.isEmpty())
+                             Q_EMIT PasteManager::shared().heard(abandoned);
+                         source.request_stop();
+                     });
     Q_EMIT PasteManager::shared().targetChosen(transcript.target.value_or(Application()));
     Task<bool> submitted = happened(window.get(), &TextInputWindow::submitted, forever, stop);
 
@@ -61,10 +62,11 @@ Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source 
         co_return;
 
     transcript.text = window->command();
-    m_submitted.append(std::exchange(m_current, {})); // so that the next command doesn't cancel it
+    m_current = {}; // so that the next command doesn't cancel it
     // If text is selected, the panel keeps the keyboard, because whatever the user typed next would replace that text.
     if (transcript.selection.isEmpty())
         co_await window->giveKeyboardBack();
+    UnfinishedWords::shared().setDraft(UnfinishedWords::Panel::request, {}); // `PasteManager` keeps the words now
     transcript.asked = {};
     // Otherwise, the panel and the question would cover each other.
     QObject::connect(&TopQuestions::shared(), &TopQuestions::opened, window.get(), &TextInputWindow::dismiss);

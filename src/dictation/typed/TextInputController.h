@@ -13,8 +13,6 @@ public:
     /// Reads the selected text in the active application, and then opens the panel. Cancels the previous command if it
     /// hasn't been submitted yet.
     void showTextInput();
-    /// Whether a command was submitted, but hasn't been answered or canceled yet.
-    bool isProcessing() const;
 
 Q_SIGNALS:
     void commandEnded();
@@ -23,5 +21,4 @@ private:
     Task<> takeCommand(Task<> keyboardIsBack, std::stop_source source);
 
     std::stop_source m_current; ///< for the command that is being typed
-    QList<std::stop_source> m_submitted;
 };

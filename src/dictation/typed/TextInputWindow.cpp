@@ -1,9 +1,9 @@
 #include "dictation/typed/TextInputWindow.h"
 
 #include "dictation/PasteManager.h"
+#include "dictation/typed/DraftField.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/IconButton.h"
-#include "ui/controls/RequestField.h"
 #include "ui/labels/Spinner.h"
 #include "ui/labels/SymbolView.h"
 #include "ui/labels/WaitingLabel.h"
@@ -24,8 +24,8 @@ TextInputWindow::TextInputWindow()
     : FloatingPanel(step * 5), m_keyboard(new SymbolView(Symbol::keyboard, step * 8, Theme::Color::iconTint)),
       m_spinner(new Spinner(step * 7)), m_title(new Label({}, Theme::Text::title)),
       m_context(new Label({}, Theme::Text::caption)), m_command(new Label),
-      m_status(new WaitingLabel({20s, 45s, 90s}, Theme::Text::caption)), m_field(new RequestField),
-      m_pages(new QStackedWidget)
+      m_status(new WaitingLabel({20s, 45s, 90s}, Theme::Text::caption)),
+      m_field(new DraftField(UnfinishedWords::Panel::request)), m_pages(new QStackedWidget)
 {
     setWindowTitle(qtTrId("textInput.title"));
     auto* column = new QVBoxLayout(this);
@@ -101,14 +101,13 @@ QWidget* TextInputWindow::newOutcome()
 
 void TextInputWindow::showWindow(const std::optional<Application>& target, bool hasSelectedText)
 {
-    m_field->clear();
     setProcessing(false);
     showContext(target, hasSelectedText);
     layout()->activate();
     const QRect room = screenRoomAt(pointOfWork());
     const QPoint place = room.center() - rect().center() - QPoint(0, step * 25);
     open({place.x(), qMax(place.y(), room.top())}, target);
-    m_field->setFocus();
+    m_field->resume();
 }
 
 void TextInputWindow::showContext(const std::optional<Application>& target, bool hasSelectedText)
@@ -127,6 +126,18 @@ void TextInputWindow::showContext(const std::optional<Application>& target, bool
 QString TextInputWindow::command() const
 {
     return m_field->text().trimmed();
+}
+
+QString TextInputWindow::typed() const
+{
+    return isWorking() ? QString() : m_field->typed();
+}
+
+void TextInputWindow::cancel()
+{
+    if (!isWorking()) // otherwise, the user may be typing the next command in another panel
+        m_field->clear();
+    FloatingPanel::cancel();
 }
 
 void TextInputWindow::submit()

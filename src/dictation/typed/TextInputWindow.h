@@ -2,8 +2,8 @@
 
 #include "ui/windows/FloatingPanel.h"
 
+class DraftField;
 class Label;
-class PasteableTextField;
 class QStackedWidget;
 class Spinner;
 class SymbolView;
@@ -17,18 +17,22 @@ class TextInputWindow : public FloatingPanel
 public:
     TextInputWindow();
 
-    /// Opens the panel with an empty field, slightly above the middle of the screen where the user is writing.
+    /// Opens the panel slightly above the middle of the screen where the user is writing. If the last one closed before
+    /// the user submitted or canceled their command, it's in the field again, selected.
     void showWindow(const std::optional<Application>& target, bool hasSelectedText);
     /// Says where the result will go, and whether it has to wait for another request.
     void showContext(const std::optional<Application>& target, bool hasSelectedText);
     /// The text without white space around it.
     QString command() const;
+    /// What the user has typed since the panel opened, unless they've submitted or canceled it.
+    QString typed() const;
 
 Q_SIGNALS:
     /// The user has submitted a command, which is never empty. The panel shows it until it's dismissed or canceled.
     void submitted();
 
 protected:
+    void cancel() override;
     void hideEvent(QHideEvent* event) override;
 
 private:
@@ -44,7 +48,7 @@ private:
     Label* const m_context;
     Label* const m_command;
     WaitingLabel* const m_status;
-    PasteableTextField* const m_field;
+    DraftField* const m_field;
     /// The first page has the field and its buttons, and the second one has the command. The panel keeps its size, or
     /// the second click of a double-click could land outside it, and cancel the command.
     QStackedWidget* const m_pages;

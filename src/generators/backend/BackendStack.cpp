@@ -1,6 +1,8 @@
 #include "generators/backend/BackendStack.h"
 
+#include "base/Files.h"
 #include "codegen/CodeGenerationError.h"
+#include "codegen/files/EditedSettings.h"
 #include "codegen/files/replies/CodeParser.h"
 #include "generators/backend/Administrator.h"
 #include "generators/backend/BackendPlan.h"
@@ -12,6 +14,7 @@
 #include "generators/UsedFiles.h"
 
 #include <algorithm>
+#include <QDir>
 #include <QRegularExpression>
 #include <QVersionNumber>
 
@@ -23,6 +26,14 @@ bool holdsDataModel(const PlannedFile& file)
 {
     return file.role == FileRole::model || file.role == FileRole::schema ||
            file.path.endsWith(u".sql", Qt::CaseInsensitive);
+}
+
+/// Keeps the service's secret out of container images that are built from this folder.
+void excludeSecretFromImages(const QString& folder)
+{
+    const QString path = QDir(folder).filePath(u".dockerignore"_s);
+    const QString existing = QString::fromLatin1(readFileIfPresent(path).value_or(QByteArray())); // of any encoding
+    writeFile(path, withMissingLines(existing, u"**/jwt-secret"_s).toLatin1());
 }
 
 /// Ends a schema without tables, because some databases refuse a script without any statement.
@@ -88,7 +99,7 @@ void BackendStack::prepare()
 
 QList<PlannedFile> BackendStack::plan(const QStringList& suggested) const
 {
-    if (request().includeAuth) {
+    if (request().includeAuth && request().earlierEntities.isEmpty()) {
         using When = BackendFile::When;
         const auto count =
             std::ranges::count_if(traitsOf(request().backendFramework).files, [&](const BackendFile& file) {
@@ -167,6 +178,10 @@ Task<StackFinish> BackendStack::finish(ProjectPart part, std::stop_token)
     const QList<PlannedFile> files = part.written();
     if (design().entities.isEmpty() && std::ranges::count(files, FileRole::route, &PlannedFile::role) == 0)
         throw CodeGenerationError(CodeGenerationError::Kind::buildFailed, qtTrId("generators.backend.noRoutes"));
+    if (request().includeAuth) {
+        excludeSecretFromImages(part.folder);
+        excludeSecretFromImages(request().outputPath);
+    }
     co_return {};
 }
 

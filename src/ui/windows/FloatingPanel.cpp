@@ -119,7 +119,7 @@ void FloatingPanel::mousePressEvent(QMouseEvent* event)
 
 void FloatingPanel::closeEvent(QCloseEvent*)
 {
-    cancel();
+    FloatingPanel::cancel(); // keeps what the user has typed
 }
 
 void FloatingPanel::noticeClick(quint64 time)

@@ -38,11 +38,13 @@ protected:
 
     /// Shows the panel with its top left corner at this place. `application` is the one with the keyboard focus.
     void open(QPoint place, std::optional<Application> application);
-    /// For the panel's own buttons. Returns the keyboard focus.
-    void cancel();
+    /// The user pressed Escape or one of the panel's buttons for canceling, so they don't want what they've typed
+    /// there, either. Returns the keyboard focus.
+    virtual void cancel();
     /// Whether the panel is working on a request. While it is, neither clicking elsewhere nor opening another panel
     /// cancels it: the user continues with other work, and the panel moves aside.
     void setWorking(bool isWorking) { m_isWorking = isWorking; }
+    bool isWorking() const { return m_isWorking; }
 
     bool eventFilter(QObject* watched, QEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;

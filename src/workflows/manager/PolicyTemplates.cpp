@@ -1,8 +1,5 @@
 #include "workflows/manager/PolicyTemplates.h"
 
-#include <algorithm>
-#include <functional>
-
 using namespace Qt::StringLiterals;
 using enum ApprovalMode;
 
@@ -17,11 +14,9 @@ QList<ActionPolicy> forEachProvider(const QString& name, const QList<ActionType>
                                     int priority)
 {
     QList<ActionPolicy> policies;
-    for (const auto& provider : actionTerms<ActionProviderType>()) {
-        if (std::ranges::any_of(actions, std::bind_front(hasAction, provider.value)))
-            policies << policy(u"%1 — %2"_s.arg(name, displayName(provider.value)), provider.value, actions, mode,
-                               priority);
-    }
+    for (const auto& provider : actionTerms<ActionProviderType>())
+        policies << policy(u"%1 — %2"_s.arg(name, displayName(provider.value)), provider.value, actions, mode,
+                           priority);
     return policies;
 }
 

@@ -22,6 +22,10 @@ TEST(AgreedWordTest, IsFoundHoweverAModelDressesItUpAndInNoText)
         {u"QUORIN_QUESTION\n\nThe clause says that you can leave within a month."_s, question},
         {u"The answer is: `QUORIN_ORDER`"_s, action},
         {u"<think>Is it QUORIN_ORDER? No.</think>See you on Tuesday."_s, std::nullopt},
+        {u"Quorin order."_s, action},
+        {u"Quorin orders the entries by date."_s, std::nullopt},
+        {u"Click Quorin, then Request a Feature."_s, std::nullopt},
+        {u"Is that a Quorin question?"_s, std::nullopt},
         {u"I have a question about Quorin. In order to use it, do I need a key?"_s, std::nullopt},
         {{}, std::nullopt},
     };

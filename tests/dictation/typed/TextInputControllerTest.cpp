@@ -6,6 +6,8 @@
 #include "support/ScriptedKeyWatcher.h"
 #include "ui/windows/QuestionWindow.h"
 
+#include <QPushButton>
+
 using namespace Qt::StringLiterals;
 
 class TextInputControllerTest : public AtAPanel
@@ -59,6 +61,61 @@ TEST_F(TextInputControllerTest, ThePanelDoesNotWaitForABusyApplication)
     EXPECT_TRUE(waitUntil(isClosed));
 }
 
+TEST_F(TextInputControllerTest, OnlyEscapeAndCancelThrowTypedWordsAway)
+{
+    const QString typed = u"Write to Ann that the meeting on "_s;
+    QStringList inHistory;
+    const QObject scope;
+    QObject::connect(&PasteManager::shared(), &PasteManager::heard, &scope,
+                     [&](const Transcript& transcript) { inHistory << transcript.text; });
+    const auto open = [] {
+        TextInputController::shared().showTextInput();
+        EXPECT_TRUE(says(u"For Notes | Text selected"_s));
+    };
+    const std::pair<std::function<void()>, bool> ways[] = {
+        {clickElsewhere, true},
+        {open, true}, // the shortcut again
+        {[] { FloatingPanel::shown()->close(); }, true},
+        {[] { strike(Qt::Key_Escape); }, false},
+        {[] { FloatingPanel::shown()->findChild<QPushButton*>()->click(); }, false}, // Cancel
+    };
+    for (const auto& [close, isKept] : ways) {
+        inHistory.clear();
+        open();
+        field()->clear();
+        field()->insert(typed);
+        close();
+        open();
+        EXPECT_EQ(field()->text(), isKept ? typed : QString()) << "way " << &close - &ways[0].first;
+        EXPECT_EQ(field()->selectedText(), field()->text());
+        EXPECT_EQ(inHistory, isKept ? QStringList{typed.trimmed()} : QStringList());
+    }
+    model.answer("/api/generate", reply("Dear Ann"));
+    submit(typed);
+    EXPECT_TRUE(waitUntil(isClosed));
+    open();
+    EXPECT_EQ(field()->text(), QString());
+    strike(Qt::Key_Escape);
+}
+
+TEST_F(TextInputControllerTest, CancelingARequestLeavesTheNextOneThatIsBeingTyped)
+{
+    model.on("/api/generate");
+    type(u"first"_s);
+    ASSERT_TRUE(isAsked(model));
+    FloatingPanel* const working = FloatingPanel::shown();
+    TextInputController::shared().showTextInput();
+    ASSERT_TRUE(says(u"For Notes | Text selected | Runs after your last request"_s));
+    field()->insert(u"the second"_s);
+    clickElsewhere();
+    QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
+    QApplication::sendEvent(working, &escape);
+    TextInputController::shared().showTextInput();
+    ASSERT_TRUE(waitUntil(FloatingPanel::shown));
+    EXPECT_EQ(field()->text(), u"the second"_s);
+    strike(Qt::Key_Escape);
+}
+
 TEST_F(TextInputControllerTest, OverASelectionThePanelKeepsTheKeyboard)
 {
     HttpServer::Answer& answer = model.on("/api/generate");
@@ -79,7 +136,7 @@ TEST_F(TextInputControllerTest, ACancelledCommandHoldsUpNoOther)
     ASSERT_TRUE(isAsked(model));
     EXPECT_TRUE(says(u"\"first\""_s));
     strike(Qt::Key_Escape);
-    EXPECT_FALSE(TextInputController::shared().isProcessing());
+    EXPECT_FALSE(PasteManager::shared().isAnswering());
     type(u"make it shorter"_s);
     EXPECT_TRUE(waitUntil([] { return pasteboard->pasted == QStringList{u"Second."_s}; }));
 }
@@ -104,7 +161,7 @@ TEST_F(TextInputControllerTest, ThePanelIsGoneWhenAQuestionOpens)
     ASSERT_TRUE(waitUntil(shownAlert));
     EXPECT_FALSE(FloatingPanel::shown());
     press(u"OK"_s);
-    EXPECT_TRUE(waitUntil([] { return !TextInputController::shared().isProcessing(); }));
+    EXPECT_TRUE(waitUntil([] { return !PasteManager::shared().isAnswering(); }));
     PasteManager::shared().setRoutes({});
 }
 

@@ -62,6 +62,15 @@ protected:
         portals->tell(u"Deactivated"_s, u"dictate"_s);
     }
 
+    /// What Quorin's extension would report.
+    static void report(const QString& method, const QVariantList& arguments)
+    {
+        QDBusMessage call = QDBusMessage::createMethodCall(u"com.quorin.Quorin"_s, u"/org/quorin/Windows"_s,
+                                                           u"org.quorin.Windows"_s, method);
+        call.setArguments(arguments);
+        QDBusConnection(u"portals' side"_s).send(call);
+    }
+
     X11Connection screen;
     std::unique_ptr<DesktopPortals> portals;
     QPlainTextEdit letter; ///< in a Wayland program
@@ -105,4 +114,26 @@ TEST_F(WaylandDictationTest, SpeechBecomesTextInTheProgramInFrontUnlessItsUserMa
     output(u"xdotool"_s, {u"mousemove"_s, u"800"_s, u"500"_s, u"click"_s, u"1"_s});
     EXPECT_TRUE(waitUntil([] { return QGuiApplication::clipboard()->text() == u"Go forward, ten meters."; }));
     EXPECT_TRUE(staysSo([&] { return letter.toPlainText() == u"Go forward ten meters."; }, 500ms));
+}
+
+TEST_F(WaylandDictationTest, WaitsWhileTheOverviewIsOpenThenContinuesTheText)
+{
+    const auto setOverviewOpen = [](bool isOpen) {
+        report(u"tell"_s,
+               {uR"({"isShellAsking": %1, "windows": [{"id": "1", "isFront": true, "isShown": true}]})"_s.arg(
+                   isOpen ? u"true" : u"false")});
+    };
+    setOverviewOpen(false);
+    letter.setPlainText(u"Dear Anna,"_s);
+    letter.moveCursor(QTextCursor::End);
+    report(u"placeCaret"_s, {u"1"_s, true});
+    QGuiApplication::clipboard()->setText(u"the user's copy"_s);
+
+    dictate();
+    setOverviewOpen(true);
+    ASSERT_TRUE(waitUntil([&] { return questionsToTheModel() == 1; }));
+    EXPECT_TRUE(staysSo([] { return QGuiApplication::clipboard()->text() == u"the user's copy"; }, 3s));
+    setOverviewOpen(false);
+    EXPECT_TRUE(waitUntil([&] { return letter.toPlainText() == u"Dear Anna, Go forward ten meters."; }))
+        << letter.toPlainText().toStdString();
 }

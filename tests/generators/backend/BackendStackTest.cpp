@@ -3,6 +3,7 @@
 #include "codegen/headless/HeadlessCodeGenerator.h"
 #include "generators/backend/BackendPlan.h"
 #include "generators/backend/DatabasePrefix.h"
+#include "generators/backend/go/GoStack.h"
 #include "generators/backend/java/JavaStack.h"
 #include "generators/backend/node/NodeJSStack.h"
 #include "generators/backend/python/PythonStack.h"
@@ -28,6 +29,8 @@ Stacks withoutTools(std::shared_ptr<const ProjectDesign> design)
 {
     if (design->request.backendFramework == BackendFramework::python)
         return {std::make_shared<WithoutTools<PythonStack>>(design)};
+    if (design->request.backendFramework == BackendFramework::go)
+        return {std::make_shared<WithoutTools<GoStack>>(design)};
     if (design->request.backendFramework == BackendFramework::java)
         return {std::make_shared<WithoutTools<JavaStack>>(design)};
     return {std::make_shared<WithoutTools<NodeJSStack>>(design)};
@@ -68,7 +71,8 @@ TEST(BackendStackTest, TheModelPlansAndTemplatesWrite)
     EXPECT_EQ(stats.filesFailed, 0);
     EXPECT_THAT(job.log(), HasSubstr("Configuration: Backend: Node.js (Express), Database: SQLite"));
     EXPECT_THAT(job.text(u"README.md"_s),
-                AllOf(testing::StartsWith("# Plant Care\n\n" + stats.scope.toStdString() + "\n\nThe request was: " +
+                AllOf(testing::StartsWith("# Plant Care\n\n" + stats.scope.toStdString() +
+                                          "\n\nIt was generated from this request: " +
                                           job.request.problemSolving.toStdString() + "\n\n## Prerequisites"),
                       HasSubstr("- Swagger UI: http://localhost:3000/api-docs"),
                       HasSubstr("- `GET /api/plant/{id}` - Get Plant by ID")));
@@ -92,8 +96,9 @@ TEST(BackendStackTest, AFurtherOrderIsOneSentence)
     EXPECT_TRUE(order(R"({"problemSolving": "Water, too", "testId": "garden"})"));
     EXPECT_EQ(readFile(seed), first) << "the administrator's address and password";
     EXPECT_EQ(readFile(server), "// edited") << "the order changes nothing there";
-    EXPECT_THAT(readFile(folder.filePath(u"garden/README.md"_s)).toStdString(),
-                AllOf(HasSubstr("The requests were:\n\n- Plants\n- Water, too\n\n"), HasSubstr("MongoDB")));
+    EXPECT_THAT(
+        readFile(folder.filePath(u"garden/README.md"_s)).toStdString(),
+        AllOf(HasSubstr("It was generated from these requests:\n\n- Plants\n- Water, too\n\n"), HasSubstr("MongoDB")));
     EXPECT_THAT(readFile(folder.filePath(u"garden/result.json"_s)).toStdString(), Not(HasSubstr("long enough")));
     ASSERT_EQ(model->prompts.size(), 2) << "a data model each time";
     EXPECT_THAT(model->prompts.first().toStdString(), Not(HasSubstr("höhe")));
@@ -210,6 +215,20 @@ TEST(BackendStackTest, LoginsNeedAnAdministratorWhosePasswordStaysUnsaid)
     job.generate(withoutTools);
     EXPECT_THAT(job.log() + job.model->prompts.join(u'\n').toStdString(), Not(HasSubstr("choose your own")));
     EXPECT_THAT(job.text(u"README.md"_s), AllOf(HasSubstr("`GET /api/users`"), Not(HasSubstr("`POST /api/user"))));
+}
+
+TEST(BackendStackTest, KeepsTheSecretOutOfGitAndContainerImages)
+{
+    for (size_t framework = 0; framework < std::size(optionNames<BackendFramework>); ++framework) {
+        BackendJob job(u"backend-logins"_s);
+        job.request.appType = AppType::fullStack;
+        job.request.backendFramework = BackendFramework(framework);
+        writeFile(job.folder.filePath(u".dockerignore"_s), "mine");
+        job.generate(withoutTools);
+        EXPECT_EQ(job.text(u".dockerignore"_s), "mine\n**/jwt-secret\n");
+        EXPECT_EQ(job.text(u"backend/.dockerignore"_s), "**/jwt-secret\n");
+        EXPECT_THAT(job.text(u"backend/.gitignore"_s), HasSubstr("\njwt-secret\n"));
+    }
 }
 
 TEST(BackendStackTest, AnEntityKeepsItsFilesBesideThoseOfTheAccounts)

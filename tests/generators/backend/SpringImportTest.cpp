@@ -79,7 +79,7 @@ TEST_F(SpringImportTest, AProjectKeepsItsFilesAndGetsWhatItLacks)
         EXPECT_EQ(backend.entryList({u"pom.xml"_s, u"build.gradle"_s}), QStringList{buildFile});
         EXPECT_EQ(QDir(backend.filePath(u"src/main/java/org/acme/shop"_s)).entryList(QDir::Files),
                   QStringList{u"ShopApplication.java"_s});
-        EXPECT_EQ(job.text(u"backend/.gitignore"_s), "mine");
+        EXPECT_THAT(job.text(u"backend/.gitignore"_s), AllOf(testing::StartsWith("mine\n"), HasSubstr("\n.env\n")));
         EXPECT_EQ(job.text(u"backend/.gitignore.old"_s), "earlier");
         EXPECT_THAT(job.text(u"backend/src/main/java/org/acme/shop/model/Book.java"_s),
                     AllOf(HasSubstr("package org.acme.shop.model;"), HasSubstr("Double unitPrice;"),

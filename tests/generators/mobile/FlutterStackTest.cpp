@@ -69,7 +69,7 @@ TEST_F(FlutterStackTest, AFormHoldsWhatItsModelTakes)
     Navigator.maybePop(context);
   }
 
-  /// The new one is chosen at once
+  /// Saves the new item and selects it.
   void _saveAuthor() {
     final newItem = Author(
       name: _authorName,

@@ -20,7 +20,7 @@ TEST_F(ReactNativeStackTest, ASentenceBecomesAnAppWhosePromptsSayWhatExists)
 {
     const GenerationStats stats = generate();
     EXPECT_EQ(stats.buildValidated, true);
-    EXPECT_EQ(stats.filesCreated, 11);
+    EXPECT_EQ(stats.filesCreated, 12);
     EXPECT_EQ(stats.filesFailed, 0);
     EXPECT_EQ(model->prompts.size(), 6) << "no design text is asked for when entities were found";
     EXPECT_THAT(promptWith(u"export HomeScreen,"_s),
@@ -28,7 +28,7 @@ TEST_F(ReactNativeStackTest, ASentenceBecomesAnAppWhosePromptsSayWhatExists)
                       HasSubstr("static countAll(): number\n}"), HasSubstr("declares: habitList, setHabitList\n"),
                       HasSubstr("declares: loadData, navigateToStatsScreen\n")));
     EXPECT_THAT(text(u"HabitKeeper/App.tsx"_s),
-                HasSubstr("name=\"StatsScreen\" component={StatsScreen} options={{ title: 'Stats' }}"));
+                HasSubstr("name=\"StatsScreen\" component={views.StatsScreen} options={{ title: 'Stats' }}"));
     EXPECT_THAT(text(home), HasSubstr("export function HomeScreen"));
     EXPECT_THAT(text(u"HabitKeeper/package.json"_s), AllOf(HasSubstr("\"habit-keeper\""), HasSubstr("jest")));
     EXPECT_THAT(log(), Not(HasSubstr("Kept the existing")));

@@ -12,8 +12,10 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QMenu>
+#include <QPlainTextEdit>
 #include <QProcess>
 #include <QScrollBar>
+#include <QTextBlock>
 #include <signal.h>
 
 using namespace Qt::StringLiterals;
@@ -48,6 +50,35 @@ protected:
             QGuiApplication::clipboard()->setText(text());
         else
             Field::keyPressEvent(event);
+    }
+};
+
+/// If nothing is selected, it copies the caret's line, like KDE's.
+class CodeEditor : public QPlainTextEdit
+{
+public:
+    explicit CodeEditor(const QString& text) : QPlainTextEdit(text)
+    {
+        show();
+        setFocus();
+    }
+
+    /// Brings the window to the front.
+    Application activate()
+    {
+        const Application editor{.kind = ApplicationKind::editor, .window = quint32(winId())};
+        EXPECT_TRUE(await(Workspace::shared().activate(editor)));
+        EXPECT_TRUE(waitUntil([this] { return hasFocus(); }));
+        return editor;
+    }
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        if (event->matches(QKeySequence::Copy) && !textCursor().hasSelection())
+            QGuiApplication::clipboard()->setText(textCursor().block().text() + u'\n');
+        else
+            QPlainTextEdit::keyPressEvent(event);
     }
 };
 
@@ -356,11 +387,17 @@ TEST(PastingTest, KnowsWhetherTheCaretIsBehindATypedWord)
     EXPECT_FALSE(watcher.isBehindWord(target));
     Fingers().tap("e");
     EXPECT_TRUE(watcher.isBehindWord(target));
-    for (const auto& [text, isBehindWord] : {std::pair(u"two\n"_s, false), {u"two"_s, true}}) {
+    for (const auto& [text, isBehindWord] : {std::pair(u"two"_s, true), {u"two\n"_s, false}}) {
         ASSERT_TRUE(await(Pasteboard::shared().setText(text)));
         EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target)));
         EXPECT_EQ(watcher.isBehindWord(target), isBehindWord);
     }
+    Fingers().press({"Control_L", "z"});
+    EXPECT_TRUE(watcher.isBehindWord(target)) << "the line break is undone";
+    Fingers().tap("Return");
+    ASSERT_TRUE(await(Pasteboard::shared().setText(u"three"_s)));
+    Fingers().press({"Control_L", "v"});
+    EXPECT_TRUE(waitUntil([&] { return watcher.isBehindWord(target); })) << "the clipboard shows what the user pastes";
 }
 
 TEST(PastingTest, AClosedWindowLeavesNothingForTheNextOneWithItsNumber)
@@ -459,6 +496,43 @@ TEST(PastingTest, ACodeEditorIsReadOnlyWhileItShowsWhatWasMarked)
     fingers.tap("End");
     ASSERT_TRUE(waitUntil([&] { return !field.hasSelectedText(); }));
     EXPECT_FALSE(copies()) << "an old mark is taken for a selection";
+}
+
+TEST(PastingTest, ASelectionCountsAsLongAsItIsShownWhateverIsSelectedElsewhere)
+{
+    Pasteboard& pasteboard = Pasteboard::shared();
+    CodeEditor notes(u"one\ntwo"_s);
+    CodeEditor letter(u"three"_s);
+    const auto selectedIn = [&](CodeEditor& editor) {
+        const Application target = editor.activate();
+        const int before = pasteboard.changeCount();
+        await(pasteboard.copyFrom(target));
+        return pasteboard.changeCount() > before ? await(pasteboard.selectedText(target)) : QString();
+    };
+    Fingers fingers;
+    const auto press = [&](CodeEditor& editor, std::initializer_list<const char*> keys) {
+        editor.activate();
+        fingers.press(keys);
+        fingers.release();
+        turnEventLoop();
+    };
+
+    press(notes, {"Shift_L", "Down"}); // the whole line, like a triple click
+    EXPECT_EQ(selectedIn(letter), QString()) << "this window only belongs to the same program";
+    press(letter, {"Shift_L", "End"});
+    EXPECT_EQ(selectedIn(notes), u"one\n"_s);
+    EXPECT_EQ(selectedIn(letter), u"three"_s);
+
+    QProcess other;
+    other.start(u"xclip"_s, {u"-quiet"_s, u"-selection"_s, u"primary"_s, u"/dev/null"_s});
+    ASSERT_TRUE(waitUntil([] { return !QGuiApplication::clipboard()->ownsSelection(); }));
+    EXPECT_EQ(selectedIn(letter), u"three"_s);
+    press(letter, {"End"});
+    EXPECT_EQ(selectedIn(letter), QString());
+    notes.moveCursor(QTextCursor::Start); // as if it had loaded a newer file
+    EXPECT_EQ(selectedIn(notes), QString()) << "it copies the caret's line";
+    other.kill();
+    other.waitForFinished();
 }
 
 TEST(PastingTest, ANewMarkIsNoticedInItsOwnProgramAndTheTextGoesBehindIt)

@@ -56,8 +56,10 @@ TEST(WaylandPasteboardTest, WhatIsMarkedIsSelectedAsLongAsItsProgramCopiesTheSam
         workspace.frontmost = program;
         portals.press = [&](quint32 key, bool isPressed) {
             if (isPressed && (key == KEY_LEFT || key == KEY_RIGHT))
-                clipboard.setText(key == KEY_LEFT ? copied : u"word"_s, QClipboard::Selection);
-            else if (isPressed && key == KEY_INSERT && !copied.isEmpty())
+                clipboard.setText(u"word"_s, QClipboard::Selection);
+            if (isPressed && key == KEY_LEFT) // under Xwayland, Geany first reports the unchanged selection again
+                callAfter(50ms, &clipboard, [&] { clipboard.setText(copied, QClipboard::Selection); });
+            if (isPressed && key == KEY_INSERT && !copied.isEmpty())
                 clipboard.setText(copied);
         };
         clipboard.setText(u"word"_s, QClipboard::Selection);
@@ -74,4 +76,53 @@ TEST(WaylandPasteboardTest, WhatIsMarkedIsSelectedAsLongAsItsProgramCopiesTheSam
     await(pasteboard.copyFrom(*workspace.frontmost));
     EXPECT_EQ(pasteboard.changeCount(), before) << "another program's mark";
     EXPECT_EQ(portals.keys, QStringList());
+
+    // Many programs still show their selection after the user has selected something in another window.
+    const struct
+    {
+        bool isTouched; ///< since the text was selected
+        QString copied;
+        QString stepped; ///< selected when Quorin presses Shift+Left
+        QString selected;
+    } olderCases[] = {
+        {true, u"The train leaves."_s, {}, {}},
+        {false, u"The train leaves."_s, {}, u"The train leaves."_s},
+        {false, u"line\n"_s, u"line"_s, u"line\n"_s},
+        {false, u"line\n"_s, u"e"_s, {}}, // nothing was selected, and the program has copied the caret's line
+        {false, {}, {}, {}},
+    };
+    for (const auto& [isTouched, copied, stepped, selected] : olderCases) {
+        SCOPED_TRACE(testing::Message() << isTouched << ' ' << copied.toStdString() << ' ' << stepped.toStdString());
+        const Application program{.bundleIdentifier = u"program"_s, .kind = editor, .window = 0x20000003};
+        const Application other{.bundleIdentifier = u"other"_s, .window = 0x20000004};
+        for (const Application& application : {program, other}) {
+            workspace.frontmost = application;
+            clipboard.setText(application.bundleIdentifier, QClipboard::Selection);
+        }
+        workspace.frontmost = program;
+        keys.workedThere = isTouched ? std::chrono::steady_clock::now() : std::chrono::steady_clock::time_point();
+        portals.press = [&](quint32 key, bool isPressed) {
+            if (isPressed && key == KEY_INSERT && !copied.isEmpty())
+                clipboard.setText(copied);
+            else if (isPressed && (key == KEY_LEFT || key == KEY_RIGHT))
+                clipboard.setText(key == KEY_LEFT ? stepped : copied, QClipboard::Selection);
+        };
+        const int before = pasteboard.changeCount();
+        await(pasteboard.copyFrom(program));
+        const bool isCopied = pasteboard.changeCount() != before;
+        EXPECT_EQ(isCopied ? await(pasteboard.selectedText(program)) : QString(), selected);
+    }
+
+    // Writer can't give out a selection that was extended, so it's asked for a copy. If it copies something much later,
+    // that's undone. But this copy is the user's.
+    workspace.frontmost = Application{.bundleIdentifier = u"libreoffice-writer"_s, .window = 0x20000005};
+    portals.press = [](quint32, bool) {};
+    portals.keys.clear();
+    keys.typed = {};
+    clipboard.setText(u"w"_s, QClipboard::Selection);
+    await(pasteboard.copyFrom(*workspace.frontmost));
+    EXPECT_FALSE(portals.keys.isEmpty());
+    await(sleepFor(600ms));
+    await(pasteboard.copyForUser(Pasteboard::ofText(u"the user's"_s)));
+    EXPECT_TRUE(staysSo([&] { return clipboard.text() == u"the user's"; }, 300ms));
 }

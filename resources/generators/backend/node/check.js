@@ -1,5 +1,5 @@
-// Checks the files that are named as arguments without running any of them. Each error is a line of three parts
-// between tabs: the word "error", the file, the message.
+// Checks files without running them. Prints each error as a line with three tab-separated parts: "error", the file, and
+// the message.
 const fs = require('fs');
 const path = require('path');
 const vm = require('vm');
@@ -13,14 +13,14 @@ function report(file, place, message) {
   process.exitCode = 1;
 }
 
-/** The text behind a file's first export, which holds the names of all; null where that can't be told. */
+/** Returns the code from the first export on, which contains the names of all exports. Null if there may be others. */
 function exportsOf(code) {
   const mentions = [...code.matchAll(/(?<![\w$])exports\b(\.[\w$]+\s*=(?!=)|\s*=\s*\{)?/g)];
   const behind = mentions.length ? code.slice(mentions[0].index) : '';
   return mentions.every(([, names]) => names) && !behind.includes('...') ? behind : null;
 }
 
-/** What `const { a, b: c } = ` in front of a place takes from another file that doesn't export it. */
+/** Returns the names that are imported here but not exported by the other file. */
 function missingExports(file, wanted, before) {
   const [, taken] = /\{([^{}]*)\}\s*=\s*$/.exec(before) ?? [];
   if (!taken || !wanted.startsWith('.')) return [];
@@ -40,7 +40,7 @@ function syntaxError(file, code) {
   }
 }
 
-/** A package above the project doesn't count: it would be missing anywhere else. */
+/** Ignores packages in the folders above the project, because other computers don't have them. */
 const isInstalled = (name) => fs.existsSync(path.join('node_modules', name));
 const packageOf = (wanted) => wanted.split('/', wanted.startsWith('@') ? 2 : 1).join('/');
 
@@ -62,14 +62,14 @@ function checkCode(file, code, declared) {
     if (!isThere && declared.includes(packageOf(wanted)) && !isInstalled(packageOf(wanted))) continue;
     const missing = isThere ? missingExports(file, wanted, code.slice(0, index)) : [];
     if (isThere && !missing.length) continue;
-    // A stray sign does no harm in a comment or a string, so the parser tells whether this is code.
+    // Adding a character causes no syntax error in a comment or a string, so this is only text.
     if (!syntaxError(file, `${code.slice(0, index)}@${code.slice(index)}`)) continue;
     const place = `${file}:${code.slice(0, index).split('\n').length}`;
     const hint = wanted.startsWith('.') ? '' : `. The project's packages are ${declared.join(', ')}`;
     if (!isThere) report(file, place, `Error: Cannot find module '${wanted}'${hint}`);
     for (const name of missing) report(file, place, `Error: '${wanted}' doesn't export '${name}'`);
   }
-  // The service doesn't start without its schema, which the model may have failed to write.
+  // The server can't start without its schema, and the model may have failed to write it.
   for (const [, name] of code.matchAll(SQL_BESIDE)) {
     const wanted = path.join(path.dirname(file), name);
     if (!fs.existsSync(wanted)) report(file, file, `Error: Cannot find the file '${wanted}'`);

@@ -1,10 +1,10 @@
-"""Checks the files that are named as arguments without running any of them.
+"""Checks files without running them.
 
-Each error is a line of three parts between tabs: the word "error", the file, the message.
+Prints each error as a line with three tab-separated parts: "error", the file, and the message.
 """
 import sys
 
-# Before the first module is read: the project may have an ast.py of its own.
+# Do this before importing anything else, because the project may have its own ast.py.
 sys.path = [folder for folder in sys.path if folder]
 import ast
 import importlib.metadata
@@ -31,12 +31,12 @@ def are_installed():
 
 
 def source_of(module):
-    """The file of a module of the project, the folder of a package without one, or None."""
+    """Returns the file of a module in the project, the folder of a package without one, or None."""
     return next((path for path in (module / "__init__.py", Path(f"{module}.py"), module) if path.exists()), None)
 
 
 def defines(source, name):
-    """True also where that can't be told: a file's own errors are reported for itself."""
+    """Returns True if it's uncertain. Errors in the other file are reported there."""
     if source.is_dir():
         return False
     try:
@@ -71,7 +71,7 @@ def check(file):
         return report(file, getattr(error, "lineno", 1), f"{type(error).__name__}: {getattr(error, 'msg', error)}")
     for line, name in undefined_names(program):
         report(file, line, f"NameError: name {name!r} is not defined")
-    # Only what no condition, function or exception handler stands around: that always runs.
+    # Only look at imports that always run, outside of conditions, functions, and exception handlers.
     for statement in tree.body:
         if isinstance(statement, ast.Import):
             for name in statement.names:

@@ -1,7 +1,7 @@
--- The service runs this at every start. ALTER TABLE gives older tables the columns that they lack; where one is there,
--- the service ignores that this fails.
+-- The server runs this file whenever it starts. ALTER TABLE adds columns that are missing in older tables. If a column
+-- already exists, the server ignores the error.
 
--- A table may refer to one that is made later.
+-- Allows references to tables that are created further down.
 SET FOREIGN_KEY_CHECKS = 0;
 SET group_concat_max_len = 1000000;
 SET @now = UNIX_TIMESTAMP();
@@ -19,8 +19,9 @@ CREATE TABLE IF NOT EXISTS `<%entity.table%>` (
   `updated_at` DATETIME NOT NULL
 ) CHARACTER SET utf8mb4 COLLATE utf8mb4_bin;
 
--- A field's type may have changed. A column that held references, or should, is set aside; others become one for texts.
--- In place of a reference, a text begins with the name of the record that it led to.
+-- If a field has a new type, its column is converted to text. If the field has become a reference, or no longer is one,
+-- the old column gets another name, and a new one is added. Text that replaces a reference starts with the name of that
+-- record.
 SET @names = IFNULL((
   SELECT CONCAT('UPDATE `<%entity.table%>` o SET ', GROUP_CONCAT('`', k.column_name, '` = IFNULL((SELECT t.name FROM (SELECT `id`, `', (
     SELECT c.column_name FROM information_schema.columns c WHERE c.table_schema = DATABASE() AND c.table_name = k.referenced_table_name AND c.data_type = 'longtext'
@@ -65,8 +66,8 @@ CREATE TABLE IF NOT EXISTS `<%field.table%>` (
 %% for field in entity.fields
 %% if field.otherSide
 
--- Before its items referred to their owner, this list had a table of its own. They are taken over once, each by the first
--- of its owners; what the others had stays here, with negative positions.
+-- This list used to have its own table. Now, its items refer to their owner. If an item was in several lists, only the
+-- first owner gets it. The other entries stay in the old table, with negative positions.
 CREATE TABLE IF NOT EXISTS `<%field.table%>` (
   `owner_id` BIGINT NOT NULL,
   `position` INTEGER NOT NULL,
@@ -83,7 +84,7 @@ UPDATE `<%field.table%>` SET `position` = -1 - `position` WHERE `position` >= 0;
 %% for entity in entities
 %% if entity.formerName
 
--- Whoever was there before the logins keeps the name.
+-- People who were already in this table keep their names.
 UPDATE `<%entity.table%>` SET `username` = SUBSTR(`<%entity.formerName%>`, 1, <%app.maxLength.username%>) WHERE `username` = '' AND `<%entity.formerName%>` <> '';
 %% end
 %% end

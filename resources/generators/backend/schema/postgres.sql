@@ -1,10 +1,11 @@
--- The service runs this at every start. ALTER TABLE gives older tables the columns that they lack.
+-- The server runs this file whenever it starts. ALTER TABLE adds columns that are missing in older tables.
 %% if database.h2
 %% else
 
--- A field's type may have changed. A column that held references, or should, is set aside; others become one for texts.
--- In place of a reference, a text begins with the name of the record that it led to.
--- Of each table: the columns for texts, and those for references.
+-- If a field has a new type, its column is converted to text. If the field has become a reference, or no longer is one,
+-- the old column gets another name, and a new one is added. Text that replaces a reference starts with the name of that
+-- record.
+-- VALUES lists the text columns and the reference columns of each table.
 DO 'DECLARE older RECORD; aside TEXT; target REGCLASS; name TEXT; BEGIN FOR older IN
   SELECT c.table_name, c.column_name, c.data_type = ''bigint'' OR c.column_name = ANY (reference_columns::text[]) AS is_set_aside
   FROM information_schema.columns c JOIN (VALUES
@@ -27,7 +28,7 @@ DO 'DECLARE older RECORD; aside TEXT; target REGCLASS; name TEXT; BEGIN FOR olde
     EXECUTE format(''ALTER TABLE %1$I ALTER %2$I DROP DEFAULT, ALTER %2$I TYPE TEXT'', older.table_name, older.column_name); END IF; END LOOP; END';
 %% end
 
--- References and lists follow the tables, so that each finds the table that it refers to.
+-- References and lists come after all tables, because the tables have to exist first.
 %% for entity in entities
 
 CREATE TABLE IF NOT EXISTS "<%entity.table%>" (

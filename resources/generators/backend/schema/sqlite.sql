@@ -1,5 +1,5 @@
--- The service runs this at every start. ALTER TABLE gives older tables the columns that they lack; where one is there,
--- the service ignores that this fails.
+-- The server runs this file whenever it starts. ALTER TABLE adds columns that are missing in older tables. If a column
+-- already exists, the server ignores the error.
 
 PRAGMA foreign_keys = ON;
 %% for entity in entities

@@ -35,7 +35,7 @@ fun AppNavigation() {
     val navBackStackEntry by navController.currentBackStackEntryAsState()
     val currentRoute = navBackStackEntry?.destination?.route
 
-    // Returns to a screen that is open already, so that Back never leads into a form that was saved.
+    // If the screen is already open, go back to it. Otherwise, the Back button would lead to a saved form.
     val onNavigate: (String) -> Unit = { route ->
         if (!navController.popBackStack(route, inclusive = false)) navController.navigate(route)
     }
@@ -74,7 +74,7 @@ fun AppNavigation() {
             ) { entry ->
                 val id = entry.arguments?.getString("id")
                 val item = remember(id) { AppService.getAll<%screen.item.plural%>().find { it.<%screen.item.identity%> == id } }
-                // An item that was deleted on a screen behind its own has nothing to show there.
+                // Go back if the item was deleted on another screen.
                 if (id != null && item == null) {
                     LaunchedEffect(id) { navController.popBackStack() }
                     return@composable

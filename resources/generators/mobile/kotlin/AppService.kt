@@ -18,10 +18,10 @@ import java.time.LocalDate
 import java.time.LocalDateTime
 import java.time.format.DateTimeParseException
 
-/** The app's records and what it does with them. Screens call it, and keep only what they show. */
+/** Stores the app's data. Screens call these functions instead of changing data themselves. */
 object AppService {
 %% if models
-    // A speed over no time is infinite, and still to be stored.
+    // By default, Gson can't store infinite numbers, such as the result of a division by zero.
     private val gson = GsonBuilder().serializeSpecialFloatingPointValues().create()
     private var storage: SharedPreferences? = null
 
@@ -29,7 +29,7 @@ object AppService {
     private val <%model.list%> = mutableListOf<<%model.name%>>()
 %% end
 
-    /** The field that has a model's name: where a text was stored before it referred to an item, it is that item's name. */
+    /** The name field of each model. If an earlier version of the app stored a reference as plain text, the text goes there. */
     private val names = mapOf<Class<*>?, String>(
 %% for model in models
 %% if model.nameField
@@ -38,7 +38,7 @@ object AppService {
 %% end
     )
 
-    /** Reads the records of earlier runs. Called when the app starts. */
+    /** Loads the stored data. Call this once, when the app starts. */
     fun load(context: Context) {
         if (storage != null) return
         storage = context.getSharedPreferences("records", Context.MODE_PRIVATE)
@@ -47,24 +47,24 @@ object AppService {
 %% end
     }
 
-    /** What an earlier version of the app has stored may lack a field. The model's own value then stands there. */
+    /** Reads stored records. Fields that an earlier version of the app didn't have get their default values. */
     private fun <T> stored(name: String, type: Class<T>): List<T> {
         val text = storage?.getString(name, null) ?: return emptyList()
         return try {
             val records =
                 JsonParser.parseString(text).asJsonArray.map { gson.fromJson(withFitting(it.asJsonObject, type), type) }
             if (!isKept(JsonParser.parseString(text), gson.toJsonTree(records))) store("$name until ${LocalDateTime.now()}", text)
-            // Tomorrow another day would be filled in, and a copy would no longer equal its item.
+            // Save the defaults as well. Otherwise, a default date would change every day.
             store(name, gson.toJson(records))
             records
         } catch (error: RuntimeException) {
-            // Kept aside, since the next change writes over it.
+            // Back up the data, because the next change would overwrite it.
             store("$name that can't be read", text)
             emptyList()
         }
     }
 
-    /** Whether each stored value is still there once it has been read. */
+    /** Returns whether reading the stored data kept every value. */
     private fun isKept(stored: JsonElement, read: JsonElement?): Boolean = when {
         stored is JsonObject && read is JsonObject -> stored.entrySet().all { (name, value) -> isKept(value, read[name]) }
         stored is JsonArray && read is JsonArray ->
@@ -72,7 +72,7 @@ object AppService {
         else -> stored == read
     }
 
-    /** The record with its values as the fields take them now, and without those that don't fit. */
+    /** Converts a record's values to the current types of its fields, and leaves out those that don't fit. */
     private fun <T> withFitting(record: JsonObject, type: Class<T>): JsonObject {
         val fitting = JsonObject()
         for ((name, value) in record.entrySet()) {
@@ -94,7 +94,7 @@ object AppService {
         return fitting
     }
 
-    /** An item that was referred to gives its name. */
+    /** Converts a value to text. For another item, that's its name. */
     private fun textOf(value: JsonElement): String? = when {
         value is JsonObject ->
             value.entrySet().firstOrNull { (name, part) -> name != "id" && part is JsonPrimitive && part.isString }?.value?.asString
@@ -125,7 +125,7 @@ object AppService {
     }
 
 %% for holder in model.holders
-    /** It holds copies, which change with the item. */
+    /** Updates the copies of an item in another record. */
     private fun <%holder.name%>.with(item: <%model.name%>): <%holder.name%> = copy(
 %% for field in holder.fields join ","
         <%field.name%> = <%field.value%>
@@ -140,24 +140,25 @@ object AppService {
 
 %% end
 %% end
+    /** Returns today's date, such as "2026-12-31". */
     fun getCurrentDate(): String = LocalDate.now().toString()
 
     fun isToday(date: String): Boolean = date.take(10) == getCurrentDate()
 
-    /** Reads "2026-12-31T08:15", and "2026-12-31" as its first moment. What is no date counts as now. */
+    /** Reads "2026-12-31T08:15" or "2026-12-31", which becomes midnight. An invalid date becomes the current time. */
     fun toDateTime(date: String): LocalDateTime = try {
         if ('T' in date) LocalDateTime.parse(date) else LocalDate.parse(date).atStartOfDay()
     } catch (error: DateTimeParseException) {
         LocalDateTime.now()
     }
 
-    /** A number for a text field: 1250.5, or 1250,5 where people write it so. */
+    /** Formats a number for a text field with the user's decimal separator: 1250.5 or 1250,5. */
     fun toText(number: Double?): String {
         if (number == null || !number.isFinite()) return ""
         return number.toBigDecimal().stripTrailingZeros().toPlainString().replace('.', decimalSeparator())
     }
 
-    /** The number in a text field, also when it was typed as 1,250; null when it is none. */
+    /** Reads a number from a text field, with or without thousands separators. Returns null if it isn't a number. */
     fun toNumber(text: String): Double? {
         val separator = decimalSeparator()
         val other = if (separator == ',') '.' else ','

@@ -13,7 +13,7 @@ class MainActivity : ComponentActivity() {
         setContent {
             AppTheme {
                 Surface(color = MaterialTheme.colorScheme.background) {
-                    // App content will be generated
+                    // The screens go here.
                 }
             }
         }

@@ -1,10 +1,3 @@
-//
-// App.tsx
-// <%projectName%>
-//
-// Main app entry point: reads what was stored, then shows the first screen
-//
-
 import React, { useEffect, useState } from 'react';
 import { ActivityIndicator, Text } from 'react-native';
 %% if hasTabs
@@ -13,12 +6,13 @@ import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { SafeAreaProvider, SafeAreaView } from 'react-native-safe-area-context';
+import { withCurrentTime } from './src/components/withCurrentTime';
 %% for screen in screens
 import { <%screen.name%> } from './src/screens/<%screen.name%>';
 %% end
 import { Records } from './src/services/Records';
 
-/** The screens, and what each may be opened with. */
+/** The parameters of each screen. */
 type Screens = {
 %% if hasTabs
   Tabs: undefined;
@@ -38,6 +32,12 @@ declare global {
   }
 }
 
+const views = {
+%% for screen in screens
+  <%screen.name%>: withCurrentTime(<%screen.name%>),
+%% end
+};
+
 const Stack = createNativeStackNavigator<Screens>();
 %% if hasTabs
 const Tab = createBottomTabNavigator<Screens>();
@@ -55,7 +55,7 @@ function Tabs(): React.JSX.Element {
 %% for screen in tabs
       <Tab.Screen
         name="<%screen.name%>"
-        component={<%screen.name%>}
+        component={views.<%screen.name%>}
         options={{ title: '<%screen.label|js%>', tabBarLabel: '<%screen.label|js%>' }}
       />
 %% end
@@ -76,7 +76,7 @@ export default function App(): React.JSX.Element {
     return (
       <SafeAreaProvider>
         <SafeAreaView>
-          {problem ? <Text>What was stored can't be read: {String(problem)}</Text> : <ActivityIndicator />}
+          {problem ? <Text>Can't read the stored data: {String(problem)}</Text> : <ActivityIndicator />}
         </SafeAreaView>
       </SafeAreaProvider>
     );
@@ -89,7 +89,7 @@ export default function App(): React.JSX.Element {
           <Stack.Screen name="Tabs" component={Tabs} options={{ headerShown: false }} />
 %% end
 %% for screen in others
-          <Stack.Screen name="<%screen.name%>" component={<%screen.name%>} options={{ title: '<%screen.label|js%>' }} />
+          <Stack.Screen name="<%screen.name%>" component={views.<%screen.name%>} options={{ title: '<%screen.label|js%>' }} />
 %% end
         </Stack.Navigator>
       </NavigationContainer>

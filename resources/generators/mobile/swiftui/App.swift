@@ -4,7 +4,7 @@ import SwiftUI
 struct <%name%>App: App {
     var body: some Scene {
         WindowGroup {
-            // Date pickers speak the phone's language, though the app has no translations.
+            // Use the phone's language for date pickers, even though the app isn't translated.
             ContentView()
                 .environment(\.locale, Locale(identifier: Locale.preferredLanguages.first ?? "en"))
         }

@@ -1,35 +1,49 @@
+%% if models
+import Observation
+import UIKit
+%% else
 import Foundation
 import Observation
+%% end
 
-/// The app's records and what it does with them. Views that read them are drawn anew when they change.
+/// Stores the app's data. Views that use it are updated when it changes.
 @Observable
 class AppService {
     static let shared = AppService()
 
 %% if models
+    /// When the app last came to the foreground. The getAll functions read this, so SwiftUI also updates the views when
+    /// it changes. Otherwise, a list of what's due today would still be yesterday's the next morning.
+    private var openedAt = Date()
+
 %% for model in models
     private var <%model.list%>: [<%model.name%>] = AppService.stored("<%model.name%>")
 %% end
 
-    /// Stores what the models fill in where a record of an earlier version lacks a field, so that it stays so.
     private init() {
+        NotificationCenter.default.addObserver(forName: UIApplication.willEnterForegroundNotification, object: nil, queue: .main) { _ in
+            AppService.shared.openedAt = Date()
+        }
+        // Save the default values of fields that an earlier version of the app didn't have. Otherwise, a default date
+        // would change every day.
 %% for model in models
         store(<%model.list%>, as: "<%model.name%>")
 %% end
     }
 
-    /// The records of earlier runs.
+    /// Loads stored records.
     private static func stored<Record: Codable>(_ name: String) -> [Record] {
         guard let data = UserDefaults.standard.data(forKey: name) else { return [] }
         if let records = try? PropertyListDecoder().decode([Record].self, from: data) {
             if !isWhole(data, read: records) { UserDefaults.standard.set(data, forKey: "\(name) until \(Date())") }
             return records
         }
-        // Kept aside, since the next change writes over it.
+        // Back up the data, because the next change would overwrite it.
         UserDefaults.standard.set(data, forKey: "\(name) that can't be read")
         return []
     }
 
+    /// Returns whether the records contain everything that was stored.
     private static func isWhole<Record: Encodable>(_ stored: Data, read records: [Record]) -> Bool {
         func values(_ data: Data?) -> Any? {
             data.flatMap { try? PropertyListSerialization.propertyList(from: $0, format: nil) }
@@ -37,7 +51,6 @@ class AppService {
         return isKept(values(stored) as Any, in: values(try? PropertyListEncoder().encode(records)))
     }
 
-    /// Whether each stored value is still there once it has been read.
     private static func isKept(_ stored: Any, in read: Any?) -> Bool {
         if let stored = stored as? [String: Any], let read = read as? [String: Any] {
             return stored.allSatisfy { isKept($0.value, in: read[$0.key]) }
@@ -56,6 +69,7 @@ class AppService {
 %% for model in models
 
     func getAll<%model.plural%>() -> [<%model.name%>] {
+        _ = openedAt
         return <%model.list%>
     }
 
@@ -76,7 +90,7 @@ class AppService {
     }
 %% for holder in model.holders
 
-    /// It holds copies, which change with the item.
+    /// Updates the copies of an item in another record.
     private func with(_ item: <%model.name%>, in record: <%holder.name%>) -> <%holder.name%> {
         var changed = record
 %% for field in holder.fields
@@ -95,6 +109,5 @@ class AppService {
     private init() {}
 
     // __LLM_SERVICE_METHODS__
-    // Add methods that views will call for business logic operations
 %% end
 }

@@ -13,7 +13,7 @@ struct <%name%>: Identifiable, Codable, Hashable {
 %% end
     }
 
-    /// What an earlier version of the app has stored may lack a field, or hold another type there.
+    /// In data from an earlier version of the app, fields may be missing or have another type.
     init(from decoder: Decoder) throws {
         let stored = try decoder.container(keyedBy: CodingKeys.self)
         self.id = try stored.decode(UUID.self, forKey: .id)

@@ -3,9 +3,9 @@ import SwiftUI
 /// <%screen.purpose|comment%>
 struct <%screen.name%>: View {
 %% if item
-    /// What was tapped to open this screen; nil for a new one.
+    /// The item that was tapped to open this screen, or nil for a new one.
     var item: <%item%>?
-    /// That item as it is now, since the screens opened from here may change it.
+    /// The same item with all later changes.
     private var current: <%item%>? { AppService.shared.getAll<%itemPlural%>().first { $0.id == item?.id } }
 
 %% end
@@ -21,7 +21,7 @@ struct <%screen.name%>: View {
 %% end
 
 %% for model in lists
-    /// Always up to date, since the service is observed.
+    /// Updated automatically when the data changes.
     private var <%model.list%>: [<%model.name%>] { AppService.shared.getAll<%model.plural%>() }
 
 %% end
@@ -35,7 +35,7 @@ struct <%screen.name%>: View {
         }
 %% if item
 %% if isOpened
-        // An item that was deleted on a screen opened from here has nothing to show.
+        // Close this screen if the item was deleted on another one.
         .onChange(of: current == nil) { if item != nil && current == nil { dismiss() } }
 %% end
 %% end

@@ -1,4 +1,4 @@
-// FILE: has Node check a script, and looks up what it imports. Runs nothing of it.
+// Usage: FILE. Checks the script's syntax with Node and finds missing imports, without running the script.
 const { spawnSync } = require('child_process');
 const { existsSync, readFileSync } = require('fs');
 const { createRequire } = require('module');
@@ -19,14 +19,14 @@ const isInModule = (folder) => {
     return folder !== dirname(folder) && isInModule(dirname(folder));
 };
 
-/** All nodes below one, except in those of the types that `without` names. */
+/** Yields a node and everything in it, but skips nodes whose type matches `without`. */
 function* nodesIn(value, without = /^$/) {
     if (value?.type && without.test(value.type)) return;
     if (value?.type) yield value;
     for (const part of Object.values(value ?? {})) if (typeof part === 'object') yield* nodesIn(part, without);
 }
 
-/** By Node's own parser; nothing where it lies elsewhere, or for a syntax that it doesn't know. */
+/** Uses Node's own parser. Returns undefined if this version of Node doesn't have it, or if the parser fails. */
 const parse = (sourceType) => {
     const options = { allowHashBang: true, allowReturnOutsideFunction: true, locations: true };
     try {
@@ -38,7 +38,7 @@ const script = isInModule(process.cwd()) ? undefined : parse('script');
 const program = script ?? parse('module');
 if (!program) process.exit(0);
 
-// What always runs: no condition, function or exception handler stands around it.
+// The code that always runs, outside of conditions, functions, and exception handlers.
 const always = [...nodesIn(program.body, /Function|^(Class|Conditional|Do|For|If|Logical|Switch|Try|While)/)];
 const isRequire = ({ type, callee }) => type === 'CallExpression' && callee.name === 'require';
 const requires = always.filter(isRequire);

@@ -1,7 +1,7 @@
-"""Compiles a script and looks up the names that it uses and what it imports. Runs neither the script nor any module that lies beside it."""
+"""Checks the syntax, the names, and the imports of a script, without running it or any module in its folder."""
 import sys
 
-# Before the first module is read: the script's folder may hold an ast.py of its own.
+# Do this before importing anything else, because the script's folder may contain its own ast.py.
 sys.path = [folder for folder in sys.path if folder]
 import ast
 import importlib.util
@@ -15,7 +15,7 @@ def fail(line, kind, message):
 
 
 def imports(statement):
-    """Those that no condition, function or exception handler stands around: they always run."""
+    """Returns the modules that the statement imports."""
     if isinstance(statement, ast.Import):
         return [name.name for name in statement.names]
     if isinstance(statement, ast.ImportFrom):
@@ -33,7 +33,7 @@ try:
 except SyntaxError as error:
     fail(error.lineno, type(error).__name__, error.msg)
 
-# Python finds the script itself under its own name, wherever it stands: the package of that name is then out of reach.
+# If the script has the same name as a package, Python imports the script instead.
 own = path.removesuffix(".py")
 for node in ast.walk(tree):
     names = [name.name for name in node.names] if isinstance(node, ast.Import) else [getattr(node, "module", None) or ""]

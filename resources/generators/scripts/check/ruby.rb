@@ -1,17 +1,17 @@
-# FILE: has Ruby check a script, and looks up what it requires. Runs nothing of it.
+# Usage: FILE. Checks the script's syntax with Ruby and finds missing gems, without running the script.
 require 'rbconfig'
 require 'ripper'
 
 file = ARGV.first
 exit false unless system(RbConfig.ruby, '-c', file)
 
-# Found on the load path, in a gem, or built into Ruby.
+# Returns whether the feature is on the load path, in a gem, or built into Ruby.
 def found?(name)
   $LOAD_PATH.resolve_feature_path(name) || Gem::Specification.find_by_path(name) ||
     $LOADED_FEATURES.any? { |feature| feature.start_with?("#{name}.") }
 end
 
-# Only what always runs: no condition, method or exception handler stands around it.
+# Only looks at code that always runs, outside of conditions, methods, and exception handlers.
 Ripper.sexp(File.read(file))[1].each do |statement|
   case statement
   in [:command, [_, 'require', [line, _]], [_, [[_, [_, [:@tstring_content, name, _]]]], _]]

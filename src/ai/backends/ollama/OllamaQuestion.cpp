@@ -36,5 +36,7 @@ QJsonObject ollamaQuestion(const PromptRequest& request, const QString& prompt, 
     // The gpt-oss models can't turn off reasoning, only reduce it.
     if (!isWorthReasoning)
         question.insert(u"think"_s, model.contains("gpt-oss"_L1) ? QJsonValue(u"low"_s) : QJsonValue(false));
+    if (request.context.isJson)
+        question.insert(u"format"_s, u"json"_s);
     return question;
 }

@@ -20,6 +20,12 @@ void list(const GenerationRun& run, const QList<PlannedFile>& files)
         run.log(u"  • "_s + file.path);
 }
 
+/// Whether no earlier run has created the project. A later one replaces most of its files.
+bool isFirst(const GenerationRun& run)
+{
+    return run.earlierFiles.isEmpty();
+}
+
 /// Takes the files to remove out of the reply. They're listed after "Removed:", on the same line or on the next ones.
 QStringList takeRemoved(QString& reply)
 {
@@ -118,7 +124,7 @@ Task<> FilePlan::make(std::shared_ptr<GenerationRun> run)
         shares << u"%1: %2 files"_s.arg(part->stack->traits().label).arg(count(*run, *part));
     }
     run->delegate->generationDidUpdateProgress(0, count(*run));
-    run->log(u"Files to create (%1):"_s.arg(count(*run)));
+    run->log((isFirst(*run) ? u"Files to create (%1):"_s : u"Files in the project (%1):"_s).arg(count(*run)));
     if (shares.size() > 1)
         run->log(u"  "_s + shares.join(u", "));
     list(*run, run->parts.first()->plan + QList{projectReadme()});
@@ -126,7 +132,8 @@ Task<> FilePlan::make(std::shared_ptr<GenerationRun> run)
 
 void FilePlan::tell(const GenerationRun& run, const ProjectPart& part)
 {
-    run.log(u"%1 files to create (%2):"_s.arg(part.stack->traits().label).arg(count(run, part)));
+    const QString line = isFirst(run) ? u"%1 files to create (%2):"_s : u"%1 files in the project (%2):"_s;
+    run.log(line.arg(part.stack->traits().label).arg(count(run, part)));
     list(run, part.plan);
 }
 

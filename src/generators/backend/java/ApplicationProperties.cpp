@@ -12,7 +12,9 @@ QString ApplicationProperties::of(const ProjectDesign& design)
 
 QString ApplicationProperties::usual(const ProjectDesign& design)
 {
-    QString lines;
+    // Earlier versions wrote this comment, which is no longer true.
+    QString lines = u"# Signs the tokens: a long random text, as from `openssl rand -hex 32`. Without it, sessions end "
+                    "with the service.\n"_s;
     CodeGenerationRequest request = design.request;
     request.includeSwagger = request.includeAuth = true;
     for (size_t database = 0; database < optionNames<DatabaseType>.size(); ++database) {

@@ -47,7 +47,7 @@ Task<ToolCheck> JavaStack::checkTools(std::stop_token stop)
     const QString installed = version.match(QString::fromUtf8(answer.output)).captured(1);
     const QString needed = prerequisitesOf(request()).section(u", "_s, 1);
     if (QVersionNumber::fromString(installed) < QVersionNumber::fromString(needed.section(u' ', -1)))
-        check.missingToValidate = qtTrId("generators.backend.tooOld").arg(needed, installed);
+        check = {.name = needed, .missingToValidate = qtTrId("generators.backend.tooOld").arg(needed, installed)};
     co_return check;
 }
 
@@ -73,8 +73,10 @@ QList<PlannedFile> JavaStack::plan(const QStringList& suggested) const
     if (const auto& imported = request().springInitializerConfig) {
         const QStringList brought = m_imported + imported->importedFiles();
         const qsizetype skipped = files.removeIf([&](const PlannedFile& file) {
-            return file.role == FileRole::entry || brought.contains(file.path) ||
-                   imported->importedDirectories().contains(file.path.section(u'/', 0, 0));
+            // Our lines are added to the imported .gitignore, so that nobody commits data or secrets.
+            return file.path != u".gitignore" &&
+                   (file.role == FileRole::entry || brought.contains(file.path) ||
+                    imported->importedDirectories().contains(file.path.section(u'/', 0, 0)));
         });
         if (skipped > 0)
             log(u"✓ Skipping %1 files already imported from Spring Initializer"_s.arg(skipped));

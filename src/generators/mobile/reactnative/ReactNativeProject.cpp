@@ -91,8 +91,9 @@ QStringList createSourceStructure(const QString& project)
         const QString path = u"src/%1/index.ts"_s.arg(kind);
         if (QDir(project).exists(path))
             continue;
-        const QString exports = kind == u"services" ? u"export * from './AppService';\n"_s : QString();
-        writeFile(QDir(project).filePath(path), u"// Export all %1\n%2"_s.arg(kind, exports).toUtf8());
+        const QString exports = kind == u"services" ? u"export * from './AppService';\n"_s
+                                                    : u"// Export your %1 here.\nexport {};\n"_s.arg(kind);
+        writeFile(QDir(project).filePath(path), exports.toUtf8());
         written << path;
     }
     return written;

@@ -186,12 +186,13 @@ Task<BuildResult> ReactNativeStack::check(ProjectPart part, std::stop_token stop
     if (const QList<BuildError> errors = parseJestErrors(tests); !jest.succeeded() && !errors.isEmpty())
         co_return BuildResult{BuildResult::Outcome::failed, errors, tests};
     if (!jest.succeeded())
-        log(u"⚠ The app's test could not be run: npm test tells why"_s, GenerationLogStyle::warning);
+        log(u"⚠ Could not run the app's test. To see why, run: npm test"_s, GenerationLogStyle::warning);
 
     const ProcessResult eslint =
         co_await runInstalledTool({u"eslint"_s, u"src"_s, u"--ext"_s, u".ts,.tsx"_s}, part.folder, stop);
     static const QRegularExpression finding(uR"(^\s+\d+:\d+\s+error\s)"_s);
     if (const qsizetype count = linesOf(eslint).filter(finding).size(); count > 0)
-        log(u"⚠ The linter has %1 remark(s): npm run lint shows them"_s.arg(count), GenerationLogStyle::warning);
+        log(u"⚠ The linter found %1 issue(s). To see them, run: npm run lint"_s.arg(count),
+            GenerationLogStyle::warning);
     co_return {};
 }

@@ -5,7 +5,6 @@
 #include "codegen/names/Plural.h"
 #include "generators/mobile/MobileApp.h"
 #include "generators/mobile/MobileValues.h"
-#include "generators/mobile/reactnative/ReactNativeProject.h"
 #include "generators/mobile/ScreenFlow.h"
 
 #include <algorithm>
@@ -88,10 +87,15 @@ PlannedFile ReactNativeTemplates::modelFile(const EntityDefinition& entity)
 
 QList<PlannedFile> ReactNativeTemplates::fixedFiles(const ProjectDesign& design)
 {
-    QList<PlannedFile> files = {{u"App.tsx"_s, FileRole::entry}, {u"src/services/AppService.ts"_s, FileRole::service},
-                                {u"src/services/Records.ts"_s},  {u"src/services/numbers.ts"_s},
-                                {u"src/types/index.ts"_s},       {u"src/services/index.ts"_s},
-                                {u"src/screens/index.ts"_s},     {u"__tests__/App.test.tsx"_s}};
+    QList<PlannedFile> files = {{u"App.tsx"_s, FileRole::entry},
+                                {u"src/components/withCurrentTime.tsx"_s},
+                                {u"src/services/AppService.ts"_s, FileRole::service},
+                                {u"src/services/Records.ts"_s},
+                                {u"src/services/numbers.ts"_s},
+                                {u"src/types/index.ts"_s},
+                                {u"src/services/index.ts"_s},
+                                {u"src/screens/index.ts"_s},
+                                {u"__tests__/App.test.tsx"_s}};
     std::ranges::transform(design.entities, std::back_inserter(files), modelFile);
     return files;
 }
@@ -186,8 +190,7 @@ QString ReactNativeTemplates::getStaticFileContent(const QString& path, const Pr
         entities << valuesOf(entity.name);
         serviceImports << importsOf({entity.name}) << u"create"_s + entity.name;
     }
-    return fill(path, {{u"projectName"_s, ReactNativeProject::sanitizeAppName(design.request.appName)},
-                       {u"screens"_s, valuesOfAll(linked)},
+    return fill(path, {{u"screens"_s, valuesOfAll(linked)},
                        {u"tabs"_s, valuesOfAll(tabs)},
                        {u"others"_s, valuesOfAll(others)},
                        {u"hasTabs"_s, hasTabs},

@@ -90,18 +90,27 @@ DesktopShortcuts::DesktopShortcuts() : m_areBound(!Portal::shared().remembered(p
     m_look.setSingleShot(true);
     m_look.setTimerType(Qt::PreciseTimer);
     connect(&m_look, &QTimer::timeout, this, &DesktopShortcuts::look);
-    const auto restoreLater = [this] { start(restore(), "bringing back the desktop's shortcuts"); };
-    connect(&desktop, &Portal::ended, this, [this, restoreLater] {
+    connect(&desktop, &Portal::ended, this, [this] {
         release();
         if (!m_session.path().isEmpty())
             Portal::shared().closeOrphan(std::exchange(m_session, {}));
-        callAfter(1s, this, restoreLater); // if the user is logging out, Quorin has ended by then
+        restoreAfter(1s); // if the user is logging out, Quorin has ended by then
     });
-    restoreLater();
+    restoreAfter(0ms);
 }
 
-Task<> DesktopShortcuts::restore()
+void DesktopShortcuts::restoreAfter(std::chrono::milliseconds delay)
 {
+    std::exchange(m_restoring, {}).request_stop();
+    start(restore(delay, m_restoring.get_token()), "bringing back the desktop's shortcuts");
+}
+
+Task<> DesktopShortcuts::restore(std::chrono::milliseconds delay, std::stop_token replaced)
+{
+    if (!co_await sleepFor(delay, replaced))
+        co_return;
+    // GNOME only sends a shortcut to the oldest session that has it, so never open two at once.
+    const OneAtATime::Turn turn = co_await m_restorations.turn();
     // If users have removed the shortcuts, GNOME would ask for them again while they log in.
     const QByteArray programs =
         co_await gnomeSetting(u"org.gnome.settings-daemon.global-shortcuts"_s, u"applications"_s);
@@ -110,8 +119,8 @@ Task<> DesktopShortcuts::restore()
     if (!areKnown)
         co_return setNames({});
     // The portal may have just started, so try several times.
-    for (int attempt = 0; attempt < 4 && !co_await bind(); ++attempt)
-        co_await sleepFor(3s);
+    for (int attempt = 0; attempt < 4 && !replaced.stop_requested() && !co_await bind(); ++attempt)
+        co_await sleepFor(3s, replaced);
 }
 
 Task<bool> DesktopShortcuts::bind()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/OneAtATime.h"
 #include "platform/KeyWatcher.h"
 #include "platform/linux/wayland/Portal.h"
 
@@ -38,7 +39,9 @@ private Q_SLOTS:
     void rename(const QDBusMessage& change);
 
 private:
-    Task<> restore();
+    /// Replaces an earlier attempt, which may still be waiting.
+    void restoreAfter(std::chrono::milliseconds delay);
+    Task<> restore(std::chrono::milliseconds delay, std::stop_token replaced);
     void setNames(const QVariant& shortcuts);
     void release();
     /// Checks whether the shortcut has been released, because the desktop doesn't always report this.
@@ -49,6 +52,8 @@ private:
 
     bool m_areBound;
     bool m_isBinding = false; ///< if so, ignore the changes that the desktop reports
+    OneAtATime m_restorations;
+    std::stop_source m_restoring; ///< for the latest one
     QDBusObjectPath m_session;
     QHash<Chord, QString> m_names;
     std::optional<Chord> m_held;

@@ -1,13 +1,21 @@
 #include "platform/linux/wayland/GnomeActivity.h"
 
+#include "platform/linux/x11/X11Keyboard.h"
+
 #include <algorithm>
 
-GnomeActivity::GnomeActivity(ShellWindows& windows)
+GnomeActivity::GnomeActivity(ShellWindows& windows, X11Keyboard& keyboard)
 {
     connect(&windows, &ShellWindows::modifiersChanged, this, [this](uint held) { m_modifiers = held; });
     connect(&windows, &ShellWindows::typed, this, &GnomeActivity::noteKey);
-    connect(&windows, &ShellWindows::clicked, this,
-            [this](quint32 window, TimePoint moment) { m_clicked[window] = moment; });
+    connect(&windows, &ShellWindows::clicked, this, [this](quint32 window, TimePoint moment) {
+        m_clicked[window] = moment;
+        m_texts[window].forget();
+    });
+    connect(&windows, &ShellWindows::caretPlaced, this,
+            [this](quint32 window, bool isBehindWord) { m_texts[window].correct(isBehindWord); });
+    connect(&keyboard, &X11Keyboard::pasted, this,
+            [this](quint32 window, const QString& text) { m_texts[window].notePaste(text); });
     connect(&windows, &ShellWindows::used, this, [this](quint32 window, ShellWindows::Target target, TimePoint moment) {
         using enum ShellWindows::Target;
         CaretMoves& moves = m_moves[window];
@@ -23,6 +31,11 @@ GnomeActivity::GnomeActivity(ShellWindows& windows)
 UserActivity::TimePoint GnomeActivity::lastWorkedIn(const Application& application)
 {
     return std::max(m_typedIn.value(application.window), movesIn(application.window).placed(application));
+}
+
+bool GnomeActivity::isBehindWord(const Application& application)
+{
+    return application.kind != ApplicationKind::terminal && m_texts.value(application.window).needsSpace();
 }
 
 void GnomeActivity::noteOwnKeys(bool areComing)
@@ -46,13 +59,21 @@ void GnomeActivity::noteKey(quint32 window, ShellWindows::Purpose purpose, TimeP
     if (purpose == copy)
         return;
     m_typed = m_typedIn[window] = moment;
-    CaretMoves& moves = m_moves[window];
-    if (purpose == text)
-        moves.field = moves.back;
-    else if (purpose == move)
-        moves.key = moment;
-    else if (purpose == tab)
-        moves.tab = moment;
+    TypedText& typed = m_texts[window];
+    if (purpose == undo)
+        typed.undo();
+    else if (purpose == paste)
+        start(readPaste([this, window]() -> TypedText& { return m_texts[window]; }),
+              "reading what the user has pasted");
     else
+        typed.forget();
+    CaretMoves& moves = m_moves[window];
+    if (purpose == text || purpose == undo || purpose == paste)
+        moves.field = moves.back;
+    if (purpose == move)
+        moves.key = moment;
+    if (purpose == tab || purpose == field)
+        moves.tab = moment;
+    if (purpose == turn || purpose == field)
         moves.turn = moment;
 }

@@ -2,6 +2,9 @@
 
 #include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/wayland/UserActivity.h"
+#include "platform/linux/x11/TypedText.h"
+
+class X11Keyboard;
 
 /// Uses GNOME's extension, which reports every key and every click.
 class GnomeActivity : public QObject, public UserActivity
@@ -9,13 +12,14 @@ class GnomeActivity : public QObject, public UserActivity
     Q_OBJECT
 
 public:
-    explicit GnomeActivity(ShellWindows& windows);
+    GnomeActivity(ShellWindows& windows, X11Keyboard& keyboard);
 
     TimePoint lastTyped() override { return m_typed; }
     TimePoint lastKey() override { return m_key; }
     TimePoint lastClicked(quint32 window) override { return m_clicked.value(window); }
     TimePoint lastWorkedIn(const Application& application) override;
     CaretMoves movesIn(quint32 window) override { return m_moves.value(window); }
+    bool isBehindWord(const Application& application) override;
     std::optional<uint> modifiers() const override { return m_modifiers; }
     void noteChord(bool) override {} // the extension already leaves out GNOME's shortcuts
     void noteOwnKeys(bool areComing) override;
@@ -32,4 +36,5 @@ private:
     QHash<quint32, TimePoint> m_typedIn;
     QHash<quint32, TimePoint> m_clicked;
     QHash<quint32, CaretMoves> m_moves;
+    QHash<quint32, TypedText> m_texts; ///< known from each report of a program until the next key or click
 };

@@ -63,5 +63,6 @@ std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastWorkedIn(const Appli
 
 bool PlasmaKeyWatcher::isBehindWord(const Application& application)
 {
-    return isOfX11(application) && LinuxKeyWatcher::isBehindWord(application);
+    const TypedText typed = typedIn(application);
+    return typed.needsSpace() && (isOfX11(application) || typed.isOnlyPastedSince(UserActivity::shared().lastTyped()));
 }

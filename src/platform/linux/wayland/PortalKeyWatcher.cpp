@@ -1,5 +1,6 @@
 #include "platform/linux/wayland/PortalKeyWatcher.h"
 
+#include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/wayland/UserActivity.h"
 
 namespace {
@@ -49,4 +50,14 @@ std::chrono::steady_clock::time_point PortalKeyWatcher::lastWorkedIn(const Appli
 std::chrono::steady_clock::time_point PortalKeyWatcher::lastKey()
 {
     return UserActivity::shared().lastKey();
+}
+
+bool PortalKeyWatcher::isBehindWord(const Application& application)
+{
+    return UserActivity::shared().isBehindWord(application);
+}
+
+bool PortalKeyWatcher::isMenuOpen()
+{
+    return ShellWindows::shared().isShellAsking(); // also while the user looks for a program in GNOME's overview
 }

@@ -21,6 +21,8 @@ public:
     std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) override;
     std::chrono::steady_clock::time_point lastWorkedIn(const Application& application) override;
     std::chrono::steady_clock::time_point lastKey() override;
+    bool isBehindWord(const Application& application) override;
+    bool isMenuOpen() override;
 
 private:
     DesktopShortcuts& m_shortcuts;

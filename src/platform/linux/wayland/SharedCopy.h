@@ -16,8 +16,6 @@ using Choice = QStringList (*)(const QStringList& offered);
 /// Empty if there's nothing. `nullopt` if the program doesn't answer.
 Task<std::optional<Formats>> read(const char* selection, Choice choose);
 
-/// Whether the X server reports all copies. On some desktops, X11 programs can't see what others copy.
+/// Whether the X server reports all copies. On other desktops, `DataControl` does.
 bool isToldByX11();
-/// Calls `changed` for each new copy or selection as long as Quorin runs. Use it if the X server doesn't report them.
-Task<> watch(const char* selection, std::function<void()> changed);
 } // namespace SharedCopy

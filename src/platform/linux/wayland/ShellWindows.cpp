@@ -174,10 +174,17 @@ void ShellWindows::use(const QString& window, const QString& target, qlonglong m
 void ShellWindows::type(const QString& window, const QString& purpose, qlonglong moment)
 {
     using enum Purpose;
-    static const QHash<QString, Purpose> purposes{
-        {u"copy"_s, copy}, {u"move"_s, move}, {u"tab"_s, tab}, {u"turn"_s, turn}};
+    static const QHash<QString, Purpose> purposes{{u"paste"_s, paste}, {u"undo"_s, undo}, {u"copy"_s, copy},
+                                                  {u"move"_s, move},   {u"tab"_s, tab},   {u"field"_s, field},
+                                                  {u"turn"_s, turn}};
     if (isShellCalling())
         Q_EMIT typed(numberOf(window), purposes.value(purpose, text), TimePoint(std::chrono::microseconds(moment)));
+}
+
+void ShellWindows::placeCaret(const QString& window, bool isBehindWord)
+{
+    if (isShellCalling())
+        Q_EMIT caretPlaced(numberOf(window), isBehindWord);
 }
 
 void ShellWindows::hold(uint modifiers)

@@ -41,10 +41,13 @@ public:
     /// What a key could do to the text. The extension doesn't report anything else about the key.
     enum class Purpose {
         text,
-        copy, ///< doesn't change the text
-        move, ///< moves the caret
-        tab,  ///< moves to another field
-        turn, ///< switches to another page or file
+        paste,
+        undo,
+        copy,  ///< doesn't change the text
+        move,  ///< moves the caret
+        tab,   ///< moves to another field
+        field, ///< moves to another field, which may open another page or file
+        turn,  ///< switches to another page or file
     };
 
     /// What was clicked.
@@ -92,6 +95,8 @@ Q_SIGNALS:
     void used(quint32 window, Target target, TimePoint moment);
     /// A key that a window receives. Modifiers and GNOME's shortcuts aren't included.
     void typed(quint32 window, Purpose purpose, TimePoint moment);
+    /// After a change, a program has told the desktop which text is around its caret.
+    void caretPlaced(quint32 window, bool isBehindWord);
     /// The bits for Shift, Ctrl, Alt, and Super.
     void modifiersChanged(uint held);
 
@@ -103,6 +108,7 @@ public Q_SLOTS:
     void click(const QString& window, qlonglong moment);
     void use(const QString& window, const QString& target, qlonglong moment);
     void type(const QString& window, const QString& purpose, qlonglong moment);
+    void placeCaret(const QString& window, bool isBehindWord);
     void hold(uint modifiers);
     // KWin calls these without a time, because its scripts can't read that clock.
     void press(const QString& window);

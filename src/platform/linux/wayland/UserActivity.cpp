@@ -14,7 +14,7 @@ UserActivity& UserActivity::shared()
         static auto* const plasma = new PlasmaActivity(windows, X11Keyboard::shared());
         return *plasma;
     }
-    static auto* const told = session() == Session::gnome ? new GnomeActivity(windows) : nullptr;
+    static auto* const told = session() == Session::gnome ? new GnomeActivity(windows, X11Keyboard::shared()) : nullptr;
     if (told && windows.isAvailable())
         return *told;
     static auto* const inferred = new InferredActivity(std::make_unique<GnomeInputClock>());

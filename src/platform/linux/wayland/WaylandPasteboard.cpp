@@ -1,7 +1,7 @@
 #include "platform/linux/wayland/WaylandPasteboard.h"
 
-#include "base/text/Text.h"
 #include "platform/KeyWatcher.h"
+#include "platform/linux/wayland/DataControl.h"
 #include "platform/linux/wayland/PortalKeys.h"
 #include "platform/linux/wayland/SharedCopy.h"
 #include "platform/linux/wayland/ShellWindows.h"
@@ -13,7 +13,6 @@
 #include <algorithm>
 #include <linux/input-event-codes.h>
 #include <QFile>
-#include <QScopeGuard>
 #include <xkbcommon/xkbcommon-keysyms.h>
 
 using namespace Qt::StringLiterals;
@@ -46,6 +45,13 @@ bool hasCells(const Application& application)
     });
 }
 
+/// LibreOffice Writer reports a selection only once, at its first letter, and keeps giving out what was read first. But
+/// it copies the truth, and nothing if nothing is selected.
+bool isWriter(const Application& application)
+{
+    return application.bundleIdentifier == u"libreoffice-writer";
+}
+
 /// Whether the program may copy the caret's line if nothing is selected, and move the caret to its start. KDE's editor
 /// does, and many programs contain it.
 bool mayMoveToLineStart(const Application& application)
@@ -55,17 +61,6 @@ bool mayMoveToLineStart(const Application& application)
            (libraries.open(QFile::ReadOnly) && libraries.readAll().contains("TextEditor.so"));
 }
 
-/// Whether the selection has grown or shrunk by one character, at either end.
-bool isOneStepFrom(QStringView selected, QStringView stepped)
-{
-    const QStringView shorter =
-        std::min(selected, stepped, [](auto one, auto other) { return one.size() < other.size(); });
-    const QStringView longer = shorter.data() == selected.data() ? stepped : selected;
-    if (longer.startsWith(shorter))
-        return characterCount(longer.sliced(shorter.size())) == 1;
-    return longer.endsWith(shorter) && characterCount(longer.chopped(shorter.size())) == 1;
-}
-
 /// Without GNOME's extension, the program isn't known.
 bool isUnknown(const Application& application)
 {
@@ -73,23 +68,10 @@ bool isUnknown(const Application& application)
 }
 } // namespace
 
-WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(keyboard)
+WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(keyboard), m_marks(keyboard)
 {
     connect(&KeyWatcher::shared(), &KeyWatcher::changed, this,
             [this](HeldKeys keys) { m_isChordHeld = keys != HeldKeys(); });
-    m_letGo.setSingleShot(true);
-    m_letGo.setInterval(300ms);
-    m_letGo.callOnTimeout(this, [this] {
-        m_mark.settled = std::chrono::steady_clock::now();
-        KeyWatcher::shared().lastTyped(); // some desktops only report the first key since the last call
-    });
-    // Plasma reports these keys. A quick user presses them before the program has reported the new selection.
-    connect(&keyboard, &X11Keyboard::keyPressed, this, [this, &keyboard](quint8 key) {
-        const bool isCut =
-            keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}) && key == keyboard.activeCode(XKB_KEY_x);
-        if (isCut || keyboard.codes(XKB_KEY_Delete).contains(key) || keyboard.codes(XKB_KEY_BackSpace).contains(key))
-            m_deleted = std::chrono::steady_clock::now();
-    });
     QClipboard* const clipboard = QGuiApplication::clipboard();
     connect(clipboard, &QClipboard::selectionChanged, this, [this, clipboard] {
         m_isMarkOffered = m_isPasting && clipboard->ownsSelection();
@@ -98,23 +80,26 @@ WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(ke
     });
     if (SharedCopy::isToldByX11())
         return;
-    start(SharedCopy::watch("PRIMARY", [this] { noteMark(); }), "watching marks");
-    start(SharedCopy::watch("CLIPBOARD", [this] { noteChange(std::exchange(m_isOwnNext, false)); }), "watching copies");
+    connect(&DataControl::shared(), &DataControl::selected, this, &WaylandPasteboard::noteMark);
+    connect(&DataControl::shared(), &DataControl::replaced, this, [this] { m_marks.renew(0); });
+    connect(&DataControl::shared(), &DataControl::copied, this,
+            [this] { noteChange(std::exchange(m_isOwnNext, false)); });
 }
 
 void WaylandPasteboard::noteMark()
 {
     ++m_markCount;
     Q_EMIT marked();
-    if (m_isStepping)
-        return;
     // Only the active window can have a new mark. While it's a Wayland window, Plasma doesn't report Quorin's own mark,
     // so this one is the user's.
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool isOffered =
         m_isMarkOffered && (SharedCopy::isToldByX11() || (front && front->window < ShellWindows::noNumber));
-    m_mark = {.window = front && !isOffered ? front->window : 0, .made = std::chrono::steady_clock::now()};
-    m_letGo.start();
+    const quint32 window = front && !isOffered ? front->window : 0;
+    if (selectionCheck().isStepping())
+        m_marks.renew(window);
+    else
+        m_marks.note(window);
 }
 
 bool WaylandPasteboard::isNews(bool isOwn)
@@ -122,26 +107,29 @@ bool WaylandPasteboard::isNews(bool isOwn)
     return SharedCopy::isToldByX11() && LinuxPasteboard::isNews(isOwn);
 }
 
-Task<> WaylandPasteboard::untilKnown(bool isOwn)
+Task<bool> WaylandPasteboard::untilKnown(bool isOwn)
 {
     // The keystroke would arrive before the desktop has told its own programs about the new copy, and they would paste
     // the previous one.
-    constexpr auto patience = 300ms;
     if (isOwn)
         PortalKeys::shared().prepare(); // for the paste
     if (SharedCopy::isToldByX11()) {
         // GNOME reads each new copy as soon as it knows about it, so that the text is still there if its program ends.
-        for (auto waited = 0ms; !isRead() && waited < patience; waited += 2ms)
+        for (auto waited = 0ms; !isRead() && waited < 300ms; waited += 2ms)
             co_await sleepFor(2ms);
-        co_return;
+        co_return true;
     }
     m_isOwnNext = isOwn;
-    if (isRead() || !co_await happened(this, &Pasteboard::changed, patience))
+    if (isRead())
         noteChange(std::exchange(m_isOwnNext, false));
+    else if (!co_await happened(this, &Pasteboard::changed, 200ms)) // it usually takes 1 ms
+        co_return m_isOwnNext = false;
     // Clipboard managers now read the new copy. Wait, or one of them would be mistaken for the program that pastes.
+    const auto end = std::chrono::steady_clock::now() + 300ms;
     do {
         co_await sleepFor(5ms);
-    } while (lastRead() + 10ms > std::chrono::steady_clock::now());
+    } while (std::chrono::steady_clock::now() < std::min(lastRead() + 10ms, end));
+    co_return true;
 }
 
 Task<CopiedText> WaylandPasteboard::copiedText()
@@ -204,39 +192,48 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
 {
     m_selected.clear();
     m_isSelected = false;
-    if (hasCells(frontmost))
+    m_isOlder = m_marks.showsOlder(frontmost);
+    // If the user may have typed there, KDE's editor can't be asked to copy, because that might move the caret. So make
+    // it report its selection again.
+    const bool isMarkedAgain = m_isOlder && !WaylandMarks::isTypingReported(frontmost) && mayMoveToLineStart(frontmost);
+    if (isMarkedAgain) {
+        m_isOlder = false;
+        if (frontmost.pasteKeys != PasteKeys::controlV || !co_await selectionCheck().isAnythingSelected())
+            co_return m_marks.forget(frontmost.window);
+    }
+    if (hasCells(frontmost) || (m_isOlder && frontmost.pasteKeys == PasteKeys::controlV))
         co_return co_await askToCopy(frontmost);
-    if (m_mark.window != frontmost.window)
+    if (m_marks.newest() != frontmost.window)
         co_return;
+    if (isWriter(frontmost))
+        co_return co_await askToCopy(frontmost);
     const Contents marked = (co_await read("PRIMARY")).value_or(Contents());
     m_selected = QString::fromUtf8(marked.value(plainText));
     if (m_selected.isEmpty())
         co_return;
     // If there was a key, a click, or a paste since then, the text may no longer be selected, so the program is asked
     // to copy it. A terminal isn't asked, because the program that runs in it could receive the keys.
-    const bool isTouched = std::max(lastTouched(frontmost, true), m_pasted) > std::max(m_mark.made, m_mark.settled) ||
-                           m_deleted + m_letGo.intervalAsDuration() > m_mark.made;
-    if (frontmost.kind == ApplicationKind::terminal || !isTouched)
+    const bool isTouched = m_marks.mayBeGone(std::max(lastTouched(frontmost, true), m_pasted));
+    if (frontmost.kind == ApplicationKind::terminal || !isTouched || isMarkedAgain)
         co_await copyForUser(marked);
     else if (!mayMoveToLineStart(frontmost))
         co_await askToCopy(frontmost);
-    else if (frontmost.pasteKeys == PasteKeys::controlV && co_await isStillSelected())
+    else if (frontmost.pasteKeys == PasteKeys::controlV && co_await selectionCheck().isStillSelected(m_selected))
         co_await copyForUser(marked);
 }
 
 Task<> WaylandPasteboard::askToCopy(Application frontmost)
 {
     const int before = changeCount();
-    if (!co_await strike({XKB_KEY_Control_L, XKB_KEY_Insert}))
+    if (!co_await pressCopy(frontmost.window))
         co_return;
-    co_await untilCaughtUp(frontmost.window);
     // A Wayland program doesn't say whether it has handled the key. Spreadsheets almost always copy something, and if
     // it arrived later, it would be mistaken for something that the user has copied.
-    if (changeCount() == before && hasCells(frontmost))
-        co_await happened(this, &Pasteboard::changed, 2s);
-    else if (changeCount() == before)
-        start(undoLateCopy(frontmost, m_selected, std::exchange(m_usersCopy, {})),
-              "restoring the clipboard after a late copy");
+    const std::chrono::milliseconds patience = hasCells(frontmost) ? 2s : m_isOlder ? 500ms : 0ms;
+    if (changeCount() == before && patience > 0ms)
+        co_await happened(this, &Pasteboard::changed, patience);
+    if (changeCount() == before && !hasCells(frontmost))
+        start(undoLateCopy(frontmost, m_selected, m_usersCopy), "restoring the clipboard after a late copy");
 }
 
 Task<> WaylandPasteboard::undoLateCopy(Application application, QString selected, Contents usersCopy)
@@ -245,45 +242,43 @@ Task<> WaylandPasteboard::undoLateCopy(Application application, QString selected
     const auto since = std::chrono::steady_clock::now();
     const int before = changeCount();
     co_await sleepFor(expected);
-    if (changeCount() != before || !co_await happened(this, &Pasteboard::changed, 3s) || isOwnChange())
+    if (changeCount() == before && selected.isEmpty())
+        m_marks.forget(application.window);
+    if (changeCount() != before || !co_await happened(this, &Pasteboard::changed, 3s) || lastOffered() > since)
         co_return;
     const auto borrowed = co_await borrow();
     const bool mayBeUsers = std::max(KeyWatcher::shared().lastKey(), lastTouched(application, true)) > since;
-    if (!mayBeUsers && (co_await copiedText()).text == selected && changeCount() == before + 1)
+    const bool isSelected = selected.isEmpty() || (co_await copiedText()).text == selected;
+    if (!mayBeUsers && isSelected && changeCount() == before + 1)
         co_await copyForUser(std::move(usersCopy));
 }
 
-Task<bool> WaylandPasteboard::isStillSelected()
+Task<std::optional<QString>> WaylandPasteboard::selectedAfterStep(xcb_keysym_t direction, QString before)
 {
-    m_isStepping = true;
-    const auto end = qScopeGuard([this] { m_isStepping = false; });
-    const std::optional<QString> stepped = co_await markAfterStep(XKB_KEY_Left);
-    const std::optional<QString> back = co_await markAfterStep(XKB_KEY_Right);
-    if (stepped)
-        co_return isOneStepFrom(m_selected, *stepped);
-    // Either the caret is at the start of the text, or the selection was a single character and the step has removed
-    // it.
-    if (!back || *back == m_selected)
-        co_return back.has_value();
-    co_await markAfterStep(XKB_KEY_Left);
-    co_return isOneStepFrom(m_selected, *back);
-}
-
-Task<std::optional<QString>> WaylandPasteboard::markAfterStep(xcb_keysym_t direction)
-{
-    constexpr auto patience = 300ms;
-    const int before = m_markCount;
-    if (!co_await strike({XKB_KEY_Shift_L, direction}) ||
-        (m_markCount == before && !co_await happened(this, &WaylandPasteboard::marked, patience)))
-        co_return std::nullopt;
-    co_return QString::fromUtf8((co_await read("PRIMARY")).value_or(Contents()).value(plainText));
+    int seen = m_markCount;
+    std::optional<QString> selected;
+    if (!co_await strike({XKB_KEY_Shift_L, direction}))
+        co_return selected;
+    const auto end = std::chrono::steady_clock::now() + 300ms;
+    while (!selected || selected == before) {
+        const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());
+        if (left <= 0ms || (m_markCount == seen && !co_await happened(this, &WaylandPasteboard::marked, left)))
+            break;
+        seen = m_markCount;
+        selected = QString::fromUtf8((co_await read("PRIMARY")).value_or(Contents()).value(plainText));
+    }
+    co_return selected;
 }
 
 Task<QString> WaylandPasteboard::selectedText(Application frontmost)
 {
     const QString text = co_await LinuxPasteboard::selectedText(frontmost);
-    if (hasCells(frontmost))
+    if (hasCells(frontmost) || isWriter(frontmost))
         co_return text;
+    if (m_isOlder && co_await selectionCheck().isSelection(text))
+        m_selected = text;
+    else if (m_isOlder)
+        m_marks.forget(frontmost.window);
     // If nothing is selected, many editors copy the caret's line.
     const bool mayBeLine = frontmost.kind == ApplicationKind::editor || isUnknown(frontmost) || !text.contains(u'\n');
     m_isSelected = !text.isEmpty() && (!mayBeLine || text.trimmed() == m_selected.trimmed());
@@ -293,11 +288,11 @@ Task<QString> WaylandPasteboard::selectedText(Application frontmost)
 std::chrono::steady_clock::time_point WaylandPasteboard::lastTouched(const Application& application, bool isSelected)
 {
     if (isSelected || hasCells(application))
-        return std::max({m_mark.made, KeyWatcher::shared().lastTyped(),
+        return std::max({m_marks.lastMade(), KeyWatcher::shared().lastTyped(),
                          UserActivity::shared().lastClicked(application.window),
                          LinuxPasteboard::lastTouched(application, isSelected)}); // Plasma reports X11 windows there
     // A new selection is always marked.
-    return m_mark.window == application.window ? m_mark.made : std::chrono::steady_clock::time_point();
+    return m_marks.newest() == application.window ? m_marks.lastMade() : std::chrono::steady_clock::time_point();
 }
 
 bool WaylandPasteboard::canPaste() const
@@ -319,8 +314,8 @@ Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<voi
     const bool isTaken = co_await LinuxPasteboard::pasteInto(std::move(frontmost), std::move(sent));
     m_isPasting = false;
     m_pasted = std::chrono::steady_clock::now();
-    if (isTaken && isEditor && m_mark.window == window) // the new text has replaced the marked text
-        m_mark = {};
+    if (isTaken && (isEditor || m_marks.newest() != window)) // the new text has replaced the selected text
+        m_marks.forget(window);
     co_return isTaken;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/linux/wayland/WaylandMarks.h"
 #include "platform/linux/x11/LinuxPasteboard.h"
 
 /// X11 and Wayland programs share the clipboard. The desktop passes on what Quorin copies, and presses keys for it.
@@ -25,8 +26,10 @@ Q_SIGNALS:
 
 protected:
     bool isNews(bool isOwn) override;
-    Task<> untilKnown(bool isOwn) override;
+    Task<bool> untilKnown(bool isOwn) override;
     Task<std::shared_ptr<const QMimeData>> newestCopy() override;
+    /// Each step makes a new mark.
+    Task<std::optional<QString>> selectedAfterStep(xcb_keysym_t direction, QString before) override;
     bool getsKeys(const Application& frontmost) override;
     bool pastesMark(const Application& frontmost) const override;
     Task<bool> strike(QList<xcb_keysym_t> keys) override;
@@ -37,35 +40,21 @@ private:
     /// Reads all useful formats. Text always gets the same format.
     Task<std::optional<Contents>> read(const char* selection);
     Task<> askToCopy(Application frontmost);
-    /// Restores the user's copy if a busy program copies the selected text when nobody expects it anymore.
+    /// Restores the user's copy if a busy program copies the selected text when nobody expects it anymore. `selected`
+    /// is empty if that text isn't known.
     Task<> undoLateCopy(Application application, QString selected, Contents usersCopy);
-    /// If nothing is selected, many editors copy the caret's line, and some also move the caret to its start. So this
-    /// presses Shift with an arrow key, and then takes that back. The new mark shows whether the last one is still
-    /// selected.
-    Task<bool> isStillSelected();
-    /// What the program marks after Shift was pressed with an arrow key, or nothing if there's no new mark.
-    Task<std::optional<QString>> markAfterStep(xcb_keysym_t direction);
     /// Waits until the user has released the chord.
     Task<> chordLeft();
 
-    /// The newest mark from another program.
-    struct Mark
-    {
-        quint32 window = 0; ///< 0 if Quorin itself offers it to a terminal
-        std::chrono::steady_clock::time_point made;
-        std::chrono::steady_clock::time_point settled; ///< the keys and buttons that made it have been released by then
-    };
-    Mark m_mark;
-    QTimer m_letGo;
+    WaylandMarks m_marks;
     QString m_selected;        ///< the mark when the selection was last copied
     Contents m_usersCopy;      ///< the user's copy when it was last read
     bool m_isSelected = false; ///< the program has copied the same text
+    bool m_isOlder = false;    ///< the selection is older than the newest mark, so only its program can tell what it is
     bool m_isChordHeld = false;
     bool m_isPasting = false;
-    std::chrono::steady_clock::time_point m_pasted;  ///< when Quorin last pasted
-    std::chrono::steady_clock::time_point m_deleted; ///< when the user last deleted or cut something
-    bool m_isOwnNext = false;                        ///< the next copy that the desktop reports is Quorin's
-    bool m_isMarkOffered = false;                    ///< Quorin offers the mark to a terminal
-    bool m_isStepping = false;                       ///< Quorin is changing the selection, not the user
+    std::chrono::steady_clock::time_point m_pasted; ///< when Quorin last pasted
+    bool m_isOwnNext = false;                       ///< the next copy that the desktop reports is Quorin's
+    bool m_isMarkOffered = false;                   ///< Quorin offers the mark to a terminal
     int m_markCount = 0;
 };

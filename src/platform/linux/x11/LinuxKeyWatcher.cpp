@@ -2,6 +2,7 @@
 
 #include "platform/KeyName.h"
 #include "platform/KnownPages.h"
+#include "platform/linux/CaretKeys.h"
 #include "platform/linux/Session.h"
 #include "platform/Workspace.h"
 
@@ -17,31 +18,8 @@ constexpr Pair shiftKeys{XKB_KEY_Shift_L, XKB_KEY_Shift_R};
 constexpr Pair controlKeys{XKB_KEY_Control_L, XKB_KEY_Control_R};
 constexpr Pair optionKeys{XKB_KEY_Alt_L, XKB_KEY_Alt_R};
 
-/// These move the caret. With Shift, they only select text before it.
-constexpr xcb_keysym_t toStart[] = {XKB_KEY_Left,    XKB_KEY_Up,    XKB_KEY_Home,    XKB_KEY_Page_Up,
-                                    XKB_KEY_KP_Left, XKB_KEY_KP_Up, XKB_KEY_KP_Home, XKB_KEY_KP_Page_Up};
-/// F3 continues a search, and F6 moves to another part of the window.
-constexpr xcb_keysym_t toEnd[] = {XKB_KEY_Right,  XKB_KEY_Down,        XKB_KEY_End,      XKB_KEY_Page_Down,
-                                  XKB_KEY_F3,     XKB_KEY_F6,          XKB_KEY_KP_Right, XKB_KEY_KP_Down,
-                                  XKB_KEY_KP_End, XKB_KEY_KP_Page_Down};
 /// These choose an item if a menu or a list is open.
 constexpr xcb_keysym_t choosing[] = {XKB_KEY_Up, XKB_KEY_Down, XKB_KEY_Page_Up, XKB_KEY_Page_Down};
-/// With Ctrl, these switch to another tab.
-constexpr xcb_keysym_t paging[] = {XKB_KEY_Page_Up, XKB_KEY_Page_Down, XKB_KEY_KP_Page_Up, XKB_KEY_KP_Page_Down};
-
-// With Ctrl:
-/// These search, replace, or select everything.
-constexpr xcb_keysym_t searching[] = {XKB_KEY_a, XKB_KEY_f, XKB_KEY_g, XKB_KEY_h, XKB_KEY_r};
-/// These move to another field if there is one, such as a browser's address bar. So does Alt+D.
-constexpr xcb_keysym_t toField[] = {XKB_KEY_e, XKB_KEY_k, XKB_KEY_l};
-/// These save or format, and don't move the caret.
-constexpr xcb_keysym_t staying[] = {XKB_KEY_b, XKB_KEY_i, XKB_KEY_s, XKB_KEY_u};
-/// These edit the text, or move the caret within it.
-constexpr xcb_keysym_t editing[] = {
-    XKB_KEY_a,     XKB_KEY_c,  XKB_KEY_Insert,    XKB_KEY_v,      XKB_KEY_x,
-    XKB_KEY_y,     XKB_KEY_z,  XKB_KEY_BackSpace, XKB_KEY_Delete, XKB_KEY_Left,
-    XKB_KEY_Right, XKB_KEY_Up, XKB_KEY_Down,      XKB_KEY_Home,   XKB_KEY_End,
-};
 
 xcb_keysym_t symbolOf(const QString& name)
 {
@@ -71,10 +49,10 @@ std::chrono::steady_clock::time_point LinuxKeyWatcher::lastPlacedCaret(const App
     return moves.placed(application);
 }
 
-bool LinuxKeyWatcher::isBehindWord(const Application& application)
+TypedText LinuxKeyWatcher::typedIn(const Application& application)
 {
     m_keyboard.lastTyped();
-    return m_caret.in(application.window).typed.needsSpace();
+    return m_caret.in(application.window).typed;
 }
 
 bool LinuxKeyWatcher::isMenuOpen()
@@ -108,7 +86,7 @@ QString LinuxKeyWatcher::chordName(Chord chord) const
 
 void LinuxKeyWatcher::update()
 {
-    // If a key is held for long, it deletes more than one character.
+    // If a key is held for long, it deletes more than one character, or undoes more than one paste.
     if (m_erasing && !m_keyboard.isDown(m_erasing)) {
         if (std::chrono::steady_clock::now() - m_erasingSince > std::chrono::milliseconds(200))
             m_caret.typed().forget();
@@ -164,19 +142,25 @@ void LinuxKeyWatcher::noteText(quint8 key)
     const char32_t character = m_keyboard.character(key);
     if (character == U'\b') {
         typed.removeLast();
-        m_erasing = key;
-        m_erasingSince = std::chrono::steady_clock::now();
+        noteErasing(key);
     } else if (character == U'\r' || (character >= U' ' && character != deletion)) {
         typed.add(character);
     } else if (character != deletion && !m_keyboard.isHeld({XKB_KEY_Alt_L, XKB_KEY_Super_L, XKB_KEY_Super_R})) {
         const bool isControl = m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
         const bool isMarking = m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R});
-        const bool isMove = isOneOf(key, toEnd) || (isOneOf(key, toStart) && !isMarking);
-        if (isMove && !(isControl && isOneOf(key, paging)) && !(isOneOf(key, choosing) && m_caret.isChoosing()))
+        const CaretKeys& keys = CaretKeys::shared();
+        const bool isMove = isOneOf(key, keys.toEnd) || (isOneOf(key, keys.toStart) && !isMarking);
+        if (isMove && !(isControl && isOneOf(key, keys.paging)) && !(isOneOf(key, choosing) && m_caret.isChoosing()))
             m_caret.noteMove();
         if (!isControl)
             typed.forget();
     }
+}
+
+void LinuxKeyWatcher::noteErasing(quint8 key)
+{
+    m_erasing = key;
+    m_erasingSince = std::chrono::steady_clock::now();
 }
 
 void LinuxKeyWatcher::noteShortcut(quint8 key)
@@ -188,14 +172,25 @@ void LinuxKeyWatcher::noteShortcut(quint8 key)
     const bool isPaste = isControl ? isOneOf({{XKB_KEY_v}}) : m_keys.shift && isOneOf({{XKB_KEY_Insert}});
     if (isPaste && session() == Session::x11) // in other sessions, programs take longer to get the text
         QMetaObject::invokeMethod(this, &KeyWatcher::pastePressed, Qt::QueuedConnection);
-    if (isControl && !isOneOf(staying))
+    const bool isUndo = isControl && !m_keys.shift && isOneOf({{XKB_KEY_z}});
+    const auto isInTerminal = [] {
+        return Workspace::shared().frontmostApplication().value_or(Application()).kind == ApplicationKind::terminal;
+    };
+    const CaretKeys& keys = CaretKeys::shared();
+    if (isUndo && !isInTerminal()) {
+        m_caret.typed().undo();
+        noteErasing(key);
+    } else if (isPaste && !isInTerminal()) {
+        m_caret.noteUsersPaste();
+    } else if (isControl && !isOneOf(keys.staying)) {
         m_caret.typed().forget();
-    if (isControl && isOneOf(searching))
+    }
+    if (isControl && isOneOf(keys.searching))
         m_caret.noteMove();
-    if (isControl ? isOneOf(toField) : m_keys.option && isOneOf({{XKB_KEY_d}}))
+    if (isControl ? isOneOf(keys.toField) : m_keys.option && isOneOf({{XKB_KEY_d}}))
         m_caret.noteTab();
     const bool isForNextWindow = m_keys.option && isOneOf({{XKB_KEY_Tab}});
-    if ((m_keys.option && !isForNextWindow) || (isControl && !isOneOf(staying) && !isOneOf(editing)))
+    if ((m_keys.option && !isForNextWindow) || (isControl && !isOneOf(keys.staying) && !isOneOf(keys.editing)))
         m_caret.noteTurn();
 }
 

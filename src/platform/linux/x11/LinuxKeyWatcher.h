@@ -25,13 +25,17 @@ public:
         return m_keyboard.lastTouched(application.window, false);
     }
     std::chrono::steady_clock::time_point lastKey() override { return m_keyboard.lastKey(); }
-    bool isBehindWord(const Application& application) override;
+    bool isBehindWord(const Application& application) override { return typedIn(application).needsSpace(); }
     bool isMenuOpen() override;
+
+protected:
+    TypedText typedIn(const Application& application);
 
 private:
     void update();
     void noteKey(quint8 key);
     void noteText(quint8 key);
+    void noteErasing(quint8 key);
     bool isOneOf(quint8 key, std::span<const xcb_keysym_t> symbols);
     void noteShortcut(quint8 key);
     void noteOther();
@@ -41,6 +45,6 @@ private:
     xcb_keysym_t m_holdKey = XCB_NO_SYMBOL;
     HeldKeys m_keys;
     X11Caret m_caret;
-    quint8 m_erasing = 0; ///< the held key that deletes text before the caret
+    quint8 m_erasing = 0; ///< the held key that deletes text before the caret, or undoes something
     std::chrono::steady_clock::time_point m_erasingSince;
 };

@@ -46,7 +46,9 @@ bool isPromptOver(quint32 window, X11Keyboard& keyboard)
 } // namespace
 
 LinuxPasteboard::LinuxPasteboard(X11Keyboard& keyboard)
-    : m_keyboard(keyboard), m_clipboard(QGuiApplication::clipboard())
+    : m_keyboard(keyboard), m_clipboard(QGuiApplication::clipboard()),
+      m_selectionCheck(
+          [this](xcb_keysym_t direction, QString before) { return selectedAfterStep(direction, std::move(before)); })
 {
     connect(m_clipboard, &QClipboard::dataChanged, this, [this] {
         if (isNews(m_isSetting))
@@ -122,20 +124,23 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
     m_paste = std::make_shared<X11Offer::Paste>();
     if (!X11Selection::isOurs("CLIPBOARD"))
         m_formerOwner = X11Selection::ownerOf("CLIPBOARD");
-    // If another program has copied something that Qt doesn't know about yet, the X server refuses Quorin's copy.
+    // If another program has copied something that Qt doesn't know about yet, the X server refuses Quorin's copy. And
+    // if one of Quorin's windows closes at the same time, KWin takes the news of the copy for a withdrawal.
     for (int attempt = 0; attempt < 5; ++attempt) {
         m_isSetting = isOwnChange;
         auto* const newest = new X11Offer(contents, m_paste);
         connect(newest, &X11Offer::requested, this, &LinuxPasteboard::noteRequest, Qt::QueuedConnection);
         m_clipboard->setMimeData(newest);
         m_isSetting = false;
-        if (X11Selection::isOurs("CLIPBOARD")) {
-            co_await untilKnown(isOwnChange);
+        if (!X11Selection::isOurs("CLIPBOARD"))
+            co_await sleepFor(5ms);
+        else if (co_await untilKnown(isOwnChange))
             co_return true;
-        }
-        co_await sleepFor(5ms);
     }
-    co_return false;
+    const bool isOurs = X11Selection::isOurs("CLIPBOARD");
+    if (isOurs)
+        noteChange(isOwnChange); // this desktop doesn't report copies
+    co_return isOurs;
 }
 
 void LinuxPasteboard::noteRequest(quint32 requestor, bool isByChromium)
@@ -151,11 +156,6 @@ void LinuxPasteboard::noteRequest(quint32 requestor, bool isByChromium)
     m_readByChromium = mayFindNoField ? now : std::chrono::steady_clock::time_point();
     if (!mayFindNoField)
         Q_EMIT readInFront(QString::fromUtf8(m_newest.value(u"text/plain"_s)));
-}
-
-Task<> LinuxPasteboard::untilKnown(bool)
-{
-    co_return;
 }
 
 Task<> LinuxPasteboard::untilGivenUpBy(quint32 window)
@@ -180,13 +180,25 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
     if (frontmost.kind == ApplicationKind::terminal) {
         co_await copyMark(frontmost.window);
     } else if (frontmost.kind == ApplicationKind::editor) {
-        if (m_keyboard.showsMark(frontmost.window))
+        m_copy.mayBeLine = !m_keyboard.mayOwnMark(frontmost.window);
+        if (!m_keyboard.showsSelection(frontmost.window))
+            co_return;
+        if (!m_copy.mayBeLine)
             co_await copyMark(frontmost.window);
+        else if (frontmost.pasteKeys == PasteKeys::controlV) // in others, Ctrl+Insert may do something else
+            co_await pressCopy(frontmost.window);
     } else if (m_keyboard.isAvailable()) {
         m_copy.isCaretAlone = m_keyboard.isCaretAloneIn(frontmost.window);
-        co_await strike({XKB_KEY_Control_L, XKB_KEY_Insert});
-        co_await untilCaughtUp(frontmost.window);
+        co_await pressCopy(frontmost.window);
     }
+}
+
+Task<bool> LinuxPasteboard::pressCopy(quint32 window)
+{
+    if (!co_await strike({XKB_KEY_Control_L, XKB_KEY_Insert}))
+        co_return false;
+    co_await untilCaughtUp(window);
+    co_return true;
 }
 
 Task<QString> LinuxPasteboard::selectedText(Application frontmost)
@@ -209,7 +221,8 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
     }
     m_selected = copy.text();
     m_kinds[frontmost.window] = kind;
-    co_return X11SelectionCopy::text(copy);
+    const QString text = X11SelectionCopy::text(copy);
+    co_return !m_copy.mayBeLine || co_await m_selectionCheck.isSelection(text) ? text : QString();
 }
 
 Task<std::shared_ptr<const QMimeData>> LinuxPasteboard::newestCopy()
@@ -217,6 +230,19 @@ Task<std::shared_ptr<const QMimeData>> LinuxPasteboard::newestCopy()
     if (!co_await X11Selection::answers("CLIPBOARD"))
         co_return {};
     co_return std::shared_ptr<const QMimeData>(m_clipboard->mimeData(), [](auto) {}); // owned by Qt
+}
+
+Task<std::optional<QString>> LinuxPasteboard::selectedAfterStep(xcb_keysym_t direction, QString)
+{
+    // Don't use the primary selection for this: KDE's editor only updates it when Shift is released, and the user may
+    // be holding it.
+    const int before = m_changeCount;
+    const quint32 window = Workspace::shared().frontmostApplication().value_or(Application()).window;
+    if (!co_await strike({XKB_KEY_Shift_L, direction}) || !co_await pressCopy(window) ||
+        (m_changeCount == before && !co_await happened(this, &Pasteboard::changed, 300ms)))
+        co_return std::nullopt;
+    const std::shared_ptr<const QMimeData> copy = co_await newestCopy();
+    co_return copy ? copy->text() : QString();
 }
 
 Task<> LinuxPasteboard::endCopyOfCells()
@@ -227,8 +253,8 @@ Task<> LinuxPasteboard::endCopyOfCells()
 
 Task<> LinuxPasteboard::copyMark(quint32 window)
 {
-    // The primary selection may be an old one from another program.
-    if (!X11Selection::belongsTo("PRIMARY", window) || !co_await X11Selection::answers("PRIMARY"))
+    // The primary selection may be an old one from another window.
+    if (!m_keyboard.mayOwnMark(window) || !co_await X11Selection::answers("PRIMARY"))
         co_return;
     const QString text = m_clipboard->text(QClipboard::Selection);
     if (!text.isEmpty())

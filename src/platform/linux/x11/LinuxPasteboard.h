@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/linux/SelectionCheck.h"
 #include "platform/linux/x11/X11Offer.h"
 
 #include <QClipboard>
@@ -46,6 +47,8 @@ protected:
     void noteChange(bool isOwn);
     /// Whether a program has read Quorin's latest copy. Also true if that's empty.
     bool isRead() const { return m_paste->isDone() || m_newest.isEmpty(); }
+    /// When Quorin last copied anything, for itself or for the user.
+    std::chrono::steady_clock::time_point lastOffered() const { return m_offered; }
 
     // Other kinds of sessions override these:
     /// Whether the X server's report about the clipboard means that there's a new copy.
@@ -59,16 +62,24 @@ protected:
     virtual Task<bool> strike(QList<xcb_keysym_t> keys);
     /// Waits until no other window can receive the keystroke for a paste anymore.
     virtual Task<> untilArrived() { co_return; }
-    /// Waits until all programs know about Quorin's new copy.
-    virtual Task<> untilKnown(bool isOwn);
+    /// Waits until all programs know about Quorin's new copy. Returns false if the desktop hasn't reported it to them.
+    virtual Task<bool> untilKnown(bool) { co_return true; }
     /// The latest copy with its formats. Null if there's none, or if its program doesn't answer.
     virtual Task<std::shared_ptr<const QMimeData>> newestCopy();
+    /// Presses Ctrl+Insert in the active window, and waits until its program has handled that, as far as it tells.
+    /// Returns false if the keys can't be pressed.
+    Task<bool> pressCopy(quint32 window);
+    /// See `SelectionCheck::Step`.
+    virtual Task<std::optional<QString>> selectedAfterStep(xcb_keysym_t direction, QString before);
+
+    SelectionCheck& selectionCheck() { return m_selectionCheck; }
 
 private:
     /// The latest copy that Quorin has asked a program for.
     struct Copy
     {
         bool isCaretAlone = false;     ///< nothing could be selected there
+        bool mayBeLine = false;        ///< an editor was asked, and copies the caret's line if nothing is selected
         bool remembersFormats = false; ///< the application remembers which formats were offered before
     };
 
@@ -95,4 +106,5 @@ private:
     /// When Chromium first read the copy. It reads it again if a field accepts the paste.
     std::chrono::steady_clock::time_point m_readByChromium;
     std::shared_ptr<X11Offer::Paste> m_paste = std::make_shared<X11Offer::Paste>();
+    SelectionCheck m_selectionCheck;
 };

@@ -1,6 +1,7 @@
 #include "platform/linux/x11/TypedText.h"
 
 #include "base/text/LetterWithoutBlanks.h"
+#include "platform/Pasteboard.h"
 
 namespace {
 /// `isInWord` means that the previous character also needs a space after it.
@@ -27,4 +28,35 @@ TypedText::TypedText(const QString& text)
 void TypedText::add(char32_t character)
 {
     m_needsSpace = m_needsSpace << 1 | quint64(needsSpaceBehind(character, needsSpace()));
+    m_beforePastes.clear();
+}
+
+void TypedText::removeLast()
+{
+    m_needsSpace >>= 1;
+    m_beforePastes.clear();
+}
+
+void TypedText::paste(const QString& text)
+{
+    if (m_beforePastes.isEmpty())
+        m_firstPaste = std::chrono::steady_clock::now();
+    m_beforePastes << m_needsSpace;
+    m_needsSpace = TypedText(text).m_needsSpace;
+}
+
+void TypedText::undo()
+{
+    m_needsSpace = m_beforePastes.isEmpty() ? 0 : m_beforePastes.takeLast();
+}
+
+Task<> readPaste(std::function<TypedText&()> typed)
+{
+    typed().paste({});
+    const TypedText before = typed();
+    const QString text = (co_await Pasteboard::shared().copiedText()).text;
+    if (typed() != before) // the user has already done something else
+        co_return;
+    typed().undo();
+    typed().paste(text);
 }

@@ -1,9 +1,13 @@
 #pragma once
 
+#include "base/Task.h"
+
+#include <functional>
+#include <QList>
 #include <QString>
 
-/// Knows whether there has to be a space between the typed text and the next word. It doesn't remember any letters,
-/// only this.
+/// Knows whether there has to be a space between the text right before the caret and the next word. It doesn't remember
+/// any letters, only this.
 class TypedText
 {
 public:
@@ -11,10 +15,34 @@ public:
     explicit TypedText(const QString& text);
 
     void add(char32_t character);
-    void removeLast() { m_needsSpace >>= 1; }
-    void forget() { m_needsSpace = 0; }
+    void removeLast();
+    void forget() { *this = {}; }
     bool needsSpace() const { return m_needsSpace & 1; }
 
+    /// The program has reported whether the next word needs a space.
+    void correct(bool isBehindWord) { m_needsSpace = isBehindWord ? 0b11 : 0b10; } // 0 is an unknown text
+
+    void paste(const QString& text);
+    /// Takes back the last paste. If something else was the last change, undoing it may lead anywhere, so this forgets
+    /// the text.
+    void undo();
+    /// Quorin has pasted this text. If it's empty, the paste has failed.
+    void notePaste(const QString& text) { text.isEmpty() ? undo() : paste(text); }
+
+    /// Whether nobody could have typed anything unnoticed since a paste, if they last did so at this time.
+    bool isOnlyPastedSince(std::chrono::steady_clock::time_point typed) const
+    {
+        return !m_beforePastes.isEmpty() && m_firstPaste > typed;
+    }
+
+    bool operator==(const TypedText&) const = default;
+
 private:
-    quint64 m_needsSpace = 0; ///< one bit for each of the last characters. The lowest bit is for the newest
+    quint64 m_needsSpace = 0;      ///< one bit for each of the last characters. The lowest bit is for the newest
+    QList<quint64> m_beforePastes; ///< `m_needsSpace` before each of the pastes that nothing has followed
+    std::chrono::steady_clock::time_point m_firstPaste; ///< of those
 };
+
+/// The user has pasted something, and the clipboard shows what. `typed` returns the text of the window that received
+/// it.
+Task<> readPaste(std::function<TypedText&()> typed);

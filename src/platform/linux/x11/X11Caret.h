@@ -42,7 +42,14 @@ public:
         typed().forget();
     }
     TypedText& typed() { return m_moves[front()].typed; }
-    void notePaste(xcb_window_t window, const QString& text) { m_moves[window].typed = TypedText(text); }
+    /// Quorin has pasted this text there. If the text is empty, the paste has failed.
+    void notePaste(xcb_window_t window, const QString& text) { m_moves[window].typed.notePaste(text); }
+    /// The user has pasted something into the active window.
+    void noteUsersPaste()
+    {
+        start(readPaste([this, window = front()]() -> TypedText& { return m_moves[window].typed; }),
+              "reading what the user has pasted");
+    }
 
 private:
     enum class Pointer { arrow, hand, text };

@@ -1,6 +1,7 @@
 #include "platform/linux/x11/X11Keyboard.h"
 
 #include "platform/linux/Session.h"
+#include "platform/linux/x11/X11Selection.h"
 
 #include <algorithm>
 #include <QCoreApplication>
@@ -96,12 +97,21 @@ xkb_keymap* X11Keyboard::layouts()
     return m_layouts.get();
 }
 
-bool X11Keyboard::showsMark(xcb_window_t window)
+bool X11Keyboard::showsSelection(xcb_window_t window)
 {
     if (!m_isAvailable)
         return false;
     synchronize();
     return m_mark->isShownIn(window);
+}
+
+bool X11Keyboard::mayOwnMark(xcb_window_t window)
+{
+    if (!X11Selection::belongsTo("PRIMARY", window))
+        return false;
+    if (m_isAvailable)
+        synchronize();
+    return !m_isAvailable || m_mark->isOf(window);
 }
 
 bool X11Keyboard::isCaretAloneIn(xcb_window_t window)
@@ -261,7 +271,7 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
         if (key->event_type == XCB_INPUT_RAW_BUTTON_PRESS) {
             if (key->detail <= XCB_BUTTON_INDEX_3) // the others are the wheel and the buttons for Back and Forward
                 m_mark->notePress(
-                    key->detail == XCB_BUTTON_INDEX_1,
+                    xcb_button_t(key->detail),
                     isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_Control_L, XKB_KEY_Control_R, XKB_KEY_Alt_L}));
             Q_EMIT buttonPressed();
         } else if (key->event_type == XCB_INPUT_RAW_BUTTON_RELEASE) {

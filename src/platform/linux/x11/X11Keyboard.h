@@ -24,8 +24,12 @@ public:
     /// Plasma's, the keys of chords are visible, but keys that are pressed here only reach X11 programs.
     bool isAvailable() const { return m_isAvailable; }
 
-    /// Whether the program with this window still shows its selection, in spite of what the user has typed and clicked.
-    bool showsMark(xcb_window_t window);
+    /// Whether this window still shows selected text, in spite of what the user has typed and clicked, and even if they
+    /// have selected something else in another window.
+    bool showsSelection(xcb_window_t window);
+    /// Whether the X11 primary selection is from this window. Also true if it's from the same program, and was made
+    /// before Quorin started.
+    bool mayOwnMark(xcb_window_t window);
     /// Whether nothing can be selected there, because the user or Quorin has just written text.
     bool isCaretAloneIn(xcb_window_t window);
     /// When the user last pressed a key or a button there that may change the selection. If something `isMarked`, a new

@@ -23,6 +23,7 @@ X11Mark::X11Mark(X11Connection& server) : m_server(server)
 
 void X11Mark::noteTyping(bool isText)
 {
+    m_shown.remove(activeWindow());
     if (const auto reply = m_server.ask(xcb_get_input_focus_reply, xcb_get_input_focus(m_server.get())))
         noteChange(reply->focus, isText);
 }
@@ -30,25 +31,29 @@ void X11Mark::noteTyping(bool isText)
 void X11Mark::noteChange(xcb_window_t window, bool isText)
 {
     m_touches[X11Selection::programOf(window)] = std::chrono::steady_clock::now();
-    forgetIfIn(window);
-    m_atPress = XCB_NONE;
+    m_shown.remove(mainWindow(window));
+    forgetCaretIn(window);
+    m_atPress = {};
     if (isText) {
         m_caret = window;
         m_server.watchEnd(window);
     }
 }
 
-void X11Mark::notePress(bool isFirst, bool isModified)
+void X11Mark::notePress(xcb_button_t button, bool isModified)
 {
     const auto now = std::chrono::steady_clock::now();
     const xcb_window_t caret = m_caret;
-    m_atPress = m_owner;
+    const bool isFirst = button == XCB_BUTTON_INDEX_1;
+    m_atPress = {};
     const QPoint place = m_server.pointer();
     const QList<xcb_window_t> windows = m_server.windowsUnderPointer();
     for (const xcb_window_t window : windows) {
         m_touches[X11Selection::programOf(window)] = now;
+        if (const xcb_window_t shown = mainWindow(window); button != XCB_BUTTON_INDEX_3 && m_shown.contains(shown))
+            m_atPress = {shown, m_shown.take(shown)};
         if (isFirst)
-            forgetIfIn(window);
+            forgetCaretIn(window);
     }
     if (!isFirst)
         return;
@@ -62,20 +67,16 @@ void X11Mark::noteRelease()
 {
     constexpr int tremor = 3;
     constexpr int line = 20;
-    if (m_caret == XCB_NONE && m_atPress == XCB_NONE)
+    const auto [shown, owner] = std::exchange(m_atPress, {});
+    if (m_caret == XCB_NONE && shown == XCB_NONE)
         return;
     const int way = (m_server.pointer() - m_pressedAt).manhattanLength();
     if (way > tremor)
         m_caret = XCB_NONE;
     // If the pointer was over text, this has selected something, and the program reports it. If it was a scroll bar,
     // the old selection is still there.
-    if (way > line && m_owner == XCB_NONE)
-        m_owner = m_atPress;
-}
-
-bool X11Mark::isShownIn(xcb_window_t window) const
-{
-    return m_owner != XCB_NONE && X11Selection::areOfOneProgram(m_owner, window);
+    if (way > line && shown != XCB_NONE)
+        m_shown.insert(shown, owner);
 }
 
 bool X11Mark::isCaretAloneIn(xcb_window_t window) const
@@ -96,24 +97,56 @@ std::chrono::steady_clock::time_point X11Mark::lastTouched(xcb_window_t window, 
     return isMarked ? std::max(m_touches.value(program), m_losses.value(program)) : m_touches.value(program);
 }
 
+xcb_window_t X11Mark::mainWindow(xcb_window_t window) const
+{
+    constexpr int deepest = 5; // submenus belong to their menu
+    for (int depth = 0; depth < deepest; ++depth) {
+        const quint32 parent = m_server.number(window, "WM_TRANSIENT_FOR").value_or(XCB_NONE);
+        if (parent == XCB_NONE || parent == m_server.root())
+            break;
+        window = parent;
+    }
+    return window;
+}
+
+xcb_window_t X11Mark::activeWindow() const
+{
+    return mainWindow(m_server.number(m_server.root(), "_NET_ACTIVE_WINDOW").value_or(XCB_NONE));
+}
+
 void X11Mark::receive(const xcb_generic_event_t* event)
 {
     const int type = event->response_type & 0x7f;
-    if (type == XCB_DESTROY_NOTIFY && reinterpret_cast<const xcb_destroy_notify_event_t*>(event)->window == m_caret)
-        m_caret = XCB_NONE;
-    if (type != m_changed)
-        return;
-    const xcb_window_t owner = reinterpret_cast<const xcb_xfixes_selection_notify_event_t*>(event)->owner;
-    forgetIfIn(owner);
-    m_owner = owner;
-    if (const xcb_window_t before = std::exchange(m_holder, owner); !X11Selection::areOfOneProgram(before, owner))
-        m_losses[X11Selection::programOf(before)] = std::chrono::steady_clock::now();
+    if (type == XCB_DESTROY_NOTIFY) {
+        const xcb_window_t window = reinterpret_cast<const xcb_destroy_notify_event_t*>(event)->window;
+        if (window == m_caret)
+            m_caret = XCB_NONE;
+        m_shown.removeIf([window](const auto& shown) { return shown.value() == window; });
+    } else if (type == m_changed) {
+        noteOwner(reinterpret_cast<const xcb_xfixes_selection_notify_event_t*>(event)->owner);
+    }
 }
 
-void X11Mark::forgetIfIn(xcb_window_t window)
+void X11Mark::noteOwner(xcb_window_t owner)
 {
-    if (isShownIn(window))
-        m_owner = XCB_NONE;
+    const xcb_window_t before = std::exchange(m_owner, owner);
+    if (!X11Selection::areOfOneProgram(before, owner))
+        m_losses[X11Selection::programOf(before)] = std::chrono::steady_clock::now();
+    const xcb_window_t marked = std::exchange(m_marked, XCB_NONE);
+    if (owner == XCB_NONE) { // the program itself has given it up
+        m_shown.remove(marked);
+        return;
+    }
+    forgetCaretIn(owner);
+    if (const xcb_window_t active = activeWindow(); X11Selection::areOfOneProgram(owner, active)) {
+        m_marked = active;
+        m_shown.insert(active, owner);
+        m_server.watchEnd(owner);
+    }
+}
+
+void X11Mark::forgetCaretIn(xcb_window_t window)
+{
     if (X11Selection::areOfOneProgram(m_caret, window))
         m_caret = XCB_NONE;
 }

@@ -7,8 +7,8 @@
 #include <QPoint>
 
 /// The X11 primary selection, called a mark here, which users make with the mouse or with Shift and the arrow keys.
-/// Programs still provide it long after they've stopped showing it, so this class tracks whether it's still visible. It
-/// also knows which window has only a caret.
+/// Programs still provide it long after they've stopped showing it, and many still show it after another program has
+/// made a new one. So this class tracks which windows show selected text. It also knows which one has only a caret.
 class X11Mark : public QObject
 {
     Q_OBJECT
@@ -23,13 +23,16 @@ public:
     /// Like `noteTyping`, but for a known window.
     void noteChange(xcb_window_t window, bool isText);
     /// Call this when the user has pressed a mouse button. The left button may have moved the caret in the program
-    /// under the pointer. A single click without a modifier doesn't select anything, except in menus.
-    void notePress(bool isFirst, bool isModified);
+    /// under the pointer, and the middle one pastes. A single click without a modifier doesn't select anything, except
+    /// in menus.
+    void notePress(xcb_button_t button, bool isModified);
     /// The user has released the button. If the pointer has moved, they may have selected something.
     void noteRelease();
 
-    /// Whether the program with this window still shows its selection.
-    bool isShownIn(xcb_window_t window) const;
+    /// Whether this window still shows selected text.
+    bool isShownIn(xcb_window_t window) const { return m_shown.contains(mainWindow(window)); }
+    /// Whether the mark may be from this window, and not from another one of the same program.
+    bool isOf(xcb_window_t window) const { return m_marked == XCB_NONE || m_marked == mainWindow(window); }
     /// Whether this window has only a caret and no selection, because text was last typed or pasted there.
     bool isCaretAloneIn(xcb_window_t window) const;
     /// When the user last typed or clicked in this program. If `isMarked` is true, a new selection in another program
@@ -37,15 +40,20 @@ public:
     std::chrono::steady_clock::time_point lastTouched(xcb_window_t window, bool isMarked) const;
 
 private:
-    void forgetIfIn(xcb_window_t window);
+    /// The window that a dialog or a menu belongs to. Others belong to themselves.
+    xcb_window_t mainWindow(xcb_window_t window) const;
+    xcb_window_t activeWindow() const;
     void receive(const xcb_generic_event_t* event);
+    void noteOwner(xcb_window_t owner);
+    void forgetCaretIn(xcb_window_t window);
 
     X11Connection& m_server;
-    quint8 m_changed = 0;              ///< the type of the event for a new mark
-    xcb_window_t m_owner = XCB_NONE;   ///< the window that owns the mark, or none if it's no longer shown
-    xcb_window_t m_holder = XCB_NONE;  ///< the window that owns the mark, whether it's shown or not
-    xcb_window_t m_atPress = XCB_NONE; ///< the value of `m_owner` before a mouse button was last pressed
-    xcb_window_t m_caret = XCB_NONE;   ///< the window where text was last typed, while it has only a caret
+    quint8 m_changed = 0;                      ///< the type of the event for a new mark
+    xcb_window_t m_owner = XCB_NONE;           ///< the window that owns the mark. It's often an invisible one
+    xcb_window_t m_marked = XCB_NONE;          ///< the window where the user has made the mark, if that's known
+    QHash<xcb_window_t, xcb_window_t> m_shown; ///< the windows that show selected text, and those that owned its mark
+    std::pair<xcb_window_t, xcb_window_t> m_atPress; ///< the entry of `m_shown` that the last click has removed
+    xcb_window_t m_caret = XCB_NONE; ///< the window where text was last typed, while it has only a caret
     // For each program:
     QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_touches;
     QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_losses; ///< when another program took over the mark

@@ -52,7 +52,7 @@ TEST_F(VoiceInputButtonTest, AQuestionIsSentOnceAndOnlyWhenTheUserHasEndedIt)
     QObject::connect(&explanation, &FollowUpRow::asked, [&](const QString& question) {
         sent += question;
         explanation.showLoading(true);
-        explanation.clear();
+        explanation.resume();
     });
     const std::tuple<QWidget*, QWidget*, const char*> windows[] = {
         {&chat, chat.findChild<ChatInputView*>(), "plainText"},

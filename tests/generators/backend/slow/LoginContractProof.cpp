@@ -6,7 +6,6 @@
 #include <QTcpServer>
 
 using namespace Qt::StringLiterals;
-using testing::HasSubstr;
 
 namespace {
 const QByteArray secret = "a secret of the test, long enough for HS256";
@@ -198,6 +197,25 @@ QMap<QString, QByteArray> filesOf(const QString& folder)
     return files;
 }
 
+/// Somebody who is logged in when the service restarts can continue with the same tokens.
+void expectToKeepSessions(const ServiceUnderTest& made, const Session& session)
+{
+    made.service.kill();
+    made.service.start();
+    made.service.expect({{"POST /api/book", R"({"title": "Half-filled"})", 201, "{}"}}, session.access);
+    made.service.expect({{"POST /api/auth/refresh", session.refresh, 200, "{}"}});
+}
+
+/// Other users of the computer can read neither the secret nor the database.
+void expectPrivateData(const ServiceUnderTest& made)
+{
+    constexpr QFile::Permissions byOthers = QFile::ReadGroup | QFile::ReadOther;
+    EXPECT_EQ(QFile::permissions(made.path(u"data/jwt-secret"_s)) & byOthers, QFile::Permissions());
+    const bool isOpen = QFile::permissions(made.path(u"data"_s)).testFlag(QFile::ExeOther);
+    for (const QFileInfo& file : QDir(made.path(u"data"_s)).entryInfoList(QDir::Files))
+        EXPECT_FALSE(isOpen && file.permission(QFile::ReadOther)) << file.filePath().toStdString();
+}
+
 /// Restarts the service without JWT_SECRET. Links to reset a password expire as soon as they're sent.
 void restartWithOtherSettings(const ServiceUnderTest& made)
 {
@@ -239,12 +257,12 @@ void proveLoginContract(BackendFramework framework, const QList<DatabaseType>& d
             const Session boss = logIn(service, "boss@example.com", "new");
 
             restartWithOtherSettings(made);
-            EXPECT_THAT(service.output(), HasSubstr("JWT_SECRET is not set"));
             expectEnded(service, boss);
             service.expect(
                 {{"POST /api/auth/login", credentials("admin@example.com", adminPassword), 401, "Invalid"},
                  {"POST /api/auth/reset-password", mail.resetOf(service, "boss@example.com", "x"), 400, "expired"}});
-            logIn(service, "boss@example.com", "new");
+            expectToKeepSessions(made, logIn(service, "boss@example.com", "new"));
+            expectPrivateData(made);
             EXPECT_TRUE(await(service.send("GET " + traitsOf(made.request.backendFramework).openApiPath.toUtf8()))
                             .body.contains("/auth/login"));
         },

@@ -156,7 +156,7 @@ TEST(NodeJSStackTest, AWriteThatCantBeSavedIsRefusedAndUndone)
                                u"c.execute(\"UPDATE author SET name = 'Kept well'\"); c.commit()"_s;
     EXPECT_TRUE(await(runProcess({u"python3"_s, {u"-c"_s, correction}, job.folder.path()})).succeeded());
     QFile::link(u"/dev/full"_s, job.folder.filePath(u"data/database.sqlite.new"_s));
-    service.expect({{"POST /api/author", R"({"name": "Refused"})", 500, "could not"},
+    service.expect({{"POST /api/author", R"({"name": "Refused"})", 500, "couldn't"},
                     {"POST /api/author", R"({"name": "Later"})", 201, "{}"},
                     {"GET /api/author", {}, 200, R"([{"name": "Kept well"}, {"name": "Later"}])"}});
 }

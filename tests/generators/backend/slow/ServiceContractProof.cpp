@@ -129,7 +129,7 @@ void expectToKeepWhatItConfirmsWhenKilled(RunningService& service)
 void expectToOutliveItsDatabase(RunningService& service, DatabaseServer& database)
 {
     database.stop();
-    service.expect({{"POST /api/author", R"({"name": "Nobody"})", 500, "could not complete"}});
+    service.expect({{"POST /api/author", R"({"name": "Nobody"})", 500, "couldn't complete"}});
     database.start();
     EXPECT_TRUE(waitUntil([&] { return await(service.send("GET /api/book")).status == 200; }));
 }
@@ -154,9 +154,11 @@ void expectToKeepRecordsWhenTheirFieldsChange(const ServiceUnderTest& made)
     earlier.last().fields = {{.name = u"title"_s, .isRequired = false},
                              {.name = u"unitPrice"_s, .isRequired = false},
                              {.name = u"sequel"_s, .isRequired = false}};
-    expectWith(earlier, made, {{"PUT /api/book/1", R"({"title": null})", 200, R"({"title": null})"}});
+    expectWith(earlier, made,
+               {{"PUT /api/book/1", R"({"title": ""})", 200, R"({"title": ""})"},
+                {"PUT /api/book/1", R"({"title": null})", 200, R"({"title": null})"}});
     if (traitsOf(made.request.databaseType).isSql)
-        made.service.expect({{"DELETE /api/book/1", {}, 409, "in a field that is gone"}});
+        made.service.expect({{"DELETE /api/book/1", {}, 409, "in a field that has been removed"}});
     const QByteArray post = R"({"unitPrice": "12.50", "sequel": "none yet"})";
     const QJsonValue book =
         made.service.expect(spelled({{"POST /api/book", post, 201, R"({"title": null})"}}, made.request));
@@ -192,7 +194,7 @@ void expectOneLineWithoutItsDatabase(const ServiceUnderTest& made)
     EXPECT_FALSE(made.service.tryToStart());
     EXPECT_THAT(
         made.service.output(),
-        testing::ContainsRegex("(^|\n)The service could not start: [^\n]*(refused|REFUSED)[^\n]*\n"
+        testing::ContainsRegex("(^|\n)The server couldn't start: [^\n]*(refused|REFUSED)[^\n]*\n"
                                "(exit status 1\n|[^\n]*\\[[^\n]*\n?)*$")); // the last line comes from Go or Maven
     EXPECT_THAT(made.service.output(), testing::Not(testing::HasSubstr("w@rd")));
 }

@@ -90,6 +90,53 @@ test('numbers', () => {
     }
 }
 
+TEST_F(ReactNativeTypesTest, ShowsWhatIsDueAfterANightInTheBackground)
+{
+    replies[4].second = uR"(```tsx
+import { useFocusEffect } from '@react-navigation/native';
+import React, { useCallback, useMemo, useState } from 'react';
+import { Text, TextInput, View } from 'react-native';
+import { AppService } from '../services/AppService';
+
+export function HomeScreen(): React.JSX.Element {
+  const [habitList, setHabitList] = useState(() => AppService.getAllHabits());
+  const [note, setNote] = useState('');
+  useFocusEffect(useCallback(() => setHabitList(AppService.getAllHabits()), []));
+  const due = useMemo(() => `${habitList.length} due on day ${new Date().getDate()}`, [habitList]);
+  return <View><Text>{due}</Text><TextInput value={note} onChangeText={setNote} /></View>;
+}
+```)"_s;
+    generate();
+    const QString project = folder.filePath(u"HabitKeeper"_s);
+    writeFile(project + u"/__tests__/night.test.tsx"_s, R"(
+import React from 'react';
+import { AppState, Text, TextInput } from 'react-native';
+import { act, create, ReactTestRenderer } from 'react-test-renderer';
+import App from '../App';
+
+jest.mock('react-native-safe-area-context', () => jest.requireActual('react-native-safe-area-context/jest/mock').default);
+
+test('a night', async () => {
+  let app!: ReactTestRenderer;
+  await act(async () => {
+    app = create(<App />);
+    await new Promise<void>(resolve => setTimeout(() => resolve(), 0));
+  });
+  act(() => app.root.findByType(TextInput).props.onChangeText('half a note'));
+  const tomorrow = new Date(Date.now() + 24 * 3600e3);
+  jest.useFakeTimers({ now: tomorrow });
+  act(() => jest.mocked(AppState.addEventListener).mock.calls.forEach(([, listener]) => listener('active')));
+  expect(app.root.findAllByType(Text).map(text => text.props.children)).toContain(`0 due on day ${tomorrow.getDate()}`);
+  expect(app.root.findByType(TextInput).props.value).toBe('half a note');
+  act(() => app.unmount());
+}, 60_000);
+)");
+    const ProcessResult jest =
+        await(runProcess({u"node_modules/.bin/jest"_s, {u"--no-color"_s, u"__tests__/night.test.tsx"_s}, project},
+                         {.joinsErrors = true}));
+    EXPECT_TRUE(jest.succeeded()) << jest.output.toStdString();
+}
+
 TEST_F(ReactNativeTypesTest, AScreenThatCrashesAsItOpensIsRepaired)
 {
     replies[5].second.replace(u"AppService.countAll()"_s, u"([] as string[])[0].length"_s);

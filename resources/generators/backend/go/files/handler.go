@@ -7,7 +7,7 @@ import (
 	"<%app.goModule%>/internal/models"
 )
 
-// Register<%entity.goName%>Routes serves /api/<%entity.route%>.
+// Register<%entity.goName%>Routes adds the routes for /api/<%entity.route%>.
 func Register<%entity.goName%>Routes(group *gin.RouterGroup) {
 	model := models.<%entity.exportedName%>
 

@@ -16,7 +16,7 @@ import java.util.List;
 import org.hibernate.annotations.DynamicUpdate;
 
 @Entity
-@DynamicUpdate // what another request changes in other fields stays
+@DynamicUpdate // saves only the changed fields, so that simultaneous requests don't undo each other's changes
 @Table(name = "\"<%entity.table%>\"")
 %% else
 import org.springframework.data.mongodb.core.mapping.Document;
@@ -63,10 +63,10 @@ public class <%entity.modelFile%> extends StoredRecord {
     }
 
 %% if field.otherSide
-    /** Only the records in the list say whom they belong to. */
+    /** This list isn't stored. It shows all records that refer to this one, so their references are updated. */
     public void set<%field.accessor%>(<%field.memberType%> value) {
 %% if field.otherSide.isRequired
-        <%field.member%>.stream().filter(item -> !value.contains(item)).forEach(value::add); // they must belong to someone
+        <%field.member%>.stream().filter(item -> !value.contains(item)).forEach(value::add); // the reference is required, so items can't be removed
 %% else
         <%field.member%>.stream().filter(item -> !value.contains(item)).forEach(item -> item.set<%field.otherSide.accessor%>(null));
 %% end

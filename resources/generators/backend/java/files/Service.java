@@ -43,7 +43,7 @@ public class <%entity.serviceFile%> extends RecordService<<%entity.modelFile%>> 
 %% if database.isSql
             record.set<%field.accessor%>(values.readList("<%field.key%>", <%field.member%>Targets::findById));
 %% elif field.otherSide
-            values.readList("<%field.key%>", <%field.member%>Targets::findById); // stored once the record has an id
+            values.readList("<%field.key%>", <%field.member%>Targets::findById); // only checks the ids; share() saves them
 %% else
             record.set<%field.accessor%>(values.readList("<%field.key%>", id -> <%field.member%>Targets.findById(id).map(StoredRecord::getId)));
 %% end

@@ -5,7 +5,8 @@ const <%entity.name%>Fields = {
 %% if field.hasTable
   <%field.name%>: { type: 'list', target: '<%field.targetTable%>', table: '<%field.table%>' },
 %% elif field.otherSide
-  // Answered from the records that refer to this one. Those that must refer to one stay when they are left out.
+  // Not stored. Shows all records that refer to this one. With keepsItems, items can't be removed, because their
+  // reference is required.
   <%field.name%>: { type: 'list', target: '<%field.targetTable%>', otherSide: '<%field.otherSide.column%>', keepsItems: <%field.otherSide.isRequired%> },
 %% elif field.targetTable
   <%field.name%>: { type: '<%field.type.js%>', required: <%field.isRequired%>, target: '<%field.targetTable%>', column: '<%field.column%>' },
@@ -19,7 +20,7 @@ const <%entity.name%>Fields = {
 
 const fields = Object.keys(<%entity.name%>Fields);
 
-/** The values to store from a request body. Throws what is wrong with it. */
+/** Returns the values to store. Throws an error if the request body is invalid. */
 function validate<%entity.name%>(data, isUpdate = false) {
   return validate(<%entity.name%>Fields, data, isUpdate);
 }

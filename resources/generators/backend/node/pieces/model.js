@@ -1,4 +1,4 @@
-// The fields of <%entity%>, and the check of a request body against them.
+// The fields of <%entity%>, and the function that validates request bodies.
 const { validate } = require('<%src%>/utils/validation');
 
 // __TODO_FIELDS__

@@ -37,7 +37,7 @@ app.include_router(router, prefix="/api")
 
 def give_up(error):
     advice = ". Choose another PORT in .env" if getattr(error, "errno", None) == errno.EADDRINUSE else ""
-    sys.exit("The service could not start: " + str(error).partition("\n")[0] + advice)
+    sys.exit("The server couldn't start: " + str(error).partition("\n")[0] + advice)
 
 
 def listen(host, port):
@@ -50,7 +50,7 @@ def serve():
     host, port = os.getenv("HOST"), int(os.getenv("PORT") or <%backend.port%>)
     sockets = [listen(host or "127.0.0.1", port)]
     try:
-        if not host:  # "localhost" is either of two addresses, and a machine may have no IPv6
+        if not host:  # "localhost" can mean 127.0.0.1 or ::1, and some computers don't have IPv6
             sockets.append(listen("::1", port))
     except OSError as error:
         if error.errno == errno.EADDRINUSE:

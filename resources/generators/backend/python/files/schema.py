@@ -9,7 +9,7 @@ from app.validation import <%entity.validationNames%>
 
 
 class <%entity.name%>Create(Body):
-    """A new <%entity.name%>."""
+    """The request body for a new <%entity.name%>."""
 
 %% for field in entity.fields
 %% if field.isRequired
@@ -25,7 +25,7 @@ class <%entity.name%>Create(Body):
 
 
 class <%entity.name%>Update(Body):
-    """Only what it carries is changed."""
+    """The request body for an update, which changes only the fields that it contains."""
 
 %% for field in entity.fields
     %% include optional-field.inc
@@ -33,7 +33,7 @@ class <%entity.name%>Update(Body):
 
 
 class <%entity.name%>Record(<%entity.name%>Create):
-    """A stored <%entity.name%>, as it is answered."""
+    """<%entity.name%> in a response."""
 
     id: int
 %% for field in entity.fields

@@ -8,7 +8,22 @@ import 'services/app_service.dart';
 Future<void> main() async {
   WidgetsFlutterBinding.ensureInitialized();
   await AppService.load();
+  WidgetsBinding.instance.addObserver(RebuildOnResume());
   runApp(const MyApp());
+}
+
+/// Rebuilds all widgets when the app returns to the foreground. Phones keep apps in memory, so a screen that shows
+/// what's due today would still show yesterday's list the next morning.
+class RebuildOnResume with WidgetsBindingObserver {
+  @override
+  void didChangeAppLifecycleState(AppLifecycleState state) {
+    if (state == AppLifecycleState.resumed) WidgetsBinding.instance.rootElement?.visitChildren(_rebuild);
+  }
+
+  void _rebuild(Element element) {
+    element.markNeedsBuild();
+    element.visitChildren(_rebuild);
+  }
 }
 
 class MyApp extends StatelessWidget {
@@ -18,7 +33,7 @@ class MyApp extends StatelessWidget {
   Widget build(BuildContext context) {
     return MaterialApp(
       title: '<%appName|dart%>',
-      // Date pickers and the like speak the phone's language
+      // Use the phone's language for date pickers and other built-in widgets.
       localizationsDelegates: GlobalMaterialLocalizations.delegates,
       localeListResolutionCallback: (locales, _) => (locales ?? []).firstWhere(
         (locale) => kMaterialSupportedLanguages.contains(locale.languageCode),

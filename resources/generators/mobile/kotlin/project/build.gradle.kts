@@ -1,4 +1,3 @@
-// Top-level build file where you can add configuration options common to all sub-projects/modules.
 plugins {
     id("com.android.application") version "<%agp%>" apply false
     id("org.jetbrains.kotlin.android") version "<%kotlin%>" apply false

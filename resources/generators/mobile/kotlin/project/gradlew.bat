@@ -1,4 +1,4 @@
-@rem Gradle wrapper script for Windows
+@rem Runs Gradle, and downloads the right version first if necessary
 @if "%DEBUG%"=="" @echo off
 
 set DIRNAME=%~dp0
@@ -10,15 +10,14 @@ set GRADLE_VERSION=<%gradleVersion%>
 set SCRATCH=%TEMP%\gradle-wrapper-%RANDOM%%RANDOM%
 
 if not exist "%WRAPPER_JAR%" (
-    echo Gradle wrapper not found. Generating...
+    echo Creating the Gradle wrapper...
     if not exist "%DIRNAME%gradle\wrapper" mkdir "%DIRNAME%gradle\wrapper"
     where gradle >nul 2>nul
     if errorlevel 1 (
         echo Error: Gradle is not installed.
-        echo Please install Gradle and run this script again. It fetches Gradle %GRADLE_VERSION% by itself.
+        echo Install Gradle and run this script again. It will download Gradle %GRADLE_VERSION%.
         exit /b 1
     )
-    echo Using system Gradle to generate wrapper...
     mkdir "%SCRATCH%" || exit /b 1
     type nul > "%SCRATCH%\settings.gradle"
     pushd "%SCRATCH%"
@@ -31,6 +30,6 @@ if not exist "%WRAPPER_JAR%" (
 if exist "%WRAPPER_JAR%" (
     java -classpath "%WRAPPER_JAR%" org.gradle.wrapper.GradleWrapperMain %*
 ) else (
-    echo Error: Could not generate Gradle wrapper
+    echo Error: Could not create the Gradle wrapper
     exit /b 1
 )

@@ -7,36 +7,48 @@ import App from '../App';
 import * as screens from '../src/screens';
 %% end
 
-// What opens first loads all packages, and a busy computer needs more than the usual five seconds for that
+// On a phone, the app waits until it knows the size of the safe area. Tests have to provide it.
+jest.mock('react-native-safe-area-context', () => jest.requireActual('react-native-safe-area-context/jest/mock').default);
+
+// The first test loads all packages, which can take longer than Jest's usual five seconds.
 jest.setTimeout(60_000);
 
-let shown: ReactTestRenderer | undefined;
+let rendered: ReactTestRenderer;
 
-async function open(element: React.ReactElement): Promise<void> {
+async function render(element: React.ReactElement): Promise<void> {
   await act(async () => {
-    shown = create(element);
+    rendered = create(element);
     await new Promise<void>(resolve => setTimeout(() => resolve(), 0));
   });
 }
 
-// A list would go on drawing after its test
+// Lists keep rendering after their test unless they're unmounted.
 afterEach(() => {
-  act(() => shown?.unmount());
-});
-
-test('The app opens', async () => {
-  await open(<App />);
+  act(() => rendered.unmount());
 });
 %% if screens
 
+test('The app shows its first screen', async () => {
+  await render(<App />);
+  const shown = Object.values(screens).filter(screen => rendered.root.findAllByType(screen).length > 0);
+  expect(shown).not.toHaveLength(0);
+});
+
 test.each(Object.entries(screens))('%s opens', async (name, component) => {
   const Stack = createNativeStackNavigator();
-  await open(
+  await render(
     <NavigationContainer>
       <Stack.Navigator>
         <Stack.Screen name={name} component={component} />
       </Stack.Navigator>
     </NavigationContainer>,
   );
+  expect(rendered.root.findAllByType(component)).toHaveLength(1);
+});
+%% else
+
+test('The app opens', async () => {
+  await render(<App />);
+  expect(rendered.toJSON()).not.toBeNull();
 });
 %% end

@@ -1,4 +1,4 @@
-// Package docs describes the API as OpenAPI 3, to Swagger UI and to generators of clients.
+// Package docs generates the OpenAPI description of the API. Swagger UI displays it.
 package docs
 
 import (
@@ -23,7 +23,7 @@ var (
 	date    = object{"type": "string", "example": "2024-12-12T00:00:00"}
 	id      = object{"type": "integer", "format": "int64", "example": 1}
 	nothing = object{"type": "object", "nullable": true, "example": nil}
-	failure = object{"description": "What went wrong", "content": inJSON(complete(object{"success": boolean, "error": text, "message": text}))}
+	failure = object{"description": "Error", "content": inJSON(complete(object{"success": boolean, "error": text, "message": text}))}
 )
 
 type document struct{}
@@ -53,7 +53,7 @@ func (document) ReadDoc() string {
 	description["components"] = object{"securitySchemes": object{"token": object{"type": "http", "scheme": "bearer"}}}
 	description["security"] = []object{{"token": []string{}}}
 %% end
-	text, _ := json.Marshal(description) // maps of plain values always encode
+	text, _ := json.Marshal(description) // can't fail, because the map contains only plain values
 	return string(text)
 }
 
@@ -95,7 +95,7 @@ func describeModel(paths object, route string, model *store.Model) {
 }
 
 %% end
-// describe takes what is answered, and the bodies of POST and PUT.
+// describe adds the paths for one kind of record. The last two parameters are the request bodies of POST and PUT.
 func describe(paths object, route, name string, record, creation, update object) {
 	paths["/"+route] = object{
 		"get":  operation(name, "List all "+name+" records", "200", nil, listOf(record)),
@@ -123,7 +123,7 @@ func describeLogins(paths object) {
 	open := object{
 		"/auth/login":           login("Log in", "200", complete(object{"email": text, "password": text}), session),
 		"/auth/refresh":         login("Get new tokens", "200", complete(object{"refreshToken": text}), session),
-		"/auth/forgot-password": login("Ask for a reset link", "200", complete(object{"email": text}), nothing),
+		"/auth/forgot-password": login("Request a password reset link", "200", complete(object{"email": text}), nothing),
 		"/auth/reset-password":  login("Set a new password", "200", complete(object{"token": text, "password": text}), nothing),
 	}
 	for path, described := range open {
@@ -135,7 +135,7 @@ func describeLogins(paths object) {
 	paths["/auth/register"] = object{"post": login("Create an account", "201", registration, account)}
 %% if app.refersToAccounts
 	listed := object{"title": "ListedAccount", "type": "object", "properties": account["properties"], "required": []string{"id", "username"}}
-	paths["/users"] = object{"get": login("List all accounts, for others than administrators only their names", "200", nil, listOf(listed))}
+	paths["/users"] = object{"get": login("List all accounts (only administrators see more than the names)", "200", nil, listOf(listed))}
 %% else
 	paths["/users"] = object{"get": login("List all accounts", "200", nil, listOf(account))}
 %% end
@@ -164,7 +164,7 @@ func inJSON(schema object) object { return object{"application/json": object{"sc
 
 func listOf(items object) object { return object{"type": "array", "items": items} }
 
-// complete is an object that has all of these values.
+// complete returns the schema of an object in which all of these properties are required.
 func complete(properties object) object {
 	var keys []string
 	for key := range properties {

@@ -10,7 +10,7 @@ public class Application {
         try {
             SpringApplication.run(Application.class, args);
         } catch (Exception error) {
-            System.err.println("The service could not start: " + NestedExceptionUtils.getMostSpecificCause(error).getMessage());
+            System.err.println("The server couldn't start: " + NestedExceptionUtils.getMostSpecificCause(error).getMessage());
             System.exit(1);
         }
     }

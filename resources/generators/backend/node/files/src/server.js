@@ -31,7 +31,7 @@ app.use(cors({
 }));
 app.use(express.json({
   limit: '10mb',
-  verify: (req, res, body, encoding) => { // else what is no UTF-8 would be stored as "\uFFFD"
+  verify: (req, res, body, encoding) => { // rejects invalid UTF-8, which would otherwise be stored as "\uFFFD"
     if (encoding === 'utf-8') new TextDecoder(encoding, { fatal: true }).decode(body);
   },
 }));
@@ -59,7 +59,7 @@ async function start() {
   await seedAdmin();
 %% end
   if (!process.env.HOST) {
-    // "localhost" is either of two addresses, and a machine may have no IPv6.
+    // "localhost" can mean 127.0.0.1 or ::1, so listen on both. Some computers don't have IPv6.
     await listen('::1').catch((error) => {
       if (error.code === 'EADDRINUSE') throw error;
     });
@@ -70,7 +70,7 @@ async function start() {
 
 start().catch((error) => {
   const advice = error.code === 'EADDRINUSE' ? '. Choose another PORT in .env' : '';
-  console.error(`The service could not start: ${error.message || error.code}${advice}`);
+  console.error(`The server couldn't start: ${error.message || error.code}${advice}`);
   process.exit(1);
 });
 

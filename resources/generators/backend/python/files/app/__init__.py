@@ -1,2 +1,2 @@
-"""The service: its models, schemas and routes."""
+"""The server's models, schemas, and routes."""
 

@@ -1,4 +1,4 @@
-"""The one form of all answers."""
+"""The format of all responses."""
 import logging
 from typing import Optional
 
@@ -10,14 +10,13 @@ from starlette.exceptions import HTTPException
 MAX_BODY_BYTES = 10 * 2**20
 
 
+# These models are only for the API's documentation. FastAPI doesn't check the responses.
 class Answer(BaseModel):
-    """Answers describe the API: FastAPI checks none that is sent."""
-
     success: bool
 
 
 class Done(Answer):
-    data: Optional[dict]  # it is null; not every generator of clients knows a type that is only that
+    data: Optional[dict]  # always null, but some client generators don't support that type
 
 
 class Failure(Answer):
@@ -26,7 +25,7 @@ class Failure(Answer):
 
 
 def success(data=None, status=200):
-    """`data` holds only what JSON has."""
+    """`data` can only contain types that JSON supports."""
     return JSONResponse({"success": True, "data": data}, status)
 
 
@@ -40,7 +39,7 @@ def ensure(condition, message, status=400):
 
 
 def describe(problem):
-    """The key that an entry of FastAPI's list of errors is about, and its text."""
+    """Returns the key and the message for an entry in FastAPI's list of errors."""
     if "json" in problem["type"]:
         return None, "The body is not valid JSON"
     if len(problem["loc"]) < 2:
@@ -52,7 +51,7 @@ def describe(problem):
 async def answer_invalid_request(request, error):
     texts = {}
     for key, text in map(describe, error.errors()):
-        texts.setdefault(key, text)  # a value that fits no type of a union has an entry for each
+        texts.setdefault(key, text)  # if a field accepts several types, there's an error for each of them
     return failure(400, "; ".join(texts.values()))
 
 
@@ -63,7 +62,10 @@ async def answer_refusal(request, error):
 
 
 class GuardBodies:
-    """Refuses bodies above 10 MB, and those without a content type, which any web page may send to this machine."""
+    """Rejects request bodies that are too large or have no content type.
+
+    Browsers let any website send requests without a content type to this server.
+    """
 
     def __init__(self, app):
         self.app = app
@@ -83,7 +85,7 @@ class GuardBodies:
 
 
 class AnswerHead:
-    """As GET. The server itself leaves out the body."""
+    """Handles HEAD requests like GET requests. The server leaves out the response body."""
 
     def __init__(self, app):
         self.app = app
@@ -93,7 +95,10 @@ class AnswerHead:
 
 
 class AnswerCrashes:
-    """FastAPI's own last resort stands outside the CORS middleware, where no page could read its answer."""
+    """Responds to unexpected errors.
+
+    FastAPI would do that without the CORS headers, so browsers would hide the response from the website.
+    """
 
     def __init__(self, app):
         self.app = app
@@ -104,8 +109,8 @@ class AnswerCrashes:
         except Exception:
             if scope["type"] != "http":
                 raise
-            logging.exception("A request has failed")
-            await failure(500, "The server could not complete the request")(scope, receive, send)
+            logging.exception("A request failed")
+            await failure(500, "The server couldn't complete the request")(scope, receive, send)
 
 
 def answer_errors(app):

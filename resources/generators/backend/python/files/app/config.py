@@ -13,16 +13,17 @@ from dotenv import load_dotenv
 ROOT = Path(__file__).resolve().parent.parent
 load_dotenv(ROOT / ".env", interpolate=False)
 
-# How the columns of the time stamps are spelled: "snake_case" or "camelCase". The others stand in app/models.
+# The naming convention for the columns created_at and updated_at: "snake_case" or "camelCase". The names of all other
+# columns are in app/models.
 DATABASE_NAMING_CONVENTION = "<%database.naming%>"
 %% if database.setting
 
 
 def database_url():
-    """The address of the database. Its password may be percent-encoded or hold "@" and "/" as they are."""
+    """Returns the address of the database. Its password can be percent-encoded, but it doesn't have to be."""
     match = re.fullmatch(r"([\w+]+://)(?:([^:]*?)(?::(.*))?@)?([^@]+)", os.getenv("<%database.setting%>", ""))
     if not match:
-        raise ValueError("<%database.setting%> must name the database: copy .env.example to .env")
+        raise ValueError("Set <%database.setting%> to the address of the database, as in .env.example")
     scheme, user, password, place = match.groups()
     login = ":".join(quote(unquote(part), safe="") for part in (user, password) if part is not None)
     return f"{scheme}{login}@{place}" if login else scheme + place

@@ -20,7 +20,7 @@ from sqlalchemy.pool import NullPool
 from app.config import ROOT, database_url
 %% end
 
-Base = declarative_base()  # for mapped classes of your own
+Base = declarative_base()  # for your own mapped classes
 _engine = None
 
 
@@ -54,7 +54,7 @@ def open_engine():
     url = make_url(database_url()).set(drivername="postgresql+psycopg2")
 %% end
 %% if database.mysql
-    # MySQL's own isolation level makes two requests that write lists lock each other out.
+    # With MySQL's default isolation level, requests that save lists could block each other.
     engine = create_engine(
         url, pool_pre_ping=True, hide_parameters=True, connect_args={"connect_timeout": 10}, isolation_level="READ COMMITTED"
     )
@@ -64,7 +64,8 @@ def open_engine():
     try:
         engine.connect().close()
     except OperationalError as refusal:
-        # Not every driver tells a missing database from other refusals. If it can't be made, the first reason counts.
+        # Some drivers don't say whether the database is missing, so try to create it. If that fails, report the first
+        # error.
         try:
             create_database(url)
         except Exception:
@@ -76,7 +77,7 @@ def open_engine():
 %% if database.postgres
 %% else
 def add(connection, statement):
-    """Does nothing where this adds a column that is there."""
+    """Runs a statement, and ignores that a column already exists."""
     try:
         connection.exec_driver_sql(statement)
     except OperationalError as refusal:
@@ -87,7 +88,10 @@ def add(connection, statement):
 
 
 def renew_column(connection, addition):
-    """A column that held references, or should, is set aside and made anew. All other types fit into any column."""
+    """Replaces a column if its field has become a reference, or no longer is one.
+
+    The old column gets another name. All other changes work without this, because SQLite columns accept any type.
+    """
     if names := re.search(r'ALTER TABLE "(.+?)" ADD COLUMN "(.+?)"', addition):
         table, column = names.groups()
         references = f"SELECT \"table\" FROM pragma_foreign_key_list('{table}') WHERE \"from\" = '{column}'"
@@ -101,7 +105,7 @@ def renew_column(connection, addition):
 
 
 def fill_with_names(connection, table, column, older, target):
-    """In place of a reference, a text begins with the name of the record that it led to."""
+    """Fills a text column that used to contain references with the names of those records."""
     texts = f"""SELECT name FROM pragma_table_info('{target}') WHERE type = 'TEXT' AND name NOT IN ('created_at', 'updated_at')
         ORDER BY name = 'username' DESC, cid"""
     if name := connection.exec_driver_sql(texts).first():
@@ -112,7 +116,7 @@ def fill_with_names(connection, table, column, older, target):
 
 %% end
 def initialize_database():
-    """Creates the database and its tables where they are missing."""
+    """Creates the database and its tables if they don't exist yet."""
     global _engine
     _engine = open_engine()
     schema = (ROOT / "app/db/schema.sql").read_text(encoding="utf-8")
@@ -131,7 +135,7 @@ def get_engine():
 
 
 def get_db():
-    """A session for one request: `db = Depends(get_db)`."""
+    """Opens a session for one request. Use it as `db = Depends(get_db)`."""
     with Session(_engine) as session:
         yield session
 

@@ -1,4 +1,7 @@
-"""Stores the records of a model. Names in the SQL come from the modules in app/models; values are always parameters."""
+"""Reads and writes the records of a model.
+
+To prevent SQL injection, the names in SQL statements come from app/models, and values are always parameters.
+"""
 from contextlib import contextmanager
 from functools import wraps
 
@@ -19,7 +22,7 @@ def table_of(name, *columns):
 
 @contextmanager
 def transaction(explain):
-    """The database guards the references. When it refuses a write, `explain` raises why, if it finds that."""
+    """If the database rejects a change, `explain` can raise a clearer error."""
     try:
         with get_engine().begin() as connection:
             yield connection
@@ -30,7 +33,7 @@ def transaction(explain):
 
 
 def repeated(change):
-    """Of two requests that wait for each other the database server ends one, which is done again."""
+    """After a deadlock, tries again."""
 
     @wraps(change)
     def attempt(*arguments):
@@ -46,7 +49,7 @@ def repeated(change):
 
 
 class Items:
-    """Where a list stands: in a table of its own, or among the records that refer to its owner."""
+    """Reads and writes a list. Its items are in a table of their own, or in the records that refer to this one."""
 
     def __init__(self, field):
         self.is_shared, self.keeps_items = bool(field.other_side), field.keeps_items
@@ -54,12 +57,12 @@ class Items:
         self.table = table_of(field.target if self.is_shared else field.table, self.owner, self.item, self.order)
 
     def select(self, owners, conditions):
-        items = self.table.alias()  # the owners may stand in the same table
+        items = self.table.alias()  # an alias, because the owners may be in the same table
         query = select(items.c[self.owner], items.c[self.item]).join_from(items, owners, items.c[self.owner] == owners.c.id)
         return query.where(*conditions).order_by(items.c[self.order])
 
     def write(self, connection, owner, ids, before):
-        """`before` are the stored ids, or None for a new record."""
+        """`before` contains the stored ids. For a new record, it's None."""
         if self.is_shared:
             return self._share(connection, owner, set(ids), set(before or []))
         if before is not None:
@@ -69,7 +72,7 @@ class Items:
 
     def _share(self, connection, owner, ids, before):
         column = self.table.c[self.owner]
-        for id in sorted(ids ^ before):  # in this order, no two requests wait for each other
+        for id in sorted(ids ^ before):  # all requests use the same order, which prevents deadlocks
             item = self.table.update().where(self.table.c.id == id)
             if id in ids:
                 connection.execute(item.values({self.owner: owner}))
@@ -98,13 +101,13 @@ class Records:
         return found[0]
 
     def find_all(self, key, value):
-        """The records whose field has this value."""
+        """Returns all records that have this value in the field."""
         name = next(field.column for field in self.columns if field.key == key)
         return self._read(self.table.c[name] == value)
 
     @repeated
     def create(self, values):
-        # A column may have a default from when its field was required.
+        # Columns of fields that used to be required have a default, which None overrides.
         blanks = dict.fromkeys(field.key for field in self.storage.fields)
         values = {**blanks, **values, **dict.fromkeys(("created_at", "updated_at"), now())}
         with transaction(lambda connection: self._explain_missing(connection, values)) as connection:
@@ -121,11 +124,11 @@ class Records:
 
     @repeated
     def update(self, id, values):
-        """Changes only the fields that have a key in `values`."""
+        """Changes only the fields that are in `values`."""
         before = self.get(id)
 
         def explain(connection):
-            self.get(id)  # someone else may have deleted it
+            self.get(id)  # another request may have deleted it
             self._explain_missing(connection, values)
 
         with transaction(explain) as connection:
@@ -136,20 +139,20 @@ class Records:
 
     @repeated
     def remove(self, id):
-        """Refuses a record that another one refers to."""
+        """Raises an error if another record refers to this one."""
         self.get(id)
         try:
             self._delete(id)
         except IntegrityError:
             try:
-                self._delete(id)  # perhaps nothing refers to it any more
+                self._delete(id)  # the other record may be gone by now
             except IntegrityError:
-                # If something does, then in a column that the models no longer have.
-                ensure(False, f"{self.storage.name} {id} can't be deleted: a record refers to it in a field that is gone", 409)
+                # The reference is in a column that is no longer part of the model.
+                ensure(False, f"{self.storage.name} {id} can't be deleted: a record refers to it in a field that has been removed", 409)
 
     def _delete(self, id):
         with transaction(lambda connection: self._explain_use(connection, id)) as connection:
-            # MySQL would keep a record that refers to itself.
+            # MySQL can't delete a record that refers to itself.
             for use in self.storage.used_by:
                 if use.name == self.storage.name:
                     users = table_of(use.table, use.owner, use.column)
@@ -178,7 +181,10 @@ class Records:
                 items.write(connection, id, values[key] or [], before and before[key])
 
     def _check_shared(self, connection, values):
-        """Whether the values have a list that is stored in the records that it shows. No constraint guards their ids."""
+        """Checks the lists that are stored in other records, because the database doesn't.
+
+        Returns whether there are any in `values`.
+        """
         is_shared = any(items.is_shared and values.get(key) for key, items in self.lists.items())
         if is_shared:
             self._explain_missing(connection, values)

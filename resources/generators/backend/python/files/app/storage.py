@@ -1,4 +1,4 @@
-"""How a module in app/models describes its records."""
+"""Describes how records are stored. The modules in app/models use these types."""
 import re
 from datetime import datetime, timezone
 from typing import NamedTuple, Optional
@@ -7,20 +7,23 @@ from app.config import DATABASE_NAMING_CONVENTION
 
 
 class Field(NamedTuple):
-    key: str  # in JSON
-    type: str  # string, number, boolean, date, reference or list
+    key: str  # the name in JSON
+    type: str  # string, number, boolean, date, reference, or list
     column: str
     required: bool = False
     target: Optional[str] = None  # the table that a reference or a list refers to
-    table: Optional[str] = None  # of a list's items
-    # A list without a table shows the records of `target` that refer to this one, here in the column `other_side`.
-    # When they must refer to one, a list that leaves them out changes nothing.
+    table: Optional[str] = None  # the table with the items of a list
+    # Some lists aren't stored. They show all records in `target` that refer to this one in the column `other_side`. If
+    # `keeps_items` is true, that column is required, so updates can't remove items from the list.
     other_side: Optional[str] = None
     keeps_items: bool = False
 
 
 class Use(NamedTuple):
-    """A place where records of the entity `name` refer to these; `owner` is the column with their id."""
+    """A column that refers to records of a model.
+
+    `name` is the referring entity, and `owner` is the column with the id of the referring record.
+    """
 
     name: str
     table: str
@@ -46,7 +49,7 @@ def is_id(number):
 
 
 def format_date(moment):
-    """2024-12-12T00:00:00, in UTC."""
+    """Returns a date in UTC, such as 2024-12-12T00:00:00."""
     if moment.tzinfo:
         moment = moment.astimezone(timezone.utc).replace(tzinfo=None)
     return moment.isoformat(timespec="seconds")
@@ -62,12 +65,12 @@ def stored_date(value):
 
 
 def plain_number(value):
-    """A whole number is answered as 12, not as 12.0."""
+    """Converts whole numbers, so that the JSON contains 12 instead of 12.0."""
     number = float(value)
     return int(number) if number.is_integer() and abs(number) < 2**53 else number
 
 
-# What a column holds as a value of each type.
+# Functions that convert a value from the database to each type.
 STORED = {
     "string": lambda value: value if isinstance(value, str) else str(value).removesuffix(".0"),
     "number": plain_number,
@@ -76,12 +79,13 @@ STORED = {
     "reference": lambda value: int(value[0] if isinstance(value, list) else value),
     "list": lambda value: value if isinstance(value, list) else [value],
 }
-# Of a list, and of a required field that is newer than the record. No date or reference is empty: they stay null.
+# The values of lists, and of required fields in records from before the field was added. Dates and references have no
+# empty value, so they stay None.
 EMPTY = {"string": "", "number": 0, "boolean": False, "list": []}
 
 
 def from_store(field, value):
-    """The column may be older than the field's type, so what doesn't fit counts as nothing."""
+    """Converts a value from the database. If it doesn't fit, the field had another type when the value was stored."""
     if value is not None:
         try:
             return STORED[field.type](value)
@@ -95,7 +99,7 @@ def now():
 
 
 def references(fields, values):
-    """Each field of `values` that refers to records, with each of their ids."""
+    """Yields the fields in `values` that refer to records, each with an id."""
     for field in fields:
         if field.target and (value := values.get(field.key)):
             yield from ((field, id) for id in set(value if field.type == "list" else [value]))

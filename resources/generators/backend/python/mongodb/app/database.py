@@ -19,7 +19,7 @@ def initialize_database():
 
 
 def take_over(owners, list, items, reference):
-    """A list may be older than the references that it is answered from. They take over what it held, once."""
+    """Converts lists from an earlier version of the data model. Now, their items refer to the owner instead."""
     for owner in _database[owners].find({list: {"$ne": None}}).sort("_id"):
         _database[items].update_many({"_id": {"$in": owner[list]}, reference: {"$exists": False}}, {"$set": {reference: owner["_id"]}})
 
@@ -29,7 +29,7 @@ def get_db():
 
 
 def next_id(collection):
-    """The next id of a collection. None is given twice."""
+    """Returns an id that was never used in this collection."""
     counter = _database["id.counters"].find_one_and_update(
         {"_id": collection}, {"$inc": {"last": 1}}, upsert=True, return_document=ReturnDocument.AFTER
     )

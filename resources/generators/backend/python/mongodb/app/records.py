@@ -1,4 +1,4 @@
-"""Stores the records of a model as documents, whose `_id` is the record's numeric id."""
+"""Reads and writes the records of a model. They're documents whose `_id` is a number."""
 from datetime import datetime
 
 from app.answers import ensure
@@ -10,7 +10,7 @@ class Records:
     def __init__(self, storage):
         self.storage = storage
         self.fields = [Field("id", "reference", "_id"), *(field for field in storage.fields if not field.other_side), *STAMPS]
-        self.shared_lists = [field for field in storage.fields if field.other_side]  # stored in the records that they show
+        self.shared_lists = [field for field in storage.fields if field.other_side]  # stored in their items instead
 
     def list(self):
         return self._read({})
@@ -21,7 +21,7 @@ class Records:
         return found[0]
 
     def find_all(self, key, value):
-        """The records whose field has this value."""
+        """Returns all records that have this value in the field."""
         name = next(field.column for field in self.fields if field.key == key)
         return self._read({name: {"$eq": value}})
 
@@ -34,7 +34,7 @@ class Records:
         return self.get(document["_id"]) if self.shared_lists else self._record(document)
 
     def update(self, id, values):
-        """Changes only the fields that have a key in `values`."""
+        """Changes only the fields that are in `values`."""
         self.get(id)
         self._check_references(values)
         self._collection().update_one({"_id": id}, {"$set": self._document({**values, "updated_at": now()})})
@@ -42,7 +42,7 @@ class Records:
         return self.get(id)
 
     def remove(self, id):
-        """Refuses a record that another one refers to."""
+        """Raises an error if another record refers to this one."""
         self.get(id)
         for use in self.storage.used_by:
             others = {"_id": {"$ne": id}} if use.table == self.storage.table else {}

@@ -1,11 +1,10 @@
-/// Its fields are final. A change makes a new object: item.copyWith(field: value)
-
 %% if imports
 %% for file in imports
 import '<%file%>';
 %% end
 
 %% end
+/// To change a field, create a copy: item.copyWith(field: value)
 class <%name%> {
   final String id;
 %% for field in fields
@@ -21,10 +20,10 @@ class <%name%> {
 
   static int _made = 0;
 
-  /// The time alone would be the same for items that are made at once
+  /// The counter keeps ids unique if several items are created at the same time.
   static String _newId() => '${DateTime.now().microsecondsSinceEpoch}-${_made++}';
 
-  /// Two objects with the same id are the same item, before and after a change
+  /// Two objects with the same id are the same item, even if one of them has been changed.
   @override
   bool operator ==(Object other) => other is <%name%> && other.id == id;
 
@@ -34,7 +33,7 @@ class <%name%> {
   @override
   String toString() => '<%name%>(<%shownFields%>)';
 
-  /// Create a copy with updated fields
+  /// Returns a copy with these fields changed.
   <%name%> copyWith({
     String? id,
 %% for field in fields
@@ -50,11 +49,11 @@ class <%name%> {
   }
 
 %% if nameKey
-  /// Create from JSON map, or from a name: an earlier version of the app may have stored no more
+  /// Reads an item from JSON. Earlier versions of the app may have stored only its name.
   factory <%name%>.fromJson(Object? stored) {
     final json = stored is Map<String, dynamic> ? stored : <String, dynamic>{'<%nameKey|dart%>': stored};
 %% else
-  /// Create from JSON map
+  /// Reads an item from JSON.
   factory <%name%>.fromJson(Object? stored) {
     final json = stored is Map<String, dynamic> ? stored : const <String, dynamic>{};
 %% end
@@ -67,7 +66,7 @@ class <%name%> {
   }
 
 %% if nameKey
-  /// What an earlier version of the app has stored there as text. An item that was referred to gives its name
+  /// Converts a value from an earlier version of the app to text. For another item, that's its name.
   static String _text(Object? value) {
     if (value is Map) {
       return value.entries.where((part) => part.key != 'id').map((part) => part.value).whereType<String>().followedBy(['']).first;
@@ -76,7 +75,6 @@ class <%name%> {
   }
 
 %% end
-  /// Convert to JSON map
   Map<String, dynamic> toJson() {
     return {
       'id': id,

@@ -9,7 +9,7 @@ import '<%file%>';
 
 class <%name%> extends StatefulWidget {
 %% if item
-  /// What was tapped to come here; null when the screen was opened without an item
+  /// The item that was tapped to open this screen, if any.
   final <%item%>? item;
 
   const <%name%>({super.key, this.item});
@@ -58,7 +58,7 @@ class _<%name%>State extends State<<%name%>> {
 
 %% end
 %% if lists
-  /// Call it after each change
+  /// Call this after each change.
   void _loadData() {
     if (!mounted) return;
     setState(() {
@@ -95,7 +95,7 @@ class _<%name%>State extends State<<%name%>> {
 
 %% end
 %% for form in helpers
-  /// The new one is chosen at once
+  /// Saves the new item and selects it.
   void _save<%form.name%>() {
 %% for variable in form.requiredReferences
     if (<%variable%> == null) return;
@@ -128,7 +128,7 @@ class _<%name%>State extends State<<%name%>> {
     await Navigator.push(context, MaterialPageRoute(builder: (context) => <%link.name%>()));
 %% end
 %% if item
-    // An item that was deleted there has nothing to show here
+    // Go back if the item was deleted on the other screen.
     if (mounted && isStored && AppService.get<%item%>(widget.item?.id) == null) return Navigator.pop(context);
 %% end
 %% if lists

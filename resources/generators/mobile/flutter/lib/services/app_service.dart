@@ -1,10 +1,3 @@
-/// App business logic service
-%% if models
-/// Screens call these static methods to manage data
-%% else
-/// Add methods here that screens will call
-%% end
-
 import 'dart:convert';
 import 'dart:ui' show PlatformDispatcher;
 
@@ -16,16 +9,14 @@ import 'package:shared_preferences/shared_preferences.dart';
 import '../models/<%model.file%>';
 %% end
 
+/// Stores the app's data. Screens call these methods instead of changing data themselves.
 class AppService {
   static late final SharedPreferences _storage;
 %% for model in models
   static final List<<%model.name%>> <%model.list%> = [];
 %% end
 
-  /// Reads what was stored earlier. The app does this once, before it shows anything
-%% if models
-  /// What the models fill in where a record of an earlier version lacks a field is stored, and stays so
-%% end
+  /// Loads the stored data. Call this once, before showing the first screen.
   static Future<void> load() async {
     _storage = await SharedPreferences.getInstance();
 %% if hasFormerKeys
@@ -39,7 +30,7 @@ class AppService {
 %% end
 %% for model in models
     <%model.list%>.addAll(_stored('<%model.key%>').map(<%model.name%>.fromJson));
-    _keepAside('<%model.key%>', <%model.list%>);
+    _backUpIfChanged('<%model.key%>', <%model.list%>);
     _store('<%model.key%>', <%model.list%>);
 %% end
   }
@@ -50,8 +41,8 @@ class AppService {
   }
 
 %% if hasFormerKeys
-  /// Earlier versions of the app left out the letters of other scripts: the records of one model were "Model", of the
-  /// next "ModelModel". Where these have changed places since, the fields tell which are whose
+  /// Renames stored data. In earlier versions of the app, names in other alphabets became "Model", "ModelModel", and so
+  /// on. If their order has changed, the fields show which data belongs to which model.
   static Future<void> _takeOver(List<(String, String, Set<String>)> models) async {
     final places = RegExp(r'^(Model)+$');
     for (final hasChanged in [false, true]) {
@@ -68,7 +59,7 @@ class AppService {
   }
 
 %% end
-  /// Whether each stored value is still there once it has been read
+  /// Returns whether reading the stored data kept every value.
   static bool _isKept(Object? stored, Object? read) {
     if (stored is Map && read is Map) return stored.keys.every((name) => _isKept(stored[name], read[name]));
     if (stored is List && read is List) {
@@ -77,8 +68,8 @@ class AppService {
     return stored == null || stored == read;
   }
 
-  /// What an earlier version of the app has stored, and this one reads otherwise: the next change writes over it
-  static void _keepAside(String key, List<Object> items) {
+  /// Backs up stored data that no longer fits the models, because the next change would overwrite it.
+  static void _backUpIfChanged(String key, List<Object> items) {
     final stored = _storage.getString(key);
     if (stored != null && !_isKept(jsonDecode(stored), jsonDecode(jsonEncode(items)))) {
       _storage.setString('$key until ${DateTime.now().toIso8601String()}', stored);
@@ -101,7 +92,7 @@ class AppService {
     return null;
   }
 
-  /// Adds the item, or replaces the one with its id
+  /// Adds an item, or replaces the one with the same id.
   static void save<%model.name%>(<%model.name%> item) {
     final index = <%model.list%>.indexOf(item);
     if (index == -1) {
@@ -125,13 +116,13 @@ class AppService {
   // __LLM_SERVICE_METHODS__
 %% end
 
-  /// A number for a text field: 1250.5, or 1250,5 where people write it so
+  /// Formats a number for a text field with the user's decimal separator: 1250.5 or 1250,5.
   static String toText(double? number) {
     if (number == null || !number.isFinite) return '';
     return number.toString().replaceFirst(RegExp(r'\.0$'), '').replaceFirst('.', _decimalMark());
   }
 
-  /// The number in a text field, also when it was typed as 1,250; null when it is none
+  /// Reads a number from a text field, with or without thousands separators. Returns null if it isn't a number.
   static double? toNumber(String text) {
     final mark = _decimalMark();
     final betweenThousands = RegExp("(?<!^0)[${mark == ',' ? '.' : ','}\\s'’](?=\\d{3}(\\D|\$))");
@@ -139,7 +130,7 @@ class AppService {
     return double.tryParse(plain.replaceFirst(mark, '.').replaceFirst(',', '.'));
   }
 
-  /// Flutter itself knows no country's notation. These write 1,250.5, and the others 1.250,5
+  /// Flutter doesn't know the phone's decimal separator. These countries write 1,250.5, and all others 1.250,5.
   static String _decimalMark() {
     const places = 'am ar bn cy en fa fil ga gu he hi ja km kn ko ml mn mr ms my ne pa si sw ta te th tl ur zh zu '
         'de_CH de_LI it_CH es_CU es_DO es_GT es_HN es_MX es_NI es_PA es_PE es_PR es_SV es_US';

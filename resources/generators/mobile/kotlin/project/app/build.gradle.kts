@@ -38,7 +38,7 @@ android {
     }
     kotlinOptions {
         jvmTarget = "17"
-        // Much of Compose that apps use every day still counts as experimental.
+        // Many common parts of Compose are still marked as experimental.
         freeCompilerArgs += listOf(
             "-opt-in=androidx.compose.animation.ExperimentalAnimationApi",
             "-opt-in=androidx.compose.foundation.ExperimentalFoundationApi",
@@ -62,7 +62,7 @@ android {
     }
 }
 
-// A file that was in the generator's way is kept as "HomeScreen 2.kt", and would declare everything twice.
+// Backup copies like "HomeScreen 2.kt" would declare everything twice.
 tasks.withType<org.jetbrains.kotlin.gradle.tasks.KotlinCompile>().configureEach {
     exclude("**/* *.kt")
 }

@@ -1,7 +1,4 @@
-//
-// <%name%>.tsx
 // <%purpose|comment%>
-//
 
 import React, { useCallback, useState } from 'react';
 import {
@@ -24,12 +21,12 @@ export function <%name%>(): React.JSX.Element {
   const [<%model.list%>, <%model.setter%>] = useState(() => AppService.getAll<%model.plural%>());
 %% end
 %% if item
-  // What was tapped to come here; undefined when the screen was opened without an item
+  // The item that was tapped to open this screen, if any
   const params = useRoute().params as { id?: string } | undefined;
   const item = AppService.get<%item%>(params?.id);
 %% end
 
-  // Whenever the screen is shown, since others may have changed the data. Call it after each change, too
+  // Runs whenever the screen is shown, because other screens may have changed the data. Also call it after each change.
   const loadData = useCallback(() => {
 %% for model in models
     <%model.setter%>(AppService.getAll<%model.plural%>());
@@ -39,7 +36,7 @@ export function <%name%>(): React.JSX.Element {
 %% if item
 %% if links
 
-  // An item that was deleted on a screen opened from here has nothing to show
+  // Go back if the item was deleted on another screen.
   useFocusEffect(
     useCallback(() => {
       if (params?.id && !AppService.get<%item%>(params.id)) navigation.goBack();

@@ -1,4 +1,3 @@
-// Export all screens
 %% for screen in screens
 export { <%screen.name%> } from './<%screen.name%>';
 %% end

@@ -1,18 +1,9 @@
-//
-// AppService.ts
-// Business logic service
-//
 %% if entityImports
 import { <%entityImports%> } from '../types';
 %% end
 import { Records } from './Records';
 
-/**
- * AppService - Central business logic for the app
- *
- * All business logic methods are static for easy access from any screen.
- * UI components should call these methods and not implement logic directly.
- */
+/** Stores the app's data. Screens call these methods instead of changing data themselves. */
 export class AppService {
 %% for entity in entities
   private static readonly <%entity.list%> = new Records<<%entity.type%>>('<%entity.name%>', create<%entity.name%>);

@@ -1,3 +1,2 @@
-// Export all services
 export * from './AppService';
 

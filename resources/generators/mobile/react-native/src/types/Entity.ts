@@ -1,7 +1,3 @@
-//
-// <%name%>.ts
-// Generated TypeScript interface
-//
 %% for other in imports
 import type { <%other.name%> } from './<%other.file%>';
 %% end
@@ -15,7 +11,7 @@ export interface <%name%> {
 %% end
 }
 
-/// Create a new <%name%> with default values
+/** Creates an item with a new id and default values. */
 export function create<%name%>(overrides?: <%partial%><<%name%>>): <%name%> {
   return {
     id: `${<%date%>.now()}-${Math.random().toString(36).slice(2)}`,
@@ -28,7 +24,7 @@ export function create<%name%>(overrides?: <%partial%><<%name%>>): <%name%> {
   };
 }
 
-/// What each field holds, by an example. A reference, the id of another item, has null.
+/** An example of each field's type, which helps to read data from earlier versions. References to other items have null. */
 create<%name%>.examples = {
 %% for field in fields
   <%field.name%>: <%field.example%>,

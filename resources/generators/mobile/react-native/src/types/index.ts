@@ -1,5 +1,7 @@
-// Export all types
 %% for entity in entities
 export * from './<%entity.file%>';
 %% end
-
+%% if entities
+%% else
+export {};
+%% end

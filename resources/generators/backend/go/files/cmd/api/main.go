@@ -36,13 +36,13 @@ var allowedOrigins = []string{
 }
 
 func main() {
-	fmt.Fprintln(os.Stderr, "The service could not start:", run())
+	fmt.Fprintln(os.Stderr, "The server couldn't start:", run())
 	os.Exit(1)
 }
 
 func run() error {
 	if err := godotenv.Load(); err != nil && !errors.Is(err, fs.ErrNotExist) {
-		return errors.New(".env can't be read") // the library's message would quote its secrets
+		return errors.New(".env can't be read") // godotenv's message could contain secrets from the file
 	}
 	if err := db.InitDB(); err != nil {
 		return err
@@ -67,7 +67,7 @@ func run() error {
 	return serve(&http.Server{Handler: withHead(engine), ReadHeaderTimeout: time.Minute})
 }
 
-// withHead has HEAD answered as GET. The server itself leaves out the body.
+// withHead handles HEAD requests like GET requests. net/http leaves out the response body.
 func withHead(handler http.Handler) http.HandlerFunc {
 	return func(w http.ResponseWriter, r *http.Request) {
 		if r.Method == http.MethodHead {
@@ -81,7 +81,7 @@ func withHead(handler http.Handler) http.HandlerFunc {
 func serve(server *http.Server) error {
 	port := config.Get("PORT", "<%backend.port%>")
 	if os.Getenv("HOST") == "" {
-		// "localhost" is two addresses, but not every machine has the second.
+		// "localhost" can mean 127.0.0.1 or ::1, so listen on both. Some computers don't have IPv6.
 		if ipv6, err := net.Listen("tcp", "[::1]:"+port); err == nil {
 			go server.Serve(ipv6)
 		}

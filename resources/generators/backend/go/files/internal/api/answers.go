@@ -1,4 +1,4 @@
-// Package api gives all requests and answers one shape.
+// Package api defines the format of requests and responses.
 package api
 
 import (
@@ -16,7 +16,7 @@ import (
 
 const maxBodyBytes = 10 << 20
 
-// Error is a failure that the client is told about.
+// Error is an error whose message is sent to the client.
 type Error struct {
 	Status  int
 	Message string
@@ -28,12 +28,12 @@ func Errorf(status int, format string, values ...any) error {
 	return &Error{status, fmt.Sprintf(format, values...)}
 }
 
-// Appender is data that writes its own JSON.
+// Appender is implemented by data that encodes itself as JSON.
 type Appender interface {
 	AppendJSON(text []byte) []byte
 }
 
-// Handle answers with the data of a handler and this status, or with its error.
+// Handle responds with the data that handler returns, or with its error.
 func Handle(status int, handler func(c *gin.Context) (any, error)) gin.HandlerFunc {
 	return func(c *gin.Context) {
 		data, err := handler(c)
@@ -48,16 +48,16 @@ func Handle(status int, handler func(c *gin.Context) (any, error)) gin.HandlerFu
 	}
 }
 
-// Fail ends a request. What isn't an Error goes to the log alone.
+// Fail ends a request with an error response. The details of unexpected errors are only logged.
 func Fail(c *gin.Context, err error) {
-	known := &Error{500, "The service could not complete the request"}
+	known := &Error{500, "The server couldn't complete the request"}
 	if !errors.As(err, &known) {
 		log.Println(c.Request.Method, c.FullPath(), err)
 	}
 	c.AbortWithStatusJSON(known.Status, gin.H{"success": false, "error": known.Message, "message": known.Message})
 }
 
-// ID is the id in the address of a request.
+// ID returns the id in the request's path.
 func ID(c *gin.Context) (int64, error) {
 	id, err := strconv.ParseUint(c.Param("id"), 10, 63)
 	if err != nil {
@@ -66,7 +66,7 @@ func ID(c *gin.Context) (int64, error) {
 	return int64(id), nil
 }
 
-// Body is the JSON object that a request carries.
+// Body returns the JSON object in the request's body.
 func Body(c *gin.Context) (map[string]any, error) {
 	text, err := io.ReadAll(http.MaxBytesReader(c.Writer, c.Request.Body, maxBodyBytes))
 	if err != nil {

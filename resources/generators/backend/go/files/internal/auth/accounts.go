@@ -1,4 +1,4 @@
-// Package auth knows who may log in. Nothing but publicUser of an account may go into an answer.
+// Package auth manages accounts and logins. Responses must never contain more of an account than publicUser returns.
 package auth
 
 import (
@@ -16,26 +16,27 @@ import (
 	"<%app.goModule%>/internal/store"
 )
 
-const passwordBytes = 72 // bcrypt ignores what follows
+const passwordBytes = 72 // bcrypt ignores the rest
 
-// firstHash is that of the first administrator's password.
+// firstHash is the hash of the first administrator's password. Before you publish this code, change that password in
+// the app, because anyone who has the hash can try to guess it.
 const firstHash = "<%admin.passwordHash%>"
 
 var users = models.User
 
-// changes of accounts take turns, since each depends on what it has read: a token is used once, an administrator stays.
+// changes serializes account updates, so that each token works only once and there's always an administrator.
 var changes sync.Mutex
 
 var emailAddress = regexp.MustCompile(`^[^\s@]+@[^\s@]+$`)
 
 var accountFields = store.Fields{{Key: "email", Required: true}, {Key: "username", Required: true}, {Key: "password"}, {Key: "role"}}
 
-// seedAdmin makes the first account. Once there is an administrator, one that was deleted or renamed doesn't come back.
+// seedAdmin creates the first administrator, unless there already is one.
 func seedAdmin() error {
 	const email = "<%admin.email|json%>"
 	admins, err := users.FindAll("role", "admin")
 %% for hash in admin.replacedHashes
-	// The password of an earlier order, which nobody has changed since, gives way to the new one.
+	// Replace the project's previous password, unless somebody has changed it in the app.
 	for _, admin := range admins {
 		if admin.Text("passwordHash") == "<%hash%>" {
 			_, err = users.Update(admin.ID(), store.Values{"passwordHash": firstHash, "refreshToken": nil})
@@ -58,7 +59,7 @@ func publicUser(user store.Record) gin.H {
 		"createdAt": created.Format(store.DateLayout)}
 }
 
-// find gives nil when no account has the value.
+// find returns nil if no account has this value.
 func find(key string, value any) (*store.Record, error) {
 	found, err := users.FindAll(key, value)
 	if err != nil || len(found) == 0 {
@@ -71,7 +72,7 @@ func normalEmail(email string) string { return strings.ToLower(strings.TrimSpace
 
 func findByEmail(email string) (*store.Record, error) { return find("email", normalEmail(email)) }
 
-// findByPassword takes as long for an unknown address as for a known one.
+// findByPassword always takes the same time, so that nobody can find out which email addresses have an account.
 func findByPassword(email, password string) (*store.Record, error) {
 	user, err := findByEmail(email)
 	hash := firstHash
@@ -84,7 +85,7 @@ func findByPassword(email, password string) (*store.Record, error) {
 	return user, err
 }
 
-// setPassword also ends all sessions and reset links.
+// setPassword also ends all sessions and invalidates password reset links.
 func setPassword(values store.Values, password string) error {
 	if password == "" || len(password) > passwordBytes {
 		return api.Errorf(400, "password must have 1 to %d bytes", passwordBytes)
@@ -102,7 +103,7 @@ func readAccount(c *gin.Context, isUpdate bool) (store.Values, error) {
 	values := store.Values{}
 	if email, isGiven := given["email"].(string); isGiven {
 		if email = normalEmail(email); len(email) > <%app.maxLength.email%> || !emailAddress.MatchString(email) {
-			return nil, api.Errorf(400, "email must be an e-mail address")
+			return nil, api.Errorf(400, "email must be an email address")
 		}
 		values["email"] = email
 	}
@@ -128,7 +129,7 @@ func readAccount(c *gin.Context, isUpdate bool) (store.Values, error) {
 func ensureEmailIsFree(email string) error {
 	owner, err := findByEmail(email)
 	if owner != nil {
-		return api.Errorf(409, "This email is taken already")
+		return api.Errorf(409, "This email address is already taken")
 	}
 	return err
 }
@@ -136,13 +137,13 @@ func ensureEmailIsFree(email string) error {
 func ensureAnotherAdmin(id int64) error {
 	admins, err := users.FindAll("role", "admin")
 	if len(admins) == 1 && admins[0].ID() == id {
-		return api.Errorf(409, "The last administrator must stay")
+		return api.Errorf(409, "The last administrator can't be removed")
 	}
 	return err
 }
 
 %% if app.refersToAccounts
-// listAccounts tells everybody the names: whom a record refers to, and who can be chosen.
+// listAccounts returns only the names to people who aren't administrators. They need them to choose a person.
 func listAccounts(c *gin.Context) (any, error) {
 	shown := publicUser
 	if !isAdmin(c) {
@@ -193,7 +194,7 @@ func changeAccount(c *gin.Context) (any, error) {
 	user, err := users.Get(id)
 	if email, isGiven := values["email"].(string); err == nil && isGiven && email != user.Text("email") {
 		err = ensureEmailIsFree(email)
-		values["resetToken"] = nil // a link must not outlive the address that it was sent to
+		values["resetToken"] = nil // links sent to the old address stop working
 	}
 	if err == nil && values["role"] == "user" {
 		err = ensureAnotherAdmin(id)

@@ -11,7 +11,7 @@ import (
 	"<%app.goModule%>/internal/config"
 )
 
-// sendResetLink turns to TLS when the server offers STARTTLS, and sends no password to another machine without it.
+// sendResetLink uses TLS if the mail server supports it. Without TLS, it never sends the password to another computer.
 func sendResetLink(address, token string) error {
 	host := os.Getenv("SMTP_HOST")
 	var login smtp.Auth
@@ -25,11 +25,11 @@ func sendResetLink(address, token string) error {
 		"Date: " + time.Now().Format(time.RFC1123Z),
 		"Subject: " + mime.QEncoding.Encode("utf-8", "Reset your password for <%app.name|json%>"),
 		"",
-		"Choose a new password within an hour:",
+		"To choose a new password, open this link within an hour:",
 		"",
 		config.Get("RESET_PASSWORD_URL", "<%app.resetPage%>") + "?token=" + token,
 		"",
-		"If you didn't ask for this, ignore this mail.",
+		"If you didn't request this, ignore this email.",
 	}
 	server := net.JoinHostPort(host, config.Get("SMTP_PORT", "587"))
 	return smtp.SendMail(server, login, from, []string{address}, []byte(strings.Join(lines, "\r\n")))

@@ -9,7 +9,7 @@ import (
 	"<%app.goModule%>/internal/store"
 )
 
-// RegisterRoutes serves /auth and /users.
+// RegisterRoutes adds the routes for logging in and for managing accounts.
 func RegisterRoutes(open *gin.RouterGroup) {
 	open.POST("/auth/login", withTexts(login, "email", "password"))
 	open.POST("/auth/refresh", withTexts(refresh, "refreshToken"))
@@ -31,7 +31,7 @@ func RegisterRoutes(open *gin.RouterGroup) {
 	admin.DELETE("/users/:id", api.Handle(200, removeAccount))
 }
 
-// Authenticate lets only requests with a valid access token pass.
+// Authenticate rejects requests without a valid access token.
 func Authenticate(c *gin.Context) {
 	scheme, token, _ := strings.Cut(c.GetHeader("Authorization"), " ")
 	if !strings.EqualFold(scheme, "Bearer") {
@@ -49,11 +49,11 @@ func isAdmin(c *gin.Context) bool { return sessionOf(c).user.Text("role") == "ad
 
 func requireAdmin(c *gin.Context) {
 	if !isAdmin(c) {
-		api.Fail(c, api.Errorf(403, "Only an administrator may do this"))
+		api.Fail(c, api.Errorf(403, "Only administrators can do this"))
 	}
 }
 
-// withTexts hands a handler the texts that the body must have under these keys.
+// withTexts requires these keys in the request body, and passes their values to the handler.
 func withTexts(handler func(given map[string]string) (any, error), keys ...string) gin.HandlerFunc {
 	var fields store.Fields
 	for _, key := range keys {

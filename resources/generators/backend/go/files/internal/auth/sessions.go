@@ -1,6 +1,7 @@
 package auth
 
-// An account's refreshToken holds, as JSON, the hash of the refresh token of each of its sessions.
+// An account's refreshToken field contains a JSON object. It maps the id of each session to the hash of its refresh
+// token.
 
 import (
 	"crypto/rand"
@@ -10,6 +11,7 @@ import (
 	"fmt"
 	"log"
 	"os"
+	"path/filepath"
 	"sort"
 	"strconv"
 	"time"
@@ -18,6 +20,9 @@ import (
 	"github.com/golang-jwt/jwt/v5"
 
 	"<%app.goModule%>/internal/api"
+%% if database.sqlite
+	"<%app.goModule%>/internal/config"
+%% end
 	"<%app.goModule%>/internal/store"
 )
 
@@ -35,13 +40,33 @@ type session struct {
 	id   string
 }
 
-// Init must run once, when the database is there.
+// Init creates the first administrator. Call it once, after db.InitDB.
 func Init() error {
 	if secret = []byte(os.Getenv("JWT_SECRET")); len(secret) == 0 {
-		log.Println("JWT_SECRET is not set. A random one is used, so everybody has to log in again after a restart.")
-		secret = []byte(randomText(32))
+		var err error
+		if secret, err = readSecret(); err != nil {
+			log.Println("Everyone will have to log in again after a restart, because the secret can't be stored:", err)
+		}
 	}
 	return seedAdmin()
+}
+
+// readSecret returns the secret that signs the tokens. It's stored in a file, so that people stay logged in when the
+// server restarts. If the file can't be written, readSecret returns an error along with the secret.
+func readSecret() ([]byte, error) {
+%% if database.sqlite
+	file := filepath.Join(filepath.Dir(config.Get("DATABASE_PATH", "data/database.sqlite")), "jwt-secret")
+%% else
+	file := filepath.Join("data", "jwt-secret")
+%% end
+	if stored, _ := os.ReadFile(file); len(stored) > 0 {
+		return stored, nil
+	}
+	created := []byte(randomText(32))
+	if err := os.MkdirAll(filepath.Dir(file), 0755); err != nil {
+		return created, err
+	}
+	return created, os.WriteFile(file, created, 0600)
 }
 
 func randomText(size int) string {
@@ -68,14 +93,14 @@ func (s session) sign(kind string, lifetime time.Duration) (string, error) {
 	}).SignedString(secret)
 }
 
-// verify gives the session of a token of the kind "access" or "refresh".
+// verify returns the session that a token belongs to. The kind is "access" or "refresh".
 func verify(token, kind string) (session, error) {
 	claims := jwt.MapClaims{}
 	key := func(*jwt.Token) (any, error) { return secret, nil }
 	if _, err := jwt.ParseWithClaims(token, claims, key, jwt.WithValidMethods([]string{"HS256"})); err != nil || claims["type"] != kind {
 		return session{}, api.Errorf(401, invalidToken)
 	}
-	id, _ := strconv.ParseInt(fmt.Sprint(claims["sub"]), 10, 64) // else 0, which no account has
+	id, _ := strconv.ParseInt(fmt.Sprint(claims["sub"]), 10, 64) // if it's invalid, the id is 0, which no account has
 	user, err := find("id", id)
 	if err != nil {
 		return session{}, err
@@ -87,7 +112,7 @@ func verify(token, kind string) (session, error) {
 	return session{*user, sessionID}, nil
 }
 
-// save stores the session with this refresh token; without one it ends.
+// save stores the hash of the session's new refresh token. If there's no token, the session ends.
 func (s session) save(refreshToken string) error {
 	sessions := sessionsOf(s.user)
 	delete(sessions, s.id)
@@ -96,7 +121,7 @@ func (s session) save(refreshToken string) error {
 		for id := range sessions {
 			others = append(others, id)
 		}
-		sort.Strings(others) // an id begins with its time
+		sort.Strings(others) // ids start with the time when the session began
 		for ; len(others) >= sessionsPerUser; others = others[1:] {
 			delete(sessions, others[0])
 		}
@@ -128,7 +153,7 @@ func login(given map[string]string) (any, error) {
 	}
 	changes.Lock()
 	defer changes.Unlock()
-	user, err := findByEmail(given["email"]) // the password may have changed during its check
+	user, err := findByEmail(given["email"]) // the password may have changed in the meantime
 	if err != nil {
 		return nil, err
 	}
@@ -161,14 +186,14 @@ func logout(c *gin.Context) (any, error) {
 	return nil, session{user, sessionOf(c).id}.save("")
 }
 
-// forgotPassword answers first, so that neither its words nor its time tell whether the address is known.
+// forgotPassword responds before it looks for the account, so that nobody can find out which addresses have one.
 func forgotPassword(given map[string]string) (any, error) {
 	if os.Getenv("SMTP_HOST") == "" {
-		return nil, api.Errorf(409, "This service sends no mail. Ask an administrator for a new password")
+		return nil, api.Errorf(409, "This server can't send email. Ask an administrator for a new password")
 	}
 	go func() {
 		if err := offerReset(given["email"]); err != nil {
-			log.Println("No reset link was sent:", err)
+			log.Println("Couldn't send a password reset link:", err)
 		}
 	}()
 	return nil, nil

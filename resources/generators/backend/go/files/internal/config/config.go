@@ -1,12 +1,12 @@
-// Package config holds the settings of the service.
+// Package config provides the server's settings.
 package config
 
 import "os"
 
-// DatabaseNamingConvention is how the names of columns are spelled.
+// DatabaseNamingConvention is the naming convention for database columns.
 const DatabaseNamingConvention = "<%database.naming%>"
 
-// Get gives a setting of the environment or of .env.
+// Get returns a setting from the environment or from .env.
 func Get(name, fallback string) string {
 	if value := os.Getenv(name); value != "" {
 		return value

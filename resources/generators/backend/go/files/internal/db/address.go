@@ -8,7 +8,8 @@ import (
 
 var addressParts = regexp.MustCompile(`^([\w+]+://)(?:([^:]*?)(?::(.*))?@)?([^@]+)$`)
 
-// parseAddress takes a password percent-encoded, or with "@" and "/" as they are. Its error never quotes the address.
+// parseAddress accepts passwords with and without percent-encoding. Its errors never contain the address, which
+// includes the password.
 func parseAddress(text string) (*url.URL, error) {
 	invalid := errors.New("<%database.setting%> must look like the one in .env.example")
 	parts := addressParts.FindStringSubmatch(text)

@@ -20,7 +20,8 @@ import (
 //go:embed schema.sql
 var schema string
 
-// Connection is DB or a transaction. The functions here take SQL with "?" for parameters and names in double quotes.
+// Connection is the database or a transaction. In the SQL for the functions below, use "?" for parameters, and put
+// names in double quotes.
 type Connection interface {
 	Exec(statement string, parameters ...any) (sql.Result, error)
 	QueryRow(statement string, parameters ...any) *sql.Row
@@ -31,7 +32,7 @@ func Exec(connection Connection, statement string, parameters ...any) error {
 	return err
 }
 
-// Insert gives the id of the new row.
+// Insert returns the new row's id.
 func Insert(connection Connection, statement string, parameters ...any) (id int64, err error) {
 %% if database.postgres
 	err = connection.QueryRow(inDialect(statement)+` RETURNING "id"`, parameters...).Scan(&id)
@@ -45,7 +46,8 @@ func Insert(connection Connection, statement string, parameters ...any) (id int6
 %% end
 }
 
-// Each calls read for every row, until it fails. read must not use the database.
+// Each calls read for every row until it returns an error. Don't use the database in read, because the connection is
+// busy.
 func Each(statement string, parameters []any, read func(rows *sql.Rows) error) error {
 	rows, err := DB.Query(inDialect(statement), parameters...)
 	if err != nil {
@@ -61,11 +63,10 @@ func Each(statement string, parameters []any, read func(rows *sql.Rows) error) e
 }
 
 %% if database.sqlite
-// Transaction keeps all that work does with its connection, or nothing.
+// Transaction saves all changes that work makes, or none of them if it fails.
 func Transaction(work func(connection Connection) error) error {
 %% else
-// Transaction keeps all that work does with its connection, or nothing. Of two that wait for each other the server ends
-// one, which is done again.
+// Transaction saves all changes that work makes, or none of them if it fails. After a deadlock, it tries again.
 func Transaction(work func(connection Connection) error) (err error) {
 	for attempt := 0; attempt < 10; attempt++ {
 		if err = attemptTransaction(work); !isDeadlock(err) {
@@ -78,7 +79,7 @@ func Transaction(work func(connection Connection) error) (err error) {
 func attemptTransaction(work func(connection Connection) error) error {
 %% end
 %% if database.mysql
-	// Its own level makes two requests that write lists lock each other out.
+	// With MySQL's default isolation level, requests that save lists could block each other.
 	transaction, err := DB.BeginTx(context.Background(), &sql.TxOptions{Isolation: sql.LevelReadCommitted})
 %% else
 	transaction, err := DB.Begin()
@@ -106,8 +107,8 @@ func inDialect(statement string) string {
 %% end
 }
 
-// createTables runs the schema statement by statement, as some drivers demand, and on one connection, since a
-// statement may change its settings.
+// createTables runs the statements one by one, because some drivers can't run several at once. They share a connection,
+// because some of them change its settings.
 func createTables() error {
 	connection, err := DB.Conn(context.Background())
 	if err != nil {
@@ -117,13 +118,13 @@ func createTables() error {
 %% if database.mysql
 	statements := regexp.MustCompile(`(?:'[^']*'|--.*|[^;])+`).FindAllString(schema, -1)
 %% else
-	// The body of a trigger or function has semicolons of its own.
+	// Triggers and functions contain semicolons, too.
 	statements := regexp.MustCompile(`(?i)(?:'[^']*'|--.*|(?s:\$\$.*?\$\$|\bBEGIN\s.*?\bEND\b)|[^;])+`).FindAllString(schema, -1)
 %% end
 	comment := regexp.MustCompile(`--.*`)
 %% if database.postgres
 %% else
-	// How drivers refuse to add a column that is there.
+	// What drivers report if the column already exists.
 	hasColumn := regexp.MustCompile(`^(Error 1060|duplicate column name)`)
 %% end
 	for _, statement := range statements {
@@ -149,14 +150,15 @@ func createTables() error {
 }
 %% if database.sqlite
 
-// renewColumn: one that held references, or should, is set aside and made anew. All other types fit into any column.
+// renewColumn replaces a column if its field has become a reference, or no longer is one. The old column gets another
+// name. All other changes work without this, because SQLite columns accept any type.
 func renewColumn(connection *sql.Conn, addition string) error {
 	names := regexp.MustCompile(`ALTER TABLE "(.+?)" ADD COLUMN "(.+?)"`).FindStringSubmatch(addition)
 	if names == nil {
 		return nil
 	}
 	table, column := names[1], names[2]
-	var target string // empty for a column without references
+	var target string // empty if the column doesn't contain references
 	references := `SELECT IFNULL(MAX("table"), '') FROM pragma_foreign_key_list(?) WHERE "from" = ?`
 	err := connection.QueryRowContext(context.Background(), references, table, column).Scan(&target)
 	if err != nil || (target != "") == strings.Contains(addition, " REFERENCES ") {
@@ -170,7 +172,7 @@ func renewColumn(connection *sql.Conn, addition string) error {
 	return fillWithNames(connection, table, column, older, target)
 }
 
-// fillWithNames: in place of a reference, a text begins with the name of the record that it led to.
+// fillWithNames fills a text column that used to contain references with the names of those records.
 func fillWithNames(connection *sql.Conn, table, column, older, target string) error {
 	var name string
 	texts := `SELECT name FROM pragma_table_info(?) WHERE type = 'TEXT' AND name NOT IN ('created_at', 'updated_at') ORDER BY name = 'username' DESC, cid`

@@ -1,4 +1,4 @@
-// Package router says where each handler answers.
+// Package router maps paths to handlers.
 package router
 
 import (

@@ -1,4 +1,4 @@
-// Package store keeps the records of the models.
+// Package store reads and writes records.
 package store
 
 import (
@@ -9,7 +9,7 @@ import (
 	"<%app.goModule%>/internal/api"
 )
 
-// Kind is the type of a field. In a record its value is nil or has the Go type named here.
+// Kind is the type of a field. Its values are nil or have the Go type shown here.
 type Kind int
 
 const (
@@ -21,19 +21,19 @@ const (
 	List                  // []int64
 )
 
-// DateLayout is how dates are answered, in UTC.
+// DateLayout is the format of dates in responses, which are in UTC.
 const DateLayout = "2006-01-02T15:04:05"
 
 type Field struct {
-	Key      string // in JSON
+	Key      string // the name in JSON
 	Kind     Kind
 	Column   string
 	Required bool
 	Target   string // the table that a reference or list refers to
-	Table    string // that holds the items of a list
+	Table    string // the table with the items of a list
 
-	// A list without a table shows the records of the target that refer to this one in a column, here OtherSide. When
-	// they must refer to one, a list that leaves them out changes nothing.
+	// Some lists aren't stored. They show all records in Target that refer to this one in the column OtherSide. If
+	// KeepsItems is true, that column is required, so updates can't remove items from the list.
 	OtherSide  string
 	KeepsItems bool
 }
@@ -42,16 +42,16 @@ type Fields []Field
 
 var empty = map[Kind]any{Text: "", Number: 0.0, Boolean: false}
 
-// MayBeNull tells whether a record may have no value. In a required field that is newer than the record it has the
-// type's empty value, but no date or reference is empty.
+// MayBeNull reports whether the field can be null in a record. If a required field is added later, older records get an
+// empty value. Dates and references have no empty value, so they're null.
 func (f *Field) MayBeNull() bool {
 	return f.Kind != List && (!f.Required || empty[f.Kind] == nil)
 }
 
-// Use is a column that refers to the records of a model.
+// Use is a column that refers to records of a model.
 type Use struct {
 	Name, Table, Column string
-	Owner               string // the column with the id of the record that refers
+	Owner               string // the column with the id of the referring record
 }
 
 type Model struct {
@@ -59,7 +59,7 @@ type Model struct {
 	Fields      Fields
 	UsedBy      []Use
 
-	all Fields // with id and time stamps
+	all Fields // including id, createdAt, and updatedAt
 }
 
 func New(model Model) *Model {
@@ -73,7 +73,7 @@ func New(model Model) *Model {
 	return &model
 }
 
-// Values are what is to be stored, by the keys of the fields.
+// Values maps the keys of fields to their new values.
 type Values map[string]any
 
 type Record struct {
@@ -115,7 +115,7 @@ func (m *Model) inUse(id int64, use Use, user int64) error {
 	return api.Errorf(409, "%s %d can't be deleted: %s %d refers to it", m.Name, id, use.Name, user)
 }
 
-// checkReferences fails for the first id among the values that no record has.
+// checkReferences returns an error if the values refer to a record that doesn't exist.
 func (m *Model) checkReferences(values Values) error {
 	for _, field := range m.Fields {
 		ids, _ := values[field.Key].([]int64)
@@ -133,7 +133,7 @@ func (m *Model) checkReferences(values Values) error {
 	return nil
 }
 
-// sharesLists tells whether the values have a list that is stored in the records that it shows.
+// sharesLists reports whether the values include a list that is stored in other records.
 func (m *Model) sharesLists(values Values) bool {
 	for _, field := range m.Fields {
 		if _, isGiven := values[field.Key]; isGiven && field.OtherSide != "" {
@@ -149,7 +149,7 @@ func (r Record) ID() int64 { return r.values[0].(int64) }
 
 func (r Record) Value(key string) any { return r.values[r.model.index(key)] }
 
-// Text is empty for a field without a value.
+// Text returns an empty string if the field has no value.
 func (r Record) Text(key string) string {
 	text, _ := r.Value(key).(string)
 	return text
@@ -168,7 +168,7 @@ func (r Record) AppendJSON(text []byte) []byte {
 			text = append(value.AppendFormat(append(text, '"'), DateLayout), '"')
 		default:
 			encoded, err := json.Marshal(value)
-			if err != nil { // an infinite number that another program has stored
+			if err != nil { // an infinite number, stored by another program
 				encoded = []byte("null")
 			}
 			if field.Kind == List && string(encoded) == "null" {

@@ -1,6 +1,6 @@
 package store
 
-// Names in the SQL come from the models; values are always parameters.
+// To prevent SQL injection, the names in SQL statements come from the models, and values are always parameters.
 
 import (
 	"database/sql"
@@ -14,7 +14,7 @@ import (
 
 func (m *Model) List() (Records, error) { return m.read("") }
 
-// FindAll gives the records whose field has this value.
+// FindAll returns all records that have this value in the field.
 func (m *Model) FindAll(key string, value any) (Records, error) {
 	return m.read(` WHERE `+quoted(m.all[m.index(key)].Column)+` = ?`, value)
 }
@@ -50,7 +50,7 @@ func (m *Model) Create(values Values) (Record, error) {
 	return m.record(values), m.explainMissing(err, values)
 }
 
-// Update changes only the fields that have a key in the values.
+// Update changes only the fields that are in values.
 func (m *Model) Update(id int64, values Values) (Record, error) {
 	before, err := m.Get(id)
 	if err != nil {
@@ -70,14 +70,14 @@ func (m *Model) Update(id int64, values Values) (Record, error) {
 		}
 		return m.writeLists(connection, id, values, &before)
 	})
-	record, missing := m.Get(id) // someone else may have deleted it
+	record, missing := m.Get(id) // another request may have deleted it
 	if err != nil && missing == nil {
 		return Record{}, m.explainMissing(err, values)
 	}
 	return record, missing
 }
 
-// Delete refuses a record that another one refers to.
+// Delete returns an error if another record refers to this one.
 func (m *Model) Delete(id int64) error {
 	if _, err := m.Get(id); err != nil {
 		return err
@@ -88,10 +88,10 @@ func (m *Model) Delete(id int64) error {
 	if err := m.explainUse(id); err != nil {
 		return err
 	}
-	// Perhaps nothing refers to it any more. If something does, then in a column that the models no longer have.
+	// The other record may be gone by now. Otherwise, the reference is in a column that is no longer part of the model.
 	err := m.delete(id)
 	if db.IsReferenceGuard(err) {
-		return api.Errorf(409, "%s %d can't be deleted: a record refers to it in a field that is gone", m.Name, id)
+		return api.Errorf(409, "%s %d can't be deleted: a record refers to it in a field that has been removed", m.Name, id)
 	}
 	return err
 }
@@ -102,7 +102,7 @@ func (m *Model) delete(id int64) error {
 			if use.Name != m.Name {
 				continue
 			}
-			// MySQL would keep a record that refers to itself.
+			// MySQL can't delete a record that refers to itself.
 			release := `DELETE FROM ` + quoted(use.Table)
 			if use.Owner == "id" {
 				release = `UPDATE ` + quoted(m.Table) + ` SET ` + quoted(use.Column) + ` = NULL`
@@ -145,7 +145,7 @@ func (m *Model) read(where string, parameters ...any) (Records, error) {
 	return records, err
 }
 
-// readList takes the records in the order of their ids.
+// readList expects records that are sorted by id.
 func (m *Model) readList(field int, records Records) error {
 	lists := map[int64][]int64{}
 	statement := `SELECT "owner_id", "item_id" FROM ` + quoted(m.all[field].Table) + ` WHERE "owner_id" BETWEEN ? AND ? ORDER BY "owner_id", "position"`
@@ -185,7 +185,7 @@ func (m *Model) hasLists() bool {
 	return false
 }
 
-// writeLists takes the stored record, or nil for a new one.
+// writeLists saves the lists in values. For a new record, before is nil.
 func (m *Model) writeLists(connection db.Connection, id int64, values Values, before *Record) error {
 	for _, field := range m.Fields {
 		value, isGiven := values[field.Key]
@@ -218,7 +218,7 @@ func (m *Model) writeLists(connection db.Connection, id int64, values Values, be
 	return nil
 }
 
-// shareItems makes the items refer to the record with this id, and those that it has had no longer.
+// shareItems makes the items refer to this record. Items that are no longer in the list lose their reference.
 func shareItems(connection db.Connection, id int64, field Field, known, items []int64) (err error) {
 	isWanted := map[int64]bool{}
 	for _, item := range known {
@@ -227,7 +227,7 @@ func shareItems(connection db.Connection, id int64, field Field, known, items []
 	for _, item := range items {
 		isWanted[item] = true
 	}
-	// In the order of ids, so that no two requests wait for each other.
+	// All requests update the items in the same order, which prevents deadlocks.
 	all := append(append([]int64{}, known...), items...)
 	sort.Slice(all, func(one, other int) bool { return all[one] < all[other] })
 	update := `UPDATE ` + quoted(field.Target) + ` SET ` + quoted(field.OtherSide)
@@ -241,7 +241,7 @@ func shareItems(connection db.Connection, id int64, field Field, known, items []
 	return err
 }
 
-// explainMissing: the database guards the references. When it has refused a write, this tells which one is missing.
+// explainMissing returns a clearer error if the database has rejected a reference to a missing record.
 func (m *Model) explainMissing(refusal error, values Values) error {
 	if refusal != nil {
 		if err := m.checkReferences(values); err != nil {
@@ -251,7 +251,7 @@ func (m *Model) explainMissing(refusal error, values Values) error {
 	return refusal
 }
 
-// explainUse tells which record stands in the way of a deletion, if one does.
+// explainUse returns an error that names the record preventing a deletion, if any.
 func (m *Model) explainUse(id int64) error {
 	for _, use := range m.UsedBy {
 		statement := `SELECT ` + quoted(use.Owner) + ` FROM ` + quoted(use.Table) + ` WHERE ` + quoted(use.Column) + ` = ?`

@@ -15,7 +15,7 @@ import (
 var dateLayouts = []string{DateLayout, time.RFC3339, "2006-01-02", "2006-01-02T15:04", "2006-01-02T15:04Z07:00", "2006-01-02T15:04:05Z0700"}
 
 var wanted = map[Kind]string{
-	Text:      "a text",
+	Text:      "text",
 	Number:    "a number",
 	Boolean:   "true or false",
 	Date:      "a date such as 2024-12-12",
@@ -23,7 +23,7 @@ var wanted = map[Kind]string{
 	List:      "an array of ids",
 }
 
-// Read gives the values of these fields in the body of a request; other keys are ignored.
+// Read returns the values of these fields from the request body. It ignores other keys.
 func (fields Fields) Read(c *gin.Context, isUpdate bool) (Values, error) {
 	body, err := api.Body(c)
 	if err != nil {
@@ -37,7 +37,7 @@ func (fields Fields) Read(c *gin.Context, isUpdate bool) (Values, error) {
 			continue
 		}
 		fits := true
-		if value != nil {
+		if value != nil && !(field.Required && value == "") {
 			value, fits = convert(field.Kind, value)
 		} else if field.Required {
 			problems = append(problems, field.Key+" is required")
@@ -53,8 +53,8 @@ func (fields Fields) Read(c *gin.Context, isUpdate bool) (Values, error) {
 	return values, nil
 }
 
-// lookUp ignores the letter case of keys, as encoding/json does: frontends send "unitprice" for unitPrice.
-// A body with both was read from the service and then edited, so the frontend's spelling counts.
+// lookUp ignores upper and lower case, like encoding/json. If a client reads a record and adds its change under another
+// spelling, the body contains both. In that case, the client's spelling counts.
 func lookUp(body map[string]any, key string) (value any, isGiven bool) {
 	for other, candidate := range body {
 		if strings.EqualFold(other, key) && (!isGiven || other != key) {
@@ -102,8 +102,8 @@ func parseDate(text string) (time.Time, bool) {
 	return time.Time{}, false
 }
 
-// fromStore gives what a column holds as a value of the field: drivers differ, and the column may be older than the
-// field's type.
+// fromStore converts a value from the database to the field's type. Drivers return different types, and the field may
+// have had another type when the value was stored.
 func (f *Field) fromStore(value any) any {
 	switch stored := value.(type) {
 	case []byte:

@@ -55,7 +55,7 @@ func GetDB() *mongo.Database { return DB }
 
 func GetCollection(name string) *mongo.Collection { return DB.Collection(name) }
 
-// takeOver: a list may be older than the references that it is answered from. They take over what it held, once.
+// takeOver converts lists from an earlier version of the data model. Now, their items refer to the owner instead.
 func takeOver(owners, list, items, reference string) error {
 	found, err := GetCollection(owners).Find(context.Background(), bson.M{list: bson.M{"$ne": nil}}, options.Find().SetSort(bson.M{"_id": 1}))
 	if err != nil {
@@ -71,7 +71,7 @@ func takeOver(owners, list, items, reference string) error {
 	return err
 }
 
-// NextID gives an id that no document of the collection has ever had.
+// NextID returns an id that was never used in this collection.
 func NextID(collection string) (int64, error) {
 	var counter struct{ Last int64 }
 	err := GetCollection("id.counters").FindOneAndUpdate(context.Background(), bson.M{"_id": collection},

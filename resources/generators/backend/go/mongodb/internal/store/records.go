@@ -1,6 +1,6 @@
 package store
 
-// A record is a document whose _id is its numeric id.
+// Records are documents whose _id is a number.
 
 import (
 	"context"
@@ -21,7 +21,7 @@ var (
 
 func (m *Model) List() (Records, error) { return m.read(bson.M{}) }
 
-// FindAll gives the records whose field has this value.
+// FindAll returns all records that have this value in the field.
 func (m *Model) FindAll(key string, value any) (Records, error) {
 	return m.read(bson.M{m.all[m.index(key)].Column: bson.M{"$eq": value}})
 }
@@ -47,7 +47,7 @@ func (m *Model) Create(values Values) (Record, error) {
 	return m.record(values), err
 }
 
-// Update changes only the fields that have a key in the values.
+// Update changes only the fields that are in values.
 func (m *Model) Update(id int64, values Values) (Record, error) {
 	if _, err := m.Get(id); err != nil {
 		return Record{}, err
@@ -65,7 +65,7 @@ func (m *Model) Update(id int64, values Values) (Record, error) {
 	return m.Get(id)
 }
 
-// Delete refuses a record that another one refers to.
+// Delete returns an error if another record refers to this one.
 func (m *Model) Delete(id int64) error {
 	if _, err := m.Get(id); err != nil {
 		return err
@@ -107,7 +107,7 @@ func (m *Model) read(filter bson.M) (Records, error) {
 	return records, err
 }
 
-// readSharedList takes the records in the order of their ids.
+// readSharedList expects records that are sorted by id.
 func (m *Model) readSharedList(index int, records Records) error {
 	field := m.all[index]
 	filter := bson.M{field.OtherSide: bson.M{"$gte": records[0].ID(), "$lte": records[len(records)-1].ID()}}
@@ -129,7 +129,7 @@ func (m *Model) readSharedList(index int, records Records) error {
 	return err
 }
 
-// shareItems makes the records in the lists of these values refer to the one with this id.
+// shareItems makes the items of these lists refer to the record with this id.
 func (m *Model) shareItems(id int64, values Values) error {
 	for _, field := range m.Fields {
 		value, isGiven := values[field.Key]
@@ -153,7 +153,8 @@ func (m *Model) shareItems(id int64, values Values) error {
 	return nil
 }
 
-// fromBSON takes an id in any type of number, as other programs write them. What was a single reference is a list of one.
+// fromBSON accepts ids of any numeric type, because other programs may have stored them. If the field used to be a
+// list, or is one now, it converts the value.
 func (f *Field) fromBSON(value any) any {
 	items, isList := value.(bson.A)
 	if f.Kind == List {
@@ -190,7 +191,7 @@ func (m *Model) document(values Values) (document bson.D) {
 	return document
 }
 
-// firstID is 0 when no document matches.
+// firstID returns 0 if no document matches.
 func firstID(collection string, filter bson.M) (int64, error) {
 	var found struct {
 		ID int64 `bson:"_id"`

@@ -50,7 +50,7 @@ func GetDB() *sql.DB { return DB }
 
 func isDeadlock(err error) bool { return hasCode(err, deadlock) }
 
-// IsReferenceGuard tells whether a record stays because another one refers to it.
+// IsReferenceGuard reports whether a record can't be deleted because another one refers to it.
 func IsReferenceGuard(err error) bool { return hasCode(err, referenceGuard) }
 
 func hasCode(err error, code uint16) bool {
@@ -58,7 +58,7 @@ func hasCode(err error, code uint16) bool {
 	return errors.As(err, &refusal) && refusal.Number == code
 }
 
-// readSettings takes DATABASE_URL, or without it the DB_ variables.
+// readSettings reads DATABASE_URL. If it isn't set, it reads the variables that start with DB_.
 func readSettings() (*mysql.Config, error) {
 	if os.Getenv("DATABASE_URL") == "" {
 		return mysql.ParseDSN(fmt.Sprintf("%s:%s@tcp(%s:%s)/%s?parseTime=true", config.Get("DB_USER", "root"),

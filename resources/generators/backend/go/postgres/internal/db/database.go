@@ -28,7 +28,7 @@ func InitDB() error {
 		return err
 	}
 	address.Scheme = "postgres"
-	// The driver demands TLS unless told otherwise, and a server on this machine seldom has it.
+	// By default, the driver requires TLS, which databases on the same computer rarely support.
 	host, options := address.Hostname(), address.Query()
 	if !options.Has("sslmode") && (host == "localhost" || net.ParseIP(host).IsLoopback()) {
 		options.Set("sslmode", "disable")
@@ -57,7 +57,7 @@ func GetDB() *sql.DB { return DB }
 
 func isDeadlock(err error) bool { return hasCode(err, deadlock) }
 
-// IsReferenceGuard tells whether a record stays because another one refers to it.
+// IsReferenceGuard reports whether a record can't be deleted because another one refers to it.
 func IsReferenceGuard(err error) bool { return hasCode(err, referenceGuard) }
 
 func hasCode(err error, code pq.ErrorCode) bool {

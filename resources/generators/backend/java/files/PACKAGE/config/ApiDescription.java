@@ -15,10 +15,12 @@ import java.util.List;
 import org.springdoc.core.customizers.OpenApiCustomizer;
 import org.springframework.stereotype.Component;
 
-/** Adds what springdoc can't see: the values in the maps that the controllers take and answer. */
+/**
+ * Describes the records in the API documentation. springdoc can't see their fields, because the controllers use maps.
+ */
 @Component
 public class ApiDescription implements OpenApiCustomizer {
-    /** `type` is that of a schema, "date", "reference" or "list". */
+    /** The type is "date", "reference", "list", or an OpenAPI type. */
     private record Field(String key, String type, boolean isRequired) {}
 
     @Override
@@ -59,7 +61,10 @@ public class ApiDescription implements OpenApiCustomizer {
         describe(one.getDelete(), name, "Delete " + name, "200", null, nothing());
     }
 
-    /** A record may be older than a required field. No date or reference is empty: there they are null. */
+    /**
+     * Records from before a required field was added have an empty value there. Dates and references have no empty
+     * value, so they're null.
+     */
     private static Field asAnswered(Field field) {
         return new Field(field.key(), field.type(), field.isRequired() && !List.of("date", "reference").contains(field.type()));
     }
@@ -74,14 +79,14 @@ public class ApiDescription implements OpenApiCustomizer {
 
         describeLogin(api, "login", "Log in", texts("email", "password"), session);
         describeLogin(api, "refresh", "Get new tokens", texts("refreshToken"), session);
-        describeLogin(api, "forgot-password", "Ask for a reset link", texts("email"), nothing());
+        describeLogin(api, "forgot-password", "Request a password reset link", texts("email"), nothing());
         describeLogin(api, "reset-password", "Set a new password", texts("token", "password"), nothing());
         describe(api.getPaths().get("/api/auth/logout").getPost(), "Logins", "Log out", "200", null, nothing());
         describe(api.getPaths().get("/api/auth/me").getGet(), "Logins", "Get your own account", "200", null, account);
         describe(api.getPaths().get("/api/auth/register").getPost(), "Logins", "Create an account", "201", registration, account);
 %% if app.refersToAccounts
         Schema<?> listed = texts("email", "username", "role", "createdAt").addProperty("id", schemaOf("reference")).required(List.of("id", "username")).title("ListedAccount");
-        describe(api.getPaths().get("/api/users").getGet(), "Logins", "List all accounts, for others than administrators only their names", "200", null, listOf(listed));
+        describe(api.getPaths().get("/api/users").getGet(), "Logins", "List all accounts (only administrators see more than the names)", "200", null, listOf(listed));
 %% else
         describe(api.getPaths().get("/api/users").getGet(), "Logins", "List all accounts", "200", null, listOf(account));
 %% end
@@ -90,7 +95,7 @@ public class ApiDescription implements OpenApiCustomizer {
         describe(one.getDelete(), "Logins", "Delete an account", "200", null, nothing());
     }
 
-    /** These take no access token. */
+    /** These requests don't need an access token. */
     private static void describeLogin(OpenAPI api, String route, String summary, Schema<?> body, Schema<?> data) {
         Operation operation = api.getPaths().get("/api/auth/" + route).getPost();
         describe(operation, "Logins", summary, "200", body, data);
@@ -103,7 +108,7 @@ public class ApiDescription implements OpenApiCustomizer {
         Schema<?> failure = texts("error", "message").addProperty("success", schemaOf("boolean")).addRequiredItem("success");
         operation.tags(List.of(tag)).summary(summary).operationId(null).responses(new ApiResponses()
             .addApiResponse(status, new ApiResponse().description("Success").content(json(success)))
-            .addApiResponse("default", new ApiResponse().description("What went wrong").content(json(failure))));
+            .addApiResponse("default", new ApiResponse().description("Error").content(json(failure))));
         if (body != null) {
             operation.setRequestBody(new RequestBody().required(true).content(json(body)));
         }
@@ -121,7 +126,7 @@ public class ApiDescription implements OpenApiCustomizer {
         return new Schema<>().type("array").items(items);
     }
 
-    /** An object that has all of these. */
+    /** An object with these text properties, all of them required. */
     private static Schema<?> texts(String... keys) {
         Schema<?> object = new Schema<>().type("object").required(new ArrayList<>(List.of(keys)));
         for (String key : keys) {

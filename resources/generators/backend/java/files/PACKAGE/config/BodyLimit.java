@@ -12,7 +12,7 @@ import org.springframework.http.converter.HttpMessageConverter;
 import org.springframework.web.bind.annotation.RestControllerAdvice;
 import org.springframework.web.servlet.mvc.method.annotation.RequestBodyAdviceAdapter;
 
-/** Refuses large bodies before they are turned into objects. */
+/** Rejects large request bodies before they're parsed. */
 @RestControllerAdvice
 public class BodyLimit extends RequestBodyAdviceAdapter {
     private static final int MAX_BYTES = 10 << 20;

@@ -1,6 +1,6 @@
 package <%app.javaPackage%>.dto;
 
-/** The answer to a request that has succeeded. */
+/** The response to a successful request. */
 public record ApiResponse(boolean success, Object data) {
     public static ApiResponse of(Object data) {
         return new ApiResponse(true, data);

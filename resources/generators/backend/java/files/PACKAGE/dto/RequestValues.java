@@ -14,15 +14,15 @@ import java.util.Map;
 import java.util.Optional;
 import java.util.function.Function;
 
-/** The body of a request. A value that doesn't fit is answered with 400; an optional one may be null. */
+/** Reads the values in a request body. If one has the wrong type, the response has status 400. */
 public record RequestValues(Map<String, Object> body, boolean isUpdate) {
-    /** An update changes only the fields that it carries. */
+    /** Whether the request sets this field. An update sets only the fields in its body. */
     public boolean sets(String key) {
         return !isUpdate || body.containsKey(key);
     }
 
     public String readText(String key, boolean required) {
-        return read(key, required, "a text", value -> value instanceof String text && text.indexOf(0) < 0 ? text : null);
+        return read(key, required, "text", value -> value instanceof String text && text.indexOf(0) < 0 ? text : null);
     }
 
     public Double readNumber(String key, boolean required) {
@@ -38,7 +38,7 @@ public record RequestValues(Map<String, Object> body, boolean isUpdate) {
         return read(key, required, "a date such as 2024-12-12", value -> value instanceof String text ? dateOf(text) : null);
     }
 
-    /** The record whose id the body has. */
+    /** Returns the record that the body refers to by its id. */
     public <T> T readReference(String key, boolean required, Function<Long, Optional<T>> find) {
         Long id = read(key, required, "the id of a record", RequestValues::idOf);
         return id == null ? null : existing(key, id, find);
@@ -56,7 +56,7 @@ public record RequestValues(Map<String, Object> body, boolean isUpdate) {
 
     private <T> T read(String key, boolean required, String wanted, Function<Object, T> convert) {
         Object given = body.get(key);
-        if (given == null) {
+        if (given == null || (required && given.equals(""))) {
             ApiException.ensure(!required, 400, key + " is required");
             return null;
         }
@@ -73,7 +73,7 @@ public record RequestValues(Map<String, Object> body, boolean isUpdate) {
         return value instanceof Integer || value instanceof Long ? ((Number) value).longValue() : null;
     }
 
-    /** A day alone begins at midnight, and a time with a zone is turned into UTC. */
+    /** Dates without a time start at midnight. Times with a time zone are converted to UTC. */
     private static LocalDateTime dateOf(String text) {
         try {
             var parsed = text.length() == 10

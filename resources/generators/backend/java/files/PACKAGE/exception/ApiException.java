@@ -1,6 +1,6 @@
 package <%app.javaPackage%>.exception;
 
-/** A failure that the client is told about. */
+/** An exception whose message is sent to the client. */
 public class ApiException extends RuntimeException {
     private final int status;
 

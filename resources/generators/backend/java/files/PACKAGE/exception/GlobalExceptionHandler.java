@@ -11,7 +11,7 @@ import org.springframework.web.bind.annotation.ExceptionHandler;
 import org.springframework.web.bind.annotation.RestControllerAdvice;
 import org.springframework.web.method.annotation.MethodArgumentTypeMismatchException;
 
-/** Gives every failure one shape. */
+/** Turns exceptions into JSON responses. */
 @RestControllerAdvice
 public class GlobalExceptionHandler {
     private static final System.Logger LOG = System.getLogger(GlobalExceptionHandler.class.getName());
@@ -27,17 +27,17 @@ public class GlobalExceptionHandler {
         if (error instanceof MethodArgumentTypeMismatchException) {
             return answer(400, "The id must be a number");
         }
-        // Over SQLite, Hibernate has no name for it.
+        // Hibernate doesn't recognize this error in SQLite.
         boolean isConflict = error instanceof DataIntegrityViolationException || String.valueOf(error.getMessage()).contains("FOREIGN KEY constraint failed");
         if (isConflict && request.getMethod().equals("DELETE")) {
-            return answer(409, "This record can't be deleted: a record refers to it in a field that is gone");
+            return answer(409, "This record can't be deleted: a record refers to it in a field that has been removed");
         }
         if (error instanceof ErrorResponse refusal) {
             int status = refusal.getStatusCode().value();
             return answer(status, status == 404 ? "There is no route " + request.getMethod() + " " + request.getRequestURI() : String.valueOf(error.getMessage()));
         }
         LOG.log(System.Logger.Level.ERROR, "A request failed", error);
-        return answer(500, "The service could not complete the request");
+        return answer(500, "The server couldn't complete the request");
     }
 
     private static ResponseEntity<Map<String, Object>> answer(int status, String message) {

@@ -72,7 +72,7 @@ public class AccountEndpoints {
     @GetMapping("/users")
     public ApiResponse list(@RequestAttribute(SESSION) Session session) {
 %% if app.refersToAccounts
-        // Everybody may know whom a record refers to, and choose among all.
+        // Everyone needs the names to choose a person, but only administrators can see the rest.
         Function<User, Map<String, Object>> shown = isAdmin(session) ? Accounts::publicUser : Accounts::nameOfUser;
         return ApiResponse.of(accounts.list().stream().map(shown).toList());
 %% else
@@ -99,7 +99,7 @@ public class AccountEndpoints {
     }
 
     private static void requireAdmin(Session session) {
-        ApiException.ensure(isAdmin(session), 403, "Only an administrator may do this");
+        ApiException.ensure(isAdmin(session), 403, "Only administrators can do this");
     }
 
     private static String text(Map<String, Object> body, String key) {

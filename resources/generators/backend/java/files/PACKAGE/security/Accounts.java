@@ -19,13 +19,16 @@ import org.springframework.security.crypto.bcrypt.BCrypt;
 import org.springframework.stereotype.Component;
 
 /**
- * The people who may log in. Nothing but `publicUser` of an account may go into an answer. Changes are synchronized on
- * this object, since each depends on what it has read: a token is used once, an administrator stays.
+ * Manages the accounts. Responses must never contain more of an account than {@code publicUser} returns.
+ *
+ * <p>Account updates are synchronized on this object, so that each token works only once and there's always an
+ * administrator.
  */
 @Component
 public class Accounts implements InitializingBean {
-    private static final int PASSWORD_BYTES = 72; // bcrypt ignores what follows
+    private static final int PASSWORD_BYTES = 72; // bcrypt ignores the rest
     private static final String FIRST_EMAIL = "<%admin.email|json%>";
+    /** Before you publish this code, change the password in the app, because anyone who has this hash can try to guess it. */
     private static final String FIRST_HASH = "<%admin.passwordHash%>";
 
     private final UserRepository users;
@@ -36,11 +39,11 @@ public class Accounts implements InitializingBean {
         this.store = store;
     }
 
-    /** Makes the first account, before any request is taken. Once there is an administrator, one that was deleted or renamed doesn't come back. */
+    /** Creates the first administrator, unless there already is one. */
     @Override
     public synchronized void afterPropertiesSet() {
 %% for hash in admin.replacedHashes
-        // The password of an earlier order, which nobody has changed since, gives way to the new one.
+        // Replace the project's previous password, unless somebody has changed it in the app.
         for (User admin : users.findByRole("admin")) {
             if (admin.getPasswordHash().equals("<%hash%>")) {
                 setPassword(admin, FIRST_HASH);
@@ -74,7 +77,7 @@ public class Accounts implements InitializingBean {
         return BCrypt.hashpw(password, BCrypt.gensalt());
     }
 
-    /** Also ends all sessions and reset links. */
+    /** Also ends all sessions and invalidates password reset links. */
     static void setPassword(User user, String hash) {
         user.setPasswordHash(hash);
         user.setRefreshToken(null);
@@ -98,7 +101,7 @@ public class Accounts implements InitializingBean {
         return users.findByResetToken(hash);
     }
 
-    /** Takes as long for an unknown address as for a known one. */
+    /** Always takes the same time, so that nobody can find out which email addresses have an account. */
     Optional<User> findByPassword(String email, String password) {
         Optional<User> user = findByEmail(email);
         return fits(password) && BCrypt.checkpw(password, user.map(User::getPasswordHash).orElse(FIRST_HASH)) ? user : Optional.empty();
@@ -151,11 +154,11 @@ public class Accounts implements InitializingBean {
     }
 
     private void setEmail(User user, String email) {
-        ensure(email.length() <= <%app.maxLength.email%> && email.matches("[^\\s@]+@[^\\s@]+"), 400, "email must be an e-mail address");
+        ensure(email.length() <= <%app.maxLength.email%> && email.matches("[^\\s@]+@[^\\s@]+"), 400, "email must be an email address");
         if (!email.equals(user.getEmail())) {
-            ensure(findByEmail(email).isEmpty(), 409, "This email is taken already");
+            ensure(findByEmail(email).isEmpty(), 409, "This email address is already taken");
             user.setEmail(email);
-            user.setResetToken(null); // a link must not outlive the address that it was sent to
+            user.setResetToken(null); // links sent to the old address stop working
         }
     }
 
@@ -164,7 +167,7 @@ public class Accounts implements InitializingBean {
     }
 
     private void ensureAnotherAdmin(User user) {
-        ensure(!user.getRole().equals("admin") || users.findByRole("admin").size() > 1, 409, "The last administrator must stay");
+        ensure(!user.getRole().equals("admin") || users.findByRole("admin").size() > 1, 409, "The last administrator can't be removed");
     }
 
     private static boolean fits(String password) {

@@ -15,14 +15,14 @@ import org.springframework.web.servlet.HandlerInterceptor;
 import org.springframework.web.servlet.config.annotation.InterceptorRegistry;
 import org.springframework.web.servlet.config.annotation.WebMvcConfigurer;
 
-/** Everything under /api wants an access token, apart from the ways to get one. */
+/** Requires an access token for all paths under /api, except those for logging in and resetting a password. */
 @Configuration
 %% if app.hasSwagger
 @OpenAPIDefinition(security = @SecurityRequirement(name = "token"))
 @SecurityScheme(name = "token", type = SecuritySchemeType.HTTP, scheme = "bearer")
 %% end
 public class LoginConfig implements WebMvcConfigurer, HandlerInterceptor {
-    /** The attribute of a request that holds its LoginSessions.Session. */
+    /** The request attribute that contains the {@link LoginSessions.Session}. */
     public static final String SESSION = "loginSession";
 
     private static final String BEARER = "Bearer ";

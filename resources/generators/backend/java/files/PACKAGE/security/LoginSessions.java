@@ -8,7 +8,10 @@ import com.auth0.jwt.JWT;
 import com.auth0.jwt.algorithms.Algorithm;
 import com.auth0.jwt.exceptions.JWTVerificationException;
 import com.auth0.jwt.interfaces.DecodedJWT;
+import java.io.IOException;
 import java.nio.charset.StandardCharsets;
+import java.nio.file.Files;
+import java.nio.file.Path;
 import java.security.MessageDigest;
 import java.security.NoSuchAlgorithmException;
 import java.security.SecureRandom;
@@ -23,11 +26,15 @@ import java.util.stream.Collectors;
 import org.springframework.beans.factory.annotation.Value;
 import org.springframework.stereotype.Component;
 
-/** An account's `refreshToken` holds, as JSON, the hash of the refresh token of each of its sessions. */
+/**
+ * Manages sessions and their tokens. An account's {@code refreshToken} field contains a JSON object, which maps the id
+ * of each session to the hash of its refresh token.
+ */
 @Component
 public class LoginSessions {
     static final String INVALID_TOKEN = "The token is invalid or has expired";
 
+    private static final Path SECRET_FILE = Path.of("data", "jwt-secret");
     private static final Duration ACCESS_LIFETIME = Duration.ofHours(1);
     private static final Duration REFRESH_LIFETIME = Duration.ofDays(7);
     private static final int SESSIONS_PER_USER = 20;
@@ -40,12 +47,28 @@ public class LoginSessions {
     private final Algorithm signature;
 
     public LoginSessions(Accounts accounts, @Value("${app.jwt.secret}") String secret) {
-        if (secret.isEmpty()) {
-            System.getLogger(LoginSessions.class.getName()).log(System.Logger.Level.WARNING,
-                "JWT_SECRET is not set. A random one is used, so everybody has to log in again after a restart.");
-        }
         this.accounts = accounts;
-        this.signature = Algorithm.HMAC256(secret.isEmpty() ? randomText(32) : secret);
+        this.signature = Algorithm.HMAC256(secret.isEmpty() ? readSecret() : secret);
+    }
+
+    /**
+     * Returns the secret that signs the tokens. It's stored in a file, so that people stay logged in when the server
+     * restarts.
+     */
+    private static String readSecret() {
+        String secret = randomText(32);
+        try {
+            if (Files.exists(SECRET_FILE)) {
+                return Files.readString(SECRET_FILE);
+            }
+            Files.createDirectories(SECRET_FILE.getParent());
+            Path draft = Files.createTempFile(SECRET_FILE.getParent(), "jwt-secret", null); // only its owner can read it
+            Files.move(Files.writeString(draft, secret), SECRET_FILE);
+        } catch (IOException error) {
+            System.getLogger(LoginSessions.class.getName()).log(System.Logger.Level.WARNING,
+                "Everyone will have to log in again after a restart, because the secret can't be stored: " + error);
+        }
+        return secret;
     }
 
     static String randomText(int size) {
@@ -62,7 +85,7 @@ public class LoginSessions {
         }
     }
 
-    /** The session of a token of the type "access" or "refresh". */
+    /** Returns the session that a token belongs to. The type is "access" or "refresh". */
     Session verify(String token, String type) {
         try {
             DecodedJWT claims = JWT.require(signature).withClaim("type", type).build().verify(token);
@@ -78,7 +101,7 @@ public class LoginSessions {
     Map<String, Object> login(String email, String password) {
         String checked = accounts.findByPassword(email, password).map(User::getPasswordHash).orElse(null);
         synchronized (accounts) {
-            User user = accounts.findByEmail(email).orElse(null); // the password may have changed during its check
+            User user = accounts.findByEmail(email).orElse(null); // the password may have changed in the meantime
             ensure(user != null && user.getPasswordHash().equals(checked), 401, "Invalid email or password");
             return issueTokens(new Session(user, randomText(12)));
         }
@@ -110,7 +133,7 @@ public class LoginSessions {
             .withJWTId(randomText(12)).withExpiresAt(Instant.now().plus(lifetime)).sign(signature);
     }
 
-    /** Without a refresh token the session ends. */
+    /** Stores the hash of the session's new refresh token. If there's no token, the session ends. */
     private void store(Session session, String refreshToken) {
         Map<String, String> sessions = sessionsOf(session.user());
         sessions.remove(session.id());
@@ -124,7 +147,7 @@ public class LoginSessions {
         accounts.save(session.user());
     }
 
-    /** The oldest first. */
+    /** Returns the account's sessions, starting with the oldest. */
     private static Map<String, String> sessionsOf(User user) {
         Map<String, String> sessions = new LinkedHashMap<>();
         STORED_SESSION.matcher(Objects.toString(user.getRefreshToken(), "")).results()

@@ -9,7 +9,7 @@ import org.springframework.mail.SimpleMailMessage;
 import org.springframework.mail.javamail.JavaMailSenderImpl;
 import org.springframework.stereotype.Component;
 
-/** Links that set a new password, once and within an hour. */
+/** Sends links for choosing a new password. Each link works once and expires after an hour. */
 @Component
 public class PasswordResets {
     private static final System.Logger LOG = System.getLogger(PasswordResets.class.getName());
@@ -22,11 +22,11 @@ public class PasswordResets {
         this.settings = settings;
     }
 
-    /** Returns at once, so that the time of the answer doesn't tell whether the address is known. */
+    /** Returns before it looks for the account, so that nobody can find out which email addresses have one. */
     void offer(String email) {
-        ApiException.ensure(!setting("mail.host").isEmpty(), 409, "This service sends no mail. Ask an administrator for a new password");
+        ApiException.ensure(!setting("mail.host").isEmpty(), 409, "This server can't send email. Ask an administrator for a new password");
         CompletableFuture.runAsync(() -> storeAndSend(email)).exceptionally(error -> {
-            LOG.log(System.Logger.Level.WARNING, "No reset link was sent: " + error.getMessage());
+            LOG.log(System.Logger.Level.WARNING, "Couldn't send a password reset link: " + error.getMessage());
             return null;
         });
     }
@@ -57,8 +57,8 @@ public class PasswordResets {
         mail.setFrom(setting("mail.from"));
         mail.setTo(user.getEmail());
         mail.setSubject("Reset your password for <%app.name|json%>");
-        mail.setText("Choose a new password within an hour:\n\n" + setting("reset-password-url") + "?token=" + token
-            + "\n\nIf you didn't ask for this, ignore this mail.\n");
+        mail.setText("To choose a new password, open this link within an hour:\n\n" + setting("reset-password-url") + "?token=" + token
+            + "\n\nIf you didn't request this, ignore this email.\n");
         mailServer().send(mail);
     }
 

@@ -24,11 +24,11 @@ import org.springframework.jdbc.core.ResultSetExtractor;
 import org.springframework.jdbc.datasource.SingleConnectionDataSource;
 import org.springframework.jdbc.support.JdbcUtils;
 
-/** Hibernate takes only columns of a field's type, which may have changed. */
+/** Replaces columns whose field has a new type, because Hibernate can't read the old ones. */
 class ChangedColumn {
     private static final Pattern ADDITION = Pattern.compile("ALTER TABLE (\\S+) ADD COLUMN (?:IF NOT EXISTS )?(\\S+) ([^;]+)");
 
-    /** By words of its names in the schema and in the databases. */
+    /** The pattern matches the names of the type in the schema and in the databases. */
     private enum Type {
         REFERENCE("REFERENCES|BIGINT|INT8"), NUMBER("DOUBLE|FLOAT|REAL"), FLAG("BOOL|BIT|TINYINT|INTEGER"), DATE("DATETIME|TIMESTAMP"), TEXT("");
 
@@ -42,7 +42,7 @@ class ChangedColumn {
             return Stream.of(values()).filter(type -> type.names.matcher(name).find()).findFirst().orElseThrow();
         }
 
-        /** What doesn't fit is null. */
+        /** Returns null if the text can't be converted. */
         Object read(String text) {
             try {
                 return switch (this) {
@@ -58,7 +58,10 @@ class ChangedColumn {
         }
     }
 
-    /** If the column that this statement adds is there with another type, it is set aside, and a new one gets what fits. */
+    /**
+     * If the column that this statement adds already exists with another type, renames it, and copies its values to a
+     * new column. Values that can't be converted stay only in the old one.
+     */
     static void renew(Connection connection, String statement) throws SQLException {
         Matcher addition = ADDITION.matcher(statement);
         if (!addition.find()) {
@@ -106,7 +109,7 @@ class ChangedColumn {
         return '"' + name + '"';
     }
 
-    /** The table that a column's references lead to. */
+    /** Returns the table that a column refers to, or null if it contains no references. */
     private static String targetOf(Connection connection, String table, String column) throws SQLException {
         try (ResultSet keys = connection.getMetaData().getImportedKeys(null, connection.getSchema(), table.replace("\"", ""))) {
             while (keys.next()) {
@@ -118,7 +121,7 @@ class ChangedColumn {
         return null;
     }
 
-    /** The text by which people tell the records of a table apart: in place of a reference to it, a text begins with that. */
+    /** Returns the column that best identifies a record to people: {@code username}, or the first column with text. */
     private static String nameColumn(Connection connection, String table) throws SQLException {
         String first = null;
         try (ResultSet columns = connection.getMetaData().getColumns(null, connection.getSchema(), table, null)) {
@@ -147,7 +150,10 @@ class ChangedColumn {
     }
 %% if database.sqlite
 
-    /** SQLite keeps dates as texts, and may have others from before a field's type changed. They count as nothing. */
+    /**
+     * SQLite stores dates as text. If a field wasn't always a date, its column may contain other text, which is read as
+     * null.
+     */
     @Converter(autoApply = true)
     static class StoredDate implements AttributeConverter<LocalDateTime, String> {
         @Override

@@ -8,7 +8,7 @@ import java.util.List;
 import java.util.Map;
 import org.springframework.data.repository.ListCrudRepository;
 
-/** Lists, stores and deletes one kind of record. Answers name other records by id, so circles do no harm. */
+/** Lists, saves, and deletes the records of one entity. In JSON, a reference to another record is its id. */
 public abstract class RecordService<T extends StoredRecord> {
     private final String name;
     private final ListCrudRepository<T, Long> repository;
@@ -24,15 +24,15 @@ public abstract class RecordService<T extends StoredRecord> {
 
     protected abstract T newRecord();
 
-    /** Sets the fields from a request. */
+    /** Sets the fields that are in the request. */
     protected abstract void read(T record, RequestValues values);
 
 %% if database.mongodb
-    /** Stores the lists that stand in the records that they show. */
+    /** Saves the lists that are stored in other records. */
     protected abstract void share(T record, RequestValues values);
 
 %% end
-    /** Puts the fields into an answer. */
+    /** Adds the fields to the response. */
     protected abstract void write(T record, Map<String, Object> json);
 
     public List<Map<String, Object>> list() {
@@ -71,7 +71,7 @@ public abstract class RecordService<T extends StoredRecord> {
     }
 %% end
 
-    /** What a required field shows in a record that is older than it. No date or reference is empty: they stay null. */
+    /** The value of a required field in a record from before the field was added. Dates and references stay null. */
     protected static String orEmpty(String text) {
         return text == null ? "" : text;
     }
@@ -84,7 +84,7 @@ public abstract class RecordService<T extends StoredRecord> {
         return flag != null && flag;
     }
 
-    /** A whole number is answered as 12, not as 12.0. */
+    /** Converts whole numbers, so that the JSON contains 12 instead of 12.0. */
     private static Number plain(Double number) {
         if (number == Math.rint(number) && Math.abs(number) < 1L << 53) {
             return number.longValue();

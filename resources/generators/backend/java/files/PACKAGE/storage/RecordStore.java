@@ -40,10 +40,10 @@ import org.springframework.data.repository.ListCrudRepository;
 import org.springframework.stereotype.Component;
 %% end
 
-/** What saving and deleting need beyond a repository. */
+/** Does what the repositories can't do, such as checking who refers to a record. */
 @Component
 public class RecordStore {
-    /** A column that refers to records; `owner` is the column with the id of the record that refers. */
+    /** A column that refers to records. {@code owner} is the column with the id of the referring record. */
     public record Use(String name, String table, String column, String owner) {}
 
 %% if database.isSql
@@ -59,10 +59,7 @@ public class RecordStore {
         this.transactions = transactions;
     }
 
-    /**
-     * What a request changes is stored together, or not at all. Of two requests that wait for each other the database ends
-     * one, which is done again.
-     */
+    /** Saves all changes that a request makes, or none of them if it fails. After a deadlock, tries again. */
     public <T> T perform(Supplier<T> work) {
         for (int attempt = 1;; attempt++) {
             try {
@@ -75,7 +72,7 @@ public class RecordStore {
         }
     }
 
-    /** Reads it anew. Until the transaction ends, nobody else changes it. */
+    /** Reads the record again, and keeps other requests from changing it until the transaction ends. */
     public <T extends StoredRecord> T lock(T record) {
         entities.refresh(record, LockModeType.PESSIMISTIC_WRITE);
         return record;
@@ -85,7 +82,7 @@ public class RecordStore {
 
     public RecordStore(MongoTemplate database) {
         this.database = database;
-        database.executeCommand("{ ping: 1 }"); // a server that is down ends the start
+        database.executeCommand("{ ping: 1 }"); // fails at startup if the database is down
 %% for entity in entities
 %% for field in entity.fields
 %% if field.otherSide
@@ -95,7 +92,7 @@ public class RecordStore {
 %% end
     }
 
-    /** What a request changes is stored record by record. */
+    /** MongoDB saves each record on its own, without a transaction. */
     public <T> T perform(Supplier<T> work) {
         return work.get();
     }
@@ -117,7 +114,7 @@ public class RecordStore {
     }
 %% if database.mongodb
 
-    /** What another request or an earlier data model has stored in the other fields stays. */
+    /** Returns only the fields that have changed. The others may have been changed by another request. */
     private Update changesOf(StoredRecord record) {
         Document values = new Document();
         database.getConverter().write(record, values);
@@ -132,7 +129,7 @@ public class RecordStore {
         return changes;
     }
 
-    /** A value may be older than its field's type. What doesn't fit counts as nothing. */
+    /** Converts values from before a field got a new type. Values that can't be converted become null. */
     @Component
     static class OlderValues extends AbstractMongoEventListener<StoredRecord> {
         private final MongoConverter converter;
@@ -170,7 +167,7 @@ public class RecordStore {
     }
 %% end
 
-    /** What a deletion begins with. Fails with 409 while another record refers to this one. */
+    /** Call this before deleting a record. It fails with status 409 if another record refers to this one. */
     public void release(String name, long id, List<Use> uses) {
         for (Use use : uses) {
             for (long user : usersOf(id, use)) {
@@ -178,7 +175,7 @@ public class RecordStore {
                     name + " " + id + " can't be deleted: " + use.name() + " " + user + " refers to it");
             }
 %% if database.isSql
-            if (use.name().equals(name)) { // MySQL would keep a record that refers to itself
+            if (use.name().equals(name)) { // MySQL can't delete a record that refers to itself
                 String release = use.owner().equals("id") ? "UPDATE %1$s SET %2$s = NULL WHERE %3$s = ?" : "DELETE FROM %1$s WHERE %3$s = ?";
                 database.update(sqlFor(use, release), id);
             }
@@ -186,7 +183,7 @@ public class RecordStore {
         }
     }
 
-    /** Two are enough, since only one can be the record itself. */
+    /** Returns at most two ids, because only one of them can be the record itself. */
     private List<Long> usersOf(long id, Use use) {
 %% if database.isSql
         return database.queryForList(sqlFor(use, "SELECT DISTINCT %3$s FROM %1$s WHERE %2$s = ? LIMIT 2"), Long.class, id);
@@ -205,13 +202,13 @@ public class RecordStore {
             .stream().map(user -> user.get("_id", Number.class).longValue()).toList();
     }
 
-    /** The records whose column refers to this one. */
+    /** Returns the ids of all items that refer to this owner. */
     public List<Long> itemsOf(String table, String column, long owner) {
         Query items = Query.query(Criteria.where(column).is(owner)).with(Sort.by("_id"));
         return database.find(items, Document.class, table).stream().map(item -> item.get("_id", Number.class).longValue()).toList();
     }
 
-    /** Has the items, and unless `keepsItems` no others, refer to their owner. */
+    /** Makes the items refer to their owner. Other items lose their reference, unless {@code keepsItems} is true. */
     public void share(String table, String column, long owner, List<Long> items, boolean keepsItems) {
         if (!keepsItems) {
             database.updateMulti(Query.query(Criteria.where(column).is(owner)), Update.update(column, null), table);
@@ -219,7 +216,7 @@ public class RecordStore {
         database.updateMulti(Query.query(Criteria.where("_id").in(items)), Update.update(column, owner), table);
     }
 
-    /** A list may be older than the references that it is answered from. They take over what it held, once. */
+    /** Converts lists from an earlier version of the data model. Now, their items refer to the owner instead. */
     private void takeOver(String owners, String list, String items, String reference) {
         for (Document owner : database.find(Query.query(Criteria.where(list).ne(null)).with(Sort.by("_id")), Document.class, owners)) {
             Criteria withoutOwner = Criteria.where("_id").in(owner.getList(list, Object.class)).and(reference).is(null);

@@ -2,6 +2,14 @@ package <%app.javaPackage%>.storage;
 
 import java.io.IOException;
 import java.nio.charset.StandardCharsets;
+%% if database.setting
+%% else
+import java.nio.file.Files;
+import java.nio.file.Path;
+import java.nio.file.attribute.PosixFileAttributeView;
+import java.nio.file.attribute.PosixFilePermission;
+import java.nio.file.attribute.PosixFilePermissions;
+%% end
 import java.sql.Connection;
 import java.sql.SQLException;
 import org.springframework.beans.factory.config.BeanDefinition;
@@ -17,12 +25,16 @@ import org.springframework.jdbc.datasource.init.ScriptUtils;
 import org.springframework.stereotype.Component;
 import org.springframework.util.StringUtils;
 
-/** Makes the tables where they are missing, and adds the columns that older ones lack. */
+/** Creates missing tables and columns when the server starts. */
 @Component
 public class Schema {
     public Schema(JdbcTemplate database) throws IOException {
+%% if database.setting
+%% else
+        makePrivate(Path.of("data"));
+%% end
         String[] statements = new ClassPathResource("db/schema.sql").getContentAsString(StandardCharsets.UTF_8).split("(?m)(?<=;)\\s*$");
-        // On one connection, since a statement may change its settings.
+        // The statements share a connection, because some of them change its settings.
         database.execute((ConnectionCallback<Object>) connection -> {
             for (String statement : statements) {
                 run(connection, statement);
@@ -32,7 +44,7 @@ public class Schema {
         });
     }
 
-    /** Hibernate comes second, since it hides why a database can't be reached. */
+    /** Makes Hibernate wait for the schema. If the database can't be reached, its own error wouldn't say why. */
     @Bean
     static BeanFactoryPostProcessor schemaFirst() {
         return factory -> {
@@ -41,6 +53,23 @@ public class Schema {
         };
     }
 
+%% if database.setting
+%% else
+    /** Creates the folder for the database, and keeps other users of this computer out of it. */
+    private static void makePrivate(Path folder) throws IOException {
+        Files.createDirectories(folder);
+        PosixFileAttributeView access = Files.getFileAttributeView(folder, PosixFileAttributeView.class); // null on Windows
+        if (access == null || !access.readAttributes().permissions().contains(PosixFilePermission.OTHERS_READ)) {
+            return;
+        }
+        try {
+            access.setPermissions(PosixFilePermissions.fromString("rwx------"));
+        } catch (IOException error) {
+            System.getLogger(Schema.class.getName()).log(System.Logger.Level.WARNING, "Other users of this computer can read the database: " + error);
+        }
+    }
+
+%% end
     private static void run(Connection connection, String statement) {
         try {
             ScriptUtils.executeSqlScript(connection, new EncodedResource(new ByteArrayResource(statement.getBytes(StandardCharsets.UTF_8)), StandardCharsets.UTF_8));
@@ -51,7 +80,7 @@ public class Schema {
         }
     }
 
-    /** MySQL and SQLite can't add a column only where it is missing. */
+    /** Whether the column already exists. MySQL and SQLite don't support ADD COLUMN IF NOT EXISTS. */
     private static boolean hasColumn(SQLException refusal) {
         return refusal.getErrorCode() == 1060 || refusal.getMessage().contains("duplicate column name");
     }

@@ -16,7 +16,7 @@ import java.time.ZoneOffset;
 import java.time.format.DateTimeFormatter;
 import java.time.temporal.ChronoUnit;
 
-/** What every record has. All times are in UTC. */
+/** The fields that every record has. All times are in UTC. */
 %% if database.isSql
 @MappedSuperclass
 %% end
@@ -39,7 +39,7 @@ public abstract class StoredRecord {
 
     private LocalDateTime updatedAt;
 
-    /** What the database is known to have; the underscore keeps it apart from any entity's fields. */
+    /** The document as it is in the database. The underscore keeps the name from clashing with a field of an entity. */
     @Transient
     Document stored_;
 %% end
@@ -48,12 +48,12 @@ public abstract class StoredRecord {
         return LocalDateTime.now(ZoneOffset.UTC).truncatedTo(ChronoUnit.SECONDS);
     }
 
-    /** As dates are answered: 2024-12-12T00:00:00. */
+    /** Returns the date in the format for responses: 2024-12-12T00:00:00. */
     public static String format(LocalDateTime date) {
         return date == null ? null : DateTimeFormatter.ISO_LOCAL_DATE_TIME.format(date);
     }
 
-    /** Marks it as changed now. */
+    /** Updates the time of the last change. */
     public void touch() {
         updatedAt = now();
         if (createdAt == null) {

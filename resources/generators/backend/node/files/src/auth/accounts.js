@@ -1,4 +1,4 @@
-// The people who may log in. Nothing but `publicUser` of an account may go into an answer.
+// Manages the accounts. Responses must never contain more of an account than `publicUser` returns.
 const bcrypt = require('bcrypt');
 const { BCRYPT_COST } = require('../config/auth');
 const { Records } = require('../db/records');
@@ -8,13 +8,13 @@ const { validate } = require('../utils/validation');
 
 const TEXT = { type: 'string', required: true };
 const ACCOUNT = { email: TEXT, username: TEXT, password: { type: 'string' }, role: { type: 'string' } };
-const PASSWORD_BYTES = 72; // bcrypt ignores what follows
+const PASSWORD_BYTES = 72; // bcrypt ignores the rest
 const UNKNOWN_USER_HASH = `${bcrypt.genSaltSync(BCRYPT_COST)}${'.'.repeat(31)}`;
 
 const users = new Records(storage);
 let lastChange = Promise.resolve();
 
-/** Changes of accounts take turns, since each depends on what it has read: a token is used once, an administrator stays. */
+/** Serializes account updates, so that each token works only once and there's always an administrator. */
 function inTurn(change) {
   const result = lastChange.then(change);
   lastChange = result.catch(() => {});
@@ -29,14 +29,16 @@ function ensure(condition, message, status = 400) {
   if (!condition) throw new HttpError(status, message);
 }
 
-/** The values that set a password, and end all sessions and reset links. */
+/**
+ * Returns the values that set a password. They also end all sessions and invalidate password reset links.
+ */
 async function passwordValues(password) {
   ensure(password, 'password is required');
-  ensure(Buffer.byteLength(password) <= PASSWORD_BYTES, `password may have at most ${PASSWORD_BYTES} bytes`);
+  ensure(Buffer.byteLength(password) <= PASSWORD_BYTES, `password can't be longer than ${PASSWORD_BYTES} bytes`);
   return { passwordHash: await bcrypt.hash(password, BCRYPT_COST), refreshToken: null, resetToken: null, resetTokenExpiry: null };
 }
 
-/** Takes as long for an unknown address as for a known one. */
+/** Always takes the same time, so that nobody can find out which email addresses have an account. */
 async function findByPassword(email, password) {
   const user = await findByEmail(email);
   const matches = await bcrypt.compare(password, user?.passwordHash ?? UNKNOWN_USER_HASH);
@@ -47,7 +49,7 @@ async function readAccount(body, isUpdate) {
   const { password, role, ...values } = validate(ACCOUNT, body, isUpdate);
   if ('email' in values) {
     values.email = normalEmail(values.email);
-    ensure(values.email.length <= <%app.maxLength.email%> && /^[^\s@]+@[^\s@]+$/.test(values.email), 'email must be an e-mail address');
+    ensure(values.email.length <= <%app.maxLength.email%> && /^[^\s@]+@[^\s@]+$/.test(values.email), 'email must be an email address');
   }
   if ('username' in values) ensure(values.username.trim() && values.username.length <= <%app.maxLength.username%>, 'username must have 1 to <%app.maxLength.username%> characters');
   if (role) ensure(['admin', 'user'].includes(role), 'role must be "admin" or "user"');
@@ -56,12 +58,12 @@ async function readAccount(body, isUpdate) {
 
 async function ensureEmailIsFree(email, id) {
   const owner = email && (await findByEmail(email));
-  ensure(!owner || owner.id === id, 'This email is taken already', 409);
+  ensure(!owner || owner.id === id, 'This email address is already taken', 409);
 }
 
 async function ensureAnotherAdmin(id) {
   const admins = await users.findAll('role', 'admin');
-  ensure(admins.length !== 1 || admins[0].id !== id, 'The last administrator must stay', 409);
+  ensure(admins.length !== 1 || admins[0].id !== id, "The last administrator can't be removed", 409);
 }
 
 async function register(body) {
@@ -78,7 +80,7 @@ async function change(id, body) {
     const user = await users.get(id);
     await ensureEmailIsFree(values.email, id);
     if (values.role === 'user') await ensureAnotherAdmin(id);
-    // A reset link must not outlive the address that it was sent to.
+    // Links sent to the old address stop working.
     if (values.email && values.email !== user.email) values.resetToken = null;
     return users.update(id, values);
   });

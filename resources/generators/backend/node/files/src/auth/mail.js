@@ -9,7 +9,7 @@ async function sendResetLink(address, token) {
     from: MAIL_FROM || 'noreply@localhost',
     to: { name: '', address },
     subject: 'Reset your password for <%app.name|js%>',
-    text: `Choose a new password within an hour:\n\n${link}\n\nIf you didn't ask for this, ignore this mail.\n`,
+    text: `To choose a new password, open this link within an hour:\n\n${link}\n\nIf you didn't request this, ignore this email.\n`,
   });
 }
 

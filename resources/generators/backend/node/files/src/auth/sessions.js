@@ -1,4 +1,5 @@
-// Sessions and reset links. An account's `refreshToken` holds, as JSON, the hash of the refresh token of each of its sessions.
+// Manages sessions and password reset links. An account's `refreshToken` field contains a JSON object, which
+// maps the id of each session to the hash of its refresh token.
 const crypto = require('crypto');
 const jwt = require('jsonwebtoken');
 const config = require('../config/auth');
@@ -24,7 +25,7 @@ function claimsOf(token) {
   }
 }
 
-/** The user and the session of a token of the type 'access' or 'refresh'. */
+/** Returns the user and session that a token belongs to. The type is 'access' or 'refresh'. */
 async function verify(token, type) {
   const claims = claimsOf(token);
   const [user] = claims.type === type ? await users.findAll('id', Number(claims.sub)) : [];
@@ -32,7 +33,7 @@ async function verify(token, type) {
   return { user, session: claims.sid };
 }
 
-/** Stores the session with this refresh token; without one it ends. */
+/** Stores the hash of the session's new refresh token. If there's no token, the session ends. */
 function storeSession(user, session, refreshToken) {
   const sessions = Object.entries(sessionsOf(user)).filter(([other]) => other !== session);
   if (refreshToken) sessions.push([session, hashOf(refreshToken)]);
@@ -48,7 +49,7 @@ async function issueTokens(user, session) {
 async function login(email, password) {
   const checked = await findByPassword(email, password);
   return inTurn(async () => {
-    const user = checked && (await findByEmail(email)); // the password may have changed during its check
+    const user = checked && (await findByEmail(email)); // the password may have changed in the meantime
     ensure(user && user.passwordHash === checked.passwordHash, 'Invalid email or password', 401);
     return issueTokens(user, randomText(12));
   });

@@ -23,12 +23,12 @@ const TYPES = {
 };
 
 const object = (properties) => ({ type: 'object', properties });
-/** An object that has all of these values. */
+/** Returns the schema of an object in which all of these properties are required. */
 const complete = (properties) => ({ ...object(properties), required: Object.keys(properties) });
 const json = (schema) => ({ 'application/json': { schema } });
 const success = (data) => ({ description: 'Success', content: json(complete({ success: TYPES.boolean, data })) });
 const failure = {
-  description: 'What went wrong',
+  description: 'Error',
   content: json(complete({ success: { type: 'boolean', example: false }, error: TYPES.string, message: TYPES.string })),
 };
 const NOTHING = { type: 'object', nullable: true, example: null };
@@ -84,14 +84,14 @@ const withoutLogin = (operation) => ({ post: { ...operation, security: [] } });
 const LOGIN_PATHS = {
   '/auth/login': withoutLogin(loginOperation('Log in', SESSION, textsOf('email', 'password'))),
   '/auth/refresh': withoutLogin(loginOperation('Get new tokens', SESSION, textsOf('refreshToken'))),
-  '/auth/forgot-password': withoutLogin(loginOperation('Ask for a reset link', NOTHING, textsOf('email'))),
+  '/auth/forgot-password': withoutLogin(loginOperation('Request a password reset link', NOTHING, textsOf('email'))),
   '/auth/reset-password': withoutLogin(loginOperation('Set a new password', NOTHING, textsOf('token', 'password'))),
   '/auth/logout': { post: loginOperation('Log out', NOTHING) },
   '/auth/me': { get: loginOperation('Get your own account', ACCOUNT) },
   '/auth/register': { post: loginOperation('Create an account', ACCOUNT, { ...CHANGE, required: ['email', 'username', 'password'] }, 201) },
 %% if app.refersToAccounts
   '/users': {
-    get: loginOperation('List all accounts, for others than administrators only their names', {
+    get: loginOperation('List all accounts (only administrators see more than the names)', {
       type: 'array',
       items: { ...ACCOUNT, title: 'ListedAccount', required: ['id', 'username'] },
     }),

@@ -1,4 +1,5 @@
-// Stores the records of a model. Names in the SQL come from the model files; values are always parameters.
+// Reads and writes the records of a model. To prevent SQL injection, the names in SQL statements come from the models,
+// and values are always parameters.
 const database = require('./database');
 const { HttpError } = require('../middleware/errorHandler');
 const { toDbName } = require('../utils/naming');
@@ -15,13 +16,13 @@ const isReferenceGuard = (error) => error.code === 'ER_ROW_IS_REFERENCED_2';
 const isReferenceGuard = (error) => error.code === '23503';
 %% end
 
-/** Where the items of a list stand: in a table of its own, or among the records that refer to this one. */
+/** Returns where the items of a list are stored: in a table of their own, or in the records that refer to this one. */
 const placeOf = ({ table, target, otherSide }) => (otherSide
   ? { table: quoted(target), owner: quoted(otherSide), item: '"id"', order: '"id"' }
   : { table: quoted(table), owner: '"owner_id"', item: '"item_id"', order: '"position"' });
 
 class Records {
-  /** Takes what a file in models/ exports as `storage`. */
+  /** Takes the `storage` that each file in models/ exports. */
   constructor({ name, table, fields, usedBy, stamps = STAMPS }) {
     const all = Object.entries(fields).map(([key, field]) => ({ ...field, key }));
     this.name = name;
@@ -45,7 +46,7 @@ class Records {
     return record;
   }
 
-  /** The records whose field has this value, without their lists. */
+  /** Returns all records that have this value in the field, without their lists. */
   findAll(key, value) {
     const column = this.columns.find((other) => other.key === key);
     return this.#readRows(database, `WHERE ${column.sql} = ?`, [value]);
@@ -73,7 +74,7 @@ class Records {
     ]);
   }
 
-  /** Changes only the fields that have a key in `values`. */
+  /** Changes only the fields that are in `values`. */
   async update(id, values) {
     const before = await this.get(id);
     await this.#checkReferences(this.sharedLists, values);
@@ -84,26 +85,27 @@ class Records {
       await this.#writeLists(connection, id, values, before);
       return this.get(id, connection);
     }).catch(async (error) => {
-      await this.get(id); // someone else may have deleted it
+      await this.get(id); // another request may have deleted it
       return this.#explainMissing(error, values);
     });
   }
 
-  /** Refuses a record that another one refers to. */
+  /** Throws an error if another record refers to this one. */
   async remove(id) {
     await this.get(id);
     await this.#delete(id).catch(async () => {
       await this.#explainUse(id);
-      // Perhaps nothing refers to it any more. If something does, then in a column that the models no longer have.
+      // The other record may be gone by now. Otherwise, the reference is in a column that is no longer part of the
+      // model.
       await this.#delete(id).catch((error) => {
-        throw isReferenceGuard(error) ? new HttpError(409, `${this.name} ${id} can't be deleted: a record refers to it in a field that is gone`) : error;
+        throw isReferenceGuard(error) ? new HttpError(409, `${this.name} ${id} can't be deleted: a record refers to it in a field that has been removed`) : error;
       });
     });
   }
 
   #delete(id) {
     return database.transaction(async ({ query }) => {
-      // MySQL would keep a record that refers to itself.
+      // MySQL can't delete a record that refers to itself.
       for (const { table, column, owner } of this.usedBy.filter((use) => use.name === this.name)) {
         const release = owner === 'id' ? `UPDATE ${this.table} SET ${quoted(column)} = NULL` : `DELETE FROM ${quoted(table)}`;
         await query(`${release} WHERE ${quoted(owner)} = ?`, [id]);
@@ -122,7 +124,7 @@ class Records {
     });
   }
 
-  /** All records, or the one with this id. */
+  /** Returns all records, or only the one with this id. */
   async #read({ query }, id) {
     const where = (column) => (id === undefined ? '' : `WHERE ${column} = ?`);
     const parameters = id === undefined ? [] : [id];
@@ -149,13 +151,13 @@ class Records {
     }
   }
 
-  /** The database guards the references. When it refuses a write, this throws which one is missing, else its error. */
+  /** Throws a clearer error if the database has rejected a reference to a missing record. */
   async #explainMissing(error, values) {
     await this.#checkReferences(this.references, values);
     throw error;
   }
 
-  /** Throws which record stands in the way of a deletion, if one does. */
+  /** Throws an error that names the record preventing a deletion, if any. */
   async #explainUse(id) {
     for (const { name, table, column, owner } of this.usedBy) {
       const sql = `SELECT ${quoted(owner)} FROM ${quoted(table)} WHERE ${quoted(column)} = ?`;
@@ -164,13 +166,13 @@ class Records {
     }
   }
 
-  /** `before` is the stored record; a new one has none. */
+  /** For a new record, `before` is undefined. */
   async #writeLists({ query }, id, values, before) {
     for (const { key, table, owner, otherSide, keepsItems } of this.lists.filter((field) => Object.hasOwn(values, field.key))) {
       const items = values[key] ?? [];
       if (otherSide) {
         const known = before?.[key] ?? [];
-        // In the order of ids, so that no two requests wait for each other.
+        // All requests update the items in the same order, which prevents deadlocks.
         for (const item of [...new Set([...known, ...items])].sort((one, other) => one - other)) {
           if (!known.includes(item)) await query(`UPDATE ${table} SET ${owner} = ? WHERE "id" = ?`, [id, item]);
           else if (!items.includes(item) && !keepsItems) await query(`UPDATE ${table} SET ${owner} = NULL WHERE "id" = ? AND ${owner} = ?`, [item, id]);

@@ -1,8 +1,8 @@
 %% if database.isSql
-// The records of a table, as the database describes it. The names of its columns never come from a request.
+// Reads and writes any table of the database. Column names never come from a request.
 const database = require('./database');
 %% else
-// The records of a collection, as its file in models/ describes it. The names of its fields never come from a request.
+// Reads and writes any collection with a file in models/. Field names never come from a request.
 %% end
 const { Records } = require('./records');
 const models = require('../models');
@@ -14,14 +14,14 @@ const { readId, validate } = require('../utils/validation');
 const plain = (name) => name.toLowerCase().replaceAll('_', '');
 const isOwnField = (name) => !['id', 'createdat', 'updatedat'].includes(plain(name));
 
-/** What the model file of a table says of its fields, if there is one. */
+/** Returns the fields from the table's file in models/, if there is one. */
 function declaredFields(table) {
   const name = Object.keys(models).find((model) => [plain(model), `${plain(model)}s`].includes(plain(table)));
   return models[name]?.[`${name}Fields`] ?? {};
 }
 
 %% if database.isSql
-// Of each column: its table, name and type, whether a new row must have a value, and the table that it refers to.
+// For each column: the table, its name and type, whether new rows need a value, and the table that it refers to.
 %% if database.sqlite
 const COLUMNS = `SELECT t.name, c.name, c.type, c."notnull" AND c.dflt_value IS NULL, k."table"
   FROM sqlite_master t JOIN pragma_table_info(t.name) c LEFT JOIN pragma_foreign_key_list(t.name) k ON k."from" = c.name
@@ -47,12 +47,15 @@ const TYPES = [
 const titleOf = (table) => fromDbName(table).replace(/^./, (letter) => letter.toUpperCase());
 
 function fieldOf({ name, type, required, target }, declared) {
-  // SQLite keeps truth values as numbers and dates as texts: only the model file may know better.
+  // SQLite stores booleans as numbers and dates as text, so the file in models/ knows more.
   const kind = ['boolean', 'date'].includes(declared?.type) ? declared.type : TYPES.find(([words]) => words.test(type))?.[1];
   return { type: target ? 'reference' : kind ?? 'string', required: Boolean(required), target, column: name };
 }
 
-/** As a file in models/ exports it as `storage`. A list is a table "OWNER_FIELD" with owner_id, position and item_id. */
+/**
+ * Returns the same description as `storage` in models/. Lists are in tables named OWNER_FIELD, with the columns
+ * owner_id, position, and item_id.
+ */
 async function storageOf(wanted) {
   const columns = (await database.query(COLUMNS))
     .map(([table, name, type, required, target]) => ({ table, name, type: String(type), required, target }));
@@ -83,7 +86,7 @@ function fieldsOf(table) {
   ]);
 }
 
-/** As a file in models/ exports it as `storage`. */
+/** Returns the same description as `storage` in models/. */
 async function storageOf(table) {
   const names = Object.keys(models);
   const usedBy = names.flatMap((name) => fieldsOf(name).filter(([, { target }]) => target === table)
@@ -102,7 +105,7 @@ async function open(table) {
   return opened.get(table);
 }
 
-/** Takes ids and bodies as requests carry them, and throws what is wrong with them. */
+/** Checks the ids and bodies of requests, and throws an error if they're invalid. */
 function tableOf(table) {
   return {
     list: async () => (await open(table)).records.list(),
@@ -110,7 +113,7 @@ function tableOf(table) {
     remove: async (id) => (await open(table)).records.remove(readId(id)),
     async create(body) {
       const { records, fields } = await open(table);
-      // What the body leaves out may have a default.
+      // Leaves out missing values, because the database may have defaults for them.
       const values = Object.entries(validate(fields, body, false)).filter(([, value]) => value !== null);
       return records.get((await records.create(Object.fromEntries(values))).id);
     },

@@ -1,7 +1,7 @@
 const { ensure } = require('../auth/accounts');
 const { verify } = require('../auth/sessions');
 
-/** Lets only requests with a valid access token pass, and sets `req.user` and `req.sessionId`. */
+/** Rejects requests without a valid access token. Sets `req.user` and `req.sessionId`. */
 async function authenticate(req, res, next) {
   const [, token] = /^Bearer (.+)$/i.exec(req.get('Authorization') ?? '') ?? [];
   ensure(token, 'An access token is required', 401);
@@ -9,9 +9,9 @@ async function authenticate(req, res, next) {
   next();
 }
 
-/** Stands behind `authenticate`. */
+/** Use this middleware after `authenticate`. */
 function requireAdmin(req, res, next) {
-  ensure(req.user.role === 'admin', 'Only an administrator may do this', 403);
+  ensure(req.user.role === 'admin', 'Only administrators can do this', 403);
   next();
 }
 

@@ -1,4 +1,4 @@
-/** An error whose message is meant for the client. */
+/** An error whose message is sent to the client. */
 class HttpError extends Error {
   constructor(status, message) {
     super(message);
@@ -17,10 +17,10 @@ function notFound(req, res) {
 function errorHandler(error, req, res, next) {
   if (res.headersSent) return next(error);
   if (error instanceof HttpError) return fail(res, error.status, error.message);
-  // Express's own: a body that is no JSON or too large, an address that can't be decoded.
+  // Errors from Express, such as invalid JSON or a body that is too large.
   if (error.status >= 400 && error.status < 500) return fail(res, error.status === 413 ? 413 : 400, `The request can't be read: ${error.message}`);
-  console.error(error.stack); // a driver's error has further properties, which may hold the values of a record
-  return fail(res, 500, 'The server could not complete the request');
+  console.error(error.stack); // other properties of a database error may contain people's data
+  return fail(res, 500, "The server couldn't complete the request");
 }
 
 module.exports = { HttpError, errorHandler, notFound };

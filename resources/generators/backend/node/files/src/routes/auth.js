@@ -29,12 +29,12 @@ router.post('/register', authenticate, requireAdmin, async (req, res) => {
   res.status(201).json({ success: true, data: publicUser(await register(req.body)) });
 });
 
-// Answers first, so that neither its words nor its time tell whether the address is known.
+// Responds before it looks for the account, so that nobody can find out which email addresses have one.
 router.post('/forgot-password', (req, res) => {
   const { email } = validate({ email: TEXT }, req.body);
-  ensure(process.env.SMTP_HOST, 'This service sends no mail. Ask an administrator for a new password', 409);
+  ensure(process.env.SMTP_HOST, "This server can't send email. Ask an administrator for a new password", 409);
   res.json({ success: true, data: null });
-  sessions.offerReset(email).catch((error) => console.error(`No reset link was sent: ${error.message}`));
+  sessions.offerReset(email).catch((error) => console.error(`Couldn't send a password reset link: ${error.message}`));
 });
 
 router.post('/reset-password', async (req, res) => {

@@ -7,7 +7,7 @@ const router = express.Router();
 
 %% if app.hasLogins
 router.use('/auth', require('./auth'));
-// Every route below wants a login.
+// All routes below require an access token.
 router.use(authenticate);
 router.use('/users', require('./users'));
 %% end

@@ -3,15 +3,16 @@ const { users, findByEmail } = require('../auth/accounts');
 const ADMIN = {
   email: '<%admin.email|js%>',
   username: '<%admin.username|js%>',
+  // Before you publish this code, change the password in the app, because anyone who has this hash can try to guess it.
   passwordHash: '<%admin.passwordHash%>',
   role: 'admin',
 };
 
-/** Makes the first account. Once there is an administrator, one that was deleted or renamed doesn't come back. */
+/** Creates the first administrator, unless there already is one. */
 async function seedAdmin() {
   const admins = await users.findAll('role', 'admin');
 %% for hash in admin.replacedHashes
-  // The password of an earlier order, which nobody has changed since, gives way to the new one.
+  // Replace the project's previous password, unless somebody has changed it in the app.
   for (const { id, passwordHash } of admins) {
     if (passwordHash === '<%hash%>') await users.update(id, { passwordHash: ADMIN.passwordHash, refreshToken: null });
   }

@@ -1,4 +1,4 @@
-/** How columns are spelled: 'snake_case', or 'camelCase' for the names that the API uses. */
+/** The naming convention for database columns: 'snake_case', or 'camelCase' as in the API. */
 const DATABASE_NAMING_CONVENTION = '<%database.naming%>';
 
 function toDbName(name) {
@@ -15,7 +15,7 @@ function renameKeys(object, rename) {
   return Object.fromEntries(Object.entries(object).map(([key, value]) => [rename(key), value]));
 }
 
-/** { unitPrice: 5 } as { unit_price: 5 }, for a query of your own. */
+/** Turns { unitPrice: 5 } into { unit_price: 5 }, for your own queries. */
 const toDbKeys = (record) => renameKeys(record, toDbName);
 const fromDbKeys = (row) => renameKeys(row, fromDbName);
 

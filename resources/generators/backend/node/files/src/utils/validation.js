@@ -2,7 +2,7 @@ const { HttpError } = require('../middleware/errorHandler');
 
 const DATE = /^(\d{4}-\d\d-\d\d)(?:[T ](\d\d:\d\d)(:\d\d)?(?:\.\d+)?(Z|[+-]\d\d:?\d\d)?)?$/;
 
-/** 2024-12-12T00:00:00, in UTC. */
+/** Returns a date in UTC, such as 2024-12-12T00:00:00. */
 function formatDate(date) {
   return date.toISOString().slice(0, 19);
 }
@@ -13,16 +13,16 @@ function readDate(value) {
   const [, day, time = '00:00', seconds = ':00', zone = 'Z'] = match;
   const date = new Date(`${day}T${time}${seconds}${zone}`);
   const year = date.getUTCFullYear();
-  // JavaScript takes 30 February for a day in March.
+  // JavaScript turns February 30 into a day in March.
   return !(year >= 1 && year <= 9999) || !formatDate(new Date(day)).startsWith(day) ? undefined : formatDate(date);
 }
 
 const isId = (value) => Number.isSafeInteger(value) && value > 0;
 const only = (fits) => (value) => (fits(value) ? value : undefined);
 
-/** `read` gives the value to store, or undefined for one that doesn't fit. */
+/** `read` returns the value to store, or undefined if it's invalid. */
 const TYPES = {
-  string: { wanted: 'a text', read: only((value) => typeof value === 'string' && !value.includes('\0')) },
+  string: { wanted: 'text', read: only((value) => typeof value === 'string' && !value.includes('\0')) },
   number: { wanted: 'a number', read: only(Number.isFinite) },
   boolean: { wanted: 'true or false', read: only((value) => typeof value === 'boolean') },
   date: { wanted: 'a date such as 2024-12-12', read: readDate },
@@ -32,12 +32,18 @@ const TYPES = {
 
 const EMPTY = { string: '', number: 0, boolean: false, list: [] };
 
-/** A record may be older than a required field. There it has the type's empty value; no date or reference is empty. */
+/**
+ * Returns whether the field can be null in a record. If a required field is added later, older records get an empty
+ * value. Dates and references have no empty value, so they're null.
+ */
 const mayBeNull = ({ type, required }) => type !== 'list' && !(required && type in EMPTY);
 
 const numberOf = (value) => (Number.isFinite(Number(value)) ? Number(value) : null);
 
-/** What a column holds as a value of each type: drivers differ, and the column may be older than the field's type. */
+/**
+ * Functions that convert a value from the database to the field's type. Drivers return different types, and the field
+ * may have had another type when the value was stored.
+ */
 const STORED = {
   string: (value) => (typeof value === 'object' ? value : String(value)),
   number: numberOf,
@@ -55,7 +61,10 @@ function fromStore(field, value) {
   return known ?? (mayBeNull(field) ? null : EMPTY[field.type]);
 }
 
-/** The values of these fields in a request body; other keys are ignored. Throws what is wrong with it. */
+/**
+ * Returns the values of these fields from the request body, and ignores other keys. Throws an error if a value is
+ * invalid.
+ */
 function validate(fields, body, isUpdate) {
   if (typeof body !== 'object' || body === null || Array.isArray(body)) {
     throw new HttpError(400, 'The body must be a JSON object');
@@ -65,7 +74,7 @@ function validate(fields, body, isUpdate) {
   for (const [name, field] of Object.entries(fields)) {
     const isGiven = Object.hasOwn(body, name);
     if (isUpdate && !isGiven) continue;
-    const isEmpty = !isGiven || body[name] === null;
+    const isEmpty = !isGiven || body[name] === null || (field.required && body[name] === '');
     const value = isEmpty ? null : TYPES[field.type].read(body[name]);
     if (isEmpty && field.required) problems.push(`${name} is required`);
     if (value === undefined) problems.push(`${name} must be ${TYPES[field.type].wanted}`);
@@ -75,7 +84,7 @@ function validate(fields, body, isUpdate) {
   return Object.fromEntries(values);
 }
 
-/** The id in the address of a request. */
+/** Returns the id in the request's path. */
 function readId(text) {
   if (!/^\d{1,15}$/.test(text)) throw new HttpError(400, 'The id must be a number');
   return Number(text);

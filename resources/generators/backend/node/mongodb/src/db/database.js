@@ -17,14 +17,14 @@ function getDb() {
   return mongoose.connection.db;
 }
 
-/** A list may be older than the references that it is answered from. They take over what it held, once. */
+/** Converts lists from an earlier version of the data model. Now, their items refer to the owner instead. */
 async function takeOver(owners, list, items, reference) {
   for (const owner of await getDb().collection(owners).find({ [list]: { $ne: null } }).sort({ _id: 1 }).toArray()) {
     await getDb().collection(items).updateMany({ _id: { $in: owner[list] }, [reference]: { $exists: false } }, { $set: { [reference]: owner._id } });
   }
 }
 
-/** The next id of a collection. None is given twice. */
+/** Returns an id that was never used in this collection. */
 async function nextId(collection) {
   const counter = await getDb().collection('id.counters')
     .findOneAndUpdate({ _id: collection }, { $inc: { last: 1 } }, { upsert: true, returnDocument: 'after' });

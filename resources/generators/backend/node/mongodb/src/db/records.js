@@ -1,4 +1,4 @@
-// Stores the records of a model as documents, whose `_id` is the record's numeric id.
+// Reads and writes the records of a model. They're documents whose `_id` is a number.
 const { getDb, nextId } = require('./database');
 const { HttpError } = require('../middleware/errorHandler');
 const { toDbName } = require('../utils/naming');
@@ -7,7 +7,7 @@ const { formatDate, fromStore } = require('../utils/validation');
 const ONLY_ID = { projection: { _id: 1 } };
 
 class Records {
-  /** Takes what a file in models/ exports as `storage`. */
+  /** Takes the `storage` that each file in models/ exports. */
   constructor({ name, table, fields, usedBy }) {
     this.name = name;
     this.table = table;
@@ -16,7 +16,7 @@ class Records {
       .map(([key, field]) => ({ column: toDbName(key), ...field, key }));
     this.references = all.filter((field) => field.target);
     this.fields = all.filter((field) => !field.otherSide);
-    this.sharedLists = all.filter((field) => field.otherSide); // stored in the records that they show
+    this.sharedLists = all.filter((field) => field.otherSide); // stored in their items instead
   }
 
   list() {
@@ -29,7 +29,7 @@ class Records {
     return record;
   }
 
-  /** The records whose field has this value. */
+  /** Returns all records that have this value in the field. */
   findAll(key, value) {
     return this.#read({ [this.fields.find((field) => field.key === key).column]: { $eq: value } });
   }
@@ -43,7 +43,7 @@ class Records {
     return this.sharedLists.length > 0 ? this.get(document._id) : this.#record(document);
   }
 
-  /** Changes only the fields that have a key in `values`. */
+  /** Changes only the fields that are in `values`. */
   async update(id, values) {
     await this.get(id);
     await this.#checkReferences(values);
@@ -52,7 +52,7 @@ class Records {
     return this.get(id);
   }
 
-  /** Refuses a record that another one refers to. */
+  /** Throws an error if another record refers to this one. */
   async remove(id) {
     await this.get(id);
     for (const { name, table, column } of this.usedBy) {

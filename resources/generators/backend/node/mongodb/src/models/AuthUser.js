@@ -1,8 +1,8 @@
-// What MongoDB must know of the accounts beyond their fields, which are in User.js.
+// Creates the index for the accounts. Their fields are in User.js.
 const { getDb } = require('../db/database');
 const { storage } = require('./User');
 
-/** A login finds its account without reading all of them, and no two accounts have one address. */
+/** Makes logins fast, and ensures that each email address has only one account. */
 async function indexAccounts() {
   await getDb().collection(storage.table).createIndex({ email: 1 }, { unique: true });
 }

@@ -3,7 +3,7 @@ const path = require('path');
 const mysql = require('mysql2/promise');
 const { databaseUrl } = require('./address');
 
-const AFTER_CHANGE = /(?<=^ALTER TABLE .*;)$/m; // it fails where its column is there
+const AFTER_CHANGE = /(?<=^ALTER TABLE .*;)$/m; // these statements run separately, because they fail if the column already exists
 
 let pool;
 
@@ -20,7 +20,7 @@ async function runScript(url, sql) {
   }
 }
 
-/** Creates the database and its tables where they are missing. */
+/** Creates the database and its tables if they don't exist yet. */
 async function initializeDatabase() {
   const url = new URL(databaseUrl());
   const schema = fs.readFileSync(path.join(__dirname, 'schema.sql'), 'utf8');
@@ -33,8 +33,8 @@ async function initializeDatabase() {
   pool = mysql.createPool({ uri: url.href, dateStrings: true });
   pool.on('connection', (connection) => {
     for (const setting of [
-      "sql_mode = CONCAT_WS(',', @@sql_mode, 'ANSI_QUOTES')", // names stand in double quotes, as in other databases
-      'SESSION TRANSACTION ISOLATION LEVEL READ COMMITTED', // else two requests that write lists lock each other out
+      "sql_mode = CONCAT_WS(',', @@sql_mode, 'ANSI_QUOTES')", // allows names in double quotes, as in other databases
+      'SESSION TRANSACTION ISOLATION LEVEL READ COMMITTED', // keeps requests that save lists from blocking each other
     ]) connection.query(`SET ${setting}`, (error) => error && connection.destroy());
   });
 }
@@ -44,15 +44,15 @@ function getDb() {
   return pool;
 }
 
-/** `query` gives the rows of a statement as arrays, `insert` the id of the new row. A "?" stands for the next parameter. */
+/** `query` returns the rows as arrays, and `insert` returns the new row's id. Use "?" for parameters. */
 function statementsOf(connection) {
   const query = async (sql, parameters = []) => (await connection.execute({ sql, rowsAsArray: true }, parameters))[0];
   return { query, insert: async (sql, parameters) => (await query(sql, parameters)).insertId };
 }
 
 /**
- * Runs `work({ query, insert })`. Its changes are stored together, or not at all. Of two transactions that wait for each
- * other the server ends one, which is done again.
+ * Runs `work({ query, insert })`, and saves all of its changes, or none of them if it fails. After a deadlock, tries
+ * again.
  */
 async function transaction(work, attempts = 10) {
   const connection = await getDb().getConnection();

@@ -7,18 +7,18 @@ const NO_SUCH_DATABASE = '3D000';
 const DEADLOCK = '40P01';
 
 pg.types.setTypeParser(pg.types.builtins.INT8, Number);
-pg.types.setTypeParser(pg.types.builtins.TIMESTAMP, String); // a Date would be read in this machine's zone
+pg.types.setTypeParser(pg.types.builtins.TIMESTAMP, String); // a Date would use the computer's time zone
 
 let pool;
 
 function connect(url) {
   return new pg.Pool({ connectionString: url.href, connectionTimeoutMillis: 10000 })
-    // A broken connection fails its statements and leaves the pool. Without listeners it would end the service too.
+    // Without these listeners, a lost connection would stop the server. The pool opens a new one.
     .on('connect', (client) => client.on('error', () => {}))
-    .on('error', (error) => console.error(`A connection to the database has ended: ${error.message}`));
+    .on('error', (error) => console.error(`Lost a connection to the database: ${error.message}`));
 }
 
-/** Creates the database and its tables where they are missing. */
+/** Creates the database and its tables if they don't exist yet. */
 async function initializeDatabase() {
   const url = new URL(databaseUrl());
   const schema = fs.readFileSync(path.join(__dirname, 'schema.sql'), 'utf8');
@@ -37,7 +37,7 @@ function getDb() {
   return pool;
 }
 
-/** `query` gives the rows of a statement as arrays, `insert` the id of the new row. A "?" stands for the next parameter. */
+/** `query` returns the rows as arrays, and `insert` returns the new row's id. Use "?" for parameters. */
 function statementsOf(connection) {
   async function query(sql, values = []) {
     let count = 0;
@@ -47,8 +47,8 @@ function statementsOf(connection) {
 }
 
 /**
- * Runs `work({ query, insert })`. Its changes are stored together, or not at all. Of two transactions that wait for each
- * other the server ends one, which is done again.
+ * Runs `work({ query, insert })`, and saves all of its changes, or none of them if it fails. After a deadlock, tries
+ * again.
  */
 async function transaction(work, attempts = 10) {
   const client = await getDb().connect();

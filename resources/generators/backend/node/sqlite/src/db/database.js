@@ -1,5 +1,5 @@
-// SQLite through sql.js: the database is held in memory, and written to its file after every change. What another program
-// or a second instance has written there is read first.
+// Uses sql.js, which keeps the database in memory. Every change is saved to the file immediately. If another program
+// has changed the file, it's read again first.
 const fs = require('fs');
 const path = require('path');
 const { setTimeout } = require('timers/promises');
@@ -7,11 +7,11 @@ const initSqlJs = require('sql.js');
 
 const file = path.resolve(__dirname, '..', '..', process.env.DATABASE_PATH || 'data/database.sqlite');
 
-const AFTER_CHANGE = /(?<=^ALTER TABLE .*;)$/m; // it fails where its column is there
+const AFTER_CHANGE = /(?<=^ALTER TABLE .*;)$/m; // these statements run separately, because they fail if the column already exists
 
 class ChangedByOthers extends Error {
   constructor() {
-    super('Another program is writing into the database file');
+    super('Another program is changing the database file');
   }
 }
 
@@ -19,29 +19,29 @@ const schema = fs.readFileSync(path.join(__dirname, 'schema.sql'), 'utf8');
 
 let SQL;
 let db;
-let saved; // the database as it was last read or written
-let version; // of the file then
+let saved; // the database as it was last read or saved
+let version; // identifies the file's contents at that time
 let isInTransaction = false;
 let lastTransaction = Promise.resolve();
 
 function open(bytes) {
-  db = new SQL.Database(Uint8Array.from(bytes)); // sql.js would change the bytes that it is given
+  db = new SQL.Database(Uint8Array.from(bytes)); // a copy, because sql.js changes the bytes
   db.run('PRAGMA foreign_keys = ON');
 }
 
 function exportBytes() {
   const bytes = db.export();
-  db.run('PRAGMA foreign_keys = ON'); // an export opens the database anew
+  db.run('PRAGMA foreign_keys = ON'); // exporting the database resets this
   return bytes;
 }
 
-/** Empty where there is no file. */
+/** Returns an empty string if the file doesn't exist. */
 function versionOfFile() {
   const { ino, size, mtimeNs } = fs.statSync(file, { bigint: true, throwIfNoEntry: false }) ?? {};
   return ino ? `${ino} ${size} ${mtimeNs}` : '';
 }
 
-/** Nothing where there is no such file. */
+/** Returns an empty buffer if there's no such file. */
 function contentsOf(other) {
   try {
     return fs.readFileSync(other);
@@ -50,10 +50,13 @@ function contentsOf(other) {
   }
 }
 
-/** What another program has begun to write is in the file only when its journal is gone, or begins with zeros. */
+/** While another program is changing the file, there's a journal that doesn't start with zeros. */
 const isBeingWritten = () => contentsOf(`${file}-journal`)[0] > 0;
 
-/** A column that held references, or should, is set aside and made anew. All other types fit into any column. */
+/**
+ * Replaces a column if its field has become a reference, or no longer is one. The old column gets another name. All
+ * other changes work without this, because SQLite columns accept any type.
+ */
 function renewColumn(part) {
   const [addition, table, column] = /^ALTER TABLE "(.+?)" ADD COLUMN "(.+?)" .*/m.exec(part) ?? [];
   if (!addition) return;
@@ -64,7 +67,7 @@ function renewColumn(part) {
   if (reference) fillWithNames(table, column, older, reference.values[0][0]);
 }
 
-/** In place of a reference, a text begins with the name of the record that it led to. */
+/** Fills a text column that used to contain references with the names of those records. */
 function fillWithNames(table, column, older, target) {
   const [names] = db.exec(`SELECT name FROM pragma_table_info('${target}') WHERE type = 'TEXT' AND name NOT IN ('created_at', 'updated_at')
     ORDER BY name = 'username' DESC, cid LIMIT 1`);
@@ -73,7 +76,7 @@ function fillWithNames(table, column, older, target) {
     WHERE "${older}" IS NOT NULL`);
 }
 
-/** Whoever has written the file, it may lack tables and columns. */
+/** Reads the database from the file, and adds missing tables and columns. */
 function readFile() {
   version = versionOfFile();
   db?.close();
@@ -100,12 +103,15 @@ function getDb() {
   return db;
 }
 
-/** Reads what another program has written. Every change of this service is in the file already, so none is lost. */
+/** Reads what other programs have changed. Nothing is lost, because this server has already saved its own changes. */
 function refresh() {
   if (!isInTransaction && versionOfFile() !== version && fs.existsSync(file) && !isBeingWritten()) readFile();
 }
 
-/** An instance that has ended can't hold a lock, nor can an earlier one with this one's number. */
+/**
+ * Returns whether the process that created a lock is still running. If it has the same id as this one, the lock is left
+ * over from an earlier start.
+ */
 function isRunning(pid) {
   try {
     return pid !== process.pid && process.kill(pid, 0);
@@ -114,7 +120,7 @@ function isRunning(pid) {
   }
 }
 
-/** Calls `write` while no other instance writes. */
+/** Calls `write` while no other instance of this server is writing. */
 function alone(write) {
   const lock = `${file}.lock`;
   const owner = Number(contentsOf(lock));
@@ -132,8 +138,8 @@ function alone(write) {
 }
 
 /**
- * Replaces the file in one step, so that a crash leaves the old one or the new. What can't be written is undone, also
- * because another program has changed the file since it was read.
+ * Replaces the file in one step, so that a crash can't damage it. If that fails, or if another program has changed the
+ * file, undoes the changes in memory.
  */
 function saveDatabase() {
   const bytes = exportBytes();
@@ -160,7 +166,7 @@ function saveDatabase() {
   }
 }
 
-/** The rows of a statement, each as an array. A "?" stands for the next of the parameters. */
+/** Returns the rows as arrays. Use "?" for parameters. */
 async function query(sql, parameters = []) {
   const statement = getDb().prepare(sql, parameters);
   try {
@@ -172,7 +178,7 @@ async function query(sql, parameters = []) {
   }
 }
 
-/** The id of the row that an INSERT makes. */
+/** Returns the new row's id. */
 async function insert(sql, parameters) {
   const [[id]] = await query(`${sql} RETURNING "id"`, parameters);
   return id;
@@ -197,8 +203,8 @@ async function attempt(work) {
 }
 
 /**
- * Runs `work({ query, insert })` after all earlier transactions. Its changes are stored together, or not at all. When
- * another program has written at the same time, the work is done again with what it wrote.
+ * Runs `work({ query, insert })` after all earlier transactions, and saves all of its changes, or none of them if it
+ * fails. If another program has changed the file in the meantime, tries again.
  */
 function transaction(work, attempts = 50) {
   const result = lastTransaction.then(async () => {

@@ -1,2 +1,2 @@
-"""Accounts, sessions and the checks in front of routes."""
+"""Accounts, sessions, and access control."""
 

@@ -1,4 +1,4 @@
-"""The people who may log in. Nothing but `public_user` of an account may go into an answer."""
+"""Manages the accounts. Responses must never contain more of an account than `public_user` returns."""
 import re
 import threading
 
@@ -9,7 +9,7 @@ from app.records import Records
 
 users = Records(storage)
 
-# Changes of accounts take turns, since each depends on what it has read: a token is used once, an administrator stays.
+# Serializes account updates, so that each token works only once and there's always an administrator.
 turn = threading.Lock()
 
 
@@ -28,7 +28,7 @@ def find_by_email(email):
 
 
 def password_values(password):
-    """The values that set a password, and end all sessions and reset links."""
+    """Returns the values that set a password. They also end all sessions and invalidate password reset links."""
     return {"password_hash": hash_password(password), "refresh_token": None, "reset_token": None, "reset_token_expiry": None}
 
 
@@ -36,7 +36,7 @@ def read_account(given):
     values = {}
     if "email" in given:
         email = values["email"] = (given["email"] or "").strip().lower()
-        ensure(len(email) <= <%app.maxLength.email%> and re.fullmatch(r"[^\s@]+@[^\s@]+", email), "email must be an e-mail address")
+        ensure(len(email) <= <%app.maxLength.email%> and re.fullmatch(r"[^\s@]+@[^\s@]+", email), "email must be an email address")
     if "username" in given:
         username = values["username"] = given["username"] or ""
         ensure(username.strip() and len(username) <= <%app.maxLength.username%>, "username must have 1 to <%app.maxLength.username%> characters")
@@ -46,13 +46,13 @@ def read_account(given):
 
 
 def ensure_another_admin(id):
-    ensure([admin["id"] for admin in users.find_all("role", "admin")] != [id], "The last administrator must stay", 409)
+    ensure([admin["id"] for admin in users.find_all("role", "admin")] != [id], "The last administrator can't be removed", 409)
 
 
 def register(given):
     values = {"role": "user"} | read_account(given) | password_values(given["password"])
     with turn:
-        ensure(not find_by_email(values["email"]), "This email is taken already", 409)
+        ensure(not find_by_email(values["email"]), "This email address is already taken", 409)
         return users.create(values)
 
 
@@ -61,8 +61,8 @@ def change(id, given):
     with turn:
         user = users.get(id)
         if values.get("email", user["email"]) != user["email"]:
-            ensure(not find_by_email(values["email"]), "This email is taken already", 409)
-            values["reset_token"] = None  # a reset link must not outlive the address that it was sent to
+            ensure(not find_by_email(values["email"]), "This email address is already taken", 409)
+            values["reset_token"] = None  # links sent to the old address stop working
         if values.get("role") == "user":
             ensure_another_admin(id)
         return users.update(id, values)

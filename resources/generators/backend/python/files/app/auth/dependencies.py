@@ -13,7 +13,7 @@ class Caller(NamedTuple):
 
 
 def authenticate(bearer=Depends(HTTPBearer(auto_error=False))):
-    """Lets only requests with a valid access token pass."""
+    """Rejects requests without a valid access token."""
     ensure(bearer, "An access token is required", 401)
     return Caller(*verify(bearer.credentials, "access"))
 
@@ -23,5 +23,5 @@ def is_admin(caller):
 
 
 async def require_admin(caller=Depends(authenticate)):
-    ensure(is_admin(caller), "Only an administrator may do this", 403)
+    ensure(is_admin(caller), "Only administrators can do this", 403)
 

@@ -22,7 +22,7 @@ def send_reset_link(address, token):
     mail["From"] = os.getenv("MAIL_FROM") or "noreply@localhost"
     mail["To"] = address
     mail["Subject"] = " ".join("Reset your password for <%app.name|python%>".split())
-    mail.set_content(f"Choose a new password within an hour:\n\n{page}?token={token}\n\nIf you didn't ask for this, ignore this mail.\n")
+    mail.set_content(f"To choose a new password, open this link within an hour:\n\n{page}?token={token}\n\nIf you didn't request this, ignore this email.\n")
     with connect(host, int(os.getenv("SMTP_PORT") or 587), needs_tls=bool(user)) as server:
         if user:
             server.login(user, os.getenv("SMTP_PASSWORD", ""))

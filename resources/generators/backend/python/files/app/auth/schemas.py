@@ -7,7 +7,7 @@ from app.validation import Body
 
 
 class Account(BaseModel):
-    """A person who may log in, as it is answered."""
+    """An account in a response."""
 
     id: int
     email: str
@@ -28,7 +28,7 @@ class AccountAnswer(Answer):
 
 %% if app.refersToAccounts
 class ListedAccount(BaseModel):
-    """Others than administrators see only the names."""
+    """People who aren't administrators get only the id and the username."""
 
     id: int
     username: str

@@ -1,4 +1,8 @@
-"""Sessions and reset links. An account's `refresh_token` holds, as JSON, the hash of the refresh token of each of its sessions."""
+"""Manages sessions and password reset links.
+
+An account's `refresh_token` field contains a JSON object. It maps the id of each session to the hash of its refresh
+token.
+"""
 import json
 import logging
 import secrets
@@ -19,7 +23,7 @@ def sessions_of(user):
 
 
 def verify(token, type):
-    """The user and the session of a token of the type "access" or "refresh"."""
+    """Returns the user and session that a token belongs to. The type is "access" or "refresh"."""
     claims = claims_of(token)
     found = claims.get("type") == type and users.find_all("id", int(claims["sub"]))
     ensure(found and claims["sid"] in sessions_of(found[0]), INVALID_TOKEN, 401)
@@ -27,7 +31,7 @@ def verify(token, type):
 
 
 def store_session(user, session, refresh_token):
-    """Stores the session with this refresh token; without one it ends."""
+    """Stores the hash of the session's new refresh token. If there's no token, the session ends."""
     sessions = [entry for entry in sessions_of(user).items() if entry[0] != session]
     if refresh_token:
         sessions.append((session, hash_token(refresh_token)))
@@ -45,7 +49,7 @@ def login(email, password):
     checked_hash = (find_by_email(email) or {}).get("password_hash")
     matches = verify_password(password, checked_hash)
     with turn:
-        user = matches and find_by_email(email)  # the password may have changed during its check
+        user = matches and find_by_email(email)  # the password may have changed in the meantime
         ensure(user and user["password_hash"] == checked_hash, "Invalid email or password", 401)
         return issue_tokens(user, secrets.token_urlsafe(12))
 
@@ -63,7 +67,7 @@ def logout(id, session):
 
 
 def offer_reset(email):
-    """Runs after the answer, so a failure can only be logged."""
+    """Runs after the response has been sent, so errors are only logged."""
     token = secrets.token_urlsafe(32)
     expiry = format_date(datetime.now(timezone.utc) + timedelta(seconds=config.RESET_TOKEN_SECONDS))
     try:
@@ -74,7 +78,7 @@ def offer_reset(email):
             users.update(user["id"], {"reset_token": hash_token(token), "reset_token_expiry": expiry})
         send_reset_link(user["email"], token)
     except Exception as error:
-        logging.error("No reset link was sent: %s", error)
+        logging.error("Couldn't send a password reset link: %s", error)
 
 
 def reset_password(token, password):

@@ -9,18 +9,18 @@ import jwt
 from app.answers import ensure
 from app.auth.config import BCRYPT_COST, JWT_SECRET
 
-PASSWORD_BYTES = 72  # bcrypt ignores what follows
+PASSWORD_BYTES = 72  # bcrypt ignores the rest
 UNKNOWN_USER_HASH = bcrypt.gensalt(BCRYPT_COST).decode() + "." * 31
 
 
 def hash_password(password):
     ensure(password, "password is required")
-    ensure(len(password.encode()) <= PASSWORD_BYTES, f"password may have at most {PASSWORD_BYTES} bytes")
+    ensure(len(password.encode()) <= PASSWORD_BYTES, f"password can't be longer than {PASSWORD_BYTES} bytes")
     return bcrypt.hashpw(password.encode(), bcrypt.gensalt(BCRYPT_COST)).decode()
 
 
 def verify_password(password, password_hash):
-    """Takes as long without a hash as with one."""
+    """Always takes the same time, so that nobody can find out which email addresses have an account."""
     fits = len(password.encode()) <= PASSWORD_BYTES
     return fits and bcrypt.checkpw(password.encode(), (password_hash or UNKNOWN_USER_HASH).encode())
 
@@ -35,7 +35,7 @@ def sign(user, session, type, seconds):
 
 
 def claims_of(token):
-    """Empty unless it is a token of this service that has not expired."""
+    """Returns the contents of a token, or an empty dictionary if it's invalid or has expired."""
     try:
         return jwt.decode(token, JWT_SECRET, algorithms=["HS256"])
     except jwt.InvalidTokenError:

@@ -1,4 +1,4 @@
-"""What is stored, a module for each entity."""
+"""The data model, with a module for each entity."""
 %% for model in models
 from . import <%model.file%>
 %% end

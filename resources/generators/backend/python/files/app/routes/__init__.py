@@ -14,7 +14,7 @@ from app.answers import Failure
 from app.routes.<%route.file%> import router as <%route.file%>_router
 %% end
 
-router = APIRouter(responses={"default": {"model": Failure, "description": "What went wrong"}})
+router = APIRouter(responses={"default": {"model": Failure, "description": "Error"}})
 %% if app.hasLogins
 router.include_router(auth_router, prefix="/auth", tags=["Logins"])
 router.include_router(users_router, prefix="/users", tags=["Logins"])

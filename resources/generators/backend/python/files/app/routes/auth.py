@@ -38,8 +38,8 @@ def register(body: schemas.Registration):
 
 @router.post("/forgot-password", response_model=Done)
 def forgot_password(body: schemas.ForgotPassword, afterwards: BackgroundTasks):
-    ensure(os.getenv("SMTP_HOST"), "This service sends no mail. Ask an administrator for a new password", 409)
-    # Answers first, so that neither its words nor its time tell whether the address is known.
+    ensure(os.getenv("SMTP_HOST"), "This server can't send email. Ask an administrator for a new password", 409)
+    # Responds before it looks for the account, so that nobody can find out which email addresses have one.
     afterwards.add_task(sessions.offer_reset, **given(body))
     return success()
 

@@ -1,2 +1,2 @@
-"""The bodies of requests, a module for each entity."""
+"""The format of request and response bodies, with a module for each entity."""
 

@@ -1,2 +1,2 @@
-"""What runs at the start of the service."""
+"""Scripts that run when the server starts."""
 

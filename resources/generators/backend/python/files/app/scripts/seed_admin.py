@@ -3,16 +3,17 @@ from app.auth.accounts import find_by_email, users
 ADMIN = {
     "email": "<%admin.email|python%>",
     "username": "<%admin.username|python%>",
+    # Before you publish this code, change the password in the app, because anyone who has this hash can try to guess it.
     "password_hash": "<%admin.passwordHash%>",
     "role": "admin",
 }
 
 
 def seed_admin():
-    """Makes the first account. Once there is an administrator, one that was deleted or renamed doesn't come back."""
+    """Creates the first administrator, unless there already is one."""
     admins = users.find_all("role", "admin")
 %% for hash in admin.replacedHashes
-    # The password of an earlier order, which nobody has changed since, gives way to the new one.
+    # Replace the project's previous password, unless somebody has changed it in the app.
     for admin in admins:
         if admin["password_hash"] == "<%hash%>":
             users.update(admin["id"], {"password_hash": ADMIN["password_hash"], "refresh_token": None})

@@ -1,4 +1,4 @@
-// The tests run without a device. They begin with an empty storage
+// Tests run without a device, so they keep data in memory.
 const stored = new Map<string, string>();
 
 export default {

@@ -1,0 +1,31 @@
+import { NavigationContext } from '@react-navigation/native';
+import React, { useContext, useEffect, useMemo, useState } from 'react';
+import { AppState } from 'react-native';
+
+/**
+ * Renders a screen again when the app returns to the foreground. Phones keep apps in memory, so a screen that shows
+ * what's due today would still show yesterday's list the next morning.
+ */
+export function withCurrentTime<Props extends object>(Screen: React.ComponentType<Props>): React.ComponentType<Props> {
+  return function CurrentScreen(props: Props) {
+    const navigation = useContext(NavigationContext);
+    const [openedAt, setOpenedAt] = useState(() => new Date());
+
+    useEffect(() => {
+      const subscription = AppState.addEventListener('change', state => {
+        if (state === 'active') setOpenedAt(new Date());
+      });
+      return () => subscription.remove();
+    }, []);
+
+    // On a new day, this is a new object, which makes useFocusEffect load the screen's data again.
+    const today = openedAt.toDateString();
+    const current = useMemo(() => navigation && { ...navigation, today }, [navigation, today]);
+
+    return (
+      <NavigationContext.Provider value={current}>
+        <Screen {...props} />
+      </NavigationContext.Provider>
+    );
+  };
+}

@@ -1,0 +1,123 @@
+#include "app/Unfinished.h"
+
+#include "actions/ActionCoordinator.h"
+#include "chat/window/composer/ChatInputView.h"
+#include "clipboard/ClipboardMonitor.h"
+#include "config/Settings.h"
+#include "dictation/typed/UnfinishedWords.h"
+#include "ui/controls/PasteableTextField.h"
+#include "ui/windows/Alert.h"
+#include "wizard/CodeGenerationController.h"
+
+#include <QApplication>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+using Kind = UnfinishedText::Kind;
+
+/// What the user has typed in open windows, as far as it's more than a word. A chat keeps its text even if it's closed.
+QStringList unsentTexts()
+{
+    QStringList texts = CodeGenerationController::shared().unfinishedDescriptions();
+    for (const QWidget* widget : QApplication::allWidgets()) {
+        const auto* const field = qobject_cast<const PasteableTextField*>(widget);
+        const auto* const view = qobject_cast<const PasteableTextView*>(widget);
+        if (qobject_cast<const ChatInputView*>(widget))
+            texts << view->toPlainText();
+        else if (field && field->isVisible() && field->isModified() && field->echoMode() == QLineEdit::Normal)
+            texts << field->text();
+        else if (view && view->isVisible() && view->document()->isModified() && !view->isReadOnly())
+            texts << view->toPlainText();
+    }
+    texts.removeIf([](const QString& text) { return !text.trimmed().contains(u' '); });
+    texts.removeDuplicates();
+    return texts;
+}
+
+QString listOf(const QList<UnfinishedText>& texts)
+{
+    QStringList lines;
+    for (const UnfinishedText& text : texts)
+        lines << text.text;
+    lines.removeDuplicates();
+    return lines.join(u"\n\n"_s);
+}
+
+/// Whether everything has been written to the disk.
+bool isSaved(UnfinishedWords& words)
+{
+    using enum StoreState;
+    words.flush();
+    const StoreState state = words.state();
+    return words.records().isEmpty() ||
+           !(state == locked || state == keyDamaged || state == keyNotSaved || state == notSaving);
+}
+
+/// Tells the user about these texts, and forgets them when the user has read the alert.
+Task<> tellOf(QList<UnfinishedText> texts, QString title, QString message)
+{
+    if (!texts.isEmpty())
+        co_await warn(title, message.arg(listOf(texts)), nullptr, {}, true);
+    for (const UnfinishedText& text : std::as_const(texts))
+        UnfinishedWords::shared().forget(text.id);
+}
+} // namespace
+
+void Unfinished::keepUnsentTexts()
+{
+    UnfinishedWords::shared().replace(Kind::unsent, unsentTexts());
+}
+
+Task<bool> Unfinished::mayQuit()
+{
+    static std::stop_source shown; // closes an earlier question, if the user clicks Quit again
+    std::exchange(shown, {}).request_stop();
+    const std::stop_token stop = shown.get_token();
+    UnfinishedWords& words = UnfinishedWords::shared();
+    keepUnsentTexts();
+    while (!isSaved(words)) {
+        enum class Next { save, quit };
+        const auto next = co_await askWhich<Next>(
+            {.title = qtTrId("quit.unsaved.title"),
+             .message = qtTrId("quit.unsaved.message").arg(listOf(words.records()))},
+            {{Next::save, qtTrId("common.tryAgain")}, {Next::quit, qtTrId("quit.anyway")}}, nullptr, stop);
+        if (next != Next::save)
+            co_return next == Next::quit;
+        co_await KeychainManager::shared().unlock();
+        co_await happened(&words, &SealedTable::stateChanged, 1s, stop);
+    }
+    co_return true;
+}
+
+void Unfinished::keepActions(const QStringList& questions)
+{
+    UnfinishedWords::shared().replace(Kind::action, questions + ActionCoordinator::shared().unfinished());
+}
+
+Task<> Unfinished::tell()
+{
+    UnfinishedWords& words = UnfinishedWords::shared();
+    while (!words.isLoaded())
+        co_await happened(&words, &SealedTable::changed, forever);
+    // Earlier versions kept the beginning of each request in the settings, which aren't encrypted.
+    const QString oldKey = u"unfinishedActions"_s;
+    SettingsFile& settings = Settings::shared().file();
+    for (const QString& line : settings.value<QStringList>(oldKey))
+        words.save({.kind = Kind::action, .text = line});
+    if (settings.contains(oldKey))
+        settings.setValue(oldKey, QStringList());
+
+    QList<UnfinishedText> requests;
+    QList<UnfinishedText> unsent;
+    for (const UnfinishedText& text : words.leftOver()) {
+        if (text.kind == Kind::unsent)
+            ClipboardMonitor::shared().recordDictation(text.text, {});
+        (text.kind == Kind::unsent ? unsent : requests).prepend(text);
+    }
+    co_await tellOf(requests, qtTrId("error.unfinishedActions.title"), qtTrId("error.unfinishedActions.message"));
+    if (Settings::shared().clipboardHistoryEnabled()) // the user can find it there
+        std::ranges::for_each(unsent, [&](const UnfinishedText& text) { words.forget(text.id); });
+    else
+        co_await tellOf(unsent, qtTrId("error.unsentText.title"), qtTrId("error.unsentText.message"));
+}

@@ -1,0 +1,70 @@
+#include "chat/ChatAnswer.h"
+
+#include "actions/ActionPromptBuilder.h"
+#include "ai/AIService.h"
+#include "ai/prompts/AgreedWord.h"
+#include "chat/ChatActions.h"
+#include "chat/ChatPrompt.h"
+
+using namespace Qt::StringLiterals;
+using Role = ChatMessage::Role;
+
+namespace {
+/// Some models copy the status message of an action from the conversation, with or without the underscores.
+bool isCopiedStatus(QString answer)
+{
+    return answer.remove(u'_') == qtTrId("chat.processingAction").remove(u'_');
+}
+
+/// Says that the end is missing, or that an action can't be read.
+std::optional<ChatMessage> noteOn(const AIReply& reply, bool offersActions, const QString& read)
+{
+    if (reply.isCutOff)
+        return ChatMessage{.role = Role::assistant, .content = qtTrId("aiService.endMissing")};
+    if (offersActions && ActionPromptBuilder::holdsUnreadAction(ChatPrompt::answerIn(reply.text), read))
+        return ChatMessage{.role = Role::assistant, .content = qtTrId("chat.unreadAction")};
+    return {};
+}
+} // namespace
+
+ChatMessage answerOf(const QString& modelName, const QString& reply)
+{
+    const QString answer = ChatPrompt::answerIn(withoutAgreedWord(reply));
+    if (answer.isEmpty() && agreedWordIn(reply, {AgreedWord::action}) && ChatActions::isSomeOff())
+        return {.role = Role::assistant, .content = qtTrId("chat.actionsOff"), .modelName = modelName};
+    return {.role = Role::assistant,
+            .content = answer.isEmpty() || isCopiedStatus(answer) ? qtTrId("chat.incomplete") : answer,
+            .modelName = modelName};
+}
+
+ChatAnswer ChatAnswer::from(const QString& modelName, const AIReply& reply, bool offersActions, const QString& read)
+{
+    ChatAnswer answer{.message = answerOf(modelName, reply.text),
+                      .note = noteOn(reply, offersActions, read),
+                      .missesAction = agreedWordIn(reply.text, {AgreedWord::action}).has_value()};
+    if (offersActions)
+        answer.actions = ChatActions::takeFrom(answer.message, read);
+    return answer;
+}
+
+bool ChatAnswer::lacksAction(const QList<ChatMessage>& turns) const
+{
+    return actions.isEmpty() && !note && !missesAction && MissingAction::isLikely(turns, message.content);
+}
+
+void ChatAnswer::take(const MissingAction::Found& found)
+{
+    actions = found.actions;
+    if (actions.isEmpty() && found.isWanted)
+        notDone = MissingAction::notDone();
+    if (actions.isEmpty())
+        return;
+    message.forModel = message.content; // with the actions, so that the model does the same next time
+    for (const ActionRequest& action : actions)
+        message.forModel += u"\n\n"_s + ActionPromptBuilder::blockOf(action);
+}
+
+QList<ChatMessage> ChatAnswer::messages() const
+{
+    return notDone ? QList{message, *notDone} : QList{message};
+}

@@ -1,0 +1,92 @@
+#include "chat/MissingAction.h"
+
+#include "actions/ActionPromptBuilder.h"
+#include "ai/CurrentAIService.h"
+#include "base/Log.h"
+#include "base/text/Text.h"
+#include "chat/ChatPrompt.h"
+
+#include <QRegularExpression>
+#include <ranges>
+
+using namespace Qt::StringLiterals;
+using Role = ChatMessage::Role;
+
+namespace {
+std::function<bool(const QString&)>& recognizer()
+{
+    static auto* const recognizer = new std::function<bool(const QString&)>;
+    return *recognizer;
+}
+
+QString requestAfter(const QString& answer)
+{
+    const QString asked =
+        endsInQuestionMark(answer) ? u", or if you first need the answer to your own question"_s : QString();
+    return u"Your answer has no action, so nothing has been read, sent, or changed so far. If the user's last message "
+           "asks for an action, such as a reminder, or something in their email, messages, or calendar, reply with "
+           R"(only its JSON: {"provider": …, "actionType": …, "parameters": {…}}. If it doesn't%1, reply with only )"
+           R"({"provider": "none"}.)"_s.arg(asked);
+}
+
+bool isExpected(const QList<ChatMessage>& turns)
+{
+    const auto asksForAction = [](const ChatMessage& question) {
+        return question.asksForAction ||
+               (recognizer() && recognizer()(ChatPrompt::parseStoredUserMessage(question.content).text));
+    };
+    for (const ChatMessage& turn : turns | std::views::reverse) {
+        if (turn.role == Role::outcome || (turn.role == Role::user && asksForAction(turn)))
+            return true;
+        if (turn.role == Role::assistant && !endsInQuestionMark(turn.content))
+            return false;
+    }
+    return false;
+}
+
+/// Nobody mistakes "At what time?" for a report. But "Done! Anything else?" also ends with a question mark.
+bool isOnlyQuestion(const QString& answer)
+{
+    static const QRegularExpression sentenceEnd(uR"([.!。！]\s|\n)"_s);
+    return endsInQuestionMark(answer) && !answer.contains(sentenceEnd);
+}
+} // namespace
+
+void MissingAction::setRecognizer(std::function<bool(const QString&)> asksForAction)
+{
+    recognizer() = std::move(asksForAction);
+}
+
+bool MissingAction::isLikely(const QList<ChatMessage>& turns, const QString& answer)
+{
+    return !isOnlyQuestion(answer) && isExpected(turns);
+}
+
+Task<MissingAction::Found> MissingAction::find(QString prompt, QString answer, QString read, std::stop_token stop)
+{
+    static const QRegularExpression none(uR"("provider"\s*:\s*"none")"_s);
+    FormattingContext context = ChatPrompt::context();
+    context.longestAnswer = 1000;
+    context.isWorthReasoning = false;
+    context.isJson = true;
+    try {
+        const AIReply reply = co_await CurrentAIService::shared().get()->reply(
+            prompt + u"\n\nAnswer: "_s + answer + u"\n\n"_s + requestAfter(answer), context, stop);
+        const QString found = ChatPrompt::answerIn(reply.text);
+        QList<ActionRequest> actions = ActionPromptBuilder::parseActionRequests(found, read);
+        for (ActionRequest& action : actions)
+            action.mayBeGuess = true;
+        logLine(u"[Quorin-Action] Asked for a missing action: %1 found"_s.arg(actions.size()));
+        co_return {.actions = actions, .isWanted = !found.contains(none)};
+    } catch (const AIServiceError& error) {
+        if (stop.stop_requested())
+            throw;
+        logLine(u"[Quorin-Action] Couldn't ask for a missing action: %1"_s.arg(name(error.kind)));
+    }
+    co_return {};
+}
+
+ChatMessage MissingAction::notDone()
+{
+    return {.role = Role::outcome, .content = qtTrId("chat.notDone"), .forModel = u"Nothing was done."_s};
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "actions/ActionRequest.h"
+#include "base/Task.h"
+#include "chat/ChatMessage.h"
+
+#include <functional>
+
+/// Small models sometimes only claim to have done something: "I've scheduled the call." Nobody would find out before
+/// the call, so Quorin asks the model for the missing action.
+namespace MissingAction {
+/// `asksForAction` tells whether words ask for something in the user's email or calendar.
+void setRecognizer(std::function<bool(const QString& words)> asksForAction);
+
+/// Whether an action is missing from this answer to the last of the turns, as far as the user's words tell. They may
+/// also continue an earlier request: "At ten."
+bool isLikely(const QList<ChatMessage>& turns, const QString& answer);
+
+struct Found
+{
+    QList<ActionRequest> actions = {};
+    bool isWanted = true; ///< false if the model says that the user didn't ask for an action
+};
+/// Asks the model about its answer to this prompt. The new prompt begins with the old one, so that a local model can
+/// use its cache. For `read`, see `ChatActions::takeFrom`. Only fails if `stop` is triggered.
+Task<Found> find(QString prompt, QString answer, QString read, std::stop_token stop);
+
+/// Says below an answer that nothing was done.
+ChatMessage notDone();
+} // namespace MissingAction

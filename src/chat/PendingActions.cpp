@@ -1,0 +1,61 @@
+#include "chat/PendingActions.h"
+
+#include "actions/ActionCoordinator.h"
+#include "chat/ChatActions.h"
+
+#include <QPointer>
+
+using namespace Qt::StringLiterals;
+
+void PendingActions::propose(const std::shared_ptr<ChatConversation>& conversation, const QList<ActionRequest>& actions)
+{
+    start(act({conversation, actions}), "acting on a request in the chat");
+}
+
+void PendingActions::resumeRefused()
+{
+    for (Batch& batch : std::exchange(m_notAllowed, {})) {
+        if (batch.actions.first().createdAt.secsTo(QDateTime::currentDateTimeUtc()) > 30 * 60)
+            continue;
+        batch.isRepeated = true;
+        start(act(batch), "acting on what was refused before");
+    }
+}
+
+Task<> PendingActions::act(Batch batch)
+{
+    const QPointer<PendingActions> self(this);
+    auto& [conversation, actions, asked, isRepeated] = batch;
+    Q_EMIT began(conversation);
+    const bool followsOutsideText = ChatActions::holdsOutsideText(*conversation);
+    while (!actions.isEmpty()) {
+        ActionRequest action = actions.first();
+        action.lists = conversation->lists;
+        action.followsOutsideText = followsOutsideText;
+        action.mayBeGuess |= ChatActions::mayHaveGuessedMail(action, *conversation, asked);
+        action.isRepeated = isRepeated;
+        const ActionResult result = co_await ChatActions::carryOut(action);
+        if (!self)
+            co_return;
+        if (result.status == ActionStatus::blocked && !result.policyId) {
+            m_notAllowed.removeIf([&](const Batch& earlier) { return earlier.question.content == asked.content; });
+            m_notAllowed.append(batch);
+        }
+        actions.removeFirst();
+        conversation->lists.take(result.lists);
+        conversation->holdsOutsideText |= result.isVerbatim;
+
+        ChatMessage outcome = ChatActions::outcomeOf(result);
+        const bool isDone = result.status == ActionStatus::executed && !result.isQuestion;
+        // Skip the remaining actions, because they may depend on this one. If Quorin is quitting, though, go through
+        // them all, so that it can bring them up the next time it starts.
+        if (!isDone && !actions.isEmpty() && !ActionCoordinator::shared().isEnding()) {
+            actions.clear();
+            for (QString* const text : {&outcome.content, &outcome.forModel})
+                *text += u"\n\n"_s + qtTrId("chat.restNotBegun");
+        }
+        if (isDone && actions.isEmpty() && ChatActions::takeOutDone(*conversation, asked))
+            Q_EMIT answerChanged(conversation);
+        Q_EMIT ended(conversation, asked, result, outcome);
+    }
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "actions/ActionResult.h"
+#include "base/Task.h"
+#include "chat/ChatConversation.h"
+
+/// The actions that questions in the chat have led to. The owner shows their results.
+class PendingActions : public QObject
+{
+    Q_OBJECT
+
+public:
+    /// Proposes the actions for the last question of a conversation, one after another, until one isn't carried out.
+    void propose(const std::shared_ptr<ChatConversation>& conversation, const QList<ActionRequest>& actions);
+
+    /// The user has set up what is allowed. Recent requests that were refused because of missing policies are proposed
+    /// again.
+    void resumeRefused();
+
+Q_SIGNALS:
+    void began(const std::shared_ptr<ChatConversation>& conversation);
+    /// All actions in an answer were carried out, so those that could have been examples are gone from its text.
+    void answerChanged(const std::shared_ptr<ChatConversation>& conversation);
+    void ended(const std::shared_ptr<ChatConversation>& conversation, const ChatMessage& question,
+               const ActionResult& result, const ChatMessage& outcome);
+
+private:
+    /// The actions that one question has led to.
+    struct Batch
+    {
+        std::shared_ptr<ChatConversation> conversation;
+        QList<ActionRequest> actions;
+        ChatMessage question = conversation->lastQuestion();
+        bool isRepeated = question.firstAsked.isValid();
+    };
+
+    Task<> act(Batch batch);
+
+    QList<Batch> m_notAllowed; ///< actions that no policy covered, and the ones after them; one entry per question
+};

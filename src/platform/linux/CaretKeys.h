@@ -1,0 +1,21 @@
+#pragma once
+
+#include <QList>
+
+/// The keys that may move the caret. GNOME's extension reads the same file.
+struct CaretKeys
+{
+    using Symbols = QList<quint32>; ///< X11's
+
+    static const CaretKeys& shared();
+
+    Symbols toStart; ///< with Shift, they only select text before the caret
+    Symbols toEnd;   ///< F3 continues a search, and F6 moves to another part of the window
+    Symbols paging;  ///< with Ctrl, they switch to another tab
+
+    // With Ctrl:
+    Symbols searching; ///< search, replace, or select everything
+    Symbols toField;   ///< move to another field if there is one, such as a browser's address bar. So does Alt+D
+    Symbols staying;   ///< save or format, and don't move the caret
+    Symbols editing;   ///< edit the text, or move the caret within it
+};

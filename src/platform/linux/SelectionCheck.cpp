@@ -1,0 +1,66 @@
+#include "platform/linux/SelectionCheck.h"
+
+#include "base/text/Text.h"
+
+#include <algorithm>
+#include <xkbcommon/xkbcommon-keysyms.h>
+
+namespace {
+/// Whether the selection has grown or shrunk by one character, at either end.
+bool isOneStepFrom(QStringView selected, QStringView stepped)
+{
+    const QStringView shorter =
+        std::min(selected, stepped, [](auto one, auto other) { return one.size() < other.size(); });
+    const QStringView longer = shorter.data() == selected.data() ? stepped : selected;
+    if (longer.startsWith(shorter))
+        return characterCount(longer.sliced(shorter.size())) == 1;
+    return longer.endsWith(shorter) && characterCount(longer.chopped(shorter.size())) == 1;
+}
+} // namespace
+
+std::shared_ptr<void> SelectionCheck::beginSteps()
+{
+    m_isStepping = true;
+    return {nullptr, [this](void*) {
+                m_isStepping = false;
+                m_stepped = std::chrono::steady_clock::now();
+            }};
+}
+
+bool SelectionCheck::isStepping() const
+{
+    constexpr auto late = 300ms; // Geany reports its selection again after this time
+    return m_isStepping || std::chrono::steady_clock::now() < m_stepped + late;
+}
+
+Task<bool> SelectionCheck::isStillSelected(QString text)
+{
+    const auto end = beginSteps();
+    const std::optional<QString> stepped = co_await m_step(XKB_KEY_Left, text);
+    const std::optional<QString> back = co_await m_step(XKB_KEY_Right, stepped.value_or(text));
+    if (stepped && *stepped != text)
+        co_return isOneStepFrom(text, *stepped);
+    // Either the caret is at the start of the text, or the selection was a single character and the step has removed
+    // it.
+    if (!back || *back == text)
+        co_return back.has_value();
+    co_await m_step(XKB_KEY_Left, *back);
+    co_return isOneStepFrom(text, *back);
+}
+
+Task<bool> SelectionCheck::isAnythingSelected()
+{
+    const auto end = beginSteps();
+    // If nothing is selected, the first step selects a character, and the second one nothing.
+    std::optional<QString> stepped = co_await m_step(XKB_KEY_Left, {});
+    std::optional<QString> back = co_await m_step(XKB_KEY_Right, stepped.value_or(QString()));
+    if (!stepped && back) // the caret is at the start of the text
+        stepped = std::exchange(back, co_await m_step(XKB_KEY_Left, *back));
+    co_return stepped&& back&& isOneStepFrom(*back, *stepped);
+}
+
+Task<bool> SelectionCheck::isSelection(QString copied)
+{
+    const bool isWholeLine = copied.endsWith(u'\n') && copied.count(u'\n') == 1;
+    co_return !isWholeLine || co_await isStillSelected(std::move(copied));
+}

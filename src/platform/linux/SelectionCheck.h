@@ -1,0 +1,37 @@
+#pragma once
+
+#include "base/Task.h"
+
+#include <memory>
+#include <optional>
+#include <xcb/xcb.h>
+
+/// Finds out whether a text is still selected in the active window. If nothing is selected, many editors copy the
+/// caret's line, and some also move the caret to its start. So this changes the selection by one character, and then
+/// takes that back.
+class SelectionCheck
+{
+public:
+    /// Presses Shift with this arrow key. Returns what is selected then, or nothing if the program doesn't say.
+    /// `before` is what was selected until now, because some programs report that once more.
+    using Step = std::function<Task<std::optional<QString>>(xcb_keysym_t direction, QString before)>;
+
+    explicit SelectionCheck(Step step) : m_step(std::move(step)) {}
+
+    Task<bool> isStillSelected(QString text);
+    /// Like `isStillSelected`, if it isn't known which text that would be. The program then reports it again.
+    Task<bool> isAnythingSelected();
+    /// Whether the program has just copied its selection, and not only the caret's line.
+    Task<bool> isSelection(QString copied);
+
+    /// Whether Quorin is changing the selection, and not the user.
+    bool isStepping() const;
+
+private:
+    /// The steps end when the result is destroyed.
+    std::shared_ptr<void> beginSteps();
+
+    Step m_step;
+    bool m_isStepping = false;
+    std::chrono::steady_clock::time_point m_stepped; ///< when the last check ended
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/linux/wayland/SharedCopy.h"
+#include "platform/linux/wayland/WaylandConnection.h"
+
+/// What programs have copied or selected, as compositors tell clipboard managers. They list the formats without reading
+/// anything. That matters because LibreOffice Writer reports a selection only once, at its first letter, and then gives
+/// every program what the first one has read.
+class DataControl : public QObject
+{
+    Q_OBJECT
+
+public:
+    static DataControl& shared();
+
+    /// See `SharedCopy::read`.
+    Task<std::optional<SharedCopy::Formats>> read(const char* selection, SharedCopy::Choice choose);
+
+Q_SIGNALS:
+    /// There's a new copy. What was there at the start isn't reported.
+    void copied();
+    /// The user has selected something.
+    void selected();
+    /// The clipboard manager has replaced the selection with a copy. Its program may still show it.
+    void replaced();
+
+private:
+    DataControl();
+    void begin();
+    void handle(quint32 object, quint16 event, const QByteArray& arguments);
+    void forget(quint32 offer);
+    /// Whether this selection is only the last copy, which the clipboard manager has selected, too.
+    bool isCopy(quint32 offer) const;
+
+    WaylandConnection m_compositor;
+    quint32 m_device = 0;
+    quint32 m_listed = 0; ///< answers when everything that was there before has been reported
+    bool m_isListed = false;
+    QHash<quint32, QStringList> m_formats; ///< by offer
+    std::chrono::steady_clock::time_point m_copied;
+    quint32 m_copy = 0;      ///< the offer of what was last copied, or 0
+    quint32 m_selection = 0; ///< the offer of what the user has selected, or 0
+};

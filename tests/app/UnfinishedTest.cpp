@@ -1,0 +1,99 @@
+#include "app/Unfinished.h"
+
+#include "clipboard/ClipboardHistoryStore.h"
+#include "clipboard/ClipboardMonitor.h"
+#include "config/Settings.h"
+#include "dictation/typed/UnfinishedWords.h"
+#include "support/Await.h"
+#include "support/Installed.h"
+#include "support/ScriptedPasteboard.h"
+#include "support/ScriptedSecretStore.h"
+#include "support/ScriptedWorkspace.h"
+#include "support/ShownAlert.h"
+#include "ui/controls/PasteableTextView.h"
+
+using namespace Qt::StringLiterals;
+using Kind = UnfinishedText::Kind;
+
+class UnfinishedTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        secrets = install<SecretStore, ScriptedSecretStore>();
+        install<Pasteboard, ScriptedPasteboard>();
+        install<Workspace, ScriptedWorkspace>();
+    }
+
+    static inline ScriptedSecretStore* secrets;
+};
+
+// This test comes first: once the store has its key, locking the keyring changes nothing.
+TEST_F(UnfinishedTest, AsksBeforeItQuitsWithWordsThatCannotBeSaved)
+{
+    secrets->locked = true;
+    UnfinishedWords& words = UnfinishedWords::shared();
+    EXPECT_TRUE(await(Unfinished::mayQuit())) << "there's nothing to lose";
+    words.setDraft(UnfinishedWords::Panel::request, u"half a request"_s);
+    for (const auto& [button, mayQuit] :
+         {std::pair(u"Cancel"_s, false), {u"Quit Anyway"_s, true}, {u"Try Again"_s, true}}) {
+        Task<bool> answer = Unfinished::mayQuit();
+        ASSERT_TRUE(waitUntil(shownAlert));
+        EXPECT_TRUE(shownText().contains(u"half a request"_s));
+        press(button);
+        EXPECT_EQ(await(std::move(answer)), mayQuit) << button.toStdString();
+    }
+    EXPECT_TRUE(await(Unfinished::mayQuit())) << "the user has unlocked the keyring";
+    words.setDraft(UnfinishedWords::Panel::request, {});
+}
+
+TEST_F(UnfinishedTest, TheNextStartTellsWhatTheLastOneLeft)
+{
+    ClipboardMonitor::shared().followSettings();
+    SettingsFile& settings = Settings::shared().file();
+    settings.setValue(u"unfinishedActions"_s, QStringList{u"Remind me to ca"_s}); // from an earlier version
+    UnfinishedWords& words = UnfinishedWords::shared();
+    const QString request = u"Greet Anna "_s + QString(300, u'x');
+
+    for (const bool hasHistory : {true, false}) {
+        Settings::shared().clipboardHistoryEnabled.set(hasHistory);
+        ClipboardHistoryStore::shared().removeAll();
+        words.save({.kind = Kind::request, .text = request});
+        words.save({.kind = Kind::action, .text = u"Email Send: ann@example.com"_s});
+        words.save({.kind = Kind::unsent, .text = u"half a question"_s});
+        const Task<> told = Unfinished::tell();
+        ASSERT_TRUE(waitUntil(shownAlert));
+        EXPECT_TRUE(shownText().contains(request));
+        EXPECT_TRUE(shownText().contains(u"ann@example.com"_s));
+        EXPECT_EQ(shownText().contains(u"Remind me to ca"_s), hasHistory) << "only the first time";
+        EXPECT_EQ(settings.value<QStringList>(u"unfinishedActions"_s), QStringList());
+        press(u"OK"_s);
+        if (!hasHistory) {
+            ASSERT_TRUE(waitUntil(shownAlert));
+            EXPECT_TRUE(shownText().contains(u"half a question"_s));
+            press(u"OK"_s);
+        }
+        EXPECT_TRUE(waitUntil([&] { return told.isReady(); }));
+        EXPECT_TRUE(words.records().isEmpty());
+        QStringList kept;
+        for (const ClipboardItem& item : ClipboardHistoryStore::shared().records())
+            kept.prepend(item.content);
+        EXPECT_EQ(kept, hasHistory ? QStringList{u"half a question"_s} : QStringList());
+    }
+}
+
+TEST_F(UnfinishedTest, KeepsWhatIsBeingTypedInAnyWindow)
+{
+    PasteableTextView letter;
+    letter.show();
+    letter.setPlainText(u"Dear Ann, "_s);
+    Unfinished::keepUnsentTexts();
+    EXPECT_TRUE(UnfinishedWords::shared().records().isEmpty()) << "nobody has typed anything";
+    letter.moveCursor(QTextCursor::End);
+    letter.insertPlainText(u"thank you"_s);
+    Unfinished::keepUnsentTexts();
+    Unfinished::keepUnsentTexts();
+    const QList<UnfinishedText> kept = UnfinishedWords::shared().records();
+    ASSERT_EQ(kept.size(), 1);
+    EXPECT_EQ(kept.first().text, u"Dear Ann, thank you"_s);
+}

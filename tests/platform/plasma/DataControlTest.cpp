@@ -1,0 +1,90 @@
+#include "platform/linux/wayland/DataControl.h"
+#include "base/Files.h"
+#include "support/Await.h"
+#include "support/Fingers.h"
+
+#include <gtest/gtest.h>
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QMimeData>
+#include <QPlainTextEdit>
+#include <QStandardPaths>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+class Selection : public QMimeData
+{
+public:
+    explicit Selection(int& reads, const QString& label = {}) : m_reads(reads)
+    {
+        setText(u"word"_s);
+        if (!label.isEmpty())
+            setData(label, "1");
+    }
+
+private:
+    QVariant retrieveData(const QString& format, QMetaType type) const override
+    {
+        ++m_reads;
+        return QMimeData::retrieveData(format, type);
+    }
+
+    int& m_reads;
+};
+} // namespace
+
+// Uses KWin itself.
+TEST(DataControlTest, ASelectionIsReportedAtOnceButReadOnlyWhenItIsNeeded)
+{
+    Fingers fingers; // on the X server that KWin's desktop is shown on
+    QPlainTextEdit letter;
+    letter.show();
+    ASSERT_TRUE(waitUntil([&] { return letter.isActiveWindow(); }));
+    fingers.tap("a"); // only a program that's being used may select something
+    ASSERT_TRUE(waitUntil([&] { return !letter.toPlainText().isEmpty(); }));
+    QClipboard& clipboard = *QGuiApplication::clipboard();
+    clipboard.setText(u"before"_s);
+
+    int selections = 0;
+    int copies = 0;
+    DataControl& control = DataControl::shared();
+    QObject::connect(&control, &DataControl::selected, [&] { ++selections; });
+    QObject::connect(&control, &DataControl::copied, [&] { ++copies; });
+    const auto read = [&](const char* selection) {
+        const auto formats = await(control.read(
+            selection, [](const QStringList& offered) { return offered.filter(u"text/plain;charset=utf-8"_s); }));
+        return formats ? formats->value(u"text/plain;charset=utf-8"_s) : "no answer";
+    };
+    ASSERT_TRUE(waitUntil([&] { return read("CLIPBOARD") == "before"; }));
+    EXPECT_EQ(copies, 0) << "it was there before";
+
+    int reads = 0;
+    clipboard.setMimeData(new Selection(reads), QClipboard::Selection);
+    reads = 0; // Qt has just read it itself
+    ASSERT_TRUE(waitUntil([&] { return selections == 1; }));
+    EXPECT_TRUE(staysSo([&] { return reads == 0; }, 300ms));
+    EXPECT_EQ(read("PRIMARY"), "word");
+    EXPECT_EQ(read("CLIPBOARD"), "before");
+
+    // Plasma's clipboard manager offers the last copy like this if nothing is selected anymore.
+    clipboard.setMimeData(new Selection(reads, u"application/x-kde-onlyReplaceEmpty"_s), QClipboard::Selection);
+    EXPECT_TRUE(waitUntil([&] { return read("PRIMARY").isEmpty(); }));
+    EXPECT_EQ(selections, 1);
+
+    clipboard.setText(QString(100'000, u'x'));
+    ASSERT_TRUE(waitUntil([&] { return copies == 1; }));
+    EXPECT_EQ(read("CLIPBOARD").size(), 100'000);
+
+    // With an option, it selects everything that's copied.
+    const QString options = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation);
+    for (const bool isEachCopySelected : {true, false}) {
+        writeFile(options + u"/klipperrc"_s, isEachCopySelected ? "[General]\nSyncClipboards=true\n" : "");
+        selections = 0;
+        clipboard.setText(u"copied"_s);
+        clipboard.setText(u"copied"_s, QClipboard::Selection);
+        EXPECT_TRUE(waitUntil([&] { return read("CLIPBOARD") == "copied"; }));
+        EXPECT_EQ(read("PRIMARY"), isEachCopySelected ? "" : "copied");
+        EXPECT_EQ(selections, !isEachCopySelected);
+    }
+}
