@@ -9,7 +9,7 @@
 
 using MemoryExtractorsTest = Remembering;
 
-TEST_F(MemoryExtractorsTest, AFormattedTextTeachesGreetingSignatureAndTerms)
+TEST_F(MemoryExtractorsTest, LearnsGreetingsSignaturesAndTerms)
 {
     const struct
     {
@@ -45,7 +45,7 @@ TEST_F(MemoryExtractorsTest, AFormattedTextTeachesGreetingSignatureAndTerms)
     }
 }
 
-TEST_F(MemoryExtractorsTest, CopiedTextTeachesOnlyFromWritingApplications)
+TEST_F(MemoryExtractorsTest, IgnoresTextCopiedOutsideWritingApps)
 {
     const QString mail = u"Dear Ann,\nthe parcel has arrived in one piece.\nCHEERS\nBob"_s;
     const QString greeting = u"Preferred greeting: Dear Ann,"_s;
@@ -63,7 +63,7 @@ TEST_F(MemoryExtractorsTest, CopiedTextTeachesOnlyFromWritingApplications)
     EXPECT_EQ(learnedFrom(mail, u"XTerm"_s), QStringList());
 }
 
-TEST_F(MemoryExtractorsTest, ALetterOfSomebodyElseTeachesNothing)
+TEST_F(MemoryExtractorsTest, IgnoresOtherPeoplesLetters)
 {
     settings.clipboardStyleLearningEnabled.set(true);
     settings.casualName.set({});
@@ -95,7 +95,7 @@ TEST_F(MemoryExtractorsTest, ALetterOfSomebodyElseTeachesNothing)
     }
 }
 
-TEST_F(MemoryExtractorsTest, HabitsAreLearnedOnceWhenTheirCounterIsReached)
+TEST_F(MemoryExtractorsTest, LearnsRepeatedHabitsOnce)
 {
     settings.file().setValue(u"userMemory.rewriteCounters"_s, u"no table"_s);
     QList<QStringList> learned;
@@ -117,7 +117,7 @@ TEST_F(MemoryExtractorsTest, HabitsAreLearnedOnceWhenTheirCounterIsReached)
     EXPECT_FALSE(counters.keys().join(u' ').contains(u"rhyme"));
 }
 
-TEST_F(MemoryExtractorsTest, OnlyCodeMakesAProgramOneForCode)
+TEST_F(MemoryExtractorsTest, RecognizesDevelopmentAppsByContent)
 {
     const std::tuple<QString, QString, QString> cases[] = {
         {u"kwrite"_s, u"Dear Ann,\nwe meet at ten; bring the class photos.\nBob"_s, u"Frequently uses KWrite"_s},
@@ -130,7 +130,7 @@ TEST_F(MemoryExtractorsTest, OnlyCodeMakesAProgramOneForCode)
     }
 }
 
-TEST_F(MemoryExtractorsTest, AConversationTeachesWhatTheModelFindsInIt)
+TEST_F(MemoryExtractorsTest, LearnsFromChatsOnlyLocally)
 {
     const QList<ChatMemoryExtractor::Turn> turns{
         {true, u"I use Rust"_s}, {false, u"Good"_s}, {true, u"Why?"_s}, {false, u"So"_s}};
