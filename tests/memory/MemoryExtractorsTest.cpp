@@ -4,6 +4,7 @@
 #include "memory/extractors/RewriteMemoryExtractor.h"
 #include "memory/extractors/ScreenContextMemoryExtractor.h"
 #include "memory/Remembering.h"
+#include "memory/UserMemoryMaintenance.h"
 #include "platform/KnownApplications.h"
 #include "support/ScriptedModel.h"
 
@@ -148,4 +149,10 @@ TEST_F(MemoryExtractorsTest, LearnsFromChatsOnlyLocally)
     reply = u"] nothing ["_s;
     await(ChatMemoryExtractor::extract(turns, local));
     EXPECT_EQ(takeLearned(), QStringList());
+
+    UserMemoryMaintenance::saveWithDedup(u"Lives in Bonn"_s, MemoryCategory::preference);
+    reply = uR"([{"category": "preference", "content": "Lives in Kiel", "replaces": "Lives in Bonn"}])"_s;
+    await(ChatMemoryExtractor::extract(turns, local));
+    EXPECT_TRUE(local->prompts.last().contains(u"\n- Lives in Bonn\n"));
+    EXPECT_EQ(takeLearned(), QStringList{u"Lives in Kiel"_s});
 }
