@@ -10,9 +10,10 @@ namespace UserMemoryMaintenance {
 /// is new.
 bool canLearn();
 
-/// Adds a fact. If it contains a fact of the same category, or is contained
-/// in one, reinforces that fact instead.
-void saveWithDedup(const QString& content, MemoryCategory category, const std::optional<QString>& appContext = {});
+/// Adds a fact. If a known one of the same category already says the same, reinforces that one instead. If the new fact
+/// says more, or if the known one is `outdated`, it also gets the new content.
+void saveWithDedup(const QString& content, MemoryCategory category, const std::optional<QString>& appContext = {},
+                   const QString& outdated = {});
 
 /// Lowers the confidence of facts that haven't been observed for a long time, deactivates and deletes weak ones, and
 /// keeps no more than the settings allow.

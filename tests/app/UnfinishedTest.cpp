@@ -30,7 +30,7 @@ protected:
 };
 
 // This test comes first: once the store has its key, locking the keyring changes nothing.
-TEST_F(UnfinishedTest, AsksBeforeItQuitsWithWordsThatCannotBeSaved)
+TEST_F(UnfinishedTest, AsksBeforeQuittingWithUnsavedText)
 {
     secrets->locked = true;
     UnfinishedWords& words = UnfinishedWords::shared();
@@ -48,7 +48,7 @@ TEST_F(UnfinishedTest, AsksBeforeItQuitsWithWordsThatCannotBeSaved)
     words.setDraft(UnfinishedWords::Panel::request, {});
 }
 
-TEST_F(UnfinishedTest, TheNextStartTellsWhatTheLastOneLeft)
+TEST_F(UnfinishedTest, ReportsUnfinishedWorkAfterRestarting)
 {
     ClipboardMonitor::shared().followSettings();
     SettingsFile& settings = Settings::shared().file();
@@ -83,7 +83,7 @@ TEST_F(UnfinishedTest, TheNextStartTellsWhatTheLastOneLeft)
     }
 }
 
-TEST_F(UnfinishedTest, KeepsWhatIsBeingTypedInAnyWindow)
+TEST_F(UnfinishedTest, SavesUnsentTextFromAnyWindow)
 {
     PasteableTextView letter;
     letter.show();

@@ -15,15 +15,22 @@ constexpr struct Frontend
     WebFramework framework;
     QStringView name;
     QStringView technology;
+    QStringView forms; ///< the files of the website's own forms
+    QStringView spare; ///< where there are also files for the user's own pages
     QStringView runCommand = u"npm run dev";
     int port = 5173;
     bool usesNpm = true;
 } frontends[] = {
-    {WebFramework::angular, u"Angular", u"Angular + TypeScript", u"npm start", 4200},
-    {WebFramework::plainHTML, u"HTML/CSS/JavaScript", u"HTML + CSS + JavaScript", u"python3 serve.py", 5173, false},
-    {WebFramework::react, u"React", u"React + TypeScript + Vite"},
-    {WebFramework::svelte, u"Svelte", u"Svelte + TypeScript + Vite"},
-    {WebFramework::vue, u"Vue.js", u"Vue.js + TypeScript + Vite"},
+    {WebFramework::angular, u"Angular", u"Angular + TypeScript", u"`src/app/features/*/*-form.component.ts`",
+     u"`src/app/core`", u"npm start", 4200},
+    {WebFramework::plainHTML, u"HTML/CSS/JavaScript", u"HTML + CSS + JavaScript", u"`js/pages/*Form.js`", u"`js/auth`",
+     u"python3 serve.py", 5173, false},
+    {WebFramework::react, u"React", u"React + TypeScript + Vite", u"`src/pages/*FormPage.tsx`",
+     u"`src/components` or `src/schemas`"},
+    {WebFramework::svelte, u"Svelte", u"Svelte + TypeScript + Vite",
+     u"`src/routes/*/new/+page.svelte` and `src/routes/*/[id]/edit/+page.svelte`", u"`src/lib/components`"},
+    {WebFramework::vue, u"Vue.js", u"Vue.js + TypeScript + Vite", u"`src/views/*FormView.vue`",
+     u"`src/components` or `src/schemas`"},
 };
 static_assert(isInEnumOrder(frontends, &Frontend::framework));
 } // namespace
@@ -34,6 +41,8 @@ QJsonObject ReadmeSupport::getWebConfig(WebFramework framework)
     return {{u"name"_s, frontend.name.toString()},
             {u"displayName"_s, displayName(framework).toString()},
             {u"technology"_s, frontend.technology.toString()},
+            {u"forms"_s, frontend.forms.toString()},
+            {u"spare"_s, frontend.spare.toString()},
             {u"runCommand"_s, frontend.runCommand.toString()},
             {u"url"_s, u"http://localhost:%1"_s.arg(frontend.port)},
             {u"usesNpm"_s, frontend.usesNpm}};

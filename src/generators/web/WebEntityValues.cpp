@@ -226,12 +226,15 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
         const QStringList columns = columnsOf(entity);
         const QStringList first = namesOf(withoutPasswords(entity).mid(0, 3));
         QJsonArray fields, firstFields, formFields, userLinks, ownLists;
+        QString blankPasswords; // added to a copy of the inputs, so that passwords aren't kept
         for (const FieldDefinition& field : entity.fields) {
             QJsonObject described = describe(family, tables, entity, field);
             described[u"targetPage"] = pages.value(field.type.entity);
             described[u"isColumn"] = columns.contains(field.name);
             described[u"isBoardColumn"] = isOnBoard && field.name == u"status" && field.type.kind == Kind::string;
             fields << described;
+            if (isPassword(field))
+                blankPasswords += u", %1: undefined"_s.arg(described[u"inputName"].toString());
             if (described[u"isReadOnly"].toBool())
                 ownLists << described;
             if (first.contains(field.name))
@@ -267,6 +270,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                               {u"formFields"_s, formFields},
                               {u"userLinks"_s, userLinks},
                               {u"ownLists"_s, ownLists},
+                              {u"blankPasswords"_s, blankPasswords},
                               {u"firstFields"_s, firstFields}};
     }
     for (qsizetype i = 0; i < values.size(); ++i) {

@@ -54,6 +54,34 @@ QJsonArray irregularNames(const ProjectDesign& design)
     return values;
 }
 
+/// Gives shown names the capitals that they have in the user's requests, because German nouns need them:
+/// `letzteÜberprüfung` becomes "Letzte Überprüfung".
+void capitalizeAsRequested(QList<EntityDefinition>& entities, const CodeGenerationRequest& request)
+{
+    const QString text = (request.earlierRequests + QStringList{request.problemSolving}).join(u'\n');
+    const auto contains = [&](const QString& pattern, const QString& word) {
+        return text.contains(QRegularExpression(pattern.arg(QRegularExpression::escape(word)),
+                                                QRegularExpression::UseUnicodePropertiesOption));
+    };
+    const auto capitalize = [&](QString& stored, const QString& shown) {
+        QStringList words = shown.split(u' ');
+        for (QString& word : words) {
+            const QString capitalized = word.left(1).toUpper() + word.mid(1);
+            // At the beginning of a sentence, every word has a capital.
+            if (contains(uR"((?<=[\w,] )%1)"_s, capitalized) && !contains(uR"(\b%1\b)"_s, word.toLower()))
+                word = capitalized;
+        }
+        if (const QString spelled = words.join(u' '); spelled != shown)
+            stored = spelled;
+    };
+    for (EntityDefinition& entity : entities) {
+        capitalize(entity.label, ShownName(entity).label);
+        capitalize(entity.pluralName, pluralLabelOf(entity));
+        for (FieldDefinition& field : entity.fields)
+            capitalize(field.label, ShownName(field).label);
+    }
+}
+
 QJsonObject backendValues(const ProjectDesign& design)
 {
     const CodeGenerationRequest& request = design.request;
@@ -64,7 +92,7 @@ QJsonObject backendValues(const ProjectDesign& design)
             {u"url"_s, u"http://localhost:%1"_s.arg(port)},
             {u"need"_s, backend
                             ? QString()
-                            : u". This app needs a service at http://localhost:%1 that keeps its records"_s.arg(port)},
+                            : u". This website needs a server at http://localhost:%1 that stores its data"_s.arg(port)},
             {u"apiUrl"_s, u"http://localhost:%1/api"_s.arg(port)},
             {u"naming"_s, hasSnakeCaseKeys ? u"snake_case"_s : u"camelCase"_s},
             {u"irregularNames"_s, hasSnakeCaseKeys ? irregularNames(design) : QJsonArray()}};
@@ -145,5 +173,6 @@ QList<EntityDefinition> WebValues::entitiesWithPages(const ProjectDesign& design
     }
     if (design.request.appType == AppType::fullStack)
         nameByKeys(entities, design.request);
+    capitalizeAsRequested(entities, design.request);
     return entities;
 }

@@ -11,30 +11,24 @@ using namespace Qt::StringLiterals;
 using ChatMemoryExtractor::Turn;
 
 namespace {
-/// No comparison of words shows that "I moved to Kiel" makes "Lives in Bonn" untrue, but the model knows.
-QString knownFacts()
-{
-    QStringList lines;
-    for (const UserMemoryFact& fact : UserMemoryStore::shared().records()) {
-        const bool isStatement =
-            fact.category == MemoryCategory::preference || fact.category == MemoryCategory::techStack;
-        if (isStatement && fact.isActive && lines.size() < 50 && secretsByShape(fact.content).isEmpty())
-            lines << u"- "_s + fact.content;
-    }
-    return lines.isEmpty() ? QString()
-                           : u" These facts are already known. If something the user said makes one of them untrue, "
-                             "copy that one into a third field, \"replaces\":\n"_s +
-                                 lines.join(u'\n');
-}
+constexpr MemoryCategory categories[] = {MemoryCategory::techStack, MemoryCategory::preference,
+                                         MemoryCategory::contactName, MemoryCategory::terminology};
 
-/// The user can switch the fact on again if the model was wrong.
-void switchOff(const QString& content)
+/// Lets the model say which of the known facts is no longer true. Only a model can tell in every language.
+QString promptForOutdated()
 {
-    UserMemoryStore& store = UserMemoryStore::shared();
-    for (const UserMemoryFact& fact : store.records()) {
-        if (fact.content == content)
-            store.setActive(fact.id, false);
+    constexpr qsizetype enough = 30;
+    QStringList known;
+    for (const UserMemoryFact& fact : UserMemoryStore::shared().records()) {
+        if (known.size() < enough && std::ranges::count(categories, fact.category) > 0 &&
+            secretsByShape(fact.content).isEmpty())
+            known << u"- "_s + fact.content;
     }
+    if (known.isEmpty())
+        return {};
+    return u"\n\nAlready known:\n"_s + known.join(u'\n') +
+           u"\nIf the user says that one of these is no longer true, add a \"replaces\" field to the object that says "
+           "what is true now, with the known statement word for word."_s;
 }
 
 QString promptFor(const QList<Turn>& messages)
@@ -49,7 +43,7 @@ QString promptFor(const QList<Turn>& messages)
            "Return ONLY a JSON array of objects with \"category\" and \"content\" fields. Categories: techStack, "
            "preference, contactName, terminology. Each content is a short statement that is understood by itself, "
            "such as \"Uses Rust at work\"; for contactName it is the name alone. Return [] if none found."_s +
-           knownFacts() + u"\n\nConversation:\n"_s + lines.join(u'\n');
+           promptForOutdated() + u"\n\nConversation:\n"_s + lines.join(u'\n');
 }
 } // namespace
 
@@ -72,8 +66,6 @@ Task<> ChatMemoryExtractor::extract(QList<Turn> messages, std::shared_ptr<AIServ
             continue;
         if (category == MemoryCategory::contactName) // otherwise, the name would be taken for the user's own
             content.prepend(u"Someone the user writes to: "_s);
-        UserMemoryMaintenance::saveWithDedup(content, *category);
-        if (const QString untrue = fact[u"replaces"].toString().trimmed(); untrue != content)
-            switchOff(untrue);
+        UserMemoryMaintenance::saveWithDedup(content, *category, {}, fact[u"replaces"].toString());
     }
 }

@@ -5,7 +5,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(AskedActionTest, TheSameWordsCountMoreTheLessElseTheyMayBe)
+TEST(AskedActionTest, RecognizesActionsByContext)
 {
     /// The first of these in which the words count as a request to Quorin.
     enum From { mail, notes, document, typed, onceSaid, never };
@@ -70,7 +70,7 @@ TEST(AskedActionTest, TheSameWordsCountMoreTheLessElseTheyMayBe)
     Settings::shared().automationEnabled.set(false);
 }
 
-TEST(AskedActionTest, WhatIsWrittenToSomebodyElseStaysText)
+TEST(AskedActionTest, IgnoresRequestsToOtherPeople)
 {
     for (const QString& text :
          {u"Can you remind me to bring the cake?"_s, u"Remind me tomorrow to bring your book."_s,

@@ -64,7 +64,7 @@ object AppService {
         }
     }
 
-    /** Returns whether reading the stored data kept every value. */
+    /** Returns whether no stored value was lost when it was read. */
     private fun isKept(stored: JsonElement, read: JsonElement?): Boolean = when {
         stored is JsonObject && read is JsonObject -> stored.entrySet().all { (name, value) -> isKept(value, read[name]) }
         stored is JsonArray && read is JsonArray ->

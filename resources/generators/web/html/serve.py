@@ -1,4 +1,4 @@
-"""Serves this folder, and the backend's /api beside it, to every device in the network: python3 serve.py"""
+"""Serves this website and the backend's /api to all devices on the network. Run it with: python3 serve.py"""
 import re
 import sys
 from contextlib import suppress
@@ -19,7 +19,7 @@ class Handler(SimpleHTTPRequestHandler):
     def pass_on(self):
         body = self.rfile.read(int(self.headers.get("Content-Length", 0)))
         headers = {name: self.headers[name] for name in ("Authorization", "Content-Type", "Origin", "User-Agent") if name in self.headers}
-        # The backend takes these pages for its own, whatever their address here is.
+        # The backend rejects unknown origins, but these pages can be opened at any address.
         if headers.get("Origin", "").endswith(f"//{self.headers['Host']}"):
             del headers["Origin"]
         try:

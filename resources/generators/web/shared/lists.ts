@@ -1,19 +1,19 @@
-// Whoever comes back to a list finds it where it was left.
+// Remembers the scroll position of each list
 const places = new Map<string, number>();
 
-/** To be called when one of its records, or a form for a new one, is opened. */
+/** Call this when you open a record or the form for a new one. */
 export function leaveList(name: string): void {
   places.set(name, window.scrollY);
 }
 
-/** To be called when it has been drawn. */
+/** Call this when the list is shown. */
 export function returnToList(name: string): void {
   window.scrollTo(0, places.get(name) ?? 0);
 }
 %% if family.isSvelte
 %% else
 
-/** To be called when a form has refused its inputs: the first message may be out of sight. */
+/** Scrolls to the first error message in a form. */
 export function showFirstMessage(): void {
   const message = document.querySelector('form [role=alert]:not(:empty)');
   message?.scrollIntoView({ block: 'center' });
@@ -23,7 +23,7 @@ export function showFirstMessage(): void {
 %% if family.isReact
 %% else
 
-/** Says for a moment what was done, while the next page opens. */
+/** Shows a message for a few seconds. */
 export function tell(text: string): void {
   const notice = document.body.appendChild(document.createElement('p'));
   notice.className = 'fixed bottom-4 right-4 z-50 max-w-xs break-words rounded-lg bg-green-700 px-4 py-3 text-white shadow-lg';

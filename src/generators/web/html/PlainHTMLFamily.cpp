@@ -42,6 +42,7 @@ QList<WebRoute> routes()
         {R"(/pages/(?<entity>[^/]+)(?<file>List|Detail|Form)\.js$)", "html/js/pages/entity%1.js"},
 
         {R"(/(?<file>authStore|protectedRoute)\.js$)", "html/js/auth/%1.js", withAuth},
+        {R"(/unsavedForm\.js$)", "html/js/utils/unsavedForm.js", withAuth},
         {R"(/(?<file>login|(forgot|reset)-password|settings)\.html$)", "html/%1.html", withAuth},
     };
 }
@@ -93,7 +94,8 @@ WebFamily plainHTMLFamily()
         .folder = u"html"_s,
         .plan = plan(),
         .authFiles = {u"js/auth/authStore.js"_s, u"js/auth/authApi.js"_s, u"js/auth/protectedRoute.js"_s,
-                      u"login.html"_s, u"forgot-password.html"_s, u"reset-password.html"_s, u"settings.html"_s},
+                      u"js/utils/unsavedForm.js"_s, u"login.html"_s, u"forgot-password.html"_s,
+                      u"reset-password.html"_s, u"settings.html"_s},
         .routes = routes(),
         .fieldTables = {formFields(), SharedTables::controls()},
         .guidance = guidance(),

@@ -28,7 +28,7 @@ QList<WebPlanGroup> plan()
 
 QStringList authFiles()
 {
-    return paths(u"src/lib/%1.ts"_s, u"api/authApi types/auth stores/authStore"_s) +
+    return paths(u"src/lib/%1.ts"_s, u"api/authApi types/auth stores/authStore components/unsavedForm"_s) +
            authComponents(u"src/lib/components/auth/%1.svelte"_s) +
            paths(u"src/routes/%1/+page.svelte"_s, u"login forgot-password reset-password settings"_s);
 }
@@ -48,6 +48,7 @@ QList<WebRoute> routes()
         {R"(/routes/\+page\.svelte$)", "svelte/src/routes/start.svelte", withDashboardOrEntities},
         {R"(/lib/api/(?<file>client|names)\.ts$)", "shared/api/%1.ts"},
         {R"(/lib/components/lists\.ts$)", "shared/lists.ts"},
+        {R"(/lib/components/unsavedForm\.ts$)", "shared/unsavedForm.ts", withAuth},
         {R"(/lib/api/config\.ts$)", "shared/config/api.ts"},
 
         {R"(/types/auth\.ts$)", "shared/types/auth.ts", withAuth},

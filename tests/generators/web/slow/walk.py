@@ -32,7 +32,6 @@ DEFAULTS = {
     "chart": ".recharts-surface, canvas",
     "refetches": True,  # loads an open record again when its window becomes active
     "timesOut": True,  # cancels a request that isn't answered
-    "returns": True,  # to the requested page after signing in
     "refreshesOnReload": True,  # refreshes an expired token; otherwise, only while a page is open
     "keepsSession": False,  # if the backend is down when the page is reloaded
     "hasQuietConsole": False,  # scripts must not report errors
@@ -148,10 +147,7 @@ def sign_in():
     picture("login")
     fill(password=setting["login"]["password"])
     click("Sign in")
-    if setting["returns"]:
-        field("born")
-    else:
-        see("Total Books")
+    field("born")
 
 
 def work_with_records():
@@ -288,24 +284,37 @@ def jump_between_records():
     until("the first book", lambda: field("title").get_attribute("value") == "Notes")
 
 
+def return_to_the_window():
+    """An hour later, the window becomes active again."""
+    browser.execute_script("""const now = Date.now;
+                              Date.now = () => now() + 3600e3;
+                              for (const event of ['focus', 'visibilitychange']) window.dispatchEvent(new Event(event))""")
+
+
+def update_an_open_list():
+    visit("/book")
+    see("Notes")
+    added = api("POST", "/book", {"title": "Overnight", "author": 1, "pages": 1})["id"]
+    return_to_the_window()
+    see("Overnight")
+    api("DELETE", f"/book/{added}")
+
+
 def keep_what_was_typed():
     """The input must not be lost when somebody else changes the record, or when the backend is down."""
     visit("/book/1/edit")
     until("the title", lambda: field("title").get_attribute("value"))
     fill(title="Notes II")
     api("PUT", "/book/1", {"title": "Theirs", "pages": 67})
-    # An hour later, the window becomes active again.
-    browser.execute_script("""const now = Date.now;
-                              Date.now = () => now() + 3600e3;
-                              performance.clearResourceTimings();
-                              window.dispatchEvent(new Event('visibilitychange'))""")
+    browser.execute_script("performance.clearResourceTimings()")
+    return_to_the_window()
     if setting["refetches"]:
         until("the newer record", lambda: browser.execute_script("return performance.getEntriesByType('resource').some(r => r.name.endsWith('/book/1'))"))
 
     reach_backend(False)
     click("Update")
     see("Failed to update book")
-    see("The server does not answer")
+    see("No response from the server")
     reach_backend(True)
     click("Update")
     expect("/book/1", title="Notes II", pages=67, unitPrice=9.5)
@@ -326,7 +335,7 @@ def outlast_bad_answers():
         stand_in.fault = fault
         click("Update")
         see("Failed to update book")
-        see("needs a service")
+        see("needs a server")
         assert field("title").get_attribute("value") == "Unsaved"
         stand_in.fault = None
 
@@ -368,6 +377,10 @@ def expire_access_token():
         }
         return spoiled""")
     assert spoiled, "no access token is stored"
+
+
+def expire_tokens():
+    browser.execute_script(r"for (const key of Object.keys(localStorage)) localStorage[key] = localStorage[key].replace(/eyJ[\w.-]+/g, 'expired')")
 
 
 def outlast_the_access_token():
@@ -418,7 +431,37 @@ def lose_the_session():
     fill(**setting["login"])
     assert browser.execute_script("return performance.getEntriesByType('resource').filter(r => r.name.endsWith('/refresh')).length") <= 1
     click("Sign in")
-    see("9.5" if setting["returns"] else "Total Books")
+    see("9.5")
+
+
+def log_in_again():
+    until("the login page", lambda: "redirect=" in browser.current_url)
+    fill(**setting["login"])
+    click("Sign in")
+
+
+def keep_the_form_during_a_login():
+    """Restores what was typed, but not what somebody else has changed in the meantime."""
+    visit("/author/new")
+    fill(name="Grace")
+    choose("favorites", "Notes II")
+    expire_tokens()
+    click("Create")
+    log_in_again()
+    until("the name", lambda: field("name").get_attribute("value") == "Grace")
+    click("Create")
+    until("the author", lambda: {"name": "Grace", "favorites": [1]}.items() <= api("GET", "/author")[-1].items())
+
+    visit("/book/1/edit")
+    until("the title", lambda: field("title").get_attribute("value"))
+    fill(title="Unsaved")
+    api("PUT", "/book/1", {"pages": 68})
+    expire_tokens()
+    click("Update")
+    log_in_again()
+    until("the new title", lambda: field("title").get_attribute("value") == "Unsaved")
+    click("Update")
+    expect("/book/1", title="Unsaved", pages=68)
 
 
 def manage_users():
@@ -463,6 +506,7 @@ def walk():
         sign_in()
     work_with_records()
     jump_between_records()
+    update_an_open_list()
     keep_what_was_typed()
     return_to_the_list()
     if setting["standIn"]:
@@ -475,6 +519,7 @@ def walk():
         if setting["keepsSession"]:
             outlast_an_outage()
             lose_the_session()
+            keep_the_form_during_a_login()
         manage_users()
         forget_the_password()
 

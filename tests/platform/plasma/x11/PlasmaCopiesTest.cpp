@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 
 // Uses KWin itself. If it misses a copy, Wayland programs paste the one before.
-TEST(PlasmaCopiesTest, WhatIsCopiedWhileAWindowClosesReachesWaylandPrograms)
+TEST(PlasmaCopiesTest, SharesCopiesWhileAWindowCloses)
 {
     const auto read = [] {
         const auto formats = await(SharedCopy::read(

@@ -1,5 +1,5 @@
 /**
- * Sets how field names are transformed between the frontend and the API:
+ * How the API writes field names:
  * - snake_case (Python): order_number
  * - camelCase (Go, Java, Node.js): orderNumber
  * - lowercase: ordernumber
@@ -26,7 +26,7 @@ function snakeToCamel(key: string): string {
   return key.replace(/_([a-z])/g, (_, letter: string) => letter.toUpperCase());
 }
 
-/** A lower-cased key has lost its word boundaries. */
+/** Lowercase keys can't be converted back, because they don't show where words begin. */
 function lowerToCamel(key: string): string {
   return key;
 }
@@ -36,7 +36,7 @@ function renameKeys(obj: object, rename: (key: string) => string): object {
   return Object.fromEntries(Object.entries(obj).map(([key, value]) => [rename(key), isNested(value) ? renameKeys(value, rename) : value]));
 }
 
-/** A text of blanks alone is none. */
+/** Converts keys to the format of the API. Text that contains only spaces becomes null. */
 export function toBackendKeys(obj: object): object {
   const isBlank = (value: unknown) => typeof value === 'string' && !value.trim();
   const values = Object.fromEntries(Object.entries(obj).map(([key, value]) => [key, isBlank(value) ? null : value]));

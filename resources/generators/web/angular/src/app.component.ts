@@ -16,7 +16,7 @@ import { RouterOutlet, RouterLink, RouterLinkActive } from '@angular/router';
   standalone: true,
 %% if app.hasAuth
   imports: [CommonModule, RouterOutlet, RouterLink, RouterLinkActive],
-  // Both layouts share one outlet: a second one would create the page again when the layout changes.
+  // Both layouts share one outlet. With two, the page would be created again whenever the layout changes.
   template: `
     <div class="flex flex-col md:flex-row min-h-screen bg-gray-100">
       @if (!isPublicRoute()) {
@@ -47,10 +47,9 @@ export class AppComponent {
   private readonly publicPaths = ['/login', '/forgot-password', '/reset-password'];
 
   constructor() {
-    // A session ends with a logout, or when its refresh is refused.
-    this.authService.isAuthenticated$.pipe(pairwise()).subscribe(([wasSignedIn, isSignedIn]) => {
-      // The guard leads from the first page, and back to it.
-      if (wasSignedIn && !isSignedIn && this.router.navigated) this.router.navigate(['/login']);
+    this.authService.isAuthenticated$.pipe(pairwise()).subscribe(([wasLoggedIn, isLoggedIn]) => {
+      // On the first page, the guard opens the login page.
+      if (wasLoggedIn && !isLoggedIn && this.router.navigated) this.router.navigate(['/login'], { queryParams: { redirect: this.router.url } });
     });
   }
 

@@ -4,14 +4,12 @@ import { inject } from '@angular/core';
 import { map } from 'rxjs';
 import { AuthService } from '@core/services/auth.service';
 
-// Auth guard function
 const authGuard: CanActivateFn = (_route, state) => {
   const login = inject(Router).createUrlTree(['/login'], { queryParams: { redirect: state.url } });
   const authService = inject(AuthService);
   return authService.checkedUser().pipe(map(() => authService.isAuthenticated || login));
 };
 
-// Guest guard (redirect authenticated users away from login)
 const guestGuard: CanActivateFn = () => {
   const home = inject(Router).createUrlTree(['/']);
   const authService = inject(AuthService);
@@ -23,7 +21,6 @@ import { Routes } from '@angular/router';
 
 export const routes: Routes = [
 %% if app.hasAuth
-  // Public routes (auth pages are in features/auth/pages/)
   {
     path: 'login',
     loadComponent: () => import('./features/auth/pages/login/login.component').then((m) => m.LoginComponent),
@@ -39,7 +36,6 @@ export const routes: Routes = [
     loadComponent: () => import('./features/auth/pages/reset-password/reset-password.component').then((m) => m.ResetPasswordComponent),
     canActivate: [guestGuard],
   },
-  // Protected routes
 %% end
   {
     path: '',
@@ -82,14 +78,13 @@ export const routes: Routes = [
     loadComponent: () => import('./features/auth/pages/settings/settings.component').then((m) => m.SettingsComponent),
     canActivate: [authGuard],
   },
-  // Wildcard route
 %% end
   {
     path: '**',
 %% if app.hasDashboard
     redirectTo: '',
 %% elif firstEntity
-    redirectTo: '<%firstEntity.segment%>', // the router follows only one redirect
+    redirectTo: '<%firstEntity.segment%>', // not "", because the router follows only one redirect
 %% else
     redirectTo: '',
 %% end

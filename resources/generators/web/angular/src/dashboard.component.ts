@@ -12,6 +12,7 @@ import type { <%firstButUser.name%> as Item } from '@shared/types/<%firstButUser
 @Component({
   selector: 'app-dashboard',
   standalone: true,
+  host: { '(window:focus)': 'loadData()' },
   imports: [CommonModule, PageLayoutComponent, LoadingSpinnerComponent],
   template: `
     <app-page-layout title="Dashboard">
@@ -91,7 +92,8 @@ export class DashboardComponent implements OnInit {
     this.loadData();
   }
 
-  private loadData(): void {
+  /** Also called when somebody returns to the page, because the data may have changed in the meantime. */
+  loadData(): void {
     this.loading.set(true);
     this.error.set('');
 %% for entity in entitiesButUser

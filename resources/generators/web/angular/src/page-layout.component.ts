@@ -3,7 +3,7 @@ import { Component, Input } from '@angular/core';
 @Component({
   selector: 'app-page-layout',
   standalone: true,
-  // Browsers would show a `title` attribute as a tooltip all over the page.
+  // Otherwise, browsers would show the title as a tooltip everywhere on the page.
   host: { '[attr.title]': 'null' },
   template: `
     <div class="space-y-6">

@@ -5,10 +5,10 @@ import { toFrontendKeys } from './api.config';
 
 %% include shared/api/names.inc
 
-/** "Error loading data. The server does not answer": what has failed, and the backend's reason if it gave one. */
+/** Adds the server's explanation, if there is one: "Error loading data. No response from the server" */
 export function failureOf(what: string, error: unknown): string {
   const reason: unknown = error instanceof HttpErrorResponse ? error.error?.error : undefined;
-  return `${what}. ${reason && typeof reason === 'string' ? reason : 'The server does not answer<%backend.need%>'}`;
+  return `${what}. ${reason && typeof reason === 'string' ? reason : 'No response from the server<%backend.need%>'}`;
 }
 
 @Injectable({ providedIn: 'root' })
@@ -16,7 +16,7 @@ export class RecordNamesService {
   private readonly http = inject(HttpClient);
   private readonly known = signal(new Map<string, Names>());
 
-  /** A page that shows references to these entities asks for their names once, when it opens. */
+  /** Loads the names of these entities. Call this when you open a page that refers to them. */
   load(...references: string[]): void {
     for (const entity of references) {
       const [, endpoint] = entities.get(entity) ?? ['', '/users'];
@@ -24,7 +24,7 @@ export class RecordNamesService {
         .pipe(switchMap((records) => namesIn(entity, records.map(toFrontendKeys<object>), this.readRecords)))
         .subscribe({
           next: (names) => this.known.update((known) => new Map(known).set(entity, names)),
-          error: () => {}, // the numbers have to do
+          error: () => {}, // show the ids instead
         });
     }
   }
@@ -37,12 +37,12 @@ export class RecordNamesService {
     return nameOf(this.of(entity), reference);
   }
 
-  /** "Failed to delete. Loan Drill refers to it" */
+  /** Like `failureOf`, but with names instead of ids: "Failed to delete. Loan Drill refers to it" */
   explain(what: string, error: unknown): Promise<string> {
     return withNames(failureOf(what, error), this.readRecords);
   }
 
-  /** Angular's own pipes write a number and a day as in America, whatever the browser's language is. A year has no separator. */
+  /** Formats a number for the browser's language, unlike Angular's pipes, which use American formats. Years don't get a separator. */
   numberText(value: number | null | undefined, decimals = 0): string {
     return value?.toLocaleString(undefined, { minimumFractionDigits: decimals, useGrouping: decimals > 0 || value >= 10000 }) ?? '';
   }
@@ -54,7 +54,7 @@ export class RecordNamesService {
   private readonly readRecords: Read = async (path) =>
     [await firstValueFrom(this.read<object | object[]>(path))].flat().map(toFrontendKeys<object>);
 
-  /** All, unless the service shows them to administrators only. */
+  /** Returns all accounts, or only the user's own if the rest is visible only to administrators. */
   private readAccounts(): Observable<object[]> {
     return this.read<object[]>('/users').pipe(catchError(() => this.read<object>('/auth/me').pipe(map((me) => [me]))));
   }

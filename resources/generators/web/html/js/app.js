@@ -1,10 +1,8 @@
 %% if app.hasAuth
-// Main application entry point with authentication
 import { router } from './router.js';
 import { updateNavigation, initMobileMenu, initLogout, updateUserInfo, toggleSidebar, getContentContainer, setPageTitle } from './components/layout.js';
 import { authStore } from './auth/authStore.js';
 %% else
-// Main application entry point
 import { router } from './router.js';
 import { updateNavigation, initMobileMenu, getContentContainer, setPageTitle } from './components/layout.js';
 %% end
@@ -23,7 +21,7 @@ import { render<%entity.name%>Form } from './pages/<%entity.lower%>Form.js';
 
 const publicRoutes = ['/login', '/forgot-password', '/reset-password'];
 
-/** The pages of the accounts are documents of their own. They get the query behind the hash. */
+/** Opens a page that has its own HTML file, and passes on the query after the hash. */
 function openDocument(path) {
   window.location.replace(`${path}.html${window.location.hash.replace(/^[^?]*/, '')}`);
 }
@@ -47,7 +45,6 @@ function init() {
   showAuthState();
 
 %% end
-  // Setup navigation
   const navItems = [
     { path: '/', label: 'Dashboard', icon: '📊' },
 %% if board
@@ -62,13 +59,11 @@ function init() {
   ];
   updateNavigation(navItems);
 
-  // Initialize mobile menu
   initMobileMenu();
 %% if app.hasAuth
   initLogout();
 %% end
 
-  // Register routes
 %% if app.hasAuth
   for (const path of publicRoutes) router.addRoute(path, () => openDocument(path));
   router.addProtectedRoute('/settings', () => openDocument('/settings'));
@@ -102,5 +97,4 @@ function init() {
   });
 }
 
-// Start the app
 init();

@@ -1,4 +1,4 @@
-// Hash router
+// Maps the part of the address after # to pages
 class Router {
   constructor() {
     this.routes = [];
@@ -7,7 +7,7 @@ class Router {
     window.addEventListener('load', () => this.handleRoute());
   }
 
-  /** A segment like ":id" reaches the handler as `params.id`. The first route that matches wins. The browser encodes umlauts in an address. */
+  /** Passes a segment like ":id" to the handler as `params.id`. The first matching route wins. */
   addRoute(path, handler) {
     const names = [];
     const pattern = encodeURI(path).replace(/:(\w+)/g, (_, name) => {

@@ -91,7 +91,7 @@ export default function App() {
 }
 
 function AuthenticatedLayout() {
-  const { pathname } = useLocation(); // each gets a page of its own, so that no form keeps another record's texts
+  const { pathname } = useLocation(); // used as a key, so that a form never shows another record's text
   return (
     <div className="flex min-h-screen bg-gray-100 max-md:flex-col">
       <Sidebar />
@@ -103,7 +103,7 @@ function AuthenticatedLayout() {
 }
 %% else
 export default function App() {
-  const { pathname } = useLocation(); // each gets a page of its own, so that no form keeps another record's texts
+  const { pathname } = useLocation(); // used as a key, so that a form never shows another record's text
   return (
     <div className="flex min-h-screen bg-gray-100 max-md:flex-col">
       <Sidebar />

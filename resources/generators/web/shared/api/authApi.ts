@@ -8,7 +8,7 @@ import type { ApiResponse, LoginRequest, RegisterRequest, TokenResponse, User } 
 
 %% include convertFromApi.inc
 
-/** Never throws: a failure carries the backend's words, or else these. */
+/** Returns an unsuccessful response instead of throwing an error. `failure` is the default message. */
 async function send<T>(request: Promise<{ data: ApiResponse }>, failure: string): Promise<ApiResponse<T>> {
   try {
     const body = (await request).data;
@@ -28,12 +28,12 @@ export const authApi = {
   resetPassword: (token: string, password: string) =>
     send<null>(client.post('/auth/reset-password', { token, password }), 'Password reset failed'),
   getUsers: () => send<User[]>(client.get('/users'), 'Failed to get users'),
-  /** All, unless the service shows them to administrators only. */
+  /** Returns all accounts, or only the user's own if the rest is visible only to administrators. */
   async getVisibleUsers(): Promise<User[]> {
     const { data } = await authApi.getUsers();
     return data ?? [(await authApi.me()).data ?? []].flat();
   },
-  // A blank password is left out.
+  /** If the password is empty, it stays the same. */
   updateUser: (id: number, data: Partial<RegisterRequest>) =>
     send<User>(client.put(`/users/${id}`, { ...data, password: data.password || undefined }), 'Failed to update user'),
   deleteUser: (id: number) => send<null>(client.delete(`/users/${id}`), 'Failed to delete user'),

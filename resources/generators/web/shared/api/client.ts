@@ -1,23 +1,26 @@
 import axios from 'axios';
 import type { AxiosInstance, AxiosError, InternalAxiosRequestConfig } from 'axios';
+%% if app.hasAuth
+import { keepForm } from '../components/unsavedForm';
+%% end
 
 function storedTokens() {
   return { accessToken: localStorage.getItem('accessToken'), refreshToken: localStorage.getItem('refreshToken') };
 }
 
-// Browsers tell only other tabs, but this one's authentication store must hear of it too.
-const announce = () => window.dispatchEvent(new StorageEvent('storage', { key: 'accessToken' }));
+// Browsers notify only other tabs, but this tab's authentication store needs the event, too.
+const notifyStore = () => window.dispatchEvent(new StorageEvent('storage', { key: 'accessToken' }));
 
 function storeTokens(accessToken: string, refreshToken: string) {
   localStorage.setItem('accessToken', accessToken);
   localStorage.setItem('refreshToken', refreshToken);
-  announce();
+  notifyStore();
 }
 
 function clearSession() {
   localStorage.removeItem('accessToken');
   localStorage.removeItem('refreshToken');
-  announce();
+  notifyStore();
 }
 
 %% include client.inc

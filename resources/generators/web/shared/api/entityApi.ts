@@ -12,16 +12,14 @@ import { toApiObject, fromApiObject } from '../config/api';
 
 const ENDPOINT = '<%entity.endpoint%>';
 
-// Backend response wrapper type
 interface ApiResponse<T> {
   data: T;
   success: boolean;
 }
 
-// As a text: axios would leave out a field "constructor".
+// Create the JSON here, because axios would leave out a field named `constructor`.
 const toJson = (data: object) => JSON.stringify(toApiObject(data));
 
-/** Get all <%entity.pluralLower|comment%> */
 %% if family.isSvelte
 export async function getAll<%entity.many%>(): Promise<Item[]> {
 %% else
@@ -31,7 +29,6 @@ export async function get<%entity.many%>(): Promise<Item[]> {
   return (response.data.data ?? []).map((item) => fromApiObject<Item>(item));
 }
 
-/** Get a single <%entity.lower%> by ID */
 %% if family.isSvelte
 export async function get<%entity.name%>ById(id: number): Promise<Item> {
 %% else
@@ -41,7 +38,6 @@ export async function get<%entity.name%>(id: number): Promise<Item> {
   return fromApiObject<Item>(response.data.data);
 }
 
-/** Create a new <%entity.lower%> */
 %% if family.isSvelte
 export async function create<%entity.one%>(data: Omit<Item, 'id' | 'createdAt'>): Promise<Item> {
 %% else
@@ -51,13 +47,11 @@ export async function create<%entity.name%>(data: Omit<Item, 'id' | 'createdAt'>
   return fromApiObject<Item>(response.data.data);
 }
 
-/** Update an existing <%entity.lower%> */
 export async function update<%entity.name%>(id: number, data: Partial<Item>): Promise<Item> {
   const response = await client.put<ApiResponse<object>>(`${ENDPOINT}/${id}`, toJson(data));
   return fromApiObject<Item>(response.data.data);
 }
 
-/** Delete a <%entity.lower%> */
 export async function delete<%entity.name%>(id: number): Promise<void> {
   await client.delete(`${ENDPOINT}/${id}`);
 }

@@ -9,14 +9,14 @@ import client, { NO_ANSWER, reasonOf } from './client';
 
 %% include names.inc
 
-/** "Error loading data. The server does not answer" */
+/** Adds the server's explanation, if there is one: "Error loading data. No response from the server" */
 export const failureOf = (what: string, error: unknown) => (error ? `${what}. ${reasonOf(error) ?? NO_ANSWER}` : what);
 
 const read: Read = async (path) => [(await client.get(path)).data.data].flat().map((record) => fromApiObject<object>(record));
 
-/** What the records of an entity are called that have no text of their own. */
+/** Returns the names of records that don't have text fields. */
 export const readNames = (entity: string, records: object[]) => namesIn(entity, records, read);
 
-/** "Failed to delete tool. Tool Drill can't be deleted: Loan #2 refers to it" */
+/** Like `failureOf`, but with names instead of ids: "Failed to delete tool. Loan Drill refers to it" */
 export const explain = (what: string, error: unknown) =>
   withNames(failureOf(what, error), read);

@@ -1,19 +1,16 @@
 /**
- * API Configuration
+ * How the API writes field names:
+ * - "lowercase": ordernumber
+ * - "camelCase" (Go, Java, Node.js): orderNumber
+ * - "snake_case" (Python): order_number
  *
- * The frontend's field names must follow the backend's JSON naming:
- * - "lowercase": ordernumber, customerid
- * - "camelCase" (Go, Java, Node.js): orderNumber, customerId
- * - "snake_case" (Python): order_number, customer_id
- *
- * Update `jsonNamingConvention` after a change of backend.
+ * If you use another server, change `jsonNamingConvention` below.
  */
 export type JSONNamingConvention = 'lowercase' | 'camelCase' | 'snake_case';
 
-// Current backend naming convention - change this if you swap backends
 export const jsonNamingConvention: JSONNamingConvention = '<%backend.naming%>';
 
-/** Convert a camelCase field name to the backend's expected format */
+/** Converts a field name to the format of the API. */
 export function toApiFieldName(fieldName: string): string {
   switch (jsonNamingConvention) {
     case 'lowercase':
@@ -28,7 +25,7 @@ export function toApiFieldName(fieldName: string): string {
   }
 }
 
-/** Convert an API response field name to camelCase for frontend use */
+/** Converts a field name from the API to camelCase. */
 export function fromApiFieldName(fieldName: string): string {
   switch (jsonNamingConvention) {
     case 'snake_case':
@@ -37,18 +34,18 @@ export function fromApiFieldName(fieldName: string): string {
 %% end
       return fieldName.replace(/_([a-z])/g, (_, letter: string) => letter.toUpperCase());
     default:
-      // Lower-case names can't be converted back: the frontend uses the same lower-case names.
+      // These names can't be converted back, because they don't show where words begin.
       return fieldName;
   }
 }
 
-/** Transform an object's keys to API format. A text of blanks alone is none. */
+/** Converts an object's keys to the format of the API. Text that contains only spaces becomes null. */
 export function toApiObject(obj: object): Record<string, unknown> {
   const isBlank = (value: unknown) => typeof value === 'string' && !value.trim();
   return Object.fromEntries(Object.entries(obj).map(([key, value]) => [toApiFieldName(key), isBlank(value) ? null : value]));
 }
 
-/** Transform an API response object's keys to frontend format */
+/** Converts the keys of an object from the API to camelCase. */
 export function fromApiObject<T>(obj: object): T {
   return Object.fromEntries(Object.entries(obj).map(([key, value]) => [fromApiFieldName(key), value])) as T;
 }

@@ -1,17 +1,17 @@
 import { z } from 'zod';
 
-/** Zod validation schema for <%entity.name%> */
+%% if family.isVue
+// For forms that you add. The rules of the website's own form are in src/views/<%entity.name%>FormView.vue.
+%% end
 export const <%entity.lower%>Schema = z.object({
 %% for field in entity.fields
   <%field.name%>: <%field.schema%>,
 %% end
 });
 
-/** Schema for creating a new <%entity.name%> (excludes id and timestamps) */
 export const create<%entity.name%>Schema = <%entity.lower%>Schema;
 
-/** Schema for updating an existing <%entity.name%> (all fields optional) */
+/** For updates, which may contain only some of the fields. */
 export const update<%entity.name%>Schema = <%entity.lower%>Schema.partial();
 
-/** TypeScript type inferred from the schema */
 export type <%entity.name%>FormData = z.infer<typeof <%entity.lower%>Schema>;

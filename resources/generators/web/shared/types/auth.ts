@@ -1,6 +1,5 @@
 %% if family.isSvelte
 %% else
-// Authentication types
 %% end
 export interface User {
   id: number;

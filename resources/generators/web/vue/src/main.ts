@@ -13,7 +13,7 @@ app.use(VueQueryPlugin, {
   queryClientConfig: {
     defaultOptions: {
       queries: {
-        // The parts of a page share an answer; the next page shows what other devices have changed.
+        // The parts of a page share a response, and the next page shows the latest data.
         staleTime: 1000 * 5,
         retry: 1,
       },

@@ -14,8 +14,7 @@ inline FrontendProof svelteProof()
         paths << u"src/lib/components/%1.svelte"_s.arg(component);
     return {.example = u"full-stack-svelte"_s,
             .packages = u"tests/generators/web/slow/svelte"_s,
-            .walk = {{u"returns"_s, false},
-                     {u"keepsSession"_s, true},
+            .walk = {{u"keepsSession"_s, true},
                      {u"words"_s, QJsonObject{{u"Page not found"_s, u"Not Found"_s},
                                               {u"could not be reached"_s, u"Create Author"_s}, // the page stays open
                                               {u"Reset your password"_s, u"Forgot Password"_s},

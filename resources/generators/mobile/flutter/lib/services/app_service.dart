@@ -59,7 +59,7 @@ class AppService {
   }
 
 %% end
-  /// Returns whether reading the stored data kept every value.
+  /// Returns whether no stored value was lost when it was read.
   static bool _isKept(Object? stored, Object? read) {
     if (stored is Map && read is Map) return stored.keys.every((name) => _isKept(stored[name], read[name]));
     if (stored is List && read is List) {

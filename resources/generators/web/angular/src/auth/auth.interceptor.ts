@@ -1,14 +1,15 @@
 import { Injector, inject } from '@angular/core';
 import { HttpErrorResponse, HttpInterceptorFn } from '@angular/common/http';
-import { catchError, switchMap, throwError } from 'rxjs';
+import { NEVER, catchError, switchMap, throwError } from 'rxjs';
 import { TokenService } from '../services/token.service';
 import { AuthService } from '../services/auth.service';
+import { keepForm } from '../../shared/components/unsaved-form';
 
 %% include shared/api/signInRoutes.inc
 
 export const authInterceptor: HttpInterceptorFn = (request, next) => {
   const tokenService = inject(TokenService);
-  // AuthService sends a request while it is being constructed, so it can't be injected yet.
+  // AuthService sends a request while it's being created, so it can't be injected here.
   const injector = inject(Injector);
 
   const send = () => {
@@ -20,7 +21,14 @@ export const authInterceptor: HttpInterceptorFn = (request, next) => {
     catchError((error) => {
       const failure = throwError(() => error);
       if (!(error instanceof HttpErrorResponse) || error.status !== 401 || SIGN_IN_ROUTES.test(request.url)) return failure;
-      return injector.get(AuthService).refreshToken().pipe(switchMap((isRenewed) => (isRenewed ? send() : failure)));
+      return injector.get(AuthService).refreshToken().pipe(
+        switchMap((isRefreshed) => {
+          if (isRefreshed) return send();
+          if (tokenService.hasTokens() || request.url.includes('/auth/')) return failure;
+          keepForm();
+          return NEVER; // don't show an error while the login page opens
+        }),
+      );
     }),
   );
 };

@@ -6,7 +6,7 @@ import { ApiResponse, LoginRequest, RegisterRequest, TokenResponse, User } from 
 
 const API_URL = '/api';
 
-/** `isUnanswered`: the backend is down or sent an error page, so it has refused nothing. */
+/** `isUnanswered` means that the server is down or returned an error page, so it hasn't rejected anything. */
 type Answer<T> = ApiResponse<T> & { isUnanswered?: boolean };
 
 @Injectable({ providedIn: 'root' })
@@ -35,17 +35,17 @@ export class AuthService {
     return this.userSubject.value;
   }
 
-  /** Why the last request failed. */
+  /** The reason why the last request failed. */
   get error(): string | null {
     return this.errorSubject.value;
   }
 
-  /** While the backend is down nobody is signed out, though the user may be unknown. */
+  /** Stays true while the server is down, even if the user isn't known yet. */
   get isAuthenticated(): boolean {
     return this.tokenService.hasTokens();
   }
 
-  /** The user, as soon as a stored token has been checked. */
+  /** Waits until a stored token has been checked, and returns the user. */
   checkedUser(): Observable<User | null> {
     if (!this.user && this.isAuthenticated && this.checkedSubject.value) this.checkAuth();
     return this.isChecked$.pipe(first(Boolean), map(() => this.user));
@@ -81,7 +81,7 @@ export class AuthService {
       });
   }
 
-  /** Requests that fail together wait for the same refresh. */
+  /** Refreshes the access token. Several failed requests share one refresh. */
   refreshToken(): Observable<boolean> {
     const refreshToken = this.tokenService.getRefreshToken();
     if (!refreshToken) {
@@ -89,11 +89,11 @@ export class AuthService {
       return of(false);
     }
     return (this.refreshing ??= this.send<TokenResponse>('POST', '/auth/refresh', { refreshToken }).pipe(
-      // A refresh token works once. If another tab has used this one, the new tokens are about to be stored.
+      // A refresh token works only once. If another tab has used this one, it's about to store the new tokens.
       delayWhen(({ success, isUnanswered }) => timer(success || isUnanswered ? 0 : 1000)),
       map(({ success, data, isUnanswered }) => {
         if (success && data) this.startSession(data);
-        else if (isUnanswered) this.errorSubject.next('The server does not answer');
+        else if (isUnanswered) this.errorSubject.next('No response from the server');
         else if (![null, refreshToken].includes(this.tokenService.getRefreshToken())) return true;
         else this.clearAuth();
         return success;
@@ -115,7 +115,7 @@ export class AuthService {
     return this.send<User[]>('GET', '/users').pipe(map((answer) => answer.data ?? []));
   }
 
-  /** A blank password is left out. */
+  /** If the password is empty, it stays the same. */
   updateUser(id: number, data: Partial<RegisterRequest>): Observable<boolean> {
     return this.send('PUT', `/users/${id}`, { ...data, password: data.password || undefined }).pipe(map((answer) => this.end(answer, 'Request failed')));
   }
@@ -128,7 +128,7 @@ export class AuthService {
     this.errorSubject.next(null);
   }
 
-  /** Never fails: an HTTP error becomes an answer without success. */
+  /** Returns an unsuccessful response instead of throwing an error. */
   private send<T>(method: string, path: string, body?: object): Observable<Answer<T>> {
     return this.http.request<ApiResponse<T>>(method, API_URL + path, { body }).pipe(
       timeout(10000),
@@ -145,7 +145,7 @@ export class AuthService {
   }
 
   private end(answer: Answer<unknown>, failure: string): boolean {
-    this.errorSubject.next(answer.success ? null : answer.error || (answer.isUnanswered ? `${failure}. The server does not answer` : failure));
+    this.errorSubject.next(answer.success ? null : answer.error || (answer.isUnanswered ? `${failure}. No response from the server` : failure));
     this.loadingSubject.next(false);
     return answer.success;
   }

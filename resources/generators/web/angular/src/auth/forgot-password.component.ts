@@ -21,7 +21,7 @@ export class ForgotPasswordComponent {
   onSubmit(): void {
     if (!this.email) return;
     this.isLoading = true;
-    this.authService.forgotPassword(this.email).subscribe(({ success, error = 'The server does not answer' }) => {
+    this.authService.forgotPassword(this.email).subscribe(({ success, error = 'No response from the server' }) => {
       this.success = success;
       this.error = success ? '' : error;
       this.isLoading = false;

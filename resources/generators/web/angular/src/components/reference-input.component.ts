@@ -2,7 +2,7 @@ import { Component, Input, computed, forwardRef, inject, signal } from '@angular
 import { ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
 import { RecordNamesService, choicesOf } from '@core/services/record-names.service';
 
-/** A choice among the records of an entity, by their names. Many can be searched. */
+/** Lets people choose records by name. */
 @Component({
   selector: 'app-reference-input',
   standalone: true,
@@ -21,7 +21,7 @@ import { RecordNamesService, choicesOf } from '@core/services/record-names.servi
       />
     }
     @if (page && !chosen().length && (isReadOnly || names.of(entity)?.size === 0)) {
-      <!-- In a tab of its own, so that the form keeps what was typed. -->
+      <!-- Open a new tab, so that the text in this form isn't lost. -->
       <p [id]="inputId">
         None yet.
         @if (isReadOnly && !owner) {
@@ -56,16 +56,16 @@ export class ReferenceInputComponent implements ControlValueAccessor {
   @Input({ required: true }) inputId!: string;
   @Input({ required: true }) entity!: string;
   @Input() isList = false;
-  /** Where these records are listed, and made. */
+  /** The path of the page that lists these records. */
   @Input() page = '';
-  /** Only shows the chosen ones: they say themselves whom they belong to. */
+  /** Shows the selected records without letting people change them, because the reference is stored in the other records. */
   @Input() isReadOnly = false;
-  /** How the address of a new one says that, as in "repair=5". Empty until there is a record to belong to. */
+  /** The query for creating a related record, such as "repair=5". Empty until this record has been saved. */
   @Input() owner = '';
 
   readonly names = inject(RecordNamesService);
   readonly text = signal('');
-  /** The ids of the chosen records: one at most, unless it is a list. */
+  /** The ids of the selected records. Unless `isList` is true, there's at most one. */
   readonly chosen = signal<number[]>([]);
   readonly choices = computed(() =>
     choicesOf(this.names.of(this.entity), this.text(), this.chosen()).filter(([id]) => !this.isReadOnly || this.chosen().includes(id)),
@@ -79,7 +79,7 @@ export class ReferenceInputComponent implements ControlValueAccessor {
   onChange = (_ids: number[]) => {};
   onTouched = () => {};
 
-  /** The first one may have been added in another tab, or another that belongs to this record. */
+  /** Loads the names again, because a record may have been added in another tab. */
   lookAgain(): void {
     if (this.isReadOnly || !this.names.of(this.entity)?.size) this.names.load(this.entity);
   }

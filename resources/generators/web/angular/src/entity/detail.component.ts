@@ -10,6 +10,7 @@ import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.int
 
 @Component({
   standalone: true,
+  host: { '(window:focus)': 'refresh()' },
   imports: [CommonModule, PageLayoutComponent, LoadingSpinnerComponent],
   template: `
     <app-page-layout title="<%entity.label%> Details">
@@ -57,6 +58,11 @@ export class <%entity.name%>DetailComponent implements OnInit {
       tap({ next: (item) => this.item.set(item), error: (error) => this.error.set(failureOf('Error loading data', error)), finalize: () => this.loading.set(false) }),
       catchError(() => EMPTY),
     );
+  }
+
+  /** Called when somebody returns to the page, because the record may have changed in the meantime. */
+  refresh(): void {
+    this.service.getById(this.id).subscribe({ next: (item) => this.item.set(item), error: (error) => console.error(error) });
   }
 
   handleBack(): void {

@@ -8,6 +8,9 @@ import { AuthService } from '@core/services/auth.service';
 %% end
 %% include layout-imports.inc
 import { showFirstMessage, tell } from '@shared/components/lists';
+%% if app.hasAuth
+import { restoreForm } from '@shared/components/unsaved-form';
+%% end
 %% if entity.references
 import { RecordNamesService, failureOf, idsInAddress, idsOf } from '@core/services/record-names.service';
 import { ReferenceInputComponent } from '@shared/components/reference-input.component';
@@ -118,9 +121,16 @@ export class <%entity.name%>FormComponent implements OnInit {
 
   ngOnInit(): void {
     %% include load-names.inc
-    if (this.id === null) return this.form.reset(toInputs(newRecord()));
+    if (this.id === null) return this.fill(toInputs(newRecord()));
     this.isEditMode.set(true);
     %% include follow-id.inc
+  }
+
+  private fill(inputs: Inputs): void {
+    this.form.reset(inputs);
+%% if app.hasAuth
+    this.form.patchValue(restoreForm(() => ({ ...this.form.value<%entity.blankPasswords%> })));
+%% end
   }
 
   private load() {
@@ -130,10 +140,10 @@ export class <%entity.name%>FormComponent implements OnInit {
       tap({
         next: (item) => {
           this.original = item;
-          this.form.reset(toInputs(item));
+          this.fill(toInputs(item));
         },
         error: (error) => {
-          this.error.set(failureOf('Error loading data', error)); // saving a blank form would empty the record
+          this.error.set(failureOf('Error loading data', error)); // hides the form, because saving it would clear the record
           alert('Failed to load data');
         },
         finalize: () => this.loading.set(false),
@@ -143,7 +153,7 @@ export class <%entity.name%>FormComponent implements OnInit {
   }
 
 %% if entity.ownLists
-  /** What belongs to this record may have been added in another tab. */
+  /** Updates the lists of related records, which can be added in another tab. */
   lookAgain(): void {
     if (!this.original) return;
     this.service.getById(this.id!).subscribe((item) => {

@@ -9,6 +9,7 @@ import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.int
 
 @Component({
   standalone: true,
+  host: { '(window:focus)': 'loadItems()' },
   imports: [CommonModule, PageLayoutComponent, LoadingSpinnerComponent],
   template: `
     <app-page-layout [title]="title">
@@ -85,10 +86,11 @@ export class <%entity.name%>ListComponent implements OnInit {
     this.router.navigate(['<%entity.page%>', ...page]);
   }
 
-  private loadItems(): void {
+  /** Also called when somebody returns to the page, because the data may have changed in the meantime. */
+  loadItems(): void {
     this.service.getAll().subscribe({
       next: (items) => {
-        this.items.set(items.reverse()); // what was just added is in sight
+        this.items.set(items.reverse()); // newest first
         if (this.loading()) setTimeout(() => returnToList('<%entity.lower%>'));
         this.loading.set(false);
       },

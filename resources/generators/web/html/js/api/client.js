@@ -1,12 +1,15 @@
-// Base API client
+// Sends requests to the server
 import { toApiObject, fromApiObject } from '../config/api.js';
+%% if app.hasAuth
+import { keepForm } from '../utils/unsavedForm.js';
+%% end
 
 const { hostname, port } = window.location;
 const isOnThisComputer = ['localhost', '127.0.0.1'].includes(hostname) && port !== '';
 const TIMEOUT_MS = 10000;
 let baseUrl = '/api';
 
-/** serve.py hands this on to the backend. Any other file server on this computer can't, so the pages ask the backend themselves. */
+/** serve.py forwards requests to the backend. With any other file server on this computer, the pages contact the backend directly. */
 async function askBackend(endpoint, options) {
   const response = await fetch(baseUrl + endpoint, options);
   const isAnswered = response.status === 502 || (response.headers.get('Content-Type') || '').includes('json');
@@ -22,7 +25,7 @@ function fetchWithToken(endpoint, options) {
   const token = localStorage.getItem('accessToken');
   if (token) headers.Authorization = `Bearer ${token}`;
   return new Promise((resolve, reject) => {
-    const fail = () => reject(new Error('The server does not answer<%backend.need%>'));
+    const fail = () => reject(new Error('No response from the server<%backend.need%>'));
     setTimeout(fail, TIMEOUT_MS);
     askBackend(endpoint, Object.assign({ headers }, options)).then(resolve, fail);
   });
@@ -38,7 +41,7 @@ export function storeTokens({ accessToken, refreshToken }) {
   localStorage.setItem('refreshToken', refreshToken);
 }
 
-/** False when the session is over. Throws for a backend that is down or sends an error page: it has refused nothing. */
+/** Returns false if the session has ended. Throws an error if the server is down or returns an error page, so that the user stays logged in. */
 async function refreshAccessToken() {
   const refreshToken = localStorage.getItem('refreshToken');
   if (!refreshToken) return false;
@@ -49,16 +52,16 @@ async function refreshAccessToken() {
     storeTokens(body.data || body);
     return true;
   }
-  // A refresh token works once. If another tab has used this one, the new tokens are about to be stored.
+  // A refresh token works only once. If another tab has used this one, it's about to store the new tokens.
   await new Promise((resolve) => setTimeout(resolve, 1000));
   const newer = localStorage.getItem('refreshToken');
   return Boolean(newer) && newer !== refreshToken;
 }
 
-// Requests that fail together wait for the same refresh.
+// Several failed requests share one refresh.
 let refreshing = null;
 
-/** The response, after one refresh if the access token had expired. A refused refresh removes the tokens. */
+/** Sends a request. If the access token has expired, refreshes it and tries again. */
 export async function send(endpoint, options) {
   const response = await fetchWithToken(endpoint, options);
   if (response.status !== 401 || SIGN_IN_ROUTES.test(endpoint)) return response;
@@ -76,16 +79,21 @@ async function request(endpoint, options, transformResponse = true) {
   try {
     const response = await send(endpoint, options);
     if (response.status === 401 && !localStorage.getItem('accessToken')) {
-      // Of requests that fail together, only the first finds the address to come back to.
+      // If several requests fail, the first one has already changed the address.
       const { hash } = window.location;
-      if (!hash.startsWith('#/login?')) window.location.hash = `#/login?expired&redirect=${encodeURIComponent(`/index.html${hash}`)}`;
+      if (!hash.startsWith('#/login?')) {
+%% if app.hasAuth
+        keepForm();
+%% end
+        window.location.hash = `#/login?expired&redirect=${encodeURIComponent(`/index.html${hash}`)}`;
+      }
       throw new Error('Session expired. Please log in again.');
     }
     if (response.status === 204) return null;
     const body = await response.json().catch(() => null);
     if (!response.ok) throw new Error((body && body.message) || `HTTP ${response.status}: ${response.statusText}<%backend.need%>`);
-    // Proxies and captive portals answer with a page and status 200, which must not pass for a success.
-    if (!body) throw new Error('The answer is not JSON<%backend.need%>');
+    // Proxies and login pages of public Wi-Fi networks return HTML with status 200, which isn't a success.
+    if (!body) throw new Error('The response is not JSON<%backend.need%>');
     const result = body.data === undefined ? body : body.data;
     return transformResponse ? fromApiObject(result) : result;
   } catch (error) {

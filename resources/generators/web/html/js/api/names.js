@@ -1,8 +1,8 @@
-// What people call the records, in place of their ids
+// Names to show instead of ids
 import { api } from './client.js';
 import { formatDate, isAbsent } from '../utils/formatters.js';
 
-// Of each entity, its words, the address, the groups of fields that name a record, and the entity that lends it its names.
+// For each entity: its label, its path in the API, the groups of fields that name a record, and the entity whose names it uses instead, if any.
 const ENTITIES = new Map([
 %% for entity in entities
   ['<%entity.name%>', { label: '<%entity.label%>', path: '<%entity.endpoint%>', groups: [<%entity.namingFields%>], namesake: '<%entity.namesake%>' }],
@@ -19,7 +19,10 @@ function textOf(record, field) {
   return /^\d{4}-\d\d-\d\dT/.test(value) ? formatDate(value) : value;
 }
 
-/** Records are called by the first group of fields. To those of the same name the next ones add what tells them apart, and at last their numbers, unless an empty group ends this. */
+/**
+ * Names records after the first group of fields. If several records get the same name, the next groups are added, and
+ * finally the id. An empty group ends the list early.
+ */
 function namesOf(records, groups) {
   const found = new Map();
   for (const fields of groups.concat([['id']])) {
@@ -43,7 +46,7 @@ function namesOf(records, groups) {
   return found;
 }
 
-/** What these records are called. Without a text of its own, one is called like what it refers to: an order's item like its dish. */
+/** Returns the names of these records. Records without text fields are named after what they refer to: an order's item after its dish. */
 async function namesIn({ groups, namesake }, records) {
   const lender = ENTITIES.get(namesake);
   if (!lender) return namesOf(records, groups);
@@ -52,10 +55,10 @@ async function namesIn({ groups, namesake }, records) {
   return namesOf(records.map((record) => ({ ...record, [field]: lent.get(record[field]) })), groups);
 }
 
-/** All, unless the service shows them to administrators only. */
+/** Returns all accounts, or only the user's own if the rest is visible only to administrators. */
 const getAccounts = () => api.get(ACCOUNTS.path).catch(() => api.get('/auth/me').then((me) => [me]));
 
-/** A page that shows references waits for this once. Without an answer it shows the ids. */
+/** Loads the names of these entities. If that fails, pages show ids instead. */
 export async function loadNames(entities) {
   await Promise.all(
     entities.map(async (entity) => {
@@ -66,25 +69,25 @@ export async function loadNames(entities) {
   );
 }
 
-/** The ids that a reference or a list of them holds. */
+/** Returns the ids in a reference or a list of references. */
 export const idsOf = (reference) => [].concat(reference === null || reference === undefined ? [] : reference);
 
-/** A reference in words. The record may be gone: then its number is known. */
+/** Returns the names of the records in a reference. A deleted record is shown as "#3". */
 export const nameOf = (entity, reference) =>
   idsOf(reference).map((id) => names.get(entity).get(id) || `#${id}`).join(', ') || '-';
 
 const { compare } = new Intl.Collator(undefined, { numeric: true });
-// In lower case, "İzmir" holds a mark that nobody types.
+// In lowercase, "İzmir" contains a combining dot that nobody types.
 const plain = (text) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase().replace(/ı/g, 'i');
 
-/** What can be chosen, in alphabetical order: the records whose names hold the text, with or without its accents, and those that are chosen already. */
+/** Returns the choices in alphabetical order: all selected records, and those whose names contain the text. Accents don't matter. */
 export function choicesOf(entity, text, chosen) {
   const sought = plain(text.trim());
   const found = Array.from(names.get(entity)).filter(([id, name]) => !chosen.includes(id) && plain(name).includes(sought));
   return chosen.map((id) => [id, nameOf(entity, id)]).concat(found).sort((a, b) => compare(a[1], b[1]));
 }
 
-/** "Loan Drill refers to it": the backend's words have only ids. */
+/** Replaces ids in the server's explanations with names: "Loan 2 refers to it" becomes "Loan Drill refers to it". */
 export async function withNames(message) {
   const words = message.split(' ');
   for (let i = 1; i < words.length; i += 1) {

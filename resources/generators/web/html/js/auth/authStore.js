@@ -1,4 +1,4 @@
-// Authentication state management
+// Keeps track of who is logged in
 import { send, storeTokens, clearTokens } from '../api/client.js';
 
 const store = {
@@ -8,7 +8,7 @@ const store = {
   error: null,
   listeners: [],
 
-  // The API client and other tabs renew the tokens, so only storage has them.
+  // The tokens are only in localStorage, because the API client and other tabs also change them.
   get accessToken() {
     return localStorage.getItem('accessToken');
   },
@@ -16,7 +16,7 @@ const store = {
     return localStorage.getItem('refreshToken');
   },
 
-  /** Returns the function that ends the subscription. */
+  /** Returns a function that cancels the subscription. */
   subscribe(callback) {
     this.listeners.push(callback);
     return () => (this.listeners = this.listeners.filter((listener) => listener !== callback));
@@ -32,16 +32,16 @@ const store = {
     for (const listener of this.listeners) listener(this.getState());
   },
 
-  /** Never throws. */
+  /** Returns an unsuccessful response instead of throwing an error. */
   async api(endpoint, method = 'GET', body = undefined) {
     try {
       return await (await send(endpoint, { method, body: JSON.stringify(body) })).json();
     } catch (error) {
-      return { success: false, error: 'The server does not answer<%backend.need%>' };
+      return { success: false, error: 'No response from the server<%backend.need%>' };
     }
   },
 
-  /** True when it succeeded. Else `error` tells why. */
+  /** Returns whether the request succeeded. Otherwise, `error` contains the reason. */
   async change(endpoint, method, body, failure = 'Request failed') {
     this.notify({ isLoading: true, error: null });
     const { success, error } = await this.api(endpoint, method, body);
@@ -68,12 +68,12 @@ const store = {
     window.location.href = '/login.html';
   },
 
-  /** For administrators. */
+  /** Only administrators can do this. */
   register(data) {
     return this.change('/auth/register', 'POST', data, 'Registration failed');
   },
 
-  /** Tokens that are refused are removed by the API client. A backend that is down leaves them, and the user unknown. */
+  /** If the server rejects the tokens, the API client deletes them. If the server is down, the user stays logged in. */
   async checkAuth() {
     if (this.accessToken) this.notify({ isLoading: true });
     const { success, data, error } = this.accessToken ? await this.api('/auth/me') : {};
@@ -94,7 +94,7 @@ const store = {
     return (await this.api('/users')).data || [];
   },
 
-  /** A blank password is left out. */
+  /** If the password is empty, it stays the same. */
   updateUser(id, data) {
     return this.change(`/users/${id}`, 'PUT', Object.assign({}, data, { password: data.password || undefined }));
   },
@@ -108,7 +108,7 @@ const store = {
   },
 };
 
-/** The store as the shell uses it. `checked` settles when a stored token has been checked. */
+/** `checked` resolves when a stored token has been checked. */
 export const authStore = {
   checked: store.checkAuth(),
   isAuthenticated: () => store.isAuthenticated,

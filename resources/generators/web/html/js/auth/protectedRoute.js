@@ -1,7 +1,7 @@
-// Protected route helper - include at top of protected pages
+// For pages that require a login
 import store, { authStore } from './authStore.js';
 
-/** False when the visitor is being sent elsewhere. */
+/** Returns false if the visitor has to go to another page. */
 export async function requireAuth(requiredRole = null) {
   await authStore.checked;
   if (!store.isAuthenticated) {

@@ -11,7 +11,7 @@ function section(marker, className, content) {
 }
 
 export class Card {
-  /** `content` and `footer` are HTML or elements. */
+  /** `content` and `footer` can be HTML or elements. */
   static create({ title = '', subtitle = '', padding = 'md', hoverable = false, content = null, footer = null } = {}) {
     const card = element('div', `overflow-hidden rounded-lg bg-white shadow ${hoverable ? 'cursor-pointer transition-shadow hover:shadow-lg' : ''}`);
     if (title) {

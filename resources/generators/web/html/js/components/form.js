@@ -1,11 +1,10 @@
-// Form helpers
 import { choicesOf, idsOf, loadNames } from '../api/names.js';
 import { escapeHtml } from '../utils/formatters.js';
 
 const INPUT = 'w-full rounded-lg border border-gray-300 bg-white px-3 py-2 focus:ring-2 focus:ring-primary-500';
 const SEARCH = `<input type="search" aria-label="Search" placeholder="Search" class="${INPUT} mb-1">`;
 
-// So many choices can be found without a search.
+// Longer lists can be searched.
 const SHORT_LIST = 20;
 
 const controlsOf = (form) => Array.from(form.querySelectorAll('[name]'));
@@ -17,7 +16,7 @@ function controlHtml({ name, label, type = 'text', required, placeholder, value,
     return `<select ${common}><option value="">Select ${escapeHtml(label)}</option>${options.map(option).join('')}</select>`;
   }
   if (type === 'textarea') return `<textarea ${common} rows="4" placeholder="${escapeHtml(placeholder)}">${escapeHtml(value)}</textarea>`;
-  // In a tab of its own, so that the form keeps what was typed.
+  // Open a new tab, so that the text in this form isn't lost.
   const link = `<a href="#${escapeHtml(page)}/new${owner ? `?${escapeHtml(owner)}` : ''}" target="_blank" class="text-primary-600 hover:underline">Add one</a>`;
   const noneYet = `<p hidden><span>None yet.</span> ${readOnly && !owner ? 'They can be added once this is saved.' : link}</p>`;
   if (type === 'reference') return `${SEARCH}<select ${common} data-entity="${escapeHtml(entity)}"></select>${noneYet}`;
@@ -27,9 +26,8 @@ function controlHtml({ name, label, type = 'text', required, placeholder, value,
 }
 
 /**
- * The types 'reference' and 'references' are choices among the records of an `entity`, listed at `page`, which `showChoices` fills. One that
- * is `readOnly` shows just the chosen ones: they say themselves whom they belong to. `owner` is how the address of a new one says that, as in
- * "repair=5", once there is a record to belong to.
+ * With the type 'reference' or 'references', people choose records of an `entity`, which are listed at `page`. `showChoices` fills in the
+ * choices. If the field is `readOnly`, it only shows the related records. `owner` is the query for creating one of them, such as "repair=5".
  */
 export function createFormField(options) {
   const [name, label] = [options.name, options.label].map(escapeHtml);
@@ -52,14 +50,14 @@ function valueOf(control) {
   return control.type === 'number' || control.dataset.entity ? Number(control.value) : control.value;
 }
 
-/** A blank input is null. What is only shown is left out. */
+/** Returns the form's values. Empty inputs become null, and read-only fields are left out. */
 export function serializeForm(form) {
   const data = {};
   for (const control of controlsOf(form).filter(({ disabled }) => !disabled)) data[control.name] = valueOf(control);
   return data;
 }
 
-/** Fills the choices among other records, with those of this record chosen. `read` gets it anew, once it is saved. */
+/** Fills in the records that people can choose, and selects those of `record`. `read` loads the record again. */
 export function showChoices(form, record, read) {
   for (const control of form.querySelectorAll('[data-entity]')) {
     const search = control.previousElementSibling;
@@ -74,11 +72,11 @@ export function showChoices(form, record, read) {
       if (search.value) return;
       search.hidden = choices.length <= SHORT_LIST;
       control.hidden = !choices.length;
-      control.required = isRequired && !control.hidden; // a browser can't ask for what it doesn't show
+      control.required = isRequired && !control.hidden; // browsers can't require a hidden field
       control.nextElementSibling.hidden = !control.hidden && !control.disabled;
       control.nextElementSibling.firstElementChild.hidden = !control.hidden;
     };
-    // In another tab, the first one may have been added, or one that belongs to this record.
+    // A record may have been added in another tab.
     const mayChange = () => (control.disabled ? Boolean(read) : control.hidden);
     const lookAgain = async () => {
       if (control.isConnected) await loadNames([control.dataset.entity]);
@@ -88,7 +86,7 @@ export function showChoices(form, record, read) {
     show(idsOf(record[control.name]));
     if (mayChange()) window.addEventListener('focus', lookAgain);
     search.addEventListener('input', () => show(idsOf(valueOf(control))));
-    search.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault()); // it would save the record
+    search.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault()); // Enter would submit the form
   }
 }
 
@@ -98,11 +96,12 @@ export function setFormValues(form, data) {
     if (control.type === 'checkbox') control.checked = Boolean(value);
     else if (value === null || value === undefined) control.value = '';
     else if (control.type === 'date') control.value = String(value).slice(0, 10);
+    else if (control.type === 'fieldset') for (const box of control.querySelectorAll('input')) box.checked = value.includes(Number(box.value));
     else control.value = Array.isArray(value) ? value.join(', ') : value;
   }
 }
 
-/** Without what is still as the form first showed it: another device may have changed it. */
+/** Returns only the changed fields, because somebody else may have changed the others. */
 export function onlyChanged(data, shown) {
   const changed = Object.assign({}, data);
   for (const name of Object.keys(data)) {
@@ -119,7 +118,7 @@ export function showFieldError(form, fieldName, message) {
   form.querySelector(`[name="${fieldName}"]`).classList.add('border-red-500');
 }
 
-/** The first message may be out of sight. */
+/** Scrolls to the first error message. */
 export const showFirstError = (form) => form.querySelector('[data-error]:not(.hidden)').scrollIntoView({ block: 'center' });
 
 export function clearFieldErrors(form) {

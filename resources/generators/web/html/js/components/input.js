@@ -21,7 +21,7 @@ export class Input {
     return wrapper;
   }
 
-  /** An empty error removes the message. */
+  /** To remove the message, pass an empty text. */
   static setError(wrapper, error) {
     const { classList } = wrapper.querySelector('input');
     classList.remove(...`${borders.valid} ${borders.invalid}`.split(' '));

@@ -1,8 +1,8 @@
 %% if app.hasAuth
-// Layout component with authentication - sidebar navigation and page structure
+// The sidebar and the frame around each page
 import { authStore } from '../auth/authStore.js';
 %% else
-// Layout component - sidebar navigation and page structure
+// The sidebar and the frame around each page
 %% end
 import { router } from '../router.js';
 import { escapeHtml } from '../utils/formatters.js';
@@ -31,8 +31,8 @@ export function getContentContainer() {
 }
 
 /**
- * Returns the element that holds the spinner. A page draws into that, so an answer that arrives
- * after the reader has left can't replace the next page.
+ * Shows a spinner, and returns the element for the page's content. Each page has its own element, so a late response
+ * can't replace the next page.
  */
 export function showPageLoading() {
   const page = document.createElement('div');
@@ -45,15 +45,21 @@ export function showPageLoading() {
   return page;
 }
 
-/** The next drawing replaces the spinner. */
+/** Doesn't have to do anything, because the page's content replaces the spinner. */
 export function hidePageLoading() {}
 
 const places = new Map();
 
-/** When a record of the list is opened. */
+/** Saves the scroll position of a list. Call this when you open one of its records. */
 export const leaveList = (name) => places.set(name, window.scrollY);
-/** When it is drawn: it stands where it was left. */
+/** Restores the scroll position of a list. Call this when the list is shown. */
 export const returnToList = (name) => window.scrollTo(0, places.get(name) || 0);
+
+/** Calls `load` whenever somebody returns to the page, because the data may have changed in the meantime. */
+export function loadOnReturn(page, load) {
+  const onFocus = () => (page.isConnected ? load() : window.removeEventListener('focus', onFocus));
+  window.addEventListener('focus', onFocus);
+}
 
 export function errorBox(message) {
   return `<div class="break-words rounded-lg border border-red-200 bg-red-50 p-4 text-red-700">${escapeHtml(message)}</div>`;

@@ -1,4 +1,4 @@
-// Modal dialog, one at a time
+// A dialog. Only one can be open at a time.
 import { escapeHtml } from '../utils/formatters.js';
 
 const SIZES = { sm: 'max-w-sm', md: 'max-w-md', lg: 'max-w-lg', xl: 'max-w-xl' };
@@ -6,7 +6,7 @@ const SIZES = { sm: 'max-w-sm', md: 'max-w-md', lg: 'max-w-lg', xl: 'max-w-xl' }
 let current = null;
 let opener = null;
 
-/** The keyboard stays in the dialog. */
+/** Keeps the keyboard focus inside the dialog. */
 function setAlone(container, isAlone) {
   for (const other of container.parentElement.children) other.inert = isAlone && other !== container;
 }
@@ -19,7 +19,7 @@ function answer(callbackName) {
 
 document.addEventListener('keydown', (event) => event.key === 'Escape' && answer('onCancel'));
 
-/** `content` is HTML. A dialog that is still open counts as cancelled. */
+/** `content` is HTML. If another dialog is open, it's canceled. */
 export function showModal(options) {
   const { title, content, onConfirm, confirmText = 'Confirm', cancelText = 'Cancel', size } = options;
   const { confirmClass = 'bg-primary-600 hover:bg-primary-700 text-white' } = options;
@@ -58,7 +58,7 @@ export function closeModal() {
   current = null;
 }
 
-/** Resolves to true when confirmed, to false when cancelled in any way. */
+/** Resolves to true if the user confirms, and to false otherwise. */
 export function confirmModal(message, options = {}) {
   const defaults = { title: 'Confirm', confirmText: 'Yes', cancelText: 'No', confirmClass: 'bg-red-600 hover:bg-red-700 text-white' };
   const content = `<p class="text-gray-600">${escapeHtml(message)}</p>`;

@@ -1,7 +1,6 @@
-// Data table
 import { escapeHtml, formatBoolean, formatDate, formatValue } from '../utils/formatters.js';
 
-// The whole text: a title that only begins with a date must stay readable.
+// Match the whole text, because a title may start with a date.
 const DATE = /^\d{4}-\d{2}-\d{2}([T ][\d:.]+(Z|[+-][\d:]+)?)?$/;
 
 function cellText(column, row) {
@@ -45,7 +44,7 @@ export function renderTable({ columns, data, container, onView, onEdit, onDelete
   else content = tableHtml(columns, data, actions);
   container.innerHTML = `<div class="overflow-hidden rounded-lg bg-white shadow">${content}</div>`;
 
-  // On the card, which the next drawing replaces together with its listener.
+  // The next time the table is rendered, this element and its listener are replaced.
   container.firstElementChild.addEventListener('click', (event) => {
     const button = event.target.closest('[data-action]');
     if (button) actions.find((action) => action.name === button.dataset.action).run(button.dataset.id);

@@ -1,4 +1,3 @@
-// Toast notifications
 import { escapeHtml } from '../utils/formatters.js';
 
 const TOAST_DURATION = 4000;

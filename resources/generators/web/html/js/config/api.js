@@ -1,8 +1,8 @@
 /**
- * The backend's JSON naming:
- * - 'camelCase' for Go/Java/Node.js (e.g., orderNumber, customerId)
- * - 'snake_case' for Python (e.g., order_number, customer_id)
- * - 'lowercase' (e.g., ordernumber, customerid)
+ * How the API writes field names:
+ * - 'camelCase' for Go/Java/Node.js (orderNumber)
+ * - 'snake_case' for Python (order_number)
+ * - 'lowercase' (ordernumber)
  */
 export const jsonNamingConvention = '<%backend.naming%>';
 
@@ -14,7 +14,7 @@ export function toApiFieldName(fieldName) {
   return fieldName.replace(/([A-Z])/g, '_$1').toLowerCase().replace(/^_/, '');
 }
 
-/** A lower-cased name can't be turned back. */
+/** Lowercase names can't be converted back, because they don't show where words begin. */
 export function fromApiFieldName(fieldName) {
   if (jsonNamingConvention !== 'snake_case') return fieldName;
 %% for irregular in backend.irregularNames

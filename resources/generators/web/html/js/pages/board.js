@@ -1,5 +1,5 @@
-// Kanban Board page with drag-and-drop task cards
-import { setPageTitle, showPageLoading, errorBox } from '../components/layout.js';
+// A Kanban board
+import { setPageTitle, showPageLoading, loadOnReturn, errorBox } from '../components/layout.js';
 import { showSuccess, showError } from '../components/toast.js';
 import { <%board.lower%>Api } from '../api/<%board.lower%>Api.js';
 import { loadNames, nameOf } from '../api/names.js';
@@ -18,11 +18,11 @@ const PRIORITIES = new Map([
   ['low', 'bg-green-100 text-green-700'],
 ]);
 
-// People and other programs write "In Progress", too.
+// The status can also be written like "In Progress".
 const lettersOf = (text) => String(text).toLowerCase().replace(/[^a-z]/g, '');
 const columnWith = (status) => COLUMNS.find(({ id }) => lettersOf(id) === lettersOf(status));
 
-/** A task whose status is missing or has no column would otherwise vanish from the board. */
+/** Tasks without a known status go into the first column. */
 export const columnOf = (task) => (columnWith(task.status) || COLUMNS[0]).id;
 export const headingOf = (status) => (columnWith(status) || { title: formatValue(status) }).title;
 
@@ -54,6 +54,11 @@ function columnHtml({ id, title, color }, tasks) {
 export async function renderBoard() {
   setPageTitle('Board');
   const page = showPageLoading();
+  await loadBoard(page);
+  loadOnReturn(page, () => loadBoard(page));
+}
+
+async function loadBoard(page) {
   try {
     const [tasks] = await Promise.all([<%board.lower%>Api.getAll(), loadNames(['<%board.name%>'])]);
     renderBoardUI(page, tasks);
@@ -109,7 +114,7 @@ async function moveTask(task, status) {
   if (columnOf(task) === status) return false;
   try {
     const saved = await <%board.lower%>Api.update(task.id, { status });
-    if (saved.status !== status) throw new Error('the server keeps no status');
+    if (saved.status !== status) throw new Error("the server doesn't store a status");
     task.status = status;
     showSuccess('Task moved successfully');
     return true;

@@ -1,5 +1,4 @@
-// Dashboard page
-import { setPageTitle, showPageLoading } from '../components/layout.js';
+import { setPageTitle, showPageLoading, loadOnReturn } from '../components/layout.js';
 import { showError } from '../components/toast.js';
 import { escapeHtml } from '../utils/formatters.js';
 %% for entity in entities
@@ -39,20 +38,23 @@ export function renderDashboard() {
       <div class="relative" style="height: 300px"><canvas id="dashboard-chart"></canvas></div>
     </div>`;
 
-  metrics.forEach(async ({ id, name, api }, index) => {
-    try {
-      const { length } = await api.getAll();
-      page.querySelector(`#${id}`).textContent = length;
-      if (page.isConnected) updateChart(index, length);
-    } catch (error) {
-      showError(`Error loading ${name}: ${error.message}`);
-    }
-  });
+  const load = () =>
+    metrics.forEach(async ({ id, name, api }, index) => {
+      try {
+        const { length } = await api.getAll();
+        page.querySelector(`#${id}`).textContent = length;
+        if (page.isConnected) updateChart(index, length);
+      } catch (error) {
+        showError(`Error loading ${name}: ${error.message}`);
+      }
+    });
+  load();
   initChart(page.querySelector('canvas'));
+  loadOnReturn(page, load);
 }
 
 function initChart(canvas) {
-  if (!window.Chart) return; // its CDN could not be reached
+  if (!window.Chart) return; // Chart.js couldn't be downloaded
   if (chartInstance) chartInstance.destroy();
   chartInstance = new Chart(canvas, {
     type: 'bar',

@@ -1,5 +1,4 @@
-// <%entity.name%> detail page
-import { setPageTitle, showPageLoading, errorBox } from '../components/layout.js';
+import { setPageTitle, showPageLoading, loadOnReturn, errorBox } from '../components/layout.js';
 import { confirmModal } from '../components/modal.js';
 import { escapeHtml, formatBoolean, formatDate, formatMoney, formatNumber, formatValue } from '../utils/formatters.js';
 %% if entity.isOnBoard
@@ -30,6 +29,7 @@ export async function render<%entity.name%>Detail(id) {
     page.innerHTML = BACK + errorBox(`Error loading <%entity.words%>: ${error.message}`);
     return;
   }
+  loadOnReturn(page, () => render<%entity.name%>Detail(id));
   page.innerHTML = `
     <div class="max-w-2xl">
       ${BACK}

@@ -1,8 +1,10 @@
-// <%entity.name%> form page (create/edit)
 import { setPageTitle, showPageLoading, errorBox } from '../components/layout.js';
 import { createFormField, serializeForm, setFormValues, showChoices, onlyChanged, showFieldError, showFirstError, clearFieldErrors, setButtonLoading } from '../components/form.js';
 import { required, email, maxLength, validate } from '../utils/validation.js';
 import { escapeHtml } from '../utils/formatters.js';
+%% if app.hasAuth
+import { restoreForm } from '../utils/unsavedForm.js';
+%% end
 %% if entity.isOnBoard
 import { COLUMNS, columnOf } from './board.js';
 %% end
@@ -33,11 +35,11 @@ const rules = {
 %% end
 };
 
-/** A new record belongs to the one from whose form it was opened: "#/part/new?repair=5". */
+/** Returns the references for a new record. "#/part/new?repair=5" creates a part for repair 5. */
 const recordInAddress = () =>
   Object.fromEntries(Array.from(new URLSearchParams(window.location.hash.split('?')[1]), ([name, id]) => [name, Number(id)]));
 
-/** Without an id it creates a record. */
+/** Without an id, the form creates a new record. */
 export async function render<%entity.name%>Form(id) {
   const title = id ? 'Edit <%entity.label%>' : 'Create <%entity.label%>';
   setPageTitle(title);
@@ -71,6 +73,9 @@ export async function render<%entity.name%>Form(id) {
   showChoices(form, initialData || recordInAddress(), id && (() => <%entity.lower%>Api.getById(id)));
   if (initialData) setFormValues(form, initialData);
   const shown = serializeForm(form);
+%% if app.hasAuth
+  setFormValues(form, restoreForm(() => ({ ...serializeForm(form)<%entity.blankPasswords%> })));
+%% end
   const save = (data) => (id ? <%entity.lower%>Api.update(id, onlyChanged(data, shown)) : <%entity.lower%>Api.create(data));
   form.addEventListener('submit', (event) => {
     event.preventDefault();

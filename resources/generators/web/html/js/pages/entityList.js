@@ -1,5 +1,4 @@
-// <%entity.name%> list page
-import { setPageTitle, showPageLoading, leaveList, returnToList, errorBox } from '../components/layout.js';
+import { setPageTitle, showPageLoading, leaveList, returnToList, loadOnReturn, errorBox } from '../components/layout.js';
 import { renderTable } from '../components/table.js';
 import { confirmModal } from '../components/modal.js';
 import { escapeHtml, formatBoolean, formatDate, formatMoney, formatNumber, formatValue } from '../utils/formatters.js';
@@ -30,6 +29,7 @@ export async function render<%entity.name%>List() {
   renderTable({ container, columns, data: [], loading: true });
   await loadData(container);
   if (page.isConnected) returnToList('<%entity.lower%>');
+  loadOnReturn(page, () => loadData(container));
 }
 
 function open(path) {
@@ -43,7 +43,7 @@ async function loadData(container) {
     renderTable({
       container,
       columns: columns.filter(({ isColumn }) => isColumn),
-      data: data.reverse(), // what was just added is in sight
+      data: data.reverse(), // newest first
       emptyMessage: 'No <%entity.words%> found. Click "Add <%entity.label%>" to create one.',
       onView: (id) => open(`<%entity.page%>/${id}`),
       onEdit: (id) => open(`<%entity.page%>/${id}/edit`),

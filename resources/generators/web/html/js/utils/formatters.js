@@ -1,6 +1,6 @@
-// Formatting utilities, in the browser's language
+// Formats values for the browser's language
 const DAY = { year: 'numeric', month: 'short', day: 'numeric' };
-// Making a formatter takes far longer than using it.
+// Reuse the formatters, because creating one is slow.
 const dayFormat = new Intl.DateTimeFormat(undefined, DAY);
 const timeFormat = new Intl.DateTimeFormat(undefined, Object.assign({ hour: 'numeric', minute: '2-digit' }, DAY));
 const numberFormat = new Intl.NumberFormat();
@@ -15,7 +15,7 @@ function formatWith(format, value) {
   return !value || isNaN(date) ? '-' : format.format(date);
 }
 
-/** Every value that goes into markup passes through here, as text or between an attribute's quotes. */
+/** Use this for every value that you insert into HTML, including attributes in quotes. */
 export const escapeHtml = (value) => (isAbsent(value) ? '' : String(value).replace(/[&<>"']/g, (mark) => ENTITIES[mark]));
 
 export const formatDate = (date) => formatWith(dayFormat, date);
@@ -24,7 +24,7 @@ export const formatBoolean = (value) => (isAbsent(value) ? '-' : value ? 'Yes' :
 export const formatNumber = (num) => (isAbsent(num) ? '-' : (num < 10000 ? yearFormat : numberFormat).format(num));
 export const formatMoney = (amount) => (isAbsent(amount) ? '-' : moneyFormat.format(amount));
 
-/** A list of ids reads "1, 2, 3". */
+/** Formats any other value. A list becomes "1, 2, 3". */
 export const formatValue = (value) => (isAbsent(value) ? '-' : Array.isArray(value) ? value.join(', ') || '-' : value);
 
 export function formatCurrency(amount, currency = 'USD') {

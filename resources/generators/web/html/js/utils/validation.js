@@ -1,4 +1,4 @@
-// Form validation. A validator returns null for a valid value, else its message.
+// Validators return null for a valid value, and an error message otherwise.
 const isEmpty = (value) => value === null || value === undefined || value === '';
 const rule = (holds, message) => (value) => (isEmpty(value) || holds(value) ? null : message);
 
@@ -11,7 +11,7 @@ export const number = rule((value) => !isNaN(Number(value)), 'Must be a number')
 export const min = (limit) => rule((value) => Number(value) >= limit, `Must be at least ${limit}`);
 export const max = (limit) => rule((value) => Number(value) <= limit, `Must be no more than ${limit}`);
 
-/** For `{ field: [validators] }`, each field's first message or null. */
+/** Takes `{ field: [validators] }`, and returns the first error message of each field, or null. */
 export function validate(data, rules) {
   const errors = {};
   for (const field of Object.keys(rules)) errors[field] = rules[field].reduce((error, check) => error || check(data[field]), null);

@@ -1,7 +1,10 @@
 import axios from 'axios';
 import type { AxiosInstance, AxiosError, InternalAxiosRequestConfig } from 'axios';
+%% if app.hasAuth
+import { keepForm } from '../components/unsavedForm';
+%% end
 
-// The authentication store's persisted entry.
+// Where the authentication store keeps its data.
 const STORAGE_KEY = 'auth-storage';
 
 function storedEntry() {
@@ -20,7 +23,7 @@ function changeSession(changes: object) {
   const entry = storedEntry();
   if (!entry) return;
   localStorage.setItem(STORAGE_KEY, JSON.stringify({ ...entry, state: { ...entry.state, ...changes } }));
-  // Browsers tell only other tabs. Unless it hears of this, the store writes its old tokens back.
+  // Browsers notify only other tabs. Without this event, the store in this tab would save its old tokens again.
   window.dispatchEvent(new StorageEvent('storage', { key: STORAGE_KEY }));
 }
 

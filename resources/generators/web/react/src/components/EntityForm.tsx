@@ -10,6 +10,7 @@ interface Props {
   onChange: (value: Partial<Item>) => void;
 }
 
+// For pages that you add. The website's own form is in src/pages/<%entity.name%>FormPage.tsx.
 %% if entity.fields
 export default function <%entity.name%>Form({ value: item, onChange }: Props) {
   const change = (name: keyof Item, value: unknown) => onChange({ ...item, [name]: value });

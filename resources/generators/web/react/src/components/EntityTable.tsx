@@ -24,7 +24,7 @@ export default function <%entity.name%>Table({ onView, onEdit, onDelete }: Props
       <table className="records with-buttons">
         %% include shared/ui/tableHead.inc
         <tbody>
-          {/* The newest first: what was just added is in sight. */}
+          {/* Newest first */}
           {[...data].reverse().map((item) => (
             <tr key={item.id}>
 %% for field in entity.fields

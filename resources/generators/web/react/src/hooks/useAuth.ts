@@ -18,7 +18,7 @@ export function useAuth() {
 
 const toNames = (users: User[]) => namesOf(users, [['username']]);
 
-/** What the accounts are called */
+/** Returns the names of all accounts. */
 export function useNamesOfUser() {
   return useQuery({ queryKey: ['accounts'], queryFn: authApi.getVisibleUsers, select: toNames });
 }

@@ -9,7 +9,6 @@ import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
 
 const LIST_KEY = ['<%entity.lower%>s'];
 
-/** Hook to fetch all <%entity.pluralLower|comment%> */
 export function use<%entity.many%>() {
   return useQuery<Item[]>({ queryKey: LIST_KEY, queryFn: get<%entity.many%> });
 }
@@ -19,7 +18,7 @@ export function use<%entity.many%>() {
 const toNames = (items: Item[]) => namesOf(items, [<%entity.namingFields%>]);
 
 %% end
-/** Hook to know what all <%entity.pluralLower|comment%> are called */
+/** Returns the names of all <%entity.pluralLower|comment%>, for references to them. */
 export function useNamesOf<%entity.name%>() {
 %% if entity.namesake
   return useQuery({ queryKey: [...LIST_KEY, 'names'], queryFn: async () => readNames('<%entity.name%>', await get<%entity.many%>()) });
@@ -28,18 +27,15 @@ export function useNamesOf<%entity.name%>() {
 %% end
 }
 
-/** Hook to fetch a single <%entity.lower%> by ID */
 export function use<%entity.one%>(id: number) {
   return useQuery<Item>({ queryKey: ['<%entity.lower%>', id], queryFn: () => get<%entity.name%>(id), enabled: !!id });
 }
 
-/** Hook to create a new <%entity.lower%> */
 export function useCreate<%entity.name%>() {
   const queryClient = useQueryClient();
   return useMutation({ mutationFn: create<%entity.name%>, onSuccess: () => queryClient.invalidateQueries({ queryKey: LIST_KEY }) });
 }
 
-/** Hook to update an existing <%entity.lower%> */
 export function useUpdate<%entity.name%>() {
   const queryClient = useQueryClient();
   return useMutation({
@@ -51,7 +47,6 @@ export function useUpdate<%entity.name%>() {
   });
 }
 
-/** Hook to delete a <%entity.lower%> */
 export function useDelete<%entity.name%>() {
   const queryClient = useQueryClient();
   return useMutation({ mutationFn: delete<%entity.name%>, onSuccess: () => void queryClient.invalidateQueries({ queryKey: LIST_KEY }) });

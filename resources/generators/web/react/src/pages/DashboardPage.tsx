@@ -59,7 +59,7 @@ function distribution(values: (string | undefined)[] = []) {
 %% end
 %% if dashboard.hasLines
 
-/** In the order of time, with the day in place of the whole time stamp. */
+/** Sorts records by date, and shortens timestamps to the day. */
 function byDay(records: object[] | undefined, field: string) {
   const time = (record: object) => String(Reflect.get(record, field) ?? '');
   return [...(records ?? [])]

@@ -12,6 +12,9 @@ import { use<%entity.one%>, useCreate<%entity.name%>, useUpdate<%entity.name%> }
 import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
 import PageLayout from '@/components/PageLayout';
 import { showFirstMessage } from '@/components/lists';
+%% if app.hasAuth
+import { restoreForm } from '@/components/unsavedForm';
+%% end
 %% if entity.references
 import ReferenceInput from '@/components/ui/ReferenceInput';
 import { explain, failureOf, idsInAddress, idsOf } from '@/api/names';
@@ -20,7 +23,7 @@ import { explain, failureOf, idsInAddress, idsOf } from '@/api/names';
 import { explain, failureOf } from '@/api/names';
 %% end
 
-// Turns what the inputs hold into the values that are sent. Blank is null, a reference is an id.
+// Converts the inputs to the values that are sent: an empty field becomes null, and a reference becomes an id.
 const schema = z.object({
 %% for field in entity.fields
   <%field.inputName%>: <%field.rule%>,
@@ -47,7 +50,7 @@ export default function <%entity.name%>FormPage() {
 
   useEffect(showFirstMessage, [submitCount]);
 
-  // Filled once: a later answer must not replace what has been typed.
+  // Fill in the form only once, so that later responses don't overwrite what has been typed.
   useEffect(() => {
     if (!item || isFetching || isFilled) return;
     reset({
@@ -58,8 +61,18 @@ export default function <%entity.name%>FormPage() {
     setOriginal(item);
   }, [item, isFetching, isFilled, reset]);
 
+%% if app.hasAuth
+  // If the session ended while this form was open, fill in again what had been typed.
+  useEffect(() => {
+    if (isEdit && !isFilled) return;
+    for (const [name, value] of Object.entries(restoreForm(() => ({ ...form.getValues()<%entity.blankPasswords%> })))) {
+      form.setValue(name as keyof FormTexts, value as never, { shouldDirty: true });
+    }
+  }, [form, isEdit, isFilled]);
+
+%% end
   const onSubmit = async (formData: object) => {
-    // What wasn't changed is left out: another device may have changed it.
+    // Send only changed fields, because somebody else may have changed the others.
     const unchanged = Object.keys(original ?? {}).filter((name) => name in formData && !Reflect.get(dirtyFields, name));
     const data = {
       ...formData,

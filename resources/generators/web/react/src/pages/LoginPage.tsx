@@ -1,12 +1,13 @@
 import { useEffect } from 'react';
 import { Link, useLocation, useNavigate } from 'react-router-dom';
 import { LoginForm } from '../components/auth/LoginForm';
+import { pageAfterLogin } from '../components/unsavedForm';
 import { useAuthStore } from '../stores/authStore';
 
 export default function LoginPage() {
   const { isAuthenticated } = useAuthStore();
   const navigate = useNavigate();
-  const from = useLocation().state?.from ?? '/';
+  const from = useLocation().state?.from ?? pageAfterLogin();
 
   useEffect(() => {
     if (isAuthenticated) navigate(from, { replace: true });

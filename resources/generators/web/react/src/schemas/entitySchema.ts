@@ -1,5 +1,6 @@
 import { z } from 'zod';
 
+// For forms that you add. The rules of the website's own form are in src/pages/<%entity.name%>FormPage.tsx.
 export const <%entity.lower%>Schema = z.object({
 %% for field in entity.fields
 %% if field.maxLength

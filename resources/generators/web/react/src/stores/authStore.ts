@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { createJSONStorage, persist } from 'zustand/middleware';
 import { authApi } from '../api/authApi';
+import { keepForm } from '../components/unsavedForm';
 import type { AuthState, LoginRequest, RegisterRequest } from '../types/auth';
 
 interface AuthStore extends AuthState {
@@ -14,7 +15,7 @@ interface AuthStore extends AuthState {
 
 const signedOut = { user: null, accessToken: null, refreshToken: null, isAuthenticated: false };
 
-// Other tabs renew the tokens, too: a state that hasn't changed here must not be written over theirs.
+// Other tabs also refresh the tokens. Don't overwrite theirs with an unchanged state.
 let latest: string | null = null;
 const storage = createJSONStorage(() => ({
   getItem: (name) => (latest = localStorage.getItem(name)),
@@ -49,7 +50,7 @@ export const useAuthStore = create<AuthStore>()(
       checkAuth: async () => {
         if (!get().accessToken) return set({ isAuthenticated: false, user: null });
         set({ isLoading: true });
-        // The HTTP client renews the tokens, or ends the session when they are refused. No answer ends nothing.
+        // If the server rejects the tokens, the HTTP client ends the session. If the server is down, the user stays logged in.
         const { data: user } = await authApi.me();
         set(user ? { user, isAuthenticated: true, isLoading: false } : { isLoading: false });
       },
@@ -72,7 +73,9 @@ export const useAuthStore = create<AuthStore>()(
   ),
 );
 
-// The HTTP client and other tabs renew the tokens in storage.
+// The HTTP client and other tabs change the tokens in localStorage.
 window.addEventListener('storage', ({ key }) => {
-  if (key === 'auth-storage') useAuthStore.persist.rehydrate();
+  if (key !== 'auth-storage') return;
+  useAuthStore.persist.rehydrate();
+  if (!useAuthStore.getState().isAuthenticated) keepForm();
 });

@@ -4,20 +4,14 @@ import { authApi } from '@/api/authApi';
 import { namesOf } from '@/api/names';
 import { useAuthStore } from '@/stores/authStore';
 
-/**
- * Composable for accessing authentication state and actions
- * Provides a convenient wrapper around the auth store
- */
 export function useAuth() {
   const store = useAuthStore();
   return {
-    // State
     user: computed(() => store.user),
     isAuthenticated: computed(() => store.isAuthenticated),
     isAdmin: computed(() => store.isAdmin),
     isLoading: computed(() => store.isLoading),
     error: computed(() => store.error),
-    // Actions
     login: store.login,
     logout: store.logout,
     register: store.register,
@@ -26,7 +20,7 @@ export function useAuth() {
   };
 }
 
-/** Composable to know what the accounts are called */
+/** Returns the names of all accounts. */
 export function useNamesOfUser() {
   return useQuery({ queryKey: ['accounts'], queryFn: authApi.getVisibleUsers, select: (users) => namesOf(users, [['username']]) });
 }

@@ -9,12 +9,11 @@ import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
 
 const LIST_KEY = ['<%entity.lower%>s'];
 
-/** Composable to fetch all <%entity.pluralLower|comment%> */
 export function use<%entity.many%>() {
   return useQuery({ queryKey: LIST_KEY, queryFn: get<%entity.many%> });
 }
 
-/** Composable to know what all <%entity.pluralLower|comment%> are called */
+/** Returns the names of all <%entity.pluralLower|comment%>, for references to them. */
 export function useNamesOf<%entity.name%>() {
 %% if entity.namesake
   return useQuery({ queryKey: [...LIST_KEY, 'names'], queryFn: async () => readNames('<%entity.name%>', await get<%entity.many%>()) });
@@ -23,12 +22,10 @@ export function useNamesOf<%entity.name%>() {
 %% end
 }
 
-/** Composable to fetch a single <%entity.lower%> by ID */
 export function use<%entity.one%>(id: number) {
   return useQuery({ queryKey: ['<%entity.lower%>', id], queryFn: () => get<%entity.name%>(id), enabled: !!id });
 }
 
-/** Composable to create a new <%entity.lower%> */
 export function useCreate<%entity.name%>() {
   const queryClient = useQueryClient();
   return useMutation({
@@ -37,7 +34,6 @@ export function useCreate<%entity.name%>() {
   });
 }
 
-/** Composable to update an existing <%entity.lower%> */
 export function useUpdate<%entity.name%>() {
   const queryClient = useQueryClient();
   return useMutation({
@@ -49,7 +45,6 @@ export function useUpdate<%entity.name%>() {
   });
 }
 
-/** Composable to delete a <%entity.lower%> */
 export function useDelete<%entity.name%>() {
   const queryClient = useQueryClient();
   return useMutation({

@@ -16,11 +16,9 @@ const router = createRouter({
   history: createWebHistory(import.meta.env.BASE_URL),
   routes: [
 %% if app.hasAuth
-    // Public routes
     { path: '/login', name: 'login', component: () => import('@/views/LoginView.vue'), meta: { requiresGuest: true } },
     { path: '/forgot-password', name: 'forgot-password', component: () => import('@/views/ForgotPasswordView.vue'), meta: { requiresGuest: true } },
     { path: '/reset-password', name: 'reset-password', component: () => import('@/views/ResetPasswordView.vue'), meta: { requiresGuest: true } },
-    // Protected routes
 %% if app.hasDashboard
     { path: '/', name: 'dashboard', component: () => import('@/views/DashboardView.vue'), meta: { requiresAuth: true } },
 %% elif entities
@@ -33,7 +31,6 @@ const router = createRouter({
     { path: '<%entity.page%>/:id/edit', name: '<%entity.lower%>-edit', component: () => import('@/views/<%entity.name%>FormView.vue'), meta: { requiresAuth: true } },
 %% end
     { path: '/settings', name: 'settings', component: () => import('@/views/SettingsView.vue'), meta: { requiresAuth: true } },
-    // Catch-all
 %% else
 %% if app.hasDashboard
     { path: '/', name: 'dashboard', component: DashboardView },
@@ -54,18 +51,15 @@ const router = createRouter({
 
 let firstCheck: Promise<void> | undefined;
 
-// Navigation guard
 router.beforeEach(async (to) => {
   const authStore = useAuthStore();
-  // After a reload there is a token, but no user yet. Only the first check is waited for: the backend may be down.
+  // After a reload, there's a token, but the user isn't known yet. Wait only for the first check, because the server may be down.
   if (authStore.accessToken && !authStore.user) {
     const check = authStore.checkAuth();
     await (firstCheck ??= check);
   }
 
-  // Redirect authenticated users away from guest-only pages
   if (to.meta.requiresGuest && authStore.isAuthenticated) return '/';
-  // Redirect unauthenticated users to login
   if (to.meta.requiresAuth && !authStore.isAuthenticated) return { name: 'login', query: { redirect: to.fullPath } };
 });
 %% end

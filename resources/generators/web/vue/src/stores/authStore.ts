@@ -10,7 +10,7 @@ export const useAuthStore = defineStore('auth', () => {
   const isLoading = ref(false);
   const error = ref<string | null>(null);
 
-  // While the backend is down, nobody is known and nobody signed out.
+  // If the server is down, the user stays logged in, even if the user isn't known yet.
   const isAuthenticated = computed(() => !!accessToken.value);
   const isAdmin = computed(() => user.value?.role === 'admin');
 
@@ -21,7 +21,7 @@ export const useAuthStore = defineStore('auth', () => {
   }
 
   readTokens();
-  // The HTTP client and other tabs renew the tokens in storage.
+  // The HTTP client and other tabs change the tokens in localStorage.
   window.addEventListener('storage', readTokens);
 
   function startSession(session: TokenResponse) {
@@ -60,7 +60,7 @@ export const useAuthStore = defineStore('auth', () => {
   async function checkAuth() {
     if (!accessToken.value) return;
     isLoading.value = true;
-    // The HTTP client renews the tokens, or ends the session when they are refused.
+    // If the server rejects the tokens, the HTTP client ends the session.
     const { data } = await authApi.me();
     if (data) user.value = data;
     isLoading.value = false;
@@ -76,9 +76,6 @@ export const useAuthStore = defineStore('auth', () => {
   function clearError() {
     error.value = null;
   }
-
-  // Note: Don't auto-run checkAuth() here to avoid race conditions
-  // Let the router guard call checkAuth() when navigating to protected routes
 
   return { user, accessToken, refreshToken, isLoading, error, isAuthenticated, isAdmin, login, logout, register, checkAuth, doRefreshToken, clearError };
 });

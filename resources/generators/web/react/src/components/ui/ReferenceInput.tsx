@@ -4,22 +4,22 @@ import { choicesOf, type Names } from '@/api/names';
 interface Props {
   id: string;
   names?: Names;
-  /** Where these records are listed, and made. */
+  /** The path of the page that lists these records. */
   page?: string;
-  /** The ids of the chosen records: one at most, unless it is a list. */
+  /** The ids of the selected records. Unless `isList` is true, there's at most one. */
   value?: number[];
   onChange: (ids: number[]) => void;
   isList?: boolean;
-  /** Only shows the chosen ones: they say themselves whom they belong to. */
+  /** Shows the selected records without letting people change them, because the reference is stored in the other records. */
   isReadOnly?: boolean;
-  /** How the address of a new one says that, as in "repair=5". Empty until there is a record to belong to. */
+  /** The query for creating a related record, such as "repair=5". Empty until this record has been saved. */
   owner?: string;
 }
 
 const box = 'w-full rounded-lg border border-gray-300 bg-white px-3 py-2 focus:outline-none focus:ring-2 focus:ring-blue-500';
 const none: number[] = [];
 
-/** A choice among the records of an entity, by their names. Many can be searched. */
+/** Lets people choose records by name. */
 export default function ReferenceInput({ id, names, page, value = none, onChange, isList, isReadOnly, owner }: Props) {
   const [text, setText] = useState('');
   const choices = useMemo(
@@ -27,7 +27,7 @@ export default function ReferenceInput({ id, names, page, value = none, onChange
     [names, text, value, isReadOnly],
   );
 
-  // In a tab of its own, so that the form keeps what was typed.
+  // Open a new tab, so that the text in this form isn't lost.
   const link = (text: string) => (
     <a href={owner ? `${page}/new?${owner}` : `${page}/new`} target="_blank" className="text-blue-600 hover:underline">{text}</a>
   );

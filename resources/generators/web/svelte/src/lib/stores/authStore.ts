@@ -12,7 +12,7 @@ const storedToken = () => (browser ? localStorage.getItem('accessToken') : null)
 
 %% include shared/api/convertFromApi.inc
 
-/** Never throws. */
+/** Returns an unsuccessful response instead of throwing an error. */
 async function apiCall<T>(method: string, url: string, data?: object): Promise<ApiResponse<T>> {
   try {
     const answer = (await client.request({ method, url, data })).data;
@@ -26,7 +26,7 @@ function createAuthStore() {
   const { subscribe, set, update } = writable<AuthState>({ ...signedOut, accessToken: storedToken() });
   const change = (changes: Partial<AuthState>) => update((state) => ({ ...state, ...changes }));
 
-  // The HTTP client and other tabs renew the tokens in storage.
+  // The HTTP client and other tabs change the tokens in localStorage.
   if (browser) window.addEventListener('storage', () => change({ accessToken: storedToken() }));
 
   function endSession() {
@@ -35,7 +35,7 @@ function createAuthStore() {
     set(signedOut);
   }
 
-  /** True when it succeeded. Else the store's error tells why. */
+  /** Returns whether the request succeeded. Otherwise, `error` in the store contains the reason. */
   async function send(method: string, endpoint: string, data?: object) {
     const { success, error = null } = await apiCall(method, endpoint, data);
     change({ error });
@@ -65,7 +65,7 @@ function createAuthStore() {
       if (!accessToken) return change({ isAuthenticated: false, user: null });
       change({ isLoading: true, accessToken });
       const { data, error = null } = await apiCall<User>('GET', '/auth/me');
-      // The client has removed tokens that were refused. While the backend is down, nobody is signed out.
+      // If the server rejects the tokens, the HTTP client deletes them. If the server is down, the user stays logged in.
       change({ user: data ?? null, isAuthenticated: !!storedToken(), accessToken: storedToken(), isLoading: false, error });
     },
 
@@ -73,7 +73,7 @@ function createAuthStore() {
     resetPassword: (token: string, password: string) => send('POST', '/auth/reset-password', { token, password }),
     register: (data: RegisterRequest) => send('POST', '/auth/register', data),
     getUsers: async () => (await apiCall<User[]>('GET', '/users')).data ?? [],
-    /** A blank password is left out. */
+    /** If the password is empty, it stays the same. */
     updateUser: (id: number, data: Partial<RegisterRequest>) => send('PUT', `/users/${id}`, { ...data, password: data.password || undefined }),
     deleteUser: (id: number) => send('DELETE', `/users/${id}`),
     clearError: () => change({ error: null }),
@@ -81,10 +81,10 @@ function createAuthStore() {
 }
 
 export const authStore = createAuthStore();
-/** All, unless the service shows them to administrators only. */
+/** Returns all accounts, or only the user's own if the rest is visible only to administrators. */
 const getVisibleUsers = async () => (await apiCall<User[]>('GET', '/users')).data ?? [(await apiCall<User>('GET', '/auth/me')).data ?? []].flat();
 
-/** Query hook for what the accounts are called */
+/** Returns a query for the names of all accounts. */
 export function useNamesOfUser() {
   return createQuery({ queryKey: ['accounts'], queryFn: getVisibleUsers, select: (users: User[]) => namesOf(users, [['username']]) });
 }

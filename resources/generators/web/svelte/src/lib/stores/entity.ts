@@ -10,10 +10,7 @@ import type { <%entity.name%> as Item } from '$lib/types/<%entity.name%>';
 
 const QUERY_KEY = '<%entity.lower%>';
 
-/**
- * Query hook for all <%entity.pluralLower|comment%>
- * Must be called during component initialization
- */
+/** Call the functions in this file while a component is being initialized. */
 export function use<%entity.many%>() {
   return createQuery<Item[]>({ queryKey: [QUERY_KEY], queryFn: getAll<%entity.many%> });
 }
@@ -23,7 +20,7 @@ export function use<%entity.many%>() {
 const toNames = (items: Item[]) => namesOf(items, [<%entity.namingFields%>]);
 
 %% end
-/** Query hook for what all <%entity.pluralLower|comment%> are called */
+/** Returns a query for the names of all <%entity.pluralLower|comment%>, for references to them. */
 export function useNamesOf<%entity.name%>() {
 %% if entity.namesake
   return createQuery({ queryKey: [QUERY_KEY, 'names'], queryFn: async () => readNames('<%entity.name%>', await getAll<%entity.many%>()) });
@@ -32,12 +29,10 @@ export function useNamesOf<%entity.name%>() {
 %% end
 }
 
-/** Create a query store for a single <%entity.lower%> by ID */
 export function create<%entity.name%>Query(id: number) {
   return createQuery<Item>({ queryKey: [QUERY_KEY, id], queryFn: () => get<%entity.name%>ById(id), enabled: browser && !!id });
 }
 
-/** Mutation for creating a new <%entity.lower%> */
 export function useCreate<%entity.name%>() {
   const queryClient = useQueryClient();
   return createMutation({
@@ -46,17 +41,15 @@ export function useCreate<%entity.name%>() {
   });
 }
 
-/** Mutation for updating an existing <%entity.lower%> */
 export function useUpdate<%entity.name%>() {
   const queryClient = useQueryClient();
   return createMutation({
     mutationFn: ({ id, data }: { id: number; data: Partial<Item> }) => update<%entity.name%>(id, data),
-    // The list's key is the beginning of each record's, so this covers both.
+    // Also invalidates each record, because its key starts with the key of the list.
     onSuccess: () => void queryClient.invalidateQueries({ queryKey: [QUERY_KEY] }),
   });
 }
 
-/** Mutation for deleting a <%entity.lower%> */
 export function useDelete<%entity.name%>() {
   const queryClient = useQueryClient();
   return createMutation({

@@ -1,0 +1,34 @@
+// Keeps what somebody has typed into a form if their session ends, until they've logged in again.
+const KEY = 'unsaved-form';
+
+interface OpenForm {
+  page: string;
+  original: string;
+  read: () => object;
+}
+
+let form: OpenForm | undefined;
+
+/** Call this when a form is open and filled in. `read` has to return its inputs. Returns the inputs to restore, if any. */
+export function restoreForm<Inputs extends object>(read: () => Inputs): Partial<Inputs> {
+  const page = window.location.pathname;
+  form = { page, original: JSON.stringify(read()), read };
+  const saved = JSON.parse(sessionStorage.getItem(KEY) ?? '{}');
+  setTimeout(() => sessionStorage.removeItem(KEY)); // later, because frameworks may create a page twice
+  return saved.page === page ? saved.inputs : {};
+}
+
+/** Call this when the session has ended, before the login page opens. */
+export function keepForm(): void {
+  if (!form || form.page !== window.location.pathname) return;
+  const original = JSON.parse(form.original);
+  // Unchanged inputs aren't kept, because the record may have changed by then.
+  const typed = Object.entries(form.read()).filter(([name, value]) => JSON.stringify(value) !== JSON.stringify(original[name]));
+  sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, inputs: Object.fromEntries(typed) }));
+}
+
+/** Returns the page from ?redirect=. It's always on this website, because anyone can create such a link. */
+export function pageAfterLogin(): string {
+  const redirect = new URLSearchParams(window.location.search).get('redirect') ?? '';
+  return `/${redirect.replace(/^[\s/\\]+/, '')}`;
+}
