@@ -85,5 +85,5 @@ TEST_F(LearningTest, LearnsOnlyFromTypedMessages)
     ASSERT_TRUE(waitUntil([&] { return !store.search(u"Uses Rust"_s).isEmpty(); }));
     const QByteArray prompt = model.requests().back().body;
     EXPECT_TRUE(prompt.contains("user: I use Rust"));
-    EXPECT_FALSE(prompt.contains("attached") || prompt.contains("Known before")) << prompt.toStdString();
+    EXPECT_FALSE(prompt.contains("attached") || prompt.contains("Known facts about the user")) << prompt.toStdString();
 }
