@@ -192,7 +192,9 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
         m_kept.withdraw(*outcome.withdrawn, conversation->id);
     } else if (outcome.actions.isEmpty()) {
         m_kept.takeAnswer(*conversation, conversation == m_conversation);
-        if (ChatActions::areOffered(*conversation))
+        // If nothing was done, tell the user even if they've read the claim and closed the chat.
+        const bool isNotDone = !outcome.messages.isEmpty() && outcome.messages.last().role == Role::outcome;
+        if (isNotDone || ChatActions::areOffered(*conversation))
             tellOfAnswer(*conversation, outcome);
     } else {
         m_kept.withdraw(conversation->lastQuestion(), conversation->id);

@@ -4,8 +4,10 @@
 #include "ai/CurrentAIService.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
+#include "base/text/Words.h"
 #include "chat/ChatPrompt.h"
 
+#include <algorithm>
 #include <QRegularExpression>
 #include <ranges>
 
@@ -44,6 +46,29 @@ bool isExpected(const QList<ChatMessage>& turns)
     return false;
 }
 
+QStringList numbersIn(const QString& text)
+{
+    static const QRegularExpression number(uR"(\d+)"_s);
+    QStringList numbers;
+    for (const QRegularExpressionMatch& found : number.globalMatch(text))
+        numbers << found.captured();
+    return numbers;
+}
+
+/// In any language, a claim repeats the request: "Let Marcus know I'm late" becomes "I've let Marcus know that you're
+/// late." Answers to other questions say something new.
+bool onlyRepeats(const QString& answer, const QString& request)
+{
+    if (answer.size() > 150 || endsInQuestionMark(request))
+        return false;
+    const QStringList asked = wordsIn(request);
+    const QStringList answered = wordsIn(answer, 4);
+    const qsizetype known =
+        std::ranges::count_if(answered, [&](const QString& word) { return holdsAlike(asked, word); });
+    const QStringList numbers = numbersIn(answer);
+    return known > 0 && known * 2 >= answered.size() && countShared(numbers, numbersIn(request)) == numbers.size();
+}
+
 /// Nobody mistakes "At what time?" for a report. But "Done! Anything else?" also ends with a question mark.
 bool isOnlyQuestion(const QString& answer)
 {
@@ -59,7 +84,8 @@ void MissingAction::setRecognizer(std::function<bool(const QString&)> asksForAct
 
 bool MissingAction::isLikely(const QList<ChatMessage>& turns, const QString& answer)
 {
-    return !isOnlyQuestion(answer) && isExpected(turns);
+    return !isOnlyQuestion(answer) &&
+           (isExpected(turns) || onlyRepeats(answer, ChatPrompt::parseStoredUserMessage(turns.last().content).text));
 }
 
 Task<MissingAction::Found> MissingAction::find(QString prompt, QString answer, QString read, std::stop_token stop)

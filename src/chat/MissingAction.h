@@ -12,8 +12,8 @@ namespace MissingAction {
 /// `asksForAction` tells whether words ask for something in the user's email or calendar.
 void setRecognizer(std::function<bool(const QString& words)> asksForAction);
 
-/// Whether an action is missing from this answer to the last of the turns, as far as the user's words tell. They may
-/// also continue an earlier request: "At ten."
+/// Whether an action may be missing from this answer to the last of the turns: the user's words ask for one, or
+/// continue an earlier request ("At ten."), or the answer only repeats them.
 bool isLikely(const QList<ChatMessage>& turns, const QString& answer);
 
 struct Found
