@@ -18,13 +18,11 @@ bool startsWithStatement(const QString& text, const QString& statement)
     return text.startsWith(statement, Qt::CaseInsensitive) && !next.isLetterOrNumber() && next != u'+' && next != u'#';
 }
 
-/// Finds the fact that the new one repeats, extends, or replaces. "Works at Siemens" has nothing to do with "Wife works
+/// Finds the fact that the new one repeats or extends. "Works at Siemens" has nothing to do with "Wife works
 /// at Siemens".
-std::optional<UserMemoryFact> findRelated(const UserMemoryFact& heard, const QString& outdated)
+std::optional<UserMemoryFact> findRelated(const UserMemoryFact& heard)
 {
     const auto isRelated = [&](const UserMemoryFact& fact) {
-        if (fact.content == outdated)
-            return true;
         if (fact.category != heard.category)
             return false;
         // A greeting is the same for everybody, or each letter would add a fact.
@@ -96,13 +94,13 @@ bool UserMemoryMaintenance::canLearn()
 }
 
 void UserMemoryMaintenance::saveWithDedup(const QString& content, MemoryCategory category,
-                                          const std::optional<QString>& appContext, const QString& outdated)
+                                          const std::optional<QString>& appContext)
 {
     if (!canLearn())
         return;
     UserMemoryStore& store = UserMemoryStore::shared();
     const UserMemoryFact heard{.category = category, .content = content, .appContext = appContext};
-    const std::optional<UserMemoryFact> known = findRelated(heard, outdated);
+    const std::optional<UserMemoryFact> known = findRelated(heard);
     if (!known) {
         store.save(heard);
         return;

@@ -11,9 +11,8 @@ namespace UserMemoryMaintenance {
 bool canLearn();
 
 /// Adds a fact. If a known one of the same category already says the same, reinforces that one instead. If the new fact
-/// says more, or if the known one is `outdated`, it also gets the new content.
-void saveWithDedup(const QString& content, MemoryCategory category, const std::optional<QString>& appContext = {},
-                   const QString& outdated = {});
+/// says more, the known one gets its content.
+void saveWithDedup(const QString& content, MemoryCategory category, const std::optional<QString>& appContext = {});
 
 /// Lowers the confidence of facts that haven't been observed for a long time, deactivates and deletes weak ones, and
 /// keeps no more than the settings allow.

@@ -139,9 +139,11 @@ TEST_F(WholeRunTest, NeverReplacesEditedFiles)
 
 TEST_F(WholeRunTest, SaysWhereReplacedFilesAre)
 {
-    const auto lastWords = [&](const QString& reply) {
+    const auto lastWords = [&](const QString& reply, const QByteArray& purpose = "Greet") {
         testing::internal::CaptureStdout();
-        runBash({reply});
+        run(R"({"testId": "hello", "appName": "Hello", "scriptLanguage": "bash", "problemSolving": ")" + purpose +
+                "\"}",
+            {reply});
         return testing::internal::GetCapturedStdout();
     };
     const QString path = folder.filePath(u"hello/hello.sh"_s);
@@ -150,6 +152,10 @@ TEST_F(WholeRunTest, SaysWhereReplacedFilesAre)
     writeFile(path, "edited");
     EXPECT_THAT(lastWords(good + u" # new"_s),
                 HasSubstr("hello.sh has a new version without your changes. Your version is now hello 3.sh."));
+    writeFile(path, "edited");
+    EXPECT_THAT(lastWords(good, "Also sing"),
+                HasSubstr("hello.sh is new. The file that was there before is now hello 4.sh."))
+        << "the model has changed the edited version";
 }
 
 TEST_F(WholeRunTest, BacksUpThePreviousScript)

@@ -150,9 +150,17 @@ TEST_F(MemoryExtractorsTest, LearnsFromChatsOnlyLocally)
     await(ChatMemoryExtractor::extract(turns, local));
     EXPECT_EQ(takeLearned(), QStringList());
 
+    const auto active = [&] {
+        QList<UserMemoryFact> facts = store.records();
+        facts.removeIf(std::not_fn(&UserMemoryFact::isActive));
+        return contents(facts);
+    };
     UserMemoryMaintenance::saveWithDedup(u"Lives in Bonn"_s, MemoryCategory::preference);
-    reply = uR"([{"category": "preference", "content": "Lives in Kiel", "replaces": "Lives in Bonn"}])"_s;
-    await(ChatMemoryExtractor::extract(turns, local));
-    EXPECT_TRUE(local->prompts.last().contains(u"\n- Lives in Bonn\n"));
-    EXPECT_EQ(takeLearned(), QStringList{u"Lives in Kiel"_s});
+    for (const auto& [former, current] : {std::pair{u"Bonn"_s, u"Kiel"_s}, {u"Kiel"_s, u"Bonn"_s}}) {
+        reply = uR"([{"category": "preference", "content": "Lives in %1", "replaces": "Lives in %2"}])"_s.arg(current,
+                                                                                                              former);
+        await(ChatMemoryExtractor::extract(turns, local));
+        EXPECT_TRUE(local->prompts.last().contains(u"\n- Lives in %1\n"_s.arg(former)));
+        EXPECT_EQ(active(), QStringList{u"Lives in "_s + current});
+    }
 }

@@ -76,26 +76,20 @@ TEST_F(UserMemoryTest, ComparesFactsByWholeWords)
     EXPECT_EQ(takeLearned(), different);
 }
 
-TEST_F(UserMemoryTest, ReplacesOutdatedFacts)
+TEST_F(UserMemoryTest, CombinesOnlyMatchingFacts)
 {
     const struct
     {
-        QString known, heard, outdated;
+        QString known, heard;
         QStringList kept;
     } cases[] = {
-        {u"Works at Siemens"_s,
-         u"No longer works at Siemens"_s,
-         u"Works at Siemens"_s,
-         {u"No longer works at Siemens"_s}},
-        {u"No longer works there"_s, u"Works there"_s, u"No longer works there"_s, {u"Works there"_s}},
-        {u"Lives in Bonn"_s, u"Lives in Kiel"_s, u"Lives in Bonn"_s, {u"Lives in Kiel"_s}},
-        {u"Works at Siemens"_s, u"Wife works at Siemens"_s, {}, {u"Works at Siemens"_s, u"Wife works at Siemens"_s}},
-        {u"Mag Tee"_s, u"Mag Tee nicht mehr"_s, {}, {u"Mag Tee nicht mehr"_s}},
-        {u"Uses Rust at work"_s, u"Uses Rust"_s, {}, {u"Uses Rust at work"_s}},
+        {u"Works at Siemens"_s, u"Wife works at Siemens"_s, {u"Works at Siemens"_s, u"Wife works at Siemens"_s}},
+        {u"Mag Tee"_s, u"Mag Tee nicht mehr"_s, {u"Mag Tee nicht mehr"_s}},
+        {u"Uses Rust at work"_s, u"Uses Rust"_s, {u"Uses Rust at work"_s}},
     };
-    for (const auto& [known, heard, outdated, kept] : cases) {
+    for (const auto& [known, heard, kept] : cases) {
         saveWithDedup(known, MemoryCategory::preference);
-        saveWithDedup(heard, MemoryCategory::preference, {}, outdated);
+        saveWithDedup(heard, MemoryCategory::preference);
         EXPECT_EQ(takeLearned(), kept) << heard.toStdString();
     }
 }

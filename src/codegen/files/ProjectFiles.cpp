@@ -3,12 +3,12 @@
 #include "base/FileHash.h"
 #include "base/Files.h"
 #include "codegen/CodeGenerationError.h"
+#include "codegen/files/EditedCode.h"
 #include "codegen/files/EditedSettings.h"
 #include "codegen/files/plan/FilePlan.h"
 #include "codegen/files/Readme.h"
 
 #include <algorithm>
-#include <QCryptographicHash>
 #include <QDir>
 
 using namespace Qt::StringLiterals;
@@ -42,7 +42,7 @@ bool isEdited(const GenerationRun& run, const QString& fullPath)
     return run.earlierFiles.contains(fullPath) && QFile::exists(fullPath) && !isOfEarlierRun(run, fullPath);
 }
 
-/// Whether somebody's edited version stays, because the request doesn't change anything in the file. The manifest of an
+/// Whether somebody's edited version stays, because the new one would change nothing but comments. The manifest of an
 /// installation is always written, because the run has to know its contents.
 bool staysEdited(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file,
                  const GeneratedFile& generated)
@@ -51,8 +51,8 @@ bool staysEdited(const GenerationRun& run, const ProjectPart& part, const Planne
     const bool isInstalled = file.role == FileRole::manifest && !part.stack->traits().installCommand.isEmpty();
     if (isInstalled || generated.origin != Origin::fixedText || !isEdited(run, path))
         return false;
-    const QByteArray hash = QCryptographicHash::hash(bytesOf(generated.text), QCryptographicHash::Sha256);
-    return run.earlierFiles.value(path) == hash.toHex();
+    return hasOnlyNewComments(QString::fromUtf8(readFile(path)), QString::fromUtf8(bytesOf(generated.text)),
+                              run.earlierFiles.value(path));
 }
 
 /// The README of another project keeps its name, and the new one gets a number. A README with the same title is

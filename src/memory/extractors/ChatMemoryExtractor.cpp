@@ -20,7 +20,7 @@ QString promptForOutdated()
     constexpr qsizetype enough = 30;
     QStringList known;
     for (const UserMemoryFact& fact : UserMemoryStore::shared().records()) {
-        if (known.size() < enough && std::ranges::count(categories, fact.category) > 0 &&
+        if (known.size() < enough && fact.isActive && std::ranges::count(categories, fact.category) > 0 &&
             secretsByShape(fact.content).isEmpty())
             known << u"- "_s + fact.content;
     }
@@ -29,6 +29,16 @@ QString promptForOutdated()
     return u"\n\nAlready known:\n"_s + known.join(u'\n') +
            u"\nIf the user says that one of these is no longer true, add a \"replaces\" field to the object that says "
            "what is true now, with the known statement word for word."_s;
+}
+
+/// Switches off the outdated fact, so that the user can switch it on again if the model was wrong.
+void replace(const QString& outdated, const QString& current)
+{
+    UserMemoryStore& store = UserMemoryStore::shared();
+    for (const UserMemoryFact& fact : store.records()) {
+        if (fact.content == outdated || fact.content == current)
+            store.setActive(fact.id, fact.content == current);
+    }
 }
 
 QString promptFor(const QList<Turn>& messages)
@@ -66,6 +76,8 @@ Task<> ChatMemoryExtractor::extract(QList<Turn> messages, std::shared_ptr<AIServ
             continue;
         if (category == MemoryCategory::contactName) // otherwise, the name would be taken for the user's own
             content.prepend(u"Someone the user writes to: "_s);
-        UserMemoryMaintenance::saveWithDedup(content, *category, {}, fact[u"replaces"].toString());
+        UserMemoryMaintenance::saveWithDedup(content, *category);
+        if (const QString outdated = fact[u"replaces"].toString(); !outdated.isEmpty())
+            replace(outdated, content);
     }
 }

@@ -30,7 +30,7 @@ TEST_F(SwiftUIStackTest, GeneratesProjectsWithoutXcode)
     EXPECT_EQ(model->prompts.size(), 3) << "two screens and the README";
     EXPECT_THAT(promptWith(u"struct ShelfView:"_s),
                 AllOf(HasSubstr("\nBook { id: UUID, title: String, pages: Double, author: Author, notes: String? }\n"),
-                      HasSubstr("  func getAllBooks() -> [Book]\n  func saveBook(_ item: Book)\n"),
+                      HasSubstr("AppService {\n  func getAllBooks() -> [Book]\n  func saveBook(_ item: Book)\n"),
                       HasSubstr("SCREEN: ShelfView\n"), HasSubstr("declares: isLoading, isShowingAddBookView\n"),
                       HasSubstr("declares: navigateToAddBookView\n")));
     EXPECT_THAT(promptWith(u"struct AddBookView:"_s), HasSubstr("\nAuthor { id: UUID, name: String }\n"))

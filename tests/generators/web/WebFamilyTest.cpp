@@ -123,12 +123,12 @@ TEST(WebFamilyTest, TurnsNamesIntoReadableLabels)
         EXPECT_EQ(pluralLabelOf({.pluralName = plural}), label);
 }
 
-TEST(WebFamilyTest, CapitalizesLabelsLikeTheRequest)
+TEST(WebFamilyTest, SpellsLabelsLikeTheRequest)
 {
     CodeGenerationRequest request{.problemSolving =
                                       u"Our tools, with the due date. Wann war die letzte Überprüfung?"_s};
     request.approvedEntities = EntityDefinition::parseFromText(
-        u"DATA MODELS:\n- Tool: letzteÜberprüfung (date), dueDate (date), geprüftVon (text)"_s);
+        u"DATA MODELS:\n- Tool: letzteUeberpruefung (date), dueDate (date), geprüftVon (text)"_s);
     const WebProject project(webFamily(react), {request});
     EXPECT_THAT(project.getStaticFileContent({u"src/components/ToolTable.tsx"_s}).value().toStdString(),
                 AllOf(HasSubstr("<th>Letzte Überprüfung</th>"), HasSubstr("<th>Due date</th>"),

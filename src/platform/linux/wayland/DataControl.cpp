@@ -63,6 +63,9 @@ DataControl::DataControl()
 
 void DataControl::begin()
 {
+    m_formats.clear();
+    m_copy = m_selection = 0;
+    m_isListed = false;
     WaylandConnection::Object manager = m_compositor.bind("ext_data_control_manager_v1");
     if (!manager.id)
         manager = m_compositor.bind("zwlr_data_control_manager_v1", 2); // the first version doesn't report selections

@@ -29,14 +29,9 @@ int connectToCompositor()
 }
 } // namespace
 
-WaylandConnection::WaylandConnection() : m_socket(connectToCompositor()), m_lastId(registry)
+WaylandConnection::WaylandConnection()
 {
-    if (m_socket < 0)
-        return;
-    m_notifier = std::make_unique<QSocketNotifier>(m_socket, QSocketNotifier::Read);
-    connect(m_notifier.get(), &QSocketNotifier::activated, this, &WaylandConnection::read);
-    send(display, 1, number(registry)); // get_registry
-    m_allOffered = sync();
+    open();
 }
 
 WaylandConnection::~WaylandConnection()
@@ -44,11 +39,31 @@ WaylandConnection::~WaylandConnection()
     close();
 }
 
+void WaylandConnection::open()
+{
+    m_socket = connectToCompositor();
+    if (m_socket < 0)
+        return;
+    m_received.clear();
+    m_lastId = registry;
+    m_notifier = std::make_unique<QSocketNotifier>(m_socket, QSocketNotifier::Read);
+    connect(m_notifier.get(), &QSocketNotifier::activated, this, &WaylandConnection::read);
+    send(display, 1, number(registry)); // get_registry
+    m_allOffered = sync();
+}
+
 void WaylandConnection::close()
 {
     m_notifier.reset();
     if (m_socket >= 0)
         ::close(std::exchange(m_socket, -1));
+}
+
+void WaylandConnection::reopen()
+{
+    close();
+    callAfter(m_pause, this, [this] { open(); });
+    m_pause *= 2; // if the reason remains, it happens again
 }
 
 WaylandConnection::Object WaylandConnection::bind(const QByteArray& interface, quint32 newestVersion)
@@ -98,7 +113,7 @@ void WaylandConnection::send(quint32 object, quint16 request, const QByteArray& 
         memcpy(CMSG_DATA(file), &descriptor, sizeof descriptor);
     }
     if (m_socket >= 0 && sendmsg(m_socket, &message, MSG_NOSIGNAL) != data.size())
-        close();
+        reopen();
 }
 
 QByteArray WaylandConnection::number(quint32 value)
@@ -133,7 +148,7 @@ void WaylandConnection::read()
         if (size < 0 && (errno == EAGAIN || errno == EINTR))
             return;
         logLine(u"The compositor has closed a connection"_s);
-        return close();
+        return reopen();
     }
     m_received.append(data, size);
     constexpr qsizetype head = 8;
@@ -157,7 +172,7 @@ void WaylandConnection::handle(quint32 object, quint16 event, const QByteArray& 
         Q_EMIT ready();
     } else if (object == display && event == 0) { // error: object, code, message
         logLine(u"The compositor has ended a connection: "_s + QString::fromUtf8(textAt(arguments, 8)));
-        close();
+        reopen();
     } else {
         Q_EMIT received(object, event, arguments);
     }

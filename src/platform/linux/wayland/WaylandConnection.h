@@ -41,6 +41,7 @@ public:
     static QByteArray textAt(const QByteArray& arguments, qsizetype position);
 
 Q_SIGNALS:
+    /// Also emitted when the compositor has closed the connection, and there's a new one. All objects are gone then.
     void ready();
     /// `event` is the event's position in the description of its interface.
     void received(quint32 object, quint16 event, const QByteArray& arguments);
@@ -48,12 +49,16 @@ Q_SIGNALS:
 private:
     void read();
     void handle(quint32 object, quint16 event, const QByteArray& arguments);
+    void open();
     void close();
+    /// Connects again after a pause.
+    void reopen();
 
     int m_socket = -1;
     std::unique_ptr<QSocketNotifier> m_notifier;
     QByteArray m_received;
-    quint32 m_lastId;
+    std::chrono::milliseconds m_pause = 1s; ///< before the next attempt to connect again
+    quint32 m_lastId = 0;
     quint32 m_allOffered = 0; ///< answers when the compositor has listed all objects
     struct Offer
     {
