@@ -33,7 +33,7 @@ TEST(MobilePlanningTest, KeepsScreensTheNewDesignOmits)
         QString expected;
         QList<EntityDefinition> stored = {};
     } cases[] = {
-        {"all anew", u"SCREENS:\n"_s + all + total, all + total},
+        {"all of them again", u"SCREENS:\n"_s + all + total, all + total},
         {"the new one alone", u"SCREENS:\n"_s + total, all + total},
         {"a link to one that it doesn't mention", total + u"  - NavigatesTo: Home"_s,
          all + total + u"  - NavigatesTo: HomeScreen\n"_s},
@@ -66,5 +66,6 @@ TEST(MobilePlanningTest, KeepsScreensTheNewDesignOmits)
             << what;
     }
     const QString other = u"SCREENS:\n"_s + QString(loans).replace(u"Models: Loan"_s, u"Models: Film"_s);
-    EXPECT_TRUE(namesOf(planned(other, entities)).contains(u"LoanListScreen"_s)) << "records stay in sight";
+    EXPECT_TRUE(namesOf(planned(other, entities)).contains(u"LoanListScreen"_s))
+        << "stored records should stay accessible";
 }
