@@ -447,6 +447,9 @@ TEST_F(ChatActionsTest, AsksAgainForMissingActions)
     model->answer = [&] { return AIReply{.text = claim}; };
     chat.handleFollowUp(u"At ten"_s);
     EXPECT_EQ(shownWhen(5).last(), notDone) << "this is still the same request";
+    model->answer = [] { return AIReply{.text = u"Paris."_s}; };
+    chat.handleFollowUp(u"What's the capital of France?"_s);
+    EXPECT_EQ(shownWhen(7).last(), u"Paris."_s) << "this isn't";
     MissingAction::setRecognizer({});
 }
 

@@ -26,7 +26,12 @@ TEST(EditedCodeTest, RecognizesTemplatesWithOnlyNewComments)
         {"new code in the template", edit(u"add(2)"_s, u"add(3)"_s), reworded + u"print(sum);\n"_s, false},
         {"changed code in the template", edit(u"add(2)"_s, u"add(3)"_s), edit(u"sum = 0"_s, u"sum = 1"_s), false},
     };
-    const QByteArray hash = QCryptographicHash::hash(earlier.toUtf8(), QCryptographicHash::Sha256).toHex();
+    const auto hashOf = [](const QString& text) {
+        return QCryptographicHash::hash(text.toUtf8(), QCryptographicHash::Sha256).toHex();
+    };
     for (const auto& [what, edited, generated, isSameCode] : cases)
-        EXPECT_EQ(hasOnlyNewComments(edited, generated, hash), isSameCode) << what;
+        EXPECT_EQ(hasOnlyNewComments(edited, generated, hashOf(earlier)), isSameCode) << what;
+
+    const QString airy = u"add(1);\n\n"_s.repeated(50);
+    EXPECT_TRUE(hasOnlyNewComments(u"rewritten"_s, airy, hashOf(airy)));
 }

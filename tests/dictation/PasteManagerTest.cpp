@@ -1008,6 +1008,16 @@ TEST_F(PasteManagerTest, TypedQuestionsNeverReplaceTheSelection)
     process({.text = u"spiel etwas Jazz"_s, .source = Transcript::Source::typed});
     EXPECT_EQ(answered, QStringList{u"chat: "_s});
 
+    answered.clear();
+    pasteboard->pasted.clear();
+    const QString note = u"Call the dentist tomorrow at ten"_s;
+    for (const QString& written : {u"The dentist is in your calendar."_s, note}) {
+        model.answer("/api/generate", reply(written.toUtf8()));
+        process({.text = note, .source = Transcript::Source::typed});
+    }
+    EXPECT_EQ(answered, QStringList{u"chat: "_s}) << "what the model only claims isn't pasted";
+    EXPECT_EQ(pasteboard->pasted, QStringList{note});
+
     Transcript wanted;
     const QObject scope;
     QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,

@@ -43,6 +43,11 @@ std::vector<std::vector<int>> commonParts(const std::vector<Piece>& first, const
 
 bool hasOnlyNewComments(const QString& edited, const QString& generated, const QByteArray& earlierHash)
 {
+    const auto isEarlier = [&](const QString& text) {
+        return QCryptographicHash::hash(text.toUtf8(), QCryptographicHash::Sha256).toHex() == earlierHash;
+    };
+    if (isEarlier(generated))
+        return true;
     const std::vector<Piece> theirs = piecesOf(edited), ours = piecesOf(generated);
     const std::vector<std::vector<int>> common = commonParts(theirs, ours);
     // Texts that were in the earlier version. Between them are comments and empty lines that only one of the files has,
@@ -74,7 +79,7 @@ bool hasOnlyNewComments(const QString& edited, const QString& generated, const Q
         QString text = certain.first();
         for (int index = 0; index < doubtful.size(); ++index)
             text += (choice >> index & 1 ? doubtful[index] : QString()) + certain[index + 1];
-        if (QCryptographicHash::hash(text.toUtf8(), QCryptographicHash::Sha256).toHex() == earlierHash)
+        if (isEarlier(text))
             return true;
     }
     return false;

@@ -126,6 +126,24 @@ TEST(BackendStackTest, FullStackBackendsGetASubfolder)
     EXPECT_THAT(job.text(u"backend/package.json"_s) + job.text(u"backend/src/server.js"_s), Not(HasSubstr("swagger")));
 }
 
+TEST(BackendStackTest, RepeatedRequestsKeepAnEditedReadme)
+{
+    const QTemporaryDir folder;
+    const QString readme = folder.filePath(u"garden/README.md"_s);
+    const auto generate = [&] {
+        await(HeadlessCodeGenerator::run(
+            R"({"testId": "garden", "appName": "Garden", "appType": "fullStack", "problemSolving": "Plants",
+                "entities": [{"name": "Plant", "fields": [{"name": "height", "type": "number"}]}]})",
+            folder.path(), says({}), withoutTools));
+    };
+    generate();
+    generate(); // from now on, the README says that the last request hasn't changed anything
+    const QByteArray edited = readFile(readme) + "Water them!\n";
+    writeFile(readme, edited);
+    generate();
+    EXPECT_EQ(readFile(readme).toStdString(), edited.toStdString());
+}
+
 TEST(BackendStackTest, DescribesExistingFilesInPrompts)
 {
     BackendJob job(u"backend"_s);
