@@ -103,5 +103,5 @@ TEST(GnomeActivityTest, DetectsACaretAfterAWord)
 
     await(Pasteboard::shared().setText(u"nine"_s));
     type(paste);
-    expect(true, "the clipboard shows what the user has pasted");
+    expect(true, "the clipboard tells what the user has pasted");
 }

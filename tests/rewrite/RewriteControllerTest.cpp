@@ -146,7 +146,7 @@ TEST_F(RewriteControllerTest, RestoresUnsentInstructions)
         FloatingPanel::shown()->findChildren<QPushButton*>().first()->click();
         EXPECT_TRUE(hasPasted(u"New words"_s));
         pressChord();
-        EXPECT_EQ(field()->text(), next) << "an instruction that the user has passed over doesn't come back again";
+        EXPECT_EQ(field()->text(), next) << "should drop an instruction that the user has ignored";
     }
 }
 

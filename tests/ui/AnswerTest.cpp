@@ -109,7 +109,7 @@ TEST_F(AnswerTest, AnswersExactlyOnceWhenClosed)
         {"its parent destroyed", [](Scene& scene) { delete scene.parent; }},
         {"stopped", [](Scene& scene) { scene.stop.request_stop(); }},
         {"out of time", [](Scene& scene) { QTimer::singleShot(1ms, scene.window, &QDialog::reject); }},
-        {"the user gone", [](Scene&) { setUserPresent(false); }},
+        {"user away", [](Scene&) { setUserPresent(false); }},
     };
     for (const auto& [name, end, expected] : cases) {
         SCOPED_TRACE(name);
@@ -202,7 +202,7 @@ TEST_F(AnswerTest, IgnoresAccidentalAnswers)
         {"they have come by Alt+Tab", From::editor, {call, other, editor}, 400ms, true, editor},
         {"the pointer has, and they type on", From::editor, {call, other, editor}, 50ms, false, editor},
         {"they have come after a click on the background", From::background, {call, other}, 400ms, true, other},
-        {"they are back from an empty desktop", From::otherDesktop, {call, other}, 50ms, false, other},
+        {"the user is back from an empty desktop", From::otherDesktop, {call, other}, 50ms, false, other},
         {"they have clicked, and a launcher has hidden", From::editor, {call, other}, 0ms, true, other},
     };
     for (const auto& [name, from, shown, pause, isAnswered, front] : cases) {

@@ -323,7 +323,7 @@ TEST_F(OllamaServiceTest, ClassifiesAndExplainsFailures)
         {"a paid model", [](auto& a) { a.send(R"({"error": "unauthorized"})").finish(); }, Kind::refused, "sign in",
          401},
         {"silence", [](auto&) {}, Kind::connection, "too long"},
-        {"silence behind a piece", [](auto& a) { a.send("{\"response\": \"one\"}\n"); }, Kind::connection, "too long"},
+        {"silence after a piece", [](auto& a) { a.send("{\"response\": \"one\"}\n"); }, Kind::connection, "too long"},
     };
     OllamaService patient(server.url(), u"llama3.2"_s);
     OllamaService impatient(server.url(), u"llama3.2"_s, u"5m"_s, {.longTasks = 60ms, .readingOfACharacter = 0ms});

@@ -111,7 +111,7 @@ TEST(PasteboardTest, WaitsUntilTheTargetNoticesTheChange)
     Pasteboard& pasteboard = Pasteboard::shared();
     copy();
     EXPECT_TRUE(await(pasteboard.setContents(Pasteboard::ofText(u"text"_s), {.window = other.root()})));
-    EXPECT_FALSE(question) << "another program is the target, and shouldn't wait for one that hangs";
+    EXPECT_FALSE(question) << "a hanging program shouldn't block pasting into another one";
     copy();
     Task<bool> set = pasteboard.setContents(Pasteboard::ofText(u"next"_s), {.window = window});
     ASSERT_TRUE(waitUntil([&] { return question.has_value(); }));

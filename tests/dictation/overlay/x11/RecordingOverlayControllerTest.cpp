@@ -108,7 +108,7 @@ TEST(RecordingOverlayControllerTest, CountsDownDuringPauses)
     overlay.updateTranscription(u"dear ada thank you"_s);
     ASSERT_TRUE(waitUntil([&] { return shownText().startsWith(u'3'); }));
     while (!shownText().startsWith(u'H')) {
-        ASSERT_FALSE(shownText().startsWith(u'R')) << "it tells a user who is still speaking to stop";
+        ASSERT_FALSE(shownText().startsWith(u'R')) << "told a user who is still speaking to stop";
         overlay.updateTranscription(u"dear ada thank you very much"_s);
         turnEventLoop();
     }
