@@ -142,7 +142,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
     if (origin == Origin::model) {
         if (!isLeft && transcript.selection.isEmpty() &&
             (!target || target->kind == ApplicationKind::terminal || !isCode(target)))
-            text = NextSentence::apartFromTyped(text, target.value_or(Application()));
+            text = NextSentence::apartFromNeighbors(text, target.value_or(Application()));
         contents = contentsFor(transcript, text);
         co_await UsersCopy::shared().remember();
     }

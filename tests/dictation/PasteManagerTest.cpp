@@ -204,7 +204,7 @@ TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
     }
 }
 
-TEST_F(PasteManagerTest, AddsASpaceAfterATypedWord)
+TEST_F(PasteManagerTest, AddsASpaceBetweenWords)
 {
     using enum ApplicationKind;
     const struct
@@ -230,6 +230,12 @@ TEST_F(PasteManagerTest, AddsASpaceAfterATypedWord)
         EXPECT_EQ(pasteboard->pasted.back(), pasted);
     }
     keys->behindWord = false;
+    keys->beforeWord = true;
+    for (const auto& [text, pasted] : {std::pair(u"See you."_s, u"See you. "_s), {u"你好。"_s, u"你好。"_s}}) {
+        EXPECT_TRUE(await(TextDelivery::shared().pasteResult({.target = Application()}, text)));
+        EXPECT_EQ(pasteboard->pasted.back(), pasted);
+    }
+    keys->beforeWord = false;
 }
 
 TEST_F(PasteManagerTest, CopiesTheWordsWhenOllamaFails)

@@ -81,7 +81,7 @@ TEST(GnomeActivityTest, DetectsACaretAfterAWord)
     const auto expect = [&](bool wanted, const char* when) { EXPECT_EQ(isBehindWord(), wanted) << when; };
 
     expect(false, "nothing is known");
-    Q_EMIT windows.caretPlaced(1, true);
+    Q_EMIT windows.caretPlaced(1, true, true);
     expect(true, "reported");
     EXPECT_FALSE(activity.isBehindWord({.window = 2}));
     EXPECT_FALSE(activity.isBehindWord({.kind = ApplicationKind::terminal, .window = 1}));
@@ -90,14 +90,16 @@ TEST(GnomeActivityTest, DetectsACaretAfterAWord)
     // Text Editor doesn't report changes that weren't typed.
     keyboard.notePaste(1, u"\n"_s);
     expect(false, "Quorin has pasted a line break");
+    EXPECT_TRUE(activity.isBeforeWord({.window = 1})) << "what follows is still there";
     type(undo);
     expect(true, "undone");
     for (const auto purpose : {text, move, tab, field, turn, undo}) {
-        Q_EMIT windows.caretPlaced(1, true);
+        Q_EMIT windows.caretPlaced(1, true, true);
         type(purpose);
         expect(false, "until the next report");
+        EXPECT_FALSE(activity.isBeforeWord({.window = 1}));
     }
-    Q_EMIT windows.caretPlaced(1, true);
+    Q_EMIT windows.caretPlaced(1, true, true);
     Q_EMIT windows.clicked(1, std::chrono::steady_clock::now());
     expect(false, "clicked elsewhere");
 

@@ -126,7 +126,7 @@ TEST_F(WaylandDictationTest, WaitsUntilTheOverviewCloses)
     setOverviewOpen(false);
     letter.setPlainText(u"Dear Anna,"_s);
     letter.moveCursor(QTextCursor::End);
-    report(u"placeCaret"_s, {u"1"_s, true});
+    report(u"placeCaret"_s, {u"1"_s, true, false});
     QGuiApplication::clipboard()->setText(u"the user's copy"_s);
 
     dictate();

@@ -181,10 +181,10 @@ void ShellWindows::type(const QString& window, const QString& purpose, qlonglong
         Q_EMIT typed(numberOf(window), purposes.value(purpose, text), TimePoint(std::chrono::microseconds(moment)));
 }
 
-void ShellWindows::placeCaret(const QString& window, bool isBehindWord)
+void ShellWindows::placeCaret(const QString& window, bool isBehindWord, bool isBeforeWord)
 {
     if (isShellCalling())
-        Q_EMIT caretPlaced(numberOf(window), isBehindWord);
+        Q_EMIT caretPlaced(numberOf(window), isBehindWord, isBeforeWord);
 }
 
 void ShellWindows::hold(uint modifiers)
