@@ -153,7 +153,7 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
     const bool offersActions = Settings::shared().automationEnabled() && !offer.isEmpty();
     ChatAnswer answer = ChatAnswer::from(currentModelName(), reply, offersActions, read);
     if (answer.lacksAction({message}))
-        answer.take(co_await MissingAction::find(prompt, answer.message.content, read, stop));
+        answer.take(co_await MissingAction::find(prompt, answer.message.content, read, stop), {message});
     if (stop.stop_requested())
         co_return;
     begin({.messages = QList{message} + answer.messages(),

@@ -31,14 +31,17 @@ QString requestAfter(const QString& answer)
            R"({"provider": "none"}.)"_s.arg(asked);
 }
 
-bool isExpected(const QList<ChatMessage>& turns)
+/// `isSure` leaves out users who may be going on after an action: "Delete the second one," but also "What's a dentist?"
+bool isExpected(const QList<ChatMessage>& turns, bool isSure)
 {
     const auto asksForAction = [](const ChatMessage& question) {
         return question.asksForAction ||
                (recognizer() && recognizer()(ChatPrompt::parseStoredUserMessage(question.content).text));
     };
     for (const ChatMessage& turn : turns | std::views::reverse) {
-        if (turn.role == Role::outcome || (turn.role == Role::user && asksForAction(turn)))
+        if (turn.role == Role::outcome)
+            return !isSure || endsInQuestionMark(turn.content);
+        if (turn.role == Role::user && asksForAction(turn))
             return true;
         if (turn.role == Role::assistant && !endsInQuestionMark(turn.content))
             return false;
@@ -82,15 +85,16 @@ void MissingAction::setRecognizer(std::function<bool(const QString&)> asksForAct
     recognizer() = std::move(asksForAction);
 }
 
-bool MissingAction::isLikely(const QList<ChatMessage>& turns, const QString& answer)
+bool MissingAction::isLikely(const QList<ChatMessage>& turns, const QString& answer, bool isSure)
 {
     return !isOnlyQuestion(answer) &&
-           (isExpected(turns) || onlyRepeats(answer, ChatPrompt::parseStoredUserMessage(turns.last().content).text));
+           (isExpected(turns, isSure) ||
+            onlyRepeats(answer, ChatPrompt::parseStoredUserMessage(turns.last().content).text));
 }
 
 Task<MissingAction::Found> MissingAction::find(QString prompt, QString answer, QString read, std::stop_token stop)
 {
-    static const QRegularExpression none(uR"("provider"\s*:\s*"none")"_s);
+    static const QRegularExpression provider(uR"-("provider"\s*:\s*"(\w+)")-"_s);
     FormattingContext context = ChatPrompt::context();
     context.longestAnswer = 1000;
     context.isWorthReasoning = false;
@@ -103,7 +107,8 @@ Task<MissingAction::Found> MissingAction::find(QString prompt, QString answer, Q
         for (ActionRequest& action : actions)
             action.mayBeGuess = true;
         logLine(u"[Quorin-Action] Asked for a missing action: %1 found"_s.arg(actions.size()));
-        co_return {.actions = actions, .isWanted = !found.contains(none)};
+        const QString named = provider.match(found).captured(1);
+        co_return {.actions = actions, .isWanted = named.isEmpty() ? std::nullopt : std::optional(named != "none"_L1)};
     } catch (const AIServiceError& error) {
         if (stop.stop_requested())
             throw;

@@ -62,7 +62,7 @@ TEST(TypedTextTest, UndoRevertsAPaste)
     text.undo();
     EXPECT_TRUE(text.needsSpace());
     text.undo();
-    EXPECT_FALSE(text.needsSpace()) << "the undone letters may have been any";
+    EXPECT_FALSE(text.needsSpace()) << "any letters may have been undone";
 
     text.paste(u"See you."_s);
     text.add(U'!');

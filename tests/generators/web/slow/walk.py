@@ -369,7 +369,7 @@ def see_start_page():
     if setting["hasDashboard"]:
         until("a chart", lambda: browser.find_elements(By.CSS_SELECTOR, setting["chart"]))
         picture("dashboard")
-        assert "T13:30" not in page_text(), "an axis shows a raw time stamp"
+        assert "T13:30" not in page_text(), "an axis shows a raw timestamp"
 
 
 def expire_access_token():
