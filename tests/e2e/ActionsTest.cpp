@@ -110,6 +110,8 @@ TEST_F(ActionsTest, RunsApprovedActionsAfterSetup)
         EXPECT_FALSE(request.body.contains(declined)) << "the user has already asked again in other words";
 
     ASSERT_NO_FATAL_FAILURE(dictate(u"tests/e2e/question.raw"_s)); // "What is the capital of France?", at 16 kHz
+    const auto isQuestion = [](const HttpServer::Request& request) { return request.body.contains("capital"); };
+    ASSERT_TRUE(waitUntil([&] { return std::ranges::any_of(model.requests(), isQuestion); }));
     ASSERT_TRUE(user.sees(u"Paris."_s));
 
     // The second Enter is meant for the chat, which must keep the keyboard.
