@@ -55,6 +55,6 @@ Task<bool> FirstModel::offerIfMissing(std::optional<AIServiceError::Kind> failur
 {
     if (!failure || !co_await isMissing(*failure) || stop.stop_requested())
         co_return false;
-    start(offer(std::move(words)), "leading to the first language model");
+    start(offer(std::move(words)), "setting up the first language model");
     co_return true;
 }

@@ -86,7 +86,7 @@ Task<> offerToSwitchOn(ActionProviderType provider, Transcript request, bool isL
     const std::stop_token stop = ended.token();
     start(offerWizard(provider, qtTrId("route.actionsOff.title"), qtTrId("route.actionsOff.message"), isLate, stop,
                       [own] { declined = own; }),
-          "offering to switch actions on");
+          "offering to turn on actions");
     while (!isOn(provider)) {
         if (!co_await happened(&Settings::shared(), &Settings::automationSettingsChanged, 30min, stop))
             co_return;
@@ -108,7 +108,7 @@ Route ActionOffers::route()
             [](Transcript transcript, std::stop_token stop) -> Task<bool> {
                 const bool isLate = !transcript.asked.isHeld();
                 start(offerToSwitchOn(*missingFor(transcript), transcript, isLate, std::move(stop)),
-                      "telling that actions are switched off");
+                      "explaining that actions are turned off");
                 co_return false;
             }};
 }
@@ -128,7 +128,7 @@ void ActionOffers::offerInChat(const QString& question, bool isSeenByModel)
             provider = provider == email ? calendar : email;
     }
     if (provider && !isOn(*provider))
-        start(offerToSwitchOn(*provider, asked, isSeenByModel), "telling in the chat that actions are switched off");
+        start(offerToSwitchOn(*provider, asked, isSeenByModel), "explaining in the chat that actions are turned off");
 }
 
 void ActionOffers::offerToAllow(ActionProviderType provider)

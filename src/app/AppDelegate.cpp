@@ -90,7 +90,7 @@ void AppDelegate::startUp(bool isLogin)
     ClipboardMonitor::shared().followSettings();
     HistoryChord::shared().claim(); // the Clipboard page says so if the shortcut is taken
     startActions();
-    start(Unfinished::tell(), "telling what the last end of the program cut off");
+    start(Unfinished::tell(), "reporting unfinished work from the last session");
     keepTextWhileTyping();
     ScreenshotMonitor::shared().followSettings();
     // Wait for the icon, because loading the certificate authorities takes 40 ms.
@@ -177,11 +177,11 @@ void AppDelegate::checkKeyboard()
             return;
         const auto help = [] {
             MenuBarPopover::shared().open();
-            start(setUpKeyboard(&MenuBarPopover::shared()), "asking for the keyboard");
+            start(setUpKeyboard(&MenuBarPopover::shared()), "setting up the keyboard");
         };
         start(Notifier::shared().show(qtTrId("error.noKeyboard.title"),
                                       obstacle.isEmpty() ? qtTrId("error.noKeyboard.message") : obstacle, help),
-              "telling that the keyboard can't be seen");
+              "reporting that shortcuts don't work");
     });
 }
 
@@ -207,7 +207,7 @@ bool AppDelegate::showSettingsAtStart(bool isLogin)
         if (isFirstLaunch || !(m_audioManager->isBusy() || Attention::isElsewhere()))
             MenuBarPopover::shared().open(isFirstLaunch);
         if (isFirstLaunch)
-            start(setUpKeyboard(&MenuBarPopover::shared()), "asking for the keyboard");
+            start(setUpKeyboard(&MenuBarPopover::shared()), "setting up the keyboard");
     });
     return true;
 }
@@ -262,7 +262,7 @@ Task<> AppDelegate::checkAIService(bool areSettingsShown)
         problem = co_await CurrentAIService::shared().check();
     }
     if (problem) {
-        logLine(u"No language model answers: "_s + *problem);
+        logLine(u"No language model responds: "_s + *problem);
         // The settings already show problems with Ollama and paired computers, and a notification would cover them.
         const AIProvider provider = CurrentAIService::shared().get()->provider();
         if (!areSettingsShown || !info(provider).keyAccount.isEmpty())

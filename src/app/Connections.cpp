@@ -113,9 +113,9 @@ Task<> tellWhyNotRecorded(QString message, bool hasWords)
 void connectDictation(AudioManager& audioManager)
 {
     QObject::connect(&KeyPermission::shared(), &KeyPermission::wanted, &audioManager,
-                     [] { start(setUpKeyboard(), "asking for the keyboard"); });
+                     [] { start(setUpKeyboard(), "setting up the keyboard"); });
     QObject::connect(&audioManager, &AudioManager::failed, [](const QString& message, bool hasWords) {
-        start(tellWhyNotRecorded(message, hasWords), "telling why not all was recorded");
+        start(tellWhyNotRecorded(message, hasWords), "explaining why a recording is incomplete");
     });
     QObject::connect(&audioManager, &AudioManager::commandWindowRequested,
                      [] { TextInputController::shared().showTextInput(); });
@@ -192,7 +192,7 @@ void connectChat()
             return ChatWindowController::shared().showWithoutKeyboard(news);
         start(Notifier::shared().show(QGuiApplication::applicationDisplayName(), news,
                                       [] { ChatWindowController::shared().showWindow(); }),
-              "telling what has come of an action");
+              "reporting the result of an action");
     });
     MissingAction::setRecognizer([](const QString& words) {
         const Transcript typed{
@@ -227,7 +227,7 @@ void connectChat()
                              ChatWindowController::shared().showWindow();
                          };
                          start(Notifier::shared().show(QGuiApplication::applicationDisplayName(), newsOf(answer), open),
-                               "telling of an answer");
+                               "announcing an answer");
                      });
 }
 
@@ -260,7 +260,7 @@ void connectSettings()
         const QString title = qtTrId("error.settingsNotSaved");
         start(Notifier::shared().isAvailable() ? Notifier::shared().show(title, reason)
                                                : warn(title, reason, nullptr, {}, true),
-              "telling that settings aren't saved");
+              "reporting unsaved settings");
     });
 }
 

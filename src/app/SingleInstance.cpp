@@ -27,7 +27,7 @@ SingleInstance::SingleInstance(const QString& dataFolder, const QString& runtime
 bool SingleInstance::begin()
 {
     if (!m_lock.open(QIODevice::ReadWrite)) {
-        logLine(u"Can't tell whether Quorin runs already: "_s + m_lock.errorString());
+        logLine(u"Can't tell whether Quorin is already running: "_s + m_lock.errorString());
         return true; // two icons are better than none
     }
     if (!tryLock()) {
@@ -39,7 +39,7 @@ bool SingleInstance::begin()
         const QDeadlineTimer limit(lockLimit);
         while (!tryLock()) {
             if (limit.hasExpired()) {
-                logLine(u"Quorin runs already"_s);
+                logLine(u"Quorin is already running"_s);
                 return false;
             }
             QThread::msleep(10);

@@ -16,7 +16,7 @@ using Context = Owned<EVP_MD_CTX, EVP_MD_CTX_free>;
 void require(bool hasSucceeded)
 {
     if (!hasSucceeded)
-        throw OpenSSLError(QStringLiteral("The signing key can't be made or used."));
+        throw OpenSSLError(QStringLiteral("Can't create or use the signing key."));
 }
 
 Key imported(const QByteArray& privateKey)

@@ -21,7 +21,7 @@ template <typename Enum, typename Value, size_t count>
 consteval std::array<Value, count> enumTable(const std::pair<Enum, Value> (&rows)[count])
 {
     if (!isInEnumOrder(rows, &std::pair<Enum, Value>::first))
-        throw "A row isn't where its value of the enum is";
+        throw "The rows aren't in the order of the enum";
     return [&]<size_t... index>(std::index_sequence<index...>) {
         return std::array<Value, count>{rows[index].second...};
     }(std::make_index_sequence<count>());

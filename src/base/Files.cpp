@@ -148,7 +148,7 @@ void escapePathInTrashInfo(const QFileInfo& trashed, const QString& oldPath)
             escaped != noted && oldPath.toUtf8().endsWith(noted))
             writeFile(infoPath, info.replace(begin, noted.size(), escaped));
     } catch (const FileError& error) {
-        logLine(u"Failed to mend a note in the trash: "_s + error.message()); // the file is in the trash anyway
+        logLine(u"Failed to correct a path in the trash: "_s + error.message()); // the file is in the trash anyway
     }
 }
 } // namespace

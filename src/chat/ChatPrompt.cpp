@@ -16,7 +16,7 @@ namespace {
 /// Applies to all answers. The chat can't display formulas.
 QString commonInstruction()
 {
-    return u" Write formulas as plain text with signs like × and √, unless LaTeX was asked for. "_s +
+    return u" Write formulas as plain text with symbols like × and √, unless the user asked for LaTeX. "_s +
            LanguageHelper::answerAsAsked.toString();
 }
 
@@ -153,9 +153,10 @@ QStringList ChatPrompt::filesOutside(const QList<ChatMessage>& turns, const QLis
 
 QString ChatPrompt::followUp(const QList<ChatMessage>& turns, const QString& background, const QString& instruction)
 {
-    QString prompt = u"Answer the user's questions directly and concisely. Provide only the answer: no preamble, and "
-                     "nothing of the conversation again."_s +
-                     commonInstruction() + instruction + u"\n\n"_s;
+    QString prompt =
+        u"Answer the user's questions directly and concisely. Provide only the answer: no preamble, and don't repeat "
+        "the conversation."_s +
+        commonInstruction() + instruction + u"\n\n"_s;
     for (const ChatMessage& turn : turns.first(turns.size() - 1))
         prompt += labelled(turn) + u"\n\n"_s;
     // The question comes last, because small models pay most attention to what they read last.

@@ -54,7 +54,7 @@ private:
     ChatHistoryStore* m_history;
     QList<std::shared_ptr<ChatConversation>> m_unstored;
     QSet<QUuid> m_grown;    ///< conversations that have new answers since they got their title
-    QSet<QUuid> m_dictated; ///< stored conversations in which actions are possible; that itself isn't stored
+    QSet<QUuid> m_dictated; ///< stored conversations in which actions are possible, which the files don't say
     QHash<QUuid, std::stop_source> m_naming;
     QHash<QUuid, int> m_suspended; ///< how many questions of a conversation have open actions
 };

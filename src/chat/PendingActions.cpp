@@ -18,7 +18,7 @@ void PendingActions::resumeRefused()
         if (batch.actions.first().createdAt.secsTo(QDateTime::currentDateTimeUtc()) > 30 * 60)
             continue;
         batch.isRepeated = true;
-        start(act(batch), "acting on what was refused before");
+        start(act(batch), "trying refused actions again");
     }
 }
 

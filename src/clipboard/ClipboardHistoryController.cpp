@@ -59,5 +59,5 @@ void ClipboardHistoryController::goBack()
 {
     // Some window managers don't give the keyboard focus to any window after the panel closes.
     if (const std::optional<Application>& target = window().target())
-        start(activate(*target), "going back to the application in front");
+        start(activate(*target), "returning to the active application");
 }

@@ -45,7 +45,7 @@ QString allThatIsAsked(const CustomVoiceCommand& command, const Transcript& tran
     };
     if (words.isEmpty() || command.needsWords() || std::ranges::any_of(command.triggerPhrases, holdsAll))
         return {};
-    return u"\n\nThe user has dictated \""_s + words + u"\". If that asks for more, do it as well."_s;
+    return u"\n\nThe user has dictated \""_s + words + u"\". If that asks for anything else, do that, too."_s;
 }
 
 /// Whether the words may be new text for the selection, such as "We will summarize the results in March". Only the

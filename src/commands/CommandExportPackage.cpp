@@ -41,7 +41,7 @@ CommandExportPackage readImportPackage(const QString& path)
                 .exportedAt = read.isoDate(u"exportedAt"),
                 .commands = CustomVoiceCommand::listFromJson(read.list(u"commands"))};
     } catch (const JsonError& error) {
-        logLine(u"The package of commands can't be read: "_s + error.message());
+        logLine(u"Can't read the command package: "_s + error.message());
         throw Error(qtTrId("customCommands.damagedPackage"));
     }
 }

@@ -39,11 +39,11 @@ std::optional<EnterpriseConfig> firstReadable(const QStringList& paths)
         try {
             if (const auto values = parsePropertyList(readFile(path)))
                 return configFrom(*values);
-            logLine(u"%1 is damaged: the organisation's rules can't be read"_s.arg(path));
+            logLine(u"%1 is damaged, so the organization's rules can't be read"_s.arg(path));
         } catch (const FileError& error) {
             if (error.kind == FileError::Kind::notFound)
                 continue;
-            logLine(u"Failed to read the organisation's rules: "_s + error.message());
+            logLine(u"Failed to read the organization's rules: "_s + error.message());
         }
         strictest =
             EnterpriseConfig{.isUnreadable = true, .allowedProviders = QStringList(), .enforceSecretScanning = true};

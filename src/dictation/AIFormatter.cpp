@@ -79,7 +79,7 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
     const bool isDictation = transcript.source == Transcript::Source::spoken && isWrittenDown;
     written.isRefused = written.isRefused || (isDictation && isSomethingElse(text, transcript));
     if (isDictation && (reply.isCutOff || written.isRefused) && transcript.canStandAsHeard()) {
-        logLine(u"The dictation is pasted as it was heard: the model wrote something else"_s);
+        logLine(u"Pasting the dictation as it was heard, because the model wrote something else"_s);
         co_return {{transcript.text}};
     }
     if (reply.isCutOff || text.isEmpty())

@@ -30,7 +30,7 @@ Task<> offerSettings(Alert alert, std::stop_token stop)
 void tellWhyAsHeard(const AIServiceError& error)
 {
     static std::stop_source shown; // closes an earlier alert that says the same thing
-    const char* const purpose = "telling why words are pasted as they were heard";
+    const char* const purpose = "explaining why words are pasted as heard";
     const bool isRefused = error.kind == AIServiceError::Kind::refused;
     if (error.kind == AIServiceError::Kind::locked) {
         std::exchange(shown, {}).request_stop();

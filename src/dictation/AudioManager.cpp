@@ -22,7 +22,7 @@ AudioManager::AudioManager()
     const auto setHoldKey = [&watcher] {
         const QString key = Settings::shared().holdKey();
         if (!watcher.setHoldKey(key) && watcher.isAvailable())
-            logLine(u"This keyboard has no key \"%1\" to hold for a dictation"_s.arg(key));
+            logLine(u"This keyboard doesn't have the key \"%1\", which starts a dictation"_s.arg(key));
     };
     setHoldKey();
     Settings::shared().holdKey.whenChanged(this, setHoldKey);
@@ -44,7 +44,7 @@ AudioManager::AudioManager()
     };
     connect(this, &AudioManager::requestEnded, this, resume, Qt::QueuedConnection);
     connect(&PasteManager::shared(), &PasteManager::reconsidered, this,
-            [this](const Transcript& transcript) { start(dictate(transcript), "a dictation that is answered again"); });
+            [this](const Transcript& transcript) { start(dictate(transcript), "answering a dictation again"); });
 }
 
 void AudioManager::followKeys(HeldKeys keys)

@@ -83,7 +83,9 @@ QString NextSentence::commandApart(const QString& command, const Application& te
     return (m_last.endsWith(u'&') ? u" "_s : u"; "_s) + command; // & also ends a command
 }
 
-QString NextSentence::apartFromTyped(const QString& text, const Application& application)
+QString NextSentence::apartFromNeighbors(const QString& text, const Application& application)
 {
-    return KeyWatcher::shared().isBehindWord(application) ? behindBlank(text) : text;
+    KeyWatcher& keys = KeyWatcher::shared();
+    const QString apart = keys.isBehindWord(application) ? behindBlank(text) : text;
+    return keys.isBeforeWord(application) && needsBlankBehind(text) ? apart + u' ' : apart;
 }

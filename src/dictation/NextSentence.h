@@ -21,8 +21,9 @@ public:
     /// Like `apart`, but separates commands with a semicolon. A click doesn't move the caret in a terminal, but any
     /// shortcut may end the line.
     QString commandApart(const QString& command, const Application& terminal) const;
-    /// Returns the text with a space before it, if it would run into what the user has just typed in this application.
-    static QString apartFromTyped(const QString& text, const Application& application);
+    /// Returns the text with a space before or after it, if it would run into the words around the cursor in this
+    /// application.
+    static QString apartFromNeighbors(const QString& text, const Application& application);
 
 private:
     bool isTerminal() const { return m_target.kind == ApplicationKind::terminal; }

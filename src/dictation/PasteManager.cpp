@@ -109,7 +109,7 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
                               .cancel = qtTrId("common.ok")},
                              transcript, Transcript::Purpose::text,
                              silence ? std::optional(silence->kind) : std::nullopt),
-                  "telling that a request failed");
+                  "reporting a failed request");
         throw;
     }
 }
@@ -136,7 +136,7 @@ Task<bool> PasteManager::pasteReply(Transcript transcript, ReplyText reply, std:
         co_return co_await TextDelivery::shared().pasteResult(transcript, reply.text, way, stop);
     // Don't wait for the user's decision. Even if their next request stops this one, they can still use its text.
     if (!stop.stop_requested())
-        start(offerRefused(transcript, reply.text, way), "showing a text that may be none");
+        start(offerRefused(transcript, reply.text, way), "showing a reply that may not be text");
     co_return false;
 }
 
@@ -147,7 +147,7 @@ void PasteManager::giveBack(const Transcript& transcript)
         const auto borrowed = co_await Pasteboard::shared().borrow();
         co_await Pasteboard::shared().setText(words);
     };
-    start(give(transcript.text), "giving back what was dictated");
+    start(give(transcript.text), "returning the dictated text");
 }
 
 Task<> PasteManager::offerAgain(Alert alert, Transcript transcript, Transcript::Purpose written,
@@ -224,7 +224,7 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
     } catch (const MissingInputError& error) {
         // Don't wait until the user has read the message, or it would hold up the next request.
         if (!stop.stop_requested())
-            start(tellWhatIsMissing(transcript, error), "telling what a request lacks");
+            start(tellWhatIsMissing(transcript, error), "explaining what a request needs");
     }
 }
 
@@ -261,7 +261,7 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
     const QString& text = reply.text;
     // Don't wait for the answer, or it would hold up whatever the user says or types next.
     if (purpose == Transcript::Purpose::unknown)
-        start(askWhatIsMeant(transcript, text), "asking what words are for");
+        start(askWhatIsMeant(transcript, text), "asking what to do with words");
     if (purpose != Transcript::Purpose::text)
         co_return purpose;
     if (!text.isEmpty() && !reply.isRefused && text != transcript.text) // after a failure, it's the user's own words
@@ -296,6 +296,6 @@ QString PasteManager::withoutModel(const AIServiceError& error, const Transcript
     if (!isCancelled)
         start(
             offerAgain({.title = title, .message = message}, transcript, Transcript::Purpose::finishedText, error.kind),
-            "telling that no model has finished a text");
+            "explaining that no model finished a text");
     return {};
 }

@@ -21,7 +21,8 @@ Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std:
     const auto borrowed = co_await pasteboard.borrow();
     const std::optional<Pasteboard::Contents> before = co_await UsersCopy::shared().contents();
     if (!before)
-        logLine(u"The selection is not copied: the clipboard's owner doesn't answer, so it couldn't be put back"_s);
+        logLine(
+            u"Not copying the selection: the clipboard's owner doesn't respond, so its content couldn't be restored"_s);
     if (!before || stop.stop_requested())
         co_return;
     if (pasteboard.lastTouched(frontmost, false) > since)

@@ -40,7 +40,7 @@ void tellUnpasted(const QString& text, const Transcript& transcript, Obstacle ob
         obstacle = Obstacle::notReplaced;
     if (obstacle == Obstacle::noKeys)
         Q_EMIT KeyPermission::shared().wanted();
-    start(showUnpasted(text, obstacle, transcript.asked), "telling that a text isn't pasted");
+    start(showUnpasted(text, obstacle, transcript.asked), "reporting text that wasn't pasted");
 }
 
 /// Leaves the text on the clipboard. If there's an obstacle, the user is told why.
@@ -142,7 +142,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
     if (origin == Origin::model) {
         if (!isLeft && transcript.selection.isEmpty() &&
             (!target || target->kind == ApplicationKind::terminal || !isCode(target)))
-            text = NextSentence::apartFromTyped(text, target.value_or(Application()));
+            text = NextSentence::apartFromNeighbors(text, target.value_or(Application()));
         contents = contentsFor(transcript, text);
         co_await UsersCopy::shared().remember();
     }

@@ -43,7 +43,7 @@ void UsersCopy::restoreAfterPaste(const QString& pasted, Clock::time_point press
         return;
     m_copy.change = Pasteboard::shared().changeCount();
     m_copy.pasted = pasted;
-    start(restoreLater(pressed, m_replaced.get_token()), "restoring what the user had copied");
+    start(restoreLater(pressed, m_replaced.get_token()), "restoring the user's clipboard");
 }
 
 Task<> UsersCopy::restoreLater(Clock::time_point pressed, std::stop_token replaced)

@@ -33,7 +33,7 @@ GuideBlock parseLine(const QString& line)
 {
     const auto* mark = std::ranges::find_if(marks, [&](const Mark& each) { return line.startsWith(each.prefix); });
     if (mark == std::end(marks))
-        throw Error(u"A line of the user guide is of no known kind: "_s + line);
+        throw Error(u"Unknown kind of line in the user guide: "_s + line);
 
     GuideBlock block{.kind = mark->kind, .text = line.sliced(mark->prefix.size())};
     if (mark->hasLabel) {
@@ -42,7 +42,7 @@ GuideBlock parseLine(const QString& line)
         block.text = block.text.section(u" | "_s, 1);
     }
     if (block.text.trimmed().isEmpty() || (mark->hasLabel && block.label.trimmed().isEmpty()))
-        throw Error(u"A line of the user guide lacks a text: "_s + line);
+        throw Error(u"Missing text in a line of the user guide: "_s + line);
     return block;
 }
 } // namespace

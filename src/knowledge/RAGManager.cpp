@@ -134,7 +134,7 @@ Task<> RAGManager::followFiles(QHash<QString, QString> newPaths)
     // Indexing that is already running looks for the files in their old places, so repeat it afterward.
     for (const RAGSource& source : QList(sources())) {
         if (m_queued.contains(source.id))
-            start(queuePass(source, ModelChoice::keep), "indexing a knowledge source that was moved");
+            start(queuePass(source, ModelChoice::keep), "indexing a moved knowledge source");
     }
 }
 
@@ -144,7 +144,7 @@ void RAGManager::continuePending()
     for (const RAGSource& source : QList(sources())) {
         const bool isDue = source.status == RAGSourceStatus::pending || source.errorMessage == missedOllama;
         if (isDue && !m_queued.contains(source.id))
-            start(queuePass(source, ModelChoice::keep), "going on with a knowledge source");
+            start(queuePass(source, ModelChoice::keep), "resuming a knowledge source");
     }
 }
 

@@ -65,8 +65,7 @@ void MCPServerConfigStore::imposeOnce()
         // Signals have to wait for the final result. Otherwise, a listener could start a server that the next step
         // changes or withdraws.
         const QSignalBlocker silent(this);
-        impose(*std::exchange(m_imposed, std::nullopt), imposedServer,
-               u"Server %1 of the organisation can't be read"_s);
+        impose(*std::exchange(m_imposed, std::nullopt), imposedServer, u"Can't read the organization's server %1"_s);
     }
     Q_EMIT stateChanged();
     Q_EMIT changed();

@@ -122,5 +122,5 @@ void UserMemoryMaintenance::runMaintenance(UserMemoryStore& store)
 void UserMemoryMaintenance::runAtStart()
 {
     if (Settings::shared().userMemoryEnabled() || UserMemoryStore::exists())
-        start(runOnceLoaded(&UserMemoryStore::shared()), "ageing the learned facts");
+        start(runOnceLoaded(&UserMemoryStore::shared()), "aging the learned facts");
 }

@@ -194,12 +194,12 @@ void MenuBarPopover::leaveFor(QuickAction next)
 void MenuBarPopover::executeQuickAction(QuickAction action)
 {
     leaveFor([action = std::move(action)](const std::optional<Application>& target) {
-        start(goBackTo(target, action), "going back to the application in front");
+        start(goBackTo(target, action), "returning to the active application");
     });
 }
 
 void MenuBarPopover::closeAndGoBack()
 {
     // Some window managers don't give the keyboard focus to any window after this one closes.
-    start(goBackTo(stepAside(), [](const auto&) {}), "going back to the application in front");
+    start(goBackTo(stepAside(), [](const auto&) {}), "returning to the active application");
 }

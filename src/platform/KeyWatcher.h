@@ -59,6 +59,9 @@ public:
     /// Whether the cursor is directly after something that the user has typed there, so that the next word needs a
     /// space. False if the desktop doesn't report what they type.
     virtual bool isBehindWord(const Application&) { return false; }
+    /// Whether the cursor is directly before a word, so that a text inserted there needs a space after it. False if the
+    /// desktop doesn't report it.
+    virtual bool isBeforeWord(const Application&) { return false; }
     /// Whether a menu is open, in any application. Until it closes, it receives every key.
     virtual bool isMenuOpen() { return false; }
 

@@ -17,7 +17,7 @@ public:
 
     static void install(std::unique_ptr<Interface> instance)
     {
-        Q_ASSERT_X(!s_instance, "Service::install", "the service is in use already");
+        Q_ASSERT_X(!s_instance, "Service::install", "the service is already in use");
         s_instance = instance.release();
     }
 

@@ -59,7 +59,7 @@ Task<bool> PairedHostStore::setPaired(PairedHost host, QString privateKeyBase64)
     Task<bool> undoing =
         former.status == Secret::Status::found ? m_keychain.save(hostKey, former.value) : m_keychain.remove(hostKey);
     if (!co_await std::move(undoing))
-        logLine(u"The earlier pairing couldn't be put back"_s);
+        logLine(u"Couldn't restore the earlier pairing"_s);
     co_return false;
 }
 

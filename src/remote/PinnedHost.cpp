@@ -33,7 +33,7 @@ Task<HttpResponse> PinnedHost::fetch(PairedHost host, HttpRequest request, std::
         HttpReply reply = co_await Http::open(std::move(request), std::move(stop));
         if (reply.certificate() != CertificateHashes{expected.toUtf8(), host.certKeySHA256.toUtf8()})
             start(PairedHostStore::shared().noteCertificate(host.deviceId, reply.certificate()),
-                  "noting the other machine's certificate");
+                  "saving the remote computer's certificate");
         co_return co_await readWhole(std::move(reply));
     } catch (const HttpError& error) {
         if (error.kind != HttpError::Kind::certificate)

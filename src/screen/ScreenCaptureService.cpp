@@ -89,7 +89,7 @@ void ScreenCaptureService::startCapture(const Application& targetApp)
     const auto capture = [](ScreenCaptureService* service, Application target) -> Task<> {
         co_await service->captureCurrentScreen(target);
     };
-    start(capture(this, targetApp), "reading the window in front");
+    start(capture(this, targetApp), "reading the active window");
 }
 
 Task<std::optional<ScreenContext>> ScreenCaptureService::awaitContext(std::stop_token stop)

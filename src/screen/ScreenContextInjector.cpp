@@ -22,7 +22,7 @@ QString ScreenContextInjector::prependContext(const QString& prompt, const Promp
     const ScreenContext screen = *service.latestContext();
     QString text = firstCharacters(screen.text, 4000);
     if (!request.staysHere() && MisreadSecrets::mayBeIn(text)) {
-        logLine(u"Prompt goes without the window's text: it may hold a key"_s);
+        logLine(u"The prompt doesn't include the window's text, which may contain a key"_s);
         return prompt;
     }
     if (text.size() < screen.text.size())

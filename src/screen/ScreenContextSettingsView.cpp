@@ -29,7 +29,7 @@ ScreenContextSettingsView::ScreenContextSettingsView(Settings& settings)
     settings.screenContextPrivacyMode.whenChanged(this, showRecipients);
     settings.screenContextEnabled.whenChanged(this, [&settings] {
         if (settings.screenContextEnabled())
-            start(WindowCamera::shared().askPermission(), "asking whether windows may be read");
+            start(WindowCamera::shared().askPermission(), "asking for permission to read windows");
     });
 
     auto* column = new QVBoxLayout(this);

@@ -74,7 +74,7 @@ Task<ScreenshotContent> ScreenshotOCRService::read(QString path, std::stop_token
         co_return {};
     const QImage picture = co_await onWorker([path] { return QImage(path); });
     if (picture.isNull()) {
-        logLine(u"OCR failed: the file is no picture"_s);
+        logLine(u"OCR failed: the file isn't a picture"_s);
         co_return {};
     }
     Task<QStringList> labels = classifyImage(picture, stop);

@@ -68,7 +68,7 @@ Task<bool> ScreenshotRenameService::processScreenshot(QString path, QString appN
     const std::optional<FileIdentity> identity = FileIdentity::of(path);
     co_await waitUntilWritten(path, stop);
     if (identity && isRestored(path, *identity)) {
-        logLine(u"Left alone, since it was taken earlier: "_s + QFileInfo(path).fileName());
+        logLine(u"Skipped, because it was taken earlier: "_s + QFileInfo(path).fileName());
         co_return false;
     }
     ScreenshotContent content;
@@ -95,6 +95,6 @@ Task<bool> ScreenshotRenameService::processScreenshot(QString path, QString appN
     logLine(u"[Quorin-Screenshot] Renamed: "_s + QFileInfo(path).fileName());
     start(Notifier::shared().show(qtTrId("screenshots.renamed"), QFileInfo(renamed).fileName(), {},
                                   Notifier::Sound::standard),
-          "telling a screenshot's new name");
+          "reporting a screenshot's new name");
     co_return true;
 }

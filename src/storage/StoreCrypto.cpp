@@ -47,7 +47,7 @@ Task<StoreState> StoreCrypto::readOrMakeKey(bool isSealed)
         if (!co_await m_keychain.save(m_keychainKeyName, QString::fromLatin1(key.toBase64())))
             co_return StoreState::keyNotSaved;
     } else if (key.size() != AesGcm::keySize) {
-        logLine(u"The secret %1 is no key"_s.arg(m_keychainKeyName));
+        logLine(u"The secret %1 isn't a key"_s.arg(m_keychainKeyName));
         co_return StoreState::keyDamaged;
     }
     m_cipher.emplace(key);

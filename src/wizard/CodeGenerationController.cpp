@@ -74,7 +74,7 @@ void CodeGenerationController::showCodeGenerationWindow(QString sentence, bool a
     }
     m_window->showWindow();
     if (opens && !isAsking(*m_window))
-        start(showBetaDisclaimerIfNeeded(m_window.get()), "telling what generated code is worth");
+        start(showBetaDisclaimerIfNeeded(m_window.get()), "showing the disclaimer for generated code");
 }
 
 QStringList CodeGenerationController::unfinishedDescriptions() const

@@ -326,7 +326,7 @@ void CodeGenerationWindowController::openFolderPressed()
 {
     if (!Desktop::shared().openFile(m_pages->request().outputPath))
         start(warn(qtTrId("codeGen.folderNotOpened"), m_pages->request().outputPath, this),
-              "telling of a missing folder");
+              "reporting a missing folder");
 }
 
 void CodeGenerationWindowController::finish()

@@ -95,7 +95,7 @@ void LLMPickerView::hideEvent(QHideEvent*)
 
 void LLMPickerView::reload()
 {
-    start(load(), "asking which models there are");
+    start(load(), "listing the models");
 }
 
 Task<> LLMPickerView::load()

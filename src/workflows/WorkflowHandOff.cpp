@@ -89,7 +89,7 @@ Task<std::optional<TriggerData>> withExtractedFields(TriggerData data)
     const std::optional<ExtractedFields> found =
         co_await AIContentExtractor::extract(data.value(TriggerKey::content), patienceWithModel);
     if (!found && !data.contains(TriggerKey::endDate)) {
-        logLine(u"The model sees no meeting"_s);
+        logLine(u"The model didn't find a meeting"_s);
         co_return std::nullopt;
     }
     for (const auto& [field, value] : found.value_or(ExtractedFields()).asKeyValueRange()) {

@@ -54,7 +54,7 @@ TEST(ActionApprovalWindowControllerTest, SelectsTheClickedDatePart)
         return start->dateTime().toString(u"yyyy-MM-dd HH:mm"_s).toStdString();
     };
     EXPECT_EQ(typeAt(14, u"09"_s), "2027-01-18 09:35");
-    EXPECT_EQ(typeAt(100, u"10"_s), "2027-01-18 09:10") << "behind the last digit";
+    EXPECT_EQ(typeAt(100, u"10"_s), "2027-01-18 09:10") << "after the last digit";
     EXPECT_EQ(typeAt(0, u"2028"_s), "2028-01-18 09:10");
     shownAlert()->reject();
     await(std::move(question));

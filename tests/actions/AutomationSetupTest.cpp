@@ -87,10 +87,10 @@ TEST(AutomationSetupTest, ReplacesPoliciesWhenRunAgain)
     wizard.showMinimized();
     wizard.showNormal();
     press(u"Get Started,Next,Next,Next,Enable Automation"_s);
-    EXPECT_TRUE(settings.automationEmailEnabled()) << "the choice outlasts a look at another window";
+    EXPECT_TRUE(settings.automationEmailEnabled()) << "the choice should survive switching to another window";
 
     settings.automationCalendarEnabled.set(false);
     wizard.showFor(calendar);
     press(u"Get Started,Next,Next,Next,Enable Automation"_s);
-    EXPECT_TRUE(settings.automationCalendarEnabled()) << "what an order needs is chosen";
+    EXPECT_TRUE(settings.automationCalendarEnabled()) << "the provider that the request needs should be selected";
 }

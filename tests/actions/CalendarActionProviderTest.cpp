@@ -337,7 +337,7 @@ TEST_F(CalendarActionProviderTest, ListsTheDaysEventsWhenUnsure)
         request.parameters.insert(u"startDate"_s, day);
         try {
             await(provider.settle(request, {}));
-            FAIL() << "A guess counts";
+            FAIL() << "accepted a guess";
         } catch (const OpenQuestion& question) {
             EXPECT_THAT(run(ActionType::read, question.list()->parameters), HasSubstr("Choir"));
         }

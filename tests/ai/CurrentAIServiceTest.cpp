@@ -74,7 +74,7 @@ TEST_F(CurrentAIServiceTest, WaitsForALockedKeyring)
     EXPECT_EQ(answering(), AIProvider::gemini);
     secrets->locked = true;
     await(current.unlock());
-    EXPECT_TRUE(secrets->locked) << "nobody is asked without need";
+    EXPECT_TRUE(secrets->locked) << "shouldn't ask to unlock the keyring unless necessary";
     secrets->locked = false;
 }
 

@@ -37,7 +37,8 @@ TEST(RepetitionTest, AllowsRepetitionFromTheUsersText)
     const qsizetype times = mostTimesInARow(rows(signature, 300));
     EXPECT_EQ(times, 300);
     EXPECT_EQ(repetitionAtEnd(german.repeated(300), times), 0);
-    EXPECT_EQ(repetitionAtEnd(german.repeated(310), times), 10 * german.size()) << "the model goes on by itself";
+    EXPECT_EQ(repetitionAtEnd(german.repeated(310), times), 10 * german.size())
+        << "the model is repeating more than the original did";
 
     EXPECT_EQ(mostTimesInARow(u"I am sorry. "_s.repeated(20) + u"Yours"_s), 20);
     EXPECT_EQ(mostTimesInARow(u"One.\nTwo.\nOne.\nThree."_s), 1);

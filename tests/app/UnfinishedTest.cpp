@@ -89,7 +89,7 @@ TEST_F(UnfinishedTest, SavesUnsentTextFromAnyWindow)
     letter.show();
     letter.setPlainText(u"Dear Ann, "_s);
     Unfinished::keepUnsentTexts();
-    EXPECT_TRUE(UnfinishedWords::shared().records().isEmpty()) << "nobody has typed anything";
+    EXPECT_TRUE(UnfinishedWords::shared().records().isEmpty()) << "the user hasn't typed anything";
     letter.moveCursor(QTextCursor::End);
     letter.insertPlainText(u"thank you"_s);
     Unfinished::keepUnsentTexts();

@@ -62,14 +62,14 @@ TEST_F(FilesTest, KeepsTheFileWhenWritingFails)
         const FullDisk disk(50);
         EXPECT_EQ(failure(write), FileError::Kind::failed);
     }
-    const auto withRoomAgainAtTheEnd = [&](QIODevice& device) {
+    const auto withFreedSpace = [&](QIODevice& device) {
         {
             const FullDisk disk;
             inPieces(device);
         }
         device.write("end");
     };
-    EXPECT_EQ(failure([&] { writeFileStreamed(file, withRoomAgainAtTheEnd); }), FileError::Kind::failed);
+    EXPECT_EQ(failure([&] { writeFileStreamed(file, withFreedSpace); }), FileError::Kind::failed);
     EXPECT_THROW(writeFileStreamed(file, [](QIODevice&) { throw Error(u"given up"_s); }), Error);
     EXPECT_EQ(readFile(file), "old");
     EXPECT_EQ(QDir(path({})).entryList(QDir::Files), QStringList{u"file"_s});

@@ -102,7 +102,7 @@ TEST(HttpTest, ReassemblesSplitLines)
         answer.finish();
         EXPECT_EQ(await(allLines({.url = server.url()})), lines);
     }
-    EXPECT_EQ(server.connectionsMade(), 1) << "connections are kept";
+    EXPECT_EQ(server.connectionsMade(), 1) << "should reuse the connection";
 }
 
 TEST(HttpTest, ClassifiesFailures)

@@ -32,8 +32,8 @@ TEST(TranslationsTest, DefinesEachUsedTextOnce)
     for (const auto& [path, content] : catalogues.asKeyValueRange()) {
         for (const auto& message : matches(u"<message id=\"([^\"]*)\".*?<translation>(.*?)</translation>"_s, content)) {
             const QString id = message.captured(1);
-            EXPECT_FALSE(texts.contains(id)) << "doubled in " << qPrintable(path) << ": " << qPrintable(id);
-            EXPECT_NE(message.captured(2), QString()) << "empty in " << qPrintable(path) << ": " << qPrintable(id);
+            EXPECT_FALSE(texts.contains(id)) << "duplicate ID in " << qPrintable(path) << ": " << qPrintable(id);
+            EXPECT_NE(message.captured(2), QString()) << "empty text in " << qPrintable(path) << ": " << qPrintable(id);
             texts.insert(id);
         }
     }
@@ -51,7 +51,7 @@ TEST(TranslationsTest, DefinesEachUsedTextOnce)
         static const QRegularExpression joined(uR"(\+|toUtf8|toLatin1|Printable|[dD]ata\(|c_str)"_s);
         for (const auto& use : matches(uR"-(\bqtTrId(\((?:[^()"]|"[^"]*"|(?1))*\)))-"_s, content)) {
             const QString id = use.captured(1).section(u',', 0, 0);
-            EXPECT_FALSE(id.contains(joined)) << "joined in " << qPrintable(path) << ": " << qPrintable(id);
+            EXPECT_FALSE(id.contains(joined)) << "assembled ID in " << qPrintable(path) << ": " << qPrintable(id);
         }
     }
     for (const QString& id : texts - used)

@@ -194,7 +194,7 @@ TEST_F(ChatActionsTest, RequiresApprovalAfterOutsideText)
     EXPECT_TRUE(isAsked());
     PromptEnrichers::set({});
     chat.handleFollowUp(u"Book a call"_s);
-    EXPECT_TRUE(isAsked()) << "the first answer may have repeated it";
+    EXPECT_TRUE(isAsked()) << "the first answer may have repeated private data";
     chat.showNewChat();
     await(chat.showUnasked(u"Briefing"_s, u"Assistant: book a call"_s, {}));
     chat.handleFollowUp(u"Thanks"_s);
@@ -243,7 +243,7 @@ TEST_F(ChatActionsTest, RunsActionsOnlyWhenRequested)
     answersFirst(u"Dear Anna,\n\nSee you on Friday.\n\nQUORIN_ORDER"_s);
     chat.handleFollowUp(u"Write Anna a letter"_s);
     EXPECT_THAT(shownWhen(2), ElementsAre(u"Write Anna a letter"_s, u"Dear Anna,\n\nSee you on Friday."_s));
-    EXPECT_EQ(model->prompts.size(), 1) << "an answer that the user has read stays";
+    EXPECT_EQ(model->prompts.size(), 1) << "should keep an answer that the user has read";
 }
 
 TEST_F(ChatActionsTest, EnablesActionsInAnOpenChat)
@@ -326,7 +326,8 @@ TEST_F(ChatActionsTest, RunsStreamedActionsInDictatedChats)
     server.answer("/api/generate", Json::compact(QJsonObject{{u"response"_s, answer}, {u"done"_s, true}}));
     useModel(server);
     await(chat.answerDictated(u"show my schedule"_s));
-    EXPECT_THAT(chat.unansweredRequests(), ElementsAre(u"show my schedule"_s)) << "the next start would tell of it";
+    EXPECT_THAT(chat.unansweredRequests(), ElementsAre(u"show my schedule"_s))
+        << "the next start should report this request";
     EXPECT_THAT(shownWhen(3), ElementsAre(u"show my schedule"_s, u"Sure."_s, noEvents));
     EXPECT_THAT(chat.unansweredRequests(), IsEmpty());
     EXPECT_THAT(history.records(), IsEmpty());
@@ -386,7 +387,7 @@ TEST_F(ChatActionsTest, SavesChatsWithOnlyRejectedActions)
     press(u"Reject"_s);
     EXPECT_EQ(shownWhen(3).last(), u"Action rejected."_s);
     ASSERT_EQ(history.records().size(), 1);
-    EXPECT_EQ(history.records().first().messages.size(), 2) << "without the status message";
+    EXPECT_EQ(history.records().first().messages.size(), 2) << "should leave out the status message";
     EXPECT_EQ(timesWarned, 0);
 
     answerWith(readBlock);
@@ -434,10 +435,10 @@ TEST_F(ChatActionsTest, AsksAgainForMissingActions)
                 chat.handleFollowUp(question);
             EXPECT_TRUE(waitUntil([&] { return !chat.isBusy() && shown.value(shown.size() - 1) == last; }))
                 << qPrintable(second + u" → "_s + shown.join(u'|'));
-            EXPECT_EQ(shown.value(1), answer) << "what the user has read stays";
-            EXPECT_EQ(told.contains(notDone), last == notDone && !isDictated) << "they may have closed the chat";
+            EXPECT_EQ(shown.value(1), answer) << "should keep an answer that the user has read";
+            EXPECT_EQ(told.contains(notDone), last == notDone && !isDictated) << "the user may have closed the chat";
             ASSERT_EQ(model->prompts.size(), second.isEmpty() ? 1 : 2);
-            EXPECT_TRUE(model->prompts.last().contains(model->prompts.first())) << "a local model has it in its cache";
+            EXPECT_TRUE(model->prompts.last().contains(model->prompts.first())) << "a local model can reuse its cache";
         }
     }
 
@@ -545,7 +546,7 @@ TEST_F(ChatActionsTest, FinishesRequestsAfterTheChatCloses)
     QStringList told;
     QObject::connect(&chat, &ChatController::outcomeCame, [&](const QString& outcome) { told << outcome; });
     QObject::connect(&chat, &ChatController::answerCame, [&](const QUuid&, const QString& answer) { told << answer; });
-    const auto orderAndClose = [&](const QString& reply) {
+    const auto requestAndClose = [&](const QString& reply) {
         HttpServer::Answer& answer = server.on("/api/generate");
         await(chat.answerDictated(u"Am I free?"_s));
         chat.leave();
@@ -555,9 +556,9 @@ TEST_F(ChatActionsTest, FinishesRequestsAfterTheChatCloses)
         EXPECT_TRUE(waitUntil([&] { return !told.isEmpty(); }));
         return told.value(0);
     };
-    EXPECT_EQ(orderAndClose(readBlock), noEvents);
-    EXPECT_EQ(orderAndClose(u"On which day?"_s), u"On which day?"_s);
-    EXPECT_TRUE(orderAndClose({}).startsWith(qtTrId("chat.failed")));
+    EXPECT_EQ(requestAndClose(readBlock), noEvents);
+    EXPECT_EQ(requestAndClose(u"On which day?"_s), u"On which day?"_s);
+    EXPECT_TRUE(requestAndClose({}).startsWith(qtTrId("chat.failed")));
 }
 
 TEST_F(ChatActionsTest, RetriesRefusedActionsOnceAllowed)

@@ -25,7 +25,8 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
-const QString plainFormulas = u" Write formulas as plain text with signs like × and √, unless LaTeX was asked for."_s;
+const QString plainFormulas =
+    u" Write formulas as plain text with symbols like × and √, unless the user asked for LaTeX."_s;
 
 /// What the user sees, according to the signals that a window gets.
 struct Window
@@ -198,7 +199,7 @@ TEST_F(ChatControllerTest, DropsOldestMessagesFromLongChats)
 
     model.answer("/api/generate", tooLong, 400);
     ask(QString(1000, u'x'));
-    EXPECT_TRUE(window.messages.last().contains(u"too long for"_s)) << "nothing is left to leave out";
+    EXPECT_TRUE(window.messages.last().contains(u"too long for"_s)) << "there's nothing left to drop";
 }
 
 TEST_F(ChatControllerTest, DropsAttachmentsLastAndReportsIt)
@@ -226,7 +227,7 @@ TEST_F(ChatControllerTest, DropsAttachmentsLastAndReportsIt)
 
     unread.clear();
     ask(u"And in there?"_s, {{u"a.txt"_s, u"Contents"_s}});
-    EXPECT_THAT(unread, IsEmpty()) << "it is there again";
+    EXPECT_THAT(unread, IsEmpty()) << "the file is attached again";
 }
 
 TEST_F(ChatControllerTest, LimitsHowOftenTitlesAreGenerated)
@@ -374,7 +375,7 @@ TEST_F(ChatControllerTest, OpensTheChatForDictatedAnswers)
     waitForAnswer();
     EXPECT_EQ(window.messages.size(), 3);
     EXPECT_EQ(contents(history.records().value(0)), window.messages.first(2));
-    EXPECT_TRUE(model.requests().back().body.contains("Dear Marie")) << "it may be about what is selected";
+    EXPECT_TRUE(model.requests().back().body.contains("Dear Marie")) << "the question may be about the selected text";
 
     const auto paired = pair(u"<think>Hm.</think>Rome."_s);
     await(chat.answerDictated(u"Capital of Italy?"_s));
@@ -420,10 +421,10 @@ TEST_F(ChatControllerTest, AnswersRepeatedRequestsOnce)
     EXPECT_EQ(chat.conversation().id, first);
     ASSERT_TRUE(waitUntil([&] { return asked() == 2; }));
     await(chat.answerDictated(u"Remind me at 10, please"_s));
-    EXPECT_TRUE(waitUntil([&] { return asked() == 3; })) << "that is another one";
+    EXPECT_TRUE(waitUntil([&] { return asked() == 3; })) << "this is a different request";
     chat.loadConversation(first);
     unwanted.request_stop();
-    EXPECT_FALSE(chat.isBusy()) << "it was no request, says the user";
+    EXPECT_FALSE(chat.isBusy()) << "the user said that it wasn't a request";
 }
 
 TEST_F(ChatControllerTest, DetectsRequestsForDisabledActions)
@@ -461,23 +462,24 @@ TEST_F(ChatControllerTest, OffersToSetUpAModel)
 
     Settings::shared().file().setValue(u"hasModelFinishedText"_s, true);
     ask(u"And of Italy?"_s);
-    EXPECT_TRUE(window.messages.last().contains(u"isn't installed")) << "they know what that means";
+    EXPECT_TRUE(window.messages.last().contains(u"isn't installed"))
+        << "this user already knows how to install a model";
     EXPECT_FALSE(shownAlert());
 }
 
 TEST_F(ChatControllerTest, SearchesKnowledgeWithRecentQuestions)
 {
-    const auto tellsWhatWasAsked = [](QString text, PromptRequest request, std::stop_token) -> Task<QString> {
+    const auto addsTheRequest = [](QString text, PromptRequest request, std::stop_token) -> Task<QString> {
         co_return u"[%1 %2]"_s.arg(request.subjects().join(u'|'), info(request.provider).name) + text;
     };
-    PromptEnrichers::set({{ContextBlock::knowledge, tellsWhatWasAsked}});
+    PromptEnrichers::set({{ContextBlock::knowledge, addsTheRequest}});
     model.answer("/api/generate", piece("Paris", true));
     ask(u"France?"_s);
     ask(u"Italy?"_s);
     EXPECT_TRUE(std::ranges::any_of(model.requests(), [](const HttpServer::Request& request) {
         return request.body.contains(
             R"(Answer: Paris\n\n[France?\nItaly?|Italy? ollama]The information above is only background.)");
-    })) << "what is another each time comes as late as possible";
+    })) << "text that changes should come as late as possible";
 
     const auto paired = pair(u"Madrid."_s);
     await(chat.answerDictated(u"Spain?"_s));
@@ -523,7 +525,7 @@ TEST_F(ChatControllerTest, DelaysBriefingsDuringAConversation)
     const QUuid dictated = chat.conversation().id;
     EXPECT_TRUE(waits());
     chat.loadConversation(dictated);
-    EXPECT_FALSE(chat.conversation().isConversationalOnly) << "its actions are still allowed";
+    EXPECT_FALSE(chat.conversation().isConversationalOnly) << "the conversation's actions are still allowed";
 
     pair(u"Blue."_s);
     chat.showNewChat();

@@ -91,7 +91,8 @@ TEST_F(BuildRepairTest, RejectsIncompleteRepairs)
     validate(model);
     EXPECT_EQ(text(), whole);
     EXPECT_EQ(run->stats.errorsFixed, 1);
-    EXPECT_THAT(model->prompts[1].toStdString(), testing::EndsWith("Return all of it, also what needs no change."));
+    EXPECT_THAT(model->prompts[1].toStdString(),
+                testing::EndsWith("Return the complete file, including the parts that don't change."));
     EXPECT_EQ(model->prompts.size(), 2);
 
     writeFile(script(), QString(body + u"  if true; then echo hello\n}\nmain"_s).toUtf8());
@@ -101,7 +102,7 @@ TEST_F(BuildRepairTest, RejectsIncompleteRepairs)
 
     writeFile(script(), QString(whole + u'\n' + whole + u"\nfi"_s).toUtf8());
     validate(says({whole}));
-    EXPECT_EQ(text(), whole) << "the script had been written twice";
+    EXPECT_EQ(text(), whole) << "the model had written the script twice";
 }
 
 TEST_F(BuildRepairTest, ContinuesTruncatedRepairs)
@@ -124,7 +125,7 @@ TEST_F(BuildRepairTest, FollowsTheUsersDecision)
     delegate->action = {Action::cancel};
     try {
         validate(says({refusal}));
-        ADD_FAILURE() << "the run goes on";
+        ADD_FAILURE() << "the run continued";
     } catch (const CodeGenerationError& error) {
         EXPECT_EQ(error.kind, CodeGenerationError::Kind::stopped);
     }
@@ -148,9 +149,10 @@ TEST_F(BuildRepairTest, ReportsErrorsWithoutAFile)
     EXPECT_EQ(run->stats.buildValidated, false);
     EXPECT_TRUE(model->prompts.isEmpty());
     EXPECT_EQ(stack->checks, 1);
-    EXPECT_TRUE(delegate->failing.isEmpty()) << "another model could do nothing about it";
+    EXPECT_TRUE(delegate->failing.isEmpty()) << "another model couldn't fix this either";
     EXPECT_THAT(delegate->log.join(u'\n').toStdString(),
-                testing::EndsWith("no file of this run:\n  • " + part->lastCheck->errors.first().line.toStdString()));
+                testing::EndsWith("that aren't in any file of this run:\n  • " +
+                                  part->lastCheck->errors.first().line.toStdString()));
 }
 
 TEST_F(BuildRepairTest, StopsWhenRepairsMakeItWorse)

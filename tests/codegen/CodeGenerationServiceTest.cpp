@@ -129,7 +129,7 @@ TEST_F(CodeGenerationServiceTest, ReportsAnUnavailableModel)
     await(generateApp(run, {stack}));
     EXPECT_EQ(delegate->unusable.first().kind, UnusableResponse::Kind::unavailable);
     EXPECT_FALSE(delegate->log.contains(u"✓ AI service connected"_s));
-    EXPECT_EQ(run->stats.filesCreated, 2) << "the user wanted to go on";
+    EXPECT_EQ(run->stats.filesCreated, 2) << "the user chose to continue";
 }
 
 TEST_F(CodeGenerationServiceTest, KeepsExistingFiles)
@@ -141,7 +141,7 @@ TEST_F(CodeGenerationServiceTest, KeepsExistingFiles)
     EXPECT_EQ(readFile(path(u"README.md"_s)), "mine");
     EXPECT_EQ(readFile(path(u"README 2.md"_s)), "# Hello\n");
     EXPECT_EQ(readFile(path(u"other.sh"_s)), "if");
-    EXPECT_FALSE(QFile::exists(path(u"run 2.sh"_s))) << "what the scaffold made is the run's own";
+    EXPECT_FALSE(QFile::exists(path(u"run 2.sh"_s))) << "a run may overwrite its own scaffold";
 
     writeFile(path(u"README.md"_s), "# Hello\n\nOf last week");
     writeFile(path(u"lib/more.sh"_s), "mine");
@@ -149,7 +149,7 @@ TEST_F(CodeGenerationServiceTest, KeepsExistingFiles)
     generate({u"Say hello."_s, script, script, readme});
     EXPECT_EQ(readFile(path(u"README.md"_s)), "# Hello\n");
     EXPECT_EQ(readFile(path(u"README 3.md"_s)), "# Hello\n\nOf last week");
-    EXPECT_EQ(readFile(path(u"lib/more.sh~"_s)), "mine") << "no compiler takes this one";
+    EXPECT_EQ(readFile(path(u"lib/more.sh~"_s)), "mine") << "compilers ignore files with this name";
 }
 
 TEST_F(CodeGenerationServiceTest, KeepsExistingFilesIfWritingFails)
@@ -170,7 +170,8 @@ TEST_F(CodeGenerationServiceTest, MergesSettingsInPlace)
     for (int order = 0; order < 2; ++order) {
         generate({u""_s}, {backend});
         EXPECT_EQ(readFile(path(u"backend/run.sh"_s)), "port=90\nhost=a\n");
-        EXPECT_THAT(run->stats.createdFilePaths, ElementsAre(path(u"README.md"_s))) << "the wizard clears these away";
+        EXPECT_THAT(run->stats.createdFilePaths, ElementsAre(path(u"README.md"_s)))
+            << "the wizard deletes the files in this list";
     }
 }
 
@@ -276,13 +277,13 @@ TEST_F(CodeGenerationServiceTest, DistinguishesCancellationFromFailure)
     };
     using Answers = std::deque<std::variant<QString, AIServiceError>>;
     const AIServiceError lost(AIServiceError::Kind::connection, u"gone"_s);
-    EXPECT_EQ(errorOf(Answers{u"Say hello."_s, lost}), Kind::connectionFailed) << "one that breaks off again";
+    EXPECT_EQ(errorOf(Answers{u"Say hello."_s, lost}), Kind::connectionFailed) << "the connection fails again";
     EXPECT_EQ(model->prompts.size(), 3);
     EXPECT_EQ(errorOf(Answers{AIServiceError(AIServiceError::Kind::cancelled, u"declined"_s)}), Kind::stopped);
 
     stack->compiles = false;
     EXPECT_EQ(errorOf(Answers{u"Say hello."_s, script}), Kind::buildFailed);
-    EXPECT_EQ(run->stats.buildValidated, false) << "although the check had passed";
+    EXPECT_EQ(run->stats.buildValidated, false) << "the check had passed before the change";
 
     stack->tools.missingToCreate = u"Install a generator."_s;
     EXPECT_EQ(errorOf(Answers{script}), Kind::missingPrerequisite);

@@ -38,7 +38,7 @@ print("written"))"_s;
          u"if x:\n\n    print(x)"_s},
         {"a block that is never closed", u"Sure, here is the script:\n\n```\n"_s + python, python},
         {"a fence that closes what none opened", python + u"\n```\nThis prints the arguments."_s, python},
-        {"a fence behind the last word", u"```python\n"_s + python + u"```\nHave fun!"_s, python},
+        {"a fence after the last word", u"```python\n"_s + python + u"```\nHave fun!"_s, python},
         {"fences in a string", u"```python\n"_s + writesReadme + u"\n```"_s, writesReadme},
         {"a fence that ends a string", u"```python\nprint(\"\"\"\n```bash\n./run\n```\"\"\")\n```\nDone."_s,
          u"print(\"\"\"\n```bash\n./run\n```\"\"\")"_s},

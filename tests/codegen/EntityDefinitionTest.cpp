@@ -272,7 +272,8 @@ TEST(EntityDefinitionTest, RecognizesMultilineTextFields)
     EXPECT_EQ(longTexts(u"- Wizyta: uwagi (long text), review (string), notes (text)"_s), u"uwagi"_s);
     EXPECT_EQ(longTexts(u"- Visit: total (long-text), count (long_text), price (longText), age (long)"_s),
               u"total count price"_s);
-    EXPECT_EQ(longTexts(u"- Visit: topic (string), notes (string), comments (number)"_s), u"notes"_s) << "an older one";
+    EXPECT_EQ(longTexts(u"- Visit: topic (string), notes (string), comments (number)"_s), u"notes"_s)
+        << "from an older version";
 }
 
 TEST(EntityDefinitionTest, PairsListsWithMatchingReferences)

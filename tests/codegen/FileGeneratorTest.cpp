@@ -79,12 +79,13 @@ TEST_F(FileGeneratorTest, ContinuesTruncatedFiles)
         EXPECT_EQ(cut->prompts.size(), answers.size());
         EXPECT_THAT(cut->prompts[1].toStdString(),
                     HasSubstr("Framework: Bash Script\n\nCODE ENDS WITH (last 40 lines):\n#!/bin/bash\nmain() {\n"));
-        EXPECT_THAT(cut->prompts[1].toStdString(), Not(HasSubstr("hel\n"))) << "the line that was cut is written anew";
+        EXPECT_THAT(cut->prompts[1].toStdString(), Not(HasSubstr("hel\n")))
+            << "the model should rewrite the truncated line";
     }
 
     const auto talkative = says({u"```bash\n"_s + script + u"\n```\nThis script gre✂"_s});
     EXPECT_EQ(await(generate(talkative)), script);
-    EXPECT_EQ(talkative->prompts.size(), 1) << "only what it says about the script is cut off";
+    EXPECT_EQ(talkative->prompts.size(), 1) << "only the explanation was truncated";
 }
 
 TEST_F(FileGeneratorTest, RejectsFilesThatNeverEnd)
@@ -99,12 +100,13 @@ TEST_F(FileGeneratorTest, KeepsFilesThatOnlyLookTruncated)
     for (const QString& continuation :
          {u"exit 0"_s, u"exit✂"_s, refusal, whole, u"#!/bin/bash\necho a shorter one"_s, u"}"_s, u"}\n\nmain \"$@\""_s})
         EXPECT_EQ(await(generate(says({whole, continuation}))), whole) << continuation.toStdString();
-    EXPECT_EQ(await(generate(says({whole.chopped(2) + u'✂', u"main"_s, u"exit 0"_s}))), whole) << "after a real cut";
+    EXPECT_EQ(await(generate(says({whole.chopped(2) + u'✂', u"main"_s, u"exit 0"_s}))), whole)
+        << "the file really was truncated";
     const auto patient = says({whole, u"# The script is already complete."_s});
     EXPECT_EQ(await(generate(patient)), whole);
-    EXPECT_EQ(patient->prompts.size(), 2) << "the model has said that nothing is missing";
+    EXPECT_EQ(patient->prompts.size(), 2) << "the model said that nothing was missing";
 
-    EXPECT_EQ(await(generate(says({script.chopped(7), u"}\nmain"_s}))), script) << "one that did end too early";
+    EXPECT_EQ(await(generate(says({script.chopped(7), u"}\nmain"_s}))), script) << "this file really was truncated";
 }
 
 TEST_F(FileGeneratorTest, AsksTheUserAfterRepeatedFailures)
@@ -157,13 +159,13 @@ TEST_F(FileGeneratorTest, TriesTheSelectedModel)
     EXPECT_EQ(delegate->unusable.size(), 2);
 
     delegate->action.service = says({AIServiceError(Failure::connection, u"offline"_s), script});
-    EXPECT_EQ(await(generate(says({refusal}))), script) << "after one more question";
+    EXPECT_EQ(await(generate(says({refusal}))), script) << "should ask once more";
 }
 
 TEST_F(FileGeneratorTest, WaitsForUnavailableModels)
 {
     const AIServiceError busy(Failure::rateLimit, u"busy"_s);
-    const AIServiceError busyForLong(Failure::rateLimit, u"busy"_s, 1h);
+    const AIServiceError busyForAnHour(Failure::rateLimit, u"busy"_s, 1h);
     const AIServiceError offline(Failure::connection, u"offline"_s);
     const struct
     {
@@ -173,9 +175,9 @@ TEST_F(FileGeneratorTest, WaitsForUnavailableModels)
         Patience patience;
         bool isModelAway = false;
     } cases[] = {
-        {{offline, script}, 3, 2, {1ms, 1h, 0ms}},      {{busy, busy, busy, script}, 0, 4, {1ms, 0ms, 1h}},
-        {{offline, busy, script}, 1, 3, {1ms, 1h, 1h}}, {{offline}, 100, 1, {1ms, 10ms, 0ms}, true},
-        {{busyForLong}, 0, 1, {1ms, 0ms, 1min}, true},
+        {{offline, script}, 3, 2, {1ms, 1h, 0ms}},       {{busy, busy, busy, script}, 0, 4, {1ms, 0ms, 1h}},
+        {{offline, busy, script}, 1, 3, {1ms, 1h, 1h}},  {{offline}, 100, 1, {1ms, 10ms, 0ms}, true},
+        {{busyForAnHour}, 0, 1, {1ms, 0ms, 1min}, true},
     };
     for (const auto& [answers, silentChecks, requests, patience, isModelAway] : cases) {
         const auto model = says(answers);
@@ -189,7 +191,7 @@ TEST_F(FileGeneratorTest, WaitsForUnavailableModels)
             EXPECT_TRUE(isModelAway);
         }
         EXPECT_EQ(model->prompts.size(), requests);
-        EXPECT_EQ(run->isModelAway, isModelAway) << "the next file doesn't wait as long again";
+        EXPECT_EQ(run->isModelAway, isModelAway) << "the next file shouldn't wait as long again";
     }
 }
 

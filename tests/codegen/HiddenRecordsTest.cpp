@@ -33,7 +33,7 @@ TEST(HiddenRecordsTest, ReportsRecordsNoLongerShown)
               u"setting in the job, restart the backend."_s);
     request.unfinishedFiles = {u"/app/README.md"_s};
     EXPECT_FALSE(HiddenRecords::notice({.request = request, .entities = design.entities}).contains(u"didn't change"_s))
-        << "the order was broken off when it had changed the data model";
+        << "the last request was interrupted after it changed the data model";
 
     request.appType = AppType::mobileApp;
     request.earlierScreens = {
@@ -44,7 +44,7 @@ TEST(HiddenRecordsTest, ReportsRecordsNoLongerShown)
     EXPECT_EQ(HiddenRecords::notice(app),
               u"Removed screens: old films screen and Lent. No longer shown: loans and "
               u"fees. Their records are still stored. To get them back, ask for them by that name."_s)
-        << "a phone shows the text as the name of what it refers to";
+        << "phones show this text as the name of the linked record";
 
     request.appType = AppType::webApp;
     EXPECT_TRUE(
@@ -52,7 +52,7 @@ TEST(HiddenRecordsTest, ReportsRecordsNoLongerShown)
                                .entities = request.earlierEntities})
             .contains(u"You can't change how the pages look by asking."_s));
     EXPECT_FALSE(HiddenRecords::notice({.request = request, .entities = app.entities}).contains(u"screens"_s))
-        << "the app is still there";
+        << "the app still exists";
     request.appType = AppType::script;
     EXPECT_EQ(HiddenRecords::notice({.request = request}), QString());
 

@@ -33,19 +33,19 @@ TEST(MobilePlanningTest, KeepsScreensTheNewDesignOmits)
         QString expected;
         QList<EntityDefinition> stored = {};
     } cases[] = {
-        {"all anew", u"SCREENS:\n"_s + all + total, all + total},
+        {"all of them again", u"SCREENS:\n"_s + all + total, all + total},
         {"the new one alone", u"SCREENS:\n"_s + total, all + total},
         {"a link to one that it doesn't mention", total + u"  - NavigatesTo: Home"_s,
          all + total + u"  - NavigatesTo: HomeScreen\n"_s},
-        {"a line of one, with another suffix", u"SCREENS:\n- LoansView:\n  - Purpose: Who owes what"_s,
+        {"a line of one, with a different suffix", u"SCREENS:\n- LoansView:\n  - Purpose: Who owes what"_s,
          QString(all).replace(u"has what"_s, u"owes what"_s)},
         {"one without a purpose", u"SCREENS:\n- LoansScreen:\n  - Purpose: none"_s, all},
         {"nothing", u"I can't help with that."_s, all},
-        {"one that goes", u"SCREENS:\n"_s + home + u"\nRemoved: [Loans Screen (nobody lends)]\n=== END"_s, home + film},
-        {"one that goes, by its title", u"Removed: \"Lent\""_s, home + film},
-        {"two that go, in a list", u"Removed screens:\n- LoansScreen\n- FilmScreen\nThe rest:\n- HomeScreen"_s,
+        {"a removed one", u"SCREENS:\n"_s + home + u"\nRemoved: [Loans Screen (nobody lends)]\n=== END"_s, home + film},
+        {"a removed one, by its title", u"Removed: \"Lent\""_s, home + film},
+        {"two removed ones, in a list", u"Removed screens:\n- LoansScreen\n- FilmScreen\nThe rest:\n- HomeScreen"_s,
          QString(home).remove(u"  - NavigatesTo: FilmScreen\n"_s)},
-        {"none that goes", u"SCREENS:\n"_s + total + u"Removed: none\n- LoansScreen"_s, all + total},
+        {"nothing removed", u"SCREENS:\n"_s + total + u"Removed: none\n- LoansScreen"_s, all + total},
         {"a screen without its entity", u"Nothing to say."_s, home + film, {entities.first()}},
     };
     const auto planned = [&](const QString& reply, const QList<EntityDefinition>& stored) {
@@ -66,5 +66,6 @@ TEST(MobilePlanningTest, KeepsScreensTheNewDesignOmits)
             << what;
     }
     const QString other = u"SCREENS:\n"_s + QString(loans).replace(u"Models: Loan"_s, u"Models: Film"_s);
-    EXPECT_TRUE(namesOf(planned(other, entities)).contains(u"LoanListScreen"_s)) << "records stay in sight";
+    EXPECT_TRUE(namesOf(planned(other, entities)).contains(u"LoanListScreen"_s))
+        << "stored records should stay accessible";
 }

@@ -70,7 +70,7 @@ TEST(ScreenDefinitionTest, AcceptsScreenNamesInAnyLanguage)
     EXPECT_EQ(outline(ScreenDefinition::parseFromDesign(
                   u"SCREENS:\n- HomeScreen:\n  - UIElements:\n    - List\n    - Einkauf\n  - Purpose: Recipes"_s)),
               outline({{u"HomeScreen"_s, u"Recipes"_s, {}, {}, {u"List"_s, u"Einkauf"_s}}}))
-        << "a purpose may come last";
+        << "the purpose may come last";
     EXPECT_EQ(outline(ScreenDefinition::parseFromDesign(uR"(SCREENS:
 ### Αρχική
 Εδώ ξεκινά ο χρήστης και βλέπει όλα τα δέντρα του.
@@ -83,7 +83,7 @@ TEST(ScreenDefinitionTest, AcceptsScreenNamesInAnyLanguage)
 - Purpose: Harvest)"_s)),
               outline({{u"Αρχική"_s, u"Trees"_s, {}, {}, {u"List"_s, u"Button that opens the next one"_s}},
                        {u"Συγκομιδή"_s, u"Harvest"_s}}))
-        << "a sentence may stand in between";
+        << "there may be text in between";
 }
 
 TEST(ScreenDefinitionTest, AcceptsNumberedOrQuotedScreens)

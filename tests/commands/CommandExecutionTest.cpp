@@ -84,7 +84,7 @@ TEST_F(CommandExecutionTest, ReplacesSelectedTextWithOrdinarySentences)
     setAction(CommandActionType::showInChat);
     model.answer("/api/generate", reply("QUORIN_TEXT The old one, shorter."));
     await(PasteManager::shared().processAndPasteText(sentence, {}));
-    EXPECT_TRUE(shownExplanation()) << "a model that misuses the word costs the user their selection";
+    EXPECT_TRUE(shownExplanation()) << "a misused keyword mustn't replace the selected text";
     EXPECT_EQ(pasteboard->pasted.size(), 3);
 }
 
@@ -244,7 +244,7 @@ TEST_F(CommandExecutionTest, ReportsAMissingSelectionOrPrompt)
 
 TEST_F(CommandExecutionTest, ShowsDoneOnlyForSpokenCommands)
 {
-    const auto saysDone = [] {
+    const auto isDoneShown = [] {
         const auto isDone = [](QWidget* widget) {
             const auto* label = qobject_cast<QLabel*>(widget);
             return label && label->text() == u"Done";
@@ -254,9 +254,9 @@ TEST_F(CommandExecutionTest, ShowsDoneOnlyForSpokenCommands)
     model.answer("/api/generate", reply("New."));
     RecordingOverlayController::shared().showOverlay();
     EXPECT_TRUE(await(CommandExecution::processCustomCommand(at(0), {.selection = u"clicked"_s}, {})));
-    EXPECT_FALSE(saysDone());
+    EXPECT_FALSE(isDoneShown());
     await(say(u"old"_s));
-    EXPECT_TRUE(saysDone());
+    EXPECT_TRUE(isDoneShown());
 }
 
 TEST_F(CommandExecutionTest, ReportsAnswersThatCannotBeCopied)

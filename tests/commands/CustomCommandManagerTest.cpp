@@ -184,7 +184,7 @@ TEST_F(CustomCommandManagerTest, RejectsInvalidPackages)
             readImportPackage(packagePath);
             ADD_FAILURE() << wrong.left(40).constData();
         } catch (const JsonError& error) {
-            ADD_FAILURE() << "no words for the user: " << error.what();
+            ADD_FAILURE() << "no message for the user: " << error.what();
         } catch (const Error&) {
         }
     }

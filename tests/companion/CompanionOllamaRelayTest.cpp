@@ -110,8 +110,8 @@ TEST_F(CompanionOllamaRelayTest, ReportsFailuresInTheStream)
 
     HttpServer dying;
     dying.on("/api/chat").send(piece + last.first(5)).breakOff();
-    CompanionOllamaRelay toDying(dying.url());
-    EXPECT_EQ(Device(toDying).wholeAnswer(), piece + failure);
+    CompanionOllamaRelay toFailing(dying.url());
+    EXPECT_EQ(Device(toFailing).wholeAnswer(), piece + failure);
 
     CompanionOllamaRelay toStopped(u"http://127.0.0.1:1"_s);
     EXPECT_EQ(Device(toStopped).wholeAnswer(), failure);

@@ -150,7 +150,7 @@ TEST_F(CompanionServerTest, LimitsConnectionsPerClient)
         last.connectToHost(QHostAddress::LocalHost, server->port());
         ASSERT_TRUE(last.waitForConnected());
         EXPECT_EQ(answerTo(u"127.0.0.4"_s), "");
-        EXPECT_EQ(answerTo(u"127.0.0.1"_s), "no") << "this machine's programs have places of their own";
+        EXPECT_EQ(answerTo(u"127.0.0.1"_s), "no") << "local programs have reserved connections";
     }
     EXPECT_TRUE(waitUntil([&] { return answerTo(u"127.0.0.2"_s) == "no"; }));
 }
@@ -205,7 +205,7 @@ TEST_F(CompanionServerTest, DetectsRequestsFromOtherUsers)
         EXPECT_FALSE(requests[1].peer.isThisUser());
         kill.request_stop();
         await(std::move(other));
-        EXPECT_FALSE(requests[1].peer.isThisUser()) << "a closed socket is listed as root's";
+        EXPECT_FALSE(requests[1].peer.isThisUser()) << "Linux lists closed sockets as root's";
     }
     answer(true);
     rest(*own);

@@ -73,7 +73,7 @@ TEST_F(SettingsTest, RemembersALostProviderChoice)
     EXPECT_TRUE(Settings(path, keychain).isProviderChoiceLost());
 
     Settings settings(path, keychain);
-    EXPECT_TRUE(settings.isProviderChoiceLost()) << "after a run that wrote nothing";
+    EXPECT_TRUE(settings.isProviderChoiceLost()) << "the last start didn't save anything";
     settings.ragEnabled.set(true);
     settings.file().flush();
     ASSERT_TRUE(QFile::remove(path + u".damaged"_s));

@@ -81,7 +81,7 @@ protected:
         await(sleepFor(longerThanAShortcut));
     }
 
-    static void pressAKey()
+    static void pressKey()
     {
         keys->typed = std::chrono::steady_clock::now();
         Q_EMIT keys->otherPressed();
@@ -121,7 +121,7 @@ TEST_F(AudioManagerTest, PastesFormattedSpeechOnce)
     EXPECT_FALSE(microphone->session && microphone->session->isRunning);
     ASSERT_TRUE(waitUntil([&] { return !pasteboard->pasted.isEmpty(); }));
     hold(chord);
-    EXPECT_TRUE(waitUntil([&] { return recognizer->session; })) << "the next chord does nothing";
+    EXPECT_TRUE(waitUntil([&] { return recognizer->session; })) << "the shortcut stopped working";
     EXPECT_EQ(pasteboard->pasted, QStringList{u"Hello, Anna."_s});
 }
 
@@ -141,13 +141,13 @@ TEST_F(AudioManagerTest, CanStartAgainImmediately)
     for (const HeldKeys held : {chord, HeldKeys{}, chord})
         Q_EMIT keys->changed(held);
     ASSERT_TRUE(recognizer->session);
-    EXPECT_FALSE(recognizer->session->isFinished) << "the recogniser of the first try holds up the second";
+    EXPECT_FALSE(recognizer->session->isFinished) << "the first attempt's recognizer blocks the second";
     hold({});
 
     dictate({});
     turnEventLoop();
     hold(chord);
-    EXPECT_TRUE(recognizer->session) << "the copying of the first try holds up the second";
+    EXPECT_TRUE(recognizer->session) << "copying for the first attempt blocks the second";
 }
 
 TEST_F(AudioManagerTest, TreatsARetryLikeADictation)
@@ -176,7 +176,7 @@ TEST_F(AudioManagerTest, RetriesAfterTheCurrentDictation)
     hold({});
     Q_EMIT PasteManager::shared().reconsidered({.text = u"the older ones"_s});
     turnEventLoop();
-    ASSERT_TRUE(recognizer->session) << "the dictation is cancelled";
+    ASSERT_TRUE(recognizer->session) << "the dictation was canceled";
     Q_EMIT recognizer->session->ended(u"the newest"_s);
     ASSERT_TRUE(waitUntil([&] { return pasteboard->pasted.size() == 2; }));
     EXPECT_TRUE(pasteboard->pasted.at(0).contains(u"newest"_s));
@@ -193,11 +193,11 @@ TEST_F(AudioManagerTest, CancelingCopiesInsteadOfPasting)
     Q_EMIT RecordingOverlayController::shared().cancelled();
     EXPECT_TRUE(slow.waitUntilLeft());
     EXPECT_TRUE(staysSo([&] { return pasteboard->pasted.isEmpty(); }, 50ms));
-    EXPECT_EQ(await(pasteboard->text()), u"hello anna"_s) << "the words are lost";
+    EXPECT_EQ(await(pasteboard->text()), u"hello anna"_s) << "the dictated text is lost";
 
     // It also works while the speech recognizer is still busy with the last words.
     holdTheChord();
-    ASSERT_TRUE(recognizer->session) << "the next chord does nothing";
+    ASSERT_TRUE(recognizer->session) << "the shortcut stopped working";
     makeSound();
     Q_EMIT recognizer->session->heard(u"hello"_s);
     hold({});
@@ -208,7 +208,7 @@ TEST_F(AudioManagerTest, CancelingCopiesInsteadOfPasting)
 
 TEST_F(AudioManagerTest, DoesNotListenWhileLocked)
 {
-    QObject::connect(manager, &AudioManager::commandWindowRequested, &scope, [] { ADD_FAILURE() << "a panel opens"; });
+    QObject::connect(manager, &AudioManager::commandWindowRequested, &scope, [] { ADD_FAILURE() << "opened a panel"; });
     lock->locked = true;
     hold(chord);
     hold({});
@@ -230,7 +230,7 @@ TEST_F(AudioManagerTest, IgnoresQuickShortcutsAndTaps)
 {
     pasteboard->selected = ScriptedPasteboard::ofText(u"three words"_s);
     const int changes = pasteboard->changeCount();
-    QObject::connect(manager, &AudioManager::recordingStarted, &scope, [] { ADD_FAILURE() << "the overlay shows"; });
+    QObject::connect(manager, &AudioManager::recordingStarted, &scope, [] { ADD_FAILURE() << "showed the overlay"; });
     RecordingOverlayController::shared().showOffer(u"hello anna"_s, u"Write It as Text"_s, [] {});
     for (const bool isShortcut : {true, false}) {
         Q_EMIT keys->changed(chord);
@@ -244,7 +244,7 @@ TEST_F(AudioManagerTest, IgnoresQuickShortcutsAndTaps)
         hold({});
     }
     EXPECT_EQ(pasteboard->changeCount(), changes);
-    EXPECT_TRUE(std::ranges::any_of(QApplication::topLevelWidgets(), &QWidget::isVisible)) << "the offer is gone";
+    EXPECT_TRUE(std::ranges::any_of(QApplication::topLevelWidgets(), &QWidget::isVisible)) << "the offer disappeared";
     RecordingOverlayController::shared().hideOverlay();
 }
 
@@ -280,7 +280,7 @@ TEST_F(AudioManagerTest, KeepsTheWordsAfterAnInterruption)
 {
     const auto offer = [] { return overlayButton(u"Write It as Text"_s); };
     const auto touch = [] { Q_EMIT keys->otherPressed(); };
-    const auto touchAndGoOn = [&] {
+    const auto touchAndPause = [&] {
         touch();
         await(sleepFor(Dictation::longestShortcut));
     };
@@ -294,9 +294,9 @@ TEST_F(AudioManagerTest, KeepsTheWordsAfterAnInterruption)
         bool isPasted;
     } cases[] = {
         {"a click that may extend a selection", u"hello"_s, touch, true, false},
-        {"a palm, before a long text", {}, touchAndGoOn, true, true},
+        {"a palm, before a long text", {}, touchAndPause, true, true},
         {"another modifier", {}, leftControl, true, true},
-        {"a shortcut", u"hello"_s, pressAKey, false, false},
+        {"a shortcut", u"hello"_s, pressKey, false, false},
     };
     for (const auto& [name, before, happens, goesOn, isPasted] : cases) {
         SCOPED_TRACE(name);
@@ -386,7 +386,7 @@ TEST_F(AudioManagerTest, ReportsUnsupportedLanguagesOnlyWhenDictating)
     Q_EMIT keys->changed(chord);
     hold({});
     holdTheChord();
-    pressAKey();
+    pressKey();
     hold({});
     holdTheChord();
     EXPECT_FALSE(recognizer->session);
@@ -451,7 +451,7 @@ TEST_F(AudioManagerTest, ClosesAnOpenPanelOnlyWhenDictating)
     struct Panel again;
     QObject::connect(&again, &FloatingPanel::cancelled, manager, &AudioManager::cancelRecording);
     QObject::connect(&PasteManager::shared(), &PasteManager::targetChosen, &scope,
-                     [] { ADD_FAILURE() << "a cancelled dictation reads what is on the screen"; });
+                     [] { ADD_FAILURE() << "read the screen for a canceled dictation"; });
     holdTheChord();
     hold({});
 }

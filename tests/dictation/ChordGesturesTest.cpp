@@ -78,6 +78,6 @@ TEST(ChordGesturesTest, OpensPanelsDuringAnotherRequest)
     for (const auto& [chord, gesture] : {std::pair("hc", Gesture::typeCommand), std::pair("ho", Gesture::rewrite)}) {
         ChordGestures gestures;
         EXPECT_EQ(gestures.update(held(chord), true), Gesture::none);
-        EXPECT_EQ(gestures.update(held(""), true), gesture) << "what is typed next would go elsewhere";
+        EXPECT_EQ(gestures.update(held(""), true), gesture) << "the next key would go to another window";
     }
 }

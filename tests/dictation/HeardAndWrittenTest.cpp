@@ -18,7 +18,7 @@ TEST(HeardAndWrittenTest, DetectsAnswersTranslationsAndOmissions)
     const struct
     {
         QString said, text;
-        bool isElse;
+        bool isDifferent;
     } cases[] = {
         {u"What time are you coming?"_s, u"I'm coming at 3 PM."_s, true},
         {u"What time are you coming?"_s, u"What time are you coming?"_s, false},
@@ -48,8 +48,8 @@ TEST(HeardAndWrittenTest, DetectsAnswersTranslationsAndOmissions)
         {invitation, u"Am Samstag ist Nachbarschaftsfest."_s, true},
         {invitation + u" nein streich alles nach der hüpfburg"_s, firstHalf, false},
     };
-    for (const auto& [said, text, isElse] : cases)
-        EXPECT_EQ(isSomethingElse(text, {.text = said}), isElse) << text.toStdString();
+    for (const auto& [said, text, isDifferent] : cases)
+        EXPECT_EQ(isSomethingElse(text, {.text = said}), isDifferent) << text.toStdString();
 
     const QString mail = u"Send me the money now. You are two weeks late."_s;
     EXPECT_TRUE(isSomethingElse(u"Done!"_s, {.text = u"make this more polite"_s, .selection = mail}));
@@ -94,7 +94,7 @@ TEST(HeardAndWrittenTest, DetectsARepeatedRequest)
     const QString news = u"We close on Friday."_s;
     const Transcript overMail{.text = news, .source = typed, .selection = mail};
     EXPECT_TRUE(isRequestRepeated(news, overMail, true, true));
-    EXPECT_FALSE(isRequestRepeated(news, overMail, true, false)) << "a large model has called it a text";
+    EXPECT_FALSE(isRequestRepeated(news, overMail, true, false)) << "a large model says that it's text";
     EXPECT_TRUE(isRequestRepeated(news, overMail, false, false));
 }
 

@@ -49,10 +49,10 @@ protected:
     {
         pasteboard->pasted.clear();
         useModel(model);
-        noteThatAModelHasWorked(true);
+        rememberThatAModelWorked(true);
     }
 
-    static void noteThatAModelHasWorked(bool hasWorked)
+    static void rememberThatAModelWorked(bool hasWorked)
     {
         Settings::shared().file().setValue(u"hasModelFinishedText"_s, hasWorked);
     }
@@ -75,7 +75,7 @@ protected:
             turnEventLoop();
         }
         while (!task.isReady()) {
-            ASSERT_FALSE(shownAlert()) << "one question too many";
+            ASSERT_FALSE(shownAlert()) << "asked an unnecessary question";
             turnEventLoop();
         }
     }
@@ -145,14 +145,14 @@ TEST_F(PasteManagerTest, AdaptsLineBreaksToTheApplication)
 TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
 {
     using enum ApplicationKind;
-    enum class Meanwhile { nothing, key, copyingKey, click, otherTab, otherWindow, otherProgram, restart, answer };
+    enum class Interruption { nothing, key, copyingKey, click, otherTab, otherWindow, otherProgram, restart, answer };
     const struct
     {
         QString first;
         QString next;
         QString pasted;
         ApplicationKind kind = message;
-        Meanwhile meanwhile = Meanwhile::nothing;
+        Interruption interruption = Interruption::nothing;
     } cases[] = {
         {u"We meet at 5."_s, u"Bring 東京."_s, u" Bring 東京."_s},
         {u"We meet at 5.\n"_s, u"Bring a coat."_s, u"Bring a coat."_s},
@@ -162,39 +162,39 @@ TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
         {u"สวัสดีครับ"_s, u"ขอบคุณครับ"_s, u"ขอบคุณครับ"_s},
         {u"ls"_s, u"./run"_s, u"; ./run"_s, terminal},
         {u"gedit &"_s, u"ls"_s, u" ls"_s, terminal},
-        {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal, Meanwhile::copyingKey}, // in a terminal, Ctrl+C ends the line
-        {u"ls"_s, u"pwd"_s, u"; pwd"_s, terminal, Meanwhile::click},
-        {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal, Meanwhile::otherTab},
+        {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal, Interruption::copyingKey}, // in a terminal, Ctrl+C ends the line
+        {u"ls"_s, u"pwd"_s, u"; pwd"_s, terminal, Interruption::click},
+        {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal, Interruption::otherTab},
         {u"a = 1;"_s, u"b = 2;"_s, u"b = 2;"_s, editor},
-        {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::key},
-        {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Meanwhile::copyingKey},
-        {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::click},
-        {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::otherWindow},
-        {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Meanwhile::otherProgram},
-        {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::restart},
-        {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal, Meanwhile::restart},
-        {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Meanwhile::answer},
+        {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Interruption::key},
+        {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Interruption::copyingKey},
+        {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Interruption::click},
+        {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Interruption::otherWindow},
+        {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Interruption::otherProgram},
+        {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Interruption::restart},
+        {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal, Interruption::restart},
+        {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Interruption::answer},
     };
-    for (const auto& [first, next, pasted, kind, meanwhile] : cases) {
+    for (const auto& [first, next, pasted, kind, interruption] : cases) {
         Application target{.kind = kind, .processId = 1, .window = 7000};
         await(TextDelivery::shared().pasteByKeys(first, {.target = target}));
-        if (meanwhile == Meanwhile::key)
+        if (interruption == Interruption::key)
             keys->typed = std::chrono::steady_clock::now();
-        else if (meanwhile == Meanwhile::copyingKey)
+        else if (interruption == Interruption::copyingKey)
             keys->copied = std::chrono::steady_clock::now();
-        else if (meanwhile == Meanwhile::click)
+        else if (interruption == Interruption::click)
             Q_EMIT pointer->pressed();
-        else if (meanwhile == Meanwhile::otherTab)
+        else if (interruption == Interruption::otherTab)
             workspace->title = u"~/other"_s;
-        else if (meanwhile == Meanwhile::otherWindow)
+        else if (interruption == Interruption::otherWindow)
             await(TextDelivery::shared().pasteByKeys(first, {.target = Application{.window = 8}}));
-        else if (meanwhile == Meanwhile::otherProgram) {
+        else if (interruption == Interruption::otherProgram) {
             keys->workedThere = {};
             keys->typed = std::chrono::steady_clock::now();
             Q_EMIT pointer->pressed();
-        } else if (meanwhile == Meanwhile::restart)
+        } else if (interruption == Interruption::restart)
             target.processId = 2;
-        else if (meanwhile == Meanwhile::answer)
+        else if (interruption == Interruption::answer)
             answerInOwnWindow();
         model.answer("/api/generate", R"({"response": ")" + next.toUtf8() + R"(", "done": true})");
         await(PasteManager::shared().processAndPasteText({.text = next, .target = target}, {}));
@@ -206,7 +206,7 @@ TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
     }
 }
 
-TEST_F(PasteManagerTest, AddsASpaceAfterATypedWord)
+TEST_F(PasteManagerTest, AddsASpaceBetweenWords)
 {
     using enum ApplicationKind;
     const struct
@@ -232,6 +232,12 @@ TEST_F(PasteManagerTest, AddsASpaceAfterATypedWord)
         EXPECT_EQ(pasteboard->pasted.back(), pasted);
     }
     keys->behindWord = false;
+    keys->beforeWord = true;
+    for (const auto& [text, pasted] : {std::pair(u"See you."_s, u"See you. "_s), {u"你好。"_s, u"你好。"_s}}) {
+        EXPECT_TRUE(await(TextDelivery::shared().pasteResult({.target = Application()}, text)));
+        EXPECT_EQ(pasteboard->pasted.back(), pasted);
+    }
+    keys->beforeWord = false;
 }
 
 TEST_F(PasteManagerTest, CopiesTheWordsWhenOllamaFails)
@@ -281,7 +287,7 @@ TEST_F(PasteManagerTest, OffersToPasteUnprocessedWords)
 
 TEST_F(PasteManagerTest, PastesUnprocessedWordsUntilAModelWorks)
 {
-    noteThatAModelHasWorked(false);
+    rememberThatAModelWorked(false);
     model.answer("/api/generate", R"({"error": "model not found"})", 404);
     const Transcript spoken{.text = u"the report is ready"_s};
     workspace->isGone = true;
@@ -290,11 +296,12 @@ TEST_F(PasteManagerTest, PastesUnprocessedWordsUntilAModelWorks)
     ASSERT_TRUE(waitUntil(shownAlert));
     press(u"OK"_s);
     turnEventLoop();
-    EXPECT_FALSE(shownAlert()) << "the words stand nowhere yet";
+    EXPECT_FALSE(shownAlert()) << "the words haven't been pasted anywhere yet";
 
     await(PasteManager::shared().processAndPasteText(spoken, {}));
     ASSERT_TRUE(shownAlert());
-    EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating)) << "the text needs the keyboard";
+    EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating))
+        << "a question shouldn't take the keyboard from the text";
     bool isModelWanted = false;
     QObject waiting;
     QObject::connect(&CurrentAIService::shared(), &CurrentAIService::settingsWanted, &waiting,
@@ -336,7 +343,7 @@ TEST_F(PasteManagerTest, PastesQuestionsUntilAModelIsInstalled)
                  {false, R"({"models": [{"name": "llama3.2"}]})", false},
                  {true, R"({"models": []})", false}};
     for (const auto& [hasWorked, models, isWritten] : cases) {
-        noteThatAModelHasWorked(hasWorked);
+        rememberThatAModelWorked(hasWorked);
         model.answer("/api/tags", models);
         model.answer("/api/generate", R"({"error": "model not found"})", 404);
         pasteboard->pasted.clear();
@@ -477,7 +484,8 @@ TEST_F(PasteManagerTest, ReportsARejectedAPIKey)
     await(PasteManager::shared().processAndPasteText({.text = u"as it was heard"_s}, {}));
     EXPECT_EQ(pasteboard->pasted, QStringList{u"as it was heard"_s});
     EXPECT_TRUE(shownText().contains(u"Groq refuses the key."_s)) << shownText().toStdString();
-    EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating)) << "the text needs the keyboard";
+    EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating))
+        << "a question shouldn't take the keyboard from the text";
     press(u"OK"_s);
 }
 
@@ -659,7 +667,7 @@ TEST_F(PasteManagerTest, ShowsAnswersThatCannotBePasted)
         workspace->isGone = isGone;
         EXPECT_EQ(await(TextDelivery::shared().pasteResult(transcript, u"new"_s)), isPasted);
         if (!isGone)
-            EXPECT_EQ(workspace->activated.back(), 2) << "its user goes on there";
+            EXPECT_EQ(workspace->activated.back(), 2) << "the user is working there";
         ASSERT_EQ(shownAlert() != nullptr, !isPasted);
         if (shownAlert()) {
             EXPECT_EQ(await(pasteboard->text()), u"new"_s);
@@ -837,7 +845,8 @@ TEST_F(PasteManagerTest, SuggestsManualPastingWithoutPermission)
     EXPECT_EQ(await(pasteboard->text()), u"Finished."_s);
     ASSERT_TRUE(shownAlert());
     EXPECT_TRUE(shownText().contains(u"Press Ctrl + V"_s)) << shownText().toStdString();
-    EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating)) << "the other window needs the keyboard";
+    EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating))
+        << "a question shouldn't take the keyboard from the other window";
     press(u"OK"_s);
 }
 
@@ -938,10 +947,10 @@ TEST_F(PasteManagerTest, OffersToSwitchBetweenTextAndRequest)
     ASSERT_TRUE(overlayButton(u"Write It as Text"_s));
     EXPECT_FALSE(unwanted.stop_requested());
     overlayButton(u"Write It as Text"_s)->click();
-    EXPECT_TRUE(unwanted.stop_requested()) << "the text waits for an answer that nobody wants";
+    EXPECT_TRUE(unwanted.stop_requested()) << "the text waits for an unwanted answer";
     await(PasteManager::shared().processAndPasteText(wanted.value(), {}));
     EXPECT_EQ(pasteboard->pasted, QStringList{u"Finished."_s});
-    EXPECT_FALSE(overlayButton(u"It Was for Quorin"_s)) << "the user has decided";
+    EXPECT_FALSE(overlayButton(u"It Was for Quorin"_s)) << "the user has already decided";
 
     const QString sentence = u"I will summarize the meeting."_s;
     process(sentence, ApplicationKind::notes);
@@ -1016,12 +1025,12 @@ TEST_F(PasteManagerTest, TypedQuestionsNeverReplaceTheSelection)
                                           std::pair(u"Write It as Text"_s, Transcript::Purpose::finishedText)}) {
         model.answer("/api/generate", reply("Bunu bana açıkla."));
         process({.text = u"bunu bana açıkla"_s, .source = Transcript::Source::typed, .selection = clause});
-        ASSERT_TRUE(waitUntil(shownAlert)) << "the model has only repeated it";
+        ASSERT_TRUE(waitUntil(shownAlert)) << "the model only repeated the request";
         press(button);
         EXPECT_TRUE(waitUntil([&] { return wanted.purpose == purpose; }));
     }
     EXPECT_EQ(pasteboard->pasted, QStringList());
-    EXPECT_EQ(wanted.text, u"Bunu bana açıkla."_s) << "the model has written it already";
+    EXPECT_EQ(wanted.text, u"Bunu bana açıkla."_s) << "the model has already formatted it";
     PasteManager::shared().setRoutes({});
     Settings::shared().automationEnabled.set(false);
 }

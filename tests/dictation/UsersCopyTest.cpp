@@ -96,7 +96,7 @@ TEST_F(UsersCopyTest, WaitsForSlowApplications)
     pasteboard->read += 200ms;
     const auto again = pasteboard->read;
     ASSERT_TRUE(waitUntil([&] { return pasteboard->now == picture; }));
-    EXPECT_GE(std::chrono::steady_clock::now(), again + 1s) << "a slow one needs more time";
+    EXPECT_GE(std::chrono::steady_clock::now(), again + 1s) << "a slow application needs more time";
 }
 
 TEST_F(UsersCopyTest, RestoresTheClipboardForASecondPaste)
@@ -107,7 +107,7 @@ TEST_F(UsersCopyTest, RestoresTheClipboardForASecondPaste)
     const auto pasted = std::chrono::steady_clock::now();
     Q_EMIT KeyWatcher::shared().pastePressed();
     turnEventLoop();
-    EXPECT_EQ(pasteboard->now, dictated) << "some programs paste nothing while it changes";
+    EXPECT_EQ(pasteboard->now, dictated) << "some programs can't paste while the clipboard changes";
     pasteboard->read = pasted + 10ms; // the user's own paste doesn't mean that the program is slow
     ASSERT_TRUE(waitUntil([&] { return pasteboard->now == picture; }));
     EXPECT_LT(std::chrono::steady_clock::now(), pasted + 1s);
@@ -134,5 +134,5 @@ TEST_F(UsersCopyTest, DoesNotWaitForHungApplications)
     EXPECT_EQ(await(captureSelectedText({})), QString());
     pasteboard->isOwnerBusy = false; // otherwise, asking again would take seconds
     ASSERT_TRUE(dictate(u"Dear Anna"_s));
-    EXPECT_TRUE(holds(dictated)) << "it was asked again";
+    EXPECT_TRUE(holds(dictated)) << "Quorin asked the hung application again";
 }

@@ -104,12 +104,14 @@ TEST_F(ActionsTest, RunsApprovedActionsAfterSetup)
     for (const QString& typed : requests) {
         const auto holds = [&](const HttpServer::Request& request) { return request.body.contains(typed.toUtf8()); };
         EXPECT_TRUE(waitUntil([&] { return std::ranges::any_of(model.requests(), holds); }))
-            << typed.toStdString() << " is carried out now";
+            << typed.toStdString() << " wasn't carried out";
     }
     for (const HttpServer::Request& request : model.requests())
-        EXPECT_FALSE(request.body.contains(declined)) << "the user has since asked for the same in other words";
+        EXPECT_FALSE(request.body.contains(declined)) << "the user has already asked again in other words";
 
     ASSERT_NO_FATAL_FAILURE(dictate(u"tests/e2e/question.raw"_s)); // "What is the capital of France?", at 16 kHz
+    const auto isQuestion = [](const HttpServer::Request& request) { return request.body.contains("capital"); };
+    ASSERT_TRUE(waitUntil([&] { return std::ranges::any_of(model.requests(), isQuestion); }));
     ASSERT_TRUE(user.sees(u"Paris."_s));
 
     // The second Enter is meant for the chat, which must keep the keyboard.

@@ -67,7 +67,7 @@ protected:
         await(playVoice());
     }
 
-    qsizetype questionsToTheModel() const
+    qsizetype modelRequests() const
     {
         return std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path);
     }

@@ -100,7 +100,7 @@ TEST_F(DictationTest, PastesTerminalCommandsWithoutRunningThem)
     // Only if the overlay was there does its absence show that the dictation has ended.
     ASSERT_TRUE(waitUntil([] { return !overlay().isEmpty(); }));
     fingers.release();
-    ASSERT_TRUE(waitUntil([&] { return questionsToTheModel() == 1; }));
+    ASSERT_TRUE(waitUntil([&] { return modelRequests() == 1; }));
     EXPECT_TRUE(waitUntil([] { return overlay().isEmpty(); }));
     EXPECT_FALSE(QFile::exists(typed));
     output(u"xdotool"_s, {u"key"_s, u"Return"_s});

@@ -31,7 +31,7 @@ TEST_F(HarmlessChordTest, ShortcutsStillWorkWhileDictating)
     ASSERT_TRUE(waitUntil([&] { return clipboard->text() == u"kept"_s; }));
     fingers.tap("v");
     EXPECT_TRUE(waitUntil([] { return !isRecording(); }));
-    EXPECT_TRUE(user.sees(u"Write It as Text"_s)) << "what was said is lost";
+    EXPECT_TRUE(user.sees(u"Write It as Text"_s)) << "the dictated text is lost";
     fingers.release();
     EXPECT_TRUE(waitUntil([&] { return field.toPlainText() == u"one kept"_s; })) << field.toPlainText().toStdString();
     EXPECT_EQ(clipboard->text(), u"kept"_s);
@@ -40,7 +40,7 @@ TEST_F(HarmlessChordTest, ShortcutsStillWorkWhileDictating)
     speak();
     fingers.release();
     EXPECT_TRUE(waitUntil([&] { return field.toPlainText() == u"one kept Go forward ten meters."_s; }));
-    EXPECT_EQ(questionsToTheModel(), 1);
+    EXPECT_EQ(modelRequests(), 1);
 }
 
 TEST_F(HarmlessChordTest, KeepsJobsInUnknownTerminalsRunning)

@@ -15,7 +15,7 @@ using namespace Qt::StringLiterals;
 class KnowledgeTest : public testing::Test
 {
 protected:
-    static bool comesToFront(const QString& title)
+    static bool becomesActive(const QString& title)
     {
         return waitUntil(
             [&] { return output(u"xdotool"_s, {u"getactivewindow"_s, u"getwindowname"_s}).startsWith(title); });
@@ -26,7 +26,7 @@ protected:
         ASSERT_TRUE(user.openSettings(u"Knowledge"_s));
         ASSERT_TRUE(user.click(u"Enabled"_s));
         ASSERT_TRUE(user.click(u"Add"_s));
-        ASSERT_TRUE(comesToFront(u"Select files or folders"_s));
+        ASSERT_TRUE(becomesActive(u"Select files or folders"_s));
         output(u"xdotool"_s, {u"type"_s, name + u'\r'});
         ASSERT_TRUE(user.sees(u"1 source, 2 chunks indexed"_s));
     }
@@ -35,7 +35,7 @@ protected:
     {
         ASSERT_TRUE(user.openSettings(u"Quick Actions"_s));
         ASSERT_TRUE(user.click(u"Ask AI"_s));
-        ASSERT_TRUE(comesToFront(u"Quorin Chat"_s));
+        ASSERT_TRUE(becomesActive(u"Quorin Chat"_s));
         output(u"xdotool"_s, {u"type"_s, question + u'\r'});
     }
 
@@ -45,7 +45,7 @@ protected:
         QPlainTextEdit field;
         field.setWindowTitle(u"main.py"_s);
         field.show();
-        ASSERT_TRUE(comesToFront(u"main.py"_s));
+        ASSERT_TRUE(becomesActive(u"main.py"_s));
         output(u"xdotool"_s, {u"set_window"_s, u"--class"_s, u"kate"_s, QString::number(field.winId())});
         fingers.press({"Control_R", "Shift_L"});
         ASSERT_TRUE(waitUntil([] {

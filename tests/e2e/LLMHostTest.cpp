@@ -30,7 +30,7 @@ protected:
         return 0;
     }
 
-    bool comesToBeAnswered(int status)
+    bool eventuallyReturns(int status)
     {
         constexpr std::chrono::milliseconds pause = 60'000ms / CompanionAuth::requestsPerMinute;
         return waitUntil([&] { return await(sleepFor(pause)) && call("GET", u"/api/quor/info"_s) == status; });
@@ -63,13 +63,13 @@ TEST_F(LLMHostTest, ServesAPairedDeviceUntilRevoked)
     kill(pid_t(quorin.processId()), SIGTERM);
     ASSERT_TRUE(quorin.hasEnded());
     quorin.start();
-    ASSERT_TRUE(comesToBeAnswered(200));
+    ASSERT_TRUE(eventuallyReturns(200));
 
     ASSERT_TRUE(user.openSettings(u"LLM Host"_s));
     ASSERT_TRUE(user.click(u"Revoke"_s));
     ASSERT_TRUE(user.sees(u"Revoke “Ann's phone”?"_s));
     ASSERT_TRUE(user.click(u"Revoke"_s));
-    EXPECT_TRUE(comesToBeAnswered(401));
+    EXPECT_TRUE(eventuallyReturns(401));
     ASSERT_TRUE(user.click(u"Enabled"_s));
-    EXPECT_TRUE(comesToBeAnswered(403));
+    EXPECT_TRUE(eventuallyReturns(403));
 }

@@ -11,7 +11,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-bool comesToFront(const QString& title)
+bool becomesActive(const QString& title)
 {
     return waitUntil(
         [&] { return output(u"xdotool"_s, {u"getactivewindow"_s, u"getwindowname"_s}).startsWith(title); });
@@ -34,7 +34,7 @@ TEST(ToolServersTest, AddsAServerAndRunsItsTool)
     ASSERT_TRUE(user.sees(u"No MCP servers configured yet."_s));
     ASSERT_TRUE(user.click(u"Enabled"_s));
     ASSERT_TRUE(user.click(u"Add Server"_s));
-    ASSERT_TRUE(comesToFront(u"Add MCP Server"_s));
+    ASSERT_TRUE(becomesActive(u"Add MCP Server"_s));
     output(u"xdotool"_s, {u"type"_s, u"\rparrot\t\tpython3\t%1 stubborn\r"_s.arg(toolServer().args.first())});
     ASSERT_TRUE(user.sees(u"6 tools"_s));
     ASSERT_TRUE(user.click(u"Done"_s));
@@ -42,14 +42,14 @@ TEST(ToolServersTest, AddsAServerAndRunsItsTool)
     ASSERT_TRUE(user.sees(u"6 tools"_s));
 
     ASSERT_TRUE(user.click(u"Manage Policies"_s));
-    ASSERT_TRUE(comesToFront(u"Policy Manager"_s));
+    ASSERT_TRUE(becomesActive(u"Policy Manager"_s));
     ASSERT_TRUE(user.click(u"Templates"_s));
     output(u"xdotool"_s, u"key Down Return"_s.split(u' '));
     ASSERT_TRUE(user.sees(u"— MCP Server"_s));
 
     ASSERT_TRUE(user.openSettings(u"Quick Actions"_s));
     ASSERT_TRUE(user.click(u"Ask AI"_s));
-    ASSERT_TRUE(comesToFront(u"Quorin Chat"_s));
+    ASSERT_TRUE(becomesActive(u"Quorin Chat"_s));
     output(u"xdotool"_s, {u"type"_s, u"sing\r"_s});
     ASSERT_TRUE(user.sees(u"Arguments:"_s));
     EXPECT_TRUE(
@@ -86,7 +86,7 @@ TEST(ToolServersTest, ManagesEnterpriseAndPersonalServers)
     EXPECT_TRUE(user.sees(u"Enterprise"_s));
 
     ASSERT_TRUE(user.click(u"Add Server"_s));
-    ASSERT_TRUE(comesToFront(u"Add MCP Server"_s));
+    ASSERT_TRUE(becomesActive(u"Add MCP Server"_s));
     output(u"xdotool"_s, {u"type"_s, u"parrot\t\tnowhere\t%1 stubborn\r"_s.arg(script)});
     ASSERT_TRUE(user.sees(u"nowhere: command not found"_s));
     ASSERT_TRUE(user.click(u"Done"_s));
@@ -95,7 +95,7 @@ TEST(ToolServersTest, ManagesEnterpriseAndPersonalServers)
 
     ASSERT_TRUE(user.click(u"parrot"_s, Qt::RightButton));
     output(u"xdotool"_s, u"key Down Return"_s.split(u' '));
-    ASSERT_TRUE(comesToFront(u"Edit MCP Server"_s));
+    ASSERT_TRUE(becomesActive(u"Edit MCP Server"_s));
     output(u"xdotool"_s, {u"type"_s, u"\t\tpython3\r"_s});
     ASSERT_TRUE(user.sees(u"6 tools"_s));
     ASSERT_TRUE(user.click(u"Done"_s));

@@ -57,7 +57,7 @@ testing::AssertionResult User::openSettings(const QString& section)
 {
     // If it started any sooner, the second process could be the one that keeps running.
     if (!waitUntil([this] { return m_reader.isConnected(); }))
-        return testing::AssertionFailure() << "the program doesn't come up";
+        return testing::AssertionFailure() << "the program didn't start";
     m_program.startAgain();
     return click(section, Qt::LeftButton, u"check box"_s); // a setting on the page may have the same name
 }

@@ -32,7 +32,7 @@ protected:
     static void type(const QString& keys) { output(u"xdotool"_s, {u"type"_s, keys}); }
 
     /// Continues from the notice, and types these keys on the first page.
-    void orderAndRun(const QString& firstPage)
+    void generateAndRun(const QString& firstPage)
     {
         ASSERT_TRUE(user.click(u"I Understand"_s));
         ASSERT_TRUE(isInFront(u"Create Script"_s));
@@ -57,7 +57,7 @@ TEST_F(WizardTest, CreatesAWorkingScriptByKeyboard)
     const ScriptWriter ollama({u"good:installed"_s});
     start(ollama);
     ASSERT_TRUE(user.click(u"Create Script"_s));
-    orderAndRun(u"greet\tGreet each argument\t\r"_s);
+    generateAndRun(u"greet\tGreet each argument\t\r"_s);
 }
 
 TEST_F(WizardTest, CreatesAndRepairsARequestedScript)
@@ -72,7 +72,7 @@ TEST_F(WizardTest, CreatesAndRepairsARequestedScript)
     fingers.release();
     ASSERT_TRUE(isInFront(u"Type a Command"_s));
     type(u"generate a script to greet people\r"_s);
-    orderAndRun(u"greet\r"_s);
+    generateAndRun(u"greet\r"_s);
     EXPECT_TRUE(user.sees(u"Errors fixed"_s));
     EXPECT_TRUE(std::ranges::any_of(ollama.server.requests(), [](const HttpServer::Request& request) {
         return request.body.contains("DESCRIPTION: generate a script to greet people");

@@ -50,7 +50,7 @@ struct WholeRunTest : testing::Test
     {
         if (prompt.startsWith(u"You are analyzing requirements"))
             return u"Print hello."_s;
-        if (prompt.startsWith(u"Somebody orders a script"))
+        if (prompt.startsWith(u"Somebody asks for a script"))
             return prompt.contains(u"in Python\n") ? u"**Python**"_s : u"Bash."_s;
         if (prompt.contains(u"README"))
             return u"# Hello\n\n"_s + prompt.section(u"Purpose: "_s, 1).section(u'\n', 0, 0);
@@ -92,13 +92,13 @@ TEST_F(WholeRunTest, GeneratesAndRepairsScripts)
         QString script;
         int errorsFixed;
     } cases[] = {
-        {"right at once", {good}, true, good, 0},
+        {"correct the first time", {good}, true, good, 0},
         {"repaired", {broken, good}, true, good, 1},
-        {"never right", {broken}, false, broken, 0},
-        {"cut off in a word and continued", {good.first(half + 10) + u'✂', good.sliced(half)}, true, good, 0},
-        {"refused, then given", {refusal, good}, true, good, 0},
-        {"a repair refused", {broken, refusal}, false, broken, 0},
-        {"a repair of one part", {broken, u"# The rest stays the same\necho \"hello $1\""_s}, false, broken, 0},
+        {"never correct", {broken}, false, broken, 0},
+        {"truncated mid-word, then continued", {good.first(half + 10) + u'✂', good.sliced(half)}, true, good, 0},
+        {"refused at first", {refusal, good}, true, good, 0},
+        {"refused repair", {broken, refusal}, false, broken, 0},
+        {"incomplete repair", {broken, u"# The rest stays the same\necho \"hello $1\""_s}, false, broken, 0},
     };
     for (const auto& [what, replies, succeeds, expected, errorsFixed] : cases) {
         SCOPED_TRACE(what);
@@ -175,30 +175,30 @@ TEST_F(WholeRunTest, LaterRequestsChangeTheExistingScript)
 {
     const QByteArray job =
         R"({"testId": "hello", "appName": "Hello", "problemSolving": "%1", "scriptLanguage": "bash"})";
-    const auto order = [&](const char* purpose, const std::deque<QString>& replies) {
+    const auto request = [&](const char* purpose, const std::deque<QString>& replies) {
         EXPECT_TRUE(run(QByteArray(job).replace("%1", purpose), replies)) << purpose;
-        return prompts.filter(u"People use hello.sh already"_s).size();
+        return prompts.filter(u"People already use hello.sh"_s).size();
     };
     const QString dated = QString(good).replace(u"main \"$@\""_s, u"date\nmain \"$@\""_s);
     const QString date = u"#!/bin/bash\nset -e\ndate --iso-8601"_s;
-    EXPECT_EQ(order("Greet", {good}), 0);
-    EXPECT_EQ(order("Greet", {good}), 0) << "it is tried again";
-    EXPECT_EQ(order("Also print the date", {dated}), 2) << "its specification, too";
+    EXPECT_EQ(request("Greet", {good}), 0);
+    EXPECT_EQ(request("Greet", {good}), 0) << "should repeat the first request";
+    EXPECT_EQ(request("Also print the date", {dated}), 2) << "also in the prompt for the requirements";
     EXPECT_EQ(script(), dated);
-    EXPECT_THAT(prompts.filter(u"People use"_s).first().toStdString(), HasSubstr(good.toStdString()));
-    EXPECT_EQ(order("Only the date", {date}), 2) << "it may be shorter";
+    EXPECT_THAT(prompts.filter(u"People already use"_s).first().toStdString(), HasSubstr(good.toStdString()));
+    EXPECT_EQ(request("Only the date", {date}), 2) << "the new script may be shorter";
     EXPECT_EQ(script(), date);
     for (const QString& reply : {refusal, u"Add this at the end:\n```bash\necho bye\n```"_s}) {
         EXPECT_FALSE(run(QByteArray(job).replace("%1", "Greet nicely"), {reply}));
         EXPECT_EQ(script(), date);
     }
     writeFile(folder.filePath(u"hello/hello.sh"_s), "mine");
-    EXPECT_EQ(order("Greet again", {good}), 2);
-    EXPECT_THAT(prompts.filter(u"People use"_s).first().toStdString(), HasSubstr("\nmine\n"));
+    EXPECT_EQ(request("Greet again", {good}), 2);
+    EXPECT_THAT(prompts.filter(u"People already use"_s).first().toStdString(), HasSubstr("\nmine\n"));
 
     EXPECT_TRUE(run(R"({"testId": "hello", "scriptLanguage": "python", "problemSolving": "In Python"})",
                     {u"import sys\nprint(sys.argv[1:])"_s}));
-    EXPECT_THAT(prompts.filter(u"People use hello.sh"_s).last().toStdString(),
+    EXPECT_THAT(prompts.filter(u"People already use hello.sh"_s).last().toStdString(),
                 AllOf(HasSubstr(good.toStdString()), HasSubstr("hello.py")));
 }
 
@@ -233,7 +233,8 @@ TEST_F(WholeRunTest, RecognizesTheLanguageInARequest)
     EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Also greet the files of Python"})", {good}));
     EXPECT_EQ(script(), good);
     EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Back in Python"})", {python + u"  # again"_s}));
-    EXPECT_EQ(readFile(folder.filePath(u"hello/hello 2.py"_s)), python.toUtf8() + '\n') << "the first one stays";
+    EXPECT_EQ(readFile(folder.filePath(u"hello/hello 2.py"_s)), python.toUtf8() + '\n')
+        << "should keep the first version";
 }
 
 TEST_F(WholeRunTest, ReportsBuildFailures)
@@ -326,10 +327,10 @@ TEST_F(WholeRunTest, CreatesRunnableProgramsInEveryLanguage)
 TEST_F(WholeRunTest, SkipsChecksIfToolsAreMissing)
 {
     if (!QStandardPaths::findExecutable(u"osacompile"_s).isEmpty())
-        GTEST_SKIP() << "this machine has the tool";
+        GTEST_SKIP() << "osacompile is installed here";
     EXPECT_TRUE(run(readFile(u"examples/applescript.json"_s),
                     {u"-- Quiet Evening\ntell application \"Finder\"\n    activate\nend tell"_s}));
     EXPECT_FALSE(result.contains(u"buildSuccess"_s));
     EXPECT_THAT(result[u"warningMessage"].toString().toStdString(), HasSubstr("osacompile"));
-    EXPECT_EQ(result[u"createdFilePaths"].toArray().size(), 2) << "nothing was compiled";
+    EXPECT_EQ(result[u"createdFilePaths"].toArray().size(), 2) << "should only list the script and its README";
 }

@@ -73,7 +73,7 @@ TEST(RAGFileProcessorTest, SplitsAtNaturalBreaksWithOverlap)
     } cases[] = {
         {"only white space", u" \n\t"_s, {}},
         {"short", letters(50), {{0, 50}}},
-        {"the longest whole one", letters(1000), {{0, 1000}}},
+        {"longest text that fits into one chunk", letters(1000), {{0, 1000}}},
         {"no break", letters(1001), {{0, 750}, {600, 1001}}},
         {"characters as people see them", u"👩‍👩‍👧"_s.repeated(1001), {{0, 750}, {600, 1001}}},
         {"paragraph before sentence",
@@ -83,8 +83,8 @@ TEST(RAGFileProcessorTest, SplitsAtNaturalBreaksWithOverlap)
         {"a sentence end too late",
          letters(500) + u"\n"_s + letters(319) + u". "_s + letters(228),
          {{0, 500}, {350, 1050}}},
-        {"last words go along", letters(1399), {{0, 750}, {600, 1399}}},
-        {"last words behind a space", letters(1200) + u" "_s + letters(199), {{0, 750}, {600, 1350}, {1200, 1400}}},
+        {"short ending joins the last chunk", letters(1399), {{0, 750}, {600, 1399}}},
+        {"short ending after a space", letters(1200) + u" "_s + letters(199), {{0, 750}, {600, 1350}, {1200, 1400}}},
     };
     for (const auto& [name, text, expected] : cases) {
         Windows windows;

@@ -89,9 +89,9 @@ TEST_F(RAGManagerTest, KeepsTheIndexWhenOllamaFails)
         std::string state;
     } cases[] = {
         {"no vector at all", u"test"_s, ScriptedOllama::refusal, gone},
-        {"goes away in the pass", u"roses"_s, ScriptedOllama::webPage, gone},
+        {"stops responding while indexing", u"roses"_s, ScriptedOllama::webPage, gone},
         {"refuses every chunk", u"beans|roses"_s, ScriptedOllama::refusal, "Failed to generate embedding"},
-        {"vectors of another length", u"beans|roses"_s, R"({"embedding": [1]})", "Failed to generate embedding"},
+        {"vectors with a different length", u"beans|roses"_s, R"({"embedding": [1]})", "Failed to generate embedding"},
     };
     await(add("garden"));
     for (const auto& failure : cases) {

@@ -57,7 +57,7 @@ TEST_F(MCPServerManagerTest, RestartsServersWhenTheirSettingsChange)
     const QByteArray first = process();
 
     store.save({.name = u"other"_s});
-    EXPECT_EQ(process(), first) << "another server's change leaves this one alone";
+    EXPECT_EQ(process(), first) << "changing another server shouldn't restart this one";
     config.args << u"changed"_s;
     store.save(config);
     const QByteArray second = process();

@@ -25,7 +25,7 @@ TEST(MCPStdioTransportTest, MatchesResponsesAndAnswersServerRequests)
     stop.request_stop();
     EXPECT_EQ(outcomeOf(std::move(givenUp)), "MCP request was canceled");
     EXPECT_EQ(call(server, "echo"), "second");
-    EXPECT_EQ(call(server, "echo"), "nothing") << "the late answer belongs to nobody";
+    EXPECT_EQ(call(server, "echo"), "nothing") << "should discard the late response";
 
     auto waiting = server->callTool(u"hold"_s, {});
     await(server->disconnect());

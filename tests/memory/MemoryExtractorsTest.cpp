@@ -56,7 +56,8 @@ TEST_F(MemoryExtractorsTest, IgnoresTextCopiedOutsideWritingApps)
     };
     EXPECT_EQ(learnedFrom(mail, u"thunderbird"_s), QStringList());
     settings.clipboardStyleLearningEnabled.set(true);
-    EXPECT_EQ(learnedFrom(mail, u"thunderbird"_s), QStringList()) << "whose letter it is can't be told";
+    EXPECT_EQ(learnedFrom(mail, u"thunderbird"_s), QStringList())
+        << "without a name in the settings, the author is unknown";
     settings.casualName.set(u"Bob"_s);
     EXPECT_EQ(learnedFrom(mail, u"thunderbird"_s), QStringList({u"Email signature: CHEERS\nBob"_s, greeting}));
     EXPECT_EQ(learnedFrom(mail.left(50), u"thunderbird"_s), QStringList());

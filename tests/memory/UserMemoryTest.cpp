@@ -202,7 +202,7 @@ TEST_F(UserMemoryTest, IgnoresFactsFromOtherPeoplesLetters)
          {own, u"Email signature: Best regards,\nBob Miller"_s, u"Preferred greeting: Dear Lena,"_s})
         store.save({.content = fact});
     const auto told = [] { return UserMemoryInjector::prependMemory({}, {{}, {}, AIProvider::ollama, {}}); };
-    EXPECT_TRUE(told().contains(u"Bob Miller")) << "whose name it is can't be told";
+    EXPECT_TRUE(told().contains(u"Bob Miller")) << "without a name in the settings, this may be the user's signature";
     settings.formalName.set(u"Lena Fischer"_s);
     EXPECT_TRUE(told().contains(u"response:\n- "_s + own + u"\n</user_memory>"_s)) << told().toStdString();
     settings.formalName.set({});

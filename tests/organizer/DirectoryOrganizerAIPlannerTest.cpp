@@ -54,7 +54,7 @@ protected:
 
     Task<JudgmentReviewChoice> nextChoice()
     {
-        EXPECT_FALSE(choices.isEmpty()) << "asked once too often";
+        EXPECT_FALSE(choices.isEmpty()) << "asked too many times";
         co_return choices.isEmpty() ? JudgmentReviewChoice{JudgmentReviewChoice::reject} : choices.takeFirst();
     }
 

@@ -167,7 +167,7 @@ TEST_F(AIProviderConfigViewTest, SavesReplacesAndDeletesKeys)
         EXPECT_TRUE(shows(primary, step.status));
         EXPECT_TRUE(shows(judge, step.status));
         EXPECT_TRUE(!isAnother || waitUntil([&] { return shows(primary, u"Quorin can't reach Groq"_s); }))
-            << "what came of a new key is told";
+            << "the result of checking a new key isn't shown";
     }
     QObject::disconnect(counting);
 

@@ -15,7 +15,7 @@ using namespace Qt::StringLiterals;
 using Step = KeyPermission::Step;
 
 namespace {
-struct KeysOfTheDesktop : ScriptedKeyWatcher
+struct DesktopKeyWatcher : ScriptedKeyWatcher
 {
     bool hasHoldKey() const override { return false; }
 };
@@ -23,12 +23,12 @@ struct KeysOfTheDesktop : ScriptedKeyWatcher
 
 TEST(KeyboardSetupTest, ExplainsPermissionsBeforeAsking)
 {
-    install<KeyWatcher, KeysOfTheDesktop>();
+    install<KeyWatcher, DesktopKeyWatcher>();
     install<LoginItem, ScriptedLoginItem>();
     auto* desktop = install<KeyPermission, ScriptedKeyPermission>();
     QWidget settings;
     await(setUpKeyboard(&settings));
-    EXPECT_FALSE(shownAlert()) << "nothing is open";
+    EXPECT_FALSE(shownAlert()) << "there's nothing left to set up";
 
     desktop->open = {Step::shortcuts, Step::pressing, Step::windows};
     Task<> refused = setUpKeyboard();
@@ -44,7 +44,7 @@ TEST(KeyboardSetupTest, ExplainsPermissionsBeforeAsking)
     Task<> halted = setUpKeyboard(&settings);
     press(u"Continue"_s);
     await(std::move(halted));
-    EXPECT_EQ(desktop->taken, QList{Step::shortcuts}) << "who refuses one question gets no further";
+    EXPECT_EQ(desktop->taken, QList{Step::shortcuts}) << "refusing one permission should end the setup";
 
     desktop->isRefused = false;
     Task<> agreed = setUpKeyboard(&settings);
@@ -57,7 +57,7 @@ TEST(KeyboardSetupTest, ExplainsPermissionsBeforeAsking)
     const auto buttons = page->findChildren<QAbstractButton*>();
     const auto add = std::ranges::find(buttons, u"Install the GNOME Extension…"_s, &QAbstractButton::text);
     ASSERT_NE(add, buttons.end());
-    ASSERT_TRUE(waitUntil([&] { return (*add)->isVisible(); })) << "there is no other way to it";
+    ASSERT_TRUE(waitUntil([&] { return (*add)->isVisible(); })) << "there's no other way to install it";
     (*add)->click();
     press(u"Continue"_s);
     EXPECT_TRUE(waitUntil([&] { return !(*add)->isVisible(); }));

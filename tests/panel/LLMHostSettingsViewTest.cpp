@@ -40,7 +40,7 @@ protected:
 
     void TearDown() override { await(MobileCompanionController::shared().applySettings()); }
 
-    static bool comes(const QWidget& window, const QString& text)
+    static bool eventuallyShows(const QWidget& window, const QString& text)
     {
         return waitUntil([&] { return shows(window, text); });
     }
@@ -59,7 +59,7 @@ protected:
     {
         view.show();
         click(u"Pair a New Device"_s);
-        EXPECT_TRUE(comes(*shownAlert(), u"Expires in"_s));
+        EXPECT_TRUE(eventuallyShows(*shownAlert(), u"Expires in"_s));
         press(u"Show details"_s);
         EXPECT_TRUE(shows(*shownAlert(), u"192.168.1.20"_s));
         for (const QLabel* label : shownAlert()->findChildren<QLabel*>()) {
@@ -89,10 +89,10 @@ TEST_F(LLMHostSettingsViewTest, ReportsALockedKeyring)
 {
     store->locked = true;
     view.show();
-    EXPECT_TRUE(comes(view, u"can't read your paired devices"_s));
+    EXPECT_TRUE(eventuallyShows(view, u"can't read your paired devices"_s));
     EXPECT_FALSE(shows(view, u"No device"_s));
     store->unlock();
-    EXPECT_TRUE(comes(view, u"No device"_s));
+    EXPECT_TRUE(eventuallyShows(view, u"No device"_s));
 }
 
 TEST_F(LLMHostSettingsViewTest, ListsPairedDevicesUntilRevoked)
@@ -102,13 +102,13 @@ TEST_F(LLMHostSettingsViewTest, ListsPairedDevicesUntilRevoked)
     ASSERT_EQ(pair(shownToken()), 200);
     EXPECT_TRUE(shows(*shownAlert(), u"<b>Phone paired ✓"_s));
     ASSERT_TRUE(waitUntil([] { return !shownAlert(); }));
-    EXPECT_TRUE(comes(view, u"<b>Phone"_s));
+    EXPECT_TRUE(eventuallyShows(view, u"<b>Phone"_s));
     EXPECT_FALSE(shows(view, u"Editor"_s));
 
     store->locked = true;
     click(u"Revoke"_s);
     press(u"Revoke"_s);
-    EXPECT_TRUE(comes(view, u"isn't saved yet"_s));
+    EXPECT_TRUE(eventuallyShows(view, u"isn't saved yet"_s));
     EXPECT_FALSE(shows(view, u"<b>Phone"_s));
     store->unlock();
     EXPECT_TRUE(waitUntil([&] { return !shows(view, u"isn't saved yet"_s); }));
@@ -122,9 +122,9 @@ TEST_F(LLMHostSettingsViewTest, ClosingOrTurningOffInvalidatesTheCode)
 
     const QString switchedOff = shownToken();
     settings.mobileCompanionEnabled.set(false);
-    EXPECT_TRUE(comes(*shownAlert(), u"turned off"_s));
+    EXPECT_TRUE(eventuallyShows(*shownAlert(), u"turned off"_s));
     settings.mobileCompanionEnabled.set(true);
-    EXPECT_TRUE(comes(*shownAlert(), u"Expires in"_s));
+    EXPECT_TRUE(eventuallyShows(*shownAlert(), u"Expires in"_s));
     EXPECT_EQ(pair(switchedOff), 401);
     press(u"Cancel"_s);
 }
@@ -143,9 +143,9 @@ TEST_F(LLMHostSettingsViewTest, RejectsInvalidPortsAndReportsConflicts)
     QTcpServer other;
     ASSERT_TRUE(other.listen());
     enter(QString::number(other.serverPort()));
-    EXPECT_TRUE(comes(view, u"already uses port"_s));
+    EXPECT_TRUE(eventuallyShows(view, u"already uses port"_s));
     click(u"Pair a New Device"_s);
-    EXPECT_TRUE(comes(*shownAlert(), u"Couldn't start the proxy: Another program"_s));
+    EXPECT_TRUE(eventuallyShows(*shownAlert(), u"Couldn't start the proxy: Another program"_s));
     press(u"Cancel"_s);
     enter(QString::number(port.number()));
     EXPECT_TRUE(waitUntil([&] { return !shows(view, u"isn't running"_s); }));

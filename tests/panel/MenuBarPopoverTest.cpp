@@ -74,7 +74,7 @@ TEST_F(MenuBarPopoverTest, SwitchesToTheModelsPageOnRequest)
             row->click();
     EXPECT_FALSE(shows(popover, u"AI Provider"_s));
     popover.open();
-    EXPECT_FALSE(shows(popover, u"AI Provider"_s)) << "a second start leaves the page";
+    EXPECT_FALSE(shows(popover, u"AI Provider"_s)) << "opening the settings again should keep the page";
     popover.open(true);
     EXPECT_TRUE(shows(popover, u"AI Provider"_s));
 }
@@ -119,7 +119,7 @@ TEST_F(MenuBarPopoverTest, RemembersTheTargetAndClosesOnOutsideClicks)
 
     secrets->asks = true;
     Q_EMIT pointer->pressed();
-    EXPECT_TRUE(popover.isVisible()) << "the keyring's question closes it";
+    EXPECT_TRUE(popover.isVisible()) << "the keyring's prompt closed the settings";
     secrets->asks = false;
 
     auto question = ask({.title = u"Key?"_s, .choices = {u"Save"_s}}, &popover);

@@ -37,7 +37,7 @@ protected:
     void TearDown() override { await(manager.shutDown()); }
 
     void switchOn() const { controlNamed<Switch>(view, u"Enabled"_s)->click(); }
-    bool comes(const QString& text) const
+    bool eventuallyShows(const QString& text) const
     {
         return waitUntil([&] { return shows(view, text); });
     }
@@ -78,10 +78,10 @@ TEST_F(RAGSettingsViewTest, AddsAndRemovesFilesAndFolders)
 {
     switchOn();
     add({u"garden"_s, u"report.pdf"_s, u"bread.txt"_s, u"scans"_s});
-    ASSERT_TRUE(comes(u"4 sources, 3 chunks indexed"_s));
+    ASSERT_TRUE(eventuallyShows(u"4 sources, 3 chunks indexed"_s));
     ASSERT_TRUE(waitUntil([this] { return rows() == "garden 2, report.pdf Error, bread.txt 1, scans No text files"; }))
         << rows();
-    EXPECT_TRUE(shows(view, u"3 of 4 files read"_s)) << "a PDF file in a folder isn't";
+    EXPECT_TRUE(shows(view, u"3 of 4 files read"_s)) << "should skip PDF files in folders";
     EXPECT_TRUE(table->topLevelItem(1)->toolTip(1).contains(u"Unsupported file type: pdf"));
 
     auto* remove = controlNamed<IconButton>(view, u"Remove"_s);
@@ -97,7 +97,7 @@ TEST_F(RAGSettingsViewTest, ShowsProgressWhileReindexing)
 {
     switchOn();
     add({u"garden"_s});
-    ASSERT_TRUE(comes(u"2 chunks"_s));
+    ASSERT_TRUE(eventuallyShows(u"2 chunks"_s));
     auto* reindex = view.findChildren<Button*>().last();
     bool showedProgress = false;
     ollama.interfere = [&](const QString&) {
@@ -120,12 +120,12 @@ TEST_F(RAGSettingsViewTest, ShowsWhichModelToInstall)
     EXPECT_FALSE(privacy->isEnabled());
     EXPECT_FALSE(controlNamed<IconButton>(view, u"Add"_s)->isEnabled());
     switchOn();
-    EXPECT_TRUE(comes(u"ollama pull nomic-embed-text"_s));
+    EXPECT_TRUE(eventuallyShows(u"ollama pull nomic-embed-text"_s));
 
     view.hide();
     ollama.models = installed;
     view.show();
-    EXPECT_TRUE(comes(u"No sources added"_s));
+    EXPECT_TRUE(eventuallyShows(u"No sources added"_s));
 
     EXPECT_FALSE(shows(view, u"sent to cloud"_s));
     privacy->click();

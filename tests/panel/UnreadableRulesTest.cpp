@@ -20,7 +20,7 @@ TEST(UnreadableRulesTest, BlocksTheProviderWithoutReplacingIt)
     Settings::shared().aiProvider.set(int(AIProvider::groq));
 
     const AIProviderConfigView view(AIProviderConfigView::Storage::primary());
-    EXPECT_EQ(Settings::shared().aiProvider(), int(AIProvider::groq)) << "the rules may well allow it";
+    EXPECT_EQ(Settings::shared().aiProvider(), int(AIProvider::groq)) << "the rules may allow this provider";
     EXPECT_TRUE(shows(view, u"can't read your organization's rules"_s));
 
     CurrentAIService current;

@@ -25,7 +25,7 @@ QByteArray event(const QByteArray& lines, const QByteArray& uid = "u")
     return "BEGIN:VEVENT\nUID:" + uid + '\n' + lines + "\nEND:VEVENT\n";
 }
 
-QByteArray fromThenOn(const QByteArray& occurrence, const QByteArray& lines)
+QByteArray thisAndFollowing(const QByteArray& occurrence, const QByteArray& lines)
 {
     return event("RECURRENCE-ID;RANGE=THISANDFUTURE:" + occurrence + '\n' + lines);
 }
@@ -111,10 +111,10 @@ TEST_F(CalendarTest, ReadsTimeZonesAndRecurrences)
          {"30 09:00-30 09:00", "31 20:00-31 20:00"}},
         {daily + event("RECURRENCE-ID:20250330T070000Z\nDTSTART:20250330T150000\nSUMMARY:Moved"),
          {"29 09:00-29 10:00 Daily", "30 15:00-30 15:00 Moved", "31 09:00-31 10:00 Daily"}},
-        {daily + fromThenOn("20250330T070000Z", "DTSTART:20250330T150000\nSUMMARY:Late"),
+        {daily + thisAndFollowing("20250330T070000Z", "DTSTART:20250330T150000\nSUMMARY:Late"),
          {"29 09:00-29 10:00 Daily", "30 15:00-30 15:00 Late", "31 15:00-31 15:00 Late"}},
-        {daily + fromThenOn("20250329T080000Z", "DTSTART:20250329T090000\nSTATUS:CANCELLED") +
-             fromThenOn("20240101T080000Z", "DTSTART:20240103T120000\nSUMMARY:Two days on"),
+        {daily + thisAndFollowing("20250329T080000Z", "DTSTART:20250329T090000\nSTATUS:CANCELLED") +
+             thisAndFollowing("20240101T080000Z", "DTSTART:20240103T120000\nSUMMARY:Two days on"),
          {"29 12:00-29 12:00 Two days on", "30 12:00-30 12:00 Two days on"}},
         {event("DTSTART:20250101T090000\nRRULE:FREQ=DAILY\nEXRULE:FREQ=WEEKLY;BYDAY=SA,SU"), {"31 09:00-31 09:00"}},
         {event("DTSTART:20250329T090000\nEXRULE:FREQ=SECONDLY" + QByteArray("\nRRULE:FREQ=SECONDLY").repeated(500)),
@@ -184,7 +184,7 @@ TEST_F(CalendarTest, ChangesOneOccurrenceAndKeepsUnknownData)
 
 TEST_F(CalendarTest, KeepsChangesToFollowingOccurrences)
 {
-    write(daily + fromThenOn("20250329T080000Z", "DTSTART:20250329T150000\nDURATION:PT2H\nSUMMARY:Late"));
+    write(daily + thisAndFollowing("20250329T080000Z", "DTSTART:20250329T150000\nDURATION:PT2H\nSUMMARY:Late"));
     await(calendar->change(listing().events[1], {.end = march(30, 16)}));
     EXPECT_THAT(listed(), ElementsAre("29 15:00-29 17:00 Late", "30 15:00-30 16:00 Late", "31 15:00-31 17:00 Late"));
     await(calendar->remove(listing().events[2]));

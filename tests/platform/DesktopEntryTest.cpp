@@ -21,7 +21,7 @@ TEST(DesktopEntryTest, ReplacesMissingOrBrokenEntries)
     EXPECT_TRUE(readFile(entry).contains("TryExec=" + clone.toUtf8() + '\n'));
 
     DesktopEntry::ensure(u"/bin/false"_s);
-    EXPECT_TRUE(readFile(entry).contains(clone.toUtf8())) << "the one that is there works";
+    EXPECT_TRUE(readFile(entry).contains(clone.toUtf8())) << "the existing entry works";
     ASSERT_TRUE(QFile::remove(clone));
     DesktopEntry::ensure(u"/bin/false"_s);
     EXPECT_TRUE(readFile(entry).contains("TryExec=/bin/false\n"));
@@ -29,11 +29,11 @@ TEST(DesktopEntryTest, ReplacesMissingOrBrokenEntries)
     writeFile(entry, DesktopEntry::ofQuorin(u"/bin/true"_s));
     DesktopEntry::ensure(u"/bin/true"_s);
     EXPECT_TRUE(readFile(entry).contains("[Desktop Action settings]\nName=Settings\nExec=\"/bin/true\"\n"))
-        << "an older version's had no way to the settings";
+        << "an older version's entry didn't open the settings";
 
     writeFile(entry, "[Desktop Entry]\nType=Application\nName=Quorin\nExec=quorin\n");
     DesktopEntry::ensure(u"/bin/true"_s);
-    EXPECT_FALSE(readFile(entry).contains("/bin/true")) << "a package's has no TryExec";
+    EXPECT_FALSE(readFile(entry).contains("/bin/true")) << "an installed package doesn't need TryExec";
 }
 
 TEST(DesktopEntryTest, DefersToTheInstalledPackage)

@@ -15,10 +15,10 @@ TEST(DesktopShortcutsTest, StaysHeldUntilAKeyIsReleased)
     DesktopPortals portals;
     ASSERT_TRUE(portals.serve());
     DesktopShortcuts shortcuts;
-    EXPECT_TRUE(staysSo([&] { return portals.questions == 0; }, 50ms)) << "a login brings no question";
+    EXPECT_TRUE(staysSo([&] { return portals.questions == 0; }, 50ms)) << "logging in shouldn't open a question";
     EXPECT_EQ(shortcuts.name(Chord::dictate), u"Ctrl + Super + Space"_s);
     EXPECT_TRUE(await(shortcuts.bind()));
-    EXPECT_EQ(shortcuts.name(Chord::dictate), u"Ctrl + Super + D"_s) << "what the desktop says is bound";
+    EXPECT_EQ(shortcuts.name(Chord::dictate), u"Ctrl + Super + D"_s) << "the desktop decides which keys are used";
 
     QList<Chord> held;
     int presses = 0;
@@ -42,7 +42,7 @@ TEST(DesktopShortcutsTest, StaysHeldUntilAKeyIsReleased)
         EXPECT_TRUE(staysSo([&] { return held == QList{Chord::dictate}; }, 20ms));
     }
     EXPECT_TRUE(waitUntil([&] { return held.isEmpty(); }));
-    EXPECT_EQ(presses, 2) << "a repeated key is no further press";
+    EXPECT_EQ(presses, 2) << "a repeated key isn't another press";
 
     // As if the program had been restarted.
     const DesktopShortcuts restored;
@@ -58,7 +58,8 @@ TEST(DesktopShortcutsTest, StaysHeldUntilAKeyIsReleased)
     desktop.unregisterService(u"org.freedesktop.portal.Desktop"_s);
     desktop.registerService(u"org.freedesktop.portal.Desktop"_s);
     EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() < open; }));
-    EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() == open; })) << "they are bound again";
+    EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() == open; }))
+        << "the shortcuts should be registered again";
 
     // If GNOME's side restarts as well, no session is left, and it takes longer to open a new one.
     portals.openSessions.clear();

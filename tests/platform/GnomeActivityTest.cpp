@@ -25,7 +25,7 @@ TEST(GnomeActivityTest, TracksWhatMovesTheCaret)
     type(here, text);
     const auto typed = now;
     type(here, copy);
-    EXPECT_EQ(activity.lastTyped(), typed) << "whoever saves between two sentences still wants a space there";
+    EXPECT_EQ(activity.lastTyped(), typed) << "after saving between two sentences, the next one still needs a space";
     EXPECT_EQ(activity.lastKey(), now) << "in a terminal, the same key ends the line";
     type(elsewhere, text);
 
@@ -36,14 +36,14 @@ TEST(GnomeActivityTest, TracksWhatMovesTheCaret)
         application.window = here;
         return activity.lastWorkedIn(application);
     };
-    EXPECT_EQ(workedIn(letter), typed) << "and not what was typed elsewhere";
-    EXPECT_LT(movedIn(browser), typed) << "typing on where the text will come";
+    EXPECT_EQ(workedIn(letter), typed) << "shouldn't count typing in other windows";
+    EXPECT_LT(movedIn(browser), typed) << "typing where the text will be pasted";
     EXPECT_LT(activity.movesIn(here).turn, typed) << "some documents take their title from their first line";
     type(here, tab);
-    EXPECT_EQ(movedIn(browser), now) << "the next field";
+    EXPECT_EQ(movedIn(browser), now) << "the user moved to the next field";
     Q_EMIT windows.used(here, ShellWindows::Target::tool, now += 1s);
     EXPECT_EQ(movedIn(browser), now);
-    EXPECT_LT(movedIn(letter), typed) << "a button or a scroll bar beside its text";
+    EXPECT_LT(movedIn(letter), typed) << "the user clicked a button or a scroll bar";
     EXPECT_LT(workedIn(letter), now) << "the next sentence still needs a space";
     EXPECT_EQ(workedIn(browser), now);
     Q_EMIT windows.used(here, ShellWindows::Target::inText, now += 1s);
@@ -81,7 +81,7 @@ TEST(GnomeActivityTest, DetectsACaretAfterAWord)
     const auto expect = [&](bool wanted, const char* when) { EXPECT_EQ(isBehindWord(), wanted) << when; };
 
     expect(false, "nothing is known");
-    Q_EMIT windows.caretPlaced(1, true);
+    Q_EMIT windows.caretPlaced(1, true, true);
     expect(true, "reported");
     EXPECT_FALSE(activity.isBehindWord({.window = 2}));
     EXPECT_FALSE(activity.isBehindWord({.kind = ApplicationKind::terminal, .window = 1}));
@@ -90,18 +90,20 @@ TEST(GnomeActivityTest, DetectsACaretAfterAWord)
     // Text Editor doesn't report changes that weren't typed.
     keyboard.notePaste(1, u"\n"_s);
     expect(false, "Quorin has pasted a line break");
+    EXPECT_TRUE(activity.isBeforeWord({.window = 1})) << "what follows is still there";
     type(undo);
     expect(true, "undone");
     for (const auto purpose : {text, move, tab, field, turn, undo}) {
-        Q_EMIT windows.caretPlaced(1, true);
+        Q_EMIT windows.caretPlaced(1, true, true);
         type(purpose);
         expect(false, "until the next report");
+        EXPECT_FALSE(activity.isBeforeWord({.window = 1}));
     }
-    Q_EMIT windows.caretPlaced(1, true);
+    Q_EMIT windows.caretPlaced(1, true, true);
     Q_EMIT windows.clicked(1, std::chrono::steady_clock::now());
     expect(false, "clicked elsewhere");
 
     await(Pasteboard::shared().setText(u"nine"_s));
     type(paste);
-    expect(true, "the clipboard shows what the user has pasted");
+    expect(true, "the clipboard tells what the user has pasted");
 }

@@ -51,14 +51,14 @@ TEST(InferredActivityTest, TellsTypingFromShortcuts)
     EXPECT_LT(dictate(), before);
     EXPECT_LT(activity.lastTyped(), before);
     clock->isBusy = true;
-    EXPECT_GE(activity.lastTyped(), before) << "nobody can tell";
+    EXPECT_GE(activity.lastTyped(), before) << "it can't tell while the clock is busy";
     clock->isBusy = false;
     EXPECT_LT(activity.lastTyped(), before);
 
     clock->move();
     const auto typed = Clock::now();
     await(sleepFor(1100ms)); // any later, it could be one of the chord's own modifiers
-    EXPECT_GE(dictate(), typed) << "nobody has asked between the two";
+    EXPECT_GE(dictate(), typed) << "there was no check between the two";
     clock->move();
     EXPECT_GT(activity.lastTyped(), typed);
 
@@ -67,6 +67,6 @@ TEST(InferredActivityTest, TellsTypingFromShortcuts)
         clock->held = held;
         const auto newLine = Clock::now();
         clock->move();
-        EXPECT_EQ(dictate() >= newLine, held == 0) << "a new line right before the chord, whose own keys are modifiers";
+        EXPECT_EQ(dictate() >= newLine, held == 0) << "a new line right before the shortcut";
     }
 }

@@ -29,7 +29,7 @@ TEST(KeyPermissionTest, ReportsMissingPermissionsAndObstacles)
     const QString version = std::exchange(portals.gnomeVersion, u"43.9"_s);
     const WaylandKeyPermission oldGnome(Session::gnome);
     EXPECT_TRUE(waitUntil([&] { return oldGnome.obstacle().contains(u"GNOME on Xorg"_s); }));
-    EXPECT_TRUE(oldGnome.missing().isEmpty()) << "none of it would help";
+    EXPECT_TRUE(oldGnome.missing().isEmpty()) << "nothing could be added that would help";
 
     portals.gnomeVersion = version;
     WaylandKeyPermission gnome(Session::gnome);
@@ -45,7 +45,7 @@ TEST(KeyPermissionTest, ReportsMissingPermissionsAndObstacles)
     writeFile(lists.arg(u"disabled"), "['other@place', 'windows@quorin']");
     WaylandKeyPermission nextStart(Session::gnome);
     EXPECT_TRUE(waitUntil([&] { return nextStart.missing() == QList{Step::windows}; }))
-        << "who has switched the extension off can have it back";
+        << "users who turned the extension off can turn it back on";
     EXPECT_TRUE(await(nextStart.take(Step::windows)));
     EXPECT_TRUE(nextStart.missing().isEmpty());
     EXPECT_EQ(readFile(lists.arg(u"disabled")).trimmed(), "['other@place']");

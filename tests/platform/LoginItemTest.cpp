@@ -64,8 +64,8 @@ TEST(LoginItemTest, IsOffWhenItsProgramWasRemoved)
 TEST(LoginItemTest, ReportsAFailedChange)
 {
     const QTemporaryDir folder;
-    QFile inTheWay(folder.filePath(u"autostart"_s));
-    ASSERT_TRUE(inTheWay.open(QIODevice::WriteOnly));
+    QFile obstacle(folder.filePath(u"autostart"_s));
+    ASSERT_TRUE(obstacle.open(QIODevice::WriteOnly));
     LinuxLoginItem item(folder.filePath(u"autostart/quorin.desktop"_s), u"/bin/pwd"_s);
     EXPECT_THROW(item.setEnabled(true), Error);
     EXPECT_FALSE(item.isEnabled());

@@ -25,7 +25,7 @@ TEST(PortalKeysTest, AsksForPermissionOnlyOnce)
     QObject::connect(&keys, &PortalKeys::changed, [&changes] { ++changes; });
 
     EXPECT_FALSE(await(keys.strike({control, v})));
-    EXPECT_EQ(portals.questions, 0) << "nobody has been told yet what the desktop asks for";
+    EXPECT_EQ(portals.questions, 0) << "the user doesn't know yet why the desktop will ask";
 
     portals.user = DesktopPortals::User::refuses;
     EXPECT_FALSE(await(keys.ask()));
@@ -36,7 +36,8 @@ TEST(PortalKeysTest, AsksForPermissionOnlyOnce)
     EXPECT_EQ(portals.questions, 2);
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(portals.program, u"com.example.Quorin"_s);
-    EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() == 0; })) << "the panel shows a remote control";
+    EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() == 0; }))
+        << "the desktop would keep showing a remote control icon";
 
     for (int time = 0; time < 2; ++time) {
         EXPECT_TRUE(await(keys.strike({control, v})));
@@ -52,7 +53,8 @@ TEST(PortalKeysTest, AsksForPermissionOnlyOnce)
     EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() == 0; }));
     keys.prepare();
     EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() == 1; }));
-    EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() == 0; })) << "nothing was pasted after all";
+    EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() == 0; }))
+        << "the session should close if nothing was pasted";
 
     portals.token = u"another"_s; // as if the user had revoked the permission in the desktop's settings
     EXPECT_FALSE(await(keys.strike({control, v})));

@@ -73,10 +73,10 @@ TEST_F(SecretStoreTest, DistinguishesLockedFromEmptyKeyrings)
     EXPECT_EQ(read(u"Key"_s).value, u"value"_s);
 
     s_bus->stopKeyring();
-    EXPECT_EQ(read(u"Key"_s), Secret{}) << "a keyring that is gone";
+    EXPECT_EQ(read(u"Key"_s), Secret{}) << "the keyring stopped running";
     EXPECT_FALSE(write(u"Key"_s, u"new"_s));
     s_bus->startKeyring();
-    EXPECT_EQ(read(u"Key"_s), Secret{}) << "a keyring that came back locked";
+    EXPECT_EQ(read(u"Key"_s), Secret{}) << "the keyring came back locked";
     s_bus->unlockKeyring("pw");
     EXPECT_TRUE(becomesAvailable());
     EXPECT_EQ(read(u"Key"_s).value, u"value"_s);
@@ -98,7 +98,7 @@ TEST_F(SecretStoreTest, SurvivesUninstallingTheKeyring)
     ASSERT_TRUE(write(u"Key"_s, u"old"_s));
     ASSERT_TRUE(write(u"Other"_s, u"other"_s));
     s_bus->stopKeyring();
-    EXPECT_EQ(read(u"Key"_s), Secret{}) << "it may start again";
+    EXPECT_EQ(read(u"Key"_s), Secret{}) << "the keyring may start again";
     s_bus->bus().withdraw(gnome);
     ASSERT_TRUE(waitUntil([&] { return read(u"Key"_s).status == Status::notFound; }));
     EXPECT_TRUE(write(u"Key"_s, u"new"_s));
@@ -177,7 +177,7 @@ TEST_F(SecretStoreTest, MovesSecretsWithoutOverwritingExistingOnes)
     EXPECT_EQ(read(u"Key"_s).value, u"first"_s);
     EXPECT_EQ(read(u"Other"_s).value, u"other"_s);
     s_bus->stopKeyring();
-    EXPECT_EQ(read(u"Key"_s), Secret{}) << "a keyring that is gone";
+    EXPECT_EQ(read(u"Key"_s), Secret{}) << "the keyring stopped running";
 
     // As if another Quorin had written the file, with a different key for its data.
     ASSERT_TRUE(QFile::remove(file));

@@ -61,7 +61,7 @@ TEST(ShellWindowsTest, TrustsOnlyTheShell)
     tell(shell, asking);
     ASSERT_TRUE(waitUntil([&] { return windows.isShellAsking(); }));
     Task<bool> activated = workspace.activate({.window = first.id});
-    EXPECT_FALSE(activated.isReady()) << "the keys would go into a question of the shell's";
+    EXPECT_FALSE(activated.isReady()) << "the keys would go to the shell's prompt";
     tell(shell, letter);
     EXPECT_TRUE(await(std::move(activated)));
 

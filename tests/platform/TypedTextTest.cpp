@@ -38,13 +38,16 @@ TEST(TypedTextTest, NeedsASpaceOnlyAfterWords)
     const QString script =
         QString::fromUtf8(readFile(u":/platform/gnome/text.js"_s) + "const ends = " + Json::compact(texts) +
                           R"(.map(text => [text, [...text].length]);
-        console.log(JSON.stringify(ends.map(([text, end]) => isBehindWord(text, end, end))));
-        console.log(isBehindWord('wonderful', 6, 6), isBehindWord('wonder', 6, 0), isBehindWord('😀 wonder ful', 8, 8));)");
+        console.log(JSON.stringify(ends.map(([text, end]) => neededSpaces(text, end, end)[0])));
+        const around = text => neededSpaces(text.replace('|', ''), text.indexOf('|'), text.indexOf('|'));
+        console.log(JSON.stringify(['wonder|ful', 'Hi |you', 'Hi| you', 'Hi.|You', '|你好'].map(around)));
+        console.log(...neededSpaces('wonder', 6, 0), ...neededSpaces('😀 wonder ful', 8, 8));)");
     const ProcessResult result = await(runProcess({u"node"_s, {u"--input-type=module"_s, u"--eval"_s, script}}));
     ASSERT_TRUE(result.succeeded()) << result.errors.toStdString();
     const QList<QByteArray> lines = result.output.split('\n');
     const QJsonArray told = Json::parse(lines[0]).toArray();
-    EXPECT_EQ(lines[1], "false false true") << "not inside a word, and not if one is selected";
+    EXPECT_EQ(lines[1], "[[false,false],[false,true],[true,false],[true,true],[false,false]]");
+    EXPECT_EQ(lines[2], "false false true false") << "not if a word is selected";
 
     for (qsizetype i = 0; const auto& [text, needsSpace] : cases) {
         EXPECT_EQ(TypedText(text).needsSpace(), needsSpace) << text.toStdString();
@@ -62,7 +65,7 @@ TEST(TypedTextTest, UndoRevertsAPaste)
     text.undo();
     EXPECT_TRUE(text.needsSpace());
     text.undo();
-    EXPECT_FALSE(text.needsSpace()) << "the undone letters may have been any";
+    EXPECT_FALSE(text.needsSpace()) << "any letters may have been undone";
 
     text.paste(u"See you."_s);
     text.add(U'!');

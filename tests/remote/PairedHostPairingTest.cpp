@@ -1,6 +1,6 @@
-#include "remote/OtherMachine.h"
+#include "remote/PairedComputer.h"
 
-using PairedHostPairingTest = OtherMachine;
+using PairedHostPairingTest = PairedComputer;
 using testing::HasSubstr;
 
 TEST_F(PairedHostPairingTest, RestoresPairingsAfterUnlocking)

@@ -7,7 +7,7 @@
 #include "panel/Controls.h"
 #include "panel/provider/AIProviderConfigView.h"
 #include "platform/Camera.h"
-#include "remote/OtherMachine.h"
+#include "remote/PairedComputer.h"
 #include "remote/RemoteQuorinMacService.h"
 #include "remote/window/ManualPairingForm.h"
 #include "support/ShownAlert.h"
@@ -45,28 +45,28 @@ void click(const QWidget& window, const QString& text)
     ADD_FAILURE() << "no button " << qPrintable(text);
 }
 
-bool comesToShow(const QWidget& window, const QString& text)
+bool eventuallyShows(const QWidget& window, const QString& text)
 {
     return waitUntil([&] { return shows(window, text); });
 }
 
 } // namespace
 
-class RemoteHostProviderPanelTest : public OtherMachine
+class RemoteHostProviderPanelTest : public PairedComputer
 {
 protected:
     static void SetUpTestSuite()
     {
-        OtherMachine::SetUpTestSuite();
+        PairedComputer::SetUpTestSuite();
         Camera::install(std::unique_ptr<Camera>(camera = new ScriptedCamera));
     }
 
-    QDialog& openSheet(const QString& road)
+    QDialog& openSheet(const QString& method)
     {
         panel.show();
-        EXPECT_TRUE(comesToShow(panel, u"No remote computer paired yet."_s));
+        EXPECT_TRUE(eventuallyShows(panel, u"No remote computer paired yet."_s));
         click(panel, u"Pair a Remote Computer"_s);
-        click(*shownAlert(), road);
+        click(*shownAlert(), method);
         return *shownAlert();
     }
 
@@ -79,7 +79,7 @@ TEST_F(RemoteHostProviderPanelTest, TurnsOffTheCameraAfterPairing)
     server.answer("/api/tags", R"({"models": [{"name": "b"}, {"name": "a"}, {}]})");
     camera->failure.emplace(CameraError::Kind::unavailable, u"Device or resource busy"_s);
     QDialog& sheet = openSheet(u"Scan QR code"_s);
-    ASSERT_TRUE(comesToShow(sheet, u"Camera unavailable: Device or resource busy"_s));
+    ASSERT_TRUE(eventuallyShows(sheet, u"Camera unavailable: Device or resource busy"_s));
 
     camera->failure.reset();
     camera->picture = CompanionPairingQR::image({.token = u"token"_s,
@@ -90,7 +90,7 @@ TEST_F(RemoteHostProviderPanelTest, TurnsOffTheCameraAfterPairing)
                                                 400);
     click(sheet, u"Start over"_s);
     click(sheet, u"Scan QR code"_s);
-    ASSERT_TRUE(comesToShow(sheet, u"Paired with 127.0.0.1"_s));
+    ASSERT_TRUE(eventuallyShows(sheet, u"Paired with 127.0.0.1"_s));
     EXPECT_TRUE(waitUntil([] { return !camera->isOn; }));
     EXPECT_EQ(std::ranges::count(server.requests(), "/pair", &HttpServer::Request::path), 1);
     click(sheet, u"Done"_s);
@@ -100,7 +100,7 @@ TEST_F(RemoteHostProviderPanelTest, TurnsOffTheCameraAfterPairing)
     EXPECT_EQ(models->itemText(0), u"a"_s);
     EXPECT_EQ(models->currentIndex(), -1);
     await(store.updateModel(u"gone"_s));
-    EXPECT_TRUE(comesToShow(panel, u"gone is no longer installed"_s));
+    EXPECT_TRUE(eventuallyShows(panel, u"gone is no longer installed"_s));
 }
 
 TEST_F(RemoteHostProviderPanelTest, FinishesPairingAfterTheSheetCloses)
@@ -115,7 +115,7 @@ TEST_F(RemoteHostProviderPanelTest, FinishesPairingAfterTheSheetCloses)
     ASSERT_TRUE(waitUntil([&] { return !sheet; }));
 
     answer.send(R"({"ok": true})").finish();
-    EXPECT_TRUE(comesToShow(panel, u"Couldn't list models on the remote computer: "_s));
+    EXPECT_TRUE(eventuallyShows(panel, u"Couldn't list models on the remote computer: "_s));
     EXPECT_TRUE(store.current());
 }
 

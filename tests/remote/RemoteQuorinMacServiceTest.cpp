@@ -4,11 +4,11 @@
 #include "ai/CurrentAIService.h"
 #include "companion/devices/BearerToken.h"
 #include "config/Settings.h"
-#include "remote/OtherMachine.h"
+#include "remote/PairedComputer.h"
 
 using testing::HasSubstr;
 
-class RemoteQuorinMacServiceTest : public OtherMachine
+class RemoteQuorinMacServiceTest : public PairedComputer
 {
 protected:
     RemoteQuorinMacServiceTest()

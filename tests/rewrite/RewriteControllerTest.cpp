@@ -134,7 +134,7 @@ TEST_F(RewriteControllerTest, RestoresUnsentInstructions)
     strike(Qt::Key_Return);
     EXPECT_TRUE(says(u"Rewrite failed. Ollama couldn't answer: busy"_s));
     pressChord();
-    EXPECT_EQ(field()->selectedText(), typed) << "to try again";
+    EXPECT_EQ(field()->selectedText(), typed) << "the user can try again";
     strike(Qt::Key_Escape);
     EXPECT_TRUE(waitUntil(isClosed));
     pressChord();
@@ -146,7 +146,7 @@ TEST_F(RewriteControllerTest, RestoresUnsentInstructions)
         FloatingPanel::shown()->findChildren<QPushButton*>().first()->click();
         EXPECT_TRUE(hasPasted(u"New words"_s));
         pressChord();
-        EXPECT_EQ(field()->text(), next) << "an instruction that the user has passed over doesn't come back again";
+        EXPECT_EQ(field()->text(), next) << "should drop an instruction that the user has ignored";
     }
 }
 

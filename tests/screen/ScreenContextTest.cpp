@@ -123,7 +123,7 @@ TEST_F(ScreenContextTest, NeverCapturesPasswordsOrBlockedApps)
     own.processId = QCoreApplication::applicationPid();
     EXPECT_FALSE(await(service.captureCurrentScreen(own)));
     EXPECT_EQ(camera->pictures, 0);
-    EXPECT_EQ(prompt(), u"request"_s) << "the mail is no longer in front";
+    EXPECT_EQ(prompt(), u"request"_s) << "the email isn't in the active window anymore";
 }
 
 TEST_F(ScreenContextTest, DropsTheTextOfThePreviousWindow)

@@ -327,7 +327,7 @@ TEST_F(SealedStoreTest, ReplacesLostKeysAndRecoversRecords)
     restart();
     EXPECT_TRUE(waitUntil([&] { return store->records().size() == 2; }));
     secrets.elsewhere.clear();
-    EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s, u"old"_s)) << "sealed anew";
+    EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s, u"old"_s)) << "should be encrypted again with the new key";
 
     // The old key is still used until something new is encrypted.
     secrets.elsewhere.insert(u"NotesKey"_s, secrets.secrets.take(u"NotesKey"_s));
@@ -378,7 +378,7 @@ TEST_F(SealedStoreTest, DistinguishesDamageFromAnUnknownKey)
     EXPECT_EQ(countRows(), 3);
     store->discardMissing();
     EXPECT_EQ(store->state(), StoreState::fine);
-    EXPECT_EQ(countRows(), 2) << "the foreign one stays";
+    EXPECT_EQ(countRows(), 2) << "rows with another key should stay";
 }
 
 TEST_F(SealedStoreTest, KeepsACopyOfDamagedFiles)
@@ -403,7 +403,7 @@ TEST_F(SealedStoreTest, LosesOnlyRowsOnDamagedPages)
     store->flush();
     store.reset();
     const QByteArray intact = readFile(path);
-    const auto expectTheRest = [&](const QByteArray& damaged, int lost) {
+    const auto expectToRecoverTheRest = [&](const QByteArray& damaged, int lost) {
         QFile::remove(path + u".damaged"_s);
         writeFile(path, damaged);
         restart();
@@ -419,10 +419,10 @@ TEST_F(SealedStoreTest, LosesOnlyRowsOnDamagedPages)
         // A leaf has the number of rows that begin on it. Any other page has part of one row at most.
         constexpr char tableLeaf = 13;
         const int rows = intact[page] == tableLeaf ? intact[page + 4] : 1;
-        expectTheRest(QByteArray(intact).replace(page, 4096, QByteArray(4096, 'x')), rows);
+        expectToRecoverTheRest(QByteArray(intact).replace(page, 4096, QByteArray(4096, 'x')), rows);
         QByteArray flipped = intact;
         flipped[page + 4] ^= 1; // on most pages, this is the number of rows
-        expectTheRest(flipped, rows);
+        expectToRecoverTheRest(flipped, rows);
     }
 }
 

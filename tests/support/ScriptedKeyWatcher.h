@@ -14,6 +14,7 @@ public:
     std::chrono::steady_clock::time_point workedThere = std::chrono::steady_clock::time_point::max();
     std::chrono::steady_clock::time_point copied; ///< with a keystroke
     bool behindWord = false;
+    bool beforeWord = false;
     bool menuOpen = false;
 
     bool isAvailable() const override { return available; }
@@ -30,5 +31,6 @@ public:
     std::chrono::steady_clock::time_point lastWorkedIn(const Application&) override { return workedThere; }
     std::chrono::steady_clock::time_point lastKey() override { return std::max(copied, typed); }
     bool isBehindWord(const Application&) override { return behindWord; }
+    bool isBeforeWord(const Application&) override { return beforeWord; }
     bool isMenuOpen() override { return menuOpen; }
 };

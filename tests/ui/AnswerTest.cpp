@@ -109,7 +109,7 @@ TEST_F(AnswerTest, AnswersExactlyOnceWhenClosed)
         {"its parent destroyed", [](Scene& scene) { delete scene.parent; }},
         {"stopped", [](Scene& scene) { scene.stop.request_stop(); }},
         {"out of time", [](Scene& scene) { QTimer::singleShot(1ms, scene.window, &QDialog::reject); }},
-        {"the user gone", [](Scene&) { setUserPresent(false); }},
+        {"user away", [](Scene&) { setUserPresent(false); }},
     };
     for (const auto& [name, end, expected] : cases) {
         SCOPED_TRACE(name);
@@ -166,13 +166,13 @@ TEST_F(AnswerTest, BlocksItsParentWithoutTakingFocus)
     const Access toLate(*late);
     late->setAttribute(Qt::WA_ShowWithoutActivating);
     Task<int> lateTask = answer(late);
-    EXPECT_FALSE(late->isModal()) << "Qt would give it the keyboard";
+    EXPECT_FALSE(late->isModal()) << "Qt would give the keyboard to a modal window";
     EXPECT_TRUE(toParent.isBlocked);
     EXPECT_FALSE(toLate.isBlocked);
 
     auto* const next = new Question(&parent);
     Task<int> nextTask = answer(next);
-    EXPECT_TRUE(toLate.isBlocked) << "it lies below";
+    EXPECT_TRUE(toLate.isBlocked) << "it's below the other question";
     next->finish(2);
     EXPECT_EQ(await(std::move(nextTask)), 2);
     EXPECT_FALSE(toLate.isBlocked);
@@ -202,7 +202,7 @@ TEST_F(AnswerTest, IgnoresAccidentalAnswers)
         {"they have come by Alt+Tab", From::editor, {call, other, editor}, 400ms, true, editor},
         {"the pointer has, and they type on", From::editor, {call, other, editor}, 50ms, false, editor},
         {"they have come after a click on the background", From::background, {call, other}, 400ms, true, other},
-        {"they are back from an empty desktop", From::otherDesktop, {call, other}, 50ms, false, other},
+        {"the user is back from an empty desktop", From::otherDesktop, {call, other}, 50ms, false, other},
         {"they have clicked, and a launcher has hidden", From::editor, {call, other}, 0ms, true, other},
     };
     for (const auto& [name, from, shown, pause, isAnswered, front] : cases) {
@@ -218,7 +218,7 @@ TEST_F(AnswerTest, IgnoresAccidentalAnswers)
                 send(QMouseEvent(type, {5, 5}, {5, 5}, Qt::LeftButton, Qt::LeftButton, Qt::NoModifier));
         };
         click();
-        EXPECT_TRUE(question->isVisible()) << "the click was on its way when it opened";
+        EXPECT_TRUE(question->isVisible()) << "the click was meant for the window below";
 
         QWidget elsewhere;
         elsewhere.show();
@@ -363,7 +363,8 @@ TEST_F(AnswerTest, ReturnsFocusToTheWindowBelow)
         Task<int> answered = answer(question);
         workspace->frontmost = Application{.window = quint32(question->winId())};
         question->finish(1);
-        EXPECT_EQ(isAsking(settings), parent != nullptr) << "it would take the loss of the keyboard for the user's";
+        EXPECT_EQ(isAsking(settings), parent != nullptr)
+            << "the settings would think that the user had switched windows";
         await(std::move(answered));
         EXPECT_EQ(workspace->frontmost->window, parent ? quint32(settings.winId()) : editor.window);
         EXPECT_FALSE(isAsking(settings));

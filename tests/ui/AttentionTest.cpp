@@ -42,5 +42,5 @@ TEST_F(AttentionTest, IgnoresClicksInQuorinsWindows)
 
     await(sleepFor(600ms));
     keys->typed = std::chrono::steady_clock::now();
-    EXPECT_TRUE(Attention::isElsewhere()) << "by now they type in another program";
+    EXPECT_TRUE(Attention::isElsewhere()) << "the user is typing in another program by now";
 }

@@ -34,6 +34,6 @@ TEST(PasteableTextFieldTest, LimitsTextByVisibleCharacters)
         EXPECT_EQ(field.text(), one.after);
         EXPECT_EQ(field.cursorPosition(), one.cursorAfter) << one.after.toStdString();
         for (const QString& text : heard)
-            EXPECT_EQ(text, one.after) << "a text beyond the limit was announced";
+            EXPECT_EQ(text, one.after) << "announced text beyond the limit";
     }
 }

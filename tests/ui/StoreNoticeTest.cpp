@@ -31,7 +31,7 @@ TEST(StoreNoticeTest, ExplainsAMissingKeyAndRetries)
 
         QWidget window;
         auto* notice = new StoreNotice(store);
-        EXPECT_FALSE(notice->isVisible()) << "as a window of its own";
+        EXPECT_FALSE(notice->isVisible()) << "shown as a separate window";
         (new QVBoxLayout(&window))->addWidget(notice);
         window.show();
         EXPECT_TRUE(notice->isVisible());

@@ -46,7 +46,7 @@ protected:
         connectUpdates(checker);
     }
 
-    QString signatureOver(const QByteArray& version) const
+    QString signatureOf(const QByteArray& version) const
     {
         const QByteArray hash = QCryptographicHash::hash(package, QCryptographicHash::Sha256).toHex();
         return QString::fromLatin1(Ed25519::sign(version + '\n' + hash, key).toBase64());
@@ -57,7 +57,7 @@ protected:
         QJsonObject members{{u"latest"_s, u"1.10"_s},
                             {u"downloadURL"_s, server.url() + u"/quorin.deb"_s},
                             {u"releaseNotes"_s, u"## New\n- Faster"_s},
-                            {u"signature"_s, signatureOver("1.10")}};
+                            {u"signature"_s, signatureOf("1.10")}};
         for (const QString& name : changes.keys())
             members[name] = changes[name];
         return Json::compact(members);
@@ -158,7 +158,7 @@ TEST_F(UpdateCheckerTest, ReportsFailedDownloadsWithoutLeavingFiles)
     server.on("/broken.deb").send("half").breakOff();
     const auto at = [&](const QString& path) { return QJsonObject{{u"downloadURL"_s, server.url() + path}}; };
     const std::tuple<QJsonObject, const char*, bool> cases[] = {
-        {{{u"signature"_s, signatureOver("1.8")}}, "signature", false},
+        {{{u"signature"_s, signatureOf("1.8")}}, "signature", false},
         {at(u"/portal.deb"_s), "signature", false},
         {at(u"/missing.deb"_s), "Update server unavailable", false},
         {at(u"/broken.deb"_s), "was lost", false},

@@ -163,7 +163,7 @@ protected:
     QPlainTextEdit& feedback() const { return *shown<QPlainTextEdit>(); }
 
     /// Generates the project from the last page, and compares its files with those of this job.
-    void expectTheFilesOfJob(const QString& fields)
+    void expectFilesOf(const QString& fields)
     {
         clickWhenEnabled(u"Generate"_s);
         ASSERT_TRUE(shows(u"Finished with Warnings"_s));
@@ -207,7 +207,7 @@ TEST_F(ApplicationPagesTest, CreatesFullStackAppsWithAWorkingLogin)
     goToDataModel();
     clickWhenEnabled(u"Next"_s);
     EXPECT_TRUE(shows(u"App Name: Book Shelf\nApp Type: Full Stack\nOutput: "_s + output));
-    expectTheFilesOfJob(uR"("appType": "fullStack", "webFramework": "vue", "databaseType": "postgres",
+    expectFilesOf(uR"("appType": "fullStack", "webFramework": "vue", "databaseType": "postgres",
                             "includeAuth": true, "adminEmail": "ada@example.com", "adminPassword": "another")"_s);
     EXPECT_TRUE(shows(u"The backend wasn't checked"_s) && shows(u"The frontend wasn't checked"_s));
     EXPECT_THAT(log(), AllOf(HasSubstr("Framework: Vue.js + Node.js (Express)\nLLM: Ollama (Local) (first)\n"
@@ -228,7 +228,7 @@ TEST_F(ApplicationPagesTest, CreatesMobileApps)
     EXPECT_TRUE(shows(u"List <b>books</b>"_s));
     EXPECT_THAT(prompts.last().toStdString(), HasSubstr("- Book:\n  - title (string)\n  - author (Author)\n"));
     clickWhenEnabled(u"Next"_s);
-    expectTheFilesOfJob(uR"("appType": "mobileApp", "mobileFramework": "kotlin", "bundleId": "com.example.book_shelf",
+    expectFilesOf(uR"("appType": "mobileApp", "mobileFramework": "kotlin", "bundleId": "com.example.book_shelf",
         "screens": [{"name": "HomeScreen", "purpose": "List <b>books</b>", "modelsUsed": ["Book"],
                      "navigatesTo": ["StatsScreen"]}, {"name": "StatsScreen", "purpose": "Count them"}])"_s);
     EXPECT_THAT(log(), HasSubstr("\nBundle ID: com.example.book_shelf\nGenerated: "));

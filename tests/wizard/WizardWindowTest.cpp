@@ -354,7 +354,7 @@ TEST_F(WizardWindowTest, RestoresReplacedFilesAfterAFailure)
     EXPECT_EQ(files(), left);
     click(u"Retry"_s);
     ASSERT_TRUE(shows(u"could not be fixed"_s));
-    EXPECT_EQ(files(), left) << "nothing is left of the first attempt";
+    EXPECT_EQ(files(), left) << "should remove the files of the first attempt";
     press(u"Cancel"_s);
 }
 
@@ -415,7 +415,7 @@ TEST_F(WizardWindowTest, StopsWhenTheJudgeObjects)
     generate(u"good"_s);
     ASSERT_TRUE(waitUntil(shownAlert));
     EXPECT_EQ(shownAlert()->findChildren<QAbstractButton*>().size(), 1) << "no choice would change the outcome";
-    EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating)) << "or the next key would close it";
+    EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating)) << "the next key would close the message";
     shownAlert()->findChild<QAbstractButton*>()->click();
     EXPECT_TRUE(shows(u"The judge objected"_s));
     EXPECT_EQ(std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path), 4);

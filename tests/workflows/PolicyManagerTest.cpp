@@ -332,7 +332,7 @@ TEST_F(PolicyManagerTest, RemembersTheAuditLogPage)
 
     window.close();
     audit.log({});
-    EXPECT_TRUE(window.findChild<Spinner*>()->isHidden()) << "it reads while it is closed";
+    EXPECT_TRUE(window.findChild<Spinner*>()->isHidden()) << "shouldn't load anything while the window is closed";
     window.showWindow();
     EXPECT_THAT(rows({3}), ElementsAre("n2", "n1"));
     EXPECT_NO_THROW(named<QLabel>(window, u"Page 2 of 2"_s));

@@ -36,7 +36,7 @@ struct WorkflowTest : Test, Office
             if (field->text().startsWith(start))
                 return field;
         }
-        throw Error(u"No field holds "_s + start);
+        throw Error(u"No field starts with "_s + start);
     }
 
     QList<CalendarEvent> events() const
@@ -86,12 +86,12 @@ TEST_F(WorkflowTest, CreatesTheEventAsApproved)
 {
     mail.deliver("ann@example.com", "Planning", "https://zoom.us/j/1\n" + QByteArray("word\n").repeated(4'000'000));
     modelAnswers(uR"({"dateTime": "2031-01-15T15:00:00", "location": "Room 4"})"_s);
-    Task<> road = listInbox();
+    Task<> workflow = listInbox();
     ASSERT_TRUE(waitUntil(shownAlert));
     fieldWith(u"https://zoom.us/j/1"_s)->clear();
     fieldWith(u"Planning"_s)->clear();
     press(approve);
-    await(std::move(road));
+    await(std::move(workflow));
 
     ASSERT_EQ(events().size(), 1);
     EXPECT_EQ(events()[0].title, u"Planning"_s);
@@ -109,11 +109,11 @@ TEST_F(WorkflowTest, ReadsCalendarInvitationsAndIgnoresAds)
                  "DTEND:20310115T143000Z\nLOCATION:Room 4\nEND:VEVENT\nEND:VCALENDAR\n--x--\n");
     mail.deliver("shop@example.com", "30% off, schedule your delivery");
     modelAnswers(uR"({"isMeeting": false})"_s);
-    Task<> road = listInbox();
+    Task<> workflow = listInbox();
     ASSERT_TRUE(waitUntil(shownAlert));
     EXPECT_EQ(prompts().size(), 2);
     press(approve);
-    await(std::move(road));
+    await(std::move(workflow));
     ASSERT_EQ(events().size(), 1);
     EXPECT_EQ(events()[0].title, u"Budget"_s);
     EXPECT_EQ(events()[0].start, QDateTime(QDate(2031, 1, 15), QTime(14, 0), Qt::UTC));
@@ -134,7 +134,7 @@ TEST_F(WorkflowTest, UsesTheLatestInvitationUpdate)
     invite("Moved", "REQUEST", "UID:b\nSEQUENCE:1\nDTSTART:20310116T140000Z");
     invite("One day of the trip", "CANCEL", "UID:t\nRECURRENCE-ID;VALUE=DATE:20320115\nDTSTART;VALUE=DATE:20320115");
     for (const bool isSeries : {false, true}) {
-        Task<> road = listInbox();
+        Task<> workflow = listInbox();
         ASSERT_TRUE(waitUntil(shownAlert));
         const QList<QLabel*> labels = shownAlert()->findChildren<QLabel*>();
         const auto isTold = [&labels](const QString& words) {
@@ -143,7 +143,7 @@ TEST_F(WorkflowTest, UsesTheLatestInvitationUpdate)
         EXPECT_EQ(isTold(u"repeats"_s), isSeries);
         EXPECT_EQ(isTold(u"This meeting has changed"_s), !isSeries);
         press(approve);
-        await(std::move(road));
+        await(std::move(workflow));
     }
     ASSERT_TRUE(QFile::remove(cancellation)); // the cancellation still counts
     await(listInbox());
@@ -156,7 +156,7 @@ TEST_F(WorkflowTest, UsesTheLatestInvitationUpdate)
 TEST_F(WorkflowTest, ReportsMissingOriginalEmails)
 {
     const QString file = mail.deliver("ann@example.com", "Meeting on January 15, 2031");
-    Task<> road = listInbox();
+    Task<> workflow = listInbox();
     QFile::remove(file);
     mail.deliver("eve@example.com", "Something else");
     await(coordinator.propose(readInbox));
@@ -164,7 +164,7 @@ TEST_F(WorkflowTest, ReportsMissingOriginalEmails)
     EXPECT_FALSE(shownButton(approve)->isEnabled()); // the time is unknown
     press(u"Set…"_s);
     press(approve);
-    await(std::move(road));
+    await(std::move(workflow));
 
     ASSERT_EQ(events().size(), 1);
     EXPECT_EQ(events()[0].start.toLocalTime().date(), QDate(2031, 1, 15));
@@ -212,10 +212,10 @@ TEST_F(WorkflowTest, SkipsMeetingsWhileCalendarsAreOff)
     await(listInbox()); // would wait for an answer
 
     coordinator.providers.insert(ActionProviderType::calendar, calendar);
-    Task<> road = listInbox();
+    Task<> workflow = listInbox();
     ASSERT_TRUE(waitUntil(shownAlert));
     press(u"Reject"_s);
-    await(std::move(road));
+    await(std::move(workflow));
 }
 
 TEST_F(WorkflowTest, DoesNotRepeatHandledInvitations)
@@ -225,7 +225,7 @@ TEST_F(WorkflowTest, DoesNotRepeatHandledInvitations)
     mail.deliver("cem@example.com", "Meeting on 2031-01-17T15:00");
     for (const QString& answer : {approve, u"Reject"_s, u""_s}) {
         WorkflowHandOff restarted(coordinator, &store);
-        Task<> road = restarted.checkWorkflowTriggers(readInbox, await(coordinator.propose(readInbox)));
+        Task<> workflow = restarted.checkWorkflowTriggers(readInbox, await(coordinator.propose(readInbox)));
         ASSERT_TRUE(waitUntil(shownAlert));
         if (answer.isEmpty()) {
             EXPECT_TRUE(fieldWith(u"Meeting on 2031-01-15"_s));
@@ -233,7 +233,7 @@ TEST_F(WorkflowTest, DoesNotRepeatHandledInvitations)
         } else {
             press(answer);
         }
-        await(std::move(road));
+        await(std::move(workflow));
     }
     EXPECT_EQ(events().size(), 1);
 }

@@ -6,7 +6,7 @@ import Meta from 'gi://Meta';
 import Shell from 'gi://Shell';
 import * as Main from 'resource:///org/gnome/shell/ui/main.js';
 import {getPointerWatcher} from 'resource:///org/gnome/shell/ui/pointerWatcher.js';
-import {isBehindWord} from './text.js';
+import {neededSpaces} from './text.js';
 
 const path = '/org/quorin/Windows';
 const description = `<node><interface name="org.quorin.Windows">
@@ -102,7 +102,7 @@ async function isBeforeText(x, y) {
     return false;
 }
 
-/** Reports windows, the pointer, when a key or a button is pressed, and whether the caret is behind a word, but only to
+/** Reports windows, the pointer, when a key or a button is pressed, and whether the caret is next to a word, but only to
  * Quorin. Also activates a window when Quorin asks for it. */
 export default class {
     enable() {
@@ -218,11 +218,11 @@ export default class {
         }
     }
 
-    /** Programs tell the input method which text is around the caret. Quorin only learns whether it's behind a word. */
+    /** Programs tell the input method which text is around the caret. Quorin only learns whether it's next to a word. */
     noteText() {
         const [text, caret, anchor] = Main.inputMethod.getSurroundingText();
         if (!global.stage.is_grabbed) // otherwise, it's the shell's own text
-            this.send('placeCaret', '(sb)', nameOf(global.display.focus_window), isBehindWord(text ?? '', caret, anchor));
+            this.send('placeCaret', '(sbb)', nameOf(global.display.focus_window), ...neededSpaces(text ?? '', caret, anchor));
     }
 
     press(event, now) {

@@ -12,11 +12,14 @@ function needsSpaceBehind(isInWord, character) {
     return '.,;:!?…)]}%&+=€'.includes(character);
 }
 
-/** Whether the caret is right behind a word, so that the next one needs a space. Quorin's TypedText does the same with
- * what it sees in X11. */
-export function isBehindWord(text, caret, anchor) {
+/** Whether a text that's inserted at the caret needs a space before and after it. Quorin's TypedText also knows the former
+ * from what it sees in X11. */
+export function neededSpaces(text, caret, anchor) {
     const characters = [...text];
-    const isInsideWord = isWritten.test(characters[caret] ?? '');
-    return caret === anchor && !isInsideWord &&
-        characters.slice(Math.max(0, caret - 64), caret).reduce(needsSpaceBehind, false);
+    const next = characters[caret] ?? '';
+    const isBeforeWord = isWritten.test(next);
+    if (caret !== anchor || (isBeforeWord && isWritten.test(characters[caret - 1] ?? ''))) // selected, or inside a word
+        return [false, false];
+    const isBehindWord = characters.slice(Math.max(0, caret - 64), caret).reduce(needsSpaceBehind, false);
+    return [isBehindWord, isBeforeWord && !hasNoSpaces.test(next)];
 }

@@ -78,7 +78,7 @@ ActionApprovalWindowController::ActionApprovalWindowController(const SettledActi
     column->addLayout(buttons(action.request.actionType));
 
     connect(m_form, &ApprovalForm::selectionEdited, this,
-            [this] { start(settleAnew(), "settling a changed selection"); });
+            [this] { start(settleAnew(), "applying a changed selection"); });
     setFixedWidth(Theme::step * 120);
     showTarget(m_target.description, false);
 }

@@ -237,8 +237,9 @@ Task<ActionResult> CalendarActionProvider::readEvents(ActionRequest request)
     ActionResult result = ActionResult::executed(request, EventText::formatEvents(listing));
     result.lists.events = listing.events;
     result.gist =
-        u"The user has read a list of %1 events, whose titles you can't see. They name one by its number, its "
-        "`eventId`, or by its time. When they name only its title, ask for the number. "_s.arg(listing.events.size()) +
+        u"The user has read a list of %1 events, but you can't see their titles. They refer to an event by its "
+        "number, which is its `eventId`, or by its time. If they mention only the title, ask for the number. "_s.arg(
+            listing.events.size()) +
         EventText::times(listing.events);
     co_return result;
 }

@@ -166,5 +166,5 @@ ActionRequest EventRequest::listFor(const ActionRequest& request)
             .actionType = ActionType::read,
             .parameters = {{startKey, std::min(today, day).toString(Qt::ISODate)},
                            {endKey, std::max(today, day).addDays(6).toString(Qt::ISODate)}},
-            .reasoning = u"To see which event is meant"_s};
+            .reasoning = u"To find the event"_s};
 }

@@ -33,7 +33,7 @@ ActionRequest listToRead(const QString& sender = {})
     return {.provider = ActionProviderType::email,
             .actionType = ActionType::read,
             .parameters = {{u"sender"_s, sender}},
-            .reasoning = u"To see which email is meant"_s};
+            .reasoning = u"To find the email"_s};
 }
 
 /// A note below a list that says where its emails come from.
@@ -235,8 +235,9 @@ Task<ActionResult> EmailActionProvider::readInbox(ActionRequest request, ActionT
         *result.output += u'\n' + qtTrId("action.email.more").arg(limit);
     *result.output += remark;
     result.lists.mails = mails;
-    result.gist = u"The user has read a list of %1 emails, which you can't see. They name one by its number, its "
-                  "`messageIndex`."_s.arg(mails.size());
+    result.gist =
+        u"The user has read a list of %1 emails, but you can't see it. They refer to an email by its number, which "
+        "is its `messageIndex`."_s.arg(mails.size());
     co_return result;
 }
 
@@ -294,7 +295,7 @@ Task<ActionResult> EmailActionProvider::replyToEmail(ActionRequest request, Mail
     try {
         co_await m_mail->mark(original, Mail::Mark::answered);
     } catch (const Error&) { // if this were reported as a failure, the user would send the email again
-        logLine(u"A mail that was answered couldn't be marked"_s);
+        logLine(u"Couldn't mark an email as answered"_s);
     }
     QString outcome = withHeaders(qtTrId("action.email.replySent"), reply);
     if (!reply.from.isEmpty())

@@ -77,7 +77,7 @@ QList<MailRule> MailRules::usable() const
         try {
             rules << MailRule::fromJson(all[index].toObject());
         } catch (const Error&) {
-            logLine(u"Skipped rule %1, which is incomplete"_s.arg(index + 1));
+            logLine(u"Skipped incomplete rule %1"_s.arg(index + 1));
         }
     }
     return rules;
@@ -110,7 +110,7 @@ Task<> MailRules::apply()
             if (self)
                 m_judged << message.id;
         } catch (const Error&) {
-            logLine(u"A rule couldn't mark or move a mail; it is tried again later"_s);
+            logLine(u"A rule couldn't mark or move an email, and will try again later"_s);
         }
     }
 }

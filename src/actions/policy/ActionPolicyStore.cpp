@@ -52,7 +52,7 @@ void ActionPolicyStore::imposeOnce()
     if (!isLoaded() || !m_imposed)
         return;
     impose(*std::exchange(m_imposed, std::nullopt), imposedPolicy,
-           u"Policy %1 of the organisation can't be read and doesn't apply"_s);
+           u"Can't read the organization's policy %1, so it doesn't apply"_s);
 }
 
 QList<ActionPolicy> ActionPolicyStore::search(const QString& query) const

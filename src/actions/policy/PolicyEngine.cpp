@@ -146,7 +146,7 @@ PolicyEngine::Decision PolicyEngine::evaluate(const ActionRequest& request, cons
     const Decision decision = match ? Decision{*match, match->approvalMode} : Decision{};
     logLine(u"[Quorin-Policy] Evaluating request: provider=%1, actionType=%2, params=%3, policies=%4: %5"_s.arg(
         rawValue(request.provider), rawValue(request.actionType), QString::number(request.parameters.size()),
-        QString::number(policies.size()), match ? rawValue(decision.approval) : u"none matches"_s));
+        QString::number(policies.size()), match ? rawValue(decision.approval) : u"no match"_s));
     return decision;
 }
 

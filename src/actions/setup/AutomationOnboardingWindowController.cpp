@@ -136,7 +136,7 @@ void AutomationOnboardingWindowController::applyAndFinish()
     // allow more than the user has just chosen.
     if (!m_policies.isLoaded())
         return start(warn(qtTrId("automationOnboarding.windowTitle"), qtTrId("action.policiesUnreadable"), this),
-                     "telling that the policies can't be read");
+                     "reporting unreadable policies");
     m_setup.apply(m_policies, m_settings);
     close();
     beginAnew();

@@ -26,6 +26,6 @@ MissingNote::MissingNote(const ActionService& service, QWidget* beside)
 bool MissingNote::eventFilter(QObject* beside, QEvent* event)
 {
     if (event->type() == QEvent::Show)
-        start(fill(this, &m_service), "looking for what a service needs");
+        start(fill(this, &m_service), "checking what a service needs");
     return Label::eventFilter(beside, event);
 }

@@ -19,7 +19,7 @@ bool isJudged(const FormattingContext& context)
 Task<std::optional<JudgmentResult>> judge(JudgmentRequest request, JudgmentAIService::FindJudge findJudge,
                                           std::stop_token stop)
 {
-    QStringView reason = u"there is no judge";
+    QStringView reason = u"no judge is available";
     try {
         if (const std::shared_ptr<AIService> service = co_await findJudge())
             co_return co_await review(request, service, stop);
@@ -30,7 +30,7 @@ Task<std::optional<JudgmentResult>> judge(JudgmentRequest request, JudgmentAISer
         const auto* known = dynamic_cast<const AIServiceError*>(&error);
         reason = name(known ? known->kind : AIServiceError::Kind::other);
     }
-    logLine(u"An answer for %1 was not judged: %2"_s.arg(name(request.path), reason));
+    logLine(u"An answer for %1 wasn't judged: %2"_s.arg(name(request.path), reason));
     co_return std::nullopt;
 }
 

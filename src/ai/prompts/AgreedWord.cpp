@@ -23,9 +23,8 @@ constexpr auto agreements = enumTable<AgreedWord, Agreement>({
                        u"add, change, or delete something there or to remind them, and not to write a text"}},
     {AgreedWord::request,
      {u"QUORIN_REQUEST",
-      u"wants you to do something else than write a text, such as play music, suggest ideas, or sum up "
-      u"the page"}},
-    {AgreedWord::text, {u"QUORIN_TEXT", u"is itself a text that is to stand in place of the selected one"}},
+      u"wants you to do something other than write text, such as play music, suggest ideas, or sum up the page"}},
+    {AgreedWord::text, {u"QUORIN_TEXT", u"is itself the text that should replace the selected text"}},
 });
 
 QRegularExpression expressionFor(AgreedWord word)

@@ -8,8 +8,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr QStringView noNotesInCode = u"Names and figures from these notes don't belong into code or its "
-                                      u"documentation, unless the request holds them, too.\n\n";
+constexpr QStringView noNotesInCode = u"Names and figures from these notes don't belong in code or its documentation, "
+                                      u"unless the request contains them, too.\n\n";
 
 /// Whether the text is a single sentence that just needs to be written down. Such a text gets no background from the
 /// user's files or screen, because a local model would spend most of its time reading it.
@@ -45,6 +45,7 @@ Task<QString> finishedPrompt(PromptRequest request, QList<ContextBlock> blocks, 
         co_return background + (context.background == Background::code ? noNotesInCode.toString() : QString()) + text;
     co_return instructionFor(
         text, context,
-        background + u"Use it for names, spelling and style, and for the form of a greeting or signature that the text "
-                     "has. Write nothing else of it down unless the user refers to it.\n"_s);
+        background +
+            u"Use it for names, spelling, and style, and for the form of a greeting or signature that the text has. "
+            "Don't write down anything else from it unless the user refers to it.\n"_s);
 }

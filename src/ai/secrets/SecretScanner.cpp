@@ -86,7 +86,7 @@ SecretScanner::SecretScanner(const SecretPatterns& patterns)
         auto expression = std::make_unique<RE2>(source, RE2::Quiet);
         if (!expression->ok() || RE2::FullMatch("", *expression)) {
             const QString reason =
-                expression->ok() ? u"it finds empty text"_s : QString::fromStdString(expression->error());
+                expression->ok() ? u"it matches empty text"_s : QString::fromStdString(expression->error());
             logLine(u"The pattern for the secret \"%1\" can't be used: %2"_s.arg(pattern.key(), reason));
             continue;
         }

@@ -61,7 +61,7 @@ Task<AIReply> SecretScanningAIService::reply(QString text, FormattingContext con
         provider() == AIProvider::ollama ? u"Ollama Cloud"_s : info(provider()).displayName.toString();
     secrets.removeIf([&](const DetectedSecret& secret) { return allowed().contains({providerName, secret.hash}); });
     if (!secrets.isEmpty()) {
-        logLine(u"Secrets in a text for %1: %2"_s.arg(providerName).arg(secrets.size()));
+        logLine(u"Secrets in a prompt for %1: %2"_s.arg(providerName).arg(secrets.size()));
         const bool mayGo = co_await isAllowed(secrets, providerName, stop);
         if (stop.stop_requested())
             throw AIServiceError(AIServiceError::Kind::cancelled, qtTrId("secrets.cancelled"));

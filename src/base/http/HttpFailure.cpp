@@ -26,7 +26,7 @@ HttpError failureOf(CURLcode result, CURL* transfer)
         LOADED(libcurl, curl_easy_getinfo)(transfer, CURLINFO_OS_ERRNO, &reason);
         return {connection, reason == ECONNREFUSED ? u"The server refused the connection."_s : unreachable};
     case CURLE_SSL_CONNECT_ERROR:
-        return {connection, u"No secure connection to the server is possible."_s};
+        return {connection, u"Can't establish a secure connection to the server."_s};
     case CURLE_PEER_FAILED_VERIFICATION:
         return {certificate, u"The server's certificate isn't trusted."_s};
     case CURLE_OPERATION_TIMEDOUT:
@@ -39,7 +39,7 @@ HttpError failureOf(CURLcode result, CURL* transfer)
         return {redirected, u"The server keeps redirecting."_s};
     case CURLE_UNSUPPORTED_PROTOCOL:
     case CURLE_WEIRD_SERVER_REPLY:
-        return {invalidAnswer, u"The server's answer isn't HTTP."_s};
+        return {invalidAnswer, u"The server's response isn't HTTP."_s};
     default:
         return {interrupted, u"The connection to the server was lost."_s};
     }

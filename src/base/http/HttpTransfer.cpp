@@ -129,7 +129,7 @@ void HttpTransfer::addHeaders()
 {
     const auto add = [this](const QByteArray& line) {
         if (line.contains('\n') || line.contains('\r') || line.contains('\0'))
-            throw HttpError(HttpError::Kind::badRequest, u"A header of the request contains a line break."_s);
+            throw HttpError(HttpError::Kind::badRequest, u"A request header contains a line break."_s);
         m_headerLines.reset(LOADED(libcurl, curl_slist_append)(m_headerLines.release(), line.constData()));
     };
     // For libcurl, "Name;" is a header without a value, and "Name:" removes a header that it would add.

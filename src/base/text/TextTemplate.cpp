@@ -36,7 +36,7 @@ private:
         const Line& loop = m_lines[start];
         const QJsonValue list = find(loop, loop.name);
         if (!list.isArray())
-            loop.fail(u"%1 is no list"_s.arg(loop.name));
+            loop.fail(u"%1 isn't a list"_s.arg(loop.name));
         qsizetype previousEnd = 0;
         for (const QJsonValue& element : list.toArray()) {
             m_variables.emplace_back(loop.text, element);
@@ -90,7 +90,7 @@ private:
         const QStringList parts = place.split(u'|');
         const QJsonValue value = find(line, parts.first());
         if (!value.isString() && !value.isDouble() && !value.isBool())
-            line.fail(u"%1 is no text"_s.arg(parts.first()));
+            line.fail(u"%1 isn't a string"_s.arg(parts.first()));
         QString text = value.toVariant().toString();
         for (const QString& name : parts.sliced(1)) {
             const TextTemplateFilter filter = textTemplateFilter(name);

@@ -40,7 +40,7 @@ public:
     void finish() const
     {
         if (!m_open.empty())
-            lines[m_open.back()].fail(u"no end"_s);
+            lines[m_open.back()].fail(u"missing end"_s);
     }
 
 private:
@@ -64,7 +64,7 @@ private:
 
         if (word == u"elif" || word == u"else" || word == u"end") {
             if (m_open.empty() || (word != u"end" && lines[m_open.back()].kind != Kind::condition))
-                line.fail(u"%1 without a beginning"_s.arg(word));
+                line.fail(u"unexpected %1"_s.arg(word));
             lines[m_open.back()].bodyEnd = lines.size();
             m_open.pop_back();
         }
@@ -96,7 +96,7 @@ private:
         QDir folder = QFileInfo(line.file).absoluteDir();
         while (!folder.exists(line.name)) {
             if (!folder.cdUp())
-                line.fail(u"no file %1"_s.arg(line.name));
+                line.fail(u"missing file %1"_s.arg(line.name));
         }
         read(folder.filePath(line.name), indentation);
         --m_depth;

@@ -83,7 +83,8 @@ Task<> planScreens(std::shared_ptr<GenerationRun> run)
         design.architecture = ScreenDefinition::buildArchitecturePlan(design.screens, u"BottomNavigationBar"_s);
     }
     if (design.screens.isEmpty())
-        run->log(u"⚠ The design names no screens, so the model plans the files itself"_s, GenerationLogStyle::warning);
+        run->log(u"⚠ The design doesn't list any screens, so the model plans the files itself"_s,
+                 GenerationLogStyle::warning);
     else
         run->log(u"✓ Screen design complete with %1 screens"_s.arg(design.screens.size()));
 }

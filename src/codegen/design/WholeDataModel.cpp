@@ -68,8 +68,7 @@ Task<QList<EntityDefinition>> wholeDataModel(std::shared_ptr<GenerationRun> run,
     if (missing.isEmpty())
         co_return known;
 
-    run->log(
-        u"The data model lacks what is stored already (%1), so the model is asked about it"_s.arg(missing.join(u", ")));
+    run->log(u"The data model leaves out stored data (%1), so the model is asked again"_s.arg(missing.join(u", ")));
     QString answer;
     try {
         answer = co_await askForText(run, service, ModelDesignSupport::buildWholeModelPrompt(request, first, missing));

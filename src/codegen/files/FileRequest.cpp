@@ -52,12 +52,13 @@ FileReply unusable(const FileRequest& file, const QString& text)
 {
     if (file.isStump(text)) {
         const QString wholeFile =
-            u"It wasn't the whole file, which begins with \"%1\". Return all of it, also what needs no change."_s;
+            u"It wasn't the whole file, which starts with \"%1\". Return the complete file, including the parts that "
+            "don't change."_s;
         return {text, false, wholeFile.arg(file.before.section(u'\n', 0, 0))};
     }
     if (const QString omission = CodeParser::omission(text); !omission.isEmpty())
         return {text, false,
-                u"Code seems to be missing at \"%1\". Return all of it, without that line."_s.arg(omission)};
+                u"Code seems to be missing at \"%1\". Return the complete file, without that line."_s.arg(omission)};
     return {text, false, file.stack->remark(file.planned, text)};
 }
 
@@ -70,7 +71,7 @@ QString lossIn(const FileRequest& file, const QString& screen)
             const QRegularExpression use(uR"((?<!styles|[\s(])\.%1\b)"_s.arg(field.name),
                                          QRegularExpression::UseUnicodePropertiesOption);
             if (file.earlier.contains(use) && !screen.contains(use))
-                return u"It no longer shows %1, which stays unless the description says otherwise."_s.arg(field.name);
+                return u"It no longer shows %1. Keep that, unless the description says otherwise."_s.arg(field.name);
         }
     }
     return {};
@@ -105,7 +106,7 @@ void FileRequest::log(const QString& line) const
 Task<FileReply> requestFile(FileRequest file, QString prompt)
 {
     if (!file.remark.isEmpty())
-        prompt += u"\n\nAn earlier reply to this couldn't be used as it was: "_s + file.remark;
+        prompt += u"\n\nAn earlier reply to this couldn't be used: "_s + file.remark;
     const AIReply reply = co_await askModel(file.run, file.service, prompt);
     QString code = codeIn(file, reply);
     logLine(QStringLiteral("🧹 [CodeGen] After cleanCodeResponse: %1 chars (was %2)")

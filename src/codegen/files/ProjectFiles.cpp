@@ -123,7 +123,7 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
             co_return generated;
         }
         if (generated.origin == Origin::placeholder && file.role == FileRole::screen && isEdited(*run, *fullPath))
-            throw CodeGenerationError(Kind::invalidResponse, u"%1 stays as somebody has edited it"_s.arg(file.path));
+            throw CodeGenerationError(Kind::invalidResponse, u"%1 was edited by hand, so it's kept"_s.arg(file.path));
         replaceExisting(*run, *part, *fullPath, bytesOf(generated.text));
         if (generated.origin == Origin::placeholder)
             countAsFailed(run->stats, file);

@@ -64,7 +64,7 @@ Task<GeneratedFile> generate(std::shared_ptr<GenerationRun> run, Ladder ladder)
     }
     if (!ladder.placeholder)
         throw CodeGenerationError(CodeGenerationError::Kind::invalidResponse, problem);
-    run->log(u"⚠ The model gave no README.md (%1), so it has the usual text"_s.arg(problem));
+    run->log(u"⚠ The model didn't write a README.md (%1), so it has the standard text"_s.arg(problem));
     co_return {*ladder.placeholder, Origin::fixedText}; // not a placeholder, because nothing is missing
 }
 } // namespace

@@ -37,7 +37,7 @@ void tellErrorsWithoutFile(const GenerationRun& run, QList<FileValidationResult>
     if (unplaced == failing.end())
         return;
     run.log({});
-    run.log(u"⚠ The build fails with errors that name no file of this run:"_s, GenerationLogStyle::error);
+    run.log(u"⚠ The build fails with errors that aren't in any file of this run:"_s, GenerationLogStyle::error);
     for (const QString& error : std::as_const(unplaced->errors))
         run.log(u"  • "_s + shortened(error, 300), GenerationLogStyle::error);
     failing.erase(unplaced);

@@ -129,7 +129,7 @@ void bringBack(const Version& version, GenerationRun& run, ProjectPart& part)
     }
     part.lastCheck = version.result;
     run.stats.errorsFixed = version.errorsFixed;
-    run.log(u"Brought back the best version, which has %1 error(s)"_s.arg(version.result.errors.size()));
+    run.log(u"Restored the best version, which has %1 error(s)"_s.arg(version.result.errors.size()));
 }
 } // namespace
 

@@ -30,7 +30,7 @@ Task<Fix> fixFrom(FileRequest file, Ladder ladder)
         const FileReply reply = co_await requestFile(file, prompt);
         if (reply.isUsable && reply.text.trimmed() != file.before.trimmed())
             co_return {reply.text, u"Fixed"_s};
-        file.remark = reply.isUsable ? u"It was the file as it is. Change what the error is about."_s : reply.remark;
+        file.remark = reply.isUsable ? u"It was the unchanged file. Fix the cause of the error."_s : reply.remark;
     }
     file.run->log(u"⚠ AI returned invalid fix for %1, keeping original"_s.arg(file.planned.path));
     co_return {.remark = file.remark};

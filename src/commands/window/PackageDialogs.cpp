@@ -40,7 +40,7 @@ Task<> PackageDialogs::importCommands(CustomCommandManager* store, QWidget* wind
         co_await tell(qtTrId("customCommands.importSuccess", count),
                       count < package.commands.size() ? qtTrId("customCommands.importSkipped") : QString(), window);
     } catch (const Error& error) {
-        start(warn(qtTrId("customCommands.importFailed"), error.message(), window), "telling that an import failed");
+        start(warn(qtTrId("customCommands.importFailed"), error.message(), window), "reporting a failed import");
     }
 }
 
@@ -52,6 +52,6 @@ Task<> PackageDialogs::exportCommands(const CustomCommandManager* store, QWidget
     try {
         co_await onWorker([path, package = store->exportAllCommands()] { writeExportPackage(package, path); });
     } catch (const Error& error) {
-        start(warn(qtTrId("customCommands.exportFailed"), error.message(), window), "telling that an export failed");
+        start(warn(qtTrId("customCommands.exportFailed"), error.message(), window), "reporting a failed export");
     }
 }

@@ -148,7 +148,8 @@ QString BackendStack::remark(const PlannedFile& file, const QString& code) const
     if (file.role != FileRole::schema || code.contains(u"CREATE TABLE"_s, Qt::CaseInsensitive) ||
         code.contains(emptyStatement))
         return {};
-    return u"It creates no table. If nothing is to be stored, write one comment that says so in a whole sentence."_s;
+    return u"It doesn't create a table. If there's nothing to store, write one comment that says so in a complete "
+           "sentence."_s;
 }
 
 Repair BackendStack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const

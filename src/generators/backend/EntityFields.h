@@ -6,7 +6,7 @@
 /// The JavaScript types of all fields, by entity and field.
 using EntityFields = QMap<QString, QMap<QString, QString>>;
 
-/// Reads the CREATE TABLE statements in a text, without IDs and time stamps. If there are none, reads bullets such as
+/// Reads the CREATE TABLE statements in a text, without IDs and timestamps. If there are none, reads bullets such as
 /// "- title (string)" as the fields of one entity called Entity.
 EntityFields parseEntityFields(const QString& text);
 

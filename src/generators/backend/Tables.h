@@ -16,7 +16,7 @@ public:
     Tables(const QList<EntityDefinition>& entities, const CodeGenerationRequest& request);
 
     /// The entities with the fields that a service stores. None has the JSON key of an earlier
-    /// field or of a time stamp.
+    /// field or of a timestamp.
     const QList<EntityDefinition>& entities() const { return m_entities; }
     QString nameOf(const QString& entity) const { return m_names.value(entity); }
     /// The name of the field's column. Empty for a list in an SQL database, because that isn't a column.

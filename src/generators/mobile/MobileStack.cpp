@@ -143,13 +143,13 @@ QString MobileStack::remark(const PlannedFile& file, const QString& code) const
         return {};
     if (const std::optional<QString> skeleton = fromTemplate(file);
         skeleton && screenOf(file) && MobileCompletion::isSameCode({code, *syntax}, {*skeleton, *syntax}))
-        return u"It's the skeleton as it was. Write the user interface."_s;
+        return u"It's the unchanged skeleton. Write the user interface."_s;
     if (const QString reason = misfit(file, {code, *syntax}); !reason.isEmpty())
         return reason;
     if (const QString closed = unopenedScreen(file, code); !closed.isEmpty())
         return u"Nothing opens %1. Give it a button or an item to tap."_s.arg(closed);
     const QString stub = CodeParser::placeholder(code, u"//"_s);
-    return stub.isEmpty() ? QString() : u"It holds \"%1\". Write that code, too."_s.arg(stub.simplified());
+    return stub.isEmpty() ? QString() : u"It contains \"%1\". Write that code, too."_s.arg(stub.simplified());
 }
 
 Repair MobileStack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const

@@ -139,7 +139,7 @@ Repair ScriptStack::repair(const PlannedFile& file, const QStringList& errors, c
     Repair repair = Stack::repair(file, errors, part);
     // The file may contain a different language, and fixing its errors wouldn't change that.
     std::get<Ladder>(*repair.source).prompts.first() +=
-        u"\n\nThe file is a %1, whatever it holds now."_s.arg(traits().name);
+        u"\n\nThe file is a %1, whatever it contains now."_s.arg(traits().name);
     return repair;
 }
 

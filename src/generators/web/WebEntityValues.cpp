@@ -99,7 +99,7 @@ QJsonObject describe(const WebFamily& family, const Tables& tables, const Entity
     bool isTimeStamp = false;
     for (const QString& stamp : {u"createdAt"_s, u"updatedAt"_s}) {
         if (field.name.compare(stamp, Qt::CaseInsensitive) == 0) {
-            field = {stamp, {Kind::date}, false}; // the backend sets time stamps
+            field = {stamp, {Kind::date}, false}; // the backend sets timestamps
             isTimeStamp = true;
         }
     }

@@ -40,7 +40,7 @@ MCPJSONRPCResponse responseOf(const QJsonObject& message)
         response.result = result;
     if (const QJsonValue error = message[u"error"]; isGiven(error)) {
         if (!Json::isInteger(error[u"code"]) || !error[u"message"].isString())
-            throw JsonError(u"\"error\" lacks its code or message"_s);
+            throw JsonError(u"\"error\" has no code or message"_s);
         response.error = {error[u"code"].toInteger(), error[u"message"].toString()};
     }
     return response;

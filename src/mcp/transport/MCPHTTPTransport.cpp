@@ -148,7 +148,7 @@ Task<MCPJSONRPCResponse> MCPHTTPTransport::exchange(MCPJSONRPCRequest request, s
         co_return co_await readEvents(std::move(reply), stop);
     const MCPServerMessage message = co_await MCPServerMessage::read(co_await reply.body());
     if (!message.response)
-        throw JsonError(u"the reply is no answer"_s);
+        throw JsonError(u"the reply isn't a JSON-RPC response"_s);
     co_return *message.response;
 }
 
@@ -176,5 +176,5 @@ Task<MCPJSONRPCResponse> MCPHTTPTransport::readEvents(HttpReply reply, std::stop
         request.headers.emplaceBack("Last-Event-ID", continuation.lastEventId);
         reply = co_await Http::open(request, stop);
     }
-    throw JsonError(u"the event stream ended without an answer"_s);
+    throw JsonError(u"the event stream ended without a response"_s);
 }

@@ -49,7 +49,7 @@ void MCPStdioTransport::Prints::takeErrors(const QByteArray& piece)
 void MCPStdioTransport::Prints::log(const QString& line)
 {
     if (linesToLog > 0)
-        logLine(u"[Quorin-MCP] "_s + (--linesToLog > 0 ? line : u"The server prints more than is logged"_s));
+        logLine(u"[Quorin-MCP] "_s + (--linesToLog > 0 ? line : u"The rest of the server's messages isn't logged"_s));
 }
 
 MCPStdioTransport::MCPStdioTransport(ProcessCommand command, std::chrono::milliseconds timeLimit)

@@ -31,7 +31,7 @@ QString promptForOutdated()
            "what is true now, with the known statement word for word."_s;
 }
 
-/// Switches off the outdated fact, so that the user can switch it on again if the model was wrong.
+/// Turns off the outdated fact, so that the user can turn it on again if the model was wrong.
 void replace(const QString& outdated, const QString& current)
 {
     UserMemoryStore& store = UserMemoryStore::shared();

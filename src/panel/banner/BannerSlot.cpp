@@ -42,7 +42,7 @@ Banner* newWarning(const QString& title, const QString& subtitle, const QString&
     auto* help = new Button(button);
     banner->addRow({help});
     QObject::connect(help, &Button::clicked, banner,
-                     [banner, clicked] { start(clicked(banner), "telling how Quorin gets the keyboard"); });
+                     [banner, clicked] { start(clicked(banner), "explaining how to set up the keyboard"); });
     return banner;
 }
 

@@ -104,7 +104,7 @@ void PairingSheetView::renew()
 {
     withdraw();
     showBody({new Spinner(Theme::step * 6), new CenteredLabel(qtTrId("pairing.preparing"))});
-    start(beginSession(m_preparation.get_token()), "making a pairing code");
+    start(beginSession(m_preparation.get_token()), "creating a pairing code");
 }
 
 Task<> PairingSheetView::beginSession(std::stop_token stop)

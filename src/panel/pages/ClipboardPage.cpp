@@ -51,7 +51,7 @@ QWidget* newEnabledRow()
         if (isOn)
             setting.set(true);
         else if (setting()) // false if the control is only following the setting
-            start(askToDisable(control), "switching the clipboard history off");
+            start(askToDisable(control), "turning off the clipboard history");
     });
     return new SettingsRow(Symbol::switches, qtTrId("clipboardHistory.enable"), control);
 }

@@ -34,7 +34,7 @@ void setStartsAtLogin(Switch* control, bool isOn)
     } catch (const Error& error) {
         logLine(u"[Quorin] Failed to set login item: "_s + error.message());
         control->setChecked(!isOn);
-        start(warn(qtTrId("loginItem.error"), error.message(), control), "telling that the login item stays");
+        start(warn(qtTrId("loginItem.error"), error.message(), control), "reporting an unchanged login item");
     }
 }
 

@@ -74,7 +74,7 @@ Task<bool> ReadmeGeneration::processReadmeGeneration(Transcript transcript, std:
     if (name.isEmpty() || stop.stop_requested())
         co_return false;
     // Don't wait until the user has read the message, or it would hold up the next dictation.
-    start(tellOfNewFile(name, transcript.asked), "telling of a new README");
+    start(tellOfNewFile(name, transcript.asked), "announcing a new README");
     co_return true;
 }
 

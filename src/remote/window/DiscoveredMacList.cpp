@@ -68,7 +68,7 @@ DiscoveredMacList::~DiscoveredMacList()
 void DiscoveredMacList::showEvent(QShowEvent*)
 {
     m_browsing = {};
-    start(browse(m_browsing.get_token()), "looking for other machines");
+    start(browse(m_browsing.get_token()), "looking for other computers");
 }
 
 void DiscoveredMacList::hideEvent(QHideEvent*)
@@ -89,7 +89,7 @@ Task<> DiscoveredMacList::browse(std::stop_token stop)
             },
             stop);
     } catch (const Error& error) {
-        logLine(u"The network can't be browsed: "_s + error.message());
+        logLine(u"Can't browse the network: "_s + error.message());
         if (!stop.stop_requested()) {
             m_searching->hide();
             showError(Failure::search, qtTrId("remote.sheet.noDiscovery"));
@@ -129,7 +129,7 @@ void DiscoveredMacList::showHosts()
         QAbstractButton* row = newRow(mac, m_resolvingMacID == mac.id);
         row->setEnabled(!m_resolvingMacID);
         connect(row, &QAbstractButton::clicked, this,
-                [this, id = mac.id] { start(selectDiscoveredMac(id), "finding a machine's address"); });
+                [this, id = mac.id] { start(selectDiscoveredMac(id), "finding a computer's address"); });
         m_rows->addWidget(row);
     }
     m_searching->setVisible(m_hosts.isEmpty());

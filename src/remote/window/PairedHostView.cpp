@@ -98,7 +98,7 @@ QWidget* PairedHostView::newModelRow()
     m_models->setAccessibleName(qtTrId("remote.panel.model"));
     m_models->setFixedWidth(Theme::step * 54);
     connect(m_models, &QComboBox::textActivated, this,
-            [this](const QString& model) { start(chooseModel(model), "choosing the other machine's model"); });
+            [this](const QString& model) { start(chooseModel(model), "choosing the remote computer's model"); });
     connect(m_refresh, &IconButton::clicked, this, &PairedHostView::reloadModels);
 
     auto* controls = new QWidget;
@@ -147,7 +147,7 @@ void PairedHostView::showEvent(QShowEvent*)
 void PairedHostView::reloadModels()
 {
     std::exchange(m_listing, {}).request_stop();
-    start(loadModels(m_listing.get_token()), "listing the other machine's models");
+    start(loadModels(m_listing.get_token()), "listing the remote computer's models");
 }
 
 Task<> PairedHostView::loadModels(std::stop_token stop)

@@ -82,7 +82,7 @@ void FloatingPanel::dismiss()
 
 void FloatingPanel::cancel()
 {
-    start(goBackAfter(&FloatingPanel::hideAsCancelled), "cancelling a panel");
+    start(goBackAfter(&FloatingPanel::hideAsCancelled), "closing a panel");
 }
 
 Task<> FloatingPanel::giveKeyboardBack()

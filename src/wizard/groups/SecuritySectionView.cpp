@@ -73,7 +73,7 @@ SecuritySectionView::Problem SecuritySectionView::validationError() const
 void SecuritySectionView::explainMissingInput()
 {
     if (const char* id = validationError().messageId)
-        start(warn(qtTrId("security.configTitle"), qtTrId(id), window()), "telling what an account lacks");
+        start(warn(qtTrId("security.configTitle"), qtTrId(id), window()), "explaining what an account needs");
 }
 
 void SecuritySectionView::saveData(CodeGenerationRequest& request) const

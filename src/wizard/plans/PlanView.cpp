@@ -75,7 +75,7 @@ Task<> PlanView::awaitPlan(std::stop_token stop)
     if (stop.stop_requested())
         co_return;
     if (!update) {
-        logLine(u"❌ A planning request brought no plan"_s);
+        logLine(u"❌ A planning request didn't return a plan"_s);
         co_return showStatus(qtTrId(m_texts.unable) + u' ' + reason, false);
     }
     update();

@@ -30,7 +30,8 @@ public:
 
     /// Uses exactly this model, unless the user switches.
     Task<Outcome> perform();
-    /// Stops showing and asking anything at once. The task finishes when the run has ended, or after five seconds.
+    /// Immediately stops showing progress and asking questions. The task finishes when the run has ended, or after five
+    /// seconds.
     Task<> cancel();
     bool isCancelled() const { return m_stop.stop_requested(); }
 

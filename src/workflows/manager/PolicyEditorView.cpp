@@ -124,7 +124,7 @@ void PolicyEditorView::saveTapped()
         QApplication::beep();
         m_inputs.first().control->setFocus(); // many desktops don't play the beep, so also point to the name field
     } else if (policy.isActive && policy.allowedActions.isEmpty()) {
-        start(tellOfMissingActions(this), "telling that a policy covers nothing");
+        start(tellOfMissingActions(this), "explaining that a policy doesn't cover any actions");
     } else {
         finish(policy);
     }

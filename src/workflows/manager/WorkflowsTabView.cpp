@@ -135,7 +135,7 @@ void WorkflowsTabView::reloadData()
 {
     showWorkflows();
     for (FeatureBox* box : findChildren<FeatureBox*>())
-        start(box->refresh(), "finding what keeps a feature from working");
+        start(box->refresh(), "finding out why a feature doesn't work");
 }
 
 void WorkflowsTabView::showWorkflows()

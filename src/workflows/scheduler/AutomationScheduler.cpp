@@ -34,7 +34,7 @@ AutomationScheduler::AutomationScheduler(Settings& settings, ActionCoordinator& 
 {
     m_timer.setSingleShot(true);
     m_timer.setTimerType(Qt::PreciseTimer); // a coarse timer may be up to three seconds late
-    connect(&m_timer, &QTimer::timeout, this, [this] { ::start(catchUp(), "doing what has fallen due"); });
+    connect(&m_timer, &QTimer::timeout, this, [this] { ::start(catchUp(), "handling what's due"); });
 }
 
 void AutomationScheduler::followSettings()

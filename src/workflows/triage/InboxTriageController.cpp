@@ -47,6 +47,6 @@ Task<InboxTriageResult> InboxTriageController::triageInbox(ActionCoordinator* co
         InboxSorting::prompt(unread), {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt}, stop);
     InboxTriageResult result = InboxSorting::sorted(unread, reply);
     result.scannedCount = listed.size();
-    logLine(u"%1 unread mails, %2 left unsorted"_s.arg(unread.size()).arg(result.unsortedCount));
+    logLine(u"%1 unread emails, %2 left unsorted"_s.arg(unread.size()).arg(result.unsortedCount));
     co_return result;
 }

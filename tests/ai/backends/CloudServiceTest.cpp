@@ -348,7 +348,7 @@ TEST(CloudServiceTest, LogsTruncationWithoutTheAnswer)
         const AIReply reply = await(ask(cloud));
         EXPECT_EQ(reply.text, u"func"_s);
         EXPECT_TRUE(reply.isCutOff);
-        EXPECT_EQ(lines, QStringList{u"The output limit cut off a reply of %1, model maker/model 1"_s.arg(
+        EXPECT_EQ(lines, QStringList{u"The output limit cut off a reply from %1, model maker/model 1"_s.arg(
                              info(provider).name)});
     }
     qInstallMessageHandler(previous);
@@ -386,7 +386,7 @@ TEST(CloudServiceTest, ReportsOnlyConfirmedKeysAsAccepted)
         Cloud cloud(provider);
         cloud.answer(cloud.checkPath(), body, status);
         EXPECT_EQ(await(cloud.isKeyAccepted()), isAccepted);
-        EXPECT_EQ(await(cloud.checkConnection()), std::nullopt) << "a restricted key may write";
+        EXPECT_EQ(await(cloud.checkConnection()), std::nullopt) << "a restricted key can still generate text";
     }
     Cloud blocked(openAI);
     blocked.answer(blocked.checkPath(), "<html>Blocked</html>", 403);

@@ -149,9 +149,9 @@ TEST_F(OllamaServiceTest, FitsTheContextToThePrompt)
     };
     EXPECT_EQ(contextFor(u"llama3.1"_s, 100), 8192);
     EXPECT_EQ(contextFor(u"llama3.1"_s, 40'000), 32768);
-    EXPECT_EQ(contextFor(u"llama3.1"_s, 100), 32768) << "another length would load the model anew";
+    EXPECT_EQ(contextFor(u"llama3.1"_s, 100), 32768) << "a different length would reload the model";
     EXPECT_EQ(contextFor(u"llama3.1"_s, 1'000'000), 131072);
-    EXPECT_EQ(server.requests().size(), 5u) << "a model is looked up once";
+    EXPECT_EQ(server.requests().size(), 5u) << "should look up each model only once";
 
     await(OllamaService(server.url(), u"llama3.1"_s).unload());
     EXPECT_EQ(lastRequest(), QJsonObject({{u"model"_s, u"llama3.1"_s}, {u"prompt"_s, u""_s}, {u"keep_alive"_s, 0}}));
@@ -323,7 +323,7 @@ TEST_F(OllamaServiceTest, ClassifiesAndExplainsFailures)
         {"a paid model", [](auto& a) { a.send(R"({"error": "unauthorized"})").finish(); }, Kind::refused, "sign in",
          401},
         {"silence", [](auto&) {}, Kind::connection, "too long"},
-        {"silence behind a piece", [](auto& a) { a.send("{\"response\": \"one\"}\n"); }, Kind::connection, "too long"},
+        {"silence after a piece", [](auto& a) { a.send("{\"response\": \"one\"}\n"); }, Kind::connection, "too long"},
     };
     OllamaService patient(server.url(), u"llama3.2"_s);
     OllamaService impatient(server.url(), u"llama3.2"_s, u"5m"_s, {.longTasks = 60ms, .readingOfACharacter = 0ms});
@@ -338,7 +338,7 @@ TEST_F(OllamaServiceTest, ClassifiesAndExplainsFailures)
             EXPECT_THAT(error.what(), HasSubstr(words));
         }
     }
-    EXPECT_TRUE(server.waitUntilLeft()) << "the last case, silence, leaves no request behind";
+    EXPECT_TRUE(server.waitUntilLeft()) << "the timed-out request should be closed";
 }
 
 TEST_F(OllamaServiceTest, AllowsMoreTimeForLongPrompts)

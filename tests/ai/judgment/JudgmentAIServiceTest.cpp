@@ -66,7 +66,7 @@ TEST_F(JudgmentAIServiceTest, ReturnsOnlyApprovedAnswers)
         SCOPED_TRACE(reply.toStdString());
         try {
             ask(answer, always(says(reply)));
-            ADD_FAILURE() << "the answer came through";
+            ADD_FAILURE() << "returned a rejected answer";
         } catch (const JudgmentError& error) {
             EXPECT_EQ(error.result.originalPrompt, u"question"_s);
             EXPECT_EQ(error.result.primaryOutput, u"Use flushNow()."_s);
@@ -84,14 +84,14 @@ TEST_F(JudgmentAIServiceTest, TellsTheJudgeAboutHiddenNotes)
         await(service.reply(u"request"_s, {.background = background, .judgmentPath = JudgmentPath::chat}, {}));
         return judge->prompts.value(0).contains(u"private notes");
     };
-    EXPECT_FALSE(isTold(AIProvider::openAI, Background::knowledge)) << "there are none";
+    EXPECT_FALSE(isTold(AIProvider::openAI, Background::knowledge)) << "there are no notes";
     Settings::shared().ragEnabled.set(true);
     EXPECT_TRUE(isTold(AIProvider::openAI, Background::knowledge));
-    EXPECT_FALSE(isTold(AIProvider::ollama, Background::knowledge)) << "it reads them";
+    EXPECT_FALSE(isTold(AIProvider::ollama, Background::knowledge)) << "a local judge can read the notes";
     EXPECT_FALSE(isTold(AIProvider::openAI, Background::none));
     Settings::shared().ragEnabled.set(false);
     Settings::shared().userMemoryEnabled.set(true);
-    EXPECT_TRUE(isTold(AIProvider::ollama, Background::personal)) << "no judge reads learned facts";
+    EXPECT_TRUE(isTold(AIProvider::ollama, Background::personal)) << "judges never see learned facts";
     Settings::shared().userMemoryEnabled.set(false);
 }
 

@@ -54,14 +54,14 @@ TEST(JudgmentReviewWindowControllerTest, ReturnsTheUsersChoice)
         {"again", [] { press(u"Try Again"_s); }, {Choice::retry}},
         {"rejected", [] { press(u"Reject"_s); }, {Choice::reject}},
         {"closed", [] { shownAlert()->close(); }, {Choice::reject}},
-        {"Escape after a Return meant for another window",
+        {"Escape after an Enter meant for another window",
          [] {
              pressKey(Qt::Key_Return);
              pressKey(Qt::Key_Escape);
          },
          {Choice::reject}},
         {"destroyed", [] { delete shownAlert(); }, {Choice::reject}},
-        {"the user gone", [] { setUserPresent(false); }, {Choice::reject}},
+        {"user away", [] { setUserPresent(false); }, {Choice::reject}},
     };
     for (const auto& [name, end, expected] : cases) {
         SCOPED_TRACE(name);

@@ -31,7 +31,7 @@ TEST(AgreedWordTest, FindsTheWordDespiteFormatting)
     };
     for (const auto& [reply, word] : cases)
         EXPECT_EQ(agreedWordIn(reply, all), word) << reply.toStdString();
-    EXPECT_EQ(agreedWordIn(u"QUORIN_ORDER"_s, {question}), std::nullopt) << "it was not agreed upon";
+    EXPECT_EQ(agreedWordIn(u"QUORIN_ORDER"_s, {question}), std::nullopt) << "this word wasn't offered to the model";
 }
 
 TEST(AgreedWordTest, RemovesTheWordFromTheText)

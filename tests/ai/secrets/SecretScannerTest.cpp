@@ -224,7 +224,8 @@ TEST(SecretScannerTest, RecognizesRepeatedSecrets)
         EXPECT_EQ(hash(words), valueHash(u"geheim7"_s)) << words.toStdString();
     EXPECT_NE(valueHash(u"https://anna:geheim7@host"_s), valueHash(u"ftp://anna:geheim7@host"_s));
     EXPECT_NE(valueHash(u"Passwort: Sommer:2024"_s), valueHash(u"Passwort: Winter:2024"_s));
-    EXPECT_NE(valueHash(u"ATATT3xFfGF0aaaa=1A2B3C4D"_s), valueHash(u"ATATT3xFfGF0bbbb=1A2B3C4D"_s)) << "no name";
+    EXPECT_NE(valueHash(u"ATATT3xFfGF0aaaa=1A2B3C4D"_s), valueHash(u"ATATT3xFfGF0bbbb=1A2B3C4D"_s))
+        << "the beginning isn't a name";
     const auto masked = [](const QString& text) { return SecretScanner::shared().scan(text).value(0).masked; };
     EXPECT_EQ(masked(password), u"Xy••••9"_s);
 

@@ -188,7 +188,8 @@ TEST_F(ChatWindowControllerTest, RedirectsTypingToTheInput)
     EXPECT_EQ(window.focusWidget(), input);
 
     text->setFocus();
-    EXPECT_TRUE(text->testAttribute(Qt::WA_InputMethodEnabled)) << "accents and Chinese are composed";
+    EXPECT_TRUE(text->testAttribute(Qt::WA_InputMethodEnabled))
+        << "accents and Chinese characters need an input method";
     QInputMethodEvent composed;
     composed.setCommitString(u"é"_s);
     QApplication::sendEvent(text, &composed);
@@ -349,7 +350,7 @@ TEST_F(ChatWindowControllerTest, ShowsTheQuestionAboveLongResults)
     };
     view.setMessages(before);
     view.addMessage(outcome);
-    EXPECT_TRUE(waitUntil(beginsAtQuestion)) << "as it comes";
+    EXPECT_TRUE(waitUntil(beginsAtQuestion)) << "when the result arrives";
     view.setMessages(before + QList{outcome});
     EXPECT_TRUE(waitUntil(beginsAtQuestion)) << "when the chat is opened again";
 }

@@ -82,6 +82,6 @@ TEST(AskedActionTest, IgnoresRequestsToOtherPeople)
     const Application messages{.kind = ApplicationKind::message};
     EXPECT_TRUE(asksForAction({.text = u"Hey, Quarren, can you remind me to call Mum?"_s, .target = messages}));
     EXPECT_FALSE(asksForAction({.text = u"Hey Karen, can you remind me to call Mum?"_s, .target = messages}));
-    EXPECT_FALSE(asksForAction({.text = u"Remind me to give you the book."_s})) << "a letter";
+    EXPECT_FALSE(asksForAction({.text = u"Remind me to give you the book."_s})) << "this is part of a letter";
     EXPECT_TRUE(asksForAction({.text = u"Could you remind me to call Anna about our trip?"_s}));
 }

@@ -123,7 +123,7 @@ TEST_F(TextInputControllerTest, KeepsTheKeyboardWhenTextIsSelected)
     type(u"make it shorter"_s);
     ASSERT_TRUE(isAsked(model));
     EXPECT_FALSE(isClosed());
-    EXPECT_FALSE(workspace->activated.contains(7000)) << "what is typed next would replace the selection";
+    EXPECT_FALSE(workspace->activated.contains(7000)) << "the next key would replace the selected text";
     answer.send(reply("Short.")).finish();
     EXPECT_TRUE(waitUntil(isClosed));
 }
@@ -181,7 +181,7 @@ TEST_F(TextInputControllerTest, KeepsSelectionAndRequestAfterAFailure)
 
 TEST_F(TextInputControllerTest, ReturnsFocusAndQueuesTheNextRequest)
 {
-    const auto isSecondAsked = [&] {
+    const auto isSecondQuestionAsked = [&] {
         return std::ranges::any_of(model.requests(), [](const auto& one) { return one.body.contains("the second"); });
     };
     HttpServer::Answer& first = model.on("/api/generate");
@@ -194,7 +194,7 @@ TEST_F(TextInputControllerTest, ReturnsFocusAndQueuesTheNextRequest)
     ASSERT_TRUE(isAsked(model));
 
     type(u"the second"_s);
-    EXPECT_TRUE(staysSo([&] { return !isSecondAsked(); }, 50ms));
+    EXPECT_TRUE(staysSo([&] { return !isSecondQuestionAsked(); }, 50ms));
     first.send(reply("First.")).finish();
     EXPECT_TRUE(waitUntil([] { return pasteboard->pasted == QStringList{u"First."_s, u" Second."_s}; }));
 }

@@ -109,7 +109,7 @@ TEST_F(WaylandDictationTest, PastesSpeechUnlessTheUserClicksElsewhere)
     // The next answer.
     model.on("/api/generate").pause(5s).send(R"({"response": "Go forward, ten meters.", "done": true})").finish();
     dictate();
-    ASSERT_TRUE(waitUntil([&] { return questionsToTheModel() == 2; }));
+    ASSERT_TRUE(waitUntil([&] { return modelRequests() == 2; }));
     await(sleepFor(500ms)); // any sooner, it could be one of the chord's other keys
     output(u"xdotool"_s, {u"mousemove"_s, u"800"_s, u"500"_s, u"click"_s, u"1"_s});
     EXPECT_TRUE(waitUntil([] { return QGuiApplication::clipboard()->text() == u"Go forward, ten meters."; }));
@@ -126,12 +126,12 @@ TEST_F(WaylandDictationTest, WaitsUntilTheOverviewCloses)
     setOverviewOpen(false);
     letter.setPlainText(u"Dear Anna,"_s);
     letter.moveCursor(QTextCursor::End);
-    report(u"placeCaret"_s, {u"1"_s, true});
+    report(u"placeCaret"_s, {u"1"_s, true, false});
     QGuiApplication::clipboard()->setText(u"the user's copy"_s);
 
     dictate();
     setOverviewOpen(true);
-    ASSERT_TRUE(waitUntil([&] { return questionsToTheModel() == 1; }));
+    ASSERT_TRUE(waitUntil([&] { return modelRequests() == 1; }));
     EXPECT_TRUE(staysSo([] { return QGuiApplication::clipboard()->text() == u"the user's copy"; }, 3s));
     setOverviewOpen(false);
     EXPECT_TRUE(waitUntil([&] { return letter.toPlainText() == u"Dear Anna, Go forward ten meters."; }))

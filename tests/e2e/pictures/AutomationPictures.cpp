@@ -11,7 +11,7 @@ protected:
                {u"mailFolder"_s, mail.inbox()}});
         ASSERT_TRUE(user.openSettings(u"Automation"_s));
         ASSERT_TRUE(user.click(u"Manage Policies"_s));
-        ASSERT_TRUE(comesToFront(u"Policy Manager"_s));
+        ASSERT_TRUE(becomesActive(u"Policy Manager"_s));
         ASSERT_TRUE(user.click(u"Templates"_s));
         press(u"Down Return"_s); // Qt doesn't list a menu's items for screen readers
         ASSERT_TRUE(user.sees(u"Conservative"_s));

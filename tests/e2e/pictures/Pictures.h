@@ -64,7 +64,7 @@ protected:
 
     static void type(const QString& text) { output(u"xdotool"_s, {u"type"_s, text}); }
     static void press(const QString& keys) { output(u"xdotool"_s, u"key "_s.append(keys).split(u' ')); }
-    static bool comesToFront(const QString& title)
+    static bool becomesActive(const QString& title)
     {
         return waitUntil(
             [&] { return output(u"xdotool"_s, {u"getactivewindow"_s, u"getwindowname"_s}).startsWith(title); });
@@ -74,7 +74,7 @@ protected:
     {
         fingers.press({"Control_R", "Control_L"});
         fingers.release();
-        ASSERT_TRUE(comesToFront(u"Type a Command"_s));
+        ASSERT_TRUE(becomesActive(u"Type a Command"_s));
         type(text + u'\r');
     }
 

@@ -42,7 +42,7 @@ TEST_F(Pictures, Knowledge)
     ASSERT_TRUE(user.openSettings(u"Knowledge"_s));
     for (const QString& folder : {u"Documents/Contracts"_s, u"Notes"_s}) {
         ASSERT_TRUE(user.click(u"Add"_s));
-        ASSERT_TRUE(comesToFront(u"Select files or folders"_s));
+        ASSERT_TRUE(becomesActive(u"Select files or folders"_s));
         type(folder + u'\r');
         ASSERT_TRUE(user.sees(folder.section(u'/', -1)));
     }

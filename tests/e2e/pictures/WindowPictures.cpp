@@ -38,7 +38,7 @@ for photo in Path("Photos").glob("*.jpg"):
     start();
     ASSERT_TRUE(user.openSettings(u"Quick Actions"_s));
     ASSERT_TRUE(user.click(u"Ask AI"_s));
-    ASSERT_TRUE(comesToFront(u"Quorin Chat"_s));
+    ASSERT_TRUE(becomesActive(u"Quorin Chat"_s));
     type(u"All the photos from my camera are in one folder. Can Python sort them by month?\r"_s);
     ASSERT_TRUE(user.sees(u"Sorting Photos by Month"_s));
     Picture().add(u"Quorin Chat"_s).save(u"chat"_s);
@@ -68,7 +68,7 @@ TEST_F(Pictures, Clipboard)
     start();
     fingers.press({"Super_L", "Shift_L", "v"});
     fingers.release();
-    ASSERT_TRUE(comesToFront(u"Clipboard History"_s));
+    ASSERT_TRUE(becomesActive(u"Clipboard History"_s));
     ASSERT_TRUE(user.sees(u"8 items"_s));
     Picture().add(u"Clipboard History"_s).save(u"clipboard"_s);
 }
@@ -129,7 +129,7 @@ def totals(path):
                       u"totals.py"_s);
     ASSERT_TRUE(editor.open(u"Geany"_s));
     ASSERT_NO_FATAL_FAILURE(typeCommand(u"explain this"_s));
-    ASSERT_TRUE(comesToFront(u"Code Explanation"_s));
+    ASSERT_TRUE(becomesActive(u"Code Explanation"_s));
     output(u"xdotool"_s, u"getactivewindow windowsize 1300 1300"_s.split(u' ')); // so that everything fits
     type(u"Rewrite it with defaultdict\r"_s);
     ASSERT_TRUE(user.sees(u"Modified Code"_s));
@@ -163,7 +163,7 @@ TEST_F(Pictures, Organizer)
     start();
     ASSERT_TRUE(user.openSettings(u"Quick Actions"_s));
     ASSERT_TRUE(user.click(u"Organize Directory"_s));
-    ASSERT_TRUE(comesToFront(u"Select a folder to organize"_s));
+    ASSERT_TRUE(becomesActive(u"Select a folder to organize"_s));
     type(u"Downloads\r"_s);
     ASSERT_TRUE(user.sees(u"7 proposed changes"_s));
     Picture().add(u"Organize Directory"_s).save(u"organizer"_s);
@@ -175,7 +175,7 @@ TEST_F(Pictures, Wizard)
     ASSERT_TRUE(user.openSettings(u"Quick Actions"_s));
     ASSERT_TRUE(user.click(u"Create Script"_s));
     ASSERT_TRUE(user.click(u"I Understand"_s));
-    ASSERT_TRUE(comesToFront(u"Create Script"_s));
+    ASSERT_TRUE(becomesActive(u"Create Script"_s));
     type(u"Sort Photos\tRename the photos in a folder by the date they were taken."_s);
     ASSERT_TRUE(user.sees(u"they were taken."_s));
     Picture().add(u"Create Script"_s).save(u"wizard"_s);

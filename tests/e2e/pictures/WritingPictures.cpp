@@ -13,7 +13,7 @@ protected:
         const QPoint middle = QGuiApplication::primaryScreen()->availableGeometry().center();
         email.setGeometry(middle.x() - 360, middle.y() - 360, 720, 360);
         email.show();
-        return comesToFront(email.windowTitle());
+        return becomesActive(email.windowTitle());
     }
 };
 
@@ -47,6 +47,6 @@ TEST_F(WritingPictures, Coach)
     QCursor::setPos(email.mapToGlobal(QPoint(20, 150))); // below the text
     fingers.press({"Control_R", "Alt_L"});
     fingers.release();
-    ASSERT_TRUE(comesToFront(u"Rewrite as"_s));
+    ASSERT_TRUE(becomesActive(u"Rewrite as"_s));
     picture.add(u"Rewrite as"_s).save(u"writing-coach"_s);
 }

@@ -80,7 +80,7 @@ protected:
     void SetUp() override
     {
         if (QProcess::execute(u"unshare"_s, {u"--net"_s, u"--mount"_s, u"true"_s}) != 0)
-            GTEST_SKIP() << "this system lets the user make no networks";
+            GTEST_SKIP() << "this system doesn't let the user create networks";
         guestNetwork.launch(u"unshare"_s, {u"--net"_s, u"sh"_s, u"-c"_s, u"echo $$; exec cat"_s});
         const QString pid = firstLine(guestNetwork);
         const QString wire = uR"(PATH=$PATH:/usr/sbin; ip link add eth0 type veth peer name eth0 netns $0

@@ -84,28 +84,29 @@ TEST(BackendStackTest, LaterRequestsNeedOnlyOneSentence)
     const QString seed = folder.filePath(u"garden/src/scripts/seedAdmin.js"_s);
     const auto model =
         says({uR"({"entities": [{"name": "Plant", "fields": [{"name": "höhe", "type": "number"}]}]})"_s});
-    const auto order = [&](const QByteArray& job) {
+    const auto request = [&](const QByteArray& job) {
         return await(HeadlessCodeGenerator::run(job, folder.path(), model, withoutTools));
     };
-    EXPECT_TRUE(order(R"({"problemSolving": "Plants", "testId": "garden", "appName": "Garden", "appType": "backendOnly",
+    EXPECT_TRUE(
+        request(R"({"problemSolving": "Plants", "testId": "garden", "appName": "Garden", "appType": "backendOnly",
                           "databaseType": "mongodb", "includeAuth": true, "adminEmail": "me@example.com",
                           "adminPassword": "long enough"})"));
     const QByteArray first = readFile(seed);
     const QString server = folder.filePath(u"garden/src/server.js"_s);
     writeFile(server, "// edited");
-    EXPECT_TRUE(order(R"({"problemSolving": "Water, too", "testId": "garden"})"));
-    EXPECT_EQ(readFile(seed), first) << "the administrator's address and password";
-    EXPECT_EQ(readFile(server), "// edited") << "the order changes nothing there";
+    EXPECT_TRUE(request(R"({"problemSolving": "Water, too", "testId": "garden"})"));
+    EXPECT_EQ(readFile(seed), first) << "should keep the administrator's email address and password";
+    EXPECT_EQ(readFile(server), "// edited") << "this file isn't affected by the request";
     EXPECT_THAT(
         readFile(folder.filePath(u"garden/README.md"_s)).toStdString(),
         AllOf(HasSubstr("It was generated from these requests:\n\n- Plants\n- Water, too\n\n"), HasSubstr("MongoDB")));
     EXPECT_THAT(readFile(folder.filePath(u"garden/result.json"_s)).toStdString(), Not(HasSubstr("long enough")));
-    ASSERT_EQ(model->prompts.size(), 2) << "a data model each time";
+    ASSERT_EQ(model->prompts.size(), 2) << "one prompt for the data model per request";
     EXPECT_THAT(model->prompts.first().toStdString(), Not(HasSubstr("höhe")));
     EXPECT_THAT(model->prompts.last().toStdString(),
                 AllOf(HasSubstr("\"name\": \"höhe\""), Not(HasSubstr("passwordHash"))));
 
-    EXPECT_TRUE(order(R"({"testId": "garden", "adminPassword": "another one"})"));
+    EXPECT_TRUE(request(R"({"testId": "garden", "adminPassword": "another one"})"));
     EXPECT_NE(readFile(seed), first);
     EXPECT_EQ(Json::parseObject(readFile(folder.filePath(u"garden/result.json"_s)))[u"orders"],
               (QJsonArray{u"Plants"_s, u"Water, too"_s}));
@@ -156,7 +157,8 @@ TEST(BackendStackTest, DescribesExistingFilesInPrompts)
          u"const router = Router(); // TODO: the rest\nmodule.exports = router;"_s},
         {u"Write the file src/routes/plant.js"_s, u"const router = express.Router();\nmodule.exports = router;"_s}};
     EXPECT_EQ(job.generate(withoutTools).filesFailed, 2) << "model and data.json";
-    EXPECT_THAT(job.text(u"README.md"_s), HasSubstr("`GET`, `POST /api/plant`")) << "the model refused it";
+    EXPECT_THAT(job.text(u"README.md"_s), HasSubstr("`GET`, `POST /api/plant`"))
+        << "the model refused to write the README";
     EXPECT_THAT(job.text(u"backend/src/db/schema.sql"_s), testing::StartsWith("CREATE TABLE IF NOT EXISTS \"plant\""));
 
     const auto prompt = [&](const QString& words) { return job.model->prompts.filter(words).value(0).toStdString(); };
@@ -204,7 +206,7 @@ TEST(BackendStackTest, LaterRequestsKeepUnmentionedRoutes)
     job.replies = {{u"List the files"_s, u"src/routes/speed.js\nsrc/routes/weight.js\nRemoved: src/routes/price.js"_s},
                    {u"Write the file src/db/schema.sql"_s, stores + u"\nSELECT 1;"_s},
                    {u"contents of src/routes/speed.js"_s, router.arg(u"new"_s)},
-                   {u"People use src/routes/weight.js"_s, router.arg(u"changed"_s)}};
+                   {u"People already use src/routes/weight.js"_s, router.arg(u"changed"_s)}};
     EXPECT_EQ(job.generate(withoutTools).filesFailed, 0) << job.log();
     EXPECT_THAT(job.text(u"src/routes/index.js"_s), AllOf(HasSubstr("'./length'"), HasSubstr("'./weight'"),
                                                           HasSubstr("'./speed'"), Not(HasSubstr("price"))));
@@ -271,7 +273,7 @@ TEST(BackendStackTest, GivesEachProjectItsOwnDatabase)
         job.generate(withoutTools);
         EXPECT_THAT(job.text(u".env.example"_s), HasSubstr(setting));
         const std::string readme = job.text(u"README.md"_s), copying = "\ncp -n .env.example .env\n";
-        EXPECT_LT(readme.rfind(copying), readme.find(setting)) << "what is edited would be overwritten";
+        EXPECT_LT(readme.rfind(copying), readme.find(setting)) << "copying later would overwrite the user's settings";
         EXPECT_THAT(readme,
                     AllOf(HasSubstr(copying), HasSubstr(setting), HasSubstr(" database server\n\n## Database Setup ("),
                           HasSubstr("python3 -m venv venv"), HasSubstr("- ReDoc: http://localhost:8000/redoc")));
@@ -289,7 +291,7 @@ TEST(BackendStackTest, GivesEachProjectItsOwnDatabase)
 TEST(BackendStackTest, LaterRequestsKeepTheDatabase)
 {
     const QString settings = u"src/main/resources/application.properties"_s;
-    const auto order = [&](BackendJob& job, DatabaseType database, const QString& name) {
+    const auto request = [&](BackendJob& job, DatabaseType database, const QString& name) {
         job.request.databaseType = database;
         job.request.appName = name;
         job.generate(withoutTools);
@@ -297,18 +299,18 @@ TEST(BackendStackTest, LaterRequestsKeepTheDatabase)
     BackendJob job;
     writeFile(job.folder.filePath(u".env.example"_s),
               "DATABASE_URL=postgresql://myapp_user:x@localhost:5432/myapp_db\n");
-    order(job, DatabaseType::postgres, u"Boats"_s);
+    request(job, DatabaseType::postgres, u"Boats"_s);
     EXPECT_THAT(job.text(u".env.example"_s) + job.text(u"README.md"_s),
                 AllOf(HasSubstr("/myapp_db\n"), HasSubstr("CREATE USER myapp_user "), Not(HasSubstr("boats"))));
-    order(job, DatabaseType::mysql, u"Boats"_s); // another server, which doesn't have that user
+    request(job, DatabaseType::mysql, u"Boats"_s); // another server, which doesn't have that user
     EXPECT_THAT(job.text(u".env.example"_s), HasSubstr("DATABASE_URL=mysql://boats_user:"));
 
     BackendJob java;
     java.request.backendFramework = BackendFramework::java;
-    order(java, DatabaseType::mysql, u"Boats"_s);
-    order(java, DatabaseType::mysql, u"Rowing Club"_s);
+    request(java, DatabaseType::mysql, u"Boats"_s);
+    request(java, DatabaseType::mysql, u"Rowing Club"_s);
     EXPECT_THAT(java.text(settings), AllOf(HasSubstr("3306/boats_db?"), HasSubstr("${DB_USER:boats_user}")));
-    order(java, DatabaseType::postgres, u"Rowing Club"_s);
+    request(java, DatabaseType::postgres, u"Rowing Club"_s);
     EXPECT_THAT(java.text(settings), AllOf(HasSubstr("5432/rowing_club_db\n"), Not(HasSubstr("boats_"))));
 }
 

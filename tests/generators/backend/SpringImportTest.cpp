@@ -35,7 +35,7 @@ struct SpringImportTest : testing::Test
     {
         try {
             parse(path);
-            ADD_FAILURE() << "taken, though: " << words;
+            ADD_FAILURE() << "accepted, but expected this error: " << words;
         } catch (const ParseError& error) {
             EXPECT_THAT(error.message().toStdString(), HasSubstr(words));
         }
@@ -99,7 +99,7 @@ TEST_F(SpringImportTest, KeepsImportedFilesAndAddsDependencies)
         writeFile(backend.filePath(buildFile), QByteArray::fromStdString(edited));
         job.request.earlierEntities = job.request.approvedEntities;
         job.generate(withoutTools);
-        EXPECT_EQ(job.text(u"backend/"_s + buildFile), edited) << "a further order";
+        EXPECT_EQ(job.text(u"backend/"_s + buildFile), edited) << "later requests should keep the edited build file";
     }
 }
 

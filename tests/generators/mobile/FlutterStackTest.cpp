@@ -117,7 +117,7 @@ TEST_F(FlutterStackTest, FindsRecordsSavedUnderOldNames)
     generate();
     EXPECT_THAT(text(service), AllOf(HasSubstr("      ('ModelModel', 'Расход', {'сумма', 'дата', 'id'}),\n    ]);"),
                                      HasSubstr("_stored('Book').map(Book.fromJson)"), Not(HasSubstr("'Book', {"))))
-        << "two with the same fields keep their own";
+        << "entities with identical fields should keep their own records";
 }
 
 TEST_F(FlutterStackTest, ScreensHandleDeletedItems)
@@ -140,14 +140,14 @@ TEST_F(FlutterStackTest, TellsTheModelWhatIsMissing)
     EXPECT_EQ(generate().filesFailed, 1);
     const QString gap =
         u"@override\nWidget build(BuildContext context) {\n  return Text('Books');\n  // TODO: sort\n}"_s;
-    replies = {{u"It's the skeleton as it was"_s, gap},
-               {u"It holds \"// TODO"_s, screen(u"AddBookScreen"_s)},
+    replies = {{u"It's the unchanged skeleton"_s, gap},
+               {u"It contains \"// TODO"_s, screen(u"AddBookScreen"_s)},
                {u"class ShelfScreen "_s, QString::fromStdString(text(shelf)).remove(u"// State variables"_s)},
                {u"class AddBookScreen "_s, gap}};
     generate();
     EXPECT_THAT(text(shelf),
                 AllOf(HasSubstr("_loadData() {"), HasSubstr("Text('Books');"), Not(HasSubstr("Implement"))))
-        << "no better one came";
+        << "the model didn't return a better version";
     EXPECT_THAT(text(u"lib/screens/add_book_screen.dart"_s), HasSubstr("book.notes"));
 }
 
@@ -161,7 +161,7 @@ TEST_F(FlutterStackTest, LaterRequestsReviseExistingScreens)
     replies.removeFirst();
     EXPECT_EQ(generate().filesFailed, 1);
     EXPECT_EQ(text(shelf), before);
-    EXPECT_THAT(promptWith(u"People use lib/screens/shelf_screen.dart"_s), HasSubstr(before));
+    EXPECT_THAT(promptWith(u"People already use lib/screens/shelf_screen.dart"_s), HasSubstr(before));
 
     writeFile(path, QByteArray::fromStdString(before + "// look: styles.pages\n"));
     earlierFiles[path] = fileHash(path, QFileInfo(path).size());
@@ -188,7 +188,7 @@ TEST_F(FlutterStackTest, LaterRequestsKeepUnaffectedScreens)
     request.earlierScreens = request.approvedScreens;
     request.approvedEntities[1].fields << FieldDefinition{u"phone"_s};
     generate();
-    EXPECT_NE(promptWith(u"class ShelfScreen "_s), "") << "it shows authors";
+    EXPECT_NE(promptWith(u"class ShelfScreen "_s), "") << "this screen shows authors";
     EXPECT_EQ(text(u"lib/screens/shelf_screen 2.dart"_s), "// edited");
 }
 
@@ -200,7 +200,7 @@ TEST_F(FlutterStackTest, DetailScreensTakeAnOptionalItem)
     const QString right =
         screen(name).replace(u"  Widget"_s, u"  final Book? item;\n  const BookDetailScreen({this.item});\n  Widget"_s);
     const QString demanding = QString(right).replace(u"this.item"_s, u"required this.item"_s);
-    const std::pair<QString, QString> cases[] = {{demanding, u"required as in BookDetailScreen({required"_s},
+    const std::pair<QString, QString> cases[] = {{demanding, u"required parameters as in BookDetailScreen({required"_s},
                                                  {screen(name), u"open the screen with BookDetailScreen(item: …)"_s}};
     const auto others = replies;
     for (const auto& [wrong, reason] : cases) {
@@ -277,7 +277,7 @@ TEST_F(FlutterStackTest, CancelingStopsHangingTools)
     stop.request_stop();
     try {
         await(std::move(running));
-        ADD_FAILURE() << "the run goes on";
+        ADD_FAILURE() << "the run wasn't canceled";
     } catch (const Error& error) {
         EXPECT_EQ(error.message().toStdString(), "Cancelled by user");
     }

@@ -32,7 +32,7 @@ TEST_F(KotlinStackTest, GeneratesProjectsWithoutAndroidTools)
     EXPECT_THAT(promptWith(u"fun AddBookScreen("_s),
                 AllOf(HasSubstr("declares: isLoading\n"), HasSubstr("import org.acme.shelf.models.Author\n"),
                       HasSubstr("- AppService.getAllAuthors() → List<Author>\n")))
-        << "a book's author is chosen there";
+        << "this screen needs the authors to choose from";
     EXPECT_THAT(text(sources + u"screens/ShelfScreen.kt"_s),
                 HasSubstr("package org.acme.shelf.screens\n\nimport androidx.compose.runtime.Composable\n"));
     EXPECT_THAT(text(u"app/src/main/res/values/strings.xml"_s), HasSubstr(R"(>Bob\'s &lt;Shelf&gt;<)"));
@@ -79,7 +79,7 @@ TEST_F(KotlinStackTest, BacksUpResourcesUnderIgnoredNames)
 
 TEST_F(KotlinStackTest, LaterRequestsRemoveUnusedScreens)
 {
-    const auto order = [&](const QStringList& screens) {
+    const auto request = [&](const QStringList& screens) {
         QByteArray list;
         for (const QString& name : screens)
             list += (list.isEmpty() ? "" : ",") + (uR"({"name": "%1Screen"})"_s.arg(name)).toUtf8();
@@ -93,18 +93,18 @@ TEST_F(KotlinStackTest, LaterRequestsRemoveUnusedScreens)
         }));
     };
     const QDir app(folder.filePath(u"a/"_s + sources));
-    order({u"Home"_s, u"Stats"_s, u"Sort"_s});
+    request({u"Home"_s, u"Stats"_s, u"Sort"_s});
     writeFile(app.filePath(u"screens/SortScreen.kt"_s), "edited");
     writeFile(app.filePath(u"screens/Mine.kt"_s), "");
     const QString icon = folder.filePath(u"a/app/src/main/res/mipmap-anydpi-v26/ic_launcher.xml"_s);
     writeFile(icon, "my icon");
-    order({u"Home"_s});
+    request({u"Home"_s});
     EXPECT_EQ(app.entryList(QDir::Files).join(u' ').toStdString(), "AppService.kt MainActivity.kt");
     EXPECT_FALSE(app.exists(u"navigation/AppNavigation.kt"_s));
 
     // If the user puts the file back, it's never removed again.
     writeFile(app.filePath(u"screens/SortScreen.kt"_s), "mine");
-    order({u"Home"_s});
+    request({u"Home"_s});
     EXPECT_EQ(QDir(app.filePath(u"screens"_s)).entryList(QDir::Files).join(u'|').toStdString(),
               "HomeScreen.kt|Mine.kt|SortScreen 2.kt|SortScreen.kt");
     EXPECT_EQ(readFile(icon), "my icon");
@@ -114,7 +114,7 @@ TEST_F(KotlinStackTest, LaterRequestsRemoveUnusedScreens)
 
 TEST_F(KotlinStackTest, RetriesScreensThatFailedToChange)
 {
-    const auto order = [&](const QString& home, const QString& stats) {
+    const auto request = [&](const QString& home, const QString& stats) {
         const QString job = uR"({"testId": "a", "appName": "Shelf", "appType": "mobileApp", "mobileFramework": "kotlin",
             "bundleId": "org.acme.shelf", "entities": [{"name": "Book", "fields": [{"name": "title", "type": "string"}]}],
             "problemSolving": "%1", "screens": [{"name": "HomeScreen", "purpose": "%1", "navigatesTo": ["StatsScreen"]},
@@ -125,12 +125,12 @@ TEST_F(KotlinStackTest, RetriesScreensThatFailedToChange)
         }));
     };
     const QString path = u"a/"_s + sources + u"screens/StatsScreen.kt"_s;
-    order(u"See all"_s, u"Count all"_s);
+    request(u"See all"_s, u"Count all"_s);
     writeFile(folder.filePath(path), "// edited");
-    order(u"See all"_s, u"Count all by year"_s);
+    request(u"See all"_s, u"Count all by year"_s);
     EXPECT_NE(promptWith(u"fun StatsScreen("_s), "");
-    EXPECT_EQ(text(path), "// edited") << "the model refuses";
-    order(u"See all in blue"_s, u"Count all by year"_s);
+    EXPECT_EQ(text(path), "// edited") << "the model refuses to change this file";
+    request(u"See all in blue"_s, u"Count all by year"_s);
     EXPECT_NE(promptWith(u"fun StatsScreen("_s), "");
 }
 
@@ -146,7 +146,8 @@ TEST_F(KotlinStackTest, RepairsGradleBuildErrors)
     EXPECT_EQ(stats.buildValidated, true) << log();
     EXPECT_EQ(stats.errorsFixed, 1);
     EXPECT_THAT(log(), Not(HasSubstr("Could not identify")));
-    EXPECT_THAT(text(u"gradle.properties"_s), Not(HasSubstr("java-17"))) << "it's built on other machines, too";
+    EXPECT_THAT(text(u"gradle.properties"_s), Not(HasSubstr("java-17")))
+        << "the project must also build on other computers";
     EXPECT_THAT(text(u"app/build.gradle.kts"_s), HasSubstr("\"1.5.14\""));
 }
 
@@ -170,7 +171,7 @@ TEST_F(KotlinStackTest, ExplainsBuildFailuresWithoutSourceErrors)
               "FAILURE: x|No licence|BUILD FAILED");
     EXPECT_EQ(errors("flock held sleep 600 & wait", 1s), "Gradle build timed out after 1 seconds");
     EXPECT_TRUE(await(runProcess({u"flock"_s, {u"held"_s, u"true"_s}, folder.path()}, {.limit = 20s})).succeeded())
-        << "its child is left";
+        << "a child process is still running";
 }
 
 TEST_F(KotlinStackTest, FindsToolsInOrderOfPreference)
@@ -181,7 +182,7 @@ TEST_F(KotlinStackTest, FindsToolsInOrderOfPreference)
         EXPECT_EQ(AndroidTools::findJavaHome(machine.path()), machine.filePath(home));
     }
     qputenv("ANDROID_HOME", folder.path().toUtf8());
-    EXPECT_EQ(AndroidTools::findAndroidSdk(machine.path()), u"") << "an empty folder is no SDK";
+    EXPECT_EQ(AndroidTools::findAndroidSdk(machine.path()), u"") << "an empty folder isn't an SDK";
     for (const QString& sdk : {machine.filePath(u"usr/lib/android-sdk"_s), folder.path()}) {
         QDir().mkpath(sdk + u"/platform-tools"_s);
         EXPECT_EQ(AndroidTools::findAndroidSdk(machine.path()), sdk);
@@ -216,5 +217,5 @@ TEST_F(KotlinStackTest, MovesPlannedFilesIntoThePackage)
     generate();
     EXPECT_THAT(log(), AllOf(HasSubstr("Files to create (23)"), HasSubstr("org/acme/shelf/screens/Home.kt")));
     EXPECT_THAT(text(sources + u"MainActivity.kt"_s), HasSubstr("class MainActivity : ComponentActivity()"))
-        << "the model gave none";
+        << "the model didn't write this file";
 }

@@ -22,7 +22,7 @@ TEST_F(ReactNativeStackTest, CreatesAnAppFromOneSentence)
     EXPECT_EQ(stats.buildValidated, true);
     EXPECT_EQ(stats.filesCreated, 12);
     EXPECT_EQ(stats.filesFailed, 0);
-    EXPECT_EQ(model->prompts.size(), 6) << "no design text is asked for when entities were found";
+    EXPECT_EQ(model->prompts.size(), 6) << "shouldn't request a design when there are entities";
     EXPECT_THAT(promptWith(u"export HomeScreen,"_s),
                 AllOf(HasSubstr("MODELS USED: Habit\n"), HasSubstr("  lastDone?: Date;"),
                       HasSubstr("static countAll(): number\n}"), HasSubstr("declares: habitList, setHabitList\n"),
@@ -105,8 +105,8 @@ TEST_F(ReactNativeStackTest, PlansOnlySourceFiles)
             << std::pair(u"File: src/services/AppService.ts"_s, service);
     const GenerationStats stats = generate();
     EXPECT_EQ(stats.filesCreated, 2);
-    EXPECT_EQ(stats.filesFailed, 1) << "App.tsx was refused";
-    EXPECT_THAT(log(), HasSubstr("The design names no screens"));
+    EXPECT_EQ(stats.filesFailed, 1) << "the model refused to write App.tsx";
+    EXPECT_THAT(log(), HasSubstr("The design doesn't list any screens"));
     EXPECT_THAT(promptWith(u"File: src/screens"_s),
                 AllOf(HasSubstr("GENERATING: HomeScreen.tsx"), HasSubstr("A habit has a title."),
                       HasSubstr("static countAll()")));
@@ -160,13 +160,14 @@ TEST_F(ReactNativeStackTest, ReusesProjectsWithoutLosingEdits)
     standIn(u"npm"_s, "echo 'npm error code ENOTFOUND'; exit 1");
     const GenerationStats stats = generate();
     EXPECT_EQ(text(u"HabitKeeper/src/screens/HomeScreen 2.tsx"_s), "edited");
-    EXPECT_EQ(stats.buildValidated, std::nullopt) << "nothing is checked without the packages";
+    EXPECT_EQ(stats.buildValidated, std::nullopt) << "can't check anything without the packages";
     EXPECT_TRUE(stats.warningMessage);
 
     QDir(folder.path()).rename(u"HabitKeeper"_s, u"MyApp"_s);
     request.appName = u"日記"_s;
     generate();
-    EXPECT_FALSE(QDir(folder.path()).exists(u"Riji"_s)) << "the records belong to the app that is there";
+    EXPECT_FALSE(QDir(folder.path()).exists(u"Riji"_s))
+        << "should keep using the existing app, which has the user's records";
 }
 
 TEST_F(ReactNativeStackTest, UsesValidProjectNames)
@@ -189,14 +190,15 @@ TEST_F(ReactNativeStackTest, UsesValidProjectNames)
     writeFile(folder.filePath(u"app/build.gradle.kts"_s), "    applicationId = \"com.example.app\"\n");
     CodeGenerationRequest there{.appName = u"日記"_s, .outputPath = folder.path()};
     there.generateBundleId();
-    EXPECT_EQ(there.bundleId, u"com.example.app"_s) << "its records belong to that";
+    EXPECT_EQ(there.bundleId, u"com.example.app"_s) << "the existing app's records belong to this ID";
 }
 
 TEST_F(ReactNativeStackTest, SupportsAnyAppTitle)
 {
     request.appName = u"Knit & Purl's"_s;
     generate();
-    EXPECT_THAT(calls(), HasSubstr("--title Knit &amp; Purl's --version")) << "for the iPhone's property list";
+    EXPECT_THAT(calls(), HasSubstr("--title Knit &amp; Purl's --version"))
+        << "should escape the title for the iPhone's property list";
     EXPECT_THAT(text(u"KnitPurls/android/app/src/main/res/values/strings.xml"_s), HasSubstr(R"(>Knit &amp; Purl\'s<)"));
 }
 

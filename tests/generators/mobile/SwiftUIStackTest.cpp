@@ -34,11 +34,11 @@ TEST_F(SwiftUIStackTest, GeneratesProjectsWithoutXcode)
                       HasSubstr("SCREEN: ShelfView\n"), HasSubstr("declares: isLoading, isShowingAddBookView\n"),
                       HasSubstr("declares: navigateToAddBookView\n")));
     EXPECT_THAT(promptWith(u"struct AddBookView:"_s), HasSubstr("\nAuthor { id: UUID, name: String }\n"))
-        << "a book's author is chosen there";
+        << "this screen needs the authors to choose from";
     EXPECT_THAT(text(u"BookShelf/ShelfView.swift"_s),
                 AllOf(StartsWith("import SwiftUI\n"), HasSubstr("AppService.shared.")));
     EXPECT_THAT(text(u"BookShelf/ContentView.swift"_s), HasSubstr("View {\n        ShelfView()\n"))
-        << "the other is opened by it";
+        << "the other screen is opened from this one";
     EXPECT_THAT(text(project), AllOf(HasSubstr("\"com.example.book-shelf\""), HasSubstr("path = ShelfView.swift;"),
                                      HasSubstr(R"(CFBundleDisplayName = "Book \"Shelf\"";)")));
 }

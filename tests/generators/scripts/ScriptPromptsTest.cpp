@@ -95,7 +95,7 @@ TEST(ScriptPromptsTest, DescribesTheTargetSystems)
     EXPECT_THAT(both, HasSubstr("Bash 3.2"));
     const ProjectDesign here = design(Language::bash);
     for (const QString& prompt : {ScriptPrompts::script(here), ScriptPrompts::readme(here, u"code"_s)})
-        EXPECT_THAT(prompt.toStdString(), Not(HasSubstr("3.2"))) << "that is the Bash of a Mac";
+        EXPECT_THAT(prompt.toStdString(), Not(HasSubstr("3.2"))) << "only macOS has Bash 3.2";
 }
 
 TEST(ScriptPromptsTest, ShortPromptsStartTheScript)

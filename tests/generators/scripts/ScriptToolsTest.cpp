@@ -94,7 +94,7 @@ TEST_F(ScriptToolsTest, ChecksEachLanguageWithItsTool)
         const BuildResult result = check(language, broken);
         EXPECT_EQ(result.outcome, Outcome::failed);
         EXPECT_THAT(result.errorLines().join(u'\n').toStdString(), HasSubstr(error));
-        EXPECT_THAT(files(), ElementsAre(file(language))) << "nothing is left beside the script";
+        EXPECT_THAT(files(), ElementsAre(file(language))) << "the check left files next to the script";
         QFile::remove(path(language));
     }
 }

@@ -261,7 +261,7 @@ TEST(WebFamilyTest, AngularFormsOmitAutomaticFields)
     EXPECT_THAT(form(), AllOf(HasSubstr(R"(formControlName="authorId")"), Not(HasSubstr("AuthService")),
                               Not(HasSubstr("deletedAt"))));
     request.approvedEntities.first().fields.last().isRequired = true;
-    EXPECT_THAT(form(), HasSubstr(R"(formControlName="deletedAt")")) << "the backend would refuse every record";
+    EXPECT_THAT(form(), HasSubstr(R"(formControlName="deletedAt")")) << "the backend would reject every record";
 }
 
 TEST(WebFamilyTest, AngularBuildsStayInTheirFolder)

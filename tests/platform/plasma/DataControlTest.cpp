@@ -57,7 +57,7 @@ TEST(DataControlTest, ReadsSelectionsOnlyWhenNeeded)
         return formats ? formats->value(u"text/plain;charset=utf-8"_s) : "no answer";
     };
     ASSERT_TRUE(waitUntil([&] { return read("CLIPBOARD") == "before"; }));
-    EXPECT_EQ(copies, 0) << "it was there before";
+    EXPECT_EQ(copies, 0) << "this text was copied before the start";
 
     int reads = 0;
     clipboard.setMimeData(new Selection(reads), QClipboard::Selection);

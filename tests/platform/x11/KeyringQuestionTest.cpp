@@ -76,8 +76,8 @@ TEST_F(KeyringQuestionTest, AsksOnceForSeveralSecrets)
     const auto areWritten = [&] { return std::ranges::all_of(writes, &Task<bool>::isReady); };
     writeAll();
     EXPECT_TRUE(typeUntil(areWritten, {u"Escape"_s}));
-    EXPECT_TRUE(await(store->write(u"Later"_s, u"value"_s))) << "who refuses isn't asked again";
-    EXPECT_EQ(await(store->read(u"First"_s)).value, u"value"_s) << "and loses nothing";
+    EXPECT_TRUE(await(store->write(u"Later"_s, u"value"_s))) << "users who decline aren't asked again";
+    EXPECT_EQ(await(store->read(u"First"_s)).value, u"value"_s) << "users who decline don't lose anything";
     EXPECT_TRUE(waitUntil([&] { return count("StopPrompting") > 0; }));
     EXPECT_EQ(count("BeginPrompting"), 1) << told.toStdString();
 

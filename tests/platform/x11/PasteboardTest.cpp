@@ -82,7 +82,7 @@ TEST(PasteboardTest, DoesNotWaitForAHungProgram)
     kill(pid_t(owner.processId()), SIGSTOP);
 
     Task<std::optional<Pasteboard::Contents>> contents = pasteboard.contents();
-    EXPECT_FALSE(contents.isReady()) << "it has blocked the event loop";
+    EXPECT_FALSE(contents.isReady()) << "blocked the event loop";
     EXPECT_EQ(await(std::move(contents)), std::nullopt);
     EXPECT_EQ(await(pasteboard.copiedText()), CopiedText());
     owner.kill();
@@ -111,7 +111,7 @@ TEST(PasteboardTest, WaitsUntilTheTargetNoticesTheChange)
     Pasteboard& pasteboard = Pasteboard::shared();
     copy();
     EXPECT_TRUE(await(pasteboard.setContents(Pasteboard::ofText(u"text"_s), {.window = other.root()})));
-    EXPECT_FALSE(question) << "another program is to paste, and would wait for one that hangs";
+    EXPECT_FALSE(question) << "a hanging program shouldn't block pasting into another one";
     copy();
     Task<bool> set = pasteboard.setContents(Pasteboard::ofText(u"next"_s), {.window = window});
     ASSERT_TRUE(waitUntil([&] { return question.has_value(); }));

@@ -145,7 +145,7 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     EXPECT_TRUE(await(pasteboard.pasteInto(target)));
     EXPECT_TRUE(waitUntil([&] { return field.text() == u"änderung ✓"_s; })) << field.text().toStdString();
     EXPECT_EQ(held, chord);
-    EXPECT_EQ(others, 0) << "Quorin's own keys count as the user's";
+    EXPECT_EQ(others, 0) << "Quorin's own keys shouldn't count as the user's";
     EXPECT_EQ(watcher.lastTyped(), typed);
 
     fingers.tap("Left");
@@ -325,7 +325,7 @@ TEST(PastingTest, RecognizesClicksThatMoveTheCaret)
         target.kind = kind;
         const auto before = std::chrono::steady_clock::now();
         useMouse({u"click"_s, u"5"_s});
-        EXPECT_LT(watcher.lastPlacedCaret(target), before) << "who scrolls";
+        EXPECT_LT(watcher.lastPlacedCaret(target), before) << "scrolling";
         pressMouse({u"click"_s, u"1"_s}, target);
         EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places && !isTypedBehind)
             << int(pointer) << ' ' << isInFront << ' ' << x;
@@ -346,7 +346,7 @@ TEST(PastingTest, RecognizesClicksThatMoveTheCaret)
     useMouse({u"mousedown"_s, u"1"_s});
     EXPECT_TRUE(waitUntil([&] { return watcher.lastPlacedCaret(target) > before; }));
     useMouse({u"mousemove_relative"_s, u"0"_s, u"9"_s, u"mouseup"_s, u"1"_s});
-    EXPECT_TRUE(waitUntil([&] { return watcher.lastPlacedCaret(target) < before; })) << "who draws a scroll bar";
+    EXPECT_TRUE(waitUntil([&] { return watcher.lastPlacedCaret(target) < before; })) << "dragging a scroll bar";
 }
 
 TEST(PastingTest, DetectsACaretAfterATypedWord)
@@ -393,11 +393,11 @@ TEST(PastingTest, DetectsACaretAfterATypedWord)
         EXPECT_EQ(watcher.isBehindWord(target), isBehindWord);
     }
     Fingers().press({"Control_L", "z"});
-    EXPECT_TRUE(watcher.isBehindWord(target)) << "the line break is undone";
+    EXPECT_TRUE(watcher.isBehindWord(target)) << "the user undid the line break";
     Fingers().tap("Return");
     ASSERT_TRUE(await(Pasteboard::shared().setText(u"three"_s)));
     Fingers().press({"Control_L", "v"});
-    EXPECT_TRUE(waitUntil([&] { return watcher.isBehindWord(target); })) << "the clipboard shows what the user pastes";
+    EXPECT_TRUE(waitUntil([&] { return watcher.isBehindWord(target); })) << "the clipboard tells what the user pasted";
 }
 
 TEST(PastingTest, ForgetsClosedWindows)
@@ -485,17 +485,17 @@ TEST(PastingTest, ReadsEditorsOnlyWhileTextIsSelected)
                editor);
     useMouse({u"mousemove_relative"_s, u"50"_s, u"0"_s, u"mouseup"_s, u"1"_s});
     bar.hide();
-    EXPECT_TRUE(waitUntil(copies)) << "who scrolls hasn't unmarked anything";
+    EXPECT_TRUE(waitUntil(copies)) << "scrolling doesn't clear the selection";
     EXPECT_EQ(await(pasteboard.copiedText()).text, u"x = 1"_s);
 
     ASSERT_TRUE(await(pasteboard.setText(u"y = 2"_s)));
     EXPECT_TRUE(await(pasteboard.pasteInto(editor)));
-    EXPECT_FALSE(copies()) << "what was replaced is taken for a selection";
+    EXPECT_FALSE(copies()) << "replaced text still counts as selected";
 
     ASSERT_TRUE(mark());
     fingers.tap("End");
     ASSERT_TRUE(waitUntil([&] { return !field.hasSelectedText(); }));
-    EXPECT_FALSE(copies()) << "an old mark is taken for a selection";
+    EXPECT_FALSE(copies()) << "an old selection still counts";
 }
 
 TEST(PastingTest, RemembersEachWindowsSelection)
@@ -530,7 +530,7 @@ TEST(PastingTest, RemembersEachWindowsSelection)
     press(letter, {"End"});
     EXPECT_EQ(selectedIn(letter), QString());
     notes.moveCursor(QTextCursor::Start); // as if it had loaded a newer file
-    EXPECT_EQ(selectedIn(notes), QString()) << "it copies the caret's line";
+    EXPECT_EQ(selectedIn(notes), QString()) << "this editor copies the current line";
     other.kill();
     other.waitForFinished();
 }
@@ -557,7 +557,8 @@ TEST(PastingTest, PastesAfterANewSelection)
     const auto marked = std::chrono::steady_clock::now();
     QProcess marking;
     marking.start(u"xclip"_s, {u"-quiet"_s, u"-selection"_s, u"primary"_s, u"/dev/null"_s});
-    EXPECT_TRUE(waitUntil([&] { return pasteboard.lastTouched(target, true) > marked; })) << "its mark may be gone";
+    EXPECT_TRUE(waitUntil([&] { return pasteboard.lastTouched(target, true) > marked; }))
+        << "the text may not be selected anymore";
     EXPECT_LT(pasteboard.lastTouched(target, false), marked);
 
     EXPECT_TRUE(await(pasteboard.leaveSelection(target)));
@@ -661,7 +662,7 @@ TEST(PastingTest, RecognizesRemappedModifiers)
     const auto typed = watcher.lastTyped();
     Fingers fingers;
     fingers.press(altGr);
-    EXPECT_TRUE(waitUntil([&] { return held == HeldKeys{.hold = true}; })) << "or it is Alt as well";
+    EXPECT_TRUE(waitUntil([&] { return held == HeldKeys{.hold = true}; })) << "or it also counts as Alt";
     fingers.press(capsLock);
     EXPECT_TRUE(waitUntil([&] { return held == HeldKeys{.hold = true, .control = true}; }));
     EXPECT_EQ(watcher.lastTyped(), typed);
@@ -721,7 +722,7 @@ TEST(PastingTest, DoesNotPasteIntoPasswordPrompts)
     xcb_change_property(other.get(), XCB_PROP_MODE_REPLACE, window, XCB_ATOM_WM_TRANSIENT_FOR, XCB_ATOM_WINDOW, 32, 1,
                         &window);
     other.synchronize();
-    EXPECT_FALSE(await(pasteboard.pasteInto(target))) << "below the target";
+    EXPECT_FALSE(await(pasteboard.pasteInto(target))) << "a password prompt is above the target";
     EXPECT_TRUE(staysSo([&] { return keys == 0; }, 50ms));
 
     xcb_ungrab_keyboard(other.get(), XCB_CURRENT_TIME);
@@ -757,7 +758,7 @@ TEST(PastingTest, CountsOnlyPastesByTheTarget)
     EXPECT_TRUE(await(pasteboard.pasteInto(target)));
     Application untold = target;
     untold.window = XCB_NONE;
-    EXPECT_TRUE(await(pasteboard.pasteInto(untold))) << "as under a window manager that doesn't name the one in front";
+    EXPECT_TRUE(await(pasteboard.pasteInto(untold))) << "some window managers don't report the active window";
     for (QProcess* program : {&terminal, &helper}) {
         program->kill();
         program->waitForFinished();

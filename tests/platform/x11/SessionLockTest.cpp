@@ -72,13 +72,13 @@ TEST_F(SessionLockTest, DetectsAScreenLockersWindow)
     tip.resize(300, 50);
     tip.show();
     turnEventLoop();
-    EXPECT_FALSE(lock.isLocked()) << "a full-screen window and a tip";
+    EXPECT_FALSE(lock.isLocked()) << "a full-screen window and a tooltip";
 
     QWidget locker;
     locker.setWindowFlags(Qt::BypassWindowManagerHint);
     locker.setGeometry(locker.screen()->geometry());
     locker.show();
-    EXPECT_TRUE(staysSo([&] { return !lock.isLocked(); }, 100ms)) << "a slide show";
+    EXPECT_TRUE(staysSo([&] { return !lock.isLocked(); }, 100ms)) << "a slideshow";
     // Like a real screen locker, try until it works. A new window can't get the keyboard, and the check itself takes it
     // for a moment.
     EXPECT_TRUE(waitUntil([&] {

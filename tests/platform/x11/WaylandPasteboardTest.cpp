@@ -74,7 +74,7 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
     workspace.frontmost->window = 0x20000002;
     const int before = pasteboard.changeCount();
     await(pasteboard.copyFrom(*workspace.frontmost));
-    EXPECT_EQ(pasteboard.changeCount(), before) << "another program's mark";
+    EXPECT_EQ(pasteboard.changeCount(), before) << "selected in another program";
     EXPECT_EQ(portals.keys, QStringList());
 
     // Many programs still show their selection after the user has selected something in another window.

@@ -51,7 +51,8 @@ TEST(X11SelectionCopyTest, DetectsACopyOfTheCurrentLine)
         EXPECT_EQ(X11SelectionCopy::isOfCaretLine(copy, true), isLine);
         EXPECT_FALSE(X11SelectionCopy::isOfCaretLine(copy, false));
         copy.setHtml(text);
-        EXPECT_FALSE(X11SelectionCopy::isOfCaretLine(copy, true)) << "no editor of lines copies that";
+        EXPECT_FALSE(X11SelectionCopy::isOfCaretLine(copy, true))
+            << "editors that copy the current line don't copy HTML";
     }
 }
 

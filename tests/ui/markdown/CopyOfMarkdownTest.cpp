@@ -34,5 +34,5 @@ TEST(CopyOfMarkdownTest, CopiesFormattingAsHTML)
         EXPECT_EQ(copy[u"text/html"_s].toStdString(), "<meta charset=\"utf-8\">" + html.toStdString());
     }
     EXPECT_FALSE(copyWithTables(cases[1].first, true)[u"text/html"_s].contains("<div>"))
-        << "a mail's plain text has a line for each cell";
+        << "an email's plain text has a line for each cell";
 }

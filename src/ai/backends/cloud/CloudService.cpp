@@ -34,7 +34,7 @@ Task<AIReply> CloudService::reply(QString text, FormattingContext context, std::
         throw CloudFailure::from(*this, end);
     reply.isCutOff = end == outputLimit;
     if (reply.isCutOff)
-        logLine(u"The output limit cut off a reply of %1, model %2"_s.arg(info(provider()).name, m_model));
+        logLine(u"The output limit cut off a reply from %1, model %2"_s.arg(info(provider()).name, m_model));
     co_return reply;
 }
 

@@ -149,7 +149,7 @@ Task<> OllamaService::replaceMissingDefault(std::stop_token stop)
     const QString another = OwnMachines::firstModel(models);
     if (isAmong(models, m_model) || another.isEmpty() || m_choice->isStored())
         co_return;
-    logLine(u"%1 isn't installed, and %2 takes its place"_s.arg(m_model, another));
+    logLine(u"%1 isn't installed, so %2 is used instead"_s.arg(m_model, another));
     m_model = another;
     m_choice->set(another);
     Q_EMIT Settings::shared().aiProviderChanged(); // updates the windows that show which model answers

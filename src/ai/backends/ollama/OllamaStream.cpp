@@ -33,7 +33,7 @@ struct OllamaStream::State
         outputTokens = frame[u"eval_count"].toInt();
         isCutOff = frame[u"done_reason"] == u"length"_s;
         if (isCutOff)
-            logLine(u"The output limit cut off a reply of "_s + model);
+            logLine(u"The output limit cut off a reply from "_s + model);
     }
 
     /// Cancels the request if the model only repeats itself.
@@ -66,7 +66,7 @@ struct OllamaStream::State
 
     void endRepetition(qsizetype surplus)
     {
-        logLine(u"A reply that only repeated itself was ended, of "_s + model);
+        logLine(u"Stopped a repetitive reply from "_s + model);
         repetition = isThought ? 0 : surplus;
         isWhole = isCutOff = true;
     }

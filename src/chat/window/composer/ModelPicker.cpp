@@ -48,7 +48,7 @@ ModelPicker::ModelPicker(QWidget* parent) : HoverButton({}, parent), m_choices({
     setToolTip(qtTrId("llmPicker.aiProvider"));
     connect(menu(), &QMenu::aboutToShow, this, &ModelPicker::fill);
 
-    const auto renew = [this] { start(refresh(), "asking which models there are"); };
+    const auto renew = [this] { start(refresh(), "listing the models"); };
     connect(&Settings::shared(), &Settings::aiProviderChanged, this, renew);
     connect(&Settings::shared(), &Settings::apiKeyChanged, this, renew);
     connect(&CurrentAIService::shared(), &CurrentAIService::pairingChanged, this, renew);
@@ -59,7 +59,7 @@ ModelPicker::ModelPicker(QWidget* parent) : HoverButton({}, parent), m_choices({
 void ModelPicker::showEvent(QShowEvent* event)
 {
     HoverButton::showEvent(event);
-    start(refresh(), "asking which models there are");
+    start(refresh(), "listing the models");
 }
 
 QString ModelPicker::answeringName()

@@ -67,11 +67,11 @@ bool RouteOperations::isOperationComplete(const QString& handler, const QString&
     const Operation& wanted = operationCalled(operation);
     const bool isSql = database != DatabaseType::mongodb;
     const std::pair<bool, QStringView> rules[] = {
-        {handler.startsWith(u"router."), u"Is not this handler"},
-        {(handler.endsWith(u");") || handler.endsWith(u"})")) && CodeParser::isCodeComplete(handler), u"Is cut off"},
-        {handler.contains(u"res.json") || handler.contains(u"res.status"), u"Sends no response"},
+        {handler.startsWith(u"router."), u"Isn't this handler"},
+        {(handler.endsWith(u");") || handler.endsWith(u"})")) && CodeParser::isCodeComplete(handler), u"Is truncated"},
+        {handler.contains(u"res.json") || handler.contains(u"res.status"), u"Doesn't send a response"},
         {NodeJSCode::isValidCodeResponse(handler), u"Is a stub"},
-        {handler.contains(isSql ? wanted.sqlEvidence : wanted.mongoEvidence), u"Doesn't do its operation"},
+        {handler.contains(isSql ? wanted.sqlEvidence : wanted.mongoEvidence), u"Doesn't perform its operation"},
         {usesOwnAccess(handler, database), u"Uses another package"},
     };
     const auto* broken = std::ranges::find(rules, false, &std::pair<bool, QStringView>::first);

@@ -132,7 +132,7 @@ QString FlutterStack::misfit(const PlannedFile& file, const ScannedCode& reply) 
     const DartApp app(design());
     const QString name = app.screens[screen - design().screens.data()].name;
     if (const QString call = DartSummaries::extractScreenInterface(reply, name); call != name + u"()"_s)
-        return u"Other files open the screen as %1(), so nothing can be required as in %2."_s.arg(name, call);
+        return u"Other files open the screen as %1(), so it can't have required parameters as in %2."_s.arg(name, call);
     if (app.items.contains(name) && !reply.code().contains(QRegularExpression(uR"(\bthis\.item\b)"_s)))
         return u"Other files open the screen with %1(item: …). Keep its constructor as it is in the skeleton."_s.arg(
             name);

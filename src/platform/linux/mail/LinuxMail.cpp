@@ -143,7 +143,7 @@ Task<> LinuxMail::send(OutgoingMail mail, std::stop_token stop)
                 maildirIn(folder).keepSent(sent);
         });
     } catch (const Error&) { // don't report that as a failure, because the user would send the email again
-        logLine(u"A mail was sent, but no copy of it could be kept"_s);
+        logLine(u"Sent an email, but couldn't save a copy"_s);
     }
 }
 

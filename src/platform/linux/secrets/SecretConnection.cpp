@@ -69,6 +69,6 @@ Keyring::Status failure(const GError* error)
     const bool isForbidden = isOfBus && error->code == G_DBUS_ERROR_UNKNOWN_OBJECT; // users can turn off KDE's keyring
     if (noneToStart || startFailed || isForbidden)
         return Keyring::Status::noService;
-    logLine(u"The keyring's service says: %1"_s.arg(QString::fromUtf8(error->message)));
+    logLine(u"The keyring's service reports: %1"_s.arg(QString::fromUtf8(error->message)));
     return Keyring::Status::unavailable;
 }

@@ -20,7 +20,7 @@ enum OfferRequest : quint16 { receive, destroy };
 
 /// When a program has dropped its selection, Plasma's clipboard manager offers the last copy there, with this label.
 const QString filledIn = u"application/x-kde-onlyReplaceEmpty"_s;
-/// It labels what it copies because it was selected.
+/// Plasma's clipboard manager gives this label to text that it copies because it was selected.
 const QString copiedBySelecting = u"application/x-kde-syncselection"_s;
 
 /// Plasma's option "Keep the selection and clipboard the same". What it selects has no label.
@@ -70,7 +70,7 @@ void DataControl::begin()
     if (!manager.id)
         manager = m_compositor.bind("zwlr_data_control_manager_v1", 2); // the first version doesn't report selections
     if (!manager.id)
-        return logLine(u"The compositor doesn't tell what other programs have copied"_s);
+        return logLine(u"The compositor doesn't report what other programs copy"_s);
     const WaylandConnection::Object seat = m_compositor.bind("wl_seat");
     m_device = m_compositor.newId();
     m_compositor.send(manager.id, getDataDevice,

@@ -175,7 +175,7 @@ void DesktopShortcuts::rename(const QDBusMessage& change)
     setNames(arguments.value(1));
     // After the user has changed shortcuts, GNOME 48 doesn't report any of them anymore, not even in a new session.
     start(Notifier::shared().show(qtTrId("shortcut.changed.title"), qtTrId("shortcut.changed.message")),
-          "telling when changed shortcuts work");
+          "explaining when changed shortcuts take effect");
 }
 
 void DesktopShortcuts::activate(const QDBusObjectPath& session, const QString& id, qulonglong milliseconds)

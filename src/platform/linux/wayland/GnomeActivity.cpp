@@ -12,8 +12,9 @@ GnomeActivity::GnomeActivity(ShellWindows& windows, X11Keyboard& keyboard)
         m_clicked[window] = moment;
         m_texts[window].forget();
     });
-    connect(&windows, &ShellWindows::caretPlaced, this,
-            [this](quint32 window, bool isBehindWord) { m_texts[window].correct(isBehindWord); });
+    connect(&windows, &ShellWindows::caretPlaced, this, [this](quint32 window, bool isBehindWord, bool isBeforeWord) {
+        m_texts[window].correct(isBehindWord, isBeforeWord);
+    });
     connect(&keyboard, &X11Keyboard::pasted, this,
             [this](quint32 window, const QString& text) { m_texts[window].notePaste(text); });
     connect(&windows, &ShellWindows::used, this, [this](quint32 window, ShellWindows::Target target, TimePoint moment) {
@@ -36,6 +37,11 @@ UserActivity::TimePoint GnomeActivity::lastWorkedIn(const Application& applicati
 bool GnomeActivity::isBehindWord(const Application& application)
 {
     return application.kind != ApplicationKind::terminal && m_texts.value(application.window).needsSpace();
+}
+
+bool GnomeActivity::isBeforeWord(const Application& application)
+{
+    return application.kind != ApplicationKind::terminal && m_texts.value(application.window).isBeforeWord();
 }
 
 void GnomeActivity::noteOwnKeys(bool areComing)

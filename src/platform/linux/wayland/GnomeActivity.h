@@ -20,6 +20,7 @@ public:
     TimePoint lastWorkedIn(const Application& application) override;
     CaretMoves movesIn(quint32 window) override { return m_moves.value(window); }
     bool isBehindWord(const Application& application) override;
+    bool isBeforeWord(const Application& application) override;
     std::optional<uint> modifiers() const override { return m_modifiers; }
     void noteChord(bool) override {} // the extension already leaves out GNOME's shortcuts
     void noteOwnKeys(bool areComing) override;

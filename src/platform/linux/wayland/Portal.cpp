@@ -59,7 +59,7 @@ Portal::Portal() : m_bus(QDBusConnection::connectToBus(QDBusConnection::SessionB
         if (const std::optional<QByteArray> text = readFileIfPresent(memoryFile()))
             m_memory = Json::parseObject(*text);
     } catch (const Error& error) { // the desktop will ask again
-        logLine(u"What the desktop has allowed can't be read: "_s + error.message());
+        logLine(u"Can't read which permissions the desktop has granted: "_s + error.message());
     }
 }
 
@@ -71,7 +71,7 @@ void Portal::remember(const QString& name, const QString& value)
     try {
         writeFile(memoryFile(), Json::pretty(m_memory), ownerOnly);
     } catch (const Error& error) {
-        logLine(u"What the desktop has allowed can't be kept: "_s + error.message());
+        logLine(u"Can't save which permissions the desktop has granted: "_s + error.message());
     }
 }
 
@@ -148,7 +148,7 @@ Task<bool> Portal::isKept(QString table, QString token)
         const QVariant programs = co_await callOnBus(m_bus, read(u"Lookup"_s), {table, token});
         co_return !qdbus_cast<QMap<QString, QStringList>>(programs).isEmpty();
     } catch (const Error& error) { // the desktop may just be busy
-        logLine(u"The desktop doesn't tell what it allows: "_s + error.message());
+        logLine(u"The desktop doesn't report its permissions: "_s + error.message());
         co_return true;
     }
 }

@@ -24,7 +24,7 @@ Task<QImage> pictureOfScreen()
         const Portal::Answer answer = co_await Portal::shared().ask(u"Screenshot"_s, u"Screenshot"_s, {QString()}, {});
         path = answer.results.value(u"uri"_s).toUrl().toLocalFile();
     } catch (const Error& error) {
-        logLine(u"The desktop takes no pictures: "_s + error.message());
+        logLine(u"The desktop can't take a picture: "_s + error.message());
     }
     if (path.isEmpty())
         co_return QImage();

@@ -57,6 +57,11 @@ bool PortalKeyWatcher::isBehindWord(const Application& application)
     return UserActivity::shared().isBehindWord(application);
 }
 
+bool PortalKeyWatcher::isBeforeWord(const Application& application)
+{
+    return UserActivity::shared().isBeforeWord(application);
+}
+
 bool PortalKeyWatcher::isMenuOpen()
 {
     return ShellWindows::shared().isShellAsking(); // also while the user looks for a program in GNOME's overview

@@ -22,6 +22,7 @@ public:
     std::chrono::steady_clock::time_point lastWorkedIn(const Application& application) override;
     std::chrono::steady_clock::time_point lastKey() override;
     bool isBehindWord(const Application& application) override;
+    bool isBeforeWord(const Application& application) override;
     bool isMenuOpen() override;
 
 private:

@@ -139,7 +139,7 @@ Task<bool> PortalKeys::open()
                 setPermission(answer.results.value(u"restore_token"_s).toString());
         }
     } catch (const Error& error) {
-        logLine(u"The desktop lets no program press keys: "_s + error.message());
+        logLine(u"The desktop doesn't let programs press keys: "_s + error.message());
     }
     if (!isOpen() && !session.path().isEmpty())
         desktop.close(session);

@@ -66,7 +66,7 @@ ShellWindows::ShellWindows()
     if (session() == Session::plasma)
         connect(qApp, &QCoreApplication::aboutToQuit, this, [] { KWinScript::unload(scriptName()); });
     else
-        start(ShellExtension::update(), "renewing GNOME's extension");
+        start(ShellExtension::update(), "updating GNOME's extension");
     setShell(askBus(u"GetNameOwner"_s, {shell}).toString());
     // GNOME's extension and KWin's effects report to the owner of this name, even if they start later.
     askBus(u"RequestName"_s, {u"com.quorin.Quorin"_s, 0U});
@@ -78,7 +78,7 @@ void ShellWindows::setShell(const QString& busName)
     m_isAvailable = false;
     m_isShellAsking = false;
     if (!busName.isEmpty() && session() == Session::plasma)
-        start(loadScript(), "having KWin tell of the windows");
+        start(loadScript(), "asking KWin to report its windows");
 }
 
 Task<> ShellWindows::loadScript()
@@ -87,7 +87,7 @@ Task<> ShellWindows::loadScript()
                               scriptWith(u"quorin"_s, QDBusConnection::sessionBus().baseService(), u"windows"_s));
     m_areClicksTold = co_await KWinScript::loadEffects();
     if (!m_areClicksTold)
-        logLine(u"KWin has no effects here, so it doesn't tell of clicks"_s);
+        logLine(u"KWin has no effects here, so it doesn't report clicks"_s);
 }
 
 bool ShellWindows::isShellCalling() const
@@ -181,10 +181,10 @@ void ShellWindows::type(const QString& window, const QString& purpose, qlonglong
         Q_EMIT typed(numberOf(window), purposes.value(purpose, text), TimePoint(std::chrono::microseconds(moment)));
 }
 
-void ShellWindows::placeCaret(const QString& window, bool isBehindWord)
+void ShellWindows::placeCaret(const QString& window, bool isBehindWord, bool isBeforeWord)
 {
     if (isShellCalling())
-        Q_EMIT caretPlaced(numberOf(window), isBehindWord);
+        Q_EMIT caretPlaced(numberOf(window), isBehindWord, isBeforeWord);
 }
 
 void ShellWindows::hold(uint modifiers)
@@ -255,7 +255,7 @@ Task<bool> ShellWindows::activate(quint32 id)
     try {
         co_await ask(id);
     } catch (const Error& error) {
-        logLine(u"[Quorin] The desktop brings no window to the front: "_s + error.message());
+        logLine(u"[Quorin] The desktop can't activate a window: "_s + error.message());
     }
     // If the window is on another desktop, the shell first has to switch to it.
     for (int attempt = 0; attempt < 100 && !isInFront() && find(id); ++attempt)

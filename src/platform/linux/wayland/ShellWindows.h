@@ -96,7 +96,7 @@ Q_SIGNALS:
     /// A key that a window receives. Modifiers and GNOME's shortcuts aren't included.
     void typed(quint32 window, Purpose purpose, TimePoint moment);
     /// After a change, a program has told the desktop which text is around its caret.
-    void caretPlaced(quint32 window, bool isBehindWord);
+    void caretPlaced(quint32 window, bool isBehindWord, bool isBeforeWord);
     /// The bits for Shift, Ctrl, Alt, and Super.
     void modifiersChanged(uint held);
 
@@ -108,7 +108,7 @@ public Q_SLOTS:
     void click(const QString& window, qlonglong moment);
     void use(const QString& window, const QString& target, qlonglong moment);
     void type(const QString& window, const QString& purpose, qlonglong moment);
-    void placeCaret(const QString& window, bool isBehindWord);
+    void placeCaret(const QString& window, bool isBehindWord, bool isBeforeWord);
     void hold(uint modifiers);
     // KWin calls these without a time, because its scripts can't read that clock.
     void press(const QString& window);

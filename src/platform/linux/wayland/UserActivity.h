@@ -26,8 +26,9 @@ public:
     /// the latest possible time.
     virtual TimePoint lastWorkedIn(const Application&) { return TimePoint::max(); }
     virtual CaretMoves movesIn(quint32 window) { return {.inText = lastClicked(window), .turn = lastTyped()}; }
-    /// See `KeyWatcher::isBehindWord`.
+    // See `KeyWatcher`:
     virtual bool isBehindWord(const Application&) { return false; }
+    virtual bool isBeforeWord(const Application&) { return false; }
 
     /// The bits for Shift, Ctrl, Alt, and Super, if the user holds them. Nothing if the desktop doesn't report them.
     virtual std::optional<uint> modifiers() const = 0;

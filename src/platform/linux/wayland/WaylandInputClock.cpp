@@ -25,7 +25,7 @@ void WaylandInputClock::askForPauses()
     constexpr quint32 newest = 2; // it can report pauses even while a video plays
     const WaylandConnection::Object notifier = m_compositor.bind("ext_idle_notifier_v1", newest);
     if (!notifier.id)
-        return logLine(u"The compositor doesn't tell when the user is idle"_s);
+        return logLine(u"The compositor doesn't report when the user is idle"_s);
     const WaylandConnection::Object seat = m_compositor.bind("wl_seat");
     m_notification = m_compositor.newId();
     const quint16 request = notifier.version == newest ? 2 : 1; // get_input_idle_notification, get_idle_notification

@@ -34,9 +34,9 @@ WaylandKeyPermission::WaylandKeyPermission(Session session) : m_session(session)
     if (m_session != Session::gnome)
         return;
     connect(&DesktopShortcuts::shared(), &DesktopShortcuts::changed, this, &KeyPermission::changed);
-    start(learnAge(), "asking how old the desktop is");
+    start(learnAge(), "checking the desktop's version");
     m_hasExtension = ShellExtension::isInstalled();
-    const auto learn = [this] { start(learnExtension(), "asking whether the extension is switched on"); };
+    const auto learn = [this] { start(learnExtension(), "checking whether the extension is turned on"); };
     connect(&ShellWindows::shared(), &ShellWindows::availabilityChanged, this, learn);
     learn();
 }
@@ -60,7 +60,7 @@ Task<> WaylandKeyPermission::learnAge()
         m_isOldGnome =
             version.value<QDBusVariant>().variant().toString().section(u'.', 0, 0).toInt() < firstWithShortcuts;
     } catch (const Error& error) {
-        logLine(u"GNOME doesn't tell its version: "_s + error.message());
+        logLine(u"GNOME doesn't report its version: "_s + error.message());
     }
     if (m_isOldGnome)
         Q_EMIT changed();

@@ -5,6 +5,7 @@
 #include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/wayland/UserActivity.h"
 #include "platform/linux/x11/X11Keyboard.h"
+#include "platform/Workspace.h"
 
 #include <algorithm>
 
@@ -26,6 +27,12 @@ WaylandMarks::WaylandMarks(X11Keyboard& keyboard)
         if (isCut || keyboard.codes(XKB_KEY_Delete).contains(key) || keyboard.codes(XKB_KEY_BackSpace).contains(key))
             m_deleted = std::chrono::steady_clock::now();
     });
+    // Any window that's older than Quorin may show a selection, so ask its program once.
+    const auto noteAll = [this] {
+        for (const Application& shown : Workspace::shared().shownApplications())
+            m_marks.insert(shown.window, {.made = std::chrono::steady_clock::now()});
+    };
+    connect(&ShellWindows::shared(), &ShellWindows::availabilityChanged, this, noteAll, Qt::SingleShotConnection);
 }
 
 void WaylandMarks::note(quint32 window)

@@ -47,7 +47,10 @@ void TypedText::paste(const QString& text)
 
 void TypedText::undo()
 {
-    m_needsSpace = m_beforePastes.isEmpty() ? 0 : m_beforePastes.takeLast();
+    if (m_beforePastes.isEmpty())
+        forget();
+    else
+        m_needsSpace = m_beforePastes.takeLast();
 }
 
 Task<> readPaste(std::function<TypedText&()> typed)

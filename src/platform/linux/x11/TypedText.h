@@ -19,8 +19,15 @@ public:
     void forget() { *this = {}; }
     bool needsSpace() const { return m_needsSpace & 1; }
 
-    /// The program has reported whether the next word needs a space.
-    void correct(bool isBehindWord) { m_needsSpace = isBehindWord ? 0b11 : 0b10; } // 0 is an unknown text
+    /// Whether there's a word right after the caret. Only known if the program has reported it.
+    bool isBeforeWord() const { return m_isBeforeWord; }
+
+    /// The program has reported whether there are words right next to the caret.
+    void correct(bool isBehindWord, bool isBeforeWord)
+    {
+        m_needsSpace = isBehindWord ? 0b11 : 0b10; // 0 is an unknown text
+        m_isBeforeWord = isBeforeWord;
+    }
 
     void paste(const QString& text);
     /// Takes back the last paste. If something else was the last change, undoing it may lead anywhere, so this forgets
@@ -38,7 +45,8 @@ public:
     bool operator==(const TypedText&) const = default;
 
 private:
-    quint64 m_needsSpace = 0;      ///< one bit for each of the last characters. The lowest bit is for the newest
+    quint64 m_needsSpace = 0; ///< one bit for each of the last characters. The lowest bit is for the newest
+    bool m_isBeforeWord = false;
     QList<quint64> m_beforePastes; ///< `m_needsSpace` before each of the pastes that nothing has followed
     std::chrono::steady_clock::time_point m_firstPaste; ///< of those
 };

@@ -85,5 +85,5 @@ void TextSelection::copy() const
         co_await Pasteboard::shared().copyForUser(Pasteboard::ofText(text));
     };
     if (!isEmpty())
-        start(copy(text()), "copying a part of an answer");
+        start(copy(text()), "copying part of an answer");
 }

@@ -89,7 +89,7 @@ TEST_F(VoiceInputButtonTest, SendsFinishedQuestionsOnce)
             {"second click", u"why"_s, [&] { button->click(); }, u"Why so?"_s, {u"draft Why so?"_s}, {}},
             {"no word", {}, [&] { button->click(); }, {}, {}, u"draft"_s},
             {"ten seconds", {}, waitInVain, u"Hm."_s, {}, u"draft Hm."_s},
-            {"slow recogniser", {}, hearLate, u"Why so?"_s, {u"draft Why so?"_s}, {}},
+            {"slow recognizer", {}, hearLate, u"Why so?"_s, {u"draft Why so?"_s}, {}},
             {"typed", u"why"_s, [&] { strike(field, Qt::Key_X, u"x"_s); }, u"Why so?"_s, {}, u"draft whyx"_s},
             {"sent by hand", u"why"_s, [&] { strike(field, Qt::Key_Return); }, u"Why so?"_s, {u"draft why"_s}, {}},
             {"closed", {}, [&] { window->close(); }, u"Why so?"_s, {}, u"draft"_s},

@@ -86,7 +86,7 @@ TEST(RecordingOverlayControllerTest, CancelsForGoodWithoutTakingFocus)
     EXPECT_EQ(shownText(), QString());
     Wakes wakes;
     await(sleepFor(200ms));
-    EXPECT_EQ(wakes.count, 1) << "besides the one of this wait";
+    EXPECT_EQ(wakes.count, 1) << "more than this wait's own timer";
 }
 
 TEST(RecordingOverlayControllerTest, CountsDownDuringPauses)
@@ -108,7 +108,7 @@ TEST(RecordingOverlayControllerTest, CountsDownDuringPauses)
     overlay.updateTranscription(u"dear ada thank you"_s);
     ASSERT_TRUE(waitUntil([&] { return shownText().startsWith(u'3'); }));
     while (!shownText().startsWith(u'H')) {
-        ASSERT_FALSE(shownText().startsWith(u'R')) << "who goes on speaking is told to stop";
+        ASSERT_FALSE(shownText().startsWith(u'R')) << "told a user who is still speaking to stop";
         overlay.updateTranscription(u"dear ada thank you very much"_s);
         turnEventLoop();
     }
@@ -245,7 +245,7 @@ TEST(RecordingOverlayControllerTest, PlacesOffersAwayFromControls)
         column->activate();
         overlay.showOffer(u"dear ada"_s, u"Write It"_s, [] {});
         EXPECT_FALSE(covers(question) || covers(approve)) << height;
-        EXPECT_GT(overlayWindow()->y(), window.height() / 2) << "covers where an answer goes on";
+        EXPECT_GT(overlayWindow()->y(), window.height() / 2) << "covers the place where the answer continues";
     }
     column->setDirection(QBoxLayout::BottomToTop); // as if a window manager had moved the new window
     column->activate();

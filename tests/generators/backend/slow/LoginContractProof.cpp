@@ -168,7 +168,8 @@ void expectSessionsToEnd(const RunningService& service, const Session& admin, Ma
     expectEnded(service, renewed);
     service.expect({{"GET /api/auth/me", {}, 200, R"({"id": 2})"}}, other.access);
 
-    const QByteArray reset = mail.resetOf(service, "eve@example.com", "second");
+    const QByteArray spaces = "   "; // a password may consist of them, unlike other required texts
+    const QByteArray reset = mail.resetOf(service, "eve@example.com", spaces);
     EXPECT_THAT(await(service.send("GET /api/users", {}, {{"Authorization", "Bearer " + admin.access}}))
                     .body.toLower()
                     .toStdString(),
@@ -178,7 +179,7 @@ void expectSessionsToEnd(const RunningService& service, const Session& admin, Ma
                     {"POST /api/auth/login", credentials("eve@example.com", "first"), 401, "Invalid"}});
     expectEnded(service, other);
 
-    const Session last = logIn(service, "eve@example.com", "second");
+    const Session last = logIn(service, "eve@example.com", spaces);
     service.expect({{"DELETE /api/users/2", {}, 200, "null"}}, admin.access);
     expectEnded(service, last);
 }

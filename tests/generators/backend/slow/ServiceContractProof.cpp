@@ -82,7 +82,7 @@ void expectWholeNumbersAndOnlyUtf8(const ServiceUnderTest& made)
     EXPECT_EQ(await(made.service.send("POST /api/author", "{\"name\": \"M\xfcller\"}")).status, 400);
 }
 
-void expectToTakeListsFromManyAtOnce(const RunningService& service)
+void expectToHandleConcurrentRequests(const RunningService& service)
 {
     std::vector<Task<HttpResponse>> writes;
     for (int number = 0; number < 60; ++number)
@@ -92,7 +92,7 @@ void expectToTakeListsFromManyAtOnce(const RunningService& service)
 }
 
 /// Each request locks both the author and the book, but not in the same order.
-void expectToTakeBothSidesAtOnce(const RunningService& service)
+void expectNoDeadlocks(const RunningService& service)
 {
     std::vector<Task<HttpResponse>> writes;
     for (int number = 0; number < 100; ++number) {
@@ -104,7 +104,7 @@ void expectToTakeBothSidesAtOnce(const RunningService& service)
         EXPECT_EQ(await(std::move(write)).status, 200);
 }
 
-void expectToKeepWhatItConfirmsWhenKilled(RunningService& service)
+void expectToKeepRecordsAfterACrash(RunningService& service)
 {
     std::vector<Task<HttpResponse>> writes;
     for (int number = 0; number < 40; ++number)
@@ -126,7 +126,7 @@ void expectToKeepWhatItConfirmsWhenKilled(RunningService& service)
         service.expect({{"GET /api/author/" + QByteArray::number(id), {}, 200, "{}"}});
 }
 
-void expectToOutliveItsDatabase(RunningService& service, DatabaseServer& database)
+void expectToReconnect(RunningService& service, DatabaseServer& database)
 {
     database.stop();
     service.expect({{"POST /api/author", R"({"name": "Nobody"})", 500, "couldn't complete"}});
@@ -186,7 +186,7 @@ void expectToKeepRecordsWhenTheirFieldsChange(const ServiceUnderTest& made)
     expectWith(entities, made, {{"GET /api/book/1", {}, 200, R"({"author": 2, "sequel": "Emma"})"}});
 }
 
-void expectOneLineWithoutItsDatabase(const ServiceUnderTest& made)
+void expectAShortErrorWithoutADatabase(const ServiceUnderTest& made)
 {
     made.service.kill();
     const QByteArray port = ':' + QByteArray::number(made.database->port()) + '/';
@@ -211,7 +211,7 @@ void proveServiceContract(BackendFramework framework, const QList<DatabaseType>&
         if (hasBothAddresses && QNetworkInterface::allAddresses().contains(QHostAddress::LocalHostIPv6))
             EXPECT_EQ(await(service.send("GET /api/author", {}, {}, u"[::1]"_s)).status, 200);
         const QJsonValue book = Json::parse(await(service.send("GET /api/book/1")).body)[u"data"];
-        EXPECT_EQ(book.toObject().size(), 7) << "id, four fields and two time stamps";
+        EXPECT_EQ(book.toObject().size(), 7) << "ID, four fields, and two timestamps";
         for (const QString& stamp : {u"createdAt"_s, u"updatedAt"_s}) {
             EXPECT_THAT(book[backend.hasSnakeCaseKeys ? Spelling::snakeCaseKey(stamp) : stamp].toString().toStdString(),
                         testing::MatchesRegex("20..-..-..T..:..:.."));
@@ -226,12 +226,12 @@ void proveServiceContract(BackendFramework framework, const QList<DatabaseType>&
         service.expect(spelled(otherSide, made.request));
         expectToKeepRecordsWhenTheirFieldsChange(made);
         expectWholeNumbersAndOnlyUtf8(made);
-        expectToTakeListsFromManyAtOnce(service);
-        expectToTakeBothSidesAtOnce(service);
-        expectToKeepWhatItConfirmsWhenKilled(service);
+        expectToHandleConcurrentRequests(service);
+        expectNoDeadlocks(service);
+        expectToKeepRecordsAfterACrash(service);
         if (made.database) {
-            expectToOutliveItsDatabase(service, *made.database);
-            expectOneLineWithoutItsDatabase(made);
+            expectToReconnect(service, *made.database);
+            expectAShortErrorWithoutADatabase(made);
         }
     });
 }

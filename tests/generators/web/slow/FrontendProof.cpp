@@ -77,7 +77,7 @@ QJsonObject signingIn(const ProgramRun& run, QJsonObject setting = {})
 }
 } // namespace
 
-void FrontendProof::worksWithEverythingOn() const
+void FrontendProof::worksWithAllFeaturesEnabled() const
 {
     const ProgramRun run(example);
     ASSERT_NO_FATAL_FAILURE(writeWithBackend(run));
@@ -104,7 +104,7 @@ void FrontendProof::worksAsStarted() const
     walkThrough(run, startCommand, signingIn(run));
 }
 
-void FrontendProof::worksAlone() const
+void FrontendProof::worksWithAnExternalBackend() const
 {
     ProgramRun run(u"web-app-react"_s);
     run.job[u"webFramework"] = ProgramRun(example).job.value(u"webFramework");
@@ -115,7 +115,7 @@ void FrontendProof::worksAlone() const
     walkThrough(run, previewCommand, {{u"hasDashboard"_s, false}, {u"standIn"_s, true}, {u"port"_s, 8080}});
 }
 
-void FrontendProof::passesItsChecks() const
+void FrontendProof::acceptsUnusualAndEmptyDataModels() const
 {
     for (const QList<EntityDefinition>& entities : {awkwardEntities(), {}}) {
         const ProgramRun run(example);

@@ -20,22 +20,23 @@ struct FrontendProof
     QJsonObject walk = {};           ///< differences from the DEFAULTS in walk.py
     QStringList unplannedFiles = {}; ///< files with a template that aren't in any plan. "{Name}" stands for each entity
     bool buildChecksTypes = true;    ///< if so, the steps before the build aren't needed
-    /// A script next to walk.py that takes its place. It also runs in the projects of `passesItsChecks`.
+    /// A script next to walk.py that takes its place. It also runs in the projects of
+    /// `acceptsUnusualAndEmptyDataModels`.
     QString script = {};
-    /// Adds what the unplanned files need to the folder of `passesItsChecks`.
+    /// Adds what the unplanned files need to the folder of `acceptsUnusualAndEmptyDataModels`.
     std::function<void(const WebProject&, const QString& folder)> beforeChecks = {};
 
     /// Installs, builds, and walks through the example, starting with nothing, and then starts it as its README says.
-    void worksWithEverythingOn() const;
+    void worksWithAllFeaturesEnabled() const;
     /// The same in two halves, for frameworks whose tools are so slow that one suite would almost exceed its time
     /// limit.
     void isInstalledAndBuilt() const;
     void worksAsStarted() const;
     /// A web app without logins and a dashboard uses a backend on port 8080. If the backend's response is invalid, the
     /// user's input isn't lost.
-    void worksAlone() const;
+    void worksWithAnExternalBackend() const;
     /// The checks don't find errors in a project with unusual names, or in one without entities.
-    void passesItsChecks() const;
+    void acceptsUnusualAndEmptyDataModels() const;
 
     /// The Python backend's records have snake_case keys. Every module that converts names needs this check only once.
     void worksAgainstPython() const;

@@ -369,7 +369,7 @@ def see_start_page():
     if setting["hasDashboard"]:
         until("a chart", lambda: browser.find_elements(By.CSS_SELECTOR, setting["chart"]))
         picture("dashboard")
-        assert "T13:30" not in page_text(), "an axis shows a raw time stamp"
+        assert "T13:30" not in page_text(), "an axis shows a raw timestamp"
 
 
 def expire_access_token():
@@ -439,9 +439,9 @@ def lose_the_session():
     see("9.5")
 
 
-def log_in_again():
+def log_in_again(account=None):
     until("the login page", lambda: "redirect=" in browser.current_url)
-    fill(**setting["login"])
+    fill(**(account or setting["login"]))
     click("Sign in")
 
 
@@ -469,6 +469,17 @@ def keep_the_form_during_a_login():
     expect("/book/1", title="Unsaved", pages=68)
 
 
+def hide_the_form_from(account):
+    visit("/author/new")
+    fill(name="Private")
+    expire_tokens()
+    click("Create")
+    log_in_again(account)
+    field("born")
+    until("the deletion", lambda: "Private" not in browser.execute_script("return JSON.stringify(sessionStorage)"))
+    assert field("name").get_attribute("value") == ""
+
+
 def manage_users():
     visit("/settings")
     see("User Management")
@@ -483,6 +494,9 @@ def manage_users():
     click("Update User")
     until("the new name", lambda: "countess" in [user["username"] for user in api("GET", "/users")])
     api("POST", "/auth/login", account)  # the empty field hasn't changed the password
+    if setting["keepsSession"]:
+        hide_the_form_from(account)
+        visit("/settings")
     click("Logout")
     field("password")
 

@@ -84,11 +84,11 @@ const QList<RepairPass>& composeRepairs()
         // package org.acme.shelf → package org.acme.shelf.screens
         {u"Fixed package"_s, ScreenHead::fixPackage},
         // fun HomeScreen() → fun HomeScreen(onNavigate: (String) -> Unit = {})
-        {u"Added what the navigation gives"_s, ScreenHead::addParameters},
+        {u"Added the parameters that the navigation passes"_s, ScreenHead::addParameters},
         // fun EmptyState() → private fun EmptyState()
-        {u"Made the helpers of a screen private"_s, ScreenHelpers::makePrivate},
+        {u"Made a screen's helpers private"_s, ScreenHelpers::makePrivate},
         // enum class Filter → enum class HomeScreenFilter
-        {u"Called the types of a screen after it"_s, ScreenHelpers::nameAfterScreen},
+        {u"Renamed a screen's types after the screen"_s, ScreenHelpers::nameAfterScreen},
         // AppService.getAllExpenses().collect { all -> expenses = all } → expenses = AppService.getAllExpenses()
         RepairPass{u"Fixed collected list"_s, fixCollectOnList}.onlyIf(hasKnownService),
         // val name by remember { … }; name = it → var name by remember { … }; name = it
@@ -100,7 +100,7 @@ const QList<RepairPass>& composeRepairs()
         // TextField(value = input, onValueChange = {}, onClick = {}) → TextField(value = input, onValueChange = {})
         {u"Fixed click on a text field"_s, ComposeControls::fixTextFieldIssues},
         // Checkbox(checked = true, label = { Text(input) }) → Row { Checkbox(checked = true) Spacer(…) Text(input) }
-        {u"Fixed label of a control"_s, ComposeControls::fixControlLabels},
+        {u"Fixed a control's label"_s, ComposeControls::fixControlLabels},
         // formatDate(item.date) → item.date
         RepairPass{u"Fixed formatDate"_s, removeFormatDate}.onlyIf(hasKnownService),
         inventedMethod(u"getAllDates"_s, u"Date"_s, u"listOf(LocalDate.now().toString())"_s),
@@ -110,7 +110,7 @@ const QList<RepairPass>& composeRepairs()
         // MaterialTheme.typography.h6 → MaterialTheme.typography.titleLarge
         {u"Fixed typography"_s, fixTypography},
         // Modifier.align(Alignment.Center) → Modifier.align(Alignment.CenterHorizontally)
-        {u"Fixed centre of a column"_s, ComposeControls::fixColumnAlignment},
+        {u"Fixed a column's alignment"_s, ComposeControls::fixColumnAlignment},
         // item.date.plusWeeks(1) → LocalDate.parse(item.date).plusWeeks(1).toString()
         {u"Fixed date arithmetic"_s, KotlinValues::fixDateArithmetic},
         // LocalDate.MIN → import java.time.LocalDate; LocalDate.MIN

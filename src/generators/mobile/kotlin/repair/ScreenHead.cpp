@@ -67,8 +67,8 @@ QString ScreenHead::misfit(const ScannedCode& source, const RepairContext& conte
         // The parameters of a lambda may have names.
         const QString type = QString(declaration).remove(pattern(uR"(\w+:|\s)"_s));
         if (isKnown ? !type.startsWith(QString(expected->type).remove(u' ')) : !declaration.contains(u'='))
-            return u"Nothing gives %1 the parameter \"%2: %3\". Declare what it gets as the skeleton does, and give "
-                   u"everything else a default."_s.arg(head.function, name, declaration);
+            return u"Nothing passes the parameter \"%2: %3\" to %1. Declare the parameters that it gets as the "
+                   "skeleton does, and give all others a default value."_s.arg(head.function, name, declaration);
     }
     return {};
 }

@@ -73,9 +73,9 @@ const QList<RepairPass>& swiftUIRepairs()
         // Has to come first, because the other passes rely on balanced brackets.
         {u"Auto-balancing braces"_s, BracketRepairs::closeBrackets},
         // struct BookView: View { → struct BookView: View { var item: Book?
-        {u"Added the item of a screen"_s, ViewHead::addItem},
+        {u"Added a screen's item"_s, ViewHead::addItem},
         // private var columns = 2 → private let columns = 2
-        {u"Fixed private variable of a screen"_s, ViewHead::fixPrivateVariables},
+        {u"Fixed a screen's private variable"_s, ViewHead::fixPrivateVariables},
         // return .5 → return 0.5
         RepairPass::pattern(u"Fixed invalid floating point literal"_s,
                             uR"((?:[,(\[]\s*|(?:[-+*/:=?<>]|\breturn) +)\K\.(?=\d))"_s, u"0."_s),
@@ -105,9 +105,9 @@ const QList<RepairPass>& swiftUIRepairs()
         // struct Row { } struct Row { } → struct Row { }
         {u"Removing duplicate struct or class"_s, SwiftDeclarations::removeDuplicateTypes},
         // func formatDate() → private func formatDate()
-        {u"Made the helpers of a screen private"_s, ScreenHelpers::makePrivate},
+        {u"Made a screen's helpers private"_s, ScreenHelpers::makePrivate},
         // struct EmptyState: View → struct HomeViewEmptyState: View
-        {u"Called the types of a screen after it"_s, ScreenHelpers::nameAfterScreen},
+        {u"Renamed a screen's types after the screen"_s, ScreenHelpers::nameAfterScreen},
         // func f(a: [Task]) → func f(a: [TaskItem])
         {u"Fixed Task type conflict"_s, SwiftDeclarations::fixTaskTypeConflict},
         // Product(title: t, status: inStock, price: p) → Product(name: t, price: p, inStock: inStock)

@@ -72,15 +72,16 @@ QString ViewHead::misfit(const ScannedCode& source, const RepairContext& context
         }
         return true;
     };
-    const QString advice = u" The app makes this view as %1(). Declare what it gets as the skeleton does, and give "
-                           u"everything else a first value."_s.arg(view.name);
+    const QString advice =
+        u" The app creates this view as %1(). Declare the properties that it gets as the skeleton does, and give all "
+        "others an initial value."_s.arg(view.name);
     if (!view.initializers.isEmpty())
         return std::ranges::any_of(view.initializers, takesNothing) ? QString()
                                                                     : u"Nothing calls its initializer."_s + advice;
     const auto required = std::ranges::find_if(view.properties, isRequired);
     return required == view.properties.end()
                ? QString()
-               : u"Nothing gives it the property \"%1\"."_s.arg(required->captured(3)) + advice;
+               : u"Nothing passes it the property \"%1\"."_s.arg(required->captured(3)) + advice;
 }
 
 QString ViewHead::addItem(const ScannedCode& source, const RepairContext& context)

@@ -35,5 +35,5 @@ TEST(AngularChecksTest, AcceptsUnusualAndEmptyDataModels)
             proof.unplannedFiles << u"src/app/layout/%1.component.%2"_s.arg(stem, suffix);
     }
     proof.beforeChecks = compileEverything;
-    proof.passesItsChecks();
+    proof.acceptsUnusualAndEmptyDataModels();
 }

@@ -4,5 +4,5 @@
 
 TEST(AngularWebAppTest, WorksWithAnExternalBackend)
 {
-    angularProof().worksAlone();
+    angularProof().worksWithAnExternalBackend();
 }

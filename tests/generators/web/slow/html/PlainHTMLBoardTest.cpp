@@ -9,5 +9,5 @@ TEST(PlainHTMLBoardTest, MovesCardsAndEscapesMarkup)
     FrontendProof proof = plainHTMLProof();
     proof.example = u"task-board-html"_s;
     proof.script = u"html/board.py"_s;
-    proof.worksWithEverythingOn();
+    proof.worksWithAllFeaturesEnabled();
 }

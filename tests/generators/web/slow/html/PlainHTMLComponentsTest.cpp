@@ -12,5 +12,5 @@ TEST(PlainHTMLComponentsTest, RunsOptionalComponentsWithUnusualNames)
         proof.unplannedFiles << u"js/components/%1.js"_s.arg(name);
     proof.unplannedFiles << u"js/components/404.html"_s;
     proof.script = u"html/components.py"_s;
-    proof.passesItsChecks();
+    proof.acceptsUnusualAndEmptyDataModels();
 }

@@ -4,5 +4,5 @@
 
 TEST(PlainHTMLFrontendTest, WorksWithAllFeaturesEnabled)
 {
-    plainHTMLProof().worksWithEverythingOn();
+    plainHTMLProof().worksWithAllFeaturesEnabled();
 }

@@ -4,5 +4,5 @@
 
 TEST(PlainHTMLWebAppTest, WorksWithAnExternalBackend)
 {
-    plainHTMLProof().worksAlone();
+    plainHTMLProof().worksWithAnExternalBackend();
 }

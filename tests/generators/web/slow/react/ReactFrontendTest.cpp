@@ -15,15 +15,15 @@ const FrontendProof react{
 
 TEST(ReactFrontendTest, WorksWithAllFeaturesEnabled)
 {
-    react.worksWithEverythingOn();
+    react.worksWithAllFeaturesEnabled();
 }
 
 TEST(ReactFrontendTest, WorksWithAnExternalBackend)
 {
-    react.worksAlone();
+    react.worksWithAnExternalBackend();
 }
 
 TEST(ReactFrontendTest, AcceptsUnusualAndEmptyDataModels)
 {
-    react.passesItsChecks();
+    react.acceptsUnusualAndEmptyDataModels();
 }

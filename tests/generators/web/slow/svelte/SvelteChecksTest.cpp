@@ -4,5 +4,5 @@
 
 TEST(SvelteChecksTest, AcceptsUnusualAndEmptyDataModels)
 {
-    svelteProof().passesItsChecks();
+    svelteProof().acceptsUnusualAndEmptyDataModels();
 }

@@ -4,5 +4,5 @@
 
 TEST(SvelteFrontendTest, WorksWithAllFeaturesEnabled)
 {
-    svelteProof().worksWithEverythingOn();
+    svelteProof().worksWithAllFeaturesEnabled();
 }

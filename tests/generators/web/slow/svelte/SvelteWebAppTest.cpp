@@ -4,5 +4,5 @@
 
 TEST(SvelteWebAppTest, WorksWithAnExternalBackend)
 {
-    svelteProof().worksAlone();
+    svelteProof().worksWithAnExternalBackend();
 }

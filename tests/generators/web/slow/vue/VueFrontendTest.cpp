@@ -14,15 +14,15 @@ const FrontendProof vue{.example = u"full-stack-vue"_s,
 
 TEST(VueFrontendTest, WorksWithAllFeaturesEnabled)
 {
-    vue.worksWithEverythingOn();
+    vue.worksWithAllFeaturesEnabled();
 }
 
 TEST(VueFrontendTest, WorksWithAnExternalBackend)
 {
-    vue.worksAlone();
+    vue.worksWithAnExternalBackend();
 }
 
 TEST(VueFrontendTest, AcceptsUnusualAndEmptyDataModels)
 {
-    vue.passesItsChecks();
+    vue.acceptsUnusualAndEmptyDataModels();
 }

@@ -56,7 +56,7 @@ def values_of(body, storage):
     values = given(body)
     for field in storage.fields:
         value = values.get(field.key)
-        if value is None or (field.required and value == ""):
+        if value is None or (field.required and not str(value).strip()):
             ensure(not (field.required and field.key in values), f"{field.key} is required")
         elif field.type in READERS:
             wanted, read = READERS[field.type]

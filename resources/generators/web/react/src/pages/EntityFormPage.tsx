@@ -62,7 +62,7 @@ export default function <%entity.name%>FormPage() {
   }, [item, isFetching, isFilled, reset]);
 
 %% if app.hasAuth
-  // If the session ended while this form was open, fill in again what had been typed.
+  // If the session ended while this form was open, restore what was typed.
   useEffect(() => {
     if (isEdit && !isFilled) return;
     for (const [name, value] of Object.entries(restoreForm(() => ({ ...form.getValues()<%entity.blankPasswords%> })))) {

@@ -57,7 +57,7 @@ func requireAdmin(c *gin.Context) {
 func withTexts(handler func(given map[string]string) (any, error), keys ...string) gin.HandlerFunc {
 	var fields store.Fields
 	for _, key := range keys {
-		fields = append(fields, store.Field{Key: key, Kind: store.Text, Required: true})
+		fields = append(fields, store.Field{Key: key, Kind: store.Text}) // not Required, because a password may consist of spaces
 	}
 	return api.Handle(200, func(c *gin.Context) (any, error) {
 		values, err := fields.Read(c, false)
@@ -65,8 +65,10 @@ func withTexts(handler func(given map[string]string) (any, error), keys ...strin
 			return nil, err
 		}
 		given := map[string]string{}
-		for key, value := range values {
-			given[key] = value.(string)
+		for _, key := range keys {
+			if given[key], _ = values[key].(string); given[key] == "" {
+				return nil, api.Errorf(400, "%s is required", key)
+			}
 		}
 		return handler(given)
 	})

@@ -37,7 +37,7 @@ func (fields Fields) Read(c *gin.Context, isUpdate bool) (Values, error) {
 			continue
 		}
 		fits := true
-		if value != nil && !(field.Required && value == "") {
+		if value != nil && !(field.Required && isBlank(value)) {
 			value, fits = convert(field.Kind, value)
 		} else if field.Required {
 			problems = append(problems, field.Key+" is required")
@@ -62,6 +62,11 @@ func lookUp(body map[string]any, key string) (value any, isGiven bool) {
 		}
 	}
 	return value, isGiven
+}
+
+func isBlank(value any) bool {
+	text, isText := value.(string)
+	return isText && strings.TrimSpace(text) == ""
 }
 
 func convert(kind Kind, value any) (any, bool) {

@@ -56,13 +56,18 @@ public record RequestValues(Map<String, Object> body, boolean isUpdate) {
 
     private <T> T read(String key, boolean required, String wanted, Function<Object, T> convert) {
         Object given = body.get(key);
-        if (given == null || (required && given.equals(""))) {
+        if (given == null || (required && isBlank(given))) {
             ApiException.ensure(!required, 400, key + " is required");
             return null;
         }
         T value = convert.apply(given);
         ApiException.ensure(value != null, 400, key + " must be " + wanted);
         return value;
+    }
+
+    /** Also recognizes spaces that {@link String#isBlank} doesn't, such as no-break spaces. */
+    private static boolean isBlank(Object value) {
+        return value instanceof String text && text.matches("(?U)\\s*");
     }
 
     private static <T> T existing(String key, long id, Function<Long, Optional<T>> find) {

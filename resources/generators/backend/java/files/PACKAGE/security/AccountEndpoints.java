@@ -102,8 +102,11 @@ public class AccountEndpoints {
         ApiException.ensure(isAdmin(session), 403, "Only administrators can do this");
     }
 
+    /** Also accepts a text of only spaces, because it may be a password. */
     private static String text(Map<String, Object> body, String key) {
-        return new RequestValues(body, false).readText(key, true);
+        String text = new RequestValues(body, false).readText(key, false);
+        ApiException.ensure(text != null && !text.isEmpty(), 400, key + " is required");
+        return text;
     }
 }
 

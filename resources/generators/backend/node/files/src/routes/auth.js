@@ -4,10 +4,12 @@ const sessions = require('../auth/sessions');
 const { authenticate, requireAdmin } = require('../middleware/auth');
 const { validate } = require('../utils/validation');
 
+const PASSWORD = { type: 'string' }; // not required, because it may consist of spaces
 const router = express.Router();
 
 router.post('/login', async (req, res) => {
-  const { email, password } = validate({ email: TEXT, password: TEXT }, req.body);
+  const { email, password } = validate({ email: TEXT, password: PASSWORD }, req.body);
+  ensure(password, 'password is required');
   res.json({ success: true, data: await sessions.login(email, password) });
 });
 
@@ -38,7 +40,7 @@ router.post('/forgot-password', (req, res) => {
 });
 
 router.post('/reset-password', async (req, res) => {
-  const { token, password } = validate({ token: TEXT, password: TEXT }, req.body);
+  const { token, password } = validate({ token: TEXT, password: PASSWORD }, req.body);
   await sessions.resetPassword(token, password);
   res.json({ success: true, data: null });
 });

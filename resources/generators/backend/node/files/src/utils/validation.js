@@ -38,6 +38,7 @@ const EMPTY = { string: '', number: 0, boolean: false, list: [] };
  */
 const mayBeNull = ({ type, required }) => type !== 'list' && !(required && type in EMPTY);
 
+const isBlank = (value) => typeof value === 'string' && !value.trim();
 const numberOf = (value) => (Number.isFinite(Number(value)) ? Number(value) : null);
 
 /**
@@ -74,7 +75,7 @@ function validate(fields, body, isUpdate) {
   for (const [name, field] of Object.entries(fields)) {
     const isGiven = Object.hasOwn(body, name);
     if (isUpdate && !isGiven) continue;
-    const isEmpty = !isGiven || body[name] === null || (field.required && body[name] === '');
+    const isEmpty = !isGiven || body[name] === null || (field.required && isBlank(body[name]));
     const value = isEmpty ? null : TYPES[field.type].read(body[name]);
     if (isEmpty && field.required) problems.push(`${name} is required`);
     if (value === undefined) problems.push(`${name} must be ${TYPES[field.type].wanted}`);

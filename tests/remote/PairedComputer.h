@@ -13,7 +13,7 @@
 using namespace Qt::StringLiterals;
 
 /// A companion server that accepts every pairing, and an empty keyring.
-class OtherMachine : public testing::Test
+class PairedComputer : public testing::Test
 {
 protected:
     struct Secrets : ScriptedSecretStore
@@ -32,8 +32,8 @@ protected:
         Desktop::install(std::make_unique<ScriptedDesktop>());
     }
 
-    OtherMachine() { server.answer("/pair", R"({"ok": true, "mac_pubkey_fingerprint": "sha256:AB12"})"); }
-    ~OtherMachine() override { await(store.revoke()); }
+    PairedComputer() { server.answer("/pair", R"({"ok": true, "mac_pubkey_fingerprint": "sha256:AB12"})"); }
+    ~PairedComputer() override { await(store.revoke()); }
 
     static QString codeOf(const HttpServer& server, const QJsonObject& changes = {})
     {
