@@ -150,8 +150,9 @@ bool mayBeClaim(const QString& text, const QString& request)
     // A claim changes the verb, which is usually the first word of the request, but the last one in Turkish.
     QStringList added = written;
     added.removeIf([&](const QString& word) { return asked.contains(word); });
-    const bool isEndChanged =
-        std::ranges::any_of(added, [&](const QString& word) { return word.startsWith(asked.last()); });
+    const bool isEndChanged = std::ranges::any_of(added, [end = asked.last()](const QString& word) {
+        return word.startsWith(end) && word.size() > end.size() + 1; // "silindi" after "sil", but not "euros"
+    });
     const bool isCorrected = asked.first().size() > 1 && written.first() == asked.first() && !isEndChanged;
     if (isCorrected || (added.size() < 2 && !isEndChanged && !holdsAlike(added, asked.first())))
         return false;

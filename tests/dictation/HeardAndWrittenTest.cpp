@@ -116,6 +116,7 @@ TEST(HeardAndWrittenTest, DistinguishesClaimsFromTexts)
         {u"Lass Tom wissen, dass das Essen fertig ist"_s, u"Das Essen ist fertig."_s, false},
         {u"Ask Jane whether she has the slides"_s, u"Do you have the slides, Jane?"_s, false},
         {u"dentist tmrw 10"_s, u"Dentist tomorrow at 10."_s, false},
+        {u"tom owes me twenty euro"_s, u"Tom owes me 20 euros."_s, false},
         {u"Tell me when the Titanic sank"_s, u"The Titanic sank on 15 April 1912."_s, false},
         {u"👍"_s, u"👍"_s, false},
     };
