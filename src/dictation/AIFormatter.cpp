@@ -18,13 +18,45 @@ Transcript::Purpose purposeOf(AgreedWord word)
     return word == AgreedWord::question ? question : word == AgreedWord::action ? action : request;
 }
 
-/// Small models may answer "Put lunch with Tom on Friday" with "It's in your calendar" instead of an agreed word. In
-/// the user's document, that would look as if it had been done.
-bool isOnlyClaimed(const QString& text, Transcript transcript, const FormattingContext& context)
+/// Whether the request sounds like one for email or the calendar, but a different text was written.
+bool isActionMissing(const QString& text, Transcript transcript, const FormattingContext& context)
 {
     transcript.purpose = Transcript::Purpose::request;
     return context.agreedWords.contains(AgreedWord::request) && asksForAction(transcript) && !text.contains(u'\n') &&
            !haveSameWords(text, transcript.text);
+}
+
+/// Whether the model may only claim to have done what the user typed. In a notes app or an editor, it's a note or code.
+bool mayBeClaim(const QString& text, const Transcript& transcript, const FormattingContext& context)
+{
+    return context.agreedWords.contains(AgreedWord::action) && transcript.selection.trimmed().isEmpty() &&
+           context.appType.kind != TextFormat::notes && !isCode(context) && mayBeClaim(text, transcript.text);
+}
+
+/// Asks the model whether the user wanted this text, or something to be done that it only claims. Empty if that remains
+/// unclear.
+Task<std::optional<AgreedWord>> whatWasMeant(QString text, QString request, FormattingContext context,
+                                             std::shared_ptr<AIService> service, std::stop_token stop)
+{
+    QStringList others;
+    for (const AgreedWord word : context.agreedWords)
+        others << spelling(word).toString();
+    context.followUp = uR"(
+
+Your reply: %1
+
+This reply will only be written into the user's document. Nothing has been sent, added, changed, or deleted. If the user wanted a text, reply with only the word %2. If the user wanted you to do something, reply with only the word for that: %3.)"_s
+                           .arg(text, spelling(AgreedWord::text), others.join(u" or "));
+    context.longestAnswer = 100;
+    try {
+        const AIReply reply = co_await service->reply(request, context, stop);
+        const auto word = agreedWordIn(reply.text, QList{AgreedWord::text} + context.agreedWords);
+        logLine(u"Asked whether an answer is a text: %1"_s.arg(word ? spelling(*word) : QStringView(u"unclear")));
+        co_return word;
+    } catch (const AIServiceError& error) {
+        logLine(u"Couldn't ask whether an answer is a text: %1"_s.arg(name(error.kind)));
+    }
+    co_return std::nullopt;
 }
 } // namespace
 
@@ -53,8 +85,14 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
     if (reply.isCutOff || text.isEmpty())
         throw AIServiceError(AIServiceError::Kind::other,
                              reply.isCutOff ? qtTrId("aiService.cutOff") : qtTrId("dictation.emptyReply"));
-    if (isOnlyClaimed(text, transcript, context))
-        co_return {.purpose = Transcript::Purpose::action};
+    // Small models may answer "Put lunch with Tom on Friday" with "It's in your calendar" instead of an agreed word. In
+    // the user's document, that would look as if it had been done.
+    const bool isMissing = isActionMissing(text, transcript, context);
+    if (isMissing || mayBeClaim(text, transcript, context)) {
+        const std::optional<AgreedWord> meant = co_await whatWasMeant(text, transcript.text, context, service, stop);
+        if (meant ? meant != AgreedWord::text : isMissing)
+            co_return {.purpose = purposeOf(meant.value_or(AgreedWord::action))};
+    }
     const bool isUnclear = context.appType.kind != TextFormat::terminal &&
                            isRequestRepeated(text, transcript, word == AgreedWord::text, service->isSmallModel());
     co_return {written, isUnclear ? Transcript::Purpose::unknown : Transcript::Purpose::text};

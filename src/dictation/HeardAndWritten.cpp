@@ -2,6 +2,7 @@
 
 #include "ai/prompts/TextRequest.h"
 #include "base/text/Courtesies.h"
+#include "base/text/Text.h"
 #include "base/text/Words.h"
 #include "dictation/requests/SpokenLanguages.h"
 
@@ -126,6 +127,41 @@ bool isRequestRepeated(const QString& text, const Transcript& transcript, bool i
     const bool isText = (isCalledText && !isSmallModel) || (isSpoken && isPhrase) ||
                         ((isCalledText || isSpoken) && written.size() >= selected.size());
     return !isText;
+}
+
+bool mayBeClaim(const QString& text, const QString& request)
+{
+    constexpr qsizetype longest = 150;
+    constexpr qsizetype longWord = 4;
+    static const QRegularExpression greeting(uR"(^\P{L}*(?:\p{L}{2,6},? )?(\p{L}+)[,:!])"_s); // "Hi Marcus," "Marcus:"
+    static const QRegularExpression largeNumber(uR"(\d{3,})"_s); // times, which are often added, have fewer digits
+    const QString wanted = withoutCourtesies(request);
+    const QStringList asked = wordsIn(wanted);
+    const QStringList written = wordsIn(text);
+    if (asked.isEmpty() || written.isEmpty() || text.size() > longest || text.contains(u'\n') ||
+        endsInQuestionMark(text) || asked.contains(greeting.match(text.toLower()).captured(1)) ||
+        !request.contains(largeNumber.match(text).captured()))
+        return false;
+
+    const auto isAsked = [&](const QString& word) { return holdsAlike(asked, word); };
+    if (written.size() <= 3 && std::ranges::none_of(written, isAsked)) // "Done!"
+        return true;
+
+    // A claim changes the verb, which is usually the first word of the request, but the last one in Turkish.
+    QStringList added = written;
+    added.removeIf([&](const QString& word) { return asked.contains(word); });
+    const bool isEndChanged = std::ranges::any_of(added, [end = asked.last()](const QString& word) {
+        return word.startsWith(end) && word.size() > end.size() + 1; // "silindi" after "sil", but not "euros"
+    });
+    const bool isCorrected = asked.first().size() > 1 && written.first() == asked.first() && !isEndChanged;
+    if (isCorrected || (added.size() < 2 && !isEndChanged && !holdsAlike(added, asked.first())))
+        return false;
+
+    // A message to Marcus has nothing of the beginning of "Let Marcus know I'm late."
+    const QStringList beginning = wordsIn(wanted, longWord).mid(0, 2);
+    const QStringList longWords = wordsIn(text, longWord);
+    return std::ranges::any_of(beginning, [&](const QString& word) { return holdsAlike(written, word); }) &&
+           std::ranges::count_if(longWords, isAsked) * 3 >= longWords.size();
 }
 
 QString withoutAdditions(const QString& text, const QString& said)

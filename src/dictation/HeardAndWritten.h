@@ -12,6 +12,11 @@ bool isSomethingElse(const QString& text, const Transcript& transcript);
 /// Pasting them would replace that text.
 bool isRequestRepeated(const QString& text, const Transcript& transcript, bool isCalledText, bool isSmallModel);
 
+/// Whether the text may only claim that a typed request was carried out: "Let Marcus know I'm late" has become "I've
+/// let Marcus know that you're late." Such a claim still mentions what was to be done, but says it differently. Some
+/// texts do that, too, so let the model decide.
+bool mayBeClaim(const QString& text, const QString& request);
+
 /// Removes what the model has added around the text and the user didn't say: a label, remarks, or the original
 /// dictation.
 QString withoutAdditions(const QString& text, const QString& said);

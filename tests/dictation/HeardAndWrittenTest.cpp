@@ -98,6 +98,32 @@ TEST(HeardAndWrittenTest, DetectsARepeatedRequest)
     EXPECT_TRUE(isRequestRepeated(news, overMail, false, false));
 }
 
+TEST(HeardAndWrittenTest, DistinguishesClaimsFromTexts)
+{
+    const struct
+    {
+        QString request, text;
+        bool mayBeClaim;
+    } cases[] = {
+        {u"Mark the mail from the bank as read"_s, u"The email from the bank has been marked as read."_s, true},
+        {u"Please move the standup to half past nine"_s, u"Done! The standup is now at 9:30."_s, true},
+        {u"Lösch die Werbung"_s, u"Erledigt."_s, true},
+        {u"Удали сообщение от банка"_s, u"Сообщение от банка удалено."_s, true},
+        {u"Bankadan gelen mesajı sil"_s, u"Bankadan gelen mesaj silindi."_s, true},
+        {u"田中さんに会議は三時だと伝えて"_s, u"田中さんに会議は三時だと伝えました。"_s, true},
+        {u"Write Marcus that I'm late"_s, u"I'm running late."_s, false},
+        {u"Write Marcus that I'm late"_s, u"Marcus, I'm going to be late."_s, false},
+        {u"Lass Tom wissen, dass das Essen fertig ist"_s, u"Das Essen ist fertig."_s, false},
+        {u"Ask Jane whether she has the slides"_s, u"Do you have the slides, Jane?"_s, false},
+        {u"dentist tmrw 10"_s, u"Dentist tomorrow at 10."_s, false},
+        {u"tom owes me twenty euro"_s, u"Tom owes me 20 euros."_s, false},
+        {u"Tell me when the Titanic sank"_s, u"The Titanic sank on 15 April 1912."_s, false},
+        {u"👍"_s, u"👍"_s, false},
+    };
+    for (const auto& [request, text, isPossible] : cases)
+        EXPECT_EQ(mayBeClaim(text, request), isPossible) << text.toStdString();
+}
+
 TEST(HeardAndWrittenTest, RemovesOnlyWhatTheModelAdded)
 {
     const QString said = u"das paket kommt morgen"_s;

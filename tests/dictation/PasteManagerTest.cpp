@@ -26,6 +26,8 @@
 #include "support/UseModel.h"
 
 #include <gtest/gtest.h>
+#include <QJsonDocument>
+#include <ranges>
 
 using namespace Qt::StringLiterals;
 
@@ -1014,16 +1016,6 @@ TEST_F(PasteManagerTest, TypedQuestionsNeverReplaceTheSelection)
     process({.text = u"spiel etwas Jazz"_s, .source = Transcript::Source::typed});
     EXPECT_EQ(answered, QStringList{u"chat: "_s});
 
-    answered.clear();
-    pasteboard->pasted.clear();
-    const QString note = u"Call the dentist tomorrow at ten"_s;
-    for (const QString& written : {u"The dentist is in your calendar."_s, note}) {
-        model.answer("/api/generate", reply(written.toUtf8()));
-        process({.text = note, .source = Transcript::Source::typed});
-    }
-    EXPECT_EQ(answered, QStringList{u"chat: "_s}) << "what the model only claims isn't pasted";
-    EXPECT_EQ(pasteboard->pasted, QStringList{note});
-
     Transcript wanted;
     const QObject scope;
     QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
@@ -1039,6 +1031,65 @@ TEST_F(PasteManagerTest, TypedQuestionsNeverReplaceTheSelection)
     }
     EXPECT_EQ(pasteboard->pasted, QStringList());
     EXPECT_EQ(wanted.text, u"Bunu bana açıkla."_s) << "the model has already formatted it";
+    PasteManager::shared().setRoutes({});
+    Settings::shared().automationEnabled.set(false);
+}
+
+TEST_F(PasteManagerTest, AsksTheModelBeforePastingAClaim)
+{
+    using enum ApplicationKind;
+    Settings::shared().automationEnabled.set(true);
+    const auto prompt = [this](size_t fromEnd) {
+        const QByteArray& body = model.requests().at(model.requests().size() - fromEnd).body;
+        return QJsonDocument::fromJson(body)[u"prompt"].toString();
+    };
+    std::optional<Transcript> answered;
+    PasteManager::shared().setRoutes(
+        {{RequestClassifiers::isGeneralQuestion, [&](Transcript words, std::stop_token) -> Task<bool> {
+              answered = words;
+              co_return false;
+          }}});
+    const QString late = u"Let Marcus know I'm late"_s;
+    const char* const claim = "I've let Marcus know that you're late.";
+    const struct
+    {
+        QString typed;
+        const char* reply;
+        const char* meant; ///< the model's second reply, or null if it isn't asked again
+        bool isPasted;
+        ApplicationKind kind = other;
+        QString selection = {};
+    } cases[] = {
+        {late, claim, "QUORIN_ORDER", false},
+        {late, claim, "QUORIN_ORDER", false, mail},
+        {late, claim, "QUORIN_TEXT", true},
+        {late, claim, "I'm sorry, what do you mean?", true},
+        {u"Call the dentist tomorrow at ten"_s, "The dentist is in your calendar.", "Yes.", false},
+        {u"Tell me who won the cup in 2014"_s, "Germany won the cup.", "QUORIN_TEXT", true},
+        {late, "Hi Marcus, I'm running late.", nullptr, true},
+        {late, claim, nullptr, true, notes},
+        {late, claim, nullptr, true, editor},
+        {late, claim, nullptr, true, other, u"I will come later than planned."_s},
+    };
+    for (const auto& [typed, written, meant, isPasted, kind, selection] : cases) {
+        answered.reset();
+        pasteboard->pasted.clear();
+        model.answer("/api/generate", reply(written));
+        if (meant)
+            model.answer("/api/generate", reply(meant));
+        const size_t asked = model.requests().size();
+        process({.text = typed,
+                 .source = Transcript::Source::typed,
+                 .target = Application{.kind = kind},
+                 .selection = selection});
+        EXPECT_EQ(pasteboard->pasted, isPasted ? QStringList{QString::fromUtf8(written)} : QStringList()) << written;
+        EXPECT_EQ(answered.has_value(), !isPasted) << written;
+        const auto generated =
+            std::ranges::count(model.requests() | std::views::drop(asked), "/api/generate", &HttpServer::Request::path);
+        EXPECT_EQ(generated, meant ? 2 : 1) << written << int(kind);
+        if (meant)
+            EXPECT_TRUE(prompt(1).startsWith(prompt(2))) << "a local model has to read everything again";
+    }
     PasteManager::shared().setRoutes({});
     Settings::shared().automationEnabled.set(false);
 }

@@ -36,6 +36,9 @@ struct FormattingContext
     QStringList subjects;
     /// The keywords that the model may use in its reply.
     QList<AgreedWord> agreedWords;
+    /// A question about the model's answer to the same request. It goes below the instruction, so that a local model
+    /// still has the rest in its cache. A `rawPrompt` has to include its own.
+    QString followUp;
     /// The feature that the answer is for, if the judge may review it.
     std::optional<JudgmentPath> judgmentPath;
     /// The longest answer, in tokens. Set this if the caller has a better estimate than `AnswerLength`.

@@ -117,5 +117,6 @@ QString instructionFor(const QString& text, const FormattingContext& context, co
                {u"file"_s, context.fileName.simplified()},
                {u"programmingLanguage"_s, displayName(context.programmingLanguage).toString()},
                {u"language"_s, context.detectedInputLanguage.value_or(QString())},
-               {u"targetLanguage"_s, context.appType.targetLanguage.simplified()}});
+               {u"targetLanguage"_s, context.appType.targetLanguage.simplified()}})
+        .append(context.followUp);
 }
