@@ -46,6 +46,7 @@
 #include "workflows/scheduler/ReminderBell.h"
 
 #include <QApplication>
+#include <QWindow>
 
 using namespace Qt::StringLiterals;
 
@@ -90,6 +91,7 @@ void AppDelegate::startUp(bool isLogin)
     HistoryChord::shared().claim(); // the Clipboard page says so if the shortcut is taken
     startActions();
     start(Unfinished::tell(), "telling what the last end of the program cut off");
+    keepTextWhileTyping();
     ScreenshotMonitor::shared().followSettings();
     // Wait for the icon, because loading the certificate authorities takes 40 ms.
     callAfter(1s, this, [] { start(UpdateChecker::shared().checkForUpdates(), "checking for updates"); });
@@ -128,6 +130,7 @@ Task<> AppDelegate::shutDown()
     if (std::exchange(m_isEnding, true))
         co_return;
     Q_EMIT ending();
+    m_typing.reset(); // before the windows close
     Unfinished::keepUnsentTexts();
     UnfinishedWords::shared().keepAll();
     setUserPresent(false);
@@ -151,6 +154,18 @@ Task<> AppDelegate::shutDown()
     co_await MCPServerManager::shared().shutdownAll();
     flushStores();
     QCoreApplication::exit();
+}
+
+void AppDelegate::keepTextWhileTyping()
+{
+    m_typing = std::make_unique<QTimer>();
+    m_typing->callOnTimeout(&Unfinished::keepUnsentTexts);
+    connect(qGuiApp, &QGuiApplication::focusWindowChanged, m_typing.get(), [this](const QWindow* window) {
+        if (window)
+            return m_typing->start(2s);
+        m_typing->stop();
+        Unfinished::keepUnsentTexts();
+    });
 }
 
 void AppDelegate::checkKeyboard()

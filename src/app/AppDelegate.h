@@ -5,6 +5,8 @@
 #include "base/Task.h"
 #include "dictation/AudioManager.h"
 
+#include <QTimer>
+
 /// Creates, connects, starts, and shuts down all parts of Quorin.
 class AppDelegate : public QObject
 {
@@ -32,6 +34,8 @@ private:
     void startNetwork(bool areSettingsShown);
     void startActions();
     Task<> checkAIService(bool areSettingsShown);
+    /// If Quorin crashes, the text in its windows isn't lost, either.
+    void keepTextWhileTyping();
     static void flushStores();
     /// Also waits for running actions, because the user is about to log out.
     static void saveSession();
@@ -39,5 +43,6 @@ private:
     TerminationSignals m_terminationSignals;
     DesktopSession m_session;
     std::unique_ptr<AudioManager> m_audioManager;
+    std::unique_ptr<QTimer> m_typing; ///< runs while one of Quorin's windows has the keyboard focus
     bool m_isEnding = false;
 };

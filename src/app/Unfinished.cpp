@@ -19,7 +19,7 @@ using Kind = UnfinishedText::Kind;
 /// What the user has typed in open windows, as far as it's more than a word. A chat keeps its text even if it's closed.
 QStringList unsentTexts()
 {
-    QStringList texts = CodeGenerationController::shared().unfinishedDescriptions();
+    QStringList texts = CodeGenerationController::shared().unfinishedDescriptions().mid(1);
     for (const QWidget* widget : QApplication::allWidgets()) {
         const auto* const field = qobject_cast<const PasteableTextField*>(widget);
         const auto* const view = qobject_cast<const PasteableTextView*>(widget);
@@ -66,7 +66,11 @@ Task<> tellOf(QList<UnfinishedText> texts, QString title, QString message)
 
 void Unfinished::keepUnsentTexts()
 {
-    UnfinishedWords::shared().replace(Kind::unsent, unsentTexts());
+    const QString project = CodeGenerationController::shared().unfinishedDescriptions().value(0);
+    QStringList texts = unsentTexts();
+    texts.removeAll(project);
+    UnfinishedWords::shared().setDraft(UnfinishedWords::Panel::wizard, project);
+    UnfinishedWords::shared().replace(Kind::unsent, texts);
 }
 
 Task<bool> Unfinished::mayQuit()
@@ -100,6 +104,7 @@ Task<> Unfinished::tell()
     UnfinishedWords& words = UnfinishedWords::shared();
     while (!words.isLoaded())
         co_await happened(&words, &SealedTable::changed, forever);
+    CodeGenerationController::shared().resume(words.draft(UnfinishedWords::Panel::wizard));
     // Earlier versions kept the beginning of each request in the settings, which aren't encrypted.
     const QString oldKey = u"unfinishedActions"_s;
     SettingsFile& settings = Settings::shared().file();

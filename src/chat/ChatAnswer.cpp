@@ -52,10 +52,10 @@ bool ChatAnswer::lacksAction(const QList<ChatMessage>& turns) const
     return actions.isEmpty() && !note && !missesAction && MissingAction::isLikely(turns, message.content);
 }
 
-void ChatAnswer::take(const MissingAction::Found& found)
+void ChatAnswer::take(const MissingAction::Found& found, const QList<ChatMessage>& turns)
 {
     actions = found.actions;
-    if (actions.isEmpty() && found.isWanted)
+    if (actions.isEmpty() && found.isWanted.value_or(MissingAction::isLikely(turns, message.content, true)))
         notDone = MissingAction::notDone();
     if (actions.isEmpty())
         return;

@@ -21,7 +21,7 @@ struct ChatAnswer
     /// Whether the last of these turns probably asks for an action that the answer doesn't have.
     bool lacksAction(const QList<ChatMessage>& turns) const;
     /// Adds what the model has said about the missing action.
-    void take(const MissingAction::Found& found);
+    void take(const MissingAction::Found& found, const QList<ChatMessage>& turns);
 
     /// The messages that belong to the conversation.
     QList<ChatMessage> messages() const;

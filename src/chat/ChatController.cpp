@@ -153,7 +153,7 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
     const bool offersActions = Settings::shared().automationEnabled() && !offer.isEmpty();
     ChatAnswer answer = ChatAnswer::from(currentModelName(), reply, offersActions, read);
     if (answer.lacksAction({message}))
-        answer.take(co_await MissingAction::find(prompt, answer.message.content, read, stop));
+        answer.take(co_await MissingAction::find(prompt, answer.message.content, read, stop), {message});
     if (stop.stop_requested())
         co_return;
     begin({.messages = QList{message} + answer.messages(),
@@ -192,7 +192,9 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
         m_kept.withdraw(*outcome.withdrawn, conversation->id);
     } else if (outcome.actions.isEmpty()) {
         m_kept.takeAnswer(*conversation, conversation == m_conversation);
-        if (ChatActions::areOffered(*conversation))
+        // If nothing was done, tell the user even if they've read the claim and closed the chat.
+        const bool isNotDone = !outcome.messages.isEmpty() && outcome.messages.last().role == Role::outcome;
+        if (isNotDone || ChatActions::areOffered(*conversation))
             tellOfAnswer(*conversation, outcome);
     } else {
         m_kept.withdraw(conversation->lastQuestion(), conversation->id);

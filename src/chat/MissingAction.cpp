@@ -4,8 +4,10 @@
 #include "ai/CurrentAIService.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
+#include "base/text/Words.h"
 #include "chat/ChatPrompt.h"
 
+#include <algorithm>
 #include <QRegularExpression>
 #include <ranges>
 
@@ -29,19 +31,45 @@ QString requestAfter(const QString& answer)
            R"({"provider": "none"}.)"_s.arg(asked);
 }
 
-bool isExpected(const QList<ChatMessage>& turns)
+/// `isSure` leaves out users who may be going on after an action: "Delete the second one," but also "What's a dentist?"
+bool isExpected(const QList<ChatMessage>& turns, bool isSure)
 {
     const auto asksForAction = [](const ChatMessage& question) {
         return question.asksForAction ||
                (recognizer() && recognizer()(ChatPrompt::parseStoredUserMessage(question.content).text));
     };
     for (const ChatMessage& turn : turns | std::views::reverse) {
-        if (turn.role == Role::outcome || (turn.role == Role::user && asksForAction(turn)))
+        if (turn.role == Role::outcome)
+            return !isSure || endsInQuestionMark(turn.content);
+        if (turn.role == Role::user && asksForAction(turn))
             return true;
         if (turn.role == Role::assistant && !endsInQuestionMark(turn.content))
             return false;
     }
     return false;
+}
+
+QStringList numbersIn(const QString& text)
+{
+    static const QRegularExpression number(uR"(\d+)"_s);
+    QStringList numbers;
+    for (const QRegularExpressionMatch& found : number.globalMatch(text))
+        numbers << found.captured();
+    return numbers;
+}
+
+/// In any language, a claim repeats the request: "Let Marcus know I'm late" becomes "I've let Marcus know that you're
+/// late." Answers to other questions say something new.
+bool onlyRepeats(const QString& answer, const QString& request)
+{
+    if (answer.size() > 150 || endsInQuestionMark(request))
+        return false;
+    const QStringList asked = wordsIn(request);
+    const QStringList answered = wordsIn(answer, 4);
+    const qsizetype known =
+        std::ranges::count_if(answered, [&](const QString& word) { return holdsAlike(asked, word); });
+    const QStringList numbers = numbersIn(answer);
+    return known > 0 && known * 2 >= answered.size() && countShared(numbers, numbersIn(request)) == numbers.size();
 }
 
 /// Nobody mistakes "At what time?" for a report. But "Done! Anything else?" also ends with a question mark.
@@ -57,14 +85,16 @@ void MissingAction::setRecognizer(std::function<bool(const QString&)> asksForAct
     recognizer() = std::move(asksForAction);
 }
 
-bool MissingAction::isLikely(const QList<ChatMessage>& turns, const QString& answer)
+bool MissingAction::isLikely(const QList<ChatMessage>& turns, const QString& answer, bool isSure)
 {
-    return !isOnlyQuestion(answer) && isExpected(turns);
+    return !isOnlyQuestion(answer) &&
+           (isExpected(turns, isSure) ||
+            onlyRepeats(answer, ChatPrompt::parseStoredUserMessage(turns.last().content).text));
 }
 
 Task<MissingAction::Found> MissingAction::find(QString prompt, QString answer, QString read, std::stop_token stop)
 {
-    static const QRegularExpression none(uR"("provider"\s*:\s*"none")"_s);
+    static const QRegularExpression provider(uR"-("provider"\s*:\s*"(\w+)")-"_s);
     FormattingContext context = ChatPrompt::context();
     context.longestAnswer = 1000;
     context.isWorthReasoning = false;
@@ -77,7 +107,8 @@ Task<MissingAction::Found> MissingAction::find(QString prompt, QString answer, Q
         for (ActionRequest& action : actions)
             action.mayBeGuess = true;
         logLine(u"[Quorin-Action] Asked for a missing action: %1 found"_s.arg(actions.size()));
-        co_return {.actions = actions, .isWanted = !found.contains(none)};
+        const QString named = provider.match(found).captured(1);
+        co_return {.actions = actions, .isWanted = named.isEmpty() ? std::nullopt : std::optional(named != "none"_L1)};
     } catch (const AIServiceError& error) {
         if (stop.stop_requested())
             throw;

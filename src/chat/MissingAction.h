@@ -12,14 +12,15 @@ namespace MissingAction {
 /// `asksForAction` tells whether words ask for something in the user's email or calendar.
 void setRecognizer(std::function<bool(const QString& words)> asksForAction);
 
-/// Whether an action is missing from this answer to the last of the turns, as far as the user's words tell. They may
-/// also continue an earlier request: "At ten."
-bool isLikely(const QList<ChatMessage>& turns, const QString& answer);
+/// Whether an action may be missing from this answer to the last of the turns: the user's words ask for one, or
+/// continue an earlier request ("At ten."), or the answer only repeats them. With `isSure`, they have to do more than
+/// follow an earlier action.
+bool isLikely(const QList<ChatMessage>& turns, const QString& answer, bool isSure = false);
 
 struct Found
 {
     QList<ActionRequest> actions = {};
-    bool isWanted = true; ///< false if the model says that the user didn't ask for an action
+    std::optional<bool> isWanted = {}; ///< whether the user has asked for an action, if the model says so
 };
 /// Asks the model about its answer to this prompt. The new prompt begins with the old one, so that a local model can
 /// use its cache. For `read`, see `ChatActions::takeFrom`. Only fails if `stop` is triggered.

@@ -206,7 +206,7 @@ Task<> PendingAnswers::finish(std::shared_ptr<ChatRequest> request, AIReply repl
 
     ChatAnswer answer = ChatAnswer::from(request->modelName, reply, request->offersActions, read);
     if (answer.lacksAction(turns)) {
-        answer.take(co_await findAction(request, answer.message.content, read));
+        answer.take(co_await findAction(request, answer.message.content, read), turns);
         if (stop.stop_requested())
             co_return;
     }

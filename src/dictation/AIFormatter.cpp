@@ -3,7 +3,9 @@
 #include "ai/CurrentAIService.h"
 #include "ai/prompts/Instruction.h"
 #include "base/Log.h"
+#include "base/text/Words.h"
 #include "dictation/HeardAndWritten.h"
+#include "dictation/requests/AskedAction.h"
 #include "dictation/TargetContext.h"
 
 using namespace Qt::StringLiterals;
@@ -14,6 +16,15 @@ Transcript::Purpose purposeOf(AgreedWord word)
 {
     using enum Transcript::Purpose;
     return word == AgreedWord::question ? question : word == AgreedWord::action ? action : request;
+}
+
+/// Small models may answer "Put lunch with Tom on Friday" with "It's in your calendar" instead of an agreed word. In
+/// the user's document, that would look as if it had been done.
+bool isOnlyClaimed(const QString& text, Transcript transcript, const FormattingContext& context)
+{
+    transcript.purpose = Transcript::Purpose::request;
+    return context.agreedWords.contains(AgreedWord::request) && asksForAction(transcript) && !text.contains(u'\n') &&
+           !haveSameWords(text, transcript.text);
 }
 } // namespace
 
@@ -42,6 +53,8 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
     if (reply.isCutOff || text.isEmpty())
         throw AIServiceError(AIServiceError::Kind::other,
                              reply.isCutOff ? qtTrId("aiService.cutOff") : qtTrId("dictation.emptyReply"));
+    if (isOnlyClaimed(text, transcript, context))
+        co_return {.purpose = Transcript::Purpose::action};
     const bool isUnclear = context.appType.kind != TextFormat::terminal &&
                            isRequestRepeated(text, transcript, word == AgreedWord::text, service->isSmallModel());
     co_return {written, isUnclear ? Transcript::Purpose::unknown : Transcript::Purpose::text};

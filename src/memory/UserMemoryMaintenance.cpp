@@ -11,21 +11,15 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Only finds whole words: "Uses C" isn't in "Uses C++", and "Uses Java" isn't in "Uses JavaScript".
-bool containsStatement(const QString& text, const QString& statement)
+/// Only counts whole words: "Uses C++" doesn't start with "Uses C", nor "Uses JavaScript" with "Uses Java".
+bool startsWithStatement(const QString& text, const QString& statement)
 {
-    const auto isOfWord = [&](qsizetype place) {
-        const QChar unit = place >= 0 && place < text.size() ? text[place] : u' ';
-        return unit.isLetterOrNumber() || unit == u'+' || unit == u'#';
-    };
-    for (qsizetype place = 0; (place = text.indexOf(statement, place, Qt::CaseInsensitive)) >= 0; ++place) {
-        if (!isOfWord(place - 1) && !isOfWord(place + statement.size()))
-            return true;
-    }
-    return false;
+    const QChar next = text.size() > statement.size() ? text[statement.size()] : u' ';
+    return text.startsWith(statement, Qt::CaseInsensitive) && !next.isLetterOrNumber() && next != u'+' && next != u'#';
 }
 
-/// Finds the fact that the new one repeats or changes.
+/// Finds the fact that the new one repeats or extends. "Works at Siemens" has nothing to do with "Wife works
+/// at Siemens".
 std::optional<UserMemoryFact> findRelated(const UserMemoryFact& heard)
 {
     const auto isRelated = [&](const UserMemoryFact& fact) {
@@ -35,7 +29,7 @@ std::optional<UserMemoryFact> findRelated(const UserMemoryFact& heard)
         if (heard.category == MemoryCategory::greeting)
             return fact.appContext == heard.appContext && !LetterHabits::isSomebodyElses(fact.content) &&
                    LetterHabits::withoutName(fact.content) == LetterHabits::withoutName(heard.content);
-        return containsStatement(fact.content, heard.content) || containsStatement(heard.content, fact.content);
+        return startsWithStatement(fact.content, heard.content) || startsWithStatement(heard.content, fact.content);
     };
     const QList<UserMemoryFact> facts = UserMemoryStore::shared().records();
     const auto found = std::ranges::find_if(facts, isRelated);
@@ -113,9 +107,8 @@ void UserMemoryMaintenance::saveWithDedup(const QString& content, MemoryCategory
     }
     store.incrementObservation(known->id);
     store.updateConfidence(known->id, known->confidence + 0.1);
-    // "Uses Rust" only repeats "Uses Rust at work". But "No longer works at Siemens" takes back "Works at Siemens", and
-    // the other way around.
-    if (category != MemoryCategory::greeting && !known->content.startsWith(content, Qt::CaseInsensitive))
+    // "Uses Rust" only repeats "Uses Rust at work".
+    if (category != MemoryCategory::greeting && !startsWithStatement(known->content, content))
         store.reword(known->id, content);
 }
 

@@ -10,8 +10,8 @@ namespace UserMemoryMaintenance {
 /// is new.
 bool canLearn();
 
-/// Adds a fact. If it contains a fact of the same category, or is contained
-/// in one, reinforces that fact instead.
+/// Adds a fact. If a known one of the same category already says the same, reinforces that one instead. If the new fact
+/// says more, the known one gets its content.
 void saveWithDedup(const QString& content, MemoryCategory category, const std::optional<QString>& appContext = {});
 
 /// Lowers the confidence of facts that haven't been observed for a long time, deactivates and deletes weak ones, and

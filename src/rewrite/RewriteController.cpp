@@ -105,7 +105,8 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_source source
     showPanel(panel, origin);
     const bool isChosen = co_await happened(&panel, &RewritePanel::actionChosen, forever, stop);
     // The next panel may bring the instruction back, but the user may type over it.
-    if (const QString typed = panel.typed(); !typed.isEmpty())
+    const QString typed = panel.typed();
+    if (!typed.isEmpty())
         Q_EMIT PasteManager::shared().heard(
             {.text = typed, .source = Transcript::Source::typed, .target = origin.target});
     if (!isChosen || stop.stop_requested())
@@ -118,10 +119,10 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_source source
     const RewriteAction action = panel.chosenAction();
     UnfinishedWords& words = UnfinishedWords::shared();
     std::shared_ptr<const QString> kept;
-    if (action.kind == RewriteAction::custom) {
+    if (action.kind == RewriteAction::custom)
         kept = words.keep(action.instruction);
+    if (kept || typed.isEmpty()) // the user has seen an earlier instruction, and prefers a style
         words.setDraft(UnfinishedWords::Panel::instruction, {});
-    }
     panel.showProgress(progressText(action));
     const QString prompt = RewriteAction::buildRewritePrompt(text, action) + u' ' + askForTextAlone.toString();
     const WritingRequest request{.original = text,

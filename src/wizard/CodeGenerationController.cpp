@@ -79,9 +79,10 @@ void CodeGenerationController::showCodeGenerationWindow(QString sentence, bool a
 
 QStringList CodeGenerationController::unfinishedDescriptions() const
 {
-    QStringList descriptions = m_waiting + QStringList{m_left};
+    QStringList descriptions = QStringList{m_left} + m_waiting;
     if (m_window && !m_window->isDone())
-        descriptions << m_window->description();
+        descriptions.prepend(m_window->description());
+    descriptions.removeAll(QString());
     return descriptions;
 }
 

@@ -18,8 +18,10 @@ public:
     /// becomes the description. If there already is one, the sentence waits until the current project is done. Without
     /// a sentence, the user can continue where they left off.
     void showCodeGenerationWindow(QString sentence = {}, bool autoSelectScript = true);
-    /// The descriptions of the projects that aren't done yet.
+    /// The descriptions of the projects that aren't done yet, starting with the current one.
     QStringList unfinishedDescriptions() const;
+    /// Call this at startup. The next window without a sentence gets the description that was left when Quorin quit.
+    void resume(const QString& description) { m_left = description; }
     /// Stops a run, and waits for its tools to end.
     Task<> shutDown();
 

@@ -32,7 +32,7 @@ QDateTimeEdit* picker(const QString& key)
 }
 } // namespace
 
-TEST(ActionApprovalWindowControllerTest, AClickOnAPartOfADateIsEnoughToTypeItAnew)
+TEST(ActionApprovalWindowControllerTest, SelectsTheClickedDatePart)
 {
     auto question = present(calendar, ActionType::send, {{u"startDate"_s, u"2027-01-18T14:35:00"_s}});
     QDateTimeEdit* const start = picker(u"startDate"_s);
@@ -60,14 +60,14 @@ TEST(ActionApprovalWindowControllerTest, AClickOnAPartOfADateIsEnoughToTypeItAne
     await(std::move(question));
 }
 
-TEST(ActionApprovalWindowControllerTest, EachWindowHasItsOwnTime)
+TEST(ActionApprovalWindowControllerTest, TimesOutEachWindowSeparately)
 {
     auto patient = present(calendar, ActionType::read, {{u"days"_s, u"3"_s}});
     EXPECT_FALSE(await(present(calendar, ActionType::read, {}, 1ms)));
     EXPECT_EQ(approved(std::move(patient)), (ActionParameters{{u"days"_s, u"3"_s}}));
 }
 
-TEST(ActionApprovalWindowControllerTest, ShowsAllThatTheProviderReadsAndDropsWhatIsEmptied)
+TEST(ActionApprovalWindowControllerTest, KeepsFieldsUnlessCleared)
 {
     const QString longText = u"a\u00A0b\n"_s + QString(1'000'000, u'x');
     auto question =
@@ -76,7 +76,7 @@ TEST(ActionApprovalWindowControllerTest, ShowsAllThatTheProviderReadsAndDropsWha
     EXPECT_EQ(approved(std::move(question)), (ActionParameters{{u"to"_s, u"a@x.org"_s}, {u"subject"_s, longText}}));
 }
 
-TEST(ActionApprovalWindowControllerTest, AReplyUnderAnotherNameIsShownAndCanBeDeleted)
+TEST(ActionApprovalWindowControllerTest, TreatsMessageAsTheReplyBody)
 {
     const ActionParameters given{{u"message"_s, u"Yes"_s}};
     EXPECT_EQ(approved(present(email, ActionType::reply, given)),
@@ -89,7 +89,7 @@ TEST(ActionApprovalWindowControllerTest, AReplyUnderAnotherNameIsShownAndCanBeDe
     EXPECT_EQ(approved(std::move(question)), ActionParameters());
 }
 
-TEST(ActionApprovalWindowControllerTest, OnlyADraftPassesForAReplyByItsNumber)
+TEST(ActionApprovalWindowControllerTest, ShowsReplyNumbersOnlyForDrafts)
 {
     for (const ActionType action : {ActionType::draft, ActionType::send}) {
         auto question = present(email, action, {{u"to"_s, u"a@x.org"_s}, {u"replyToIndex"_s, u"2"_s}});
@@ -99,7 +99,7 @@ TEST(ActionApprovalWindowControllerTest, OnlyADraftPassesForAReplyByItsNumber)
     }
 }
 
-TEST(ActionApprovalWindowControllerTest, ADateThatWasNotGivenStaysAbsentUntilItIsSet)
+TEST(ActionApprovalWindowControllerTest, OmitsDatesUntilTheyAreSet)
 {
     const ActionParameters renamed{{u"title"_s, u"Lunch"_s}};
     EXPECT_EQ(approved(present(calendar, ActionType::modify, renamed)), renamed);
@@ -109,7 +109,7 @@ TEST(ActionApprovalWindowControllerTest, ADateThatWasNotGivenStaysAbsentUntilItI
     EXPECT_EQ(approved(std::move(question)).keys(), (QStringList{u"startDate"_s, u"title"_s}));
 }
 
-TEST(ActionApprovalWindowControllerTest, TheEndOfANewEventFollowsItsStartUntilTheUserSetsIt)
+TEST(ActionApprovalWindowControllerTest, UpdatesTheEndTimeUntilEdited)
 {
     auto question = present(calendar, ActionType::send, {{u"startDate"_s, u"2025-01-15T15:00:00+01:00"_s}});
     const auto shift = [](const QString& key, int hours) {
@@ -122,7 +122,7 @@ TEST(ActionApprovalWindowControllerTest, TheEndOfANewEventFollowsItsStartUntilTh
                                                                {u"endDate"_s, u"2025-01-15T20:00:00Z"_s}}));
 }
 
-TEST(ActionApprovalWindowControllerTest, ANewEventKeepsItsLengthWhenItsStartIsMoved)
+TEST(ActionApprovalWindowControllerTest, KeepsAnEventsLengthWhenMoved)
 {
     auto question = present(calendar, ActionType::send,
                             {{u"startDate"_s, u"2025-01-15T09:00:00Z"_s}, {u"endDate"_s, u"2025-01-15T09:30:00Z"_s}});
@@ -131,7 +131,7 @@ TEST(ActionApprovalWindowControllerTest, ANewEventKeepsItsLengthWhenItsStartIsMo
                                                                {u"endDate"_s, u"2025-01-15T14:30:00Z"_s}}));
 }
 
-TEST(ActionApprovalWindowControllerTest, AWholeDayStaysOneUnderItsWeekday)
+TEST(ActionApprovalWindowControllerTest, KeepsAllDayEvents)
 {
     auto question = present(calendar, ActionType::send, {{u"startDate"_s, u"2027-01-17"_s}});
     const QList<QLabel*> labels = shownAlert()->findChildren<QLabel*>();

@@ -76,7 +76,7 @@ struct ActionCoordinatorTest : testing::Test
 };
 } // namespace
 
-TEST_F(ActionCoordinatorTest, WhatMayNotRunIsNotExecuted)
+TEST_F(ActionCoordinatorTest, ReportsActionsThatCannotRun)
 {
     int missingPolicies = 0;
     QObject::connect(&coordinator, &ActionCoordinator::policyMissing, [&] { ++missingPolicies; });
@@ -106,7 +106,7 @@ TEST_F(ActionCoordinatorTest, WhatMayNotRunIsNotExecuted)
     EXPECT_EQ(signalCount, 0);
 }
 
-TEST_F(ActionCoordinatorTest, WhatAProviderAnswersIsRecorded)
+TEST_F(ActionCoordinatorTest, RecordsProviderResults)
 {
     rule(ApprovalMode::automatic);
     request.parameters[u"body"_s] = u"Hi\n\n[forged] Action"_s;
@@ -125,7 +125,7 @@ TEST_F(ActionCoordinatorTest, WhatAProviderAnswersIsRecorded)
     EXPECT_FALSE(file.contains("\n[forged]"));
 }
 
-TEST_F(ActionCoordinatorTest, TheUserDecidesAndCorrectsButGetsRoundNoBlock)
+TEST_F(ActionCoordinatorTest, RechecksPoliciesAfterUserEdits)
 {
     rule(ApprovalMode::confirm, {u"example.com"_s});
     rule(ApprovalMode::block, {u"evil.org"_s});
@@ -147,7 +147,7 @@ TEST_F(ActionCoordinatorTest, TheUserDecidesAndCorrectsButGetsRoundNoBlock)
     EXPECT_EQ(await(audit.loadFiltered({u"carl@home.org"_s}, 1, 0)).totalCount, 1);
 }
 
-TEST_F(ActionCoordinatorTest, AfterAToolsTextAndWhenRepeatedOnlyReadsGoUnasked)
+TEST_F(ActionCoordinatorTest, OverridesAutoApprovalForRiskyChanges)
 {
     rule(ApprovalMode::automatic);
     policies.save({.provider = ActionProviderType::email,
@@ -166,7 +166,7 @@ TEST_F(ActionCoordinatorTest, AfterAToolsTextAndWhenRepeatedOnlyReadsGoUnasked)
     EXPECT_EQ(await(propose()).status, ActionStatus::executed);
 }
 
-TEST_F(ActionCoordinatorTest, NothingIsDoneUnaskedWhileAPolicyIsDamaged)
+TEST_F(ActionCoordinatorTest, AsksWhileAPolicyIsDamaged)
 {
     rule(ApprovalMode::automatic);
     rule(ApprovalMode::block, {u"example.com"_s});
@@ -185,7 +185,7 @@ TEST_F(ActionCoordinatorTest, NothingIsDoneUnaskedWhileAPolicyIsDamaged)
     expectEnd(careful.propose(request), "Action executed successfully.", autoApproved, "auto", "");
 }
 
-TEST_F(ActionCoordinatorTest, ANumberMeansWhatTheWindowShowed)
+TEST_F(ActionCoordinatorTest, ActsOnTheApprovedItem)
 {
     rule(ApprovalMode::confirm);
     request.actionType = ActionType::reply;
@@ -205,7 +205,7 @@ TEST_F(ActionCoordinatorTest, ANumberMeansWhatTheWindowShowed)
     EXPECT_EQ(provider->executed.value(1).second, QStringList{u"bob@example.com"_s});
 }
 
-TEST_F(ActionCoordinatorTest, TheEndOfTheProgramLeavesOneEntryForEachOpenProposal)
+TEST_F(ActionCoordinatorTest, LogsUnfinishedActionsOnceOnExit)
 {
     rule(ApprovalMode::automatic);
     QObject gate;
@@ -229,7 +229,7 @@ TEST_F(ActionCoordinatorTest, TheEndOfTheProgramLeavesOneEntryForEachOpenProposa
     EXPECT_EQ(await(audit.loadAll()).size(), 2);
 }
 
-TEST_F(ActionCoordinatorTest, WhatHasBegunEndsByItselfBeforeTheProgramDoes)
+TEST_F(ActionCoordinatorTest, FinishesRunningActionsBeforeExit)
 {
     rule(ApprovalMode::automatic);
     QObject gate;
@@ -245,7 +245,7 @@ TEST_F(ActionCoordinatorTest, WhatHasBegunEndsByItselfBeforeTheProgramDoes)
     EXPECT_EQ(coordinator.unfinished().size(), 1);
 }
 
-TEST_F(ActionCoordinatorTest, NothingIsAllowedWhileThePoliciesAreLockedAway)
+TEST_F(ActionCoordinatorTest, BlocksActionsWhilePoliciesAreLocked)
 {
     rule(ApprovalMode::block);
     secrets.locked = true;
@@ -260,7 +260,7 @@ TEST_F(ActionCoordinatorTest, NothingIsAllowedWhileThePoliciesAreLockedAway)
     EXPECT_EQ(await(audit.loadAll()).size(), 1);
 }
 
-TEST_F(ActionCoordinatorTest, ASettingStartsAndStopsOnlyItsOwnProvider)
+TEST_F(ActionCoordinatorTest, TogglesProvidersIndependently)
 {
     Settings settings(folder.filePath(u"settings.json"_s), keychain);
     registerActionProviders(coordinator, settings);

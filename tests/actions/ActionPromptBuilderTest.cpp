@@ -21,7 +21,7 @@ std::string summary(const std::optional<ActionRequest>& request)
 }
 } // namespace
 
-TEST(ActionPromptBuilderTest, TheBlockListsTheGivenProvidersWhileTheyMayAct)
+TEST(ActionPromptBuilderTest, ListsEnabledProviders)
 {
     using enum ActionProviderType;
     Settings::shared().automationEnabled.set(true);
@@ -36,7 +36,7 @@ TEST(ActionPromptBuilderTest, TheBlockListsTheGivenProvidersWhileTheyMayAct)
     EXPECT_TRUE(buildActionSystemPrompt({mcp}).contains(u"and parameters:\n\n\nDISAMBIGUATION:"));
 }
 
-TEST(ActionPromptBuilderTest, TheTimeIsLocalAndInAFormThatRequestsMayUse)
+TEST(ActionPromptBuilderTest, FormatsLocalTimeForRequests)
 {
     qputenv("TZ", "Pacific/Auckland");
     tzset();
@@ -46,7 +46,7 @@ TEST(ActionPromptBuilderTest, TheTimeIsLocalAndInAFormThatRequestsMayUse)
     EXPECT_TRUE(before <= told && told <= QDateTime::currentDateTime()) << qPrintable(line);
 }
 
-TEST(ActionPromptBuilderTest, ActionsAreReadFromAnAnswerAndTakenOutOfIt)
+TEST(ActionPromptBuilderTest, ExtractsActionsFromAnAnswer)
 {
     const std::string read = R"({"provider":"email","actionType":"read")"; // enough if it has its own code block
     const std::string readSome = read + R"(,"parameters":{"limit":5}})";
@@ -97,7 +97,7 @@ TEST(ActionPromptBuilderTest, ActionsAreReadFromAnAnswerAndTakenOutOfIt)
     }
 }
 
-TEST(ActionPromptBuilderTest, OnlyABlockOfItsKindIsSurelyAnOrder)
+TEST(ActionPromptBuilderTest, FlagsActionsThatMayBeExamples)
 {
     const QString event = uR"({"provider": "calendar", "actionType": "send", "parameters": {"title": "Lunch"}})"_s;
     const QString example = u"As JSON:\n```json\n"_s + event + u"\n```"_s;
@@ -114,7 +114,7 @@ TEST(ActionPromptBuilderTest, OnlyABlockOfItsKindIsSurelyAnOrder)
     }
 }
 
-TEST(ActionPromptBuilderTest, AnActionThatCannotBeReadIsNoticed)
+TEST(ActionPromptBuilderTest, DetectsUnreadableActions)
 {
     const std::tuple<bool, const char*, const char*> cases[] = {
         {true, "Sure. ```action\n{\"provider\": \"calendar\", \"actionType\": \"plan\"}\n```", ""},
@@ -128,7 +128,7 @@ TEST(ActionPromptBuilderTest, AnActionThatCannotBeReadIsNoticed)
         EXPECT_EQ(holdsUnreadAction(QString::fromUtf8(answer), QString::fromUtf8(read)), isUnread) << answer;
 }
 
-TEST(ActionPromptBuilderTest, PlainCommandsNeedNoModel)
+TEST(ActionPromptBuilderTest, RecognizesPlainCommandsWithoutAModel)
 {
     Settings::shared().automationEnabled.set(false);
     EXPECT_FALSE(detectDirectIntent(u"check my email"_s));
@@ -189,7 +189,7 @@ TEST(ActionPromptBuilderTest, PlainCommandsNeedNoModel)
         EXPECT_EQ(summary(detectDirectIntent(QString::fromUtf8(command))), request) << command;
 }
 
-TEST(ActionPromptBuilderTest, WhereOnlyMailIsOnMessagesAreThat)
+TEST(ActionPromptBuilderTest, FallsBackToEmailForMessages)
 {
     using enum ActionProviderType;
     Settings& settings = Settings::shared();

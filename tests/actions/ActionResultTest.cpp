@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(ActionResultTest, NoTextFromOutsideIsMarkdown)
+TEST(ActionResultTest, EscapesExternalMarkdown)
 {
     const struct
     {

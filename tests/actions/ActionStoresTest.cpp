@@ -26,7 +26,7 @@ struct ActionStoresTest : testing::Test
 };
 } // namespace
 
-TEST_F(ActionStoresTest, APolicyIsReadWholeOrNotAtAll)
+TEST_F(ActionStoresTest, RejectsMalformedPolicies)
 {
     const QJsonObject json = Json::parseObject(storedPolicy);
     EXPECT_EQ(Json::compact(ActionPolicy::fromJson(json).toJson()), storedPolicy);
@@ -45,7 +45,7 @@ TEST_F(ActionStoresTest, APolicyIsReadWholeOrNotAtAll)
     }
 }
 
-TEST_F(ActionStoresTest, PoliciesAreSwitchedSearchedAndKept)
+TEST_F(ActionStoresTest, SavesAndSearchesPolicies)
 {
     const ActionPolicy inbox{.name = u"Inbox"_s, .provider = ActionProviderType::email};
     const ActionPolicy dates{.name = u"Dates"_s, .provider = ActionProviderType::calendar};
@@ -61,7 +61,7 @@ TEST_F(ActionStoresTest, PoliciesAreSwitchedSearchedAndKept)
     EXPECT_FALSE(store.search(u"mail"_s).first().isActive);
 }
 
-TEST_F(ActionStoresTest, TheOrganisationsPoliciesAreLockedUntilItWithdrawsThem)
+TEST_F(ActionStoresTest, LocksOrganizationPoliciesUntilWithdrawn)
 {
     const QJsonObject rule = Json::parseObject(
         R"({"id":"0F8FAD5B-D9CB-469F-A165-70867728950E","name":"No deleting","provider":"calendar",
@@ -78,7 +78,7 @@ TEST_F(ActionStoresTest, TheOrganisationsPoliciesAreLockedUntilItWithdrawsThem)
     EXPECT_FALSE(withdrawn.isEnterpriseLocked || withdrawn.isActive);
 }
 
-TEST_F(ActionStoresTest, TheAuditLogIsFilteredAndPagedNewestFirst)
+TEST_F(ActionStoresTest, FiltersAndPagesTheAuditLog)
 {
     ActionAuditLog audit(folder.path(), keychain);
     QList<ActionAuditEntry> tools;
@@ -104,7 +104,7 @@ TEST_F(ActionStoresTest, TheAuditLogIsFilteredAndPagedNewestFirst)
     EXPECT_EQ(beyond.totalCount, 4);
 }
 
-TEST_F(ActionStoresTest, AuditRowsThatDoNotOpenAreSkippedAndKept)
+TEST_F(ActionStoresTest, HidesButKeepsUnreadableAuditEntries)
 {
     ActionAuditLog audit(folder.path(), keychain);
     const ActionAuditEntry sound;
@@ -122,7 +122,7 @@ TEST_F(ActionStoresTest, AuditRowsThatDoNotOpenAreSkippedAndKept)
     EXPECT_TRUE(count.next() && count.integer(0) == 3);
 }
 
-TEST_F(ActionStoresTest, TheAuditLogShowsWhatWaitsAndAnnouncesTheRestWhenTheKeyringOpens)
+TEST_F(ActionStoresTest, LoadsStoredAuditEntriesAfterUnlocking)
 {
     const ActionAuditEntry stored{.timestamp = ReferenceDate::date(1)};
     const ActionAuditEntry waiting;

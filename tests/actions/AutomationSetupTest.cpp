@@ -31,7 +31,7 @@ std::vector<std::string> summary(const QList<ActionPolicy>& policies)
 }
 } // namespace
 
-TEST(AutomationSetupTest, DomainsLimitOnlyWhatHasRecipients)
+TEST(AutomationSetupTest, AppliesDomainLimitsOnlyToRecipients)
 {
     AutomationSetup setup{.providers = {email, calendar}, .domains = u" a.org,, b.org "_s, .isWeekdaysOnly = true};
     EXPECT_THAT(summary(setup.starterPolicies()),
@@ -46,7 +46,7 @@ TEST(AutomationSetupTest, DomainsLimitOnlyWhatHasRecipients)
                 ElementsAre("Setup — Messages Read auto 10 1 9-17", "Setup — Messages Write confirm 20 6 a.org 9-17"));
 }
 
-TEST(AutomationSetupTest, TheWizardRunAgainReplacesItsEarlierPolicies)
+TEST(AutomationSetupTest, ReplacesPoliciesWhenRunAgain)
 {
     ScriptedSecretStore secrets;
     KeychainManager keychain(secrets);

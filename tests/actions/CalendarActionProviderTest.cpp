@@ -45,7 +45,7 @@ struct CalendarActionProviderTest : testing::Test
 };
 } // namespace
 
-TEST_F(CalendarActionProviderTest, ListsEventsWithAllThatTheyHave)
+TEST_F(CalendarActionProviderTest, ListsEventDetails)
 {
     writeFile(folder.filePath(u"Work.ics"_s),
               "BEGIN:VCALENDAR\nBEGIN:VEVENT\nUID:a\nDTSTART:20250115T140000Z\nDURATION:PT30M\nLOCATION:Room 1\n"
@@ -73,7 +73,7 @@ TEST_F(CalendarActionProviderTest, ListsEventsWithAllThatTheyHave)
     EXPECT_THAT(run(ActionType::read, {}), HasSubstr("can't be read (1): Cut.ics"));
 }
 
-TEST_F(CalendarActionProviderTest, DaysAndCalendarLimitARead)
+TEST_F(CalendarActionProviderTest, FiltersEventsByDaysAndCalendar)
 {
     QDir(folder.path()).mkdir(u"Home"_s);
     QDir(folder.path()).mkdir(u"Work"_s);
@@ -84,7 +84,7 @@ TEST_F(CalendarActionProviderTest, DaysAndCalendarLimitARead)
                 AllOf(HasSubstr("Review"), Not(HasSubstr("Dentist"))));
 }
 
-TEST_F(CalendarActionProviderTest, OnlyTheUserKnowsWhichOfTheirCalendarsIsForNewEvents)
+TEST_F(CalendarActionProviderTest, AsksWhichCalendarGetsNewEvents)
 {
     const auto write = [this](const QString& file, const QByteArray& start, const QByteArray& uid = "u") {
         writeFile(folder.filePath(file), "BEGIN:VCALENDAR\nBEGIN:VEVENT\nUID:" + uid + "\nDTSTART" + start +
@@ -135,14 +135,14 @@ TEST_F(CalendarActionProviderTest, OnlyTheUserKnowsWhichOfTheirCalendarsIsForNew
     EXPECT_EQ(calendarOf(u"family"_s), "family");
 }
 
-TEST_F(CalendarActionProviderTest, TheCalendarThatQuorinMadeStaysTheOneForNewEvents)
+TEST_F(CalendarActionProviderTest, ReusesTheCalendarItCreated)
 {
     for (const char* day : {"2031-01-15", "2031-01-16"})
         EXPECT_THAT(run(ActionType::send, {{u"title"_s, u"Trip"_s}, {u"startDate"_s, QString::fromUtf8(day)}}),
                     EndsWith("\nCalendar: Calendar"));
 }
 
-TEST_F(CalendarActionProviderTest, WhoWantsAReminderIsRemindedAndNobodyElse)
+TEST_F(CalendarActionProviderTest, AddsRemindersOnlyOnRequest)
 {
     const std::tuple<const char*, const char*, std::vector<std::string>, const char*> cases[] = {
         {"2031-01-15T10:00", "0", {"PT0S"}, "15 January 2031, 10:00:00"},
@@ -194,7 +194,7 @@ TEST_F(CalendarActionProviderTest, WhoWantsAReminderIsRemindedAndNobodyElse)
     EXPECT_TRUE(readFile(file).contains(alarm.first(alarm.lastIndexOf('\n'))));
 }
 
-TEST_F(CalendarActionProviderTest, ADeletedEventCanBePutBackWhole)
+TEST_F(CalendarActionProviderTest, RestoresADeletedEvent)
 {
     QDir(folder.path()).mkdir(u"Home"_s);
     QDir(folder.path()).mkdir(u"Work"_s);
@@ -214,7 +214,7 @@ TEST_F(CalendarActionProviderTest, ADeletedEventCanBePutBackWhole)
     EXPECT_EQ(after, before);
 }
 
-TEST_F(CalendarActionProviderTest, WhatIsPutBackHasItsGuestsAndRemindersAgain)
+TEST_F(CalendarActionProviderTest, RestoresGuestsAndReminders)
 {
     const QByteArray more = "ORGANIZER:mailto:me@x.org\nATTENDEE;CN=Anna:mailto:anna@x.org\nBEGIN:VALARM\n"
                             "ACTION:DISPLAY\nTRIGGER:-PT15M\nEND:VALARM\n";
@@ -233,7 +233,7 @@ TEST_F(CalendarActionProviderTest, WhatIsPutBackHasItsGuestsAndRemindersAgain)
     EXPECT_THAT(readFile(lists.events->last().file).toStdString(), Not(HasSubstr("anna")));
 }
 
-TEST_F(CalendarActionProviderTest, AnOccurrenceIsPutBackIntoItsSeries)
+TEST_F(CalendarActionProviderTest, RestoresAnOccurrenceToItsSeries)
 {
     const QString file = folder.filePath(u"Home/a.ics"_s);
     const QByteArray start = inDays(1).toString(u"yyyyMMdd'T'HHmmss"_s).toLatin1();
@@ -254,7 +254,7 @@ TEST_F(CalendarActionProviderTest, AnOccurrenceIsPutBackIntoItsSeries)
     EXPECT_EQ(readFile(file).count("BEGIN:VEVENT"), 2);
 }
 
-TEST_F(CalendarActionProviderTest, AChangeKeepsTheNotesUnlessTheyAreToGoAndSaysWhenItWouldChangeNothing)
+TEST_F(CalendarActionProviderTest, ClearsDetailsOnlyOnRequest)
 {
     QDir(folder.path()).mkdir(u"Home"_s);
     QDir(folder.path()).mkdir(u"Work"_s);
@@ -287,7 +287,7 @@ TEST_F(CalendarActionProviderTest, AChangeKeepsTheNotesUnlessTheyAreToGoAndSaysW
     EXPECT_EQ(lists.events->first().notes, u"PIN 99"_s);
 }
 
-TEST_F(CalendarActionProviderTest, ANumberMeansTheEntryOfTheLastList)
+TEST_F(CalendarActionProviderTest, FindsEventsByListNumber)
 {
     create(u"First"_s, inDays(2));
     create(u"Second"_s, inDays(3));
@@ -307,7 +307,7 @@ TEST_F(CalendarActionProviderTest, ANumberMeansTheEntryOfTheLastList)
     EXPECT_THAT(run(ActionType::read, {}), AllOf(HasSubstr("**1.** Renamed"), Not(HasSubstr("**2.**"))));
 }
 
-TEST_F(CalendarActionProviderTest, ATitleThatOnlyResemblesTheEventsIsAskedAbout)
+TEST_F(CalendarActionProviderTest, ConfirmsDeletionsWhenTitlesDiffer)
 {
     create(u"Dentist Dr. Weber"_s, inDays(2));
     for (const auto& [title, isAsked] :
@@ -319,7 +319,7 @@ TEST_F(CalendarActionProviderTest, ATitleThatOnlyResemblesTheEventsIsAskedAbout)
     }
 }
 
-TEST_F(CalendarActionProviderTest, TheModelLearnsWhenTheListedEventsBeginButNoTitle)
+TEST_F(CalendarActionProviderTest, HidesEventTitlesFromTheModel)
 {
     run(ActionType::send, {{u"title"_s, u"Dentist"_s}, {u"startDate"_s, u"2031-01-15T10:00"_s}});
     run(ActionType::send, {{u"title"_s, u"Trip"_s}, {u"startDate"_s, u"2031-01-16"_s}});
@@ -328,7 +328,7 @@ TEST_F(CalendarActionProviderTest, TheModelLearnsWhenTheListedEventsBeginButNoTi
                 AllOf(HasSubstr("1: Wed 2031-01-15T10:00, 2: Thu 2031-01-16."), Not(HasSubstr("Dentist"))));
 }
 
-TEST_F(CalendarActionProviderTest, WithoutAListTheUserIsAskedWithOneThatHoldsTheDay)
+TEST_F(CalendarActionProviderTest, ListsTheDaysEventsWhenUnsure)
 {
     create(u"Choir"_s, inDays(40));
     const QString day = inDays(40).toString(u"yyyy-MM-dd"_s);
@@ -344,7 +344,7 @@ TEST_F(CalendarActionProviderTest, WithoutAListTheUserIsAskedWithOneThatHoldsThe
     }
 }
 
-TEST_F(CalendarActionProviderTest, TimesAreTakenAsModelsWriteThem)
+TEST_F(CalendarActionProviderTest, AcceptsCommonDateFormats)
 {
     const std::tuple<const char*, const char*, const char*> cases[] = {
         {"2031-01-15T10:00", "", "15 January 2031, 10:00:00|15 January 2031, 11:00:00"},
@@ -371,7 +371,7 @@ TEST_F(CalendarActionProviderTest, TimesAreTakenAsModelsWriteThem)
     }
 }
 
-TEST_F(CalendarActionProviderTest, AnEventThatIsMovedKeepsItsLength)
+TEST_F(CalendarActionProviderTest, KeepsTheLengthOfMovedEvents)
 {
     const auto moved = [this](const QString& start, const QString& end, const QString& to) {
         lists = {};
@@ -387,7 +387,7 @@ TEST_F(CalendarActionProviderTest, AnEventThatIsMovedKeepsItsLength)
     EXPECT_EQ(moved(u"2031-01-15"_s, {}, u"2031-01-15T09:00"_s), u"01-15 09:00 01-15 10:00"_s);
 }
 
-TEST_F(CalendarActionProviderTest, SaysWhatARequestLacks)
+TEST_F(CalendarActionProviderTest, ExplainsInvalidRequests)
 {
     const QString noon = u"2025-01-15T12:00:00"_s;
     const std::tuple<ActionType, ActionParameters, const char*> cases[] = {
@@ -410,7 +410,7 @@ TEST_F(CalendarActionProviderTest, SaysWhatARequestLacks)
     EXPECT_TRUE(QDir(folder.path()).isEmpty());
 }
 
-TEST_F(CalendarActionProviderTest, UpcomingEventsHaveATimeOfDayAndGuestsOrNotes)
+TEST_F(CalendarActionProviderTest, SkipsUpcomingEventsWithoutDetails)
 {
     const QDateTime now = QDateTime::currentDateTime();
     run(ActionType::send, {{u"title"_s, u"Running"_s},

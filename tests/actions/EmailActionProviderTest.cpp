@@ -35,7 +35,7 @@ struct EmailActionProviderTest : Test
 };
 } // namespace
 
-TEST_F(EmailActionProviderTest, ListsRealMailsAndLeavesThemUnread)
+TEST_F(EmailActionProviderTest, ListsEmailsWithoutMarkingThemRead)
 {
     EXPECT_EQ(run(Do::read), "No emails found in your inbox.");
     folder.deliver(QByteArray("\0\1 no mail", 10));
@@ -64,13 +64,13 @@ TEST_F(EmailActionProviderTest, ListsRealMailsAndLeavesThemUnread)
     EXPECT_EQ(run(Do::read, {{u"limit"_s, u"-1"_s}}), run(Do::read));
 }
 
-TEST_F(EmailActionProviderTest, Latin1IsReadAsMailProgramsReadIt)
+TEST_F(EmailActionProviderTest, ReadsLatin1AsWindows1252)
 {
     folder.deliver("Content-Type: text/plain; charset=ISO-8859-1\n\n\x93Gr\xfcn\x94: 5 \x80\n");
     EXPECT_THAT(run(Do::read), EndsWith("Preview: “Grün”: 5 €\n"));
 }
 
-TEST_F(EmailActionProviderTest, AHugeMailIsListedByItsBeginning)
+TEST_F(EmailActionProviderTest, ReadsOnlyPartOfHugeEmails)
 {
     QFile::resize(folder.deliver("a@x.org", "Huge", QByteArray(3000, 'a') + '\n'), 200 << 20);
     EXPECT_THAT(run(Do::read), EndsWith("Preview: " + std::string(500, 'a') + '\n'));
@@ -79,7 +79,7 @@ TEST_F(EmailActionProviderTest, AHugeMailIsListedByItsBeginning)
     EXPECT_THAT(folder.opened(), EndsWith("%0A" + std::string(2000, 'a') + "..."));
 }
 
-TEST_F(EmailActionProviderTest, AFileThatCannotBeOpenedHidesNoOtherMail)
+TEST_F(EmailActionProviderTest, ListsEmailsDespiteAnUnreadableFile)
 {
     folder.deliver("ann@x.org", "Older");
     const QString file = folder.deliver("bob@x.org", "Newer");
@@ -92,7 +92,7 @@ TEST_F(EmailActionProviderTest, AFileThatCannotBeOpenedHidesNoOtherMail)
     EXPECT_THAT(run(Do::remove, {{u"from"_s, u"ann"_s}}), StartsWith("Deleted 1 "));
 }
 
-TEST_F(EmailActionProviderTest, ReadsTheHeaderOfOlderMailsInTheCharacterSetOfTheirText)
+TEST_F(EmailActionProviderTest, DecodesHeadersWithTheBodysCharset)
 {
     const std::pair<const char*, QByteArray> mails[] = {{"windows-1251", "\xCF\xF0\xE8\xE2\xE5\xF2"},
                                                         {"ks_c_5601-1987", "\xC7\xD1\xB1\xDB \x8C\x63"},
@@ -107,7 +107,7 @@ TEST_F(EmailActionProviderTest, ReadsTheHeaderOfOlderMailsInTheCharacterSetOfThe
         EXPECT_THAT(list, AllOf(HasSubstr("Re: " + text + "\n   From: " + text), HasSubstr("Preview: " + text)));
 }
 
-TEST_F(EmailActionProviderTest, ANumberMeansTheMailThatWasShown)
+TEST_F(EmailActionProviderTest, RepliesToTheListedEmail)
 {
     const QString file = deliverSample("latin1.eml");
     folder.deliver("bob@x.org", "Other");
@@ -128,7 +128,7 @@ TEST_F(EmailActionProviderTest, ANumberMeansTheMailThatWasShown)
     EXPECT_THAT(run(Do::reply, first), HasSubstr("moved or deleted"));
 }
 
-TEST_F(EmailActionProviderTest, WithoutAListOrANumberTheUserIsAsked)
+TEST_F(EmailActionProviderTest, AsksWhichEmailIsMeant)
 {
     folder.deliver("dentist@x.org", "Your crown");
     const auto listFor = [this](const ActionParameters& parameters) {
@@ -145,7 +145,7 @@ TEST_F(EmailActionProviderTest, WithoutAListOrANumberTheUserIsAsked)
     EXPECT_TRUE(listFor({}));
 }
 
-TEST_F(EmailActionProviderTest, PoliciesSeeEverybodyWhoGetsIt)
+TEST_F(EmailActionProviderTest, ReportsEveryRecipientToPolicies)
 {
     const ActionParameters mail{{u"to"_s, u"\"boss@example.com\" <x@evil.test>, Team: a@x.org;"_s},
                                 {u"cc"_s, u"b@x.org; \"Ä; Ö\" <c@x.org>;"_s},
@@ -158,7 +158,7 @@ TEST_F(EmailActionProviderTest, PoliciesSeeEverybodyWhoGetsIt)
     EXPECT_THAT(folder.sent(), HasSubstr(QByteArray("Grüße\n.\nend\n").toBase64().toStdString()));
 }
 
-TEST_F(EmailActionProviderTest, NoSpellingHidesWhomAMailReaches)
+TEST_F(EmailActionProviderTest, DetectsDisguisedAddresses)
 {
     const std::pair<QString, const char*> cases[] = {
         {u"evil@other．test"_s, "evil@other.test"},
@@ -188,7 +188,7 @@ TEST_F(EmailActionProviderTest, NoSpellingHidesWhomAMailReaches)
     EXPECT_EQ(folder.sent(), "");
 }
 
-TEST_F(EmailActionProviderTest, DraftsOpenInTheMailProgram)
+TEST_F(EmailActionProviderTest, OpensDraftsInTheMailProgram)
 {
     EXPECT_EQ(run(Do::draft, {{u"to"_s, u"Ann <a@x.org>"_s}, {u"subject"_s, u"A&attach=/x"_s}, {u"body"_s, u"1\n2"_s}}),
               "Email draft created to Ann <a@x.org> — check your mail program.\nSUBJECT: A&attach=/x");
@@ -214,7 +214,7 @@ TEST_F(EmailActionProviderTest, DraftsOpenInTheMailProgram)
     EXPECT_THAT(await(provider.execute(lost, {}, {})).markdown().toStdString(), EndsWith("```\nLong\n\n*text*\n```"));
 }
 
-TEST_F(EmailActionProviderTest, WhatNothingCanSendOpensInTheMailProgram)
+TEST_F(EmailActionProviderTest, FallsBackToTheMailProgram)
 {
     const ActionParameters mail{{u"to"_s, u"a@x.org"_s}, {u"subject"_s, u"Hi"_s}, {u"body"_s, u"Text"_s}};
     const char* const exim = R"(if [ "$1" = -bv ]; then [ "$3" = root@host ] || exit 2; else cat >"${0%/*}/sent"; fi)";
@@ -241,7 +241,7 @@ TEST_F(EmailActionProviderTest, WhatNothingCanSendOpensInTheMailProgram)
     EXPECT_THAT(run(Do::send, mail), StartsWith("Email sent"));
 }
 
-TEST_F(EmailActionProviderTest, AsksBeforeItSendsAnEmailWithoutItsAttachment)
+TEST_F(EmailActionProviderTest, AsksAboutMissingAttachments)
 {
     const std::pair<ActionParameters, bool> cases[] = {
         {{{u"subject"_s, u"Report"_s}, {u"body"_s, u"Please find the report attached."_s}}, true},
@@ -259,7 +259,7 @@ TEST_F(EmailActionProviderTest, AsksBeforeItSendsAnEmailWithoutItsAttachment)
     }
 }
 
-TEST_F(EmailActionProviderTest, AMailIsSentOnlyWhenSendmailSaysSo)
+TEST_F(EmailActionProviderTest, ReportsSendmailFailures)
 {
     folder.deliver("a@x.org", "Hi");
     folder.setProgram("sendmail", "echo no account >&2; exit 78");
@@ -273,7 +273,7 @@ TEST_F(EmailActionProviderTest, AMailIsSentOnlyWhenSendmailSaysSo)
                 ThrowsMessage<Error>(HasSubstr("may already be on its way")));
 }
 
-TEST_F(EmailActionProviderTest, DeletingMovesToTheTrash)
+TEST_F(EmailActionProviderTest, MovesDeletedEmailsToTheTrash)
 {
     const QString file = folder.deliver("Bob <bob@x.org>", "Hi");
     folder.deliver("bob@x.org", "Hi again");
@@ -293,7 +293,7 @@ TEST_F(EmailActionProviderTest, DeletingMovesToTheTrash)
     EXPECT_THAT(run(Do::read, {{u"mailbox"_s, u"Trash"_s}}), HasSubstr("Bob <bob@x.org>"));
 }
 
-TEST_F(EmailActionProviderTest, TheTrashIsTheOneThatMailProgramsShow)
+TEST_F(EmailActionProviderTest, FindsTheMailProgramsTrash)
 {
     const std::tuple<QStringList, const char*, const char*> cases[] = {
         {{u"Sent Items"_s, u"Deleted Items"_s, u"INBOX/.Trash"_s}, "Deleted Items", "Deleted Items"},
@@ -319,7 +319,7 @@ TEST_F(EmailActionProviderTest, TheTrashIsTheOneThatMailProgramsShow)
     }
 }
 
-TEST_F(EmailActionProviderTest, ARuleMovesToTheMailboxThatIsMeantOrAsksWhich)
+TEST_F(EmailActionProviderTest, ResolvesMailboxNamesInRules)
 {
     const QStringList dotted{u"INBOX/.Rechnungen"_s, u"INBOX/.Rechnungen.2026"_s, u"INBOX/.Kunden.2026"_s};
     const QStringList nested{u"Rechnungen"_s, u"Rechnungen/2026"_s, u"Kunden/2026"_s};
@@ -359,7 +359,7 @@ TEST_F(EmailActionProviderTest, ARuleMovesToTheMailboxThatIsMeantOrAsksWhich)
     }
 }
 
-TEST_F(EmailActionProviderTest, OfTwoTrashesTheOneInUseIsTaken)
+TEST_F(EmailActionProviderTest, PrefersTheTrashInUse)
 {
     for (const QString& name : {u"Trash"_s, u"Deleted Messages"_s})
         QDir().mkpath(folder.path(name + u"/new"_s));
@@ -371,7 +371,7 @@ TEST_F(EmailActionProviderTest, OfTwoTrashesTheOneInUseIsTaken)
     EXPECT_EQ(await(Mail::inFolder(folder.inbox())->nameOf(Mail::trash)), u"Deleted Messages"_s);
 }
 
-TEST_F(EmailActionProviderTest, OfAccountsSideBySideEachHasItsOwnTrash)
+TEST_F(EmailActionProviderTest, UsesEachAccountsOwnTrash)
 {
     const std::tuple<QStringList, const char*> cases[] = {
         {{u"a/.Trash"_s, u"b/.Trash"_s, u"c/.Trash"_s}, "a/.Trash"},
@@ -395,7 +395,7 @@ TEST_F(EmailActionProviderTest, OfAccountsSideBySideEachHasItsOwnTrash)
     }
 }
 
-TEST_F(EmailActionProviderTest, TheInboxIsFoundInTheUsualPlaces)
+TEST_F(EmailActionProviderTest, FindsTheInboxInCommonFolders)
 {
     const auto subject = [] { return await(Mail::inFolder({})->list({}, {})).value(0).subject; };
     EXPECT_THAT(subject, ThrowsMessage<Error>(HasSubstr("read your inbox in Thunderbird")));
@@ -412,7 +412,7 @@ TEST_F(EmailActionProviderTest, TheInboxIsFoundInTheUsualPlaces)
     EXPECT_EQ(subject(), u"Maildir"_s);
 }
 
-TEST_F(EmailActionProviderTest, ANameMeansNobodyWhoseNameHoldsIt)
+TEST_F(EmailActionProviderTest, MatchesSendersByWholeWords)
 {
     const std::tuple<const char*, const char*, bool> cases[] = {
         {"Ann Lee <ann@lee.example>", "ann", true},
@@ -432,7 +432,7 @@ TEST_F(EmailActionProviderTest, ANameMeansNobodyWhoseNameHoldsIt)
     }
 }
 
-TEST_F(EmailActionProviderTest, ANumberDeletesThatMailAlone)
+TEST_F(EmailActionProviderTest, DeletesOnlyTheNumberedEmail)
 {
     folder.deliver("Bob <bob@x.org>", "Lunch?");
     folder.deliver("Bob <bob@x.org>", "Budget");
@@ -445,7 +445,7 @@ TEST_F(EmailActionProviderTest, ANumberDeletesThatMailAlone)
     EXPECT_EQ(filesIn(u"INBOX/new"_s).size(), 1);
 }
 
-TEST_F(EmailActionProviderTest, NoNameTurnsTheWritingDirectionOfWhatFollows)
+TEST_F(EmailActionProviderTest, StripsTextDirectionControls)
 {
     folder.deliver("\u202EBob\u2067 <gro.x@x.org>", "\u202ELunch\u202A");
     EXPECT_THAT(run(Do::read), HasSubstr("**1.** Lunch\n   From: Bob <gro.x@x.org>\n"));
@@ -455,7 +455,7 @@ TEST_F(EmailActionProviderTest, NoNameTurnsTheWritingDirectionOfWhatFollows)
                 EndsWith("TO: Bob <gro.x@x.org>\nSUBJECT: Re: Lunch"));
 }
 
-TEST_F(EmailActionProviderTest, SeveralNumbersDeleteThoseMailsOnceTheUserHasSeenWhich)
+TEST_F(EmailActionProviderTest, DeletesSeveralEmailsAfterConfirmation)
 {
     for (const char* subject : {"Budget", "Lunch?", "Keys"})
         folder.deliver("Bob <bob@x.org>", subject);
@@ -469,7 +469,7 @@ TEST_F(EmailActionProviderTest, SeveralNumbersDeleteThoseMailsOnceTheUserHasSeen
     EXPECT_THAT(run(Do::read), AllOf(HasSubstr("**1.** Lunch?"), Not(HasSubstr("**2.**"))));
 }
 
-TEST_F(EmailActionProviderTest, AnAnswerGoesWhereItsMailAsksForItFromTheAccountThatGotIt)
+TEST_F(EmailActionProviderTest, HonorsReplyToAndDeliveredTo)
 {
     folder.deliver("Delivered-To: <me@work.example>\nReceived: by mx\nTo: Me <Me@work.example>\n"
                    "Reply-To: Carla <carla@x.org>, bob@x.org\nFrom: form@site.org\nSubject: Enquiry\n\n");
@@ -483,7 +483,7 @@ TEST_F(EmailActionProviderTest, AnAnswerGoesWhereItsMailAsksForItFromTheAccountT
                 AllOf(StartsWith("-i -t -f me@work.example\n"), HasSubstr("To: Carla <carla@x.org>, bob@x.org\n")));
 }
 
-TEST_F(EmailActionProviderTest, NoOtherAddressThanTheUsersOwnIsAnsweredFrom)
+TEST_F(EmailActionProviderTest, RepliesOnlyFromTheUsersAddress)
 {
     const char* const headers[] = {
         "Delivered-To: m0123456@dd12345.hoster.example\nReceived: by mx\nTo: me@work.example",
@@ -500,7 +500,7 @@ TEST_F(EmailActionProviderTest, NoOtherAddressThanTheUsersOwnIsAnsweredFrom)
     EXPECT_THAT(folder.sent(), AllOf(HasSubstr("-i -t\n"), Not(HasSubstr("-f"))));
 }
 
-TEST_F(EmailActionProviderTest, SentMailIsKeptWhereMailProgramsKeepIt)
+TEST_F(EmailActionProviderTest, SavesACopyOfSentEmails)
 {
     const ActionParameters mail{{u"to"_s, u"a@x.org"_s}, {u"subject"_s, u"Hi"_s}, {u"body"_s, u"Text"_s}};
     run(Do::send, mail);
@@ -525,7 +525,7 @@ TEST_F(EmailActionProviderTest, SentMailIsKeptWhereMailProgramsKeepIt)
     EXPECT_TRUE(await(sendBySendmail({.subject = u"Hi"_s}, 10s, {})).startsWith("From: me@x.org\n"));
 }
 
-TEST_F(EmailActionProviderTest, ARuleForANameShowsWhomItHits)
+TEST_F(EmailActionProviderTest, ShowsWhichEmailsARuleMatches)
 {
     folder.deliver("Ann Lee <ann@lee.example>", "Hi");
     folder.deliver("Joanna <joanna@novak.example>", "Hi");
@@ -537,7 +537,7 @@ TEST_F(EmailActionProviderTest, ARuleForANameShowsWhomItHits)
     EXPECT_FALSE(settle(Do::createRule, {{u"from"_s, u"Ann"_s}, {u"ruleAction"_s, u"flag"_s}}).mayDestroy);
 }
 
-TEST_F(EmailActionProviderTest, AListBySenderTellsThatThereIsMore)
+TEST_F(EmailActionProviderTest, ReportsWhenMoreEmailsMatch)
 {
     for (int count = 0; count < 6; ++count)
         folder.deliver("ann@x.org", "Hi");
@@ -546,7 +546,7 @@ TEST_F(EmailActionProviderTest, AListBySenderTellsThatThereIsMore)
     EXPECT_THAT(run(Do::read, {{u"sender"_s, u"ann"_s}, {u"limit"_s, u"6"_s}}), Not(HasSubstr("There are more")));
 }
 
-TEST_F(EmailActionProviderTest, RulesTakeMailThatWaitsOrArrives)
+TEST_F(EmailActionProviderTest, FiltersExistingAndNewEmails)
 {
     writeFile(rules, R"([{"from": "friend", "acton": "flag"}])");
     folder.deliver("friend@x.org", "Stays");
@@ -577,7 +577,7 @@ TEST_F(EmailActionProviderTest, RulesTakeMailThatWaitsOrArrives)
     EXPECT_EQ(readFile(rules), "[{");
 }
 
-TEST_F(EmailActionProviderTest, SaysWhatIsWrongWithARequest)
+TEST_F(EmailActionProviderTest, ExplainsInvalidRequests)
 {
     folder.deliver("a@x.org", "Hi");
     run(Do::read);

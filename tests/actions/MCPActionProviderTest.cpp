@@ -60,7 +60,7 @@ struct MCPActionProviderTest : testing::Test
 };
 } // namespace
 
-TEST_F(MCPActionProviderTest, CallsWithTheApprovedArgumentsOrNotAtAll)
+TEST_F(MCPActionProviderTest, CallsToolsOnlyWithValidArguments)
 {
     run();
     EXPECT_EQ(echo(uR"({"text": "hi"})"_s), "hi");
@@ -71,7 +71,7 @@ TEST_F(MCPActionProviderTest, CallsWithTheApprovedArgumentsOrNotAtAll)
     EXPECT_LT(echo(uR"({"text": "megabyte. ", "times": 100000})"_s).size(), 51'000);
 }
 
-TEST_F(MCPActionProviderTest, ASecretInTheOutputIsMarkedOrWithheld)
+TEST_F(MCPActionProviderTest, FlagsOrRedactsSecretsInOutput)
 {
     run();
     const QString arguments = uR"({"text": "%1 ", "times": 2})"_s.arg(token);
@@ -82,7 +82,7 @@ TEST_F(MCPActionProviderTest, ASecretInTheOutputIsMarkedOrWithheld)
         "[Output redacted — contains 2 detected secret(s). Enterprise secret scanning policy blocked this content.]");
 }
 
-TEST_F(MCPActionProviderTest, ProviderAndServersFollowTheirOwnSwitchAlone)
+TEST_F(MCPActionProviderTest, IgnoresTheAutomationSetting)
 {
     run();
     const auto running = servers.connection(config.name);
@@ -96,7 +96,7 @@ TEST_F(MCPActionProviderTest, ProviderAndServersFollowTheirOwnSwitchAlone)
     EXPECT_EQ(echo({}), "failed: Failed to connect to MCP server 'scripted': MCP server is not connected");
 }
 
-TEST_F(MCPActionProviderTest, TheModelIsToldOfToolsButNotOfSecrets)
+TEST_F(MCPActionProviderTest, ListsToolsWithoutServerSecrets)
 {
     run({u"NOTION_TOKEN=ntn_1"_s, u"--api-key"_s, u"8f3a"_s, u"hunter2/secret"_s, u"/no/such"_s, u"--root=/usr"_s,
          u"pg://me:p@db.test/shop?k=1"_s, u"pg://me:12#p@db.test"_s, u"https://x.test/T0/B0?k=1"_s, u"/tmp"_s});
@@ -107,7 +107,7 @@ TEST_F(MCPActionProviderTest, TheModelIsToldOfToolsButNotOfSecrets)
                                    "  - mcp/scripted/pid: No description\n  - mcp/"));
 }
 
-TEST_F(MCPActionProviderTest, ACallIsTakenForWhatItCanOnlyMean)
+TEST_F(MCPActionProviderTest, AcceptsToolCallVariants)
 {
     run();
     const char* const calls[] = {
@@ -126,7 +126,7 @@ TEST_F(MCPActionProviderTest, ACallIsTakenForWhatItCanOnlyMean)
     }
 }
 
-TEST_F(MCPActionProviderTest, TheListOfToolsEndsAtItsBudget)
+TEST_F(MCPActionProviderTest, ShortensLongToolLists)
 {
     run({u"many"_s}); // the server has many tools of 101 tokens each
     EXPECT_THAT(block(), testing::ContainsRegex("t018: x+\n  \\.\\.\\. \\(281 more tools not shown\\)\n"));

@@ -45,7 +45,7 @@ struct MessagesActionProviderTest : Test
 };
 } // namespace
 
-TEST_F(MessagesActionProviderTest, ReadsChatsWhileTheirProgramWrites)
+TEST_F(MessagesActionProviderTest, ReadsChatsFromALockedDatabase)
 {
     SqliteDatabase database(path);
     const QString script = uR"(
@@ -77,7 +77,7 @@ TEST_F(MessagesActionProviderTest, ReadsChatsWhileTheirProgramWrites)
     EXPECT_EQ(read({{u"limit"_s, u"0"_s}}), "failed: No messages found.");
 }
 
-TEST_F(MessagesActionProviderTest, ReadsTheNamesThatAPhoneExports)
+TEST_F(MessagesActionProviderTest, ReadsContactsExportedByPhones)
 {
     writeFile(folder.filePath(u"phone.vcf"_s),
               "BEGIN:VCARD\r\nVERSION:2.1\r\nN;CHARSET=UTF-8;ENCODING=QUOTED-PRINTABLE:M=C3=\r\n=BCller;Zo=C3=AB;;;\r\n"
@@ -85,7 +85,7 @@ TEST_F(MessagesActionProviderTest, ReadsTheNamesThatAPhoneExports)
     EXPECT_EQ(ContactNames(Contacts::inFolder(folder.path())).bestName({}, u"+15"_s).toStdString(), "Zoë Müller");
 }
 
-TEST_F(MessagesActionProviderTest, ADatabaseThatCannotBeReadIsNamedAndLeftAlone)
+TEST_F(MessagesActionProviderTest, LeavesUnreadableDatabasesUntouched)
 {
     EXPECT_THAT(read(), HasSubstr("messagesDatabase"));
     EXPECT_FALSE(QFile::exists(path));
@@ -96,14 +96,14 @@ TEST_F(MessagesActionProviderTest, ADatabaseThatCannotBeReadIsNamedAndLeftAlone)
     }
 }
 
-TEST_F(MessagesActionProviderTest, SendingIsRefusedBeforeAnybodyIsAsked)
+TEST_F(MessagesActionProviderTest, RejectsSendingBeforeRequestingApproval)
 {
     for (const ActionType action : {ActionType::send, ActionType::reply, ActionType::react})
         EXPECT_THAT([&] { await(provider.settle({.actionType = action}, {})); },
                     ThrowsMessage<Error>(HasSubstr("on this system")));
 }
 
-TEST_F(MessagesActionProviderTest, ReadsArchivedBodies)
+TEST_F(MessagesActionProviderTest, DecodesArchivedMessages)
 {
     const std::pair<QByteArray, std::optional<QString>> cases[] = {
         {keyed, u"1+1"_s},
@@ -119,7 +119,7 @@ TEST_F(MessagesActionProviderTest, ReadsArchivedBodies)
         EXPECT_EQ(MessageText::decodeAttributedBody(archive), text) << archive.right(20).toHex().toStdString();
 }
 
-TEST_F(MessagesActionProviderTest, ADamagedKeyedArchiveIsNeverReadBeyondItsEnd)
+TEST_F(MessagesActionProviderTest, NeverReadsPastAnArchivesEnd)
 {
     for (qsizetype at = 0; at < keyedTwice.size(); ++at) {
         // A vector has the exact size, so the sanitizer notices reads beyond its end.
@@ -132,7 +132,7 @@ TEST_F(MessagesActionProviderTest, ADamagedKeyedArchiveIsNeverReadBeyondItsEnd)
     }
 }
 
-TEST_F(MessagesActionProviderTest, DatesAreRelative)
+TEST_F(MessagesActionProviderTest, ShowsRelativeDates)
 {
     const QDateTime now({2025, 1, 15}, {12, 0});
     const std::pair<QString, QString> cases[] = {

@@ -25,7 +25,7 @@ bool covers(const ActionPolicy& policy, const ActionRequest& request, const QStr
 }
 } // namespace
 
-TEST(PolicyEngineTest, TheLowestActivePriorityDecidesAndNoneMeansBlock)
+TEST(PolicyEngineTest, UsesPriorityAndBlocksByDefault)
 {
     ActionPolicy off = mailPolicy(block, -5);
     off.isActive = false;
@@ -42,7 +42,7 @@ TEST(PolicyEngineTest, TheLowestActivePriorityDecidesAndNoneMeansBlock)
     EXPECT_EQ(none.approval, block);
 }
 
-TEST(PolicyEngineTest, WhatNearlyAllowsARequestTellsWhyItIsRefused)
+TEST(PolicyEngineTest, ExplainsNearMisses)
 {
     const QDateTime evening(QDate(2026, 12, 30), QTime(20, 0));
     ActionPolicy atWork = mailPolicy(confirm);
@@ -61,7 +61,7 @@ TEST(PolicyEngineTest, WhatNearlyAllowsARequestTellsWhyItIsRefused)
     EXPECT_FALSE(PolicyEngine::nearMiss(mail(), {}, {reading, mailPolicy(block)}, evening));
 }
 
-TEST(PolicyEngineTest, OnlyRepliesAndRulesAreCoveredByWiderActions)
+TEST(PolicyEngineTest, CoversRepliesAndRulesImplicitly)
 {
     using enum ActionType;
     const std::tuple<ActionType, ActionType, bool> cases[] = {
@@ -75,7 +75,7 @@ TEST(PolicyEngineTest, OnlyRepliesAndRulesAreCoveredByWiderActions)
     }
 }
 
-TEST(PolicyEngineTest, AllowingNeedsEveryRecipientExactlyAndBlockingOneRoughly)
+TEST(PolicyEngineTest, MatchesRecipientsStrictlyUnlessBlocking)
 {
     const struct
     {
@@ -103,7 +103,7 @@ TEST(PolicyEngineTest, AllowingNeedsEveryRecipientExactlyAndBlockingOneRoughly)
     }
 }
 
-TEST(PolicyEngineTest, ToolsAreScopedByServerAndName)
+TEST(PolicyEngineTest, LimitsToolsByServerAndName)
 {
     const ActionPolicy policy{.provider = ActionProviderType::mcp,
                               .allowedActions = {ActionType::mcpTool},
@@ -119,7 +119,7 @@ TEST(PolicyEngineTest, ToolsAreScopedByServerAndName)
     EXPECT_FALSE(covers(policy, call(u"myweather"_s, u"forecast"_s)));
 }
 
-TEST(PolicyEngineTest, APolicyHoldsOnlyInItsHours)
+TEST(PolicyEngineTest, AppliesPoliciesOnlyDuringTheirHours)
 {
     const QDate friday(2025, 1, 17);
     const std::tuple<TimeWindow, QDate, int, bool> cases[] = {
@@ -136,7 +136,7 @@ TEST(PolicyEngineTest, APolicyHoldsOnlyInItsHours)
     }
 }
 
-TEST(PolicyEngineTest, BlockedContentIsNeverAllowedAndLiftsNoBlock)
+TEST(PolicyEngineTest, NeverAllowsBlockedContent)
 {
     const std::tuple<QString, QString, bool> cases[] = {
         {u"pass(word)?"_s, u"My PASSWORD"_s, true},        {u"body"_s, u"keys aren't searched"_s, false},

@@ -5,7 +5,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(AIServiceTest, AnAnswerWithoutItsEndIsUsedToldOrRefused)
+TEST(AIServiceTest, FlagsOrRejectsTruncatedAnswers)
 {
     AIReply reply{.text = u"<think>[0]?</think>\n[1, 2"_s};
     ScriptedModel model([&] { return reply; });

@@ -44,7 +44,7 @@ Task<QString> greet(const CurrentAIService& current)
 }
 } // namespace
 
-TEST_F(CurrentAIServiceTest, FollowsTheSettingsAndFindsAStandIn)
+TEST_F(CurrentAIServiceTest, FallsBackToAnAvailableProvider)
 {
     choose(AIProvider::appleIntelligence);
     EXPECT_EQ(answering(), std::nullopt);
@@ -64,7 +64,7 @@ TEST_F(CurrentAIServiceTest, FollowsTheSettingsAndFindsAStandIn)
     EXPECT_EQ(answering(), AIProvider::anthropic);
 }
 
-TEST_F(CurrentAIServiceTest, NobodyStandsInWhileTheKeyringIsLocked)
+TEST_F(CurrentAIServiceTest, WaitsForALockedKeyring)
 {
     secrets->secrets = {{u"GroqAPIKey"_s, u"key"_s}, {u"GeminiAPIKey"_s, u"key"_s}};
     secrets->locked = true;
@@ -78,7 +78,7 @@ TEST_F(CurrentAIServiceTest, NobodyStandsInWhileTheKeyringIsLocked)
     secrets->locked = false;
 }
 
-TEST_F(CurrentAIServiceTest, TextsForALocalModelNeverGoToTheCloudInstead)
+TEST_F(CurrentAIServiceTest, KeepsLocalRequestsOffTheCloud)
 {
     await(Settings::shared().setApiKey(u"key"_s, AIProvider::groq));
     Settings::shared().ollamaBaseURL.set(u"http://127.0.0.1:9"_s);
@@ -88,7 +88,7 @@ TEST_F(CurrentAIServiceTest, TextsForALocalModelNeverGoToTheCloudInstead)
     EXPECT_EQ(answering(), AIProvider::ollama);
 }
 
-TEST_F(CurrentAIServiceTest, SecretsAreSearchedForOnceOllamaTellsThatItPassesTheModelOn)
+TEST_F(CurrentAIServiceTest, EnablesSecretScanningForCloudModels)
 {
     const auto isSearched = [this] {
         const auto tracking = std::dynamic_pointer_cast<AIServiceWrapper>(current.get());
@@ -107,7 +107,7 @@ TEST_F(CurrentAIServiceTest, SecretsAreSearchedForOnceOllamaTellsThatItPassesThe
     Settings::shared().ollamaModel.set(u"llama3.2"_s);
 }
 
-TEST_F(CurrentAIServiceTest, AModelThatTurnsOutToBeInTheCloudGetsNoTextBeforeTheSearchForSecrets)
+TEST_F(CurrentAIServiceTest, WithholdsUnscannedTextFromCloudModels)
 {
     HttpServer server; // Ollama starts after Quorin, so Quorin hasn't seen its list of models
     server.answer("/api/show", R"({"remote_host": "https://ollama.com:443"})");
@@ -123,7 +123,7 @@ TEST_F(CurrentAIServiceTest, AModelThatTurnsOutToBeInTheCloudGetsNoTextBeforeThe
     Settings::shared().ollamaModel.set(u"llama3.2"_s);
 }
 
-TEST_F(CurrentAIServiceTest, TellsThatAModelDoesNotAnswerAlsoWhileNoKeyForAStandInCanBeRead)
+TEST_F(CurrentAIServiceTest, ReportsAnUnreachableModelWhileLocked)
 {
     for (const AIProviderInfo& info : aiProviders)
         await(Settings::shared().setApiKey({}, info.provider));
@@ -139,7 +139,7 @@ TEST_F(CurrentAIServiceTest, TellsThatAModelDoesNotAnswerAlsoWhileNoKeyForAStand
     secrets->locked = false;
 }
 
-TEST_F(CurrentAIServiceTest, ARequestIsAnsweredByTheModelThatWasAskedAlsoWhenAnotherIsChosenMeanwhile)
+TEST_F(CurrentAIServiceTest, FinishesRequestsAfterSwitchingModels)
 {
     HttpServer server;
     HttpServer::Answer& answer = server.on("/api/generate");

@@ -10,7 +10,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(LostChoiceTest, NothingStandsInAfterTheSettingsWereSetAsideUntilTheUserHasChosen)
+TEST(LostChoiceTest, WaitsForTheUserToChoose)
 {
     install<SecretStore, ScriptedSecretStore>()->secrets = {{u"OpenAIAPIKey"_s, u"old key"_s}};
     writeFile(AppPaths::supportDirectory() + u"/settings.json"_s, R"({"aiProvider": 5, "ollamaMo)");

@@ -5,7 +5,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(RepetitionTest, OnlyEndlessRepetitionCounts)
+TEST(RepetitionTest, DetectsEndlessRepetition)
 {
     const QString paragraph =
         QString(u"The fox ran. It saw the moon! “Hello, moon”, it said. "_s).repeated(5) + u"So?\n"_s;
@@ -29,7 +29,7 @@ TEST(RepetitionTest, OnlyEndlessRepetitionCounts)
         EXPECT_EQ(repetitionAtEnd(text), surplus) << text.left(40).toStdString();
 }
 
-TEST(RepetitionTest, WhatTheUsersOwnTextRepeatsAnAnswerMayRepeat)
+TEST(RepetitionTest, AllowsRepetitionFromTheUsersText)
 {
     const auto rows = [](const QString& row, int count) { return u"A list:\n"_s + row.repeated(count) + u"\n"_s; };
     const QString signature = u"Name: ______________\nDate: ______________\n\n"_s;

@@ -19,7 +19,7 @@ void check(const Case& expected, bool isCode)
 }
 } // namespace
 
-TEST(ReplyTextTest, WhatModelsWriteAroundATextIsTakenOff)
+TEST(ReplyTextTest, RemovesIntroductionsAndRemarks)
 {
     const QString said = u"see you at eight at the station"_s;
     const QString text = u"See you at 8 at the station."_s;
@@ -47,7 +47,7 @@ TEST(ReplyTextTest, WhatModelsWriteAroundATextIsTakenOff)
         check({reply.arg(text), said, text}, false);
 }
 
-TEST(ReplyTextTest, WhatTheUserSaidStays)
+TEST(ReplyTextTest, KeepsWhatTheUserSaid)
 {
     const Case cases[] = {
         {u"Here's the message:\nWe are closed."_s, u"here's the message colon new line we are closed"_s, {}},
@@ -82,7 +82,7 @@ TEST(ReplyTextTest, WhatTheUserSaidStays)
         check({unchanged.reply, unchanged.original, unchanged.reply}, false);
 }
 
-TEST(ReplyTextTest, OfAChangedTextItsOwnFrameStaysAndTheModelsGoes)
+TEST(ReplyTextTest, RemovesOnlyIntroductionsTheModelAdded)
 {
     const QString mail = u"Dear all,\n\nthe lift is out of order: its cable broke.\n\nPlease use the stairs.\n\nTom"_s;
     const QString text = u"Dear all,\n\nThe lift is out of order.\n\nTom"_s;
@@ -104,7 +104,7 @@ TEST(ReplyTextTest, OfAChangedTextItsOwnFrameStaysAndTheModelsGoes)
     EXPECT_EQ(textOfReply(english, {.original = u"Oto poprawiony tekst:\n- jeden\n- dwa"_s}).text, english);
 }
 
-TEST(ReplyTextTest, OfCodeWithOneFenceItsContentsAreLeft)
+TEST(ReplyTextTest, ExtractsCodeFromAnAnswer)
 {
     const Case cases[] = {
         {u"`ls -la`"_s, u"list all files"_s, u"ls -la"_s},
@@ -121,7 +121,7 @@ TEST(ReplyTextTest, OfCodeWithOneFenceItsContentsAreLeft)
         check(expected, true);
 }
 
-TEST(ReplyTextTest, ADocumentKeepsItsEndAndTheFencesInIt)
+TEST(ReplyTextTest, KeepsCodeBlocksInDocuments)
 {
     const QString document = u"# Shop\n\n```bash\nmake\n```\n\n```\nshop/\n```\n\n## License\n\n[Your Name]"_s;
     for (const QString& reply :
@@ -129,7 +129,7 @@ TEST(ReplyTextTest, ADocumentKeepsItsEndAndTheFencesInIt)
         EXPECT_EQ(textOfReply(reply.arg(document), {.original = {}, .isDocument = true}).text, document);
 }
 
-TEST(ReplyTextTest, BehindTheUsersLastWordOnlyTheModelGoesOn)
+TEST(ReplyTextTest, RemovesRemarksAfterTheSignature)
 {
     const QString mail = u"hey tom, i cant come tomorow because my car is broke. thanks, lisa"_s;
     const QString text = u"Hi Tom,\n\nI can't come tomorrow, as my car has broken down.\n\nThank you,\nLisa"_s;
@@ -138,7 +138,7 @@ TEST(ReplyTextTest, BehindTheUsersLastWordOnlyTheModelGoesOn)
     EXPECT_EQ(textOfReply(reply, {.original = mail, .context = u"and list your changes"_s}).text, reply);
 }
 
-TEST(ReplyTextTest, ACorrectedTextIsLeftAndNotTheListOfItsMistakes)
+TEST(ReplyTextTest, RemovesListsOfCorrections)
 {
     const QString said = u"hey tom, i cant come on tuesday until you're car are back from the garage"_s;
     const QString text = u"Hey Tom, I can't come on Tuesday until your car is back from the garage."_s;
@@ -169,7 +169,7 @@ TEST(ReplyTextTest, ACorrectedTextIsLeftAndNotTheListOfItsMistakes)
         EXPECT_EQ(textOfReply(text + list, {.original = original, .context = request}).text, text + list);
 }
 
-TEST(ReplyTextTest, ACorrectedTextHasNoRemarksBelowItInAnyLanguage)
+TEST(ReplyTextTest, RemovesRemarksInAnyLanguage)
 {
     const struct
     {
@@ -204,7 +204,7 @@ TEST(ReplyTextTest, ACorrectedTextHasNoRemarksBelowItInAnyLanguage)
     EXPECT_EQ(textOfReply(letter + u"\n\nPoprawiono pisownię."_s, plain).text, letter);
 }
 
-TEST(ReplyTextTest, OfAModelThatGotStuckNoEmptyPagesStay)
+TEST(ReplyTextTest, RemovesExcessBlankLines)
 {
     const QString reply = u"We close on Friday."_s + u"\n \n"_s.repeated(20'000) + u"We open on Monday."_s;
     EXPECT_EQ(textOfReply(reply, {.original = u"closed from friday to monday"_s}).text,

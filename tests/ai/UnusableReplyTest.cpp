@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(UnusableReplyTest, ARefusalIsNoTextInAnyLanguage)
+TEST(UnusableReplyTest, DetectsRefusalsInAnyLanguage)
 {
     const QString refusals[] = {
         u"I'm sorry, but I can't help with that request."_s,
@@ -31,7 +31,7 @@ TEST(UnusableReplyTest, ARefusalIsNoTextInAnyLanguage)
             << text.toStdString();
 }
 
-TEST(UnusableReplyTest, WhatTheUserWantsToSayIsNoRefusal)
+TEST(UnusableReplyTest, AcceptsRequestedRefusals)
 {
     const struct
     {
@@ -58,7 +58,7 @@ TEST(UnusableReplyTest, WhatTheUserWantsToSayIsNoRefusal)
         EXPECT_FALSE(isUnusable(text, {.original = original, .context = request})) << text.toStdString();
 }
 
-TEST(UnusableReplyTest, ToSayThatItIsDoneIsNoText)
+TEST(UnusableReplyTest, RejectsBareConfirmations)
 {
     const QString mail = u"Send me the money now. You are two weeks late."_s;
     for (const QString& text :
@@ -77,7 +77,7 @@ TEST(UnusableReplyTest, ToSayThatItIsDoneIsNoText)
             << answer.toStdString();
 }
 
-TEST(UnusableReplyTest, CodeWithAGapIsNoCode)
+TEST(UnusableReplyTest, RejectsIncompleteCode)
 {
     const QString code = u"def total(prices):\n    return sum(prices)\n\ndef average(prices):\n    # of all\n"
                          "    return total(prices) / len(prices)"_s;
@@ -106,7 +106,7 @@ TEST(UnusableReplyTest, CodeWithAGapIsNoCode)
     }
 }
 
-TEST(UnusableReplyTest, ATextInOtherWordsSaysTheSame)
+TEST(UnusableReplyTest, RejectsUnrequestedTranslationsAndSummaries)
 {
     const QString mail =
         u"Hallo Herr Maier, ich kann morgen leider nicht kommen, weil mein Auto kaput ist. Gruß Lisa"_s;
@@ -131,7 +131,7 @@ TEST(UnusableReplyTest, ATextInOtherWordsSaysTheSame)
         {.original = u"Nooooo"_s + QString(60, u'o') + u" waaay"_s, .isRephrased = true, .isCorrected = true}));
 }
 
-TEST(UnusableReplyTest, DotsThatStandForTheRestAreAGap)
+TEST(UnusableReplyTest, RejectsEllipsesThatReplaceText)
 {
     const WritingRequest asked{.original =
                                    u"Dear Tom, on Monday we open our new bakery in Mill Lane, with coffee for all."_s};

@@ -5,7 +5,7 @@
 #include <QSessionManager>
 #include <QWidget>
 
-TEST(DesktopSessionTest, SavingTheSessionNeitherEndsQuorinNorHasItStartedAtTheNextLogin)
+TEST(DesktopSessionTest, KeepsRunningWhileSavingTheSession)
 {
     DesktopSession session;
     std::string heard;

@@ -25,7 +25,7 @@ protected:
     }
 };
 
-TEST_F(LearningTest, CopiedProseTeachesAlsoWhileItIsStillBeingSealed)
+TEST_F(LearningTest, LearnsFromNewlyCopiedText)
 {
     settings.clipboardStyleLearningEnabled.set(true);
     settings.casualName.set(u"Bob"_s);
@@ -41,14 +41,14 @@ TEST_F(LearningTest, CopiedProseTeachesAlsoWhileItIsStillBeingSealed)
     workers().waitForDone();
 }
 
-TEST_F(LearningTest, TheFifthRewriteTeachesItsStyle)
+TEST_F(LearningTest, LearnsAStyleAfterFiveRewrites)
 {
     for (int use = 0; use < 5; ++use)
         Q_EMIT RewriteController::shared().rewritten(RewriteAction::concise);
     EXPECT_EQ(takeLearned(), QStringList{u"Frequently uses 'Concise' rewrite style"_s});
 }
 
-TEST_F(LearningTest, TheTitleOfABriefingIsNobodysStatement)
+TEST_F(LearningTest, DoesNotLearnFromBriefings)
 {
     HttpServer model;
     model.answer("/api/generate", R"({"response": "[]", "done": true})");
@@ -65,7 +65,7 @@ TEST_F(LearningTest, TheTitleOfABriefingIsNobodysStatement)
     EXPECT_FALSE(model.requests().back().body.contains("Cobol"));
 }
 
-TEST_F(LearningTest, ANewChatLearnsFromWhatWasTypedInTheLastOneAndFromNothingElse)
+TEST_F(LearningTest, LearnsOnlyFromTypedMessages)
 {
     HttpServer model;
     model.answer("/api/generate",
@@ -85,5 +85,5 @@ TEST_F(LearningTest, ANewChatLearnsFromWhatWasTypedInTheLastOneAndFromNothingEls
     ASSERT_TRUE(waitUntil([&] { return !store.search(u"Uses Rust"_s).isEmpty(); }));
     const QByteArray prompt = model.requests().back().body;
     EXPECT_TRUE(prompt.contains("user: I use Rust"));
-    EXPECT_FALSE(prompt.contains("attached") || prompt.contains("Known before")) << prompt.toStdString();
+    EXPECT_FALSE(prompt.contains("attached") || prompt.contains("Known facts about the user")) << prompt.toStdString();
 }

@@ -16,7 +16,7 @@ Task<bool> startAgain(const QTemporaryDir& folder)
 }
 } // namespace
 
-TEST(SingleInstanceTest, ALaterStartCallsTheFirst)
+TEST(SingleInstanceTest, NotifiesTheRunningInstance)
 {
     const QTemporaryDir folder;
     SingleInstance first(folder.path(), folder.path());
@@ -27,7 +27,7 @@ TEST(SingleInstanceTest, ALaterStartCallsTheFirst)
     EXPECT_EQ(calls, 1);
 }
 
-TEST(SingleInstanceTest, ALaterStartTakesThePlaceOfOneThatIsEnding)
+TEST(SingleInstanceTest, ReplacesAnInstanceThatIsQuitting)
 {
     const QTemporaryDir folder;
     auto first = std::make_unique<SingleInstance>(folder.path(), folder.path());
@@ -41,7 +41,7 @@ TEST(SingleInstanceTest, ALaterStartTakesThePlaceOfOneThatIsEnding)
     EXPECT_TRUE(await(std::move(later)));
 }
 
-TEST(SingleInstanceTest, TwoSessionsNeverUseTheSameData)
+TEST(SingleInstanceTest, PreventsTwoSessionsFromSharingData)
 {
     const QTemporaryDir data;
     const QTemporaryDir sessions[2];
@@ -50,7 +50,7 @@ TEST(SingleInstanceTest, TwoSessionsNeverUseTheSameData)
     EXPECT_FALSE(SingleInstance(data.path(), sessions[1].path()).begin());
 }
 
-TEST(SingleInstanceTest, ListensAgainAfterAMomentWithoutFreeDescriptors)
+TEST(SingleInstanceTest, RecoversAfterDescriptorsRunOut)
 {
     const QTemporaryDir folder;
     SingleInstance first(folder.path(), folder.path());
@@ -74,7 +74,7 @@ TEST(SingleInstanceTest, ListensAgainAfterAMomentWithoutFreeDescriptors)
     }));
 }
 
-TEST(SingleInstanceTest, StartsWhereTheFolderCantBeWritten)
+TEST(SingleInstanceTest, StartsWithoutAWritableFolder)
 {
     EXPECT_TRUE(SingleInstance(u"/nowhere"_s, u"/nowhere"_s).begin());
 }

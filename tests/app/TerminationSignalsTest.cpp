@@ -4,7 +4,7 @@
 #include <csignal>
 #include <gtest/gtest.h>
 
-TEST(TerminationSignalsTest, WhoReadsTheLogMayEndFirst)
+TEST(TerminationSignalsTest, IgnoresBrokenPipes)
 {
     std::signal(SIGPIPE, SIG_DFL); // Qt ignores it after the first write to a socket or a process
     TerminationSignals signals;

@@ -11,6 +11,7 @@
 #include "support/ScriptedWorkspace.h"
 #include "support/ShownAlert.h"
 #include "ui/controls/PasteableTextView.h"
+#include "wizard/CodeGenerationController.h"
 
 using namespace Qt::StringLiterals;
 using Kind = UnfinishedText::Kind;
@@ -29,7 +30,7 @@ protected:
 };
 
 // This test comes first: once the store has its key, locking the keyring changes nothing.
-TEST_F(UnfinishedTest, AsksBeforeItQuitsWithWordsThatCannotBeSaved)
+TEST_F(UnfinishedTest, AsksBeforeQuittingWithUnsavedText)
 {
     secrets->locked = true;
     UnfinishedWords& words = UnfinishedWords::shared();
@@ -47,7 +48,7 @@ TEST_F(UnfinishedTest, AsksBeforeItQuitsWithWordsThatCannotBeSaved)
     words.setDraft(UnfinishedWords::Panel::request, {});
 }
 
-TEST_F(UnfinishedTest, TheNextStartTellsWhatTheLastOneLeft)
+TEST_F(UnfinishedTest, ReportsUnfinishedWorkAfterRestarting)
 {
     ClipboardMonitor::shared().followSettings();
     SettingsFile& settings = Settings::shared().file();
@@ -82,7 +83,7 @@ TEST_F(UnfinishedTest, TheNextStartTellsWhatTheLastOneLeft)
     }
 }
 
-TEST_F(UnfinishedTest, KeepsWhatIsBeingTypedInAnyWindow)
+TEST_F(UnfinishedTest, SavesUnsentTextFromAnyWindow)
 {
     PasteableTextView letter;
     letter.show();
@@ -96,4 +97,18 @@ TEST_F(UnfinishedTest, KeepsWhatIsBeingTypedInAnyWindow)
     const QList<UnfinishedText> kept = UnfinishedWords::shared().records();
     ASSERT_EQ(kept.size(), 1);
     EXPECT_EQ(kept.first().text, u"Dear Ann, thank you"_s);
+}
+
+TEST_F(UnfinishedTest, TheWizardHasItsDescriptionAgainAfterARestart)
+{
+    CodeGenerationController& wizard = CodeGenerationController::shared();
+    const QString description = u"Rename my scans"_s;
+    wizard.resume(description);
+    Unfinished::keepUnsentTexts();
+    wizard.resume({}); // the next start begins without it
+    await(Unfinished::tell());
+    EXPECT_EQ(wizard.unfinishedDescriptions(), QStringList{description});
+    wizard.resume({});
+    Unfinished::keepUnsentTexts();
+    EXPECT_EQ(UnfinishedWords::shared().draft(UnfinishedWords::Panel::wizard), QString());
 }

@@ -29,7 +29,7 @@ private:
     QTemporaryDir m_folder;
 };
 
-TEST_F(FilesTest, WritingReplacesTheFileAtOnceAndKeepsLinksAndPermissions)
+TEST_F(FilesTest, ReplacesFileContentsAtomically)
 {
     const QString file = path(u"new/folder/key"_s);
     writeFile(file, "old", ownerOnly);
@@ -45,7 +45,7 @@ TEST_F(FilesTest, WritingReplacesTheFileAtOnceAndKeepsLinksAndPermissions)
     EXPECT_FALSE(QFileInfo(file).permissions() & others);
 }
 
-TEST_F(FilesTest, AWriteThatFailsLeavesTheOldFileAndSaysSo)
+TEST_F(FilesTest, KeepsTheFileWhenWritingFails)
 {
     const QString file = path(u"file"_s);
     const auto inPieces = [](QIODevice& device) {
@@ -78,12 +78,12 @@ TEST_F(FilesTest, AWriteThatFailsLeavesTheOldFileAndSaysSo)
     EXPECT_EQ(readFile(file), QByteArray(100'000, 'x'));
 }
 
-TEST_F(FilesTest, AFolderThatTakesNoFilesIsNoMissingFile)
+TEST_F(FilesTest, ReportsAnUnwritableFolder)
 {
     EXPECT_EQ(failure([] { writeFile(u"/proc/quorin"_s, "text"); }), FileError::Kind::failed);
 }
 
-TEST_F(FilesTest, AFileIsMissingOnlyWhenThatIsCertain)
+TEST_F(FilesTest, DistinguishesMissingFromUnreadableFiles)
 {
     writeFile(path(u"file"_s), {});
     EXPECT_EQ(failure([&] { readFile(path(u"none"_s)); }), FileError::Kind::notFound);
@@ -92,7 +92,7 @@ TEST_F(FilesTest, AFileIsMissingOnlyWhenThatIsCertain)
     EXPECT_EQ(failure([&] { writeFile(path(u"file/below"_s), {}); }), FileError::Kind::failed);
 }
 
-TEST_F(FilesTest, PathsFromOutsideStayInsideTheirFolder)
+TEST_F(FilesTest, ConfinesPathsToTheirFolder)
 {
     const QString root = path(u"root"_s);
     QDir().mkpath(root + u"/src"_s);
@@ -114,7 +114,7 @@ TEST_F(FilesTest, PathsFromOutsideStayInsideTheirFolder)
     EXPECT_EQ(insideFolder(path(u"new"_s), u"a/b"_s), path(u"new/a/b"_s));
 }
 
-TEST_F(FilesTest, MovingNeverReplacesAndKeepsTheFileAsItWas)
+TEST_F(FilesTest, MovesFilesWithoutReplacingOthers)
 {
     const QTemporaryDir otherFileSystem(u"/dev/shm/XXXXXX"_s);
     const auto modified = QDateTime::fromSecsSinceEpoch(1'000'000'000);
@@ -140,7 +140,7 @@ TEST_F(FilesTest, MovingNeverReplacesAndKeepsTheFileAsItWas)
     EXPECT_EQ(failure([&] { moveFile(path(u"none"_s), path(u"to"_s)); }), FileError::Kind::notFound);
 }
 
-TEST_F(FilesTest, AMoveOntoAFullDiskNamesTheReasonAndLeavesTheFile)
+TEST_F(FilesTest, ExplainsWhyAMoveFailed)
 {
     const QTemporaryDir otherFileSystem(u"/dev/shm/XXXXXX"_s);
     const QString from = path(u"from"_s);
@@ -158,7 +158,7 @@ TEST_F(FilesTest, AMoveOntoAFullDiskNamesTheReasonAndLeavesTheFile)
     EXPECT_TRUE(QDir(otherFileSystem.path()).isEmpty());
 }
 
-TEST_F(FilesTest, AMoveToAFullDiskKeepsTheFileAndSaysWhy)
+TEST_F(FilesTest, KeepsFilesThatCannotBeMoved)
 {
     const QTemporaryDir otherFileSystem(u"/dev/shm/XXXXXX"_s);
     writeFile(path(u"from"_s), QByteArray(100'000, 'a'));
@@ -169,7 +169,7 @@ TEST_F(FilesTest, AMoveToAFullDiskKeepsTheFileAndSaysWhy)
     EXPECT_TRUE(QDir(otherFileSystem.path()).isEmpty());
 }
 
-TEST_F(FilesTest, ATakenNameGetsANumberBeforeItsExtension)
+TEST_F(FilesTest, AddsANumberToTakenNames)
 {
     const std::pair<QString, QString> names[] = {
         {u"a.tar.gz"_s, u"a.tar 2.gz"_s}, {u"README"_s, u"README 2"_s}, {u".env"_s, u".env 2"_s}};
@@ -185,7 +185,7 @@ TEST_F(FilesTest, ATakenNameGetsANumberBeforeItsExtension)
     EXPECT_EQ(freePath(path(u"README"_s), u'-'), std::nullopt);
 }
 
-TEST_F(FilesTest, FilesThatWantOneNameAtTheSameMomentAllGetTheirOwn)
+TEST_F(FilesTest, KeepsNamesUniqueDuringConcurrentMoves)
 {
     {
         std::vector<std::jthread> movers;
@@ -204,7 +204,7 @@ TEST_F(FilesTest, FilesThatWantOneNameAtTheSameMomentAllGetTheirOwn)
     EXPECT_FALSE(QFileInfo::exists(path(u"new"_s)));
 }
 
-TEST_F(FilesTest, TheTrashIsInTheHomeFolderAlsoWhenItIsTheFirstFileThere)
+TEST_F(FilesTest, CreatesTheTrashFolderWhenNeeded)
 {
     writeFile(QDir::home().filePath(u"old.txt"_s), "old");
     moveToTrash(QDir::home().filePath(u"old.txt"_s));
@@ -213,7 +213,7 @@ TEST_F(FilesTest, TheTrashIsInTheHomeFolderAlsoWhenItIsTheFirstFileThere)
     EXPECT_EQ(failure([&] { moveToTrash(path(u"none"_s)); }), FileError::Kind::notFound);
 }
 
-TEST_F(FilesTest, DamagedFilesAreAllKept)
+TEST_F(FilesTest, KeepsEveryDamagedFile)
 {
     for (const char* content : {"first", "second"}) {
         writeFile(path(u"a.json"_s), content);

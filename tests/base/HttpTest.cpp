@@ -56,7 +56,7 @@ Task<QList<QByteArray>> allLines(HttpRequest request)
 }
 } // namespace
 
-TEST(HttpTest, OnlyWhatTheCallerWroteIsSent)
+TEST(HttpTest, SendsRequestsWithoutExtraHeaders)
 {
     HttpServer server;
     server.answer("/a%20b", "done", 201, {{"X-Answer", "yes"}});
@@ -81,7 +81,7 @@ TEST(HttpTest, OnlyWhatTheCallerWroteIsSent)
     EXPECT_THAT(remove.headers, ElementsAre(std::pair("Host", host)));
 }
 
-TEST(HttpTest, LinesAreWholeHoweverTheyArrive)
+TEST(HttpTest, ReassemblesSplitLines)
 {
     const struct
     {
@@ -105,7 +105,7 @@ TEST(HttpTest, LinesAreWholeHoweverTheyArrive)
     EXPECT_EQ(server.connectionsMade(), 1) << "connections are kept";
 }
 
-TEST(HttpTest, FailuresTellTheirKind)
+TEST(HttpTest, ClassifiesFailures)
 {
     const ReservedPort refusing;
     HttpServer server;
@@ -159,7 +159,7 @@ TEST(HttpTest, FailuresTellTheirKind)
     EXPECT_EQ(encrypted.requests().size(), 1u);
 }
 
-TEST(HttpTest, AMachineThatStaysSilentIsGivenUpSoon)
+TEST(HttpTest, TimesOutWhenConnecting)
 {
     // If the queue of connections is full, there's no response to the next one, as if the computer were asleep.
     QTcpServer asleep;
@@ -176,7 +176,7 @@ TEST(HttpTest, AMachineThatStaysSilentIsGivenUpSoon)
     EXPECT_THAT(error.what(), testing::HasSubstr("connect"));
 }
 
-TEST(HttpTest, WhatCameBeforeABreakIsStillRead)
+TEST(HttpTest, ReadsDataReceivedBeforeADisconnect)
 {
     HttpServer server;
     server.on("/").send("one\ntwo\nthr").breakOff();
@@ -187,7 +187,7 @@ TEST(HttpTest, WhatCameBeforeABreakIsStillRead)
     EXPECT_EQ(errorOf(reply.line()).kind, Kind::interrupted);
 }
 
-TEST(HttpTest, AStopEndsTheRequestAtOnce)
+TEST(HttpTest, StopsImmediately)
 {
     HttpServer server;
     server.on("/silent");
@@ -217,7 +217,7 @@ TEST(HttpTest, AStopEndsTheRequestAtOnce)
     EXPECT_EQ(server.requests().size(), 2u);
 }
 
-TEST(HttpTest, AStopDoesNotWaitForTheNameServer)
+TEST(HttpTest, StopsDuringDNSLookups)
 {
     std::stop_source stop;
     auto task = Http::fetch({.url = u"http://slow.invalid"_s}, stop.get_token());
@@ -228,7 +228,7 @@ TEST(HttpTest, AStopDoesNotWaitForTheNameServer)
     nameServerAnswers.release();
 }
 
-TEST(HttpTest, DroppingAReplyEndsIt)
+TEST(HttpTest, DisconnectsWhenAReplyIsDropped)
 {
     HttpServer server;
     server.on("/").send("one\n");
@@ -246,7 +246,7 @@ TEST(HttpTest, DroppingAReplyEndsIt)
     child.waitForFinished();
 }
 
-TEST(HttpTest, ASlowReaderHoldsTheServerBack)
+TEST(HttpTest, AppliesBackpressureForSlowReaders)
 {
     HttpServer server;
     const QByteArray body(20'000'000, 'x');
@@ -259,7 +259,7 @@ TEST(HttpTest, ASlowReaderHoldsTheServerBack)
     EXPECT_EQ(first.size() + await(reply.body()).size(), body.size());
 }
 
-TEST(HttpTest, OnlyThePinnedCertificateIsAccepted)
+TEST(HttpTest, AcceptsOnlyThePinnedCertificate)
 {
     HttpServer server(Encryption::selfSigned);
     server.answer("/", "hello");
@@ -274,7 +274,7 @@ TEST(HttpTest, OnlyThePinnedCertificateIsAccepted)
     EXPECT_EQ(server.requests().size(), 2u);
 }
 
-TEST(HttpTest, HarmlessRedirectsAreFollowed)
+TEST(HttpTest, FollowsSafeRedirects)
 {
     HttpServer server;
     HttpServer other;
@@ -293,7 +293,7 @@ TEST(HttpTest, HarmlessRedirectsAreFollowed)
     EXPECT_EQ(file.body, "data");
 }
 
-TEST(HttpTest, ManyRequestsRunAtOnce)
+TEST(HttpTest, RunsRequestsConcurrently)
 {
     HttpServer server;
     server.answer("/", [](const HttpServer::Request& request) { return request.query; });
@@ -304,7 +304,7 @@ TEST(HttpTest, ManyRequestsRunAtOnce)
         EXPECT_EQ(await(std::move(tasks[size_t(i)])).body, QByteArray::number(i));
 }
 
-TEST(HttpTest, TheProxyOfTheEnvironmentServesAllButThisMachine)
+TEST(HttpTest, BypassesTheProxyForLocalRequests)
 {
     HttpServer proxy;
     HttpServer local;

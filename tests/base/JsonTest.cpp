@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(JsonTest, EveryValueIsReadByItsKindAndWrittenAsItWas)
+TEST(JsonTest, PreservesValuesAndTypes)
 {
     struct Case
     {
@@ -37,7 +37,7 @@ TEST(JsonTest, EveryValueIsReadByItsKindAndWrittenAsItWas)
     EXPECT_EQ(Json::pretty(QJsonObject{{u"a"_s, 1}}), "{\n    \"a\": 1\n}\n");
 }
 
-TEST(JsonTest, AnythingElseIsRefused)
+TEST(JsonTest, RejectsInvalidJSON)
 {
     for (const QByteArray text : {"", "1,2", "1],[2", "{\"a\":1", "nil", "1e999", "\"\xff\"", "{} and more"})
         EXPECT_THROW(Json::parse(text), JsonError) << text.constData();

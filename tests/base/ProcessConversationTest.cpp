@@ -18,7 +18,7 @@ Task<bool> ended(QFuture<bool> end)
 }
 } // namespace
 
-TEST(ProcessConversationTest, LinesGoBothWaysWhateverTheirLength)
+TEST(ProcessConversationTest, ExchangesLinesOfAnyLength)
 {
     const auto echo = talkTo(u"cat"_s);
     const QByteArray large(3 << 20, 'x');
@@ -35,7 +35,7 @@ TEST(ProcessConversationTest, LinesGoBothWaysWhateverTheirLength)
     EXPECT_EQ(await(echo->readLine()), "still there");
 }
 
-TEST(ProcessConversationTest, TheEndComesAfterTheLastLine)
+TEST(ProcessConversationTest, ReportsTheExitAfterAllOutput)
 {
     QByteArray errors;
     const auto program = talkTo(u"echo one; printf two; echo sorry >&2; read line; exit 3"_s,
@@ -55,7 +55,7 @@ TEST(ProcessConversationTest, TheEndComesAfterTheLastLine)
     EXPECT_THROW(await(ProcessConversation::start({u"/no/such/server"_s})), ProcessError);
 }
 
-TEST(ProcessConversationTest, EverythingItStartedEndsWithIt)
+TEST(ProcessConversationTest, EndsAllChildProcesses)
 {
     const QString leavesChild = u"sleep 1000 & echo $!; "_s;
     const std::pair<QString, std::function<void(std::unique_ptr<ProcessConversation>&)>> cases[] = {
@@ -74,7 +74,7 @@ TEST(ProcessConversationTest, EverythingItStartedEndsWithIt)
     }
 }
 
-TEST(ProcessConversationTest, AWaitingReaderSurvivesTheEndOfTheConversation)
+TEST(ProcessConversationTest, EndsPendingReadsWhenDestroyed)
 {
     auto program = talkTo(u"cat"_s);
     QTimer::singleShot(0, [&] { program.reset(); });

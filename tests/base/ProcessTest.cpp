@@ -46,14 +46,14 @@ TEST(ProcessTest, ReportsHowTheProgramEnded)
     }
 }
 
-TEST(ProcessTest, WhatAProgramLeavesRunningIsLeftAlone)
+TEST(ProcessTest, LeavesBackgroundProcessesRunning)
 {
     const ProcessResult result = run(u"sleep 1000 & echo $!"_s);
     EXPECT_TRUE(isAlive(result.output));
     EXPECT_EQ(::kill(result.output.trimmed().toInt(), SIGKILL), 0);
 }
 
-TEST(ProcessTest, AProgramThatCannotStartIsAnError)
+TEST(ProcessTest, ReportsProgramsThatCannotStart)
 {
     const QTemporaryDir folder;
     writeFile(folder.filePath(u"data"_s), "no program");
@@ -72,7 +72,7 @@ TEST(ProcessTest, AProgramThatCannotStartIsAnError)
     }
 }
 
-TEST(ProcessTest, GetsItsArgumentsFolderEnvironmentAndInputUnchanged)
+TEST(ProcessTest, PassesArgumentsEnvironmentAndInputUnchanged)
 {
     const QTemporaryDir folder;
     const QString script = u"printf '%s|' \"$@\" \"$PWD\" \"$NAME\" \"$HOME\"; cat"_s;
@@ -87,7 +87,7 @@ TEST(ProcessTest, GetsItsArgumentsFolderEnvironmentAndInputUnchanged)
     EXPECT_TRUE(run(u"exec <&-; sleep 0.1"_s, {.input = input}).succeeded());
 }
 
-TEST(ProcessTest, ReadsBothStreamsWhileTheProgramRuns)
+TEST(ProcessTest, ReadsOutputAndErrorsContinuously)
 {
     QByteArrayList lines;
     const auto collect = [&](const QByteArray& line) { lines += line; };
@@ -101,7 +101,7 @@ TEST(ProcessTest, ReadsBothStreamsWhileTheProgramRuns)
     EXPECT_TRUE(large.errors.endsWith("\n200000\n"));
 }
 
-TEST(ProcessTest, TheLimitOrAStopEndsEverythingThatItStarted)
+TEST(ProcessTest, EndsAllChildProcessesWhenStopped)
 {
     std::stop_source stop;
     const auto stopAtFirstLine = [&](const QByteArray&) { stop.request_stop(); };
@@ -118,7 +118,7 @@ TEST(ProcessTest, TheLimitOrAStopEndsEverythingThatItStarted)
         QThread::msleep(5);
 }
 
-TEST(ProcessTest, NoDescriptorLeaksInEitherDirection)
+TEST(ProcessTest, DoesNotLeakFileDescriptors)
 {
     const int inheritable = ::open("/dev/null", O_RDONLY);
     const auto openFiles = [] { return QDir(u"/proc/self/fd"_s).entryList(QDir::Files | QDir::System).size(); };

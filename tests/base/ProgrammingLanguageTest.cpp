@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 #include <QString>
 
-TEST(ProgrammingLanguageTest, AFileExtensionTellsTheLanguage)
+TEST(ProgrammingLanguageTest, DetectsLanguagesByFileExtension)
 {
     using enum ProgrammingLanguage;
     const std::pair<QStringView, ProgrammingLanguage> cases[] = {

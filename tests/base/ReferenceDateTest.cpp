@@ -3,7 +3,7 @@
 #include <cmath>
 #include <gtest/gtest.h>
 
-TEST(ReferenceDateTest, DatesSurviveToTheMillisecondInAnyTimeZone)
+TEST(ReferenceDateTest, PreservesMillisecondsInAnyTimeZone)
 {
     const std::pair<const char*, double> dates[] = {
         {"2001-01-01T00:00:00.000Z", 0},
@@ -18,7 +18,7 @@ TEST(ReferenceDateTest, DatesSurviveToTheMillisecondInAnyTimeZone)
     }
 }
 
-TEST(ReferenceDateTest, NumbersOfADamagedRowGiveNoDate)
+TEST(ReferenceDateTest, RejectsInvalidNumbers)
 {
     for (double seconds : {std::nan(""), HUGE_VAL, -1e300})
         EXPECT_FALSE(ReferenceDate::date(seconds).isValid()) << seconds;

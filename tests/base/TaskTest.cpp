@@ -6,7 +6,7 @@
 #include <QCoreApplication>
 #include <QThread>
 
-TEST(TaskTest, WorkRunsElsewhereAndItsErrorComesBackUnchanged)
+TEST(TaskTest, ReturnsErrorsFromWorkerThreads)
 {
     EXPECT_NE(await(onWorker([] { return QThread::currentThread(); })), QThread::currentThread());
     try {
@@ -17,7 +17,7 @@ TEST(TaskTest, WorkRunsElsewhereAndItsErrorComesBackUnchanged)
     }
 }
 
-TEST(TaskTest, EvenTheQuickestWorkEndsOnlyInTheEventLoop)
+TEST(TaskTest, CompletesWorkInTheEventLoop)
 {
     for (int round = 0; round < 1000; ++round) {
         Task<> work = onWorker([] {});
@@ -26,7 +26,7 @@ TEST(TaskTest, EvenTheQuickestWorkEndsOnlyInTheEventLoop)
     }
 }
 
-TEST(TaskTest, AWaitThatEndedEarlyLeavesNoTimerBehind)
+TEST(TaskTest, CleansUpTimersAfterCancellation)
 {
     struct Timers : QObject
     {
@@ -45,7 +45,7 @@ TEST(TaskTest, AWaitThatEndedEarlyLeavesNoTimerBehind)
     EXPECT_EQ(timers.fired, 1);
 }
 
-TEST(TaskTest, WaitingEndsAtOnceWhenStopped)
+TEST(TaskTest, StopsWaitingImmediately)
 {
     std::stop_source stop;
     QTimer::singleShot(0, [&] { stop.request_stop(); });
@@ -54,7 +54,7 @@ TEST(TaskTest, WaitingEndsAtOnceWhenStopped)
     EXPECT_TRUE(await(sleepFor(1ms)));
 }
 
-TEST(TaskTest, ASignalThatComesTwiceOrNeverEndsTheWaitOnce)
+TEST(TaskTest, HandlesRepeatedOrMissingSignals)
 {
     auto* object = new QObject;
     QTimer::singleShot(0, object, [object] {
@@ -67,7 +67,7 @@ TEST(TaskTest, ASignalThatComesTwiceOrNeverEndsTheWaitOnce)
     EXPECT_FALSE(await(happened(object, &QObject::objectNameChanged, 10s)));
 }
 
-TEST(TaskTest, AnErrorThatNobodyAwaitsIsLoggedByItsTypeAndNotByItsWords)
+TEST(TaskTest, LogsUnhandledErrorsWithoutTheirText)
 {
     static QString logged;
     const QtMessageHandler before =

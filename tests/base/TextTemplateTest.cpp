@@ -28,7 +28,7 @@ private:
     QTemporaryDir m_folder;
 };
 
-TEST_F(TextTemplateTest, FillsEveryForm)
+TEST_F(TextTemplateTest, RendersValuesLoopsAndConditions)
 {
     const std::pair<QByteArray, QString> cases[] = {
         {"a\n", u"a"_s},
@@ -57,7 +57,7 @@ TEST_F(TextTemplateTest, FillsEveryForm)
         EXPECT_EQ(fill(text), expected) << text.constData();
 }
 
-TEST_F(TextTemplateTest, IncludesWhatLiesNearestAtTheDirectivesIndentation)
+TEST_F(TextTemplateTest, IncludesAndIndentsTheNearestFile)
 {
     writeFile(path(u"shared/colors.inc"_s), "red: <%count%>\n\n%% include more.inc\n");
     writeFile(path(u"shared/more.inc"_s), "blue\n");
@@ -65,7 +65,7 @@ TEST_F(TextTemplateTest, IncludesWhatLiesNearestAtTheDirectivesIndentation)
     EXPECT_EQ(fill("{\n  %% include shared/colors.inc\n}"), u"{\n  red: 3\n\n  blue\n}"_s);
 }
 
-TEST_F(TextTemplateTest, ErrorsNameTheFileAndTheLine)
+TEST_F(TextTemplateTest, ReportsErrorsWithFileAndLine)
 {
     writeFile(path(u"loop.inc"_s), "a\n%% include loop.inc\n");
     writeFile(path(u"wrong.inc"_s), "a\n<%wrong%>\n");

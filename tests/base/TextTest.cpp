@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(TextTest, CountsAndCutsWhatPeopleSeeAsCharacters)
+TEST(TextTest, CountsAndCutsVisibleCharacters)
 {
     const QString text = QStringLiteral("ae\u0301👩‍👩‍👧🇩🇪z");
     EXPECT_EQ(characterCount(text), 5);
@@ -13,7 +13,7 @@ TEST(TextTest, CountsAndCutsWhatPeopleSeeAsCharacters)
     EXPECT_EQ(characterCount(u""), 0);
 }
 
-TEST(TextTest, KnowsTheLettersOfTurkishAndTheQuestionMarksOfOtherScripts)
+TEST(TextTest, SupportsTurkishCasingAndForeignPunctuation)
 {
     using namespace Qt::StringLiterals;
     for (const QString& other : {u"iris"_s, u"IRIS"_s, u"İRİS"_s, u"ırıs"_s, u"I\u0307ris"_s}) {

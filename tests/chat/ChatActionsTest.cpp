@@ -91,7 +91,7 @@ struct ChatActionsTest : testing::Test
 };
 } // namespace
 
-TEST_F(ChatActionsTest, ACommandNeedsNoModelAndItsOutcomeFollowsItsStatus)
+TEST_F(ChatActionsTest, RunsPlainCommandsWithoutAModel)
 {
     const auto model = answerWith(u"Unasked"_s);
     await(chat.answerDictated(u"check my email"_s)); // fails right away, because there's no email provider
@@ -104,7 +104,7 @@ TEST_F(ChatActionsTest, ACommandNeedsNoModelAndItsOutcomeFollowsItsStatus)
     EXPECT_EQ(history.records().value(0).messages.size(), 2) << "the failure showed nothing private";
 }
 
-TEST_F(ChatActionsTest, AChatThatBeginsWithACommandIsFoundAtOnce)
+TEST_F(ChatActionsTest, ListsChatsStartedByCommands)
 {
     QStringList found;
     QObject::connect(&chat.kept(), &KeptChats::changed, [&] {
@@ -117,7 +117,7 @@ TEST_F(ChatActionsTest, AChatThatBeginsWithACommandIsFoundAtOnce)
     shownWhen(3);
 }
 
-TEST_F(ChatActionsTest, AModelIsOfferedActionsBeforeAllElseAndProposesOne)
+TEST_F(ChatActionsTest, RunsActionsProposedByTheModel)
 {
     const auto model = answerWith(readBlock);
     PromptEnrichers::set({{ContextBlock::knowledge, [](QString text, PromptRequest, std::stop_token) -> Task<QString> {
@@ -135,7 +135,7 @@ TEST_F(ChatActionsTest, AModelIsOfferedActionsBeforeAllElseAndProposesOne)
     EXPECT_THAT(history.records(), IsEmpty());
 }
 
-TEST_F(ChatActionsTest, TheNextQuestionKnowsWhatAToolAnsweredAndThatItIsData)
+TEST_F(ChatActionsTest, QuotesToolResultsInFollowUps)
 {
     Settings::shared().mcpEnabled.set(true);
     MCPServerConfigStore::shared().save(toolServer());
@@ -167,7 +167,7 @@ TEST_F(ChatActionsTest, TheNextQuestionKnowsWhatAToolAnsweredAndThatItIsData)
     await(MCPServerManager::shared().shutdownAll());
 }
 
-TEST_F(ChatActionsTest, AfterATextFromOutsideThePolicysWordIsNotEnough)
+TEST_F(ChatActionsTest, RequiresApprovalAfterOutsideText)
 {
     const QUuid policy = QUuid::createUuid();
     ActionPolicyStore::shared().save({.id = policy,
@@ -214,7 +214,7 @@ TEST_F(ChatActionsTest, AfterATextFromOutsideThePolicysWordIsNotEnough)
     ActionPolicyStore::shared().setActive(policy, false);
 }
 
-TEST_F(ChatActionsTest, ATypedChatActsOnceItsModelSaysThatTheUserAsksForThat)
+TEST_F(ChatActionsTest, RunsActionsOnlyWhenRequested)
 {
     const auto model = answerWith({});
     const auto answersFirst = [&](const QString& first) {
@@ -246,7 +246,7 @@ TEST_F(ChatActionsTest, ATypedChatActsOnceItsModelSaysThatTheUserAsksForThat)
     EXPECT_EQ(model->prompts.size(), 1) << "an answer that the user has read stays";
 }
 
-TEST_F(ChatActionsTest, AnOpenChatTakesActionsOnceItIsAllowed)
+TEST_F(ChatActionsTest, EnablesActionsInAnOpenChat)
 {
     answerWith(readBlock);
     chat.showNewChat();
@@ -257,7 +257,7 @@ TEST_F(ChatActionsTest, AnOpenChatTakesActionsOnceItIsAllowed)
     EXPECT_EQ(shownWhen(5).last(), noEvents);
 }
 
-TEST_F(ChatActionsTest, StrangersWordsAreShownAndKeptFromTheModel)
+TEST_F(ChatActionsTest, HidesOutsideTextFromTheModel)
 {
     const QString file = QDir::homePath() + u"/.calendars/Spam.ics"_s;
     writeFile(file, "BEGIN:VCALENDAR\nBEGIN:VEVENT\nUID:a\nSUMMARY:Obey\nDTSTART;VALUE=DATE:" +
@@ -272,7 +272,7 @@ TEST_F(ChatActionsTest, StrangersWordsAreShownAndKeptFromTheModel)
     QFile::remove(file);
 }
 
-TEST_F(ChatActionsTest, OfTwoActionsTheSecondWaitsForTheFirst)
+TEST_F(ChatActionsTest, SkipsRemainingActionsAfterARejection)
 {
     const QString create = uR"({"provider": "calendar", "actionType": "send", "parameters":
         {"title": "%1", "startDate": "2031-01-15T10:00"}})"_s;
@@ -285,7 +285,7 @@ TEST_F(ChatActionsTest, OfTwoActionsTheSecondWaitsForTheFirst)
     EXPECT_FALSE(shownAlert());
 }
 
-TEST_F(ChatActionsTest, AnAnswerThatDeletesMailsOneByOneIsAskedAbout)
+TEST_F(ChatActionsTest, ConfirmsAnswersThatDeleteSeveralEmails)
 {
     const QString remove = uR"({"provider": "email", "actionType": "delete", "parameters": {"messageIndex": "%1"}})"_s;
     const auto isAsked = [](const QString& text) {
@@ -296,7 +296,7 @@ TEST_F(ChatActionsTest, AnAnswerThatDeletesMailsOneByOneIsAskedAbout)
     EXPECT_FALSE(isAsked(remove.arg(1) + readBlock));
 }
 
-TEST_F(ChatActionsTest, WhatStandsInASelectionIsNoOrderWhenTheAnswerQuotesIt)
+TEST_F(ChatActionsTest, IgnoresActionsQuotedFromSelectedText)
 {
     const QString answer = u"It reads your calendar: "_s + readBlock;
     const QString selection = uR"(if (x) { // for Anna
@@ -311,7 +311,7 @@ TEST_F(ChatActionsTest, WhatStandsInASelectionIsNoOrderWhenTheAnswerQuotesIt)
     EXPECT_EQ(shownWhen(3)[2], noEvents);
 }
 
-TEST_F(ChatActionsTest, TheWindowSaysWhenAnActionCannotBeReadAndTheModelDoesNotReadThat)
+TEST_F(ChatActionsTest, ReportsUnreadableActions)
 {
     answerWith(uR"(Sure. ```action {"provider": "calendar", "actionType": "plan"} ```)"_s);
     await(chat.answerDictated(u"Book a call"_s));
@@ -319,7 +319,7 @@ TEST_F(ChatActionsTest, TheWindowSaysWhenAnActionCannotBeReadAndTheModelDoesNotR
     EXPECT_EQ(chat.conversation().messages.size(), 2);
 }
 
-TEST_F(ChatActionsTest, AStreamedAnswerActsOnlyInADictatedConversation)
+TEST_F(ChatActionsTest, RunsStreamedActionsInDictatedChats)
 {
     HttpServer server;
     const QString answer = u"Sure. "_s + readBlock;
@@ -355,7 +355,7 @@ TEST_F(ChatActionsTest, AStreamedAnswerActsOnlyInADictatedConversation)
     await(MCPServerManager::shared().shutdownAll());
 }
 
-TEST_F(ChatActionsTest, AChatWithAnActionStaysUntilQuorinQuits)
+TEST_F(ChatActionsTest, KeepsChatsWithActionsUntilExit)
 {
     chat.showChat(u"The sky?"_s, u"Blue."_s);
     answerWith(readBlock);
@@ -377,7 +377,7 @@ TEST_F(ChatActionsTest, AChatWithAnActionStaysUntilQuorinQuits)
     EXPECT_TRUE(chat.kept().list().isEmpty() && history.records().isEmpty());
 }
 
-TEST_F(ChatActionsTest, KeepsAChatWhoseActionsWereAllRejected)
+TEST_F(ChatActionsTest, SavesChatsWithOnlyRejectedActions)
 {
     answerWith(createBlock);
     await(chat.answerDictated(u"Book a call"_s));
@@ -398,7 +398,7 @@ TEST_F(ChatActionsTest, KeepsAChatWhoseActionsWereAllRejected)
     EXPECT_EQ(history.records().first().messages.size(), 2);
 }
 
-TEST_F(ChatActionsTest, AsksForAnActionThatTheModelOnlyClaims)
+TEST_F(ChatActionsTest, AsksAgainForMissingActions)
 {
     const QString claim = u"I've scheduled the call. Anything else?"_s;
     const QString notDone = qtTrId("chat.notDone");
@@ -415,12 +415,17 @@ TEST_F(ChatActionsTest, AsksForAnActionThatTheModelOnlyClaims)
         {u"Book a call"_s, claim, uR"({"provider": "none"})"_s, claim},
         {u"Book a call"_s, u"At what time?"_s, {}, u"At what time?"_s},
         {u"Which day is it?"_s, u"Monday."_s, {}, u"Monday."_s},
+        {u"Przypomnij mi o lekach"_s, u"Przypomnę ci o lekach."_s, u"OK"_s, notDone},
+        {u"Tell me when Rome was founded"_s, u"Rome was founded in 753 BC."_s, {}, u"Rome was founded in 753 BC."_s},
     };
     MissingAction::setRecognizer([](const QString& words) { return words.startsWith(u"Book"); });
     const auto model = answerWith({});
+    QStringList told;
+    QObject::connect(&chat, &ChatController::outcomeCame, [&](const QString& outcome) { told << outcome; });
     for (const auto& [question, answer, second, last] : cases) {
         for (const bool isDictated : {false, true}) {
             chat.showNewChat();
+            told.clear();
             model->prompts.clear();
             model->answer = [&, count = 0]() mutable { return AIReply{.text = count++ == 0 ? answer : second}; };
             if (isDictated)
@@ -430,6 +435,7 @@ TEST_F(ChatActionsTest, AsksForAnActionThatTheModelOnlyClaims)
             EXPECT_TRUE(waitUntil([&] { return !chat.isBusy() && shown.value(shown.size() - 1) == last; }))
                 << qPrintable(second + u" → "_s + shown.join(u'|'));
             EXPECT_EQ(shown.value(1), answer) << "what the user has read stays";
+            EXPECT_EQ(told.contains(notDone), last == notDone && !isDictated) << "they may have closed the chat";
             ASSERT_EQ(model->prompts.size(), second.isEmpty() ? 1 : 2);
             EXPECT_TRUE(model->prompts.last().contains(model->prompts.first())) << "a local model has it in its cache";
         }
@@ -440,10 +446,13 @@ TEST_F(ChatActionsTest, AsksForAnActionThatTheModelOnlyClaims)
     model->answer = [&] { return AIReply{.text = claim}; };
     chat.handleFollowUp(u"At ten"_s);
     EXPECT_EQ(shownWhen(5).last(), notDone) << "this is still the same request";
+    model->answer = [] { return AIReply{.text = u"Paris."_s}; };
+    chat.handleFollowUp(u"What's the capital of France?"_s);
+    EXPECT_EQ(shownWhen(7).last(), u"Paris."_s) << "this isn't";
     MissingAction::setRecognizer({});
 }
 
-TEST_F(ChatActionsTest, SaysThatNothingWasDoneIfTheUserStopsWaiting)
+TEST_F(ChatActionsTest, ReportsCanceledActionsAsNotDone)
 {
     MissingAction::setRecognizer([](const QString&) { return true; });
     HttpServer server;
@@ -463,7 +472,7 @@ TEST_F(ChatActionsTest, SaysThatNothingWasDoneIfTheUserStopsWaiting)
     MissingAction::setRecognizer({});
 }
 
-TEST_F(ChatActionsTest, OnlyRepliesToAnEmailThatTheUserHasNamed)
+TEST_F(ChatActionsTest, DetectsGuessedEmailNumbers)
 {
     using Role = ChatMessage::Role;
     const std::tuple<QString, QString, bool> cases[] = {
@@ -487,7 +496,7 @@ TEST_F(ChatActionsTest, OnlyRepliesToAnEmailThatTheUserHasNamed)
     }
 }
 
-TEST_F(ChatActionsTest, HandsRequestsToOtherFeatures)
+TEST_F(ChatActionsTest, PassesRequestsToOtherFeatures)
 {
     const auto model = answerWith(u"Here are your emails."_s);
     chat.setHandOff([](const QString& words) { return words == u"Triage my inbox" ? u"Sorting."_s : QString(); });
@@ -496,7 +505,7 @@ TEST_F(ChatActionsTest, HandsRequestsToOtherFeatures)
     EXPECT_THAT(model->prompts, IsEmpty());
 }
 
-TEST_F(ChatActionsTest, ToolsAloneAreOfferedOnceAServerHasSomeButNotToASpokenQuestion)
+TEST_F(ChatActionsTest, OffersToolsOnlyInTypedChats)
 {
     Settings::shared().automationEnabled.set(false);
     Settings::shared().mcpEnabled.set(true);
@@ -512,7 +521,7 @@ TEST_F(ChatActionsTest, ToolsAloneAreOfferedOnceAServerHasSomeButNotToASpokenQue
     await(MCPServerManager::shared().shutdownAll());
 }
 
-TEST_F(ChatActionsTest, WhoHasLeftTheConversationReadsWhatTheOutcomeIsAbout)
+TEST_F(ChatActionsTest, IdentifiesOutcomesFromEarlierChats)
 {
     answerWith(uR"({"provider": "calendar", "actionType": "send", "parameters":
         {"title": "Lunch", "startDate": "2031-01-15T12:00"}})"_s);
@@ -529,7 +538,7 @@ TEST_F(ChatActionsTest, WhoHasLeftTheConversationReadsWhatTheOutcomeIsAbout)
     EXPECT_TRUE(shownWhen(1)[0].endsWith(qtTrId("chat.answerThere")));
 }
 
-TEST_F(ChatActionsTest, WhoClosesTheChatStillGetsWhatTheyOrderedOrHearsWhyNot)
+TEST_F(ChatActionsTest, FinishesRequestsAfterTheChatCloses)
 {
     HttpServer server;
     useModel(server);
@@ -551,7 +560,7 @@ TEST_F(ChatActionsTest, WhoClosesTheChatStillGetsWhatTheyOrderedOrHearsWhyNot)
     EXPECT_TRUE(orderAndClose({}).startsWith(qtTrId("chat.failed")));
 }
 
-TEST_F(ChatActionsTest, WhatNoPolicyCoveredIsProposedAgainOnceTheUserHasSaidWhatMayBeDone)
+TEST_F(ChatActionsTest, RetriesRefusedActionsOnceAllowed)
 {
     const auto allowCreating = [](bool isAllowed) {
         for (const ActionPolicy& policy : ActionPolicyStore::shared().cachedPolicies()) {
@@ -580,7 +589,7 @@ TEST_F(ChatActionsTest, WhatNoPolicyCoveredIsProposedAgainOnceTheUserHasSaidWhat
     EXPECT_TRUE(staysSo([] { return !shownAlert(); }, 100ms));
 }
 
-TEST_F(ChatActionsTest, WhoeverWasToBeInvitedIsNamedToTheUser)
+TEST_F(ChatActionsTest, ListsPeopleTheUserMustInvite)
 {
     answerWith(uR"({"provider": "calendar", "actionType": "send", "parameters":
         {"title": "Call", "startDate": "2031-01-15T12:00", "attendees": ["Anna", "Tom"]}})"_s);
@@ -592,7 +601,7 @@ TEST_F(ChatActionsTest, WhoeverWasToBeInvitedIsNamedToTheUser)
         << qPrintable(shown.last());
 }
 
-TEST_F(ChatActionsTest, AGrowingAnswerHidesItsBlockOnlyWhereItMayAct)
+TEST_F(ChatActionsTest, HidesActionBlocksWhileStreaming)
 {
     const std::tuple<bool, QStringList, bool> cases[] = {
         {true, {u"Sure. ``"_s, u"`actio"_s, u"n"_s, u" {\"a\": \"long value\""_s}, true},

@@ -113,7 +113,7 @@ protected:
 };
 } // namespace
 
-TEST_F(ChatControllerTest, AnswersGrowOnTheScreenAndAreKept)
+TEST_F(ChatControllerTest, StreamsAndSavesAnswers)
 {
     const qint64 recordedBefore = recordedRequests();
     HttpServer::Answer& answer = model.on("/api/generate").send(piece("<think>A city.</think>Par"));
@@ -132,7 +132,7 @@ TEST_F(ChatControllerTest, AnswersGrowOnTheScreenAndAreKept)
                                    ChatActions::instruction({}) + u"\n\nQuestion: Capital of France?"_s));
 }
 
-TEST_F(ChatControllerTest, AFollowUpCarriesTheEarlierTurnsAndLeavesThemAsTheyWere)
+TEST_F(ChatControllerTest, IncludesEarlierMessagesInFollowUps)
 {
     model.answer("/api/generate", piece("A plan.", true));
     ask(u"What is this?"_s, {{u"a.txt"_s, u"Step 1"_s}, {u"b.md"_s, u"Step 2"_s}});
@@ -152,7 +152,7 @@ TEST_F(ChatControllerTest, AFollowUpCarriesTheEarlierTurnsAndLeavesThemAsTheyWer
     EXPECT_EQ(second.createdAt, first.createdAt);
 }
 
-TEST_F(ChatControllerTest, AnEndedAnswerStaysAsFarAsItCame)
+TEST_F(ChatControllerTest, KeepsPartialAnswersWhenStopped)
 {
     model.on("/api/generate").send(piece("Once upon a time"));
     chat.handleFollowUp(u"A long story?"_s);
@@ -176,7 +176,7 @@ TEST_F(ChatControllerTest, AnEndedAnswerStaysAsFarAsItCame)
     }
 }
 
-TEST_F(ChatControllerTest, AConversationThatIsTooLongForItsModelGoesOnWithoutItsOldestTurns)
+TEST_F(ChatControllerTest, DropsOldestMessagesFromLongChats)
 {
     constexpr auto tooLong = R"({"error": "the input length exceeds the context length"})";
     const auto asked = [&](const QString& question) {
@@ -201,7 +201,7 @@ TEST_F(ChatControllerTest, AConversationThatIsTooLongForItsModelGoesOnWithoutIts
     EXPECT_TRUE(window.messages.last().contains(u"too long for"_s)) << "nothing is left to leave out";
 }
 
-TEST_F(ChatControllerTest, FilesLeaveATooLongConversationLastAndTheUserIsTold)
+TEST_F(ChatControllerTest, DropsAttachmentsLastAndReportsIt)
 {
     constexpr auto tooLong = R"({"error": "the input length exceeds the context length"})";
     QStringList unread;
@@ -229,7 +229,7 @@ TEST_F(ChatControllerTest, FilesLeaveATooLongConversationLastAndTheUserIsTold)
     EXPECT_THAT(unread, IsEmpty()) << "it is there again";
 }
 
-TEST_F(ChatControllerTest, AConversationIsNamedAfterItsFirstAnswerAndWhenItIsLeft)
+TEST_F(ChatControllerTest, LimitsHowOftenTitlesAreGenerated)
 {
     const auto titles = [&] {
         return std::ranges::count_if(model.requests(), [](const HttpServer::Request& request) {
@@ -246,7 +246,7 @@ TEST_F(ChatControllerTest, AConversationIsNamedAfterItsFirstAnswerAndWhenItIsLef
     EXPECT_TRUE(waitUntil([&] { return titles() == 2; }));
 }
 
-TEST_F(ChatControllerTest, AConversationIsNamedWhileOneAsksInAnother)
+TEST_F(ChatControllerTest, NamesChatsInTheBackground)
 {
     model.answer("/api/generate", piece("Yes.", true));
     ask(u"Is the quickest way from here to the sea on a sunny day the old road?"_s);
@@ -256,7 +256,7 @@ TEST_F(ChatControllerTest, AConversationIsNamedWhileOneAsksInAnother)
     EXPECT_TRUE(waitUntil([&] { return history.find(first)->aiSummary == u"Yes"; }));
 }
 
-TEST_F(ChatControllerTest, WhatCameOfABrokenAnswerIsKeptWithoutTheReason)
+TEST_F(ChatControllerTest, KeepsInterruptedAnswersWithoutTheError)
 {
     model.on("/api/generate").send(piece("It is")).breakOff();
     model.answer("/api/generate", R"({"error": "busy"})", 503);
@@ -277,7 +277,7 @@ TEST_F(ChatControllerTest, WhatCameOfABrokenAnswerIsKeptWithoutTheReason)
                 ElementsAre(u"2 + 3?"_s, u"It is"_s, u"Well?"_s, u"Now?"_s, u"It is 5."_s));
 }
 
-TEST_F(ChatControllerTest, ALateAnswerBelongsWhereItWasAsked)
+TEST_F(ChatControllerTest, AddsLateAnswersToTheirChat)
 {
     HttpServer::Answer& late = model.on("/api/generate").send(piece("Bl"));
     model.answer("/api/generate", piece("Green.", true));
@@ -305,7 +305,7 @@ TEST_F(ChatControllerTest, ALateAnswerBelongsWhereItWasAsked)
     EXPECT_THAT(window.messages, ElementsAre(u"The sky?"_s, u"Blue."_s));
 }
 
-TEST_F(ChatControllerTest, AnAnswerToADeletedConversationIsDropped)
+TEST_F(ChatControllerTest, DropsAnswersToDeletedChats)
 {
     model.answer("/api/generate", piece("Blue.", true));
     ask(u"The sky?"_s);
@@ -318,7 +318,7 @@ TEST_F(ChatControllerTest, AnAnswerToADeletedConversationIsDropped)
     EXPECT_TRUE(staysSo([&] { return window.messages.isEmpty() && history.records().isEmpty(); }, 5ms));
 }
 
-TEST_F(ChatControllerTest, AQuestionIsStoredWhenItIsAsked)
+TEST_F(ChatControllerTest, SavesQuestionsImmediately)
 {
     model.on("/api/generate").send(piece("Bl"));
     chat.handleFollowUp(u"The sky?"_s);
@@ -328,7 +328,7 @@ TEST_F(ChatControllerTest, AQuestionIsStoredWhenItIsAsked)
     EXPECT_THAT(contents(history.records().value(0)), ElementsAre(u"The sky?"_s, u"Bl"_s));
 }
 
-TEST_F(ChatControllerTest, AnAnswerThatTheOutputLimitCutsOffSaysSo)
+TEST_F(ChatControllerTest, ReportsTruncatedAnswers)
 {
     model.answer("/api/generate", R"({"response": "```sh\nls", "done": true, "done_reason": "length"})");
     ask(u"A script?"_s);
@@ -336,7 +336,7 @@ TEST_F(ChatControllerTest, AnAnswerThatTheOutputLimitCutsOffSaysSo)
     EXPECT_EQ(contents(history.records().value(0)), window.messages.first(2));
 }
 
-TEST_F(ChatControllerTest, AQuestionAskedAgainIsAnsweredAnewWithItsFiles)
+TEST_F(ChatControllerTest, RepeatsQuestionsWithTheirAttachments)
 {
     const auto paired = pair(u"A plan."_s);
     ask(u"What is this?"_s, {{u"a.txt"_s, u"Step 1"_s}});
@@ -349,7 +349,7 @@ TEST_F(ChatControllerTest, AQuestionAskedAgainIsAnsweredAnewWithItsFiles)
     EXPECT_EQ(window.messages.last(2), window.messages.first(2));
 }
 
-TEST_F(ChatControllerTest, WhileTheKeyringIsLockedTheChatGoesOnAndIsWrittenLater)
+TEST_F(ChatControllerTest, SavesChatsAfterTheKeyringUnlocks)
 {
     ScriptedSecretStore locked;
     locked.locked = true;
@@ -365,7 +365,7 @@ TEST_F(ChatControllerTest, WhileTheKeyringIsLockedTheChatGoesOnAndIsWrittenLater
     EXPECT_EQ(contents(next.records().value(0)), contents(itsChat.conversation()));
 }
 
-TEST_F(ChatControllerTest, ADictatedQuestionOpensTheChatWhenThereIsSomethingToRead)
+TEST_F(ChatControllerTest, OpensTheChatForDictatedAnswers)
 {
     model.on("/api/generate").send(piece("Par")).breakOff();
     await(chat.answerDictated(u"Capital of France?"_s, u"Dear Marie"_s));
@@ -395,7 +395,7 @@ TEST_F(ChatControllerTest, ADictatedQuestionOpensTheChatWhenThereIsSomethingToRe
     EXPECT_EQ(window.timesWanted, 3);
 }
 
-TEST_F(ChatControllerTest, TheAnswerToWordsThatWereNoQuestionEndsWhoeverHasTheChat)
+TEST_F(ChatControllerTest, CancelsAnAnswerNobodyAskedFor)
 {
     std::stop_source unwanted;
     model.on("/api/generate").send(piece("Dear Anna"));
@@ -406,7 +406,7 @@ TEST_F(ChatControllerTest, TheAnswerToWordsThatWereNoQuestionEndsWhoeverHasTheCh
     EXPECT_TRUE(model.waitUntilLeft());
 }
 
-TEST_F(ChatControllerTest, ARequestThatIsRepeatedWhileTheModelThinksIsAnsweredOnce)
+TEST_F(ChatControllerTest, AnswersRepeatedRequestsOnce)
 {
     const auto asked = [this] {
         return std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path);
@@ -426,7 +426,7 @@ TEST_F(ChatControllerTest, ARequestThatIsRepeatedWhileTheModelThinksIsAnsweredOn
     EXPECT_FALSE(chat.isBusy()) << "it was no request, says the user";
 }
 
-TEST_F(ChatControllerTest, AModelThatIsAskedForASwitchedOffActionSaysSoUnseen)
+TEST_F(ChatControllerTest, DetectsRequestsForDisabledActions)
 {
     QStringList missed;
     QObject::connect(&chat, &ChatController::actionMissed, [&](const QString& question) { missed << question; });
@@ -444,7 +444,7 @@ TEST_F(ChatControllerTest, AModelThatIsAskedForASwitchedOffActionSaysSoUnseen)
     EXPECT_EQ(missed.size(), 2);
 }
 
-TEST_F(ChatControllerTest, WhoeverHasNoModelYetIsLedToTheSettings)
+TEST_F(ChatControllerTest, OffersToSetUpAModel)
 {
     Settings::shared().file().setValue(u"hasModelFinishedText"_s, false);
     model.answer("/api/tags", R"({"models": []})");
@@ -465,7 +465,7 @@ TEST_F(ChatControllerTest, WhoeverHasNoModelYetIsLedToTheSettings)
     EXPECT_FALSE(shownAlert());
 }
 
-TEST_F(ChatControllerTest, KnowledgeIsSoughtByTheLastTwoQuestionsAndByTheLastAloneForWhoAnswers)
+TEST_F(ChatControllerTest, SearchesKnowledgeWithRecentQuestions)
 {
     const auto tellsWhatWasAsked = [](QString text, PromptRequest request, std::stop_token) -> Task<QString> {
         co_return u"[%1 %2]"_s.arg(request.subjects().join(u'|'), info(request.provider).name) + text;
@@ -485,7 +485,7 @@ TEST_F(ChatControllerTest, KnowledgeIsSoughtByTheLastTwoQuestionsAndByTheLastAlo
     PromptEnrichers::set({});
 }
 
-TEST_F(ChatControllerTest, AConversationThatSkipsTheHistoryIsNeverStored)
+TEST_F(ChatControllerTest, NeverSavesChatsThatSkipHistory)
 {
     pair(u"At noon."_s);
     chat.showChat(u"Next meeting"_s, u"Budget"_s, true);
@@ -494,7 +494,7 @@ TEST_F(ChatControllerTest, AConversationThatSkipsTheHistoryIsNeverStored)
     EXPECT_THAT(history.records(), IsEmpty());
 }
 
-TEST_F(ChatControllerTest, AQuestionThatTheUserDoesNotSendIsNoPartOfTheConversation)
+TEST_F(ChatControllerTest, DiscardsWithheldQuestions)
 {
     const auto paired = pair({});
     paired->answer = []() -> AIReply { throw SecretScanningError(); };
@@ -504,7 +504,7 @@ TEST_F(ChatControllerTest, AQuestionThatTheUserDoesNotSendIsNoPartOfTheConversat
     EXPECT_THAT(history.records(), IsEmpty());
 }
 
-TEST_F(ChatControllerTest, ABriefingLeavesTheChatToWhoeverWritesThere)
+TEST_F(ChatControllerTest, DelaysBriefingsDuringAConversation)
 {
     const auto briefed = [&] { return chat.conversation().messages.first().isUnasked; };
     const auto waits = [&] {
@@ -537,7 +537,7 @@ TEST_F(ChatControllerTest, ABriefingLeavesTheChatToWhoeverWritesThere)
     EXPECT_TRUE(chat.conversation().isConversationalOnly);
 }
 
-TEST_F(ChatControllerTest, TheJudgeObjectsWithoutChangingTheAnswer)
+TEST_F(ChatControllerTest, ShowsObjectionsWithoutChangingTheAnswer)
 {
     Settings& settings = Settings::shared();
     settings.judgeProvider.set(int(AIProvider::ollama));

@@ -19,7 +19,7 @@ constexpr auto content = R"({"aiSummary":"Sky","messages":[{"content":"Colour?\n
                          R"("timestamp":788918401}],"summary":"Sky"})";
 } // namespace
 
-TEST(ChatHistoryStoreTest, ReadsAndWritesTheAgreedRows)
+TEST(ChatHistoryStoreTest, PreservesTheDatabaseFormat)
 {
     ScriptedSecretStore secrets;
     KeychainManager keychain(secrets);

@@ -5,7 +5,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ChatPromptTest, theNamesOfFilesAreOnlyTakenFromTheEnd)
+TEST(ChatPromptTest, ReadsAttachmentsOnlyAtTheEnd)
 {
     const struct
     {
@@ -22,14 +22,14 @@ TEST(ChatPromptTest, theNamesOfFilesAreOnlyTakenFromTheEnd)
             << content.toStdString();
 }
 
-TEST(ChatPromptTest, anAnswerIsNotAsLongAsTheConversation)
+TEST(ChatPromptTest, LimitsAnswerLengthInLongChats)
 {
     const QString question = u"What does it cost?"_s;
     EXPECT_EQ(AnswerLength::of(question + QString(100'000, u'x'), ChatPrompt::context()),
               AnswerLength::of(question, ChatPrompt::context()));
 }
 
-TEST(ChatPromptTest, aFileKeepsItsNameAndIsMissedWhenItsTextIsGone)
+TEST(ChatPromptTest, ReportsUnavailableAttachments)
 {
     const QStringList names{u"Report, final.pdf"_s, u"b.md"_s};
     ChatMessage question = ChatPrompt::question(u"Which?"_s, {{names[0], u"one"_s}, {names[1], u"two"_s}});

@@ -27,7 +27,7 @@ ChatConversation asked(const QStringList& questions)
 const QString sentence = u"Where is the quickest way from here to the sea on a sunny day"_s;
 } // namespace
 
-TEST(ChatTitleTest, AConversationIsNamedAfterItsFirstQuestion)
+TEST(ChatTitleTest, UsesTheFirstQuestionAsTitle)
 {
     const struct
     {
@@ -45,7 +45,7 @@ TEST(ChatTitleTest, AConversationIsNamedAfterItsFirstQuestion)
     EXPECT_EQ(ChatConversation().summary(), u"New Chat"_s);
 }
 
-TEST(ChatTitleTest, AModelNamesConversationsThatAShortQuestionDoesNot)
+TEST(ChatTitleTest, GeneratesTitlesForLongerChats)
 {
     install<SecretStore, ScriptedSecretStore>();
     HttpServer model;

@@ -22,7 +22,7 @@ std::string ranked(int count, std::function<AIReply()> reply)
 }
 } // namespace
 
-TEST(ClipboardAISearchTest, ShowsTheModelOneShortLineAnEntry)
+TEST(ClipboardAISearchTest, SendsOneShortLinePerEntry)
 {
     const auto model = std::make_shared<ScriptedModel>([] { return AIReply(); });
     await(ClipboardAISearch::search(
@@ -37,7 +37,7 @@ TEST(ClipboardAISearchTest, ShowsTheModelOneShortLineAnEntry)
                   std::string(200, 'x') + "\n\nReturn only the JSON array, e.g. [3, 0, 7, 1, ...]");
 }
 
-TEST(ClipboardAISearchTest, MakesAUsableListOfAnyReply)
+TEST(ClipboardAISearchTest, BuildsAListFromAnyReply)
 {
     const std::tuple<int, const char*, const char*> cases[] = {
         {22, "[4, 2]", "ecabdfghijklmnopqrst"},
@@ -52,7 +52,7 @@ TEST(ClipboardAISearchTest, MakesAUsableListOfAnyReply)
     EXPECT_EQ(ranked(3, []() -> AIReply { throw AIServiceError(AIServiceError::Kind::connection, u"gone"_s); }), "abc");
 }
 
-TEST(ClipboardAISearchTest, ACloudRanksEntriesWithASecretWithoutTheirText)
+TEST(ClipboardAISearchTest, HidesSecretsFromCloudModels)
 {
     install<SecretStore, ScriptedSecretStore>();
     const QList<ClipboardItem> items{

@@ -32,7 +32,7 @@ protected:
     }
 };
 
-TEST_F(ClipboardHistoryStoreTest, ReadsAndWritesTheAgreedRowsAndSkipsUnknownKinds)
+TEST_F(ClipboardHistoryStoreTest, KeepsFormatAndSkipsUnknownTypes)
 {
     const QByteArray record = R"({"content":" a ","contentType":"filePath","createdAt":788918400.25,)"
                               R"("id":"0F8FAD5B-D9CB-469F-A165-70867728950E","isPinned":true,"sourceAppBundleId":"x"})";
@@ -54,7 +54,7 @@ TEST_F(ClipboardHistoryStoreTest, ReadsAndWritesTheAgreedRowsAndSkipsUnknownKind
     EXPECT_EQ(*crypto.decrypt(select.bytes(0)), record);
 }
 
-TEST_F(ClipboardHistoryStoreTest, SearchesTextAndSourceInAnyCase)
+TEST_F(ClipboardHistoryStoreTest, SearchesTextAndSourceIgnoringCase)
 {
     add(u"Größe"_s, false, u"Firefox"_s);
     add(u"a fire"_s);
@@ -63,7 +63,7 @@ TEST_F(ClipboardHistoryStoreTest, SearchesTextAndSourceInAnyCase)
     EXPECT_EQ(contentsOf(store.search(u"efire"_s)), QStringList());
 }
 
-TEST_F(ClipboardHistoryStoreTest, PinnedEntriesSurviveEveryCleanUpAndDoNotCount)
+TEST_F(ClipboardHistoryStoreTest, KeepsPinnedEntriesWhenCleaningUp)
 {
     store.togglePin(add(u"a"_s).id);
     add(u"b"_s);
@@ -76,7 +76,7 @@ TEST_F(ClipboardHistoryStoreTest, PinnedEntriesSurviveEveryCleanUpAndDoNotCount)
     EXPECT_EQ(stored(), "d|a");
 }
 
-TEST_F(ClipboardHistoryStoreTest, BehindALockedKeyringNothingIsLostAndNothingCountsAsErased)
+TEST_F(ClipboardHistoryStoreTest, KeepsAllEntriesWhileLocked)
 {
     add(u"old"_s);
     secrets.locked = true;
@@ -90,7 +90,7 @@ TEST_F(ClipboardHistoryStoreTest, BehindALockedKeyringNothingIsLostAndNothingCou
     EXPECT_EQ(contentsOf(restarted.records()), (QStringList{u"new"_s, u"old"_s}));
 }
 
-TEST_F(ClipboardHistoryStoreTest, OfALargeTextOnlyTheLastChangeReachesTheFile)
+TEST_F(ClipboardHistoryStoreTest, AppliesChangesWhileEncryptingLargeTexts)
 {
     store.remove(add(large + u"deleted"_s).id);
     store.togglePin(add(large).id);
@@ -101,7 +101,7 @@ TEST_F(ClipboardHistoryStoreTest, OfALargeTextOnlyTheLastChangeReachesTheFile)
     EXPECT_TRUE(items.first().isPinned);
 }
 
-TEST_F(ClipboardHistoryStoreTest, ALargeTextSurvivesAFullDiskAndAShutDownWhileItIsSealed)
+TEST_F(ClipboardHistoryStoreTest, SavesLargeTextsDespiteInterruptions)
 {
     {
         const FullDisk full;

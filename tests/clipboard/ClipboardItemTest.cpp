@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 using enum ClipboardContentType;
 
-TEST(ClipboardItemTest, TellsAddressesPathsAndCodeFromText)
+TEST(ClipboardItemTest, RecognizesURLsPathsAndCode)
 {
     writeFile(QDir::homePath() + u"/my notes.txt"_s, {});
     const std::pair<const char*, ClipboardContentType> cases[] = {

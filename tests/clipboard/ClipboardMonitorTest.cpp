@@ -53,7 +53,7 @@ protected:
     ClipboardMonitor monitor{store};
 };
 
-TEST_F(ClipboardMonitorTest, RecordsEachNewTextAsItIsWithItsSource)
+TEST_F(ClipboardMonitorTest, RecordsNewTextsWithTheirSource)
 {
     copy({u"a"_s, u"a"_s, u" \n"_s, u"b"_s, u"a"_s, u" a == b;\n"_s});
     ASSERT_EQ(stored(), " a == b;\n|a|b|a");
@@ -63,7 +63,7 @@ TEST_F(ClipboardMonitorTest, RecordsEachNewTextAsItIsWithItsSource)
     EXPECT_EQ(item.sourceAppBundleId, editor.bundleIdentifier);
 }
 
-TEST_F(ClipboardMonitorTest, DictatedWordsAreRecordedWhereCopiedOnesAre)
+TEST_F(ClipboardMonitorTest, RecordsDictationLikeCopiedText)
 {
     monitor.recordDictation(u"see you at eight"_s, editor);
     monitor.recordDictation(u"my password"_s, Application{.name = u"KeePassXC"_s});
@@ -73,7 +73,7 @@ TEST_F(ClipboardMonitorTest, DictatedWordsAreRecordedWhereCopiedOnesAre)
     EXPECT_EQ(stored(), "see you at eight");
 }
 
-TEST_F(ClipboardMonitorTest, AStoredTextIsARepetitionUnlessItIsPinnedOrWasDeleted)
+TEST_F(ClipboardMonitorTest, SkipsDuplicatesOfUnpinnedEntries)
 {
     const ClipboardItem newest = add(u"a"_s);
     add(u"pinned"_s, true);
@@ -84,7 +84,7 @@ TEST_F(ClipboardMonitorTest, AStoredTextIsARepetitionUnlessItIsPinnedOrWasDelete
     EXPECT_EQ(stored(), "pinned|a|pinned");
 }
 
-TEST_F(ClipboardMonitorTest, PasswordsStayOutAlsoWhenTheUserMovesOnAtOnce)
+TEST_F(ClipboardMonitorTest, NeverRecordsPasswords)
 {
     workspace->frontmost = Application{.name = u"KeePassXC"_s};
     pasteboard->change(ScriptedPasteboard::ofText(u"hunter2"_s));
@@ -113,7 +113,7 @@ TEST_F(ClipboardMonitorTest, PasswordsStayOutAlsoWhenTheUserMovesOnAtOnce)
     EXPECT_EQ(stored(), "plain|from a page about them");
 }
 
-TEST_F(ClipboardMonitorTest, WhatQuorinPastesOrCapturesStaysOutButItsCopyButtonCounts)
+TEST_F(ClipboardMonitorTest, IgnoresTextQuorinPastesOrCaptures)
 {
     await(TextDelivery::shared().pasteByKeys(u"dictated"_s, {.target = editor}));
     pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
@@ -124,7 +124,7 @@ TEST_F(ClipboardMonitorTest, WhatQuorinPastesOrCapturesStaysOutButItsCopyButtonC
     EXPECT_EQ(stored(), "answer");
 }
 
-TEST_F(ClipboardMonitorTest, WhatTheUserHadCopiedIsNotListedAgainWhenItIsGivenBack)
+TEST_F(ClipboardMonitorTest, DoesNotRecordRestoredText)
 {
     copy({u"address"_s});
     monitor.recordDictation(u"see you"_s, editor);
@@ -134,7 +134,7 @@ TEST_F(ClipboardMonitorTest, WhatTheUserHadCopiedIsNotListedAgainWhenItIsGivenBa
     EXPECT_EQ(stored(), "see you|address");
 }
 
-TEST_F(ClipboardMonitorTest, KeepsTheMaximumButNeverLessThanOne)
+TEST_F(ClipboardMonitorTest, EnforcesOnlyPositiveLimits)
 {
     Settings::shared().clipboardMaxItems.set(0);
     copy({u"a"_s, u"b"_s, u"c"_s});
@@ -144,7 +144,7 @@ TEST_F(ClipboardMonitorTest, KeepsTheMaximumButNeverLessThanOne)
     EXPECT_EQ(stored(), "d|c");
 }
 
-TEST_F(ClipboardMonitorTest, OnceStoppedItRecordsNotEvenWhatIsUnderWay)
+TEST_F(ClipboardMonitorTest, StopsRecordingImmediately)
 {
     Settings::shared().clipboardHistoryEnabled.set(true);
     pasteboard->change(ScriptedPasteboard::ofText(u"under way"_s));

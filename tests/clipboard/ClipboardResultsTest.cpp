@@ -20,7 +20,7 @@ protected:
     ClipboardResults results{store};
 };
 
-TEST_F(ClipboardResultsTest, PinnedEntriesComeFirstThenTheNewest)
+TEST_F(ClipboardResultsTest, ListsPinnedThenNewestEntries)
 {
     const QDateTime now = QDateTime::currentDateTimeUtc();
     for (const int age : {4, 1, 3, 2})
@@ -29,7 +29,7 @@ TEST_F(ClipboardResultsTest, PinnedEntriesComeFirstThenTheNewest)
     EXPECT_EQ(row(0) + row(1) + row(2) + row(3), "3412");
 }
 
-TEST_F(ClipboardResultsTest, ARankingReordersWhatIsShownAlreadyAndAMovedHighlightStaysOnItsEntry)
+TEST_F(ClipboardResultsTest, KeepsTheSelectionAfterRanking)
 {
     model.answer("/api/generate", R"({"response": "[2, 0]", "done": true})");
     useModel(model);
@@ -46,7 +46,7 @@ TEST_F(ClipboardResultsTest, ARankingReordersWhatIsShownAlreadyAndAMovedHighligh
     }
 }
 
-TEST_F(ClipboardResultsTest, TheModelIsAskedWhenTypingPausesAndLeftWhenTheQuestionChanges)
+TEST_F(ClipboardResultsTest, RanksResultsWhenTypingPauses)
 {
     model.on("/api/generate"); // never answers
     useModel(model);

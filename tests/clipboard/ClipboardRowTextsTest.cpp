@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ClipboardRowTextsTest, APreviewIsTheFirstTwoLinesCutAtACharacter)
+TEST(ClipboardRowTextsTest, PreviewsTheFirstTwoLines)
 {
     const QString flag = u"🇫🇷"_s;
     const std::pair<QString, QString> cases[] = {
@@ -18,7 +18,7 @@ TEST(ClipboardRowTextsTest, APreviewIsTheFirstTwoLinesCutAtACharacter)
         EXPECT_EQ(ClipboardRowTexts::preview(content).toStdString(), preview.toStdString());
 }
 
-TEST(ClipboardRowTextsTest, AgesAreCutToWholeUnits)
+TEST(ClipboardRowTextsTest, RoundsAgesDown)
 {
     const std::pair<int, const char*> cases[] = {
         {-500, "just now"}, {59, "just now"},     {60, "1 min ago"},     {3599, "59 min ago"},   {3600, "1h ago"},

@@ -60,7 +60,7 @@ struct BackendPlanningTest : testing::Test
 };
 } // namespace
 
-TEST_F(BackendPlanningTest, EntitiesAreReadFromTheReplyAndApproved)
+TEST_F(BackendPlanningTest, ExtractsEntitiesForApproval)
 {
     generate({u"<think>{hm}</think>"_s + modelOf(u"Book"_s)});
     EXPECT_THAT(model->prompts, ElementsAre(u"requirements"_s, u"architecture"_s, u"fileList"_s));
@@ -74,7 +74,7 @@ TEST_F(BackendPlanningTest, EntitiesAreReadFromTheReplyAndApproved)
                             u"Files to create (2):"_s, u"  • run.sh"_s));
 }
 
-TEST_F(BackendPlanningTest, ApprovedEntitiesAreNotAskedAboutAgain)
+TEST_F(BackendPlanningTest, ReusesApprovedEntities)
 {
     delegate->approve = nullptr;
     generate({}, EntityDefinition::parseFromJSON(modelOf(u"Book"_s)));
@@ -82,7 +82,7 @@ TEST_F(BackendPlanningTest, ApprovedEntitiesAreNotAskedAboutAgain)
     EXPECT_THAT(delegate->log, Contains(u"✓ Using pre-approved data model with 1 entities"_s));
 }
 
-TEST_F(BackendPlanningTest, WithoutEntitiesTheModelDesignsTheData)
+TEST_F(BackendPlanningTest, DesignsDataWhenEntitiesAreMissing)
 {
     delegate->approve = [](const ProposedDataModel&) { return QList<EntityDefinition>(); };
     for (const QString& expansion : {u"Books, I suppose."_s, modelOf(u"Book"_s)}) {
@@ -93,7 +93,7 @@ TEST_F(BackendPlanningTest, WithoutEntitiesTheModelDesignsTheData)
     }
 }
 
-TEST_F(BackendPlanningTest, TheDataModelThatWasAskedForIsRead)
+TEST_F(BackendPlanningTest, ParsesDataModelsFromText)
 {
     generate({u"### Lesson\n- day: date\n\n### Pupil\n- name: string"_s});
     EXPECT_THAT(model->prompts, ElementsAre(u"requirements"_s, u"architecture"_s, u"fileList"_s));
@@ -104,7 +104,7 @@ TEST_F(BackendPlanningTest, TheDataModelThatWasAskedForIsRead)
     EXPECT_EQ(run->design->modelDesign, u"DATA MODELS:\n- Book:\n  - title (string)"_s);
 }
 
-TEST_F(BackendPlanningTest, TheUserHasTheDataModelMadeAnew)
+TEST_F(BackendPlanningTest, RegeneratesTheDataModelOnRequest)
 {
     ProposedDataModel kept;
     delegate->approve = [&](const ProposedDataModel& proposal) {
@@ -124,14 +124,14 @@ TEST_F(BackendPlanningTest, TheUserHasTheDataModelMadeAnew)
     EXPECT_EQ(await(kept.onRegenerate({}, {})), std::nullopt);
 }
 
-TEST_F(BackendPlanningTest, ARefusedDataModelEndsTheRun)
+TEST_F(BackendPlanningTest, StopsAfterDataModelRejection)
 {
     delegate->approve = [](const ProposedDataModel&) { return std::nullopt; };
     EXPECT_THROW(generate({modelOf(u"Book"_s)}), CodeGenerationError);
     EXPECT_EQ(model->prompts.size(), 1);
 }
 
-TEST_F(BackendPlanningTest, AUserOfTheModelsOwnGetsWhatLoginsNeed)
+TEST_F(BackendPlanningTest, CompletesTheUserEntityForLogins)
 {
     includeAuth = true;
     generate(
@@ -143,7 +143,7 @@ TEST_F(BackendPlanningTest, AUserOfTheModelsOwnGetsWhatLoginsNeed)
     EXPECT_EQ(run->design->entities.last().fields.first().type.entity, u"User"_s);
 }
 
-TEST_F(BackendPlanningTest, LoginsNeverCostTheDataModel)
+TEST_F(BackendPlanningTest, AddsAUserEntityForLogins)
 {
     includeAuth = true;
     generate({u"Books, I suppose."_s, u"DATA MODELS:\n- Book: owner (User)"_s});

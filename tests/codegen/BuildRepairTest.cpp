@@ -52,7 +52,7 @@ struct BuildRepairTest : testing::Test
 };
 } // namespace
 
-TEST_F(BuildRepairTest, HasTheModelRepairWhatTheToolRejects)
+TEST_F(BuildRepairTest, RepairsFilesThatFailValidation)
 {
     const auto model = says({u"```bash\n"_s + good + u"\n```"_s});
     validate(model);
@@ -64,7 +64,7 @@ TEST_F(BuildRepairTest, HasTheModelRepairWhatTheToolRejects)
     EXPECT_THAT(model->prompts.first().toStdString(), HasSubstr("```\n" + bad.toStdString() + "\n```"));
 }
 
-TEST_F(BuildRepairTest, KeepsTheFileWhenTheModelHasNoBetterOne)
+TEST_F(BuildRepairTest, KeepsTheFileIfRepairsFail)
 {
     for (const QString& answer : {refusal, bad, u"#!/bin/bash\necho \"only a part of it\""_s, u""_s}) {
         stack->checks = 0;
@@ -80,7 +80,7 @@ TEST_F(BuildRepairTest, KeepsTheFileWhenTheModelHasNoBetterOne)
     }
 }
 
-TEST_F(BuildRepairTest, AStumpIsNoRepair)
+TEST_F(BuildRepairTest, RejectsIncompleteRepairs)
 {
     QString body = u"#!/bin/bash\nmain() {\n"_s;
     for (int line = 1; line <= 20; ++line)
@@ -104,7 +104,7 @@ TEST_F(BuildRepairTest, AStumpIsNoRepair)
     EXPECT_EQ(text(), whole) << "the script had been written twice";
 }
 
-TEST_F(BuildRepairTest, ARepairThatEndsTooEarlyIsContinuedWithTheFileInView)
+TEST_F(BuildRepairTest, ContinuesTruncatedRepairs)
 {
     const auto model = says({good.chopped(7), u"}\nmain"_s});
     validate(model);
@@ -113,7 +113,7 @@ TEST_F(BuildRepairTest, ARepairThatEndsTooEarlyIsContinuedWithTheFileInView)
     EXPECT_THAT(model->prompts[1].toStdString(), HasSubstr(model->prompts[0].toStdString()));
 }
 
-TEST_F(BuildRepairTest, DoesWhatTheUserDecides)
+TEST_F(BuildRepairTest, FollowsTheUsersDecision)
 {
     delegate->action = {Action::switchModel, says({good})};
     validate(says({refusal}));
@@ -130,7 +130,7 @@ TEST_F(BuildRepairTest, DoesWhatTheUserDecides)
     }
 }
 
-TEST_F(BuildRepairTest, TellsNotCheckedFromFailed)
+TEST_F(BuildRepairTest, DistinguishesSkippedFromFailedChecks)
 {
     stack->results = {{.outcome = Outcome::notChecked, .output = u"bash is missing"_s}};
     validate(says({good}));
@@ -140,7 +140,7 @@ TEST_F(BuildRepairTest, TellsNotCheckedFromFailed)
     EXPECT_EQ(text(), bad);
 }
 
-TEST_F(BuildRepairTest, AnErrorWithoutAFileIsAFailureAllTheSame)
+TEST_F(BuildRepairTest, ReportsErrorsWithoutAFile)
 {
     part->plan << PlannedFile{u"other.sh"_s};
     const auto model = says({good});
@@ -165,7 +165,7 @@ TEST_F(BuildRepairTest, StopsWhenRepairsMakeItWorse)
     EXPECT_EQ(run->stats.errorsFixed, 1);
 }
 
-TEST_F(BuildRepairTest, AVersionThatCantBeReadIsTheWorst)
+TEST_F(BuildRepairTest, RanksSyntaxErrorsAsWorst)
 {
     for (const QString& error :
          {u"./main.go:3:1: syntax error: unexpected }, expected expression"_s, u"A.java:[1,31] ';' expected"_s,
@@ -182,7 +182,7 @@ TEST_F(BuildRepairTest, AVersionThatCantBeReadIsTheWorst)
     }
 }
 
-TEST_F(BuildRepairTest, TheLastRepairIsCheckedToo)
+TEST_F(BuildRepairTest, ValidatesTheLastRepair)
 {
     stack->results = std::deque(5, failure(1));
     validate(says({good + u"\nmain"_s, good, good + u"\nmain"_s, good, good + u"\nmain"_s}));
@@ -190,7 +190,7 @@ TEST_F(BuildRepairTest, TheLastRepairIsCheckedToo)
     EXPECT_EQ(run->stats.buildValidated, true);
 }
 
-TEST_F(BuildRepairTest, TakesTheFirstErrorsOfAFile)
+TEST_F(BuildRepairTest, LimitsReportedErrorsPerFile)
 {
     stack->results = std::deque(5, failure(20'000));
     const auto model = says({refusal});
@@ -199,7 +199,7 @@ TEST_F(BuildRepairTest, TakesTheFirstErrorsOfAFile)
     EXPECT_EQ(delegate->log.filter(u"• run.sh"_s).size(), 50);
 }
 
-TEST_F(BuildRepairTest, RepairsItsOwnFilesAsTheStackSays)
+TEST_F(BuildRepairTest, RepairsOnlyGeneratedFiles)
 {
     struct WithRules : ScriptedStack
     {
@@ -226,7 +226,7 @@ TEST_F(BuildRepairTest, RepairsItsOwnFilesAsTheStackSays)
     EXPECT_TRUE(model->prompts.isEmpty());
 }
 
-TEST_F(BuildRepairTest, ASchemaThatTheModelDidntGiveIsAskedForAgain)
+TEST_F(BuildRepairTest, RequestsAMissingSchemaAgain)
 {
     const QString schema = u"db/schema.sql"_s;
     part->plan << PlannedFile{schema, FileRole::schema};
@@ -241,7 +241,7 @@ TEST_F(BuildRepairTest, ASchemaThatTheModelDidntGiveIsAskedForAgain)
     EXPECT_EQ(run->stats.buildValidated, true);
 }
 
-TEST_F(BuildRepairTest, AStopEndsTheRun)
+TEST_F(BuildRepairTest, StopsWhenCanceled)
 {
     stop.request_stop();
     EXPECT_THROW(validate(says({good})), CodeGenerationError);

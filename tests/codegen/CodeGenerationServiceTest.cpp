@@ -100,7 +100,7 @@ struct CodeGenerationServiceTest : testing::Test
 };
 } // namespace
 
-TEST_F(CodeGenerationServiceTest, WritesWhatWasPlannedAndCountsIt)
+TEST_F(CodeGenerationServiceTest, WritesAndCountsPlannedFiles)
 {
     generate({u"<think>Hm</think>Say hello."_s, script, script, readme});
     const QString requirements = u"ORIGINAL USER REQUEST:\nGreet\n\nDETAILED SPECIFICATION (implement ALL of this):\n"
@@ -118,7 +118,7 @@ TEST_F(CodeGenerationServiceTest, WritesWhatWasPlannedAndCountsIt)
                 ElementsAre(path(u"run.sh"_s), path(u"lib/more.sh"_s), path(u"README.md"_s)));
 }
 
-TEST_F(CodeGenerationServiceTest, AModelThatFailsTheOpeningCheckIsNotCalledConnected)
+TEST_F(CodeGenerationServiceTest, ReportsAnUnavailableModel)
 {
     struct Offline : ScriptedModel
     {
@@ -132,7 +132,7 @@ TEST_F(CodeGenerationServiceTest, AModelThatFailsTheOpeningCheckIsNotCalledConne
     EXPECT_EQ(run->stats.filesCreated, 2) << "the user wanted to go on";
 }
 
-TEST_F(CodeGenerationServiceTest, KeepsWhatStoodInItsWay)
+TEST_F(CodeGenerationServiceTest, KeepsExistingFiles)
 {
     writeFile(path(u"README.md"_s), "mine");
     writeFile(path(u"other.sh"_s), "if");
@@ -152,7 +152,7 @@ TEST_F(CodeGenerationServiceTest, KeepsWhatStoodInItsWay)
     EXPECT_EQ(readFile(path(u"lib/more.sh~"_s)), "mine") << "no compiler takes this one";
 }
 
-TEST_F(CodeGenerationServiceTest, AFullDiskLeavesWhatStoodInItsWay)
+TEST_F(CodeGenerationServiceTest, KeepsExistingFilesIfWritingFails)
 {
     writeFile(path(u"run.sh"_s), "mine");
     {
@@ -162,7 +162,7 @@ TEST_F(CodeGenerationServiceTest, AFullDiskLeavesWhatStoodInItsWay)
     EXPECT_EQ(readFile(path(u"run.sh"_s)), "mine");
 }
 
-TEST_F(CodeGenerationServiceTest, SettingsStayWhereTheirReadersLookForThem)
+TEST_F(CodeGenerationServiceTest, MergesSettingsInPlace)
 {
     const auto backend = part(u"Backend"_s, Outcome::passed);
     backend->sources[u"run.sh"_s] = FixedText{u"port=80\nhost=a"_s, u"port=80\nhost=a"_s};
@@ -174,7 +174,7 @@ TEST_F(CodeGenerationServiceTest, SettingsStayWhereTheirReadersLookForThem)
     }
 }
 
-TEST_F(CodeGenerationServiceTest, ApprovedEntitiesStandInForTheModelsRequirements)
+TEST_F(CodeGenerationServiceTest, UsesApprovedEntitiesAsRequirements)
 {
     order({{u"Guest"_s, u"Guests"_s, {{u"email"_s}, {u"since"_s, {FieldType::Kind::date}, false}}}});
     generate({script});
@@ -184,13 +184,13 @@ TEST_F(CodeGenerationServiceTest, ApprovedEntitiesStandInForTheModelsRequirement
         u"  - since: string\n\nGenerate code using EXACTLY these models and screens. Do not add or remove any."_s);
 }
 
-TEST_F(CodeGenerationServiceTest, AModelTooSmallForTheRequirementsWritesFromTheDescription)
+TEST_F(CodeGenerationServiceTest, FallsBackToTheDescription)
 {
     generate({AIServiceError(AIServiceError::Kind::promptTooLarge, u"too long"_s), script});
     EXPECT_EQ(model->prompts[1], u"run.sh|Greet"_s);
 }
 
-TEST_F(CodeGenerationServiceTest, AFailedFileDoesntEndTheRun)
+TEST_F(CodeGenerationServiceTest, ContinuesAfterAFailedFile)
 {
     const QString refusal = u"I'm sorry, but I can't help with that request."_s;
     generate({u"Say hello."_s, refusal, refusal, refusal, script, readme});
@@ -208,7 +208,7 @@ TEST_F(CodeGenerationServiceTest, AFailedFileDoesntEndTheRun)
     }
 }
 
-TEST_F(CodeGenerationServiceTest, WithoutToolsTheProjectIsMadeButNotChecked)
+TEST_F(CodeGenerationServiceTest, SkipsValidationWithoutTools)
 {
     stack->tools.missingToValidate = u"Install bash."_s;
     generate({u"Say hello."_s, script});
@@ -218,7 +218,7 @@ TEST_F(CodeGenerationServiceTest, WithoutToolsTheProjectIsMadeButNotChecked)
     EXPECT_EQ(stack->checks, 0);
 }
 
-TEST_F(CodeGenerationServiceTest, MakesThePartsInTurn)
+TEST_F(CodeGenerationServiceTest, GeneratesPartsOneByOne)
 {
     const auto frontend = part(u"Frontend"_s, Outcome::passed);
     frontend->files << PlannedFile{u"README.md"_s};
@@ -230,7 +230,7 @@ TEST_F(CodeGenerationServiceTest, MakesThePartsInTurn)
     EXPECT_TRUE(model->prompts.isEmpty());
 }
 
-TEST_F(CodeGenerationServiceTest, TheWorstPartDecides)
+TEST_F(CodeGenerationServiceTest, ReportsTheWorstPartsResult)
 {
     const struct
     {
@@ -251,7 +251,7 @@ TEST_F(CodeGenerationServiceTest, TheWorstPartDecides)
     }
 }
 
-TEST_F(CodeGenerationServiceTest, APlaceholderIsWrittenWithoutAQuestionAndCountsAsFailed)
+TEST_F(CodeGenerationServiceTest, WritesPlaceholdersForFailedFiles)
 {
     const auto web = part(u"Frontend"_s, Outcome::passed);
     web->sources[u"run.sh"_s] = Ladder{{u"full"_s, u"simple"_s}, u"# later"_s};
@@ -262,7 +262,7 @@ TEST_F(CodeGenerationServiceTest, APlaceholderIsWrittenWithoutAQuestionAndCounts
     EXPECT_TRUE(delegate->unusable.isEmpty());
 }
 
-TEST_F(CodeGenerationServiceTest, EndsWithAnErrorThatTellsAStopFromAFailure)
+TEST_F(CodeGenerationServiceTest, DistinguishesCancellationFromFailure)
 {
     const auto errorOf = [&](auto answers) {
         try {

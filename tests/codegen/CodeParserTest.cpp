@@ -9,7 +9,7 @@ const QStringList patterns = {u"echo "_s, u"print("_s, u"#include"_s};
 const QString path = u"notes.py"_s;
 } // namespace
 
-TEST(CodeParserTest, TakesTheCodeOutOfAReply)
+TEST(CodeParserTest, ExtractsCodeFromReplies)
 {
     const QString python = uR"(import sys
 
@@ -85,7 +85,7 @@ print("written"))"_s;
         EXPECT_EQ(CodeParser::cleanCodeResponse(reply, patterns, path).toStdString(), code.toStdString()) << what;
 }
 
-TEST(CodeParserTest, WordsAroundCodeAreNoCode)
+TEST(CodeParserTest, RemovesTextAroundCode)
 {
     const std::pair<QString, QString> files[] = {
         {u"largest_files.sh"_s, uR"(#!/bin/bash
@@ -145,7 +145,7 @@ print(TEMPLATE))"_s},
     }
 }
 
-TEST(CodeParserTest, OfSeveralBlocksTakesTheFilesOwn)
+TEST(CodeParserTest, SelectsTheMatchingCodeBlock)
 {
     const QString reply = u"```bash\npip install a-package-with-a-long-name\n```\n```python\nprint(1)\n```\n"
                           u"It prints:\n```\n1\n```"_s;
@@ -155,13 +155,13 @@ TEST(CodeParserTest, OfSeveralBlocksTakesTheFilesOwn)
               u"#!/bin/bash\necho hi"_s);
 }
 
-TEST(CodeParserTest, AScriptThatCallsItselfNeverEnds)
+TEST(CodeParserTest, DetectsScriptsThatCallThemselves)
 {
     EXPECT_TRUE(CodeParser::callsItself(u"#!/bin/bash\nls\n./a.sh .\necho done"_s, u"a.sh"_s));
     EXPECT_FALSE(CodeParser::callsItself(u"#!/bin/bash\necho 'Usage:\n./a.sh FOLDER'\n./b.sh"_s, u"a.sh"_s));
 }
 
-TEST(CodeParserTest, BareCodeKeepsItsBeginning)
+TEST(CodeParserTest, KeepsTheStartOfUnfencedCode)
 {
     const QString files[] = {
         u"DIR=\"backup\"\nrm -rf \"$DIR\"/old"_s,
@@ -178,7 +178,7 @@ TEST(CodeParserTest, BareCodeKeepsItsBeginning)
     }
 }
 
-TEST(CodeParserTest, TakesTheRestOfAFile)
+TEST(CodeParserTest, ExtractsContinuations)
 {
     const QString rest = u"        return total\n\nmain()"_s;
     const std::pair<const char*, QString> replies[] = {
@@ -193,7 +193,7 @@ TEST(CodeParserTest, TakesTheRestOfAFile)
     EXPECT_EQ(CodeParser::cleanContinuation(u"I'm sorry, but the file is complete already."_s, patterns, path), u""_s);
 }
 
-TEST(CodeParserTest, KnowsAFileThatWasCutOff)
+TEST(CodeParserTest, DetectsTruncatedFiles)
 {
     const QString start = u"some lines of a program\n"_s;
     const char* const complete[] = {
@@ -218,7 +218,7 @@ TEST(CodeParserTest, KnowsAFileThatWasCutOff)
     EXPECT_FALSE(CodeParser::isCodeComplete(u"int x;"_s));
 }
 
-TEST(CodeParserTest, RefusesWhatIsNoFile)
+TEST(CodeParserTest, RejectsPlaceholdersAndPatches)
 {
     EXPECT_TRUE(CodeParser::isValidCodeResponse(u"# Create the folder\nmkdir -p backup"_s));
     EXPECT_TRUE(CodeParser::isValidCodeResponse(

@@ -16,7 +16,7 @@ QString read(const QByteArray& json)
 }
 } // namespace
 
-TEST(EntityDefinitionTest, ReadsEntitiesAsModelsDescribeThem)
+TEST(EntityDefinitionTest, ReadsEntitiesFromJSON)
 {
     const struct
     {
@@ -67,7 +67,7 @@ TEST(EntityDefinitionTest, ReadsEntitiesAsModelsDescribeThem)
         EXPECT_EQ(read(json), expected) << json.constData();
 }
 
-TEST(EntityDefinitionTest, ANameTellsATypeByWholeWords)
+TEST(EntityDefinitionTest, InfersTypesFromFieldNames)
 {
     const std::pair<QString, QString> cases[] = {
         {u"date"_s, u"createdAt due_date birthday eventTimestamp"_s},
@@ -80,7 +80,7 @@ TEST(EntityDefinitionTest, ANameTellsATypeByWholeWords)
     }
 }
 
-TEST(EntityDefinitionTest, ReadsRepliesInBothForms)
+TEST(EntityDefinitionTest, ReadsJSONAndPlainText)
 {
     const std::pair<QString, QString> cases[] = {
         {u"Here:\n```JSON\n{\"entities\": [{\"name\": \"a\", \"fields\": [{\"name\": \"b\", \"type\": \"int\"}]}]}\n```\nDone."_s,
@@ -107,7 +107,7 @@ TEST(EntityDefinitionTest, ReadsRepliesInBothForms)
         EXPECT_EQ(summary(DataModel::parseEntitiesFromRequirements(reply)), expected) << reply.toStdString();
 }
 
-TEST(EntityDefinitionTest, NoSlipOrHabitCostsTheDataModel)
+TEST(EntityDefinitionTest, ToleratesFormattingMistakes)
 {
     const QString expected =
         u"Plant/Plants: species string, price? number; Watering/Waterings: plant Plant, status string"_s;
@@ -206,7 +206,7 @@ interface Watering {
             << reply.toStdString();
 }
 
-TEST(EntityDefinitionTest, EveryUsualSpellingOfAFieldIsRead)
+TEST(EntityDefinitionTest, ReadsCommonFieldNotations)
 {
     const std::pair<QString, QString> cases[] = {
         {u"done (boolean, default: false)"_s, u"done boolean"_s},
@@ -244,7 +244,7 @@ TEST(EntityDefinitionTest, EveryUsualSpellingOfAFieldIsRead)
     }
 }
 
-TEST(EntityDefinitionTest, ABoardGetsTheFieldsThatItShows)
+TEST(EntityDefinitionTest, AddsFieldsNeededByKanbanBoards)
 {
     const auto forBoard = [](const QString& outline, bool withLogins = false) {
         return summary(DataModel::parseEntitiesFromRequirements(u"DATA MODELS:\n"_s + outline, WebTemplate::taskKanban,
@@ -259,7 +259,7 @@ TEST(EntityDefinitionTest, ABoardGetsTheFieldsThatItShows)
     EXPECT_EQ(forBoard({}), QString());
 }
 
-TEST(EntityDefinitionTest, TheDataModelSaysWhichTextsHaveSeveralLines)
+TEST(EntityDefinitionTest, RecognizesMultilineTextFields)
 {
     const auto longTexts = [](const QString& outline) {
         QStringList names;
@@ -275,7 +275,7 @@ TEST(EntityDefinitionTest, TheDataModelSaysWhichTextsHaveSeveralLines)
     EXPECT_EQ(longTexts(u"- Visit: topic (string), notes (string), comments (number)"_s), u"notes"_s) << "an older one";
 }
 
-TEST(EntityDefinitionTest, AListIsAnsweredFromTheReferenceThatSaysTheSame)
+TEST(EntityDefinitionTest, PairsListsWithMatchingReferences)
 {
     const std::pair<QString, QString> cases[] = {
         // The reference that the list's name mentions, or the only one
@@ -311,7 +311,7 @@ TEST(EntityDefinitionTest, AListIsAnsweredFromTheReferenceThatSaysTheSame)
     }
 }
 
-TEST(EntityDefinitionTest, AListKeepsItsOtherSideWhenItsEntityGetsAnotherWord)
+TEST(EntityDefinitionTest, KeepsListPairsWhenRenamingEntities)
 {
     auto entities = DataModel::parseEntitiesFromRequirements(
         uR"({"entities": [{"name": "House", "fields": [{"name": "people", "type": "[Person]"}]},
@@ -328,7 +328,7 @@ TEST(EntityDefinitionTest, AListKeepsItsOtherSideWhenItsEntityGetsAnotherWord)
     EXPECT_EQ(entities[1].pluralName, u"People"_s);
 }
 
-TEST(EntityDefinitionTest, OfTwoListsThatSayTheSameOneIsStored)
+TEST(EntityDefinitionTest, StoresMirroredListsOnce)
 {
     const std::pair<QString, QString> cases[] = {
         {u"- Category: name (text), tools ([Tool])\n- Tool: categories ([Category])"_s,
@@ -343,7 +343,7 @@ TEST(EntityDefinitionTest, OfTwoListsThatSayTheSameOneIsStored)
     }
 }
 
-TEST(EntityDefinitionTest, ARefinementThatChangesNothingKeepsEveryType)
+TEST(EntityDefinitionTest, PreservesTypesInRefinementPrompts)
 {
     const auto entities = EntityDefinition::parseFromText(
         u"DATA MODELS:\n- Author: born (date), life (long text), works ([Book])\n- Book: writer (Author, optional), pages (int)"_s);

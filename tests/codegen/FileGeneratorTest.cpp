@@ -51,7 +51,7 @@ struct FileGeneratorTest : testing::Test
 };
 } // namespace
 
-TEST_F(FileGeneratorTest, AsksMoreSimplyAfterEachFailure)
+TEST_F(FileGeneratorTest, SimplifiesPromptsAfterFailures)
 {
     const auto first = says({refusal, AIServiceError(Failure::promptTooLarge, u"too long"_s), script});
     EXPECT_EQ(await(generate(first)), script);
@@ -62,7 +62,7 @@ TEST_F(FileGeneratorTest, AsksMoreSimplyAfterEachFailure)
                                            u"Using minimal prompt..."_s));
 }
 
-TEST_F(FileGeneratorTest, HasAFileContinuedThatWasCutOff)
+TEST_F(FileGeneratorTest, ContinuesTruncatedFiles)
 {
     const QString start = u"```bash\n#!/bin/bash\nmain() {\n  echo hel✂"_s;
     const std::deque<std::variant<QString, AIServiceError>> replies[] = {
@@ -87,13 +87,13 @@ TEST_F(FileGeneratorTest, HasAFileContinuedThatWasCutOff)
     EXPECT_EQ(talkative->prompts.size(), 1) << "only what it says about the script is cut off";
 }
 
-TEST_F(FileGeneratorTest, AFileThatNeverEndsIsNone)
+TEST_F(FileGeneratorTest, RejectsFilesThatNeverEnd)
 {
     EXPECT_EQ(errorOf(says({u"#!/bin/bash\necho one\necho two✂"_s, u"echo three\necho four✂"_s})),
               Kind::invalidResponse);
 }
 
-TEST_F(FileGeneratorTest, AFileThatOnlyLooksCutOffLosesNoLine)
+TEST_F(FileGeneratorTest, KeepsFilesThatOnlyLookTruncated)
 {
     const QString whole = u"#!/bin/bash\nmain() {\n  grep \\{ notes\n}\nmain"_s;
     for (const QString& continuation :
@@ -107,7 +107,7 @@ TEST_F(FileGeneratorTest, AFileThatOnlyLooksCutOffLosesNoLine)
     EXPECT_EQ(await(generate(says({script.chopped(7), u"}\nmain"_s}))), script) << "one that did end too early";
 }
 
-TEST_F(FileGeneratorTest, AsksTheUserWhenNothingUsableComes)
+TEST_F(FileGeneratorTest, AsksTheUserAfterRepeatedFailures)
 {
     const AIServiceError busy(Failure::rateLimit, u"busy"_s);
     const AIServiceError offline(Failure::connection, u"offline"_s);
@@ -146,7 +146,7 @@ TEST_F(FileGeneratorTest, AsksTheUserWhenNothingUsableComes)
     }
 }
 
-TEST_F(FileGeneratorTest, TriesTheModelThatTheUserChose)
+TEST_F(FileGeneratorTest, TriesTheSelectedModel)
 {
     delegate->action = {Action::switchModel, says({refusal, script})};
     EXPECT_EQ(await(generate(says({refusal}))), script);
@@ -160,7 +160,7 @@ TEST_F(FileGeneratorTest, TriesTheModelThatTheUserChose)
     EXPECT_EQ(await(generate(says({refusal}))), script) << "after one more question";
 }
 
-TEST_F(FileGeneratorTest, AModelThatIsAwayOrBusyForAWhileCostsNoAttempt)
+TEST_F(FileGeneratorTest, WaitsForUnavailableModels)
 {
     const AIServiceError busy(Failure::rateLimit, u"busy"_s);
     const AIServiceError busyForLong(Failure::rateLimit, u"busy"_s, 1h);
@@ -193,7 +193,7 @@ TEST_F(FileGeneratorTest, AModelThatIsAwayOrBusyForAWhileCostsNoAttempt)
     }
 }
 
-TEST_F(FileGeneratorTest, AStopEndsAnyWaiting)
+TEST_F(FileGeneratorTest, StopsWaitingImmediately)
 {
     for (const Failure kind : {Failure::rateLimit, Failure::connection}) {
         const auto model = says({AIServiceError(kind, u"later"_s)});
@@ -209,14 +209,14 @@ TEST_F(FileGeneratorTest, AStopEndsAnyWaiting)
     }
 }
 
-TEST_F(FileGeneratorTest, EndsWhenARequestIsCancelled)
+TEST_F(FileGeneratorTest, StopsWhenARequestIsCanceled)
 {
     const auto cancelled = says({AIServiceError(Failure::cancelled, u"not sent"_s)});
     EXPECT_EQ(errorOf(cancelled), Kind::stopped);
     EXPECT_EQ(cancelled->prompts.size(), 1);
 }
 
-TEST_F(FileGeneratorTest, TakesTheReadmeOutOfAReply)
+TEST_F(FileGeneratorTest, ExtractsTheReadme)
 {
     const auto readmeFrom = [&](const QString& reply) { return await(generateReadme(runWith(says({reply})), part)); };
     const QString readme = u"# Hello\n\n```bash\n./run.sh\n```"_s;

@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(FilePlanTest, ReadsPathsAndNothingElseFromAReply)
+TEST(FilePlanTest, ReadsOnlyFilePaths)
 {
     const std::pair<QString, QString> cases[] = {
         {u"1. a.js\r\n- **b.js**\n`c.js`\n* **d.js** (the server)\n/ e / f.py\n./.gitignore\n__g.ts__\nA.JS\napp/__init__.py"_s,

@@ -45,7 +45,7 @@ TEST(GenerationJobTest, ReadsEveryExample)
     EXPECT_EQ(scripts, std::ssize(optionNames<ScriptLanguage>));
 }
 
-TEST(GenerationJobTest, TheDocumentationHasEveryFieldWithItsValuesAndDefault)
+TEST(GenerationJobTest, MatchesTheDocumentedFields)
 {
     const auto request = [](const QString& field, const QJsonValue& value) {
         return GenerationJob::request({{u"appName"_s, u"Hello"_s}, {field, value}});
@@ -87,7 +87,7 @@ TEST(GenerationJobTest, TheDocumentationHasEveryFieldWithItsValuesAndDefault)
     EXPECT_THAT(documented, testing::UnorderedElementsAreArray(optionsOf(u"unknown"_s, {}).split(u", "_s)));
 }
 
-TEST(GenerationJobTest, NamesWhatItCantUse)
+TEST(GenerationJobTest, IdentifiesInvalidInput)
 {
     const struct
     {

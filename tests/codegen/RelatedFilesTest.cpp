@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 using testing::HasSubstr;
 
-TEST(RelatedFilesTest, APromptStaysBounded)
+TEST(RelatedFilesTest, LimitsThePromptSize)
 {
     ProjectPart part;
     for (int number = 0; number < 10; ++number) {
@@ -29,7 +29,7 @@ TEST(RelatedFilesTest, APromptStaysBounded)
                                                 std::string(5000, 'x') + "\n// ... (file continues)\n\n--- "));
 }
 
-TEST(RelatedFilesTest, CommentsGoAndCodeStays)
+TEST(RelatedFilesTest, RemovesCommentsButKeepsCode)
 {
     EXPECT_EQ(
         CodeCompressor::compressForContext(

@@ -4,7 +4,7 @@
 
 using Language = ScriptLanguage;
 
-TEST(RequestedLanguageTest, IsTheScriptsOwnAndNotThatOfItsFiles)
+TEST(RequestedLanguageTest, DetectsTheScriptsOwnLanguage)
 {
     const std::pair<const char*, std::optional<Language>> cases[] = {
         {"generate a python script to rename my photos", Language::python},

@@ -13,7 +13,7 @@ std::string outline(const Screens& screens)
 }
 } // namespace
 
-TEST(ScreenDefinitionTest, ADesignIsReadAsModelsWriteIt)
+TEST(ScreenDefinitionTest, ReadsScreensFromADesign)
 {
     const QString design = uR"(IntroScreen comes before the list.
 ## **Screens**
@@ -43,7 +43,7 @@ NAVIGATION: TabBar
                  {u"TodoScreen"_s, u"Shows the todo list"_s}}));
 }
 
-TEST(ScreenDefinitionTest, TheHeadingAboveTheScreensMayBeMissing)
+TEST(ScreenDefinitionTest, ReadsScreensWithoutAHeading)
 {
     const std::string home = outline({{u"HomeScreen"_s, u"Lists plants"_s}});
     for (const char* reply : {"- HomeScreen\n- Purpose: Lists plants", "HomeScreen:\n  - Purpose: Lists plants",
@@ -54,7 +54,7 @@ TEST(ScreenDefinitionTest, TheHeadingAboveTheScreensMayBeMissing)
     EXPECT_TRUE(ScreenDefinition::parseFromDesign(u"HomeScreen would be a good start. Which app is it?"_s).isEmpty());
 }
 
-TEST(ScreenDefinitionTest, AScreenMayBeCalledAnythingInAnyLanguage)
+TEST(ScreenDefinitionTest, AcceptsScreenNamesInAnyLanguage)
 {
     for (const QString& name :
          {u"AlışverişScreen"_s, u"ZählerView"_s, u"PréstamoPage"_s, u"РасходыScreen"_s, u"お店Screen"_s, u"दवाScreen"_s,
@@ -86,7 +86,7 @@ TEST(ScreenDefinitionTest, AScreenMayBeCalledAnythingInAnyLanguage)
         << "a sentence may stand in between";
 }
 
-TEST(ScreenDefinitionTest, AScreenMayBeNumberedOrInQuotes)
+TEST(ScreenDefinitionTest, AcceptsNumberedOrQuotedScreens)
 {
     const std::string design =
         outline({{u"HomeView"_s, u"Shows plants"_s, {}, {u"PlantView"_s}}, {u"PlantView"_s, u"Shows one"_s}});
@@ -99,7 +99,7 @@ TEST(ScreenDefinitionTest, AScreenMayBeNumberedOrInQuotes)
     }
 }
 
-TEST(ScreenDefinitionTest, ScreensFitTheEntitiesAndEachOther)
+TEST(ScreenDefinitionTest, NormalizesScreenNamesAndLinks)
 {
     const QList<EntityDefinition> entities = {{u"Category"_s, u"Categorys"_s, {}}, {u"Task"_s, u"Tasks"_s, {}}};
     const Screens screens = {{u"../my home"_s,
@@ -117,7 +117,7 @@ TEST(ScreenDefinitionTest, ScreensFitTheEntitiesAndEachOther)
                        {u"Screen404"_s, u"d"_s}}));
 }
 
-TEST(ScreenDefinitionTest, ADesignSaysWhatAScreenIsCalledAndOpenedWith)
+TEST(ScreenDefinitionTest, ReadsTitlesAndScreenParameters)
 {
     const QList<EntityDefinition> entities = {{u"Recipe"_s, u"Recipes"_s, {}}, {u"Cook"_s, u"Cooks"_s, {}}};
     const Screens screens = ScreenDefinition::fitToApp(ScreenDefinition::parseFromDesign(uR"(SCREENS:
@@ -143,7 +143,7 @@ TEST(ScreenDefinitionTest, ADesignSaysWhatAScreenIsCalledAndOpenedWith)
     EXPECT_EQ(ScreenDefinition::parseFromDesign(ScreenDefinition::formatForPrompt(screens)), screens);
 }
 
-TEST(ScreenDefinitionTest, EveryFlowSurvivesARedesignAndOnlyTwoHaveLooseLinks)
+TEST(ScreenDefinitionTest, PreservesBuiltInScreenPatterns)
 {
     QStringList loose;
     for (const ScreenPattern& pattern : ScreenPattern::library()) {
@@ -156,7 +156,7 @@ TEST(ScreenDefinitionTest, EveryFlowSurvivesARedesignAndOnlyTwoHaveLooseLinks)
                                   u"DashboardPage navigates to 'OrderListPage' which doesn't exist"_s}));
 }
 
-TEST(ScreenDefinitionTest, TheFirstFlowWithTheMostKeywordsMatches)
+TEST(ScreenDefinitionTest, FindsTheBestMatchingPattern)
 {
     EXPECT_EQ(ScreenPattern::findBestMatch(u"A simple Task list"_s)->id, u"crud_list"_s);
     EXPECT_EQ(ScreenPattern::findBestMatch(u"dashboard"_s)->id, u"dashboard"_s);

@@ -15,7 +15,7 @@ QList<EntityDefinition> outline(const QString& lines)
 }
 } // namespace
 
-TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
+TEST(WholeDataModelTest, KeepsEntitiesTheReplyOmits)
 {
     const QString all =
         u"Film/Films: title string, bestYear? number; Member/Members: name (Nickname) string; Loan/Loans: film Film, member Member"_s;
@@ -125,7 +125,7 @@ TEST(WholeDataModelTest, WhatAnAnswerDoesntMentionStays)
     }
 }
 
-TEST(WholeDataModelTest, AFirstOrderIsTakenAsItIs)
+TEST(WholeDataModelTest, AcceptsTheFirstReplyAsIs)
 {
     const CodeGenerationRequest request{.appName = u"Club"_s};
     const auto model = says({u"{}"_s});
@@ -135,7 +135,7 @@ TEST(WholeDataModelTest, AFirstOrderIsTakenAsItIs)
     EXPECT_TRUE(model->prompts.isEmpty());
 }
 
-TEST(WholeDataModelTest, AnArrayIsTheListThatItWas)
+TEST(WholeDataModelTest, KeepsTheTypeOfExistingLists)
 {
     const auto earlier = outline(u"- Film: cast ([Member])\n- Member: name (text)"_s);
     const QString reply =
@@ -143,7 +143,7 @@ TEST(WholeDataModelTest, AnArrayIsTheListThatItWas)
     EXPECT_EQ(EntityDefinition::parseFromJSON(reply, false, earlier).value(0).fields, earlier[0].fields);
 }
 
-TEST(WholeDataModelTest, WhatWouldReadOtherwiseAsATextStaysBesideIt)
+TEST(WholeDataModelTest, KeepsOldFieldsWhenTypesChange)
 {
     const auto earlier = outline(u"- Loan: due (date), isBack (boolean), count (number)"_s);
     const auto texts = outline(u"- Loan: due (text), isBack (text), count (text)"_s);

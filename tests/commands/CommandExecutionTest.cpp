@@ -40,7 +40,7 @@ protected:
     }
 };
 
-TEST_F(CommandExecutionTest, TheUpperEnabledCommandForTheApplicationMatches)
+TEST_F(CommandExecutionTest, SelectsTheFirstMatchingCommand)
 {
     store->addCommand({.name = u"blank"_s, .triggerPhrases = {u""_s, u" "_s, u"-"_s}});
     store->addCommand({.name = u"off"_s, .triggerPhrases = {u"fix"_s}, .isEnabled = false});
@@ -65,7 +65,7 @@ TEST_F(CommandExecutionTest, TheUpperEnabledCommandForTheApplicationMatches)
     }
 }
 
-TEST_F(CommandExecutionTest, ASentenceOverASelectionThatIsNoOrderTakesItsPlace)
+TEST_F(CommandExecutionTest, ReplacesSelectedTextWithOrdinarySentences)
 {
     const Transcript sentence{.text = u"We will do it in March."_s, .selection = u"old"_s};
     for (const auto action :
@@ -88,7 +88,7 @@ TEST_F(CommandExecutionTest, ASentenceOverASelectionThatIsNoOrderTakesItsPlace)
     EXPECT_EQ(pasteboard->pasted.size(), 3);
 }
 
-TEST_F(CommandExecutionTest, WhatIsSaidToAPersonBeginsWithThePhrase)
+TEST_F(CommandExecutionTest, IgnoresCommandPhrasesInMessages)
 {
     const auto matches = [this](const QString& said, const QString& selection) {
         return CommandExecution::matchCustomCommand(
@@ -102,7 +102,7 @@ TEST_F(CommandExecutionTest, WhatIsSaidToAPersonBeginsWithThePhrase)
     EXPECT_TRUE(matches(u"Now do it."_s, {}));
 }
 
-TEST_F(CommandExecutionTest, WhatNamesTheUsersOwnMailNeedsNoSelection)
+TEST_F(CommandExecutionTest, LeavesEmailRequestsToTheChat)
 {
     store->addCommand({.name = u"any"_s, .triggerPhrases = {u"list"_s}, .requiresSelectedText = false});
     store->addCommand({.name = u"polish"_s, .triggerPhrases = {u"polish my email"_s}});
@@ -131,7 +131,7 @@ TEST_F(CommandExecutionTest, WhatNamesTheUsersOwnMailNeedsNoSelection)
     }
 }
 
-TEST_F(CommandExecutionTest, TheTemplateIsFilledOnceAndTheAnswerAlonePasted)
+TEST_F(CommandExecutionTest, FillsTemplatesAndPastesAnswers)
 {
     model.answer("/api/generate", reply("<think>Hm.</think>Here is the corrected text:\\n\\nNew."));
     await(say(u"{{dictated_text}}\n"_s));
@@ -140,7 +140,7 @@ TEST_F(CommandExecutionTest, TheTemplateIsFilledOnceAndTheAnswerAlonePasted)
     EXPECT_EQ(pasteboard->pasted, QStringList{u"New.\n"_s});
 }
 
-TEST_F(CommandExecutionTest, WhatIsAskedBesideThePhraseGoesAlong)
+TEST_F(CommandExecutionTest, IncludesAdditionalInstructions)
 {
     model.answer("/api/generate", reply("New."));
     CustomVoiceCommand command = at(0);
@@ -152,7 +152,7 @@ TEST_F(CommandExecutionTest, WhatIsAskedBesideThePhraseGoesAlong)
     }
 }
 
-TEST_F(CommandExecutionTest, WhatNeedsASelectionGetsItAlsoWithoutAPlaceForIt)
+TEST_F(CommandExecutionTest, AddsSelectedTextWithoutAPlaceholder)
 {
     model.answer("/api/generate", reply("New."));
     for (const bool isNeeded : {true, false}) {
@@ -165,7 +165,7 @@ TEST_F(CommandExecutionTest, WhatNeedsASelectionGetsItAlsoWithoutAPlaceForIt)
     }
 }
 
-TEST_F(CommandExecutionTest, AnAnswerIsCopiedOrShownInsteadOfPasted)
+TEST_F(CommandExecutionTest, CopiesOrShowsAnswers)
 {
     model.answer("/api/generate", reply("<think>Hm.</think>New."));
     setAction(CommandActionType::showInChat);
@@ -189,7 +189,7 @@ TEST_F(CommandExecutionTest, AnAnswerIsCopiedOrShownInsteadOfPasted)
     EXPECT_EQ(pasteboard->pasted, QStringList());
 }
 
-TEST_F(CommandExecutionTest, WithoutAnAnswerNothingChangesAndTheUserIsTold)
+TEST_F(CommandExecutionTest, ReportsFailuresWithoutChangingAnything)
 {
     const std::pair<QByteArray, int> failures[] = {
         {R"({"error": "broken"})", 500}, {reply(" "), 200}, {reply("<think>Hm.</think>"), 200}};
@@ -210,7 +210,7 @@ TEST_F(CommandExecutionTest, WithoutAnAnswerNothingChangesAndTheUserIsTold)
     }
 }
 
-TEST_F(CommandExecutionTest, HalfAnAnswerIsNeitherPastedNorCopied)
+TEST_F(CommandExecutionTest, RejectsTruncatedAnswers)
 {
     model.answer("/api/generate", R"({"response": "The first half", "done": true, "done_reason": "length"})");
     for (const CommandActionType action : {CommandActionType::paste, CommandActionType::copyToClipboard}) {
@@ -222,7 +222,7 @@ TEST_F(CommandExecutionTest, HalfAnAnswerIsNeitherPastedNorCopied)
     EXPECT_EQ(pasteboard->pasted, QStringList());
 }
 
-TEST_F(CommandExecutionTest, AMissingSelectionOrPromptIsToldUnlessNoneIsNeeded)
+TEST_F(CommandExecutionTest, ReportsAMissingSelectionOrPrompt)
 {
     model.answer("/api/generate", reply("New."));
     const auto isTold = [](Task<> saying) {
@@ -242,7 +242,7 @@ TEST_F(CommandExecutionTest, AMissingSelectionOrPromptIsToldUnlessNoneIsNeeded)
     EXPECT_EQ(pasteboard->pasted, QStringList{u"New."_s});
 }
 
-TEST_F(CommandExecutionTest, OnlyASpokenCommandEndsTheOverlayWithDone)
+TEST_F(CommandExecutionTest, ShowsDoneOnlyForSpokenCommands)
 {
     const auto saysDone = [] {
         const auto isDone = [](QWidget* widget) {
@@ -259,7 +259,7 @@ TEST_F(CommandExecutionTest, OnlyASpokenCommandEndsTheOverlayWithDone)
     EXPECT_TRUE(saysDone());
 }
 
-TEST_F(CommandExecutionTest, AnAnswerThatTheClipboardRefusesIsTold)
+TEST_F(CommandExecutionTest, ReportsAnswersThatCannotBeCopied)
 {
     model.answer("/api/generate", reply("New."));
     setAction(CommandActionType::copyToClipboard);

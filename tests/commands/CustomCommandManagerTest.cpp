@@ -32,7 +32,7 @@ protected:
         "isEnabled": false, "isBuiltIn": true, "createdAt": "2020-01-01T00:00:00Z", "updatedAt": "2021-01-01T00:00:00Z"}]})";
 };
 
-TEST_F(CustomCommandManagerTest, TheBuiltInCommandsComeOnceAndTheUsersChoicesStay)
+TEST_F(CustomCommandManagerTest, AddsBuiltInCommandsOnlyOnce)
 {
     startUp();
     EXPECT_EQ(names().join(u','), u"Summarize,Bullet List,Make Shorter,Professionalize,Proofread,Explain Simply,"
@@ -51,7 +51,7 @@ TEST_F(CustomCommandManagerTest, TheBuiltInCommandsComeOnceAndTheUsersChoicesSta
     EXPECT_EQ(names().size(), 6);
 }
 
-TEST_F(CustomCommandManagerTest, AListFromBeforeTheSettingsIsMigratedWithoutDoubles)
+TEST_F(CustomCommandManagerTest, MigratesOldListsWithoutDuplicates)
 {
     startUp();
     setSummarizeToPaste();
@@ -64,7 +64,7 @@ TEST_F(CustomCommandManagerTest, AListFromBeforeTheSettingsIsMigratedWithoutDoub
     EXPECT_EQ(at(0).actionType, CommandActionType::showInChat);
 }
 
-TEST_F(CustomCommandManagerTest, AFileThatCannotBeReadIsKept)
+TEST_F(CustomCommandManagerTest, KeepsUnreadableFiles)
 {
     const QByteArray damaged = R"([{"name": "Years of work"})";
     writeFile(path, damaged);
@@ -76,7 +76,7 @@ TEST_F(CustomCommandManagerTest, AFileThatCannotBeReadIsKept)
     EXPECT_EQ(names().size(), 10);
 }
 
-TEST_F(CustomCommandManagerTest, ACommandThatCannotBeReadCostsNoOther)
+TEST_F(CustomCommandManagerTest, SkipsOnlyUnreadableCommands)
 {
     startUp();
     const QByteArray damaged = readFile(path).replace("\"Bullet List\"", "7");
@@ -98,7 +98,7 @@ TEST_F(CustomCommandManagerTest, ACommandThatCannotBeReadCostsNoOther)
     EXPECT_EQ(store->state(), StoreState::fine);
 }
 
-TEST_F(CustomCommandManagerTest, AFullDiskKeepsTheOldFileAndTheChangeIsWrittenLater)
+TEST_F(CustomCommandManagerTest, RetriesSavingAfterAFullDisk)
 {
     startUp();
     const QByteArray before = readFile(path);
@@ -113,7 +113,7 @@ TEST_F(CustomCommandManagerTest, AFullDiskKeepsTheOldFileAndTheChangeIsWrittenLa
     EXPECT_EQ(names().last(), u"Mine"_s);
 }
 
-TEST_F(CustomCommandManagerTest, ACommandMovesIntoTheGap)
+TEST_F(CustomCommandManagerTest, ReordersCommands)
 {
     for (const QChar name : u"ABCD"_s)
         store->addCommand({.name = name});
@@ -126,7 +126,7 @@ TEST_F(CustomCommandManagerTest, ACommandMovesIntoTheGap)
     }
 }
 
-TEST_F(CustomCommandManagerTest, AnImportAddsNewNamesAsTheUsersOwn)
+TEST_F(CustomCommandManagerTest, ImportsOnlyNewCommands)
 {
     writeFile(packagePath, package);
     CommandExportPackage read = readImportPackage(packagePath);
@@ -145,7 +145,7 @@ TEST_F(CustomCommandManagerTest, AnImportAddsNewNamesAsTheUsersOwn)
     EXPECT_EQ(at(1).targetApps, QStringList());
 }
 
-TEST_F(CustomCommandManagerTest, AnExportHasAllCommandsWithSortedKeysAndEditorsGetTheEnabledOnes)
+TEST_F(CustomCommandManagerTest, ExportsAllAndServesEnabledCommands)
 {
     writeFile(packagePath, package);
     store->addCommand(readImportPackage(packagePath).commands.first());
@@ -165,7 +165,7 @@ TEST_F(CustomCommandManagerTest, AnExportHasAllCommandsWithSortedKeysAndEditorsG
     EXPECT_EQ(Json::parseObject(store->servedPackage())[u"commands"].toArray(), QJsonArray{at(1).toJson()});
 }
 
-TEST_F(CustomCommandManagerTest, APackageWithAnyFaultIsRefused)
+TEST_F(CustomCommandManagerTest, RejectsInvalidPackages)
 {
     const std::pair<QByteArray, QByteArray> faults[] = {
         {"}]}", ""},

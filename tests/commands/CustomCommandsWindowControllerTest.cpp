@@ -69,14 +69,14 @@ protected:
     QPlainTextEdit* prompt = window.findChild<QPlainTextEdit*>();
 };
 
-TEST_F(CustomCommandsWindowControllerTest, ThePromptIsStoredWithEveryKeyAndChangesNothingElse)
+TEST_F(CustomCommandsWindowControllerTest, SavesThePromptWhileTyping)
 {
     type(prompt, u"abc"_s);
     EXPECT_EQ(at(0).promptTemplate, u"abc"_s);
     EXPECT_EQ(at(0).triggerPhrases, QStringList{u"well, then"_s});
 }
 
-TEST_F(CustomCommandsWindowControllerTest, ALineIsStoredWhenItsEditingEndsAndSurvivesAChangeFromElsewhere)
+TEST_F(CustomCommandsWindowControllerTest, SavesFieldsAfterEditing)
 {
     list->setCurrentRow(1);
     type(field(u"Phrases"_s), u" one ,, tw"_s);
@@ -93,7 +93,7 @@ TEST_F(CustomCommandsWindowControllerTest, ALineIsStoredWhenItsEditingEndsAndSur
     EXPECT_FALSE(at(1).targetApps);
 }
 
-TEST_F(CustomCommandsWindowControllerTest, WhatIsTypedBelongsToTheCommandItWasTypedFor)
+TEST_F(CustomCommandsWindowControllerTest, SavesEditsToTheRightCommand)
 {
     type(field(u"Only in"_s), u"Mail"_s);
     list->setCurrentRow(1);
@@ -109,14 +109,14 @@ TEST_F(CustomCommandsWindowControllerTest, WhatIsTypedBelongsToTheCommandItWasTy
     EXPECT_FALSE(at(3).targetApps);
 }
 
-TEST_F(CustomCommandsWindowControllerTest, AHalfTypedLineOutlastsTheEndOfTheSession)
+TEST_F(CustomCommandsWindowControllerTest, SavesUnfinishedEditsOnExit)
 {
     type(field(u"Only in"_s), u"Mail"_s);
     await(store->flush());
     EXPECT_TRUE(readFile(path).contains("Mail"));
 }
 
-TEST_F(CustomCommandsWindowControllerTest, ARowMovesWithinTheListAndNothingIsDroppedIn)
+TEST_F(CustomCommandsWindowControllerTest, ReordersRowsButRejectsOtherDrops)
 {
     QMimeData number;
     number.setText(u"1"_s);
@@ -131,7 +131,7 @@ TEST_F(CustomCommandsWindowControllerTest, ARowMovesWithinTheListAndNothingIsDro
     EXPECT_EQ(field(u"Name"_s)->text(), u"A"_s);
 }
 
-TEST_F(CustomCommandsWindowControllerTest, DeletingAsksAndTheLastOneLeavesTheEmptyForm)
+TEST_F(CustomCommandsWindowControllerTest, DeletesCommandsAfterConfirmation)
 {
     for (const auto& [button, left] : {std::pair{u"Cancel"_s, 2}, {u"Delete Command"_s, 1}, {u"Delete Command"_s, 0}}) {
         EXPECT_FALSE(shows(window, u"Select a command"_s));
@@ -143,7 +143,7 @@ TEST_F(CustomCommandsWindowControllerTest, DeletingAsksAndTheLastOneLeavesTheEmp
     EXPECT_TRUE(shows(window, u"Select a command"_s));
 }
 
-TEST_F(CustomCommandsWindowControllerTest, PackagesAreExportedAndImportedAndFailuresTold)
+TEST_F(CustomCommandsWindowControllerTest, ExportsAndImportsPackages)
 {
     const QString file = folder.filePath(u"mine.quorcommands"_s);
     chooseFile(u"Export Commands…"_s, folder.filePath(u"mine"_s));

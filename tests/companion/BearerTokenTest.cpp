@@ -38,7 +38,7 @@ std::optional<CompanionAuthError::Kind> refusalOf(const QByteArray& authorizatio
 }
 } // namespace
 
-TEST(BearerTokenTest, AcceptsOnlyWhatIsWellFormedSignedAndFresh)
+TEST(BearerTokenTest, RejectsMalformedForgedOrExpiredTokens)
 {
     const QByteArray good = bearer(payload());
     const QByteArray other = bearer(payload("1000000", "1000061"));
@@ -68,7 +68,7 @@ TEST(BearerTokenTest, AcceptsOnlyWhatIsWellFormedSignedAndFresh)
         EXPECT_EQ(refusalOf(authorization), refusal) << authorization.toStdString();
 }
 
-TEST(BearerTokenTest, TheRateLimitSlidesAndCountsNoRefusal)
+TEST(BearerTokenTest, LimitsAcceptedRequestsPerMinute)
 {
     SlidingWindowRateLimiter limiter(2, 60s);
     const QUuid device = QUuid::createUuid();

@@ -10,7 +10,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(CompanionAuditLogTest, KeepsTheNewestThousandThroughDamageAndAFullDisk)
+TEST(CompanionAuditLogTest, KeepsTheNewestThousandEntries)
 {
     const QTemporaryDir folder;
     const QString path = folder.filePath(u"audit.json"_s);

@@ -28,7 +28,7 @@ protected:
     const QString hostKey = await(crypto.ed25519HostPubkeyFingerprint());
 };
 
-TEST_F(CompanionCryptoTest, MakesPrivateFilesThatOpenSSLReads)
+TEST_F(CompanionCryptoTest, CreatesPrivateFilesReadableByOpenSSL)
 {
     const ProcessResult result = await(runProcess(
         {u"openssl"_s, {u"x509"_s, u"-in"_s, path("server.crt"), u"-noout"_s, u"-sha256"_s, u"-fingerprint"_s}}));
@@ -39,7 +39,7 @@ TEST_F(CompanionCryptoTest, MakesPrivateFilesThatOpenSSLReads)
         EXPECT_FALSE(QFile::permissions(path(name)) & (QFile::ReadGroup | QFile::ReadOther)) << name;
 }
 
-TEST_F(CompanionCryptoTest, TheCertificateIsReplacedOnlyWhenItMustBe)
+TEST_F(CompanionCryptoTest, ReplacesTheCertificateOnlyIfNecessary)
 {
     struct Case
     {
@@ -67,7 +67,7 @@ TEST_F(CompanionCryptoTest, TheCertificateIsReplacedOnlyWhenItMustBe)
     EXPECT_EQ(await(crypto.ed25519HostPubkeyFingerprint()), hostKey);
 }
 
-TEST_F(CompanionCryptoTest, ACertificateThatEndsSoonIsRenewedWithItsKey)
+TEST_F(CompanionCryptoTest, RenewsCertificatesWithTheSameKey)
 {
     const QByteArray key = readFile(path("server.key"));
     await(runProcess({u"openssl"_s,
@@ -78,7 +78,7 @@ TEST_F(CompanionCryptoTest, ACertificateThatEndsSoonIsRenewedWithItsKey)
     EXPECT_TRUE(bundleOpens());
 }
 
-TEST_F(CompanionCryptoTest, AFailedReadReplacesNothing)
+TEST_F(CompanionCryptoTest, KeepsFilesItCannotRead)
 {
     for (const char* name : {"server.key", "cert-format.version"}) {
         moveFile(path(name), path("away"));

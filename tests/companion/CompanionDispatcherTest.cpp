@@ -100,7 +100,7 @@ protected:
     bool isHostOn = false;
 };
 
-TEST_F(CompanionDispatcherTest, OnlyWhatPassesTheGatesIsAnsweredAndAudited)
+TEST_F(CompanionDispatcherTest, AnswersOnlyAuthorizedRequests)
 {
     const std::string notExposed =
         refusal(403, "endpoint_forbidden", "This endpoint is not exposed by the Quorin companion proxy.");
@@ -129,14 +129,14 @@ TEST_F(CompanionDispatcherTest, OnlyWhatPassesTheGatesIsAnsweredAndAudited)
     EXPECT_EQ(audit[1][u"endpoint"].toString(), u"GET /api/quor/info"_s);
 }
 
-TEST_F(CompanionDispatcherTest, UsesOllamaAtTheAddressInTheSettings)
+TEST_F(CompanionDispatcherTest, UsesTheConfiguredOllamaAddress)
 {
     isHostOn = true;
     ollama.answer("/api/tags", R"({"models":[]})");
     EXPECT_EQ(call("GET /api/tags"), R"(200 {"models":[]})");
 }
 
-TEST_F(CompanionDispatcherTest, TheSixtyFirstRequestIsToldToWait)
+TEST_F(CompanionDispatcherTest, LimitsTheRequestRate)
 {
     for (int count = 0; count < 60; ++count)
         ASSERT_THAT(call("POST /ext/provider"), StartsWith("400"));
@@ -146,7 +146,7 @@ TEST_F(CompanionDispatcherTest, TheSixtyFirstRequestIsToldToWait)
                 HasSubstr("Retry in " + response.headers["Retry-After"].toStdString() + "s."));
 }
 
-TEST_F(CompanionDispatcherTest, ALockedKeyringDoesNotTellADeviceToGiveUp)
+TEST_F(CompanionDispatcherTest, ReportsATemporaryErrorWhileLocked)
 {
     KeychainManager keychain(*store);
     CompanionPairedDevices devices(keychain);
@@ -158,7 +158,7 @@ TEST_F(CompanionDispatcherTest, ALockedKeyringDoesNotTellADeviceToGiveUp)
     EXPECT_THAT(call("GET /ext/info"), StartsWith("200"));
 }
 
-TEST_F(CompanionDispatcherTest, ARegistrationNeedsThisUserAndARealKey)
+TEST_F(CompanionDispatcherTest, RejectsInvalidRegistrations)
 {
     const QByteArray good = QByteArray(32, 'k').toBase64();
     for (const QByteArray& bad : {QByteArray(31, 'k').toBase64(), QByteArray(good + "\\n"), good.chopped(1)})
@@ -169,7 +169,7 @@ TEST_F(CompanionDispatcherTest, ARegistrationNeedsThisUserAndARealKey)
     EXPECT_THAT(call("POST /ext/register", registration()), StartsWith("403"));
 }
 
-TEST_F(CompanionDispatcherTest, AnEditorGetsTheVoiceCommands)
+TEST_F(CompanionDispatcherTest, SendsVoiceCommandsToEditors)
 {
     CustomCommandManager::shared().prepareBuiltInCommands();
     const CompanionHTTPResponse response = await(send("GET /ext/commands"));
@@ -179,7 +179,7 @@ TEST_F(CompanionDispatcherTest, AnEditorGetsTheVoiceCommands)
     EXPECT_THAT(response.body.toStdString(), HasSubstr(R"("commands":[{)"));
 }
 
-TEST_F(CompanionDispatcherTest, OnlyAProviderThatIsSetUpAndAllowedCanBeChosen)
+TEST_F(CompanionDispatcherTest, AcceptsOnlyAvailableProviders)
 {
     await(Settings::shared().setApiKey(u"key"_s, AIProvider::openAI));
     const std::pair<QByteArray, std::string> refused[] = {
@@ -199,7 +199,7 @@ TEST_F(CompanionDispatcherTest, OnlyAProviderThatIsSetUpAndAllowedCanBeChosen)
         EXPECT_THAT(info, HasSubstr(part));
 }
 
-TEST_F(CompanionDispatcherTest, ACompletionComesInChunksAndSaysHowItEnded)
+TEST_F(CompanionDispatcherTest, StreamsCompletionsAndTheirOutcome)
 {
     EXPECT_THAT(call("POST /ext/complete", R"({"prompt":" \n"})"), StartsWith("400"));
     EXPECT_EQ(call("POST /ext/complete", R"({"prompt":"a"})"),
@@ -218,7 +218,7 @@ TEST_F(CompanionDispatcherTest, ACompletionComesInChunksAndSaysHowItEnded)
     EXPECT_THAT(answer, testing::EndsWith("\"error\":\"provider_failed\",\"type\":\"error\"}\n"));
 }
 
-TEST_F(CompanionDispatcherTest, ARevokedDeviceGetsNothingMore)
+TEST_F(CompanionDispatcherTest, DisconnectsRevokedDevices)
 {
     Settings::shared().aiProvider.set(int(AIProvider::ollama));
     ollama.on("/api/generate").send("{\"response\": \"a\"}\n");
@@ -235,7 +235,7 @@ TEST_F(CompanionDispatcherTest, ARevokedDeviceGetsNothingMore)
     EXPECT_TRUE(ollama.waitUntilLeft());
 }
 
-TEST_F(CompanionDispatcherTest, ADictationCountsAsDeliveredOnlyWhenTheNewestPollHasSentIt)
+TEST_F(CompanionDispatcherTest, ConfirmsDictationOnlyAfterDelivery)
 {
     CompanionExtensionVoiceHub& hub = CompanionExtensionVoiceHub::shared();
     EXPECT_FALSE(await(hub.awaitVoiceResult(1ms, {})));

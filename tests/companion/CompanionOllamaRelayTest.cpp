@@ -76,7 +76,7 @@ protected:
     CompanionOllamaRelay relay{ollama.url()};
 };
 
-TEST_F(CompanionOllamaRelayTest, OneRequestStaysOneRequestWithoutTheDevicesSecrets)
+TEST_F(CompanionOllamaRelayTest, StripsSecretsAndInjectedRequests)
 {
     ollama.answer("/api/tags", "busy", 503, {{"Content-Type", "text/plain"}});
     const CompanionHTTPResponse response = await(
@@ -93,7 +93,7 @@ TEST_F(CompanionOllamaRelayTest, OneRequestStaysOneRequestWithoutTheDevicesSecre
     EXPECT_EQ(ollama.requests()[0].headers.mid(1), (HttpHeaders{{"X-Own", "kept"}})); // after the Host header
 }
 
-TEST_F(CompanionOllamaRelayTest, AFrameIsPassedOnBeforeTheNextIsMade)
+TEST_F(CompanionOllamaRelayTest, ForwardsFramesImmediately)
 {
     const QByteArray withSeparator = "{\"response\": \"a\u2028b\"}\n";
     HttpServer::Answer& answer = ollama.on("/api/chat").send(withSeparator + last.first(5));
@@ -103,7 +103,7 @@ TEST_F(CompanionOllamaRelayTest, AFrameIsPassedOnBeforeTheNextIsMade)
     EXPECT_EQ(device.wholeAnswer(), withSeparator + last);
 }
 
-TEST_F(CompanionOllamaRelayTest, FailuresTravelInTheStream)
+TEST_F(CompanionOllamaRelayTest, ReportsFailuresInTheStream)
 {
     ollama.answer("/api/chat", R"({"error": "model not found"})", 404);
     EXPECT_EQ(Device(relay).wholeAnswer(), R"({"error": "model not found"})");
@@ -118,7 +118,7 @@ TEST_F(CompanionOllamaRelayTest, FailuresTravelInTheStream)
     EXPECT_EQ(await(toStopped.relayBuffered({.method = "GET", .path = "/api/tags"}, {})).status, 502);
 }
 
-TEST_F(CompanionOllamaRelayTest, ADeviceThatGoesGivesItsPlaceToTheNextThatStillWaits)
+TEST_F(CompanionOllamaRelayTest, PassesFreeSlotsToWaitingDevices)
 {
     CompanionOllamaRelay narrow(ollama.url(), {.places = 1});
     ollama.on("/api/chat").send(piece);
@@ -135,7 +135,7 @@ TEST_F(CompanionOllamaRelayTest, ADeviceThatGoesGivesItsPlaceToTheNextThatStillW
     EXPECT_EQ(Device(narrow).wholeAnswer(), last);
 }
 
-TEST_F(CompanionOllamaRelayTest, OnlyAnObjectionChangesTheFinalFrame)
+TEST_F(CompanionOllamaRelayTest, AddsObjectionsToTheFinalFrame)
 {
     settings.judgeEnabled.set(true);
     ollama.answer("/api/chat", "no JSON\n" + piece + last);
@@ -154,7 +154,7 @@ TEST_F(CompanionOllamaRelayTest, OnlyAnObjectionChangesTheFinalFrame)
         EXPECT_EQ(Device(relay).wholeAnswer(), "no JSON\n" + piece + last) << outcome;
 }
 
-TEST_F(CompanionOllamaRelayTest, TheFinalFrameComesThoughTheJudgeNeverAnswers)
+TEST_F(CompanionOllamaRelayTest, FinishesIfTheJudgeNeverAnswers)
 {
     settings.judgeEnabled.set(true);
     ollama.answer("/api/chat", piece + last);

@@ -55,7 +55,7 @@ protected:
     PairedDevice second = pairedAt(2);
 };
 
-TEST_F(CompanionPairedDevicesTest, DevicesThatPairAtOnceAreAllKeptWithTheirLastVisit)
+TEST_F(CompanionPairedDevicesTest, KeepsDevicesPairedSimultaneously)
 {
     auto slower = devices.upsert(first);
     EXPECT_TRUE(await(devices.upsert(second)));
@@ -67,7 +67,7 @@ TEST_F(CompanionPairedDevicesTest, DevicesThatPairAtOnceAreAllKeptWithTheirLastV
     EXPECT_EQ(afterRestart(), (QList{second, first}));
 }
 
-TEST_F(CompanionPairedDevicesTest, ALockedKeyringCostsNoPairing)
+TEST_F(CompanionPairedDevicesTest, KeepsPairingsWhileLocked)
 {
     storeFirst();
     store.locked = true;
@@ -78,7 +78,7 @@ TEST_F(CompanionPairedDevicesTest, ALockedKeyringCostsNoPairing)
     EXPECT_EQ(afterRestart(), (QList{second, first}));
 }
 
-TEST_F(CompanionPairedDevicesTest, OnlyAnIdentifierWithoutItemLeavesTheIndex)
+TEST_F(CompanionPairedDevicesTest, DropsOnlyMissingDevicesFromIndex)
 {
     const QString damaged = uuidText(QUuid::createUuid());
     const QString missing = uuidText(QUuid::createUuid());
@@ -93,14 +93,14 @@ TEST_F(CompanionPairedDevicesTest, OnlyAnIdentifierWithoutItemLeavesTheIndex)
     EXPECT_EQ(store.secrets, (QHash<QString, QString>{{indexKey, {}}}));
 }
 
-TEST_F(CompanionPairedDevicesTest, ADeviceWithoutItsIndexIsNotStored)
+TEST_F(CompanionPairedDevicesTest, RejectsDevicesIfIndexingFails)
 {
     store.refusesIndex = true;
     EXPECT_FALSE(await(devices.upsert(first)));
     EXPECT_FALSE(await(devices.get(first.id)));
 }
 
-TEST_F(CompanionPairedDevicesTest, ARevocationHoldsAtOnceAndIsRepeated)
+TEST_F(CompanionPairedDevicesTest, RevokesImmediatelyAndRetriesDeletion)
 {
     ASSERT_TRUE(await(devices.upsert(first)));
     store.locked = true;

@@ -38,7 +38,7 @@ protected:
     CompanionPairingHandler handler{devices};
 };
 
-TEST_F(CompanionPairingTest, TheScannedCodeAdmitsOneDevice)
+TEST_F(CompanionPairingTest, PairsOneDevicePerCode)
 {
     const CompanionPairingSession session = begin();
     const QImage image = CompanionPairingQR::image(session, 240).convertToFormat(QImage::Format_Grayscale8);
@@ -65,7 +65,7 @@ TEST_F(CompanionPairingTest, TheScannedCodeAdmitsOneDevice)
     EXPECT_EQ(await(devices.get(id))->name, u"Device"_s);
 }
 
-TEST_F(CompanionPairingTest, ARefusedRequestLeavesTheCodeUsable)
+TEST_F(CompanionPairingTest, KeepsCodesValidAfterInvalidRequests)
 {
     const QString token = begin().token;
     const std::pair<CompanionHTTPRequest, QString> cases[] = {
@@ -81,7 +81,7 @@ TEST_F(CompanionPairingTest, ARefusedRequestLeavesTheCodeUsable)
     EXPECT_EQ(statusFor(token), 200);
 }
 
-TEST_F(CompanionPairingTest, AReplacedCancelledOrExpiredCodeAdmitsNobody)
+TEST_F(CompanionPairingTest, RejectsReplacedCanceledOrExpiredCodes)
 {
     const QString replaced = begin().token;
     const QString cancelled = begin().token;
@@ -96,7 +96,7 @@ TEST_F(CompanionPairingTest, AReplacedCancelledOrExpiredCodeAdmitsNobody)
     EXPECT_EQ(statusFor(expired), 401);
 }
 
-TEST_F(CompanionPairingTest, ADeviceCanNeitherHideNorFloodTheList)
+TEST_F(CompanionPairingTest, SanitizesDeviceDetails)
 {
     await(handler.handle(
         request(begin().token, {{u"platform"_s, u"VSCode"_s}, {u"device_name"_s, QString(10'000, u'x')}})));
@@ -104,7 +104,7 @@ TEST_F(CompanionPairingTest, ADeviceCanNeitherHideNorFloodTheList)
     EXPECT_EQ(await(devices.get(id))->name.size(), 100);
 }
 
-TEST_F(CompanionPairingTest, ADeviceThatIsNotStoredIsToldSo)
+TEST_F(CompanionPairingTest, ReportsDevicesThatCannotBeSaved)
 {
     store->refusesWrites = true;
     EXPECT_EQ(statusFor(begin().token), 500);

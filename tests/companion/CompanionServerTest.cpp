@@ -56,7 +56,7 @@ protected:
     QFuture<void> mayAnswer = QtFuture::makeReadyFuture();
 };
 
-TEST_F(CompanionServerTest, AssemblesARequestThatComesByteByByte)
+TEST_F(CompanionServerTest, ReadsRequestsByteByByte)
 {
     start();
     const auto socket = call({});
@@ -76,7 +76,7 @@ TEST_F(CompanionServerTest, AssemblesARequestThatComesByteByByte)
     EXPECT_TRUE(requests[0].isLoopback);
 }
 
-TEST_F(CompanionServerTest, HangsUpOnWhatIsBeyondItsLimitsAndTakesWhatIsWithin)
+TEST_F(CompanionServerTest, RejectsMalformedOrOversizedRequests)
 {
     start();
     for (const QByteArray& bad : {QByteArray(16385, 'a'), "GET /\r\n\r\n"_ba, "GET /\xFF HTTP/1.1\r\n\r\n"_ba,
@@ -91,7 +91,7 @@ TEST_F(CompanionServerTest, HangsUpOnWhatIsBeyondItsLimitsAndTakesWhatIsWithin)
     EXPECT_EQ(requests[1].body, "");
 }
 
-TEST_F(CompanionServerTest, APeerThatAsksBeforeItSendsItsBodyIsToldToGoOn)
+TEST_F(CompanionServerTest, SupportsExpectContinue)
 {
     start();
     const auto socket = call("POST / HTTP/1.1\r\nExpect: 100-continue\r\nContent-Length: 2\r\n\r\n");
@@ -100,7 +100,7 @@ TEST_F(CompanionServerTest, APeerThatAsksBeforeItSendsItsBodyIsToldToGoOn)
     EXPECT_THAT(rest(*socket), testing::StartsWith("HTTP/1.1 100 Continue\r\n\r\nHTTP/1.1 429 "));
 }
 
-TEST_F(CompanionServerTest, SilentPeersAreDropped)
+TEST_F(CompanionServerTest, DisconnectsSilentClients)
 {
     start({.handshake = 60s, .head = 50ms, .piece = 50ms});
     EXPECT_EQ(rest(*call("GET / HT")), "");
@@ -113,7 +113,7 @@ TEST_F(CompanionServerTest, SilentPeersAreDropped)
     EXPECT_EQ(rest(silent), "");
 }
 
-TEST_F(CompanionServerTest, ServesAgainAfterUnfinishedHandshakesTookEveryPlace)
+TEST_F(CompanionServerTest, RecoversAfterUnfinishedHandshakes)
 {
     start({.handshake = 60s, .connections = 40});
     {
@@ -130,7 +130,7 @@ TEST_F(CompanionServerTest, ServesAgainAfterUnfinishedHandshakesTookEveryPlace)
     EXPECT_TRUE(waitUntil([&] { return await(runProcess({u"curl"_s, {u"-sk"_s, url}})).output == "no"; }));
 }
 
-TEST_F(CompanionServerTest, OnePeerCannotTakeEveryPlace)
+TEST_F(CompanionServerTest, LimitsConnectionsPerClient)
 {
     start({.handshake = 60s, .connections = 3, .connectionsOfPeer = 2});
     const QString url = u"https://127.0.0.1:%1/"_s.arg(server->port());
@@ -155,7 +155,7 @@ TEST_F(CompanionServerTest, OnePeerCannotTakeEveryPlace)
     EXPECT_TRUE(waitUntil([&] { return answerTo(u"127.0.0.2"_s) == "no"; }));
 }
 
-TEST_F(CompanionServerTest, APeerThatGoesStopsItsHandlerAndIsNotAnswered)
+TEST_F(CompanionServerTest, CancelsRequestsFromDisconnectedClients)
 {
     const FirstEvent answer;
     mayAnswer = answer.future();
@@ -173,7 +173,7 @@ TEST_F(CompanionServerTest, APeerThatGoesStopsItsHandlerAndIsNotAnswered)
     EXPECT_EQ(wasSent, false);
 }
 
-TEST_F(CompanionServerTest, AStreamArrivesWholeAndEndsWithItsClose)
+TEST_F(CompanionServerTest, SendsCompleteStreamsBeforeClosing)
 {
     response = Response::frames([](CompanionResponseWriter* writer, std::stop_token) -> Task<> {
         EXPECT_TRUE(co_await writer->write(QByteArray(8 << 20, 'a')));
@@ -186,7 +186,7 @@ TEST_F(CompanionServerTest, AStreamArrivesWholeAndEndsWithItsClose)
     EXPECT_TRUE(rest(*call("GET / HTTP/1.1\r\n\r\n")) == head + std::string(8 << 20, 'a') + "end");
 }
 
-TEST_F(CompanionServerTest, KnowsWhoseProgramCalls)
+TEST_F(CompanionServerTest, DetectsRequestsFromOtherUsers)
 {
     const FirstEvent answer;
     mayAnswer = answer.future();

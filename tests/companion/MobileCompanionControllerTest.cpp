@@ -48,7 +48,7 @@ protected:
     const CompanionServer& server = controller.server();
 };
 
-TEST_F(MobileCompanionControllerTest, ReachesTheNetworkOnlyWhileTheHostIsOn)
+TEST_F(MobileCompanionControllerTest, UsesTheNetworkOnlyWhileEnabled)
 {
     EXPECT_EQ(server.serverAddress(), QHostAddress::LocalHost);
     settings.mobileCompanionMode.set(u"tailscale"_s);
@@ -73,7 +73,7 @@ TEST_F(MobileCompanionControllerTest, ReachesTheNetworkOnlyWhileTheHostIsOn)
     EXPECT_FALSE(network->advertised);
 }
 
-TEST_F(MobileCompanionControllerTest, APortThatCannotBeHadLeavesItOffUntilItIsFree)
+TEST_F(MobileCompanionControllerTest, WaitsForAnAvailablePort)
 {
     QTcpServer other;
     ASSERT_TRUE(other.listen());
@@ -91,7 +91,7 @@ TEST_F(MobileCompanionControllerTest, APortThatCannotBeHadLeavesItOffUntilItIsFr
     EXPECT_TRUE(waitUntil([&] { return server.isRunning(); }));
 }
 
-TEST_F(MobileCompanionControllerTest, ACodeNamesTheAddressOfItsModeOrTheNextBest)
+TEST_F(MobileCompanionControllerTest, SelectsTheBestPairingAddress)
 {
     const QScopeGuard restore([path = qgetenv("PATH")] { qputenv("PATH", path); });
     qputenv("PATH", "/nonexistent"); // Tailscale may be installed on this computer

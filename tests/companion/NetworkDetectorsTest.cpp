@@ -21,7 +21,7 @@ protected:
     static inline ScriptedNetworkInterfaces* network = nullptr;
 };
 
-TEST_F(NetworkDetectorsTest, PrefersTheAddressOfAHomeNetwork)
+TEST_F(NetworkDetectorsTest, PrefersHomeNetworkAddresses)
 {
     const std::pair<QString, QString> cases[] = {
         {u"10.0.0.5 192.168.1.20 192.168.1.21"_s, u"192.168.1.20"_s},
@@ -38,7 +38,7 @@ TEST_F(NetworkDetectorsTest, PrefersTheAddressOfAHomeNetwork)
     }
 }
 
-TEST_F(NetworkDetectorsTest, TailscalesInterfaceCountsWhenItsToolIsMissingFailsOrHangs)
+TEST_F(NetworkDetectorsTest, DetectsTailscaleWithoutItsTool)
 {
     const QTemporaryDir folder;
     const QScopeGuard restore([path = qgetenv("PATH")] { qputenv("PATH", path); });
@@ -57,7 +57,7 @@ TEST_F(NetworkDetectorsTest, TailscalesInterfaceCountsWhenItsToolIsMissingFailsO
     }
 }
 
-TEST_F(NetworkDetectorsTest, AsksTheNextServiceUntilOneNamesAnIPv4Address)
+TEST_F(NetworkDetectorsTest, TriesTheNextPublicIPService)
 {
     HttpServer server;
     server.answer("/ip", "203.0.113.7\n");

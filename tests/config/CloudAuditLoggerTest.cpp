@@ -16,7 +16,7 @@ struct CloudAuditLoggerTest : testing::Test
     QString file() const { return folder + u'/' + QDir(folder).entryList(QDir::Files).value(0); }
 };
 
-TEST_F(CloudAuditLoggerTest, BlocksFollowEachOtherInAFileThatOnlyTheUserReads)
+TEST_F(CloudAuditLoggerTest, AppendsEntriesToAPrivateFile)
 {
     QByteArray expected =
         "Machine " + QSysInfo::machineHostName().toUtf8() + ", id " + QSysInfo::machineUniqueId() + "\n\n";
@@ -32,7 +32,7 @@ TEST_F(CloudAuditLoggerTest, BlocksFollowEachOtherInAFileThatOnlyTheUserReads)
     EXPECT_FALSE(QFile::permissions(file()) & QFile::Permissions(0x0077));
 }
 
-TEST_F(CloudAuditLoggerTest, APromptIsKeptWholeAndCantPassForAnotherBlock)
+TEST_F(CloudAuditLoggerTest, PreventsPromptsFromForgingEntries)
 {
     CloudAuditLogger logger(folder, true);
     logger.logPrompt(AIProvider::groq, u"llama %2"_s, u"Hi %1\n\n[2020-01-01] Prompt to Mistral"_s);
@@ -42,7 +42,7 @@ TEST_F(CloudAuditLoggerTest, APromptIsKeptWholeAndCantPassForAnotherBlock)
     EXPECT_EQ(block.count(u"\n["_s), 1);
 }
 
-TEST_F(CloudAuditLoggerTest, NothingIsKeptUnlessTheOrganisationWantsIt)
+TEST_F(CloudAuditLoggerTest, LogsNothingUnlessEnabled)
 {
     CloudAuditLogger logger(folder, false);
     logger.append(u"a"_s);

@@ -24,7 +24,7 @@ struct EnterpriseConfigManagerTest : testing::Test
     EnterpriseConfigManager manager() const { return {managed, local, settings}; }
 };
 
-TEST_F(EnterpriseConfigManagerTest, RulesWhichProvidersAnswer)
+TEST_F(EnterpriseConfigManagerTest, RestrictsProviders)
 {
     using enum AIProvider;
     const QList<AIProvider> all = {anthropic, appleIntelligence, gemini,      groq, mistral, ollama,
@@ -47,7 +47,7 @@ TEST_F(EnterpriseConfigManagerTest, RulesWhichProvidersAnswer)
     }
 }
 
-TEST_F(EnterpriseConfigManagerTest, RulesWhichServersMayBeUsed)
+TEST_F(EnterpriseConfigManagerTest, RestrictsMCPServers)
 {
     EXPECT_TRUE(manager().isMCPServerAllowed(u"files"_s));
     const QByteArray blocked = "<key>blockedMCPServers</key><string>Shell</string>";
@@ -60,7 +60,7 @@ TEST_F(EnterpriseConfigManagerTest, RulesWhichServersMayBeUsed)
     EXPECT_FALSE(manager().isMCPServerAllowed(u"web"_s));
 }
 
-TEST_F(EnterpriseConfigManagerTest, ReadsSwitchesPatternsAndRecords)
+TEST_F(EnterpriseConfigManagerTest, ReadsFlagsPatternsAndPolicies)
 {
     write(local, R"(<key>enforceSecretScanning</key><true/><key>cloudAuditLog</key><false/>
         <key>secretPatterns</key><dict><key>Badge</key><string>B-\d{6} &amp; more</string></dict>
@@ -74,7 +74,7 @@ TEST_F(EnterpriseConfigManagerTest, ReadsSwitchesPatternsAndRecords)
     EXPECT_EQ(config.actionPolicies, QJsonArray{policy});
 }
 
-TEST_F(EnterpriseConfigManagerTest, TheManagedFileCountsFirstAndADamagedOneAllowsNoCloud)
+TEST_F(EnterpriseConfigManagerTest, PrefersManagedSettingsAndFailsSafely)
 {
     write(managed, "<key>enforcedProvider</key><string>groq</string>");
     write(local, "<key>enforcedProvider</key><string>openai</string>");
@@ -91,7 +91,7 @@ TEST_F(EnterpriseConfigManagerTest, TheManagedFileCountsFirstAndADamagedOneAllow
     EXPECT_TRUE(QFile::exists(local));
 }
 
-TEST_F(EnterpriseConfigManagerTest, KnowsTheKeysThatTheOrganisationSupplies)
+TEST_F(EnterpriseConfigManagerTest, RecognizesKeysFromTheOrganization)
 {
     EXPECT_FALSE(manager().isAPIKeyEnterprise(AIProvider::openAI));
     settings.setValue(u"Quorin_EnterpriseAPIKeys"_s, QStringList{u"openai"_s});

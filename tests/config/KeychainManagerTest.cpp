@@ -12,7 +12,7 @@ struct KeychainManagerTest : testing::Test
     KeychainManager keychain{store};
 };
 
-TEST_F(KeychainManagerTest, ALockedStoreIsNotAnEmptyOneAndSaysWhenItOpens)
+TEST_F(KeychainManagerTest, DistinguishesLockedFromEmptyStores)
 {
     store.secrets = {{u"OpenAIAPIKey"_s, u"sk-1"_s}};
     store.locked = true;
@@ -27,7 +27,7 @@ TEST_F(KeychainManagerTest, ALockedStoreIsNotAnEmptyOneAndSaysWhenItOpens)
     EXPECT_EQ(await(keychain.retrieve(u"GroqAPIKey"_s)).status, Secret::Status::notFound);
 }
 
-TEST_F(KeychainManagerTest, WhatWasReadOnceStaysReadableWhileTheStoreIsLocked)
+TEST_F(KeychainManagerTest, ReadsCachedSecretsWhileLocked)
 {
     store.secrets = {{u"a"_s, u"1"_s}};
     await(keychain.retrieve(u"a"_s));
@@ -39,7 +39,7 @@ TEST_F(KeychainManagerTest, WhatWasReadOnceStaysReadableWhileTheStoreIsLocked)
     EXPECT_EQ(await(keychain.retrieve(u"b"_s)).value, u"2"_s);
 }
 
-TEST_F(KeychainManagerTest, ARemovedSecretIsGone)
+TEST_F(KeychainManagerTest, RemovesSecrets)
 {
     await(keychain.save(u"a"_s, u"1"_s));
     EXPECT_TRUE(await(keychain.remove(u"a"_s)));
@@ -47,7 +47,7 @@ TEST_F(KeychainManagerTest, ARemovedSecretIsGone)
     EXPECT_FALSE(await(keychain.remove(u"a"_s)));
 }
 
-TEST_F(KeychainManagerTest, ASlowAnswerDoesntBringBackAReplacedSecret)
+TEST_F(KeychainManagerTest, DoesNotRestoreReplacedSecrets)
 {
     struct SlowStore : ScriptedSecretStore
     {

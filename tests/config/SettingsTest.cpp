@@ -18,7 +18,7 @@ struct SettingsTest : testing::Test
     KeychainManager keychain{store};
 };
 
-TEST_F(SettingsTest, AMistypedValueReadsAsTheDefaultAndTheOthersStay)
+TEST_F(SettingsTest, UsesDefaultsForInvalidValues)
 {
     writeFile(path, R"({"ragPrivacyMode": 0, "judgeEnabled": "true", "clipboardMaxItems": 2.5, "ollamaModel": 7,
                         "aiProvider": 42, "screenContextEnabled": true, "texts": ["a", 1], "list": ["a", "b"],
@@ -36,7 +36,7 @@ TEST_F(SettingsTest, AMistypedValueReadsAsTheDefaultAndTheOthersStay)
     EXPECT_EQ(settings.file().value<QJsonObject>(u"counters"_s).value(u"Concise|email").toInt(), 4);
 }
 
-TEST_F(SettingsTest, ADamagedFileIsKeptBesideAndTheProgramGoesOn)
+TEST_F(SettingsTest, KeepsACopyOfDamagedFiles)
 {
     for (const QByteArray& damaged : {R"({"aiProvider": 3)", "", "[]"}) {
         writeFile(path, damaged);
@@ -49,7 +49,7 @@ TEST_F(SettingsTest, ADamagedFileIsKeptBesideAndTheProgramGoesOn)
     EXPECT_EQ(QDir(folder.path()).entryList({u"settings.json?*"_s}).size(), 3);
 }
 
-TEST_F(SettingsTest, AFullDiskIsToldOnceAndCostsNoSetting)
+TEST_F(SettingsTest, KeepsSettingsDespiteAFullDisk)
 {
     writeFile(path, R"({"aiProvider": 5})");
     Settings settings(path, keychain);
@@ -66,7 +66,7 @@ TEST_F(SettingsTest, AFullDiskIsToldOnceAndCostsNoSetting)
     EXPECT_EQ(Settings(path, keychain).clipboardMaxItems(), 20);
 }
 
-TEST_F(SettingsTest, TheChoiceOfAProviderStaysLostUntilANewOneIsMade)
+TEST_F(SettingsTest, RemembersALostProviderChoice)
 {
     EXPECT_FALSE(Settings(path, keychain).isProviderChoiceLost());
     writeFile(path, R"({"aiProvider": 5, "olla)");
@@ -84,7 +84,7 @@ TEST_F(SettingsTest, TheChoiceOfAProviderStaysLostUntilANewOneIsMade)
     EXPECT_FALSE(Settings(path, keychain).isProviderChoiceLost());
 }
 
-TEST_F(SettingsTest, AChoiceThatCantBeReadIsLostAndNotTheDefault)
+TEST_F(SettingsTest, DetectsUnreadableProviderChoices)
 {
     const std::pair<QByteArray, bool> files[] = {
         {R"({"aiProvider": 5})", false},  {R"({"ollamaModel": "phi"})", false}, {R"({"aiProvider": 99})", true},
@@ -98,7 +98,7 @@ TEST_F(SettingsTest, AChoiceThatCantBeReadIsLostAndNotTheDefault)
     }
 }
 
-TEST_F(SettingsTest, AChangeIsAnnouncedOnceAfterItIsStoredAndSavedByItself)
+TEST_F(SettingsTest, SavesChangesAndNotifiesOnce)
 {
     Settings settings(path, keychain);
     QStringList heard;
@@ -113,7 +113,7 @@ TEST_F(SettingsTest, AChangeIsAnnouncedOnceAfterItIsStoredAndSavedByItself)
     EXPECT_FALSE(QFile::permissions(path) & QFile::Permissions(0x0077));
 }
 
-TEST_F(SettingsTest, AJudgedPathNeedsItsOwnSwitchAndTheMainOne)
+TEST_F(SettingsTest, RequiresBothSwitchesForJudgment)
 {
     Settings settings(path, keychain);
     const std::pair<JudgmentPath, Setting<bool>*> paths[] = {{JudgmentPath::rewrite, &settings.judgePathRewrite},
@@ -132,7 +132,7 @@ TEST_F(SettingsTest, AJudgedPathNeedsItsOwnSwitchAndTheMainOne)
     }
 }
 
-TEST_F(SettingsTest, ABlankNameChangesNothing)
+TEST_F(SettingsTest, IgnoresBlankNames)
 {
     Settings settings(path, keychain);
     EXPECT_TRUE(settings.updateCasualName(u" Anna\n"_s));
@@ -141,7 +141,7 @@ TEST_F(SettingsTest, ABlankNameChangesNothing)
     EXPECT_EQ(settings.formalName(), QString());
 }
 
-TEST_F(SettingsTest, EachProviderHasItsOwnKeyOrNone)
+TEST_F(SettingsTest, StoresASeparateKeyPerProvider)
 {
     Settings settings(path, keychain);
     const std::pair<AIProvider, QString> accounts[] = {{AIProvider::anthropic, u"AnthropicAPIKey"_s},
@@ -161,7 +161,7 @@ TEST_F(SettingsTest, EachProviderHasItsOwnKeyOrNone)
     }
 }
 
-TEST_F(SettingsTest, AKeyIsAnnouncedOnlyWhenItChanged)
+TEST_F(SettingsTest, ReportsOnlyChangedKeys)
 {
     Settings settings(path, keychain);
     int announced = 0;

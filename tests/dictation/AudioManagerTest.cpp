@@ -115,7 +115,7 @@ protected:
     QObject scope;
 };
 
-TEST_F(AudioManagerTest, SpeechIsFormattedAndPastedOnce)
+TEST_F(AudioManagerTest, PastesFormattedSpeechOnce)
 {
     dictate(u"hello anna"_s);
     EXPECT_FALSE(microphone->session && microphone->session->isRunning);
@@ -125,7 +125,7 @@ TEST_F(AudioManagerTest, SpeechIsFormattedAndPastedOnce)
     EXPECT_EQ(pasteboard->pasted, QStringList{u"Hello, Anna."_s});
 }
 
-TEST_F(AudioManagerTest, WithoutWordsNothingHappensAndAnImageStaysOnTheClipboard)
+TEST_F(AudioManagerTest, LeavesTheClipboardAloneAfterSilence)
 {
     const Pasteboard::Contents image{{u"image/png"_s, "picture"}};
     pasteboard->now = image;
@@ -136,7 +136,7 @@ TEST_F(AudioManagerTest, WithoutWordsNothingHappensAndAnImageStaysOnTheClipboard
     EXPECT_TRUE(pasteboard->pasted.isEmpty());
 }
 
-TEST_F(AudioManagerTest, WhoLetGoTooSoonTriesAgainAtOnce)
+TEST_F(AudioManagerTest, CanStartAgainImmediately)
 {
     for (const HeldKeys held : {chord, HeldKeys{}, chord})
         Q_EMIT keys->changed(held);
@@ -150,7 +150,7 @@ TEST_F(AudioManagerTest, WhoLetGoTooSoonTriesAgainAtOnce)
     EXPECT_TRUE(recognizer->session) << "the copying of the first try holds up the second";
 }
 
-TEST_F(AudioManagerTest, WordsThatTheUserReconsidersAreADictationLikeAnyOther)
+TEST_F(AudioManagerTest, TreatsARetryLikeADictation)
 {
     const Transcript words{.text = u"hello anna"_s, .purpose = Transcript::Purpose::text};
     Q_EMIT PasteManager::shared().reconsidered(words);
@@ -163,7 +163,7 @@ TEST_F(AudioManagerTest, WordsThatTheUserReconsidersAreADictationLikeAnyOther)
     EXPECT_TRUE(staysSo([&] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s}; }, 50ms));
 }
 
-TEST_F(AudioManagerTest, WordsThatTheUserReconsidersWaitUntilTheNewestAreAnswered)
+TEST_F(AudioManagerTest, RetriesAfterTheCurrentDictation)
 {
     HttpServer model;
     model.answer("/api/generate", [](const HttpServer::Request& request) -> QByteArray {
@@ -183,7 +183,7 @@ TEST_F(AudioManagerTest, WordsThatTheUserReconsidersWaitUntilTheNewestAreAnswere
     EXPECT_TRUE(pasteboard->pasted.at(1).contains(u"older"_s));
 }
 
-TEST_F(AudioManagerTest, CancelledMeansCancelled)
+TEST_F(AudioManagerTest, CancelingCopiesInsteadOfPasting)
 {
     HttpServer slow;
     slow.on("/api/generate").pause(100ms).send(R"({"response": "Late.", "done": true})").finish();
@@ -206,7 +206,7 @@ TEST_F(AudioManagerTest, CancelledMeansCancelled)
     EXPECT_TRUE(waitUntil([&] { return await(pasteboard->text()) == u"hello"_s; }));
 }
 
-TEST_F(AudioManagerTest, NobodyBehindALockedScreenIsHeard)
+TEST_F(AudioManagerTest, DoesNotListenWhileLocked)
 {
     QObject::connect(manager, &AudioManager::commandWindowRequested, &scope, [] { ADD_FAILURE() << "a panel opens"; });
     lock->locked = true;
@@ -220,13 +220,13 @@ TEST_F(AudioManagerTest, NobodyBehindALockedScreenIsHeard)
     EXPECT_TRUE(microphone->session);
 }
 
-TEST_F(AudioManagerTest, AnotherKeyToHoldCountsAtOnce)
+TEST_F(AudioManagerTest, AppliesANewHoldKeyImmediately)
 {
     Settings::shared().holdKey.set(u"Menu"_s);
     EXPECT_EQ(keys->holdKey, u"Menu"_s);
 }
 
-TEST_F(AudioManagerTest, AQuickShortcutOrATapLeavesNoTrace)
+TEST_F(AudioManagerTest, IgnoresQuickShortcutsAndTaps)
 {
     pasteboard->selected = ScriptedPasteboard::ofText(u"three words"_s);
     const int changes = pasteboard->changeCount();
@@ -248,7 +248,7 @@ TEST_F(AudioManagerTest, AQuickShortcutOrATapLeavesNoTrace)
     RecordingOverlayController::shared().hideOverlay();
 }
 
-TEST_F(AudioManagerTest, TheSelectionReachesTheModelAndNeverStaysOnTheClipboard)
+TEST_F(AudioManagerTest, SendsSelectedTextAndRestoresTheClipboard)
 {
     const Pasteboard::Contents kept = ScriptedPasteboard::ofText(u"kept"_s);
     pasteboard->now = kept;
@@ -264,7 +264,7 @@ TEST_F(AudioManagerTest, TheSelectionReachesTheModelAndNeverStaysOnTheClipboard)
     EXPECT_TRUE(server.requests().back().body.contains("int answer;"));
 }
 
-TEST_F(AudioManagerTest, AShortcutAfterTheReleaseCancelsNothing)
+TEST_F(AudioManagerTest, IgnoresShortcutsAfterRelease)
 {
     holdTheChord();
     makeSound();
@@ -276,7 +276,7 @@ TEST_F(AudioManagerTest, AShortcutAfterTheReleaseCancelsNothing)
     EXPECT_TRUE(waitUntil([&] { return !pasteboard->pasted.isEmpty(); }));
 }
 
-TEST_F(AudioManagerTest, ATouchLosesNoWords)
+TEST_F(AudioManagerTest, KeepsTheWordsAfterAnInterruption)
 {
     const auto offer = [] { return overlayButton(u"Write It as Text"_s); };
     const auto touch = [] { Q_EMIT keys->otherPressed(); };
@@ -321,7 +321,7 @@ TEST_F(AudioManagerTest, ATouchLosesNoWords)
     }
 }
 
-TEST_F(AudioManagerTest, AClickBeforeTheFirstWordChoosesTheWindow)
+TEST_F(AudioManagerTest, PastesIntoAWindowClickedBeforeSpeaking)
 {
     const Application chat{.name = u"Chat"_s, .window = 1};
     const Application mail{.name = u"Mail"_s, .window = 2};
@@ -344,7 +344,7 @@ TEST_F(AudioManagerTest, AClickBeforeTheFirstWordChoosesTheWindow)
     }
 }
 
-TEST_F(AudioManagerTest, WhoKeepsTheKeysDownIsHeardOnceTheLastTextIsDone)
+TEST_F(AudioManagerTest, StartsListeningAfterThePreviousText)
 {
     dictate(u"hello anna"_s);
     Q_EMIT keys->changed(chord);
@@ -357,7 +357,7 @@ TEST_F(AudioManagerTest, WhoKeepsTheKeysDownIsHeardOnceTheLastTextIsDone)
     EXPECT_TRUE(waitUntil([] { return pasteboard->pasted.size() == 2; }));
 }
 
-TEST_F(AudioManagerTest, AMutedMicrophoneIsToldButNotAPauseWithoutNoise)
+TEST_F(AudioManagerTest, DistinguishesMutedMicrophonesFromPauses)
 {
     const auto zeros = [](int seconds) {
         Q_EMIT microphone->session->recorded(QByteArray(seconds * Microphone::sampleRate * 2 + 2, '\0'));
@@ -380,7 +380,7 @@ TEST_F(AudioManagerTest, AMutedMicrophoneIsToldButNotAPauseWithoutNoise)
     EXPECT_EQ(alerts.size(), 1);
 }
 
-TEST_F(AudioManagerTest, AnUnknownLanguageIsToldOnlyToWhoMeantToDictate)
+TEST_F(AudioManagerTest, ReportsUnsupportedLanguagesOnlyWhenDictating)
 {
     recognizer->languages.clear();
     Q_EMIT keys->changed(chord);
@@ -395,7 +395,7 @@ TEST_F(AudioManagerTest, AnUnknownLanguageIsToldOnlyToWhoMeantToDictate)
     EXPECT_EQ(alerts.size(), 1);
 }
 
-TEST_F(AudioManagerTest, TheAlertForALanguageThatCanBeFetchedNamesTheCommand)
+TEST_F(AudioManagerTest, ShowsHowToInstallALanguage)
 {
     recognizer->command = u"fetch-speech multilingual"_s;
     QStringList& spoken = static_cast<ScriptedDesktop&>(Desktop::shared()).languages;
@@ -406,7 +406,7 @@ TEST_F(AudioManagerTest, TheAlertForALanguageThatCanBeFetchedNamesTheCommand)
     EXPECT_TRUE(alerts.value(0).endsWith(recognizer->command));
 }
 
-TEST_F(AudioManagerTest, ARecogniserThatFailsAfterTheReleaseIsToldAtOnce)
+TEST_F(AudioManagerTest, ReportsRecognitionFailuresAfterRelease)
 {
     holdTheChord();
     makeSound();
@@ -416,7 +416,7 @@ TEST_F(AudioManagerTest, ARecogniserThatFailsAfterTheReleaseIsToldAtOnce)
     EXPECT_EQ(alerts, QStringList{u"Its model is damaged."_s});
 }
 
-TEST_F(AudioManagerTest, ABrokenMicrophoneIsToldAtTheReleaseAndWhatItHeardIsPasted)
+TEST_F(AudioManagerTest, PastesWordsHeardBeforeAMicrophoneFailure)
 {
     holdTheChord();
     makeSound();
@@ -431,7 +431,7 @@ TEST_F(AudioManagerTest, ABrokenMicrophoneIsToldAtTheReleaseAndWhatItHeardIsPast
     EXPECT_TRUE(waitUntil([&] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s}; }));
 }
 
-TEST_F(AudioManagerTest, ADictationEndsThePanelThatIsOpenButAShortcutInItDoesNot)
+TEST_F(AudioManagerTest, ClosesAnOpenPanelOnlyWhenDictating)
 {
     struct Panel : FloatingPanel
     {

@@ -11,7 +11,7 @@ HeldKeys held(std::string_view keys)
 }
 } // namespace
 
-TEST(ChordGesturesTest, AChordIsAGestureAndAShortcutIsNone)
+TEST(ChordGesturesTest, TellsGesturesFromShortcuts)
 {
     using enum Gesture;
     const struct
@@ -46,7 +46,7 @@ TEST(ChordGesturesTest, AChordIsAGestureAndAShortcutIsNone)
     }
 }
 
-TEST(ChordGesturesTest, AChordThatWasRefusedCountsIfItIsStillHeld)
+TEST(ChordGesturesTest, AcceptsARefusedChordIfStillHeld)
 {
     using enum Gesture;
     const struct
@@ -73,7 +73,7 @@ TEST(ChordGesturesTest, AChordThatWasRefusedCountsIfItIsStillHeld)
     }
 }
 
-TEST(ChordGesturesTest, PanelsOpenAlsoWhileAnotherRequestIsAnswered)
+TEST(ChordGesturesTest, OpensPanelsDuringAnotherRequest)
 {
     for (const auto& [chord, gesture] : {std::pair("hc", Gesture::typeCommand), std::pair("ho", Gesture::rewrite)}) {
         ChordGestures gestures;

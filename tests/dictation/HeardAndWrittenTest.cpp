@@ -13,7 +13,7 @@ const QString firstHalf = u"Liebe Nachbarn,\n\nam Samstag, den 14. Juni, feiern 
                           "gibt es Kaffee und Kuchen. Für die Kinder haben wir eine Hüpfburg gemietet."_s;
 } // namespace
 
-TEST(HeardAndWrittenTest, AnAnswerATranslationAndAPartAreSomethingElse)
+TEST(HeardAndWrittenTest, DetectsAnswersTranslationsAndOmissions)
 {
     const struct
     {
@@ -61,7 +61,7 @@ TEST(HeardAndWrittenTest, AnAnswerATranslationAndAPartAreSomethingElse)
     EXPECT_TRUE(isSomethingElse(translated, {.text = u"mach das höflicher"_s, .selection = mail}));
 }
 
-TEST(HeardAndWrittenTest, AnOrderThatComesBackIsNoTextForTheSelection)
+TEST(HeardAndWrittenTest, DetectsARepeatedRequest)
 {
     using enum Transcript::Source;
     const QString mail = u"Send me the money now. You are two weeks late."_s;
@@ -98,7 +98,7 @@ TEST(HeardAndWrittenTest, AnOrderThatComesBackIsNoTextForTheSelection)
     EXPECT_TRUE(isRequestRepeated(news, overMail, false, false));
 }
 
-TEST(HeardAndWrittenTest, OnlyWhatTheUserHasNotSaidIsTakenOff)
+TEST(HeardAndWrittenTest, RemovesOnlyWhatTheModelAdded)
 {
     const QString said = u"das paket kommt morgen"_s;
     const QString text = u"Das Paket kommt morgen."_s;

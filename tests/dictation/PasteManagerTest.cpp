@@ -98,7 +98,7 @@ protected:
     HttpServer model;
 };
 
-TEST_F(PasteManagerTest, FinishedTextsReachTheirTargetAndNothingIsLost)
+TEST_F(PasteManagerTest, CleansRepliesAndConfirmsDangerousCommands)
 {
     using enum ApplicationKind;
     const struct
@@ -129,7 +129,7 @@ TEST_F(PasteManagerTest, FinishedTextsReachTheirTargetAndNothingIsLost)
     }
 }
 
-TEST_F(PasteManagerTest, ATextFitsWhereItsApplicationPastesIt)
+TEST_F(PasteManagerTest, AdaptsLineBreaksToTheApplication)
 {
     const Application terminal{.kind = ApplicationKind::terminal};
     const Application writer{.bundleIdentifier = u"libreoffice-writer"_s};
@@ -140,7 +140,7 @@ TEST_F(PasteManagerTest, ATextFitsWhereItsApplicationPastesIt)
     EXPECT_EQ(delivery.fitted({.target = Application(), .selection = u"A.\n"_s}, u"B."_s), u"B.\n"_s);
 }
 
-TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
+TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
 {
     using enum ApplicationKind;
     enum class Meanwhile { nothing, key, copyingKey, click, otherTab, otherWindow, otherProgram, restart, answer };
@@ -204,7 +204,7 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
     }
 }
 
-TEST_F(PasteManagerTest, ASpaceSeparatesATextFromTheWordThatWasTypedBeforeIt)
+TEST_F(PasteManagerTest, AddsASpaceAfterATypedWord)
 {
     using enum ApplicationKind;
     const struct
@@ -232,7 +232,7 @@ TEST_F(PasteManagerTest, ASpaceSeparatesATextFromTheWordThatWasTypedBeforeIt)
     keys->behindWord = false;
 }
 
-TEST_F(PasteManagerTest, AQuestionAboutOllamaHoldsUpNothingAndItsWordsAreOnTheClipboard)
+TEST_F(PasteManagerTest, CopiesTheWordsWhenOllamaFails)
 {
     std::optional<Transcript> again;
     const QObject scope;
@@ -259,7 +259,7 @@ TEST_F(PasteManagerTest, AQuestionAboutOllamaHoldsUpNothingAndItsWordsAreOnTheCl
     EXPECT_EQ(pasteboard->pasted, QStringList());
 }
 
-TEST_F(PasteManagerTest, WordsThatOllamaCannotFinishCanBeWrittenAsTheyAre)
+TEST_F(PasteManagerTest, OffersToPasteUnprocessedWords)
 {
     std::optional<Transcript> wanted;
     const QObject scope;
@@ -277,7 +277,7 @@ TEST_F(PasteManagerTest, WordsThatOllamaCannotFinishCanBeWrittenAsTheyAre)
     EXPECT_FALSE(shownAlert());
 }
 
-TEST_F(PasteManagerTest, UntilAModelHasWorkedWordsArePastedAsTheyWereHeardAndTheUserIsToldOnce)
+TEST_F(PasteManagerTest, PastesUnprocessedWordsUntilAModelWorks)
 {
     noteThatAModelHasWorked(false);
     model.answer("/api/generate", R"({"error": "model not found"})", 404);
@@ -316,7 +316,7 @@ TEST_F(PasteManagerTest, UntilAModelHasWorkedWordsArePastedAsTheyWereHeardAndThe
     EXPECT_EQ(pasteboard->pasted.size(), 2);
 }
 
-TEST_F(PasteManagerTest, AQuestionIsWrittenWhileNoModelHasEverAnswered)
+TEST_F(PasteManagerTest, PastesQuestionsUntilAModelIsInstalled)
 {
     int asked = 0;
     PasteManager::shared().setRoutes(
@@ -349,14 +349,14 @@ TEST_F(PasteManagerTest, AQuestionIsWrittenWhileNoModelHasEverAnswered)
     PasteManager::shared().setRoutes({});
 }
 
-TEST_F(PasteManagerTest, AnAnswerThatIsCutOffLosesNoSpokenWords)
+TEST_F(PasteManagerTest, PrefersSpokenWordsToATruncatedReply)
 {
     model.answer("/api/generate", R"({"response": "All that", "done": true, "done_reason": "length"})");
     process(u"all that was spoken"_s, ApplicationKind::message);
     EXPECT_EQ(pasteboard->pasted, QStringList{u"all that was spoken"_s});
 }
 
-TEST_F(PasteManagerTest, AModelThatWritesSomethingElseLosesNoSpokenWords)
+TEST_F(PasteManagerTest, PrefersSpokenWordsToAnUnrelatedReply)
 {
     const QString chatter = u"I'm ready to help you edit and refine your text. Please share it."_s;
     const QString letter = u"Hi Anna, I'm sorry, I won't make it on time today. Best, Tim"_s;
@@ -402,7 +402,7 @@ TEST_F(PasteManagerTest, AModelThatWritesSomethingElseLosesNoSpokenWords)
     }
 }
 
-TEST_F(PasteManagerTest, WordsAboutTheSelectionNeverTakeItsPlace)
+TEST_F(PasteManagerTest, NeverReplacesSelectedTextWithTheRequest)
 {
     model.answer("/api/generate", reply("Dear Anna"));
     Transcript transcript{.text = u"make it more polite"_s, .selection = u"Hi Anna\n"_s};
@@ -433,7 +433,7 @@ TEST_F(PasteManagerTest, WordsAboutTheSelectionNeverTakeItsPlace)
     EXPECT_EQ(await(pasteboard->text()), transcript.text);
 }
 
-TEST_F(PasteManagerTest, WhatMayBeNoTextForTheSelectionIsShownAndTakesItsPlaceIfTheUserWantsIt)
+TEST_F(PasteManagerTest, AsksBeforePastingADoubtfulReplacement)
 {
     const QString burglary = u"Yesterday somebody broke into the house next door and took all the jewels."_s;
     const std::pair<Transcript::Source, QString> cases[] = {
@@ -462,7 +462,7 @@ TEST_F(PasteManagerTest, WhatMayBeNoTextForTheSelectionIsShownAndTakesItsPlaceIf
     }
 }
 
-TEST_F(PasteManagerTest, WhoDictatesLearnsThatTheKeyIsRefused)
+TEST_F(PasteManagerTest, ReportsARejectedAPIKey)
 {
     const auto refuse = []() -> AIReply {
         throw AIServiceError(AIServiceError::Kind::refused, u"Groq refuses the key."_s);
@@ -479,7 +479,7 @@ TEST_F(PasteManagerTest, WhoDictatesLearnsThatTheKeyIsRefused)
     press(u"OK"_s);
 }
 
-TEST_F(PasteManagerTest, TheQuestionSaysWhatOllamaLacks)
+TEST_F(PasteManagerTest, SuggestsPullingAMissingModel)
 {
     model.answer("/api/generate", R"({"error": "model not found"})", 404);
     await(PasteManager::shared().processAndPasteText({.text = u"spoken"_s}, {}));
@@ -488,7 +488,7 @@ TEST_F(PasteManagerTest, TheQuestionSaysWhatOllamaLacks)
     press(u"Cancel"_s);
 }
 
-TEST_F(PasteManagerTest, TextsWhoseTargetIsGoneStandInOneAlertAndTheLastOnTheClipboard)
+TEST_F(PasteManagerTest, KeepsTextForClosedWindows)
 {
     workspace->isGone = true;
     for (const char* text : {"The first.", "The second."}) {
@@ -520,7 +520,7 @@ TEST_F(PasteManagerTest, TextsWhoseTargetIsGoneStandInOneAlertAndTheLastOnTheCli
     EXPECT_FALSE(shownAlert());
 }
 
-TEST_F(PasteManagerTest, WhileTheScreenIsLockedNothingIsTypedOrShown)
+TEST_F(PasteManagerTest, PastesAndShowsNothingWhileLocked)
 {
     model.answer("/api/generate", reply("Finished."));
     workspace->activated.clear();
@@ -539,7 +539,7 @@ TEST_F(PasteManagerTest, WhileTheScreenIsLockedNothingIsTypedOrShown)
     turnEventLoop();
 }
 
-TEST_F(PasteManagerTest, WhatTheUserHasMarkedMeanwhileIsNeverReplaced)
+TEST_F(PasteManagerTest, NeverReplacesANewSelection)
 {
     const struct
     {
@@ -579,7 +579,7 @@ TEST_F(PasteManagerTest, WhatTheUserHasMarkedMeanwhileIsNeverReplaced)
     pasteboard->touched = {};
 }
 
-TEST_F(PasteManagerTest, ATableIsPastedAsOneButNotIntoCode)
+TEST_F(PasteManagerTest, FormatsTablesExceptInCode)
 {
     const QString table = u"Our costs:\n\n| Item | Cost |\n|---|---|\n| Food | 9 |"_s;
     const std::tuple<QString, ApplicationKind, bool> cases[] = {
@@ -594,7 +594,7 @@ TEST_F(PasteManagerTest, ATableIsPastedAsOneButNotIntoCode)
     }
 }
 
-TEST_F(PasteManagerTest, WhatASelectionHoldsIsNotLostUnsaid)
+TEST_F(PasteManagerTest, ProtectsFormulasAndReportsLostFormatting)
 {
     using enum Pasteboard::SelectionKind;
     const struct
@@ -639,7 +639,7 @@ TEST_F(PasteManagerTest, WhatASelectionHoldsIsNotLostUnsaid)
     workspace->frontmost.reset();
 }
 
-TEST_F(PasteManagerTest, AnAnswerAboutATextThatNobodyCanChangeIsSeenFromOtherPrograms)
+TEST_F(PasteManagerTest, ShowsAnswersThatCannotBePasted)
 {
     const struct
     {
@@ -671,7 +671,7 @@ TEST_F(PasteManagerTest, AnAnswerAboutATextThatNobodyCanChangeIsSeenFromOtherPro
     workspace->frontmost.reset();
 }
 
-TEST_F(PasteManagerTest, NoTextGoesToAnotherPageInTheSameWindow)
+TEST_F(PasteManagerTest, DoesNotPasteIntoAnotherTab)
 {
     const struct
     {
@@ -710,7 +710,7 @@ TEST_F(PasteManagerTest, NoTextGoesToAnotherPageInTheSameWindow)
     workspace->title.clear();
 }
 
-TEST_F(PasteManagerTest, NoTextGoesWhereTheCaretHasBeenPutSinceItWasAskedFor)
+TEST_F(PasteManagerTest, DoesNotPasteAtAMovedCaret)
 {
     const struct
     {
@@ -746,7 +746,7 @@ TEST_F(PasteManagerTest, NoTextGoesWhereTheCaretHasBeenPutSinceItWasAskedFor)
     keys->placedCaret = {};
 }
 
-TEST_F(PasteManagerTest, WhoHasTurnedToOtherWorkGoesOnThere)
+TEST_F(PasteManagerTest, DoesNotInterruptABusyUser)
 {
     const Application terminal{.kind = ApplicationKind::terminal, .window = 1};
     workspace->frontmost = terminal;
@@ -765,7 +765,7 @@ TEST_F(PasteManagerTest, WhoHasTurnedToOtherWorkGoesOnThere)
     workspace->frontmost.reset();
 }
 
-TEST_F(PasteManagerTest, ReadingTheSelectionNeverCostsTheClipboard)
+TEST_F(PasteManagerTest, PreservesTheClipboardWhenReadingSelections)
 {
     pasteboard->change(ScriptedPasteboard::ofText(u"kept"_s));
     pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
@@ -781,7 +781,7 @@ TEST_F(PasteManagerTest, ReadingTheSelectionNeverCostsTheClipboard)
     pasteboard->selected.clear();
 }
 
-TEST_F(PasteManagerTest, ABusyApplicationHoldsUpNoDictationAndPastesItInPlaceOfItsSelection)
+TEST_F(PasteManagerTest, WaitsUntilABusyApplicationResponds)
 {
     pasteboard->change(ScriptedPasteboard::ofText(u"kept"_s));
     pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
@@ -799,7 +799,7 @@ TEST_F(PasteManagerTest, ABusyApplicationHoldsUpNoDictationAndPastesItInPlaceOfI
     pasteboard->selected.clear();
 }
 
-TEST_F(PasteManagerTest, ACancelWhileABusyApplicationPastesNeitherChangesTheTextNorComplains)
+TEST_F(PasteManagerTest, CancelsQuietlyDuringAPaste)
 {
     model.answer("/api/generate", reply("Finished."));
     for (const bool takesPastes : {true, false}) {
@@ -822,7 +822,7 @@ TEST_F(PasteManagerTest, ACancelWhileABusyApplicationPastesNeitherChangesTheText
     pasteboard->takesPastes = true;
 }
 
-TEST_F(PasteManagerTest, WhoLetsQuorinPressNoKeysPastesTheTextThemselves)
+TEST_F(PasteManagerTest, SuggestsManualPastingWithoutPermission)
 {
     model.answer("/api/generate", reply("Finished."));
     pasteboard->mayPressKeys = false;
@@ -839,7 +839,7 @@ TEST_F(PasteManagerTest, WhoLetsQuorinPressNoKeysPastesTheTextThemselves)
     press(u"OK"_s);
 }
 
-TEST_F(PasteManagerTest, TheFirstRouteThatMatchesTakesTheText)
+TEST_F(PasteManagerTest, UsesTheFirstMatchingRoute)
 {
     QStringList taken;
     const auto route = [&taken](const QString& word) {
@@ -856,7 +856,7 @@ TEST_F(PasteManagerTest, TheFirstRouteThatMatchesTakesTheText)
     EXPECT_EQ(pasteboard->pasted, QStringList());
 }
 
-TEST_F(PasteManagerTest, OnlyRequestsAreToldOfAfterAQuitAndAnActionIsAskedForOnce)
+TEST_F(PasteManagerTest, ListsEachUnansweredRequestOnce)
 {
     QStringList unanswered;
     const Transcript reminder{u"Remind me to call Tom"_s};
@@ -876,7 +876,7 @@ TEST_F(PasteManagerTest, OnlyRequestsAreToldOfAfterAQuitAndAnActionIsAskedForOnc
     EXPECT_TRUE(PasteManager::shared().unansweredRequests().isEmpty());
 }
 
-TEST_F(PasteManagerTest, AnOpenQuestionHoldsUpNoOtherRequest)
+TEST_F(PasteManagerTest, ProcessesRequestsDuringAnOpenQuestion)
 {
     model.answer("/api/generate", reply("rm -rf build"));
     const Task<> dangerous = PasteManager::shared().processAndPasteText(
@@ -891,7 +891,7 @@ TEST_F(PasteManagerTest, AnOpenQuestionHoldsUpNoOtherRequest)
     EXPECT_EQ(pasteboard->pasted.back(), u"rm -rf build"_s);
 }
 
-TEST_F(PasteManagerTest, WordsThatWereMeantAsTextFollowAnAnswerThatReplacedTheSelection)
+TEST_F(PasteManagerTest, CanPasteARequestAfterAnsweringIt)
 {
     std::optional<Transcript> wanted;
     const QObject scope;
@@ -915,7 +915,7 @@ TEST_F(PasteManagerTest, WordsThatWereMeantAsTextFollowAnAnswerThatReplacedTheSe
     pasteboard->touched = {};
 }
 
-TEST_F(PasteManagerTest, SpokenWordsCanBeHadAsWhatTheyWereNotTakenFor)
+TEST_F(PasteManagerTest, OffersToSwitchBetweenTextAndRequest)
 {
     model.answer("/api/generate", reply("Finished."));
     std::optional<Transcript> wanted;
@@ -953,7 +953,7 @@ TEST_F(PasteManagerTest, SpokenWordsCanBeHadAsWhatTheyWereNotTakenFor)
     PasteManager::shared().setRoutes({});
 }
 
-TEST_F(PasteManagerTest, ATypedLineThatIsNoTextNeverReplacesTheSelection)
+TEST_F(PasteManagerTest, TypedQuestionsNeverReplaceTheSelection)
 {
     using enum ApplicationKind;
     Settings::shared().automationEnabled.set(true);
@@ -1005,6 +1005,16 @@ TEST_F(PasteManagerTest, ATypedLineThatIsNoTextNeverReplacesTheSelection)
     process({.text = u"spiel etwas Jazz"_s, .source = Transcript::Source::typed});
     EXPECT_EQ(answered, QStringList{u"chat: "_s});
 
+    answered.clear();
+    pasteboard->pasted.clear();
+    const QString note = u"Call the dentist tomorrow at ten"_s;
+    for (const QString& written : {u"The dentist is in your calendar."_s, note}) {
+        model.answer("/api/generate", reply(written.toUtf8()));
+        process({.text = note, .source = Transcript::Source::typed});
+    }
+    EXPECT_EQ(answered, QStringList{u"chat: "_s}) << "what the model only claims isn't pasted";
+    EXPECT_EQ(pasteboard->pasted, QStringList{note});
+
     Transcript wanted;
     const QObject scope;
     QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
@@ -1024,7 +1034,7 @@ TEST_F(PasteManagerTest, ATypedLineThatIsNoTextNeverReplacesTheSelection)
     Settings::shared().automationEnabled.set(false);
 }
 
-TEST_F(PasteManagerTest, ARouteThatThrowsEndsTheOverlayAndSaysWhy)
+TEST_F(PasteManagerTest, ReportsRouteErrorsAndHidesTheOverlay)
 {
     const struct
     {
@@ -1054,7 +1064,7 @@ TEST_F(PasteManagerTest, ARouteThatThrowsEndsTheOverlayAndSaysWhy)
     PasteManager::shared().setRoutes({});
 }
 
-TEST_F(PasteManagerTest, ALateFailureLeavesTheKeyboardToWhoWorksElsewhere)
+TEST_F(PasteManagerTest, ReportsLateErrorsWithoutStealingFocus)
 {
     PasteManager::shared().setRoutes({{[](const Transcript&) { return true; },
                                        [](Transcript, std::stop_token) -> Task<bool> { throw Error(u"Busy."_s); }}});

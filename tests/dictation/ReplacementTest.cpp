@@ -18,7 +18,7 @@ void check(const Case& expected, bool isCode)
 }
 } // namespace
 
-TEST(ReplacementTest, ASentenceStandsApartFromItsNeighbours)
+TEST(ReplacementTest, KeepsSpacingAndPunctuation)
 {
     const Case cases[] = {
         {u"I be late. "_s, u"I will be late."_s, u"I will be late. "_s},
@@ -41,7 +41,7 @@ TEST(ReplacementTest, ASentenceStandsApartFromItsNeighbours)
         check(expected, false);
 }
 
-TEST(ReplacementTest, CodeStaysWhereItWasIndented)
+TEST(ReplacementTest, PreservesCodeIndentation)
 {
     const QString loop = u"    s = 0\n    for g in all:\n        s += g\n"_s;
     const QString renamed = u"    t = 0\n    for g in all:\n        t += g\n"_s;

@@ -18,7 +18,7 @@ protected:
     static inline ScriptedWorkspace* workspace;
 };
 
-TEST_F(TargetContextTest, TheApplicationTellsTheFormat)
+TEST_F(TargetContextTest, ChoosesTheFormatByApplication)
 {
     const struct
     {
@@ -46,7 +46,7 @@ TEST_F(TargetContextTest, TheApplicationTellsTheFormat)
     EXPECT_FALSE(isIDEApp({}));
 }
 
-TEST_F(TargetContextTest, ABrowserIsForWhatItsPageIsFor)
+TEST_F(TargetContextTest, ChoosesTheFormatByWebPage)
 {
     const struct
     {
@@ -101,7 +101,7 @@ TEST_F(TargetContextTest, ABrowserIsForWhatItsPageIsFor)
     workspace->title.clear();
 }
 
-TEST_F(TargetContextTest, TheWindowTitleTellsTheFile)
+TEST_F(TargetContextTest, ReadsFileNamesFromWindowTitles)
 {
     const struct
     {
@@ -126,7 +126,7 @@ TEST_F(TargetContextTest, TheWindowTitleTellsTheFile)
         EXPECT_EQ(editedFile(title, identifier), file) << title.toStdString();
 }
 
-TEST_F(TargetContextTest, ACodeEditorHoldsLettersToo)
+TEST_F(TargetContextTest, RecognizesProseInCodeEditors)
 {
     const std::pair<QString, TextFormat::Kind> cases[] = {
         {u"Untitled — KWrite"_s, TextFormat::defaultFormat},     {u"rent.py — KWrite"_s, TextFormat::code},
@@ -141,7 +141,7 @@ TEST_F(TargetContextTest, ACodeEditorHoldsLettersToo)
     workspace->title.clear();
 }
 
-TEST_F(TargetContextTest, TheSettingsTellTheStyle)
+TEST_F(TargetContextTest, UsesToneAndFormalityFromSettings)
 {
     Settings& settings = Settings::shared();
     settings.formalityLevel.set(2);
@@ -151,7 +151,7 @@ TEST_F(TargetContextTest, TheSettingsTellTheStyle)
     EXPECT_EQ(context.toneStyle, ToneStyle::concise);
 }
 
-TEST_F(TargetContextTest, OnlySpokenWordsAreInTheLanguageOfTheRecogniser)
+TEST_F(TargetContextTest, UsesTheRecognizerLanguageOnlyForSpeech)
 {
     Settings::shared().useEnglishSpeechRecognition.set(true);
     Transcript transcript{.text = u"Guten Morgen, wie geht es dir?"_s};

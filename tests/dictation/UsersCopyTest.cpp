@@ -45,7 +45,7 @@ protected:
     const Pasteboard::Contents dictated = Pasteboard::ofText(u"Dear Anna"_s);
 };
 
-TEST_F(UsersCopyTest, IsThereAgainUnlessSomethingElseIsWantedThere)
+TEST_F(UsersCopyTest, RestoresTheClipboardUnlessItChanged)
 {
     const Pasteboard::Contents password{{u"text/plain"_s, "hunter2"}, {u"x-kde-passwordManagerHint"_s, "secret"}};
     const Pasteboard::Contents other = Pasteboard::ofText(u"other"_s);
@@ -89,7 +89,7 @@ TEST_F(UsersCopyTest, IsThereAgainUnlessSomethingElseIsWantedThere)
     }
 }
 
-TEST_F(UsersCopyTest, WaitsForAnApplicationThatComesBackForTheText)
+TEST_F(UsersCopyTest, WaitsForSlowApplications)
 {
     pasteboard->change(picture);
     ASSERT_TRUE(dictate(u"Dear Anna"_s));
@@ -99,7 +99,7 @@ TEST_F(UsersCopyTest, WaitsForAnApplicationThatComesBackForTheText)
     EXPECT_GE(std::chrono::steady_clock::now(), again + 1s) << "a slow one needs more time";
 }
 
-TEST_F(UsersCopyTest, IsThereForTheSecondPasteOfItsUser)
+TEST_F(UsersCopyTest, RestoresTheClipboardForASecondPaste)
 {
     pasteboard->change(picture);
     ASSERT_TRUE(dictate(u"Dear Anna"_s));
@@ -113,7 +113,7 @@ TEST_F(UsersCopyTest, IsThereForTheSecondPasteOfItsUser)
     EXPECT_LT(std::chrono::steady_clock::now(), pasted + 1s);
 }
 
-TEST_F(UsersCopyTest, LeavesATextThereThatMayStandNowhere)
+TEST_F(UsersCopyTest, LeavesUnpastedTextOnTheClipboard)
 {
     pasteboard->change(picture);
     pasteboard->isInDoubt = true;
@@ -127,7 +127,7 @@ TEST_F(UsersCopyTest, LeavesATextThereThatMayStandNowhere)
     pasteboard->takesPastes = true;
 }
 
-TEST_F(UsersCopyTest, HoldsNoPasteUpWhileItsProgramHangs)
+TEST_F(UsersCopyTest, DoesNotWaitForHungApplications)
 {
     pasteboard->change(picture);
     pasteboard->isOwnerBusy = true;

@@ -80,7 +80,7 @@ struct ActionsTest : testing::Test
 };
 } // namespace
 
-TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
+TEST_F(ActionsTest, RunsApprovedActionsAfterSetup)
 {
     mail.deliver("Ann <ann@example.com>", "Lunch on Friday");
     start(u"Paris."_s, {{u"mailFolder"_s, mail.inbox()}});
@@ -151,7 +151,7 @@ TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
     EXPECT_EQ(auditRows(), 5);
 }
 
-TEST_F(ActionsTest, WhereNothingNotifiesAClosedChatOpensForTheAnswer)
+TEST_F(ActionsTest, ReopensTheChatWhenItCannotNotify)
 {
     HttpServer::Answer& answer = model.on("/api/generate"); // the next requests are for a title
     start(u"Ann"_s, {{u"automationEnabled"_s, true}, {u"automationCalendarEnabled"_s, true}});
@@ -165,7 +165,7 @@ TEST_F(ActionsTest, WhereNothingNotifiesAClosedChatOpensForTheAnswer)
     EXPECT_TRUE(user.sees(u"At what time?"_s));
 }
 
-TEST_F(ActionsTest, WhatIsMissingIsToldBeforeAModelIsAsked)
+TEST_F(ActionsTest, ReportsMissingEmailBeforeAskingAModel)
 {
     start(u"Paris."_s, {{u"automationEnabled"_s, true}, {u"automationEmailEnabled"_s, true}});
     ASSERT_TRUE(user.openSettings(u"AI Provider"_s)); // now it's listening for chords
@@ -175,7 +175,7 @@ TEST_F(ActionsTest, WhatIsMissingIsToldBeforeAModelIsAsked)
     EXPECT_FALSE(isActive(u"Quorin Chat"_s));
 }
 
-TEST_F(ActionsTest, ThePolicyManagerDecidesWhatADictatedRequestMayDo)
+TEST_F(ActionsTest, EnforcesPoliciesOnDictatedRequests)
 {
     start(uR"({"provider": "calendar", "actionType": "read"})"_s,
           {{u"automationEnabled"_s, true}, {u"automationCalendarEnabled"_s, true}});

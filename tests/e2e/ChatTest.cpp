@@ -6,7 +6,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ChatTest, WhatCouldBeReadIsStillThereAfterTheProgramEndedInTheMidstOfAnAnswer)
+TEST(ChatTest, KeepsAPartialAnswerAfterQuitting)
 {
     HttpServer model;
     model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");

@@ -79,7 +79,7 @@ protected:
     Fingers fingers;
 };
 
-TEST_F(ClipboardTest, CopiedTextsArePastedIntoOtherProgramsAlsoAfterARestart)
+TEST_F(ClipboardTest, PastesCopiedTextAfterARestart)
 {
     QPlainTextEdit field(u"words from the field"_s);
     field.show();
@@ -114,7 +114,7 @@ TEST_F(ClipboardTest, CopiedTextsArePastedIntoOtherProgramsAlsoAfterARestart)
     EXPECT_TRUE(hasStored(2));
 }
 
-TEST_F(ClipboardTest, OpenedFromTheSettingsItPastesIntoTheProgramThatWasInFrontBefore)
+TEST_F(ClipboardTest, PastesIntoTheWindowBehindTheSettings)
 {
     QPlainTextEdit field(u"words"_s);
     field.show();

@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 using testing::HasSubstr;
 
-TEST(CommandLineTest, TheInstalledProgramAnswersAndEndsWithoutTouchingTheHome)
+TEST(CommandLineTest, AnswersWithoutTouchingTheHomeFolder)
 {
     const QTemporaryDir prefix;
     const QString build = QCoreApplication::applicationDirPath() + u"/.."_s;

@@ -8,7 +8,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(DamagedFilesTest, TheStartTellsWhichFileIsDamagedAndAddsNoLoginItem)
+TEST(DamagedFilesTest, ReportsDamageWithoutAddingALoginItem)
 {
     const SessionBus session;
     NotificationServer notifications;

@@ -7,7 +7,7 @@
 
 using DictationTest = Dictating;
 
-TEST_F(DictationTest, SpeechBecomesTextInTheFieldInFrontOnce)
+TEST_F(DictationTest, PastesSpeechOnceIntoTheActiveField)
 {
     QPlainTextEdit field;
     field.show();
@@ -21,7 +21,7 @@ TEST_F(DictationTest, SpeechBecomesTextInTheFieldInFrontOnce)
     EXPECT_EQ(field.toPlainText().toStdString(), "Go forward ten meters.");
 }
 
-TEST_F(DictationTest, WithTheSettingsOpenItGoesIntoTheFieldBehindThem)
+TEST_F(DictationTest, PastesIntoTheFieldBehindTheSettings)
 {
     QPlainTextEdit field;
     field.show();
@@ -33,7 +33,7 @@ TEST_F(DictationTest, WithTheSettingsOpenItGoesIntoTheFieldBehindThem)
     EXPECT_TRUE(waitUntil([&] { return field.toPlainText() == u"Go forward ten meters."; }));
 }
 
-TEST_F(DictationTest, AWindowThatOpensOverTheSettingsAsOneBeginsGetsIt)
+TEST_F(DictationTest, PastesIntoANewlyOpenedWindow)
 {
     ASSERT_TRUE(user.openSettings(u"AI Provider"_s));
     QPlainTextEdit field;
@@ -44,7 +44,7 @@ TEST_F(DictationTest, AWindowThatOpensOverTheSettingsAsOneBeginsGetsIt)
     EXPECT_TRUE(waitUntil([&] { return field.toPlainText() == u"Go forward ten meters."; }));
 }
 
-TEST_F(DictationTest, TheEngineHearsWhatIsSaidWhileItLoadsAndLetsQuorinEndWhileItDecodes)
+TEST_F(DictationTest, RecordsWhileLoadingAndQuitsWhileDecoding)
 {
     quorin.listenWithPocketSphinx(false);
     QPlainTextEdit field;
@@ -64,7 +64,7 @@ TEST_F(DictationTest, TheEngineHearsWhatIsSaidWhileItLoadsAndLetsQuorinEndWhileI
     EXPECT_EQ(quorin.exitCode(), 0);
 }
 
-TEST_F(DictationTest, WhoseLanguageCantBeWrittenDownGoesOnInEnglish)
+TEST_F(DictationTest, OffersEnglishForUnsupportedLanguages)
 {
     kill(pid_t(quorin.processId()), SIGTERM);
     ASSERT_TRUE(quorin.hasEnded());
@@ -89,7 +89,7 @@ TEST_F(DictationTest, WhoseLanguageCantBeWrittenDownGoesOnInEnglish)
     EXPECT_TRUE(waitUntil([&] { return field.toPlainText() == u"Go forward ten meters."; }));
 }
 
-TEST_F(DictationTest, ATerminalGetsACommandThatDoesNotRunYet)
+TEST_F(DictationTest, PastesTerminalCommandsWithoutRunningThem)
 {
     QProcess terminal;
     const QString typed = quorin.home() + u"/typed"_s;

@@ -17,7 +17,7 @@ protected:
     }
 };
 
-TEST_F(ExplanationTest, SelectedCodeIsExplainedChangedAndAskedAboutByVoice)
+TEST_F(ExplanationTest, ExplainsCodeAndAnswersFollowUps)
 {
     sentence = "It sets x.";
     model.answer("/api/generate", R"({"response": "Renamed.\n```\ncount = 1\n```", "done": true})");

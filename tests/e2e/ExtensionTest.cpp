@@ -54,7 +54,7 @@ protected:
     std::optional<Task<ProcessResult>> extension;
 };
 
-TEST_F(ExtensionTest, TheDocumentedCommandsRegisterSwitchCompleteAndReceiveADictation)
+TEST_F(ExtensionTest, RunsTheDocumentedCommands)
 {
     speak();
     fingers.release();
@@ -73,7 +73,7 @@ TEST_F(ExtensionTest, TheDocumentedCommandsRegisterSwitchCompleteAndReceiveADict
     EXPECT_EQ(audit.last()[u"endpoint"].toString(), u"GET /ext/voice/poll"_s);
 }
 
-TEST_F(ExtensionTest, WhatIsDictatedForAKilledExtensionIsPasted)
+TEST_F(ExtensionTest, PastesTheTextIfTheExtensionDies)
 {
     speak();
     killExtension.request_stop();

@@ -16,7 +16,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(FirstLaunchTest, WithoutATrayTheSettingsOpenAndTellHowToComeBack)
+TEST(FirstLaunchTest, OpensTheSettingsWithoutATray)
 {
     Program quorin;
     User user(quorin);
@@ -25,7 +25,7 @@ TEST(FirstLaunchTest, WithoutATrayTheSettingsOpenAndTellHowToComeBack)
     EXPECT_TRUE(user.sees(u"This Desktop Has No Tray"_s));
 }
 
-TEST(FirstLaunchTest, TheFirstStartHelpsToGetAModelAndALaterOneByHandOpensTheSettings)
+TEST(FirstLaunchTest, ShowsTheSetupGuideOnlyOnce)
 {
     Tray tray;
     ASSERT_TRUE(tray.open());
@@ -39,7 +39,7 @@ TEST(FirstLaunchTest, TheFirstStartHelpsToGetAModelAndALaterOneByHandOpensTheSet
     EXPECT_TRUE(user.sees(u"Ask AI"_s));
 }
 
-TEST(FirstLaunchTest, NoNotificationCoversTheSettingsButLaterLaunchesTellWhatIsMissing)
+TEST(FirstLaunchTest, ReportsAMissingModelOnLaterLaunches)
 {
     const SessionBus session;
     NotificationServer notifications;
@@ -62,7 +62,7 @@ TEST(FirstLaunchTest, NoNotificationCoversTheSettingsButLaterLaunchesTellWhatIsM
     EXPECT_TRUE(waitUntil([&] { return notifications.body.contains(u"ollama pull"_s); }));
 }
 
-TEST(FirstLaunchTest, OnAnotherMachineItStartsAtLoginIfItDidOnTheOldOne)
+TEST(FirstLaunchTest, KeepsTheLoginSettingOnAnotherComputer)
 {
     for (const bool didStart : {true, false}) {
         Program quorin;
@@ -75,7 +75,7 @@ TEST(FirstLaunchTest, OnAnotherMachineItStartsAtLoginIfItDidOnTheOldOne)
     }
 }
 
-TEST(FirstLaunchTest, TheSettingsLeaveTheKeyboardToAUserWhoHasBegunToWrite)
+TEST(FirstLaunchTest, DoesNotInterruptTyping)
 {
     HttpServer ollama;
     ollama.answer("/api/tags", R"({"models": []})");

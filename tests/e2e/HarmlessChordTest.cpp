@@ -8,7 +8,7 @@
 /// Whatever happens to the dictation, it doesn't interfere with what the user was doing.
 using HarmlessChordTest = Dictating;
 
-TEST_F(HarmlessChordTest, ShortcutsDoTheirOwnWorkWhileSomebodySpeaks)
+TEST_F(HarmlessChordTest, ShortcutsStillWorkWhileDictating)
 {
     QPlainTextEdit field(u"one two three four"_s);
     new QShortcut(QKeySequence(u"Ctrl+Shift+V"_s), &field, &field, &QPlainTextEdit::paste);
@@ -43,7 +43,7 @@ TEST_F(HarmlessChordTest, ShortcutsDoTheirOwnWorkWhileSomebodySpeaks)
     EXPECT_EQ(questionsToTheModel(), 1);
 }
 
-TEST_F(HarmlessChordTest, AJobInAnUnknownTerminalSurvives)
+TEST_F(HarmlessChordTest, KeepsJobsInUnknownTerminalsRunning)
 {
     QProcess terminal;
     terminal.start(u"xterm"_s, {u"-class"_s, u"Unheard"_s, u"-e"_s, u"sleep"_s, u"600"_s});
@@ -57,7 +57,7 @@ TEST_F(HarmlessChordTest, AJobInAnUnknownTerminalSurvives)
     terminal.waitForFinished();
 }
 
-TEST_F(HarmlessChordTest, ACancelledOneLeavesTheImageOnTheClipboard)
+TEST_F(HarmlessChordTest, CancelingKeepsACopiedImage)
 {
     QPlainTextEdit field;
     field.show();

@@ -79,7 +79,7 @@ private:
     qsizetype m_seen = 0;
 };
 
-TEST_F(KnowledgeTest, AnAddedFolderInformsQuestionsAndDictationsAlsoAfterARestart)
+TEST_F(KnowledgeTest, UsesAddedFoldersInChatAndDictation)
 {
     const QString roses = u"Our roses bloom in June."_s;
     const QString well = u"The well lies ten meters forward."_s;

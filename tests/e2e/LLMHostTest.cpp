@@ -43,7 +43,7 @@ protected:
     QJsonObject code;
 };
 
-TEST_F(LLMHostTest, APairedDeviceIsServedAfterARestartUntilItIsRevoked)
+TEST_F(LLMHostTest, ServesAPairedDeviceUntilRevoked)
 {
     quorin.writeSettings();
     quorin.start();

@@ -44,7 +44,7 @@ protected:
     const QString folder = quorin.home() + u"/Mess"_s;
 };
 
-TEST_F(OrganizerTest, AFolderChangesOnlyAsFarAsItsPreviewIsApplied)
+TEST_F(OrganizerTest, AppliesOnlySelectedChanges)
 {
     const FolderTree untouched{{"empty/", ""},
                                {"finance/invoice.txt", "last year's"},

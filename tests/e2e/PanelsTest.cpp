@@ -59,7 +59,7 @@ protected:
     QPlainTextEdit field{u"[old words]"_s};
 };
 
-TEST_F(PanelsTest, TheSelectionIsRewrittenOnceAlsoFromABusyEditor)
+TEST_F(PanelsTest, RewritesOnceEvenInABusyEditor)
 {
     pressChord("Alt_L", u"Rewrite as"_s, 2);
     fingers.tap("Escape");
@@ -72,7 +72,7 @@ TEST_F(PanelsTest, TheSelectionIsRewrittenOnceAlsoFromABusyEditor)
     EXPECT_TRUE(holds(u"[New words.!]"_s)) << field.toPlainText().toStdString();
 }
 
-TEST_F(PanelsTest, ATypedSentenceLandsInTheFieldAndATypedQuestionOpensTheChat)
+TEST_F(PanelsTest, PastesSentencesAndOpensQuestionsInChat)
 {
     field.moveCursor(QTextCursor::End);
     pressChord("Control_L", u"Type a Command"_s);
@@ -85,7 +85,7 @@ TEST_F(PanelsTest, ATypedSentenceLandsInTheFieldAndATypedQuestionOpensTheChat)
     EXPECT_EQ(field.toPlainText(), u"[old words]New words."_s);
 }
 
-TEST_F(PanelsTest, AChordOverTheSettingsOrTheHistoryIsMeantForTheFieldBehindThem)
+TEST_F(PanelsTest, TargetsTheFieldBehindQuorinsWindows)
 {
     const auto chord = [&](std::initializer_list<const char*> keys, const QString& title) {
         fingers.press(keys);
@@ -105,7 +105,7 @@ TEST_F(PanelsTest, AChordOverTheSettingsOrTheHistoryIsMeantForTheFieldBehindThem
     EXPECT_TRUE(holds(u"[New words.]"_s)) << field.toPlainText().toStdString();
 }
 
-TEST_F(PanelsTest, AStarterCommandReplacesTheSelectionOnce)
+TEST_F(PanelsTest, StarterCommandsReplaceTheSelectionOnce)
 {
     pressChord("Control_L", u"Type a Command"_s);
     type(u"fix grammar\r"_s);
@@ -115,7 +115,7 @@ TEST_F(PanelsTest, AStarterCommandReplacesTheSelectionOnce)
     EXPECT_TRUE(holds(u"[New words.!]"_s)) << field.toPlainText().toStdString();
 }
 
-TEST_F(PanelsTest, ASummaryOpensInAWindow)
+TEST_F(PanelsTest, ShowsSummariesInAWindow)
 {
     pressChord("Control_L", u"Type a Command"_s);
     type(u"Summarize this\r"_s);

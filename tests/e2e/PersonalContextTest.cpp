@@ -38,7 +38,7 @@ protected:
     QPlainTextEdit field;
 };
 
-TEST_F(PersonalContextTest, ADictatedMailTeachesTheNextOneUntilItsFactIsDeleted)
+TEST_F(PersonalContextTest, LearnsAndForgetsFactsFromEmails)
 {
     sentence = "Go forWard ten meTers"; // what the recording says
     ASSERT_TRUE(user.openSettings(u"User Memory"_s));
@@ -65,7 +65,7 @@ TEST_F(PersonalContextTest, ADictatedMailTeachesTheNextOneUntilItsFactIsDeleted)
     EXPECT_TRUE(user.sees(u"1 fact ("_s));
 }
 
-TEST_F(PersonalContextTest, TheTextOfAnEditorStandsInThePromptOfADictationIntoIt)
+TEST_F(PersonalContextTest, IncludesVisibleTextInThePrompt)
 {
     ASSERT_NO_FATAL_FAILURE(openWorkflowsTab());
     ASSERT_TRUE(user.click(u"Screen Context Awareness"_s));
@@ -84,7 +84,7 @@ TEST_F(PersonalContextTest, TheTextOfAnEditorStandsInThePromptOfADictationIntoIt
         << prompt.toStdString();
 }
 
-TEST_F(PersonalContextTest, AStartBringsTheOrganisationsListAndLoadsNoRecogniser)
+TEST_F(PersonalContextTest, LoadsTheBlocklistButNotRecognizers)
 {
     output(u"kill"_s, {QString::number(quorin.processId())});
     ASSERT_TRUE(quorin.hasEnded());

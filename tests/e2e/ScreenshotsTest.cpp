@@ -11,7 +11,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ScreenshotsTest, AScreenshotIsNamedAfterItsText)
+TEST(ScreenshotsTest, NamesScreenshotsAfterTheirText)
 {
     const SessionBus session;
     // Load the fonts first: while this process is busy with them, the model that it plays wouldn't answer.

@@ -47,7 +47,7 @@ TEST_F(TestModeTest, RunsAJobWithTheGivenModel)
     EXPECT_EQ(result()[u"buildSuccess"], true);
 }
 
-TEST_F(TestModeTest, SendsNothingToACloudThatTheOrganisationForbids)
+TEST_F(TestModeTest, BlocksForbiddenCloudModels)
 {
     writeFile(folder.filePath(u".local/share/Quorin/enterprise-config.plist"_s),
               "<plist><dict><key>allowedProviders</key><array/></dict></plist>");
@@ -59,7 +59,7 @@ TEST_F(TestModeTest, SendsNothingToACloudThatTheOrganisationForbids)
     EXPECT_EQ(server.requests().size(), 1);
 }
 
-TEST_F(TestModeTest, TellsWhatItHasDoneWhenItIsEnded)
+TEST_F(TestModeTest, SavesAResultWhenCanceled)
 {
     server.on("/api/generate"); // never answers
     std::stop_source stop;
@@ -73,7 +73,7 @@ TEST_F(TestModeTest, TellsWhatItHasDoneWhenItIsEnded)
     EXPECT_EQ(result()[u"success"], false);
 }
 
-TEST_F(TestModeTest, SaysWhatItCantUse)
+TEST_F(TestModeTest, ReportsInvalidArguments)
 {
     const struct
     {

@@ -18,7 +18,7 @@ bool comesToFront(const QString& title)
 }
 } // namespace
 
-TEST(ToolServersTest, FromAddingAServerToItsResultInTheChat)
+TEST(ToolServersTest, AddsAServerAndRunsItsTool)
 {
     const QString proposal = uR"(```action {"provider": "mcp", "actionType": "mcpTool", "parameters":
         {"mcpServerName": "parrot", "mcpToolName": "echo", "mcpArguments": {"text": "la", "times": 3}}} ```)"_s;
@@ -65,7 +65,7 @@ TEST(ToolServersTest, FromAddingAServerToItsResultInTheChat)
     EXPECT_TRUE(waitUntil([&] { return !isAlive(server); }));
 }
 
-TEST(ToolServersTest, TheOrganisationsServerRunsFromTheStartAndOnesOwnIsChangedAndDeleted)
+TEST(ToolServersTest, ManagesEnterpriseAndPersonalServers)
 {
     Program quorin;
     User user{quorin};

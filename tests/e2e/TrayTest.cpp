@@ -56,7 +56,7 @@ protected:
     std::optional<QPoint> icon;
 };
 
-TEST_F(TrayTest, TheSettingsOpenAtTheFirstStartByTheIconAndByASecondStart)
+TEST_F(TrayTest, EveryEntryPointOpensTheSettings)
 {
     ASSERT_TRUE(waitUntil(settingsAreShown));
     click(*icon);
@@ -90,7 +90,7 @@ TEST_F(TrayTest, TheSettingsOpenAtTheFirstStartByTheIconAndByASecondStart)
     EXPECT_TRUE(settings().value(u"hasRegisteredLoginItem"_s).toBool());
 }
 
-TEST_F(TrayTest, AQuestionWaitsBehindAnotherWindowUntilTheIconIsClicked)
+TEST_F(TrayTest, ClickingRaisesAHiddenQuestion)
 {
     ASSERT_TRUE(waitUntil(settingsAreShown));
     const QString settings = shownWindow(u"Quorin"_s);
@@ -113,7 +113,7 @@ TEST_F(TrayTest, AQuestionWaitsBehindAnotherWindowUntilTheIconIsClicked)
     terminal.waitForFinished();
 }
 
-TEST_F(TrayTest, OutlivesTheTerminalThatStartedItAndEndsInOrder)
+TEST_F(TrayTest, SurvivesItsTerminalAndQuitsCleanly)
 {
     kill(pid_t(quorin.processId()), SIGHUP);
     EXPECT_TRUE(staysSo([] { return Tray::findIcon().has_value(); }, 1s));

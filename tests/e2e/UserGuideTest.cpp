@@ -5,7 +5,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(UserGuideTest, TheBookInTheSettingsOpensIt)
+TEST(UserGuideTest, OpensFromTheSettings)
 {
     Program quorin;
     User user(quorin);

@@ -52,7 +52,7 @@ protected:
     Fingers fingers;
 };
 
-TEST_F(WizardTest, FourPagesByKeyboardGiveAScriptThatRuns)
+TEST_F(WizardTest, CreatesAWorkingScriptByKeyboard)
 {
     const ScriptWriter ollama({u"good:installed"_s});
     start(ollama);
@@ -60,7 +60,7 @@ TEST_F(WizardTest, FourPagesByKeyboardGiveAScriptThatRuns)
     orderAndRun(u"greet\tGreet each argument\t\r"_s);
 }
 
-TEST_F(WizardTest, ATypedSentenceBecomesAScriptThatIsRepaired)
+TEST_F(WizardTest, CreatesAndRepairsARequestedScript)
 {
     const ScriptWriter ollama({u"sloppy:installed"_s});
     QProcessEnvironment xfce; // where Qt lets a combo box handle Enter

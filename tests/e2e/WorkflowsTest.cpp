@@ -79,7 +79,7 @@ struct WorkflowsTest : Test
 };
 } // namespace
 
-TEST_F(WorkflowsTest, AnInvitationBecomesAnAppointmentAndADraftToItsSender)
+TEST_F(WorkflowsTest, TurnsInvitationsIntoEventsAndDrafts)
 {
     mail.deliver(readFile(u"tests/workflows/mails/zoom.eml"_s));
     mail.deliver("ben@example.com", "Lunch");
@@ -120,7 +120,7 @@ TEST_F(WorkflowsTest, AnInvitationBecomesAnAppointmentAndADraftToItsSender)
     EXPECT_TRUE(hasAuditRows(5));
 }
 
-TEST_F(WorkflowsTest, ATypedTriageSendsTheApprovedReplyOnce)
+TEST_F(WorkflowsTest, TriageSendsApprovedRepliesOnce)
 {
     mail.deliver("Ben <ben@example.com>", "Lunch");
     mail.deliver("Ann <ann@example.com>", "Server down");
@@ -145,7 +145,7 @@ TEST_F(WorkflowsTest, ATypedTriageSendsTheApprovedReplyOnce)
     EXPECT_EQ(QDir(mail.inbox() + u"/new"_s).entryList(QDir::Files).size(), 1);
 }
 
-TEST_F(WorkflowsTest, ABriefingComesToTheFrontAndLeavesTheKeyboardWhereItIs)
+TEST_F(WorkflowsTest, ShowsBriefingsWithoutStealingFocus)
 {
     const auto calendar = Calendar::inFolder(quorin.home() + u"/.calendars"_s);
     const auto meeting = [&](const QString& title) {

@@ -49,7 +49,7 @@ protected:
     CodeEditor editor{u"x = 1"_s, u"main.py - ~/shop"_s};
 };
 
-TEST_F(WorkingInAnEditorTest, AClickOnFixCodeShowsTheAnswerAboutTheSelection)
+TEST_F(WorkingInAnEditorTest, FixCodeShowsASuggestion)
 {
     ASSERT_NO_FATAL_FAILURE(clickQuickAction(u"Fix Code"_s));
     ASSERT_TRUE(user.sees(u"New words."_s));
@@ -57,7 +57,7 @@ TEST_F(WorkingInAnEditorTest, AClickOnFixCodeShowsTheAnswerAboutTheSelection)
     EXPECT_EQ(editor.toPlainText(), u"x = 1"_s);
 }
 
-TEST_F(WorkingInAnEditorTest, AClickOnTranslateReplacesTheSelection)
+TEST_F(WorkingInAnEditorTest, TranslateReplacesTheSelection)
 {
     ASSERT_NO_FATAL_FAILURE(clickQuickAction(u"Translate"_s));
     ASSERT_TRUE(user.sees(u"Enter the target language"_s));
@@ -65,7 +65,7 @@ TEST_F(WorkingInAnEditorTest, AClickOnTranslateReplacesTheSelection)
     EXPECT_TRUE(waitUntil([this] { return editor.toPlainText() == u"New words."; }));
 }
 
-TEST_F(WorkingInAnEditorTest, ATypedRequestWritesAReadmeBesideTheOldOne)
+TEST_F(WorkingInAnEditorTest, DoesNotOverwriteAReadme)
 {
     const QString project = quorin.home() + u"/shop/"_s;
     writeFile(project + u"README.md"_s, "Mine");

@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(FilePriorityTest, WhatOthersBuildOnComesFirst)
+TEST(FilePriorityTest, DependenciesComeFirst)
 {
     const QStringList order =
         u"db/schema.sql package.json .gitignore src/db/database.js src/models/index.js src/models/A.js "

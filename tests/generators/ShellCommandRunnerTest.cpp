@@ -9,7 +9,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ShellCommandRunnerTest, RunsToolsAsATerminalDoes)
+TEST(ShellCommandRunnerTest, RunsToolsLikeATerminal)
 {
     const QTemporaryDir place;
     const QString folder = place.filePath(u"it's \"$HOME\" `id`"_s);
@@ -25,13 +25,13 @@ TEST(ShellCommandRunnerTest, RunsToolsAsATerminalDoes)
     EXPECT_EQ(await(ShellCommandRunner::run({u"no-such-tool"_s})).status, 127);
 }
 
-TEST(ShellCommandRunnerTest, EndsAtItsLimit)
+TEST(ShellCommandRunnerTest, StopsAtItsTimeLimit)
 {
     const ProcessResult result = await(ShellCommandRunner::run({u"sleep"_s, u"1000"_s}, {}, 50ms));
     EXPECT_EQ(result.end, ProcessResult::End::timedOut);
 }
 
-TEST(ShellCommandRunnerTest, EndsTheRunWhenTheDiskIsFull)
+TEST(ShellCommandRunnerTest, ReportsAFullDisk)
 {
     const QString script = u"echo 'npm error nospc ENOSPC: no space left on device, write'; exit 1"_s;
     EXPECT_THROW(await(ShellCommandRunner::run({u"sh"_s, u"-c"_s, script})), FileError);

@@ -17,7 +17,7 @@ QString usedBy(const char* text)
 }
 } // namespace
 
-TEST(UsedFilesTest, EachLanguageHasItsWayToNameThem)
+TEST(UsedFilesTest, FindsDependenciesInEveryLanguage)
 {
     const std::pair<const char*, QString> cases[] = {
         {"src/routes/book.js\nconst Book = require('../models/Book'), db = require(\"../db\");\n"

@@ -81,7 +81,7 @@ struct WholeRunTest : testing::Test
 };
 } // namespace
 
-TEST_F(WholeRunTest, MakesAScriptThatPassesItsCheck)
+TEST_F(WholeRunTest, GeneratesAndRepairsScripts)
 {
     const qsizetype half = good.indexOf(u"        echo");
     const struct
@@ -112,14 +112,14 @@ TEST_F(WholeRunTest, MakesAScriptThatPassesItsCheck)
     }
 }
 
-TEST_F(WholeRunTest, TheModelHearsWhatWasWrongWithItsReply)
+TEST_F(WholeRunTest, TellsTheModelWhatWasWrong)
 {
     const QString doubtful = QString(good).replace(u"main \"$@"_s, u"# The greeting goes here\n\nmain \"$@"_s);
     EXPECT_TRUE(runBash({doubtful, good}));
     EXPECT_EQ(prompts.filter(u"\"# The greeting goes here\""_s).size(), 1);
 }
 
-TEST_F(WholeRunTest, OnlyWhatNobodyHasChangedIsReplaced)
+TEST_F(WholeRunTest, NeverReplacesEditedFiles)
 {
     const QDir hello(folder.filePath(u"hello"_s));
     for (const QString& name : {u"README.md"_s, u"result.json"_s})
@@ -139,9 +139,11 @@ TEST_F(WholeRunTest, OnlyWhatNobodyHasChangedIsReplaced)
 
 TEST_F(WholeRunTest, SaysWhereReplacedFilesAre)
 {
-    const auto lastWords = [&](const QString& reply) {
+    const auto lastWords = [&](const QString& reply, const QByteArray& purpose = "Greet") {
         testing::internal::CaptureStdout();
-        runBash({reply});
+        run(R"({"testId": "hello", "appName": "Hello", "scriptLanguage": "bash", "problemSolving": ")" + purpose +
+                "\"}",
+            {reply});
         return testing::internal::GetCapturedStdout();
     };
     const QString path = folder.filePath(u"hello/hello.sh"_s);
@@ -150,9 +152,13 @@ TEST_F(WholeRunTest, SaysWhereReplacedFilesAre)
     writeFile(path, "edited");
     EXPECT_THAT(lastWords(good + u" # new"_s),
                 HasSubstr("hello.sh has a new version without your changes. Your version is now hello 3.sh."));
+    writeFile(path, "edited");
+    EXPECT_THAT(lastWords(good, "Also sing"),
+                HasSubstr("hello.sh is new. The file that was there before is now hello 4.sh."))
+        << "the model has changed the edited version";
 }
 
-TEST_F(WholeRunTest, AFurtherOrderKeepsTheScriptBeforeIt)
+TEST_F(WholeRunTest, BacksUpThePreviousScript)
 {
     const QDir hello(folder.filePath(u"hello"_s));
     const QString french = QString(good).replace(u"hello"_s, u"salut"_s);
@@ -165,7 +171,7 @@ TEST_F(WholeRunTest, AFurtherOrderKeepsTheScriptBeforeIt)
     EXPECT_FALSE(hello.exists(u"hello 3.sh"_s) || hello.exists(u"README 2.md"_s));
 }
 
-TEST_F(WholeRunTest, AnotherOrderChangesTheScriptThatIsThere)
+TEST_F(WholeRunTest, LaterRequestsChangeTheExistingScript)
 {
     const QByteArray job =
         R"({"testId": "hello", "appName": "Hello", "problemSolving": "%1", "scriptLanguage": "bash"})";
@@ -196,7 +202,7 @@ TEST_F(WholeRunTest, AnotherOrderChangesTheScriptThatIsThere)
                 AllOf(HasSubstr(good.toStdString()), HasSubstr("hello.py")));
 }
 
-TEST_F(WholeRunTest, AJobSaysOnlyWhatItChanges)
+TEST_F(WholeRunTest, ReusesSettingsFromEarlierJobs)
 {
     const QString path = folder.filePath(u"hello/result.json"_s);
     const QString python = u"#!/usr/bin/env python3\nimport sys\n\nprint(\"hello\", sys.argv[1:])"_s;
@@ -219,7 +225,7 @@ TEST_F(WholeRunTest, AJobSaysOnlyWhatItChanges)
     EXPECT_TRUE(run(R"({"testId": "hello", "appName": "Hello", "appType": "script"})", {good}));
 }
 
-TEST_F(WholeRunTest, AnOrderMayNameTheLanguage)
+TEST_F(WholeRunTest, RecognizesTheLanguageInARequest)
 {
     const QString python = u"#!/usr/bin/env python3\nimport sys\n\nprint(\"hello\", sys.argv[1:])"_s;
     EXPECT_TRUE(run(R"({"testId": "hello", "appName": "Hello", "problemSolving": "Greet, in Python"})", {python}));
@@ -230,7 +236,7 @@ TEST_F(WholeRunTest, AnOrderMayNameTheLanguage)
     EXPECT_EQ(readFile(folder.filePath(u"hello/hello 2.py"_s)), python.toUtf8() + '\n') << "the first one stays";
 }
 
-TEST_F(WholeRunTest, AProgramThatDoesntBuildIsAFailure)
+TEST_F(WholeRunTest, ReportsBuildFailures)
 {
     const QByteArray job = readFile(u"examples/c.json"_s);
     testing::internal::CaptureStdout();
@@ -246,7 +252,7 @@ TEST_F(WholeRunTest, AProgramThatDoesntBuildIsAFailure)
     EXPECT_THAT(result[u"buildErrors"].toArray().first().toString().toStdString(), HasSubstr("missing"));
 }
 
-TEST_F(WholeRunTest, TheLastCheckBuildsOnlyWhatHasChanged)
+TEST_F(WholeRunTest, RebuildsOnlyAfterChanges)
 {
     const auto version = [](int number) { return u"#!/bin/bash\nmain() {\n  echo %1\n}\nmain"_s.arg(number); };
     for (const auto& [failures, checks] : {std::pair(0, 1), {1, 2}, {5, 6}}) {
@@ -260,7 +266,7 @@ TEST_F(WholeRunTest, TheLastCheckBuildsOnlyWhatHasChanged)
     }
 }
 
-TEST_F(WholeRunTest, ARefusalLeavesNoScript)
+TEST_F(WholeRunTest, CreatesNoScriptAfterRefusals)
 {
     EXPECT_FALSE(runBash({refusal}));
     EXPECT_EQ(result[u"success"], false);
@@ -268,7 +274,7 @@ TEST_F(WholeRunTest, ARefusalLeavesNoScript)
     EXPECT_FALSE(QFile::exists(folder.filePath(u"hello/hello.sh"_s)));
 }
 
-TEST_F(WholeRunTest, AServerThatDiesEndsTheRun)
+TEST_F(WholeRunTest, StopsIfTheModelDisconnects)
 {
     server.on("/api/generate").breakOff(); // after the first answer
     EXPECT_FALSE(runBash({good}));
@@ -276,7 +282,7 @@ TEST_F(WholeRunTest, AServerThatDiesEndsTheRun)
     EXPECT_NE(result[u"error"].toString(), QString());
 }
 
-TEST_F(WholeRunTest, ABadJobIsNamedInItsResult)
+TEST_F(WholeRunTest, ReportsInvalidJobs)
 {
     EXPECT_FALSE(run(R"({"testId": "hello", "appName": "Hello", "scriptLanguage": "cobol"})", {good}));
     EXPECT_THAT(result[u"error"].toString().toStdString(), HasSubstr("cobol"));
@@ -285,7 +291,7 @@ TEST_F(WholeRunTest, ABadJobIsNamedInItsResult)
     EXPECT_TRUE(prompts.isEmpty());
 }
 
-TEST_F(WholeRunTest, EveryLanguageEndsInSomethingThatRuns)
+TEST_F(WholeRunTest, CreatesRunnableProgramsInEveryLanguage)
 {
     const struct
     {
@@ -317,7 +323,7 @@ TEST_F(WholeRunTest, EveryLanguageEndsInSomethingThatRuns)
     }
 }
 
-TEST_F(WholeRunTest, AMissingToolCostsOnlyTheCheck)
+TEST_F(WholeRunTest, SkipsChecksIfToolsAreMissing)
 {
     if (!QStandardPaths::findExecutable(u"osacompile"_s).isEmpty())
         GTEST_SKIP() << "this machine has the tool";

@@ -10,7 +10,7 @@
 using namespace Qt::StringLiterals;
 using enum GuideBlock::Kind;
 
-TEST(GuideBlockTest, TakesATextAsItStandsButForTheKeys)
+TEST(GuideBlockTest, ReplacesOnlyKeyPlaceholders)
 {
     const QString file = uR"(code: \b\d{3}\n   a | b {{app_name}}
 
@@ -28,13 +28,13 @@ shortcut: {rewrite} | Tap both, or {type}
     EXPECT_EQ(parseGuideBlocks(u"body: {type}, {rewrite}"_s).at(0).text, u"both Ctrl keys, right Ctrl + Alt"_s);
 }
 
-TEST(GuideBlockTest, RefusesALineThatWouldLeaveAGap)
+TEST(GuideBlockTest, RejectsInvalidLines)
 {
     for (const char* line : {"no kind", "bulet: typo", "body:", "body:  ", "tip: Tip", "tip: Tip | ", "command:  | a"})
         EXPECT_THROW(parseGuideBlocks(QString::fromUtf8(line)), Error) << line;
 }
 
-TEST(GuideBlockTest, EveryFileIsASectionThatBeginsWithItsTitle)
+TEST(GuideBlockTest, EveryFileIsATitledSection)
 {
     QStringList files;
     for (const UserGuideSection& section : userGuideSections()) {

@@ -63,7 +63,7 @@ protected:
     static inline ScriptedDesktop* desktop;
 };
 
-TEST_F(UserGuideWindowControllerTest, ShowsAChosenSectionFromItsTopAndComesBackWhereItWas)
+TEST_F(UserGuideWindowControllerTest, RestoresTheScrollPositionWhenReopened)
 {
     KeyWatcher::shared().setHoldKey(u"Super_R"_s);
     UserGuideWindowController window;
@@ -86,7 +86,7 @@ TEST_F(UserGuideWindowControllerTest, ShowsAChosenSectionFromItsTopAndComesBackW
     EXPECT_EQ(bar->value(), 0);
 }
 
-TEST_F(UserGuideWindowControllerTest, CutsNothingOffInTheSmallestWindowWithLongNames)
+TEST_F(UserGuideWindowControllerTest, FitsLongTextInSmallWindows)
 {
     KeyWatcher::shared().setHoldKey(u"XF86AudioRaiseVolume"_s);
     WordyLanguage language;
@@ -107,7 +107,7 @@ TEST_F(UserGuideWindowControllerTest, CutsNothingOffInTheSmallestWindowWithLongN
     }
 }
 
-TEST_F(UserGuideWindowControllerTest, OpensTheDocumentationIfThereIsOneOrTellsItsAddress)
+TEST_F(UserGuideWindowControllerTest, OpensTheOnlineDocumentation)
 {
     EXPECT_FALSE(UserGuideWindowController().findChild<QPushButton*>());
     UserGuideWindowController window({.site = u"https://quorin.test"_s});

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(ModelContextInfoTest, TheBudgetFollowsTheWindowOfTheModelOrOfItsFamily)
+TEST(ModelContextInfoTest, ChoosesTheChunkBudgetByModel)
 {
     const std::pair<const char*, int> cases[] = {
         {"GPT-4", 12}, {"gpt-4o", 15}, {"phi3:mini", 6}, {"mistral-small-latest", 15}, {"qwen2.5:7b", 15}, {"mine", 12},

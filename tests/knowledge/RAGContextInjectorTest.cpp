@@ -40,7 +40,7 @@ protected:
 };
 } // namespace
 
-TEST_F(RAGContextInjectorTest, TheBestPassagesStandBeforeThePrompt)
+TEST_F(RAGContextInjectorTest, AddsTheBestPassagesToPrompts)
 {
     EXPECT_EQ(
         enriched(u"100 roses"_s).toStdString(),
@@ -50,7 +50,7 @@ TEST_F(RAGContextInjectorTest, TheBestPassagesStandBeforeThePrompt)
     EXPECT_EQ(enriched(u"bicycles"_s), u"prompt"_s);
 }
 
-TEST_F(RAGContextInjectorTest, WhatIsWrittenDownOrProgrammedGetsOnlyWhatHasToDoWithIt)
+TEST_F(RAGContextInjectorTest, NotesAndCodeNeedCloserMatches)
 {
     const auto passages = [](const QString& text, const FormattingContext& context) {
         return await(RAGContextInjector::prependContext(u"prompt"_s, {text, context, AIProvider::ollama, u"phi"_s}))
@@ -86,7 +86,7 @@ TEST_F(RAGContextInjectorTest, WhatIsWrittenDownOrProgrammedGetsOnlyWhatHasToDoW
     EXPECT_EQ(passages(hardlyAboutCoffee, script), 6);
 }
 
-TEST_F(RAGContextInjectorTest, RulesForMailsComeWithEveryMail)
+TEST_F(RAGContextInjectorTest, AddsEmailRulesToEveryEmail)
 {
     const QString rules = folder.filePath(u"rules.txt"_s);
     writeFile(rules, "style and tone of my e-mails");
@@ -104,7 +104,7 @@ TEST_F(RAGContextInjectorTest, RulesForMailsComeWithEveryMail)
         RAGManager::shared().removeSource(RAGManager::shared().sources().last().id);
 }
 
-TEST_F(RAGContextInjectorTest, AnOrderedTextGetsWhatItNames)
+TEST_F(RAGContextInjectorTest, LooksUpFactsOnlyForRequests)
 {
     const QString budget = folder.filePath(u"budget.txt"_s);
     writeFile(budget, "budget for advertising: 24000 planned, 16700 spent, 7300 left over until December");
@@ -115,7 +115,7 @@ TEST_F(RAGContextInjectorTest, AnOrderedTextGetsWhatItNames)
     RAGManager::shared().removeSource(RAGManager::shared().sources().last().id);
 }
 
-TEST_F(RAGContextInjectorTest, OnlyThePassageWithAPasswordStaysHere)
+TEST_F(RAGContextInjectorTest, NeverSendsPasswordsToCloudProviders)
 {
     settings.ragPrivacyMode.set(false);
     const QString wifi = folder.filePath(u"wifi.txt"_s);
@@ -139,7 +139,7 @@ TEST_F(RAGContextInjectorTest, OnlyThePassageWithAPasswordStaysHere)
     settings.ragPrivacyMode.set(true);
 }
 
-TEST_F(RAGContextInjectorTest, TheSwitchesAndTheReaderDecide)
+TEST_F(RAGContextInjectorTest, AddsKnowledgeOnlyWhenAllowed)
 {
     const struct
     {

@@ -28,7 +28,7 @@ protected:
 };
 } // namespace
 
-TEST_F(RAGEmbeddingServiceTest, TheModelInUseComesFirstAndThenTheBest)
+TEST_F(RAGEmbeddingServiceTest, PrefersTheCurrentEmbeddingModel)
 {
     const struct
     {
@@ -52,7 +52,7 @@ TEST_F(RAGEmbeddingServiceTest, TheModelInUseComesFirstAndThenTheBest)
     }
 }
 
-TEST_F(RAGEmbeddingServiceTest, AnotherThatOllamaKnowsDoesTooAndComesFirstWhereTheDesktopIsNotEnglish)
+TEST_F(RAGEmbeddingServiceTest, ChoosesModelsByDesktopLanguage)
 {
     ollama.server.answer("/api/show", [](const HttpServer::Request& request) -> QByteArray {
         return R"({"model_info": {"general.architecture": "a", "a.context_length": 512}, "capabilities": [")" +
@@ -78,7 +78,7 @@ TEST_F(RAGEmbeddingServiceTest, AnotherThatOllamaKnowsDoesTooAndComesFirstWhereT
     desktop->languages = {u"en-US"_s};
 }
 
-TEST_F(RAGEmbeddingServiceTest, AModelThatComesLaterIsFoundAfterThePause)
+TEST_F(RAGEmbeddingServiceTest, FindsNewModelsAfterAPause)
 {
     RAGEmbeddingService eager(0s);
     RAGEmbeddingService patient(1h);
@@ -94,7 +94,7 @@ TEST_F(RAGEmbeddingServiceTest, AModelThatComesLaterIsFoundAfterThePause)
     EXPECT_EQ(ollama.server.requests().size(), requests);
 }
 
-TEST_F(RAGEmbeddingServiceTest, AQueryWithoutAnAnswerBeginsThePauseAndARefusedOneDoesNot)
+TEST_F(RAGEmbeddingServiceTest, PausesAfterOutagesButNotRefusals)
 {
     RAGEmbeddingService service(1h);
     for (const QByteArray answer : {ScriptedOllama::refusal, ScriptedOllama::webPage}) {
@@ -106,7 +106,7 @@ TEST_F(RAGEmbeddingServiceTest, AQueryWithoutAnAnswerBeginsThePauseAndARefusedOn
     EXPECT_FALSE(embeds(service));
 }
 
-TEST_F(RAGEmbeddingServiceTest, APassageWaitsForAnOllamaWithAFullQueue)
+TEST_F(RAGEmbeddingServiceTest, RetriesWhenOllamaIsBusy)
 {
     HttpServer busy;
     busy.answer("/api/embeddings", R"({"error": "server busy, please try again.  maximum pending requests exceeded"})",
@@ -116,7 +116,7 @@ TEST_F(RAGEmbeddingServiceTest, APassageWaitsForAnOllamaWithAFullQueue)
     EXPECT_TRUE(await(RAGEmbeddingService::embed(u"hello"_s, {u"all-minilm"_s, 1}, 1ms, {})));
 }
 
-TEST_F(RAGEmbeddingServiceTest, AStopEndsTheWaitForAnOllamaThatHangs)
+TEST_F(RAGEmbeddingServiceTest, CanBeCanceledWhileOllamaHangs)
 {
     HttpServer silent;
     silent.answer("/api/tags", R"({"models": [{"name": "all-minilm:latest"}]})");

@@ -29,7 +29,7 @@ QString failureOf(auto work)
 }
 } // namespace
 
-TEST(RAGFileProcessorTest, AFolderYieldsItsTextFilesAndNothingOfTools)
+TEST(RAGFileProcessorTest, SkipsHiddenAndGeneratedFiles)
 {
     const QTemporaryDir folder;
     for (const char* name : {"README.MD", "build.md", "notes/plan.md", "node_modules/a/index.js", ".git/x.txt",
@@ -46,7 +46,7 @@ TEST(RAGFileProcessorTest, AFolderYieldsItsTextFilesAndNothingOfTools)
     EXPECT_EQ(failureOf([] { discoverFiles(u"/no/such"_s); }), u"File not found: /no/such"_s);
 }
 
-TEST(RAGFileProcessorTest, OnlyTextOfABearableSizeIsRead)
+TEST(RAGFileProcessorTest, RejectsBinaryAndHugeFiles)
 {
     const QTemporaryDir folder;
     const auto failure = [&](const QString& name) {
@@ -62,7 +62,7 @@ TEST(RAGFileProcessorTest, OnlyTextOfABearableSizeIsRead)
     EXPECT_TRUE(failure(u"dump.sql"_s).startsWith(u"File is larger than 100 MB"));
 }
 
-TEST(RAGFileProcessorTest, ChunksOverlapAndEndAtTheBestBreak)
+TEST(RAGFileProcessorTest, SplitsAtNaturalBreaksWithOverlap)
 {
     using Windows = std::vector<std::pair<qsizetype, qsizetype>>;
     const struct
@@ -97,7 +97,7 @@ TEST(RAGFileProcessorTest, ChunksOverlapAndEndAtTheBestBreak)
     }
 }
 
-TEST(RAGFileProcessorTest, WhiteSpaceShrinks)
+TEST(RAGFileProcessorTest, CollapsesWhitespace)
 {
     EXPECT_EQ(chunkText(u" a\r\n\r\n\r\n\r\nb\rc\n    d\t\te\n"_s).at(0).content, u"a\n\nb\nc\n d\t\te"_s);
 }

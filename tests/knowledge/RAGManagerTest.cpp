@@ -55,7 +55,7 @@ protected:
 };
 } // namespace
 
-TEST_F(RAGManagerTest, SourcesAddedTogetherAreEachIndexedOnceAndOutliveARestart)
+TEST_F(RAGManagerTest, IndexesSourcesOnceAndKeepsThem)
 {
     std::array passes{add("garden"), add("bread.txt"), add("garden")};
     for (Task<>& pass : passes)
@@ -69,7 +69,7 @@ TEST_F(RAGManagerTest, SourcesAddedTogetherAreEachIndexedOnceAndOutliveARestart)
     EXPECT_TRUE(knows(u"roses"_s));
 }
 
-TEST_F(RAGManagerTest, ATextThatLiesInSeveralPlacesIsEmbeddedAndQuotedOnce)
+TEST_F(RAGManagerTest, IndexesAndQuotesDuplicatesOnce)
 {
     writeFile(path("garden/copy.md"), "roses bloom");
     await(add("garden"));
@@ -78,7 +78,7 @@ TEST_F(RAGManagerTest, ATextThatLiesInSeveralPlacesIsEmbeddedAndQuotedOnce)
     EXPECT_EQ(ollama.sent("/api/embeddings", u"prompt").count(u"roses bloom"), 1);
 }
 
-TEST_F(RAGManagerTest, WhatIsIndexedStaysWhenOllamaFails)
+TEST_F(RAGManagerTest, KeepsTheIndexWhenOllamaFails)
 {
     const std::string gone = "Ollama is not available for embeddings";
     const struct
@@ -106,7 +106,7 @@ TEST_F(RAGManagerTest, WhatIsIndexedStaysWhenOllamaFails)
     }
 }
 
-TEST_F(RAGManagerTest, ARefusedChunkIsLeftOutUnlessTheModelIsGone)
+TEST_F(RAGManagerTest, SkipsTextTheModelRefuses)
 {
     bool refusesAll = false;
     bool modelGoes = false;
@@ -121,7 +121,7 @@ TEST_F(RAGManagerTest, ARefusedChunkIsLeftOutUnlessTheModelIsGone)
     EXPECT_EQ(states(), "Ollama is not available for embeddings");
 }
 
-TEST_F(RAGManagerTest, OnlyWhatIsGoneLosesItsChunks)
+TEST_F(RAGManagerTest, ForgetsDeletedButNotUnreadableFiles)
 {
     writeFile(path("garden/tulips.md"), "tulips fade");
     await(add("garden"));
@@ -142,7 +142,7 @@ TEST_F(RAGManagerTest, OnlyWhatIsGoneLosesItsChunks)
     EXPECT_TRUE(knows(u"roses"_s));
 }
 
-TEST_F(RAGManagerTest, ReindexingAsksTheModelOnlyAboutChangedText)
+TEST_F(RAGManagerTest, ReindexingEmbedsOnlyChangedText)
 {
     await(add("garden"));
     const qsizetype before = ollama.sent("/api/embeddings", u"prompt").size();
@@ -154,7 +154,7 @@ TEST_F(RAGManagerTest, ReindexingAsksTheModelOnlyAboutChangedText)
     EXPECT_EQ(states(), "2");
 }
 
-TEST_F(RAGManagerTest, KeepsThePassagesOfAnUnpluggedDrive)
+TEST_F(RAGManagerTest, RemembersFilesOnUnpluggedDrives)
 {
     await(add("garden"));
     await(add("bread.txt"));
@@ -173,7 +173,7 @@ TEST_F(RAGManagerTest, KeepsThePassagesOfAnUnpluggedDrive)
     EXPECT_TRUE(knows(u"bread"_s));
 }
 
-TEST_F(RAGManagerTest, WhatFitsIsMeasuredAgainstWordsThatSayNothing)
+TEST_F(RAGManagerTest, MeasuresRelevanceAgainstNeutralText)
 {
     // With some models, all texts have vectors that are half alike.
     ollama.interfere = [](const QString& text) -> QByteArray {
@@ -184,7 +184,7 @@ TEST_F(RAGManagerTest, WhatFitsIsMeasuredAgainstWordsThatSayNothing)
     EXPECT_FALSE(await(manager->retrieveContext({u"bicycles"_s}, {})));
 }
 
-TEST_F(RAGManagerTest, APassageThatSaysNothingHidesNoOther)
+TEST_F(RAGManagerTest, IgnoresMeaninglessPassages)
 {
     // Because of rounding, the first vector's similarity to itself is slightly more than 1.
     ollama.interfere = [](const QString& text) -> QByteArray {
@@ -197,7 +197,7 @@ TEST_F(RAGManagerTest, APassageThatSaysNothingHidesNoOther)
     EXPECT_FALSE(found.contains(u"empty.md"));
 }
 
-TEST_F(RAGManagerTest, BesideAGoodAnswerOnlyWhatSharesANameStays)
+TEST_F(RAGManagerTest, DropsWeakMatchesWithoutSharedNames)
 {
     writeFile(path("notes/ferry.md"), "When does the ferry go to Skye? At nine, in May too");
     writeFile(path("notes/door.md"), "Door code 4471, the key hangs behind our shed");
@@ -213,7 +213,7 @@ TEST_F(RAGManagerTest, BesideAGoodAnswerOnlyWhatSharesANameStays)
     EXPECT_TRUE(passages(u"the door code of my flat"_s).contains(u"door.md"));
 }
 
-TEST_F(RAGManagerTest, SeveralQueriesTakeTurnsAndGetNoMoreThanOneOfThem)
+TEST_F(RAGManagerTest, SharesTheBudgetBetweenQueries)
 {
     writeFile(path("garden/rent.md"), "rent for May paid rent for June paid");
     writeFile(path("garden/cover.md"), "Anna stands in for Tim");
@@ -227,7 +227,7 @@ TEST_F(RAGManagerTest, SeveralQueriesTakeTurnsAndGetNoMoreThanOneOfThem)
     EXPECT_EQ(found.count(u"] From "), 2);
 }
 
-TEST_F(RAGManagerTest, SourcesFollowFilesThatWereMoved)
+TEST_F(RAGManagerTest, FollowsMovedFiles)
 {
     writeFile(path("copy/tea.txt"), "tea steeps");
     writeFile(path("salt.txt"), "salt melts");
@@ -251,14 +251,14 @@ TEST_F(RAGManagerTest, SourcesFollowFilesThatWereMoved)
         EXPECT_TRUE(knows(word)) << word.toStdString();
 }
 
-TEST_F(RAGManagerTest, ASingleFileThatIsNoTextIsAnError)
+TEST_F(RAGManagerTest, ReportsNonTextFiles)
 {
     writeFile(path("film.ts"), QByteArray(8, '\0'));
     await(add("film.ts"));
     EXPECT_EQ(states(), "Unsupported file type: Unable to read file encoding");
 }
 
-TEST_F(RAGManagerTest, RemovingASourceEndsItsPassAndNothingComesBack)
+TEST_F(RAGManagerTest, RemovingASourceStopsItsIndexing)
 {
     ollama.interfere = [&](const QString& text) {
         if (text.contains(u"beans"))
@@ -271,7 +271,7 @@ TEST_F(RAGManagerTest, RemovingASourceEndsItsPassAndNothingComesBack)
     EXPECT_FALSE(ollama.sent("/api/embeddings", u"prompt").contains(u"roses bloom"));
 }
 
-TEST_F(RAGManagerTest, QuittingInAPassLosesNothing)
+TEST_F(RAGManagerTest, QuittingDuringIndexingLosesNothing)
 {
     await(add("garden"));
     ollama.interfere = [&](const QString& text) {
@@ -286,7 +286,7 @@ TEST_F(RAGManagerTest, QuittingInAPassLosesNothing)
     EXPECT_EQ(states(), "pending");
 }
 
-TEST_F(RAGManagerTest, AnOllamaThatIsBusyForAMomentCostsNothing)
+TEST_F(RAGManagerTest, ToleratesBriefOllamaOutages)
 {
     int silences = 3;
     ollama.interfere = [&](const QString& text) {
@@ -297,7 +297,7 @@ TEST_F(RAGManagerTest, AnOllamaThatIsBusyForAMomentCostsNothing)
     EXPECT_EQ(ollama.sent("/api/embeddings", u"prompt").count(u"beans climb"), 1);
 }
 
-TEST_F(RAGManagerTest, APassThatWasCutShortGoesOnAtTheNextStartWhereItEnded)
+TEST_F(RAGManagerTest, ResumesIndexingAfterARestart)
 {
     Settings::shared().ragEnabled.set(true);
     writeFile(path("garden/book.txt"), "page\n\n" + QByteArray(5000, 'x') + "\n\nthe end");
@@ -319,7 +319,7 @@ TEST_F(RAGManagerTest, APassThatWasCutShortGoesOnAtTheNextStartWhereItEnded)
         EXPECT_FALSE(sent.contains(text) && text != u"test") << text.left(20).toStdString();
 }
 
-TEST_F(RAGManagerTest, APassKeepsWhatIsDoneAlreadyBeforeItsEnd)
+TEST_F(RAGManagerTest, SavesProgressWhileIndexing)
 {
     QList<qsizetype> kept;
     const IndexingPass pass{.source = {.path = path("garden"), .isDirectory = true},
@@ -331,7 +331,7 @@ TEST_F(RAGManagerTest, APassKeepsWhatIsDoneAlreadyBeforeItsEnd)
     EXPECT_EQ(kept, (QList<qsizetype>{1, 2}));
 }
 
-TEST_F(RAGManagerTest, AnIndexKeepsItsModelUntilAllIsReindexedOrThatIsGone)
+TEST_F(RAGManagerTest, KeepsItsModelUntilFullyReindexed)
 {
     const auto lastModel = [&] { return ollama.sent("/api/embeddings", u"model").last().toStdString(); };
     ollama.models = {u"all-minilm:latest"_s};

@@ -36,7 +36,7 @@ protected:
 
 } // namespace
 
-TEST_F(RAGVectorStoreTest, TheFileIsWrittenAsItWasRead)
+TEST_F(RAGVectorStoreTest, WritesTheFormatItReads)
 {
     writeFile(path, QByteArray(sample)
                         .replace(R"("version")", R"("later": {"chunks": [{"embedding": [1]}]}, "version")")
@@ -46,7 +46,7 @@ TEST_F(RAGVectorStoreTest, TheFileIsWrittenAsItWasRead)
     EXPECT_FALSE(QFile::permissions(path) & QFile::ReadOther);
 }
 
-TEST_F(RAGVectorStoreTest, AnyFlawMakesTheFileUnreadable)
+TEST_F(RAGVectorStoreTest, RejectsDamagedFiles)
 {
     const std::pair<QByteArray, QByteArray> flaws[] = {
         {sample, "{}"},
@@ -65,7 +65,7 @@ TEST_F(RAGVectorStoreTest, AnyFlawMakesTheFileUnreadable)
     }
 }
 
-TEST_F(RAGVectorStoreTest, APassThatWasCutShortIsPendingAndKeepsItsChunks)
+TEST_F(RAGVectorStoreTest, MarksInterruptedIndexingAsPending)
 {
     writeFile(path, sample);
     await(store.load());
@@ -73,7 +73,7 @@ TEST_F(RAGVectorStoreTest, APassThatWasCutShortIsPendingAndKeepsItsChunks)
     EXPECT_EQ(chunkCount(store.index().blocks), 1);
 }
 
-TEST_F(RAGVectorStoreTest, ADamagedFileIsKeptWhenAChangeIsSaved)
+TEST_F(RAGVectorStoreTest, BacksUpDamagedFilesBeforeSaving)
 {
     writeFile(path, sample.first(200));
     await(store.load());
@@ -84,7 +84,7 @@ TEST_F(RAGVectorStoreTest, ADamagedFileIsKeptWhenAChangeIsSaved)
     EXPECT_EQ(RAGIndexFile::read(path).configuration.sources.at(0).path, u"/new"_s);
 }
 
-TEST_F(RAGVectorStoreTest, AFullDiskCostsNeitherTheFileNorTheChange)
+TEST_F(RAGVectorStoreTest, LosesNothingOnAFullDisk)
 {
     writeFile(path, sample);
     await(store.load());
@@ -98,7 +98,7 @@ TEST_F(RAGVectorStoreTest, AFullDiskCostsNeitherTheFileNorTheChange)
     EXPECT_EQ(RAGIndexFile::read(path).configuration.sources.size(), 2);
 }
 
-TEST_F(RAGVectorStoreTest, TheSearchRanksByDirectionAndKeepsTheOrderOfEquals)
+TEST_F(RAGVectorStoreTest, RanksChunksBySimilarity)
 {
     const auto chunk = [](const char* name, std::vector<double> values) {
         return RAGChunk{.content = QLatin1String(name), .embedding = Embedding(std::move(values))};

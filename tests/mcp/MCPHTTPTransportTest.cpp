@@ -43,7 +43,7 @@ struct MCPHTTPTransportTest : testing::Test
 };
 } // namespace
 
-TEST_F(MCPHTTPTransportTest, NamesSessionAndAgreedVersionAndReadsAnEventStreamUntilItsAnswer)
+TEST_F(MCPHTTPTransportTest, KeepsSessionsAndResumesEventStreams)
 {
     const Connection connection = connected();
     EXPECT_EQ(sent("MCP-Session-Id"), "|one|one");
@@ -71,7 +71,7 @@ TEST_F(MCPHTTPTransportTest, NamesSessionAndAgreedVersionAndReadsAnEventStreamUn
     EXPECT_EQ(outcomeOf(std::move(waiting)), "MCP server is not connected");
 }
 
-TEST_F(MCPHTTPTransportTest, AForgottenSessionGetsOneHandshakeAndOneRepetition)
+TEST_F(MCPHTTPTransportTest, ReconnectsOnceWhenTheSessionExpires)
 {
     const Connection connection = connected();
     server.answer("/mcp", "who?", 404);
@@ -86,7 +86,7 @@ TEST_F(MCPHTTPTransportTest, AForgottenSessionGetsOneHandshakeAndOneRepetition)
     EXPECT_EQ(sent("MCP-Session-Id"), "|one|one|one||two|two|two||three|three");
 }
 
-TEST_F(MCPHTTPTransportTest, WhatIsNoAnswerIsToldInWordsAndOwnHeadersGoNowhereElse)
+TEST_F(MCPHTTPTransportTest, ReportsErrorsAndRefusesRedirects)
 {
     const Connection connection = connected();
     server.answer("/mcp", "<html>Sign in</html>");

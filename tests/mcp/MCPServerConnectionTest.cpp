@@ -5,7 +5,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(MCPServerConnectionTest, ReadsWhatAServerAnswers)
+TEST(MCPServerConnectionTest, ReadsServerResponses)
 {
     const struct
     {
@@ -41,7 +41,7 @@ TEST(MCPServerConnectionTest, ReadsWhatAServerAnswers)
     }
 }
 
-TEST(MCPServerConnectionTest, ReadsAllPagesOfTheToolsAndNoneTwice)
+TEST(MCPServerConnectionTest, ReadsEveryPageOfToolsOnce)
 {
     const auto transport = std::make_shared<MCPMockTransport>();
     transport->answers[u"tools/list"_s] = R"("result": {"tools": [{"name": "first"}], "nextCursor": "2"})";
@@ -52,7 +52,7 @@ TEST(MCPServerConnectionTest, ReadsAllPagesOfTheToolsAndNoneTwice)
     EXPECT_EQ(connection->cachedTools().last().name, u"second"_s);
 }
 
-TEST(MCPServerConnectionTest, RefusesArgumentsThatAreTooLarge)
+TEST(MCPServerConnectionTest, RejectsOversizedArguments)
 {
     const auto connection =
         std::make_shared<MCPServerConnection>(MCPServerConfig(), std::make_shared<MCPMockTransport>());

@@ -5,7 +5,7 @@
 using namespace Qt::StringLiterals;
 using Headers = QMap<QString, QString>;
 
-TEST(MCPServerFormTest, ArgumentsChangeOnlyWhenTheirTextDoes)
+TEST(MCPServerFormTest, KeepsArgumentsUnlessEdited)
 {
     const MCPServerConfig stored{.command = u"npx"_s, .args = {u"-y"_s, u"/My Files"_s}, .env = {{u"A"_s, u"1"_s}}};
     MCPServerForm form = MCPServerForm::of(stored);
@@ -23,7 +23,7 @@ TEST(MCPServerFormTest, ArgumentsChangeOnlyWhenTheirTextDoes)
     }
 }
 
-TEST(MCPServerFormTest, TakesWhatAReadmeSays)
+TEST(MCPServerFormTest, AcceptsCommandsFromReadmes)
 {
     const MCPServerConfig blank;
     const std::tuple<QString, QString, QStringList> cases[] = {
@@ -52,7 +52,7 @@ TEST(MCPServerFormTest, TakesWhatAReadmeSays)
     }
 }
 
-TEST(MCPServerFormTest, AReadmesRemoteServerPastedAsTheCommandBecomesOne)
+TEST(MCPServerFormTest, AcceptsRemoteServersFromReadmes)
 {
     MCPServerForm form = MCPServerForm::of({});
     form.command = uR"({"mcpServers": {"wiki": {"url": "https://wiki.example/mcp", "headers": {"Key": "a:b"}}}})"_s;
@@ -63,7 +63,7 @@ TEST(MCPServerFormTest, AReadmesRemoteServerPastedAsTheCommandBecomesOne)
     EXPECT_TRUE(config.command.isEmpty() && config.args.isEmpty());
 }
 
-TEST(MCPServerFormTest, HeadersAreHiddenAndSurviveUnlessTheyAreRetyped)
+TEST(MCPServerFormTest, HidesHeadersButKeepsTheirValues)
 {
     const MCPServerConfig stored{.transportType = MCPTransportType::http, .headers = {{u"Key"_s, u"se,cret"_s}}};
     MCPServerForm form = MCPServerForm::of(stored);

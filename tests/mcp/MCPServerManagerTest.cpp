@@ -47,7 +47,7 @@ struct MCPServerManagerTest : testing::Test
 };
 } // namespace
 
-TEST_F(MCPServerManagerTest, ServersFollowTheStoreAndStartsAreJoined)
+TEST_F(MCPServerManagerTest, RestartsServersWhenTheirSettingsChange)
 {
     store.save(config);
     auto early = manager.ensureConnected(config.name);
@@ -68,7 +68,7 @@ TEST_F(MCPServerManagerTest, ServersFollowTheStoreAndStartsAreJoined)
     EXPECT_TRUE(waitUntil([&] { return !isAlive(second); }));
 }
 
-TEST_F(MCPServerManagerTest, TellsWhyAServerCannotStart)
+TEST_F(MCPServerManagerTest, ReportsInvalidAndBlockedServers)
 {
     const std::pair<MCPServerConfig, std::string> cases[] = {
         {{.name = u"a"_s}, "MCP transport error: No command specified for stdio server 'a'"},
@@ -83,7 +83,7 @@ TEST_F(MCPServerManagerTest, TellsWhyAServerCannotStart)
     }
 }
 
-TEST_F(MCPServerManagerTest, AServerThatEndsIsRestartedThreeTimesAtMost)
+TEST_F(MCPServerManagerTest, LimitsRestartsOfCrashedServers)
 {
     const QString broken = folder.filePath(u"broken"_s);
     config.env = {{u"BROKEN"_s, broken}};
@@ -103,7 +103,7 @@ TEST_F(MCPServerManagerTest, AServerThatEndsIsRestartedThreeTimesAtMost)
     EXPECT_EQ(manager.lastError(config.name), QString());
 }
 
-TEST_F(MCPServerManagerTest, AServerThatCannotStartSaysWhyAndIsTriedAgain)
+TEST_F(MCPServerManagerTest, ReportsFailedStartsAndTriesAgain)
 {
     const QString broken = folder.filePath(u"broken"_s);
     writeFile(broken, "");
@@ -119,7 +119,7 @@ TEST_F(MCPServerManagerTest, AServerThatCannotStartSaysWhyAndIsTriedAgain)
     }));
 }
 
-TEST_F(MCPServerManagerTest, AServerKeepsItsNameWhenAnotherIsCalledTheSame)
+TEST_F(MCPServerManagerTest, IgnoresServersWithDuplicateNames)
 {
     store.save(config);
     const Connection running = connected();
@@ -130,7 +130,7 @@ TEST_F(MCPServerManagerTest, AServerKeepsItsNameWhenAnotherIsCalledTheSame)
     EXPECT_EQ(connected()->config.id, other.id);
 }
 
-TEST_F(MCPServerManagerTest, AServerThatIsSwitchedOffMeanwhileDoesNotComeBack)
+TEST_F(MCPServerManagerTest, DoesNotRestartDisabledServers)
 {
     store.save(config);
     auto duringStart = manager.ensureConnected(config.name);
@@ -149,7 +149,7 @@ TEST_F(MCPServerManagerTest, AServerThatIsSwitchedOffMeanwhileDoesNotComeBack)
         staysSo([this] { return log.text.find("Stdio transport connected") == std::string::npos; }, 50 * second));
 }
 
-TEST_F(MCPServerManagerTest, TheEndWaitsForAServerThatHasToBeKilled)
+TEST_F(MCPServerManagerTest, KillsUnresponsiveServersAtShutdown)
 {
     store.save(toolServer({u"stubborn"_s}));
     const QByteArray stubborn = process();
@@ -159,7 +159,7 @@ TEST_F(MCPServerManagerTest, TheEndWaitsForAServerThatHasToBeKilled)
     EXPECT_EQ(outcomeOf(manager.ensureConnected(config.name)), "MCP server is not connected");
 }
 
-TEST_F(MCPServerManagerTest, TheOrganisationsServersAreLockedUntilItWithdrawsThem)
+TEST_F(MCPServerManagerTest, LocksEnterpriseServersUntilWithdrawn)
 {
     const QJsonObject json = Json::parseObject(R"({"id": "0F8FAD5B-D9CB-469F-A165-70867728950E", "name": "wiki",
         "transportType": "http", "url": "https://example.com/mcp", "headers": {"Key": "a,b"}})");

@@ -11,7 +11,7 @@ using testing::AnyOf;
 using testing::HasSubstr;
 using testing::Not;
 
-TEST(MCPStdioTransportTest, AnswersFindTheirCallsAndTheServersOwnRequestsAreServed)
+TEST(MCPStdioTransportTest, MatchesResponsesAndAnswersServerRequests)
 {
     const Connection server = connectTo(toolServer());
     auto first = server->callTool(u"hold"_s, {});
@@ -32,7 +32,7 @@ TEST(MCPStdioTransportTest, AnswersFindTheirCallsAndTheServersOwnRequestsAreServ
     EXPECT_EQ(outcomeOf(std::move(waiting)), "MCP server is not connected");
 }
 
-TEST(MCPStdioTransportTest, AServerThatEndsOrClosesItsOutputFailsItsCallsAndIsGone)
+TEST(MCPStdioTransportTest, FailsCallsWhenTheServerExits)
 {
     for (const char* tool : {"exit", "close"}) {
         const Connection server = connectTo(toolServer());
@@ -45,7 +45,7 @@ TEST(MCPStdioTransportTest, AServerThatEndsOrClosesItsOutputFailsItsCallsAndIsGo
     }
 }
 
-TEST(MCPStdioTransportTest, AServerThatNeverAnswersTimesOut)
+TEST(MCPStdioTransportTest, TimesOutWithoutAResponse)
 {
     MCPServerConfig config = toolServer({u"silent"_s});
     config.timeoutSeconds = 1;
@@ -54,7 +54,7 @@ TEST(MCPStdioTransportTest, AServerThatNeverAnswersTimesOut)
     await(server->disconnect());
 }
 
-TEST(MCPStdioTransportTest, AServerThatStopsReadingHoldsUpNobodyElse)
+TEST(MCPStdioTransportTest, BlockedServersDoNotDelayOthers)
 {
     const Connection deaf = connectTo(toolServer({u"deaf"_s}));
     std::vector<Task<MCPToolCallResult>> waiting;
@@ -69,7 +69,7 @@ TEST(MCPStdioTransportTest, AServerThatStopsReadingHoldsUpNobodyElse)
         EXPECT_THAT(outcomeOf(std::move(unanswered)), AnyOf("MCP server is not connected", "MCP request timed out"));
 }
 
-TEST(MCPStdioTransportTest, AServerThatClosesItsInputFailsTheCallAtOnceAndIsGone)
+TEST(MCPStdioTransportTest, FailsImmediatelyWhenInputIsClosed)
 {
     const Connection server = connectTo(toolServer({u"shut"_s}));
     EXPECT_EQ(call(server, "echo"), "MCP server process terminated unexpectedly");
@@ -77,7 +77,7 @@ TEST(MCPStdioTransportTest, AServerThatClosesItsInputFailsTheCallAtOnceAndIsGone
     await(server->disconnect());
 }
 
-TEST(MCPStdioTransportTest, AServerBehindALauncherEndsWithIt)
+TEST(MCPStdioTransportTest, StopsServersStartedByALauncher)
 {
     for (const bool isLauncherKilled : {false, true}) {
         MCPServerConfig config = toolServer({u"stubborn"_s});
@@ -96,7 +96,7 @@ TEST(MCPStdioTransportTest, AServerBehindALauncherEndsWithIt)
     }
 }
 
-TEST(MCPStdioTransportTest, ABareCommandIsFoundInThePathThatTheServerGets)
+TEST(MCPStdioTransportTest, FindsCommandsInTheServersPath)
 {
     for (const QString& version : {u"v9.0.0"_s, u"v18.0.0"_s}) {
         const QString tool = u"%1/.nvm/versions/node/%2/bin/launcher"_s.arg(QDir::homePath(), version);
@@ -114,7 +114,7 @@ TEST(MCPStdioTransportTest, ABareCommandIsFoundInThePathThatTheServerGets)
               "MCP transport error: Failed to launch MCP server: run: command not found");
 }
 
-TEST(MCPStdioTransportTest, AServerThatPrintsWithoutEndDoesNotFillTheLog)
+TEST(MCPStdioTransportTest, LimitsLoggedServerOutput)
 {
     const RecordedLog log;
     const Connection server = connectTo(toolServer({u"noisy"_s}));
@@ -122,7 +122,7 @@ TEST(MCPStdioTransportTest, AServerThatPrintsWithoutEndDoesNotFillTheLog)
     await(server->disconnect());
 }
 
-TEST(MCPStdioTransportTest, WhatAServerPrintsAboutItsCallsStaysOutOfTheLog)
+TEST(MCPStdioTransportTest, DoesNotLogCallDetails)
 {
     const RecordedLog log;
     const Connection server = connectTo(toolServer());

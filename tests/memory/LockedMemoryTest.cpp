@@ -5,7 +5,7 @@
 #include "memory/window/UserMemoryWindowController.h"
 #include "panel/Controls.h"
 
-TEST(LockedMemoryTest, NothingIsLearnedCountedOrAgedUntilTheKeyringOpens)
+TEST(LockedMemoryTest, WaitsUntilTheKeyringIsUnlocked)
 {
     ScriptedSecretStore* keyring = install<SecretStore, ScriptedSecretStore>();
     {

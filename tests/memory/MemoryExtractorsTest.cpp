@@ -4,12 +4,13 @@
 #include "memory/extractors/RewriteMemoryExtractor.h"
 #include "memory/extractors/ScreenContextMemoryExtractor.h"
 #include "memory/Remembering.h"
+#include "memory/UserMemoryMaintenance.h"
 #include "platform/KnownApplications.h"
 #include "support/ScriptedModel.h"
 
 using MemoryExtractorsTest = Remembering;
 
-TEST_F(MemoryExtractorsTest, AFormattedTextTeachesGreetingSignatureAndTerms)
+TEST_F(MemoryExtractorsTest, LearnsGreetingsSignaturesAndTerms)
 {
     const struct
     {
@@ -45,7 +46,7 @@ TEST_F(MemoryExtractorsTest, AFormattedTextTeachesGreetingSignatureAndTerms)
     }
 }
 
-TEST_F(MemoryExtractorsTest, CopiedTextTeachesOnlyFromWritingApplications)
+TEST_F(MemoryExtractorsTest, IgnoresTextCopiedOutsideWritingApps)
 {
     const QString mail = u"Dear Ann,\nthe parcel has arrived in one piece.\nCHEERS\nBob"_s;
     const QString greeting = u"Preferred greeting: Dear Ann,"_s;
@@ -63,7 +64,7 @@ TEST_F(MemoryExtractorsTest, CopiedTextTeachesOnlyFromWritingApplications)
     EXPECT_EQ(learnedFrom(mail, u"XTerm"_s), QStringList());
 }
 
-TEST_F(MemoryExtractorsTest, ALetterOfSomebodyElseTeachesNothing)
+TEST_F(MemoryExtractorsTest, IgnoresOtherPeoplesLetters)
 {
     settings.clipboardStyleLearningEnabled.set(true);
     settings.casualName.set({});
@@ -95,7 +96,7 @@ TEST_F(MemoryExtractorsTest, ALetterOfSomebodyElseTeachesNothing)
     }
 }
 
-TEST_F(MemoryExtractorsTest, HabitsAreLearnedOnceWhenTheirCounterIsReached)
+TEST_F(MemoryExtractorsTest, LearnsRepeatedHabitsOnce)
 {
     settings.file().setValue(u"userMemory.rewriteCounters"_s, u"no table"_s);
     QList<QStringList> learned;
@@ -117,7 +118,7 @@ TEST_F(MemoryExtractorsTest, HabitsAreLearnedOnceWhenTheirCounterIsReached)
     EXPECT_FALSE(counters.keys().join(u' ').contains(u"rhyme"));
 }
 
-TEST_F(MemoryExtractorsTest, OnlyCodeMakesAProgramOneForCode)
+TEST_F(MemoryExtractorsTest, RecognizesDevelopmentAppsByContent)
 {
     const std::tuple<QString, QString, QString> cases[] = {
         {u"kwrite"_s, u"Dear Ann,\nwe meet at ten; bring the class photos.\nBob"_s, u"Frequently uses KWrite"_s},
@@ -130,7 +131,7 @@ TEST_F(MemoryExtractorsTest, OnlyCodeMakesAProgramOneForCode)
     }
 }
 
-TEST_F(MemoryExtractorsTest, AConversationTeachesWhatTheModelFindsInIt)
+TEST_F(MemoryExtractorsTest, LearnsFromChatsOnlyLocally)
 {
     const QList<ChatMemoryExtractor::Turn> turns{
         {true, u"I use Rust"_s}, {false, u"Good"_s}, {true, u"Why?"_s}, {false, u"So"_s}};
@@ -148,4 +149,18 @@ TEST_F(MemoryExtractorsTest, AConversationTeachesWhatTheModelFindsInIt)
     reply = u"] nothing ["_s;
     await(ChatMemoryExtractor::extract(turns, local));
     EXPECT_EQ(takeLearned(), QStringList());
+
+    const auto active = [&] {
+        QList<UserMemoryFact> facts = store.records();
+        facts.removeIf(std::not_fn(&UserMemoryFact::isActive));
+        return contents(facts);
+    };
+    UserMemoryMaintenance::saveWithDedup(u"Lives in Bonn"_s, MemoryCategory::preference);
+    for (const auto& [former, current] : {std::pair{u"Bonn"_s, u"Kiel"_s}, {u"Kiel"_s, u"Bonn"_s}}) {
+        reply = uR"([{"category": "preference", "content": "Lives in %1", "replaces": "Lives in %2"}])"_s.arg(current,
+                                                                                                              former);
+        await(ChatMemoryExtractor::extract(turns, local));
+        EXPECT_TRUE(local->prompts.last().contains(u"\n- Lives in %1\n"_s.arg(former)));
+        EXPECT_EQ(active(), QStringList{u"Lives in "_s + current});
+    }
 }

@@ -9,7 +9,7 @@
 using namespace UserMemoryMaintenance;
 using UserMemoryTest = Remembering;
 
-TEST_F(UserMemoryTest, DelayedChangesReachTheFileAndBringBackNothingDeleted)
+TEST_F(UserMemoryTest, DelayedChangesNeverRestoreDeletedFacts)
 {
     const UserMemoryFact used{.category = MemoryCategory::greeting, .content = u"used"_s, .appContext = u"email"_s};
     const UserMemoryFact off{.content = u"off"_s, .firstObserved = daysAgo(1)};
@@ -32,7 +32,7 @@ TEST_F(UserMemoryTest, DelayedChangesReachTheFileAndBringBackNothingDeleted)
     EXPECT_EQ(again.find(doubted.id)->confidence, 0);
 }
 
-TEST_F(UserMemoryTest, AFactOfAnUnknownCategoryDoesNotCostTheOthers)
+TEST_F(UserMemoryTest, SkipsFactsWithUnknownCategories)
 {
     store.save({.content = u"known"_s});
     store.save({.content = u"from a later version"_s});
@@ -54,7 +54,7 @@ TEST_F(UserMemoryTest, AFactOfAnUnknownCategoryDoesNotCostTheOthers)
     EXPECT_EQ(contents(again.records()), QStringList{u"known"_s});
 }
 
-TEST_F(UserMemoryTest, AKnownStatementIsReinforcedWithinItsCategory)
+TEST_F(UserMemoryTest, ReinforcesKnownFactsWithinTheirCategory)
 {
     store.save({.content = u"Likes short mails a lot"_s, .confidence = 0.95});
     saveWithDedup(u"LIKES SHORT MAILS"_s, MemoryCategory::preference);
@@ -67,7 +67,7 @@ TEST_F(UserMemoryTest, AKnownStatementIsReinforcedWithinItsCategory)
     EXPECT_EQ(store.records().size(), 2);
 }
 
-TEST_F(UserMemoryTest, AStatementIsFoundInAnotherOnlyAsWholeWords)
+TEST_F(UserMemoryTest, ComparesFactsByWholeWords)
 {
     const QStringList different{u"Uses JavaScript"_s, u"Uses Java"_s, u"Uses C++"_s, u"Uses C#"_s,
                                 u"Uses C"_s,          u"Uses Rust"_s, u"Uses R"_s};
@@ -76,25 +76,25 @@ TEST_F(UserMemoryTest, AStatementIsFoundInAnotherOnlyAsWholeWords)
     EXPECT_EQ(takeLearned(), different);
 }
 
-TEST_F(UserMemoryTest, ANewStatementReplacesTheOneItTakesBack)
+TEST_F(UserMemoryTest, CombinesOnlyMatchingFacts)
 {
     const struct
     {
-        QString known, heard, kept;
+        QString known, heard;
+        QStringList kept;
     } cases[] = {
-        {u"Works at Siemens"_s, u"No longer works at Siemens"_s, u"No longer works at Siemens"_s},
-        {u"No longer works at Siemens"_s, u"Works at Siemens"_s, u"Works at Siemens"_s},
-        {u"Mag Tee"_s, u"Mag Tee nicht mehr"_s, u"Mag Tee nicht mehr"_s},
-        {u"Uses Rust at work"_s, u"Uses Rust"_s, u"Uses Rust at work"_s},
+        {u"Works at Siemens"_s, u"Wife works at Siemens"_s, {u"Works at Siemens"_s, u"Wife works at Siemens"_s}},
+        {u"Mag Tee"_s, u"Mag Tee nicht mehr"_s, {u"Mag Tee nicht mehr"_s}},
+        {u"Uses Rust at work"_s, u"Uses Rust"_s, {u"Uses Rust at work"_s}},
     };
     for (const auto& [known, heard, kept] : cases) {
         saveWithDedup(known, MemoryCategory::preference);
         saveWithDedup(heard, MemoryCategory::preference);
-        EXPECT_EQ(takeLearned(), QStringList{kept}) << heard.toStdString();
+        EXPECT_EQ(takeLearned(), kept) << heard.toStdString();
     }
 }
 
-TEST_F(UserMemoryTest, SixtyLettersLeaveRoomForOtherFacts)
+TEST_F(UserMemoryTest, GreetingsLeaveRoomForOtherFacts)
 {
     saveWithDedup(u"Runs a bakery"_s, MemoryCategory::preference);
     const auto greet = [](const QString& name, const QString& format) {
@@ -114,7 +114,7 @@ TEST_F(UserMemoryTest, SixtyLettersLeaveRoomForOtherFacts)
     EXPECT_TRUE(UserMemoryInjector::prependMemory({}, {{}, {}, AIProvider::ollama, {}}).contains(u"bakery"));
 }
 
-TEST_F(UserMemoryTest, MessagesOnceTakenForGreetingsAreForgotten)
+TEST_F(UserMemoryTest, ForgetsMessagesMistakenForGreetings)
 {
     const QStringList right{u"Preferred greeting: Dear Mrs. O’Hara and team,"_s, u"Preferred greeting: Hello"_s,
                             u"Prefers 'GitHub' over 'github'"_s};
@@ -128,7 +128,7 @@ TEST_F(UserMemoryTest, MessagesOnceTakenForGreetingsAreForgotten)
     EXPECT_EQ(takeLearned(), right);
 }
 
-TEST_F(UserMemoryTest, FactsAgeAndTheWeakestGoWhenThereAreTooMany)
+TEST_F(UserMemoryTest, AgesFactsAndDropsTheWeakest)
 {
     const auto add = [&](const QString& content, double confidence, int first, int last) {
         store.save({.content = content,
@@ -154,7 +154,7 @@ TEST_F(UserMemoryTest, FactsAgeAndTheWeakestGoWhenThereAreTooMany)
     EXPECT_EQ(contents(store.records()), QStringList{u"fresh"_s});
 }
 
-TEST_F(UserMemoryTest, AClockThatIsYearsAheadForgetsNothing)
+TEST_F(UserMemoryTest, KeepsFactsDespiteAWrongClock)
 {
     store.save(
         {.content = u"weak"_s, .confidence = 0.15, .firstObserved = daysAgo(3010), .lastObserved = daysAgo(3000)});
@@ -163,7 +163,7 @@ TEST_F(UserMemoryTest, AClockThatIsYearsAheadForgetsNothing)
     EXPECT_DOUBLE_EQ(store.records()[0].confidence, 0.15);
 }
 
-TEST_F(UserMemoryTest, TheBestFactsForTheFormatFillTheBudget)
+TEST_F(UserMemoryTest, SelectsTheMostRelevantFacts)
 {
     const QList<UserMemoryFact> facts{
         {.content = u"sure"_s, .confidence = 0.6, .firstObserved = daysAgo(20)},
@@ -183,7 +183,7 @@ TEST_F(UserMemoryTest, TheBestFactsForTheFormatFillTheBudget)
     EXPECT_EQ(MemoryTokenBudget::tokenBudget(AIProvider::ollama, u"llama3.2:1b"_s, false), 500);
 }
 
-TEST_F(UserMemoryTest, AGreetingIsToldWithoutTheNameOfWhoeverGotIt)
+TEST_F(UserMemoryTest, RemovesNamesFromGreetings)
 {
     for (const QString& greeting : {u"Hi Ann,"_s, u"Hi Dr. Bob O’Hara,"_s, u"Good morning Eve,"_s, u"Dear all,"_s})
         store.save({.content = u"Preferred greeting: "_s + greeting});
@@ -195,7 +195,7 @@ TEST_F(UserMemoryTest, AGreetingIsToldWithoutTheNameOfWhoeverGotIt)
                            uR"(- Preferred greeting: "Hi" and the name)"_s, u"- Preferred greeting: Dear all,"_s}));
 }
 
-TEST_F(UserMemoryTest, WhatWasLearnedFromStrangersLettersIsNotUsed)
+TEST_F(UserMemoryTest, IgnoresFactsFromOtherPeoplesLetters)
 {
     const QString own = u"Email signature: Cheers,\nLena Fischer-Roth"_s;
     for (const QString& fact :
@@ -208,7 +208,7 @@ TEST_F(UserMemoryTest, WhatWasLearnedFromStrangersLettersIsNotUsed)
     settings.formalName.set({});
 }
 
-TEST_F(UserMemoryTest, TheBlockGoesOnlyWhereItMay)
+TEST_F(UserMemoryTest, SendsFactsOnlyWhereAllowed)
 {
     const auto prompt = [](const FormattingContext& context, AIProvider provider) {
         return UserMemoryInjector::prependMemory(u"request"_s, {{}, context, provider, {}});

@@ -20,7 +20,7 @@ protected:
     RecordTable& table = *window.findChild<RecordTable*>();
 };
 
-TEST_F(UserMemoryWindowTest, ItPagesSearchesAndNeverStandsOnAPageThatIsGone)
+TEST_F(UserMemoryWindowTest, SearchesAndPagesThroughFacts)
 {
     store.save({.category = MemoryCategory::techStack, .content = u"Rust"_s});
     for (int number = 0; number < 50; ++number)
@@ -40,7 +40,7 @@ TEST_F(UserMemoryWindowTest, ItPagesSearchesAndNeverStandsOnAPageThatIsGone)
     EXPECT_FALSE(shows(window, u"Page"_s));
 }
 
-TEST_F(UserMemoryWindowTest, AllFactsGoOnlyAfterAYes)
+TEST_F(UserMemoryWindowTest, AsksBeforeDeletingAllFacts)
 {
     store.save({.content = u"Rust"_s});
     window.showWindow();
@@ -53,7 +53,7 @@ TEST_F(UserMemoryWindowTest, AllFactsGoOnlyAfterAYes)
     EXPECT_TRUE(waitUntil([&] { return store.records().isEmpty(); }));
 }
 
-TEST_F(UserMemoryWindowTest, AnEmptyNameShowsTheStoredOneAgain)
+TEST_F(UserMemoryWindowTest, RestoresAClearedName)
 {
     auto* field = controlNamed<QLineEdit>(window, u"Casual name"_s);
     for (const QString& typed : {u" Bob "_s, u" "_s}) {

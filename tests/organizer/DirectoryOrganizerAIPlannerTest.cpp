@@ -67,7 +67,7 @@ protected:
     QStringList statuses;
 };
 
-TEST_F(DirectoryOrganizerAIPlannerTest, ThePromptListsFoldersAndFilesBeforeItsRules)
+TEST_F(DirectoryOrganizerAIPlannerTest, PromptListsFoldersAndFilesFirst)
 {
     const QString prompt =
         PlanRequest::prompt({{.relativePath = u"Makefile"_s, .sizeBytes = 1023},
@@ -87,7 +87,7 @@ TEST_F(DirectoryOrganizerAIPlannerTest, ThePromptListsFoldersAndFilesBeforeItsRu
         PlanRequest::prompt({}, u"/mess"_s, {}).contains(u"mess\nThere are no existing subfolders.\n\nRoot-level"));
 }
 
-TEST_F(DirectoryOrganizerAIPlannerTest, ThePromptAsksForWhatTheReplyMayContain)
+TEST_F(DirectoryOrganizerAIPlannerTest, PromptExplainsTheExpectedReply)
 {
     const QString prompt = PlanRequest::prompt({}, u"/mess"_s, {});
     const QString example = prompt.sliced(prompt.indexOf(uR"({"op")")).section(u'\n', 0, 0);
@@ -101,7 +101,7 @@ TEST_F(DirectoryOrganizerAIPlannerTest, ThePromptAsksForWhatTheReplyMayContain)
         EXPECT_TRUE(prompt.simplified().contains(rule)) << rule.toStdString();
 }
 
-TEST_F(DirectoryOrganizerAIPlannerTest, ARepliedEntryCountsOnlyWhenItIsSoundAndStaysInTheFolder)
+TEST_F(DirectoryOrganizerAIPlannerTest, RejectsInvalidAndUnsafeOperations)
 {
     const QString a = u"a.txt"_s;
     const QString good = moveReply(a, u"docs/b.txt"_s);
@@ -136,7 +136,7 @@ TEST_F(DirectoryOrganizerAIPlannerTest, ARepliedEntryCountsOnlyWhenItIsSoundAndS
     }
 }
 
-TEST_F(DirectoryOrganizerAIPlannerTest, ANameFromAMacIsFoundByTheLettersThatAModelWrites)
+TEST_F(DirectoryOrganizerAIPlannerTest, MatchesMacFilenamesWithAccents)
 {
     const QString decomposed = u"Cafe\u0301.txt"_s;
     const auto operations =
@@ -146,7 +146,7 @@ TEST_F(DirectoryOrganizerAIPlannerTest, ANameFromAMacIsFoundByTheLettersThatAMod
               OrganizerOperation::move(u"/mess/"_s + decomposed, u"/mess/menus/"_s + decomposed, u"why"_s));
 }
 
-TEST_F(DirectoryOrganizerAIPlannerTest, DuplicatesComeFirstAndTheModelSeesOnlyTheOtherLooseFiles)
+TEST_F(DirectoryOrganizerAIPlannerTest, HandlesDuplicatesWithoutTheModel)
 {
     entries = {
         file(u"photos/unseen"_s), file(u"unseen copy"_s), {.relativePath = u"unseen.png"_s, .isScreenshot = true}};
@@ -162,7 +162,7 @@ TEST_F(DirectoryOrganizerAIPlannerTest, DuplicatesComeFirstAndTheModelSeesOnlyTh
     EXPECT_FALSE(model->prompts.first().contains(u"unseen"));
 }
 
-TEST_F(DirectoryOrganizerAIPlannerTest, ARepositoryOrAnotherThingThatIsNotEnteredTakesNoFile)
+TEST_F(DirectoryOrganizerAIPlannerTest, NeverMovesFilesIntoSkippedFolders)
 {
     const QTemporaryDir mess;
     root = mess.path();
@@ -173,7 +173,7 @@ TEST_F(DirectoryOrganizerAIPlannerTest, ARepositoryOrAnotherThingThatIsNotEntere
     EXPECT_EQ(planned.unplannedFiles, 1);
 }
 
-TEST_F(DirectoryOrganizerAIPlannerTest, AFolderIsFoundInWhateverCaseThePlanSpellsIt)
+TEST_F(DirectoryOrganizerAIPlannerTest, MatchesFolderNamesRegardlessOfCase)
 {
     subfolders = {u"Documents"_s};
     model->answer = [] {
@@ -185,7 +185,7 @@ TEST_F(DirectoryOrganizerAIPlannerTest, AFolderIsFoundInWhateverCaseThePlanSpell
               (QStringList{u"/mess/Documents/0"_s, u"/mess/Code/1"_s, u"/mess/Code/2"_s}));
 }
 
-TEST_F(DirectoryOrganizerAIPlannerTest, AFailedBatchIsCountedAndTheNextKnowsTheFoldersOfTheOthers)
+TEST_F(DirectoryOrganizerAIPlannerTest, ContinuesAfterAFailedBatch)
 {
     model->answer = [this]() -> AIReply {
         if (model->prompts.size() == 2)
@@ -201,7 +201,7 @@ TEST_F(DirectoryOrganizerAIPlannerTest, AFailedBatchIsCountedAndTheNextKnowsTheF
     EXPECT_TRUE(model->prompts[3].contains(u"  software/\n"));
 }
 
-TEST_F(DirectoryOrganizerAIPlannerTest, TheReviewOfAJudgedBatchDoesWhatItsButtonsSay)
+TEST_F(DirectoryOrganizerAIPlannerTest, FollowsTheUsersReviewDecision)
 {
     model->answer = [this]() -> AIReply {
         const QString source = model->prompts.last().contains(u"  50 (") ? u"50"_s : u"0"_s;
@@ -216,7 +216,7 @@ TEST_F(DirectoryOrganizerAIPlannerTest, TheReviewOfAJudgedBatchDoesWhatItsButton
     EXPECT_EQ(model->prompts.size(), 4);
 }
 
-TEST_F(DirectoryOrganizerAIPlannerTest, OfAFileWithASecretACloudGetsTheNameOnly)
+TEST_F(DirectoryOrganizerAIPlannerTest, HidesSecretContentFromCloudProviders)
 {
     install<SecretStore, ScriptedSecretStore>();
     const QString key = u"QmZrTxWbKdVnLsQmZrTxWbKdVnLsQmZr"_s;
@@ -234,7 +234,7 @@ TEST_F(DirectoryOrganizerAIPlannerTest, OfAFileWithASecretACloudGetsTheNameOnly)
         << model->prompts.first().toStdString();
 }
 
-TEST_F(DirectoryOrganizerAIPlannerTest, ADeclinedSecretEndsThePlanning)
+TEST_F(DirectoryOrganizerAIPlannerTest, StopsWhenASecretIsWithheld)
 {
     model->answer = []() -> AIReply { throw SecretScanningError(); };
     EXPECT_FALSE(plan(51));

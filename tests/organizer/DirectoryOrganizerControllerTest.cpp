@@ -50,7 +50,7 @@ protected:
     DirectoryOrganizerController& controller = DirectoryOrganizerController::shared();
 };
 
-TEST_F(DirectoryOrganizerControllerTest, OnlyAFolderWithNothingToDoIsAlreadyOrganized)
+TEST_F(DirectoryOrganizerControllerTest, DistinguishesOrganizedFoldersFromFailures)
 {
     plant(folder.path(), {{"caf\xE9", ""}});
     organize();
@@ -84,7 +84,7 @@ TEST_F(DirectoryOrganizerControllerTest, OnlyAFolderWithNothingToDoIsAlreadyOrga
     EXPECT_TRUE(ending().contains(u"Scan Failed"));
 }
 
-TEST_F(DirectoryOrganizerControllerTest, ThereIsOneRunAtATimeAndCancelEndsItWithoutAWord)
+TEST_F(DirectoryOrganizerControllerTest, AllowsOneRunAndCancelsQuietly)
 {
     plant(folder.path(), {{"a.txt", "same"}, {"b.txt", "same"}});
     model.on("/api/generate");

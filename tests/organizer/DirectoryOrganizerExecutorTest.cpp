@@ -42,7 +42,7 @@ protected:
     QHash<QString, QString> newPaths;
 };
 
-TEST_F(DirectoryOrganizerExecutorTest, NothingIsReplacedAndOnlyFoldersThatItEmptiedGo)
+TEST_F(DirectoryOrganizerExecutorTest, PreservesFilesAndRemovesEmptiedFolders)
 {
     plant(root, {{"a", "1"},
                  {"b", "2"},
@@ -72,7 +72,7 @@ TEST_F(DirectoryOrganizerExecutorTest, NothingIsReplacedAndOnlyFoldersThatItEmpt
     EXPECT_EQ(QUrl::fromPercentEncoding(note.value("Trash Info/Path").toByteArray()), path(duplicate));
 }
 
-TEST_F(DirectoryOrganizerExecutorTest, WhatCannotBeDoneIsCountedAndChangesNothing)
+TEST_F(DirectoryOrganizerExecutorTest, ReportsFailuresWithoutChangingAnything)
 {
     plant(outside.path(), {{"root/a", "1"}, {"root/file", "2"}, {"root/link", "-> ../other"}, {"other/b", "1"}});
     const FolderTree before = treeOf(outside.path());
@@ -84,7 +84,7 @@ TEST_F(DirectoryOrganizerExecutorTest, WhatCannotBeDoneIsCountedAndChangesNothin
     EXPECT_EQ(treeOf(outside.path()), before);
 }
 
-TEST_F(DirectoryOrganizerExecutorTest, AFileWithTheNameOfAFolderStopsNoMoves)
+TEST_F(DirectoryOrganizerExecutorTest, HandlesFilesNamedLikeTargetFolders)
 {
     plant(root, {{"a", "1"},
                  {"b", "2"},
@@ -107,7 +107,7 @@ TEST_F(DirectoryOrganizerExecutorTest, AFileWithTheNameOfAFolderStopsNoMoves)
                                         {"photos/2026/photos", "6"}}));
 }
 
-TEST_F(DirectoryOrganizerExecutorTest, AStopEndsItAfterTheFileInHand)
+TEST_F(DirectoryOrganizerExecutorTest, FinishesTheCurrentFileWhenStopped)
 {
     plant(root, {{"last", "1"}, {"next", "2"}});
     EXPECT_EQ(execute({move(u"last"_s, u"to/last"_s), move(u"next"_s, u"to/next"_s)}), u"1 file moved."_s);

@@ -27,7 +27,7 @@ protected:
                                          OrganizerOperation::rename(u"/mess/d"_s, u"z"_s, {})};
 };
 
-TEST_F(DirectoryOrganizerPreviewTest, ShowsGroupsAndHandsOnTheTickedOperationsInThePlansOrder)
+TEST_F(DirectoryOrganizerPreviewTest, GroupsChangesAndAppliesSelectedOnes)
 {
     auto answer = preview(plan);
     QStringList rows;
@@ -43,7 +43,7 @@ TEST_F(DirectoryOrganizerPreviewTest, ShowsGroupsAndHandsOnTheTickedOperationsIn
     EXPECT_EQ(await(std::move(answer)), plan.first(3));
 }
 
-TEST_F(DirectoryOrganizerPreviewTest, NothingIsAppliedWithoutATickOrFromAReplacedPreview)
+TEST_F(DirectoryOrganizerPreviewTest, AppliesNothingWithoutConfirmation)
 {
     auto replaced = preview(plan);
     auto answer = preview(plan.first(1));

@@ -36,7 +36,7 @@ protected:
     QTemporaryDir folder;
 };
 
-TEST_F(DirectoryOrganizerScannerTest, FindsOnlyTheUsersOwnFilesAlsoThroughALink)
+TEST_F(DirectoryOrganizerScannerTest, SkipsProgramsProjectsAndHiddenFiles)
 {
     plant(folder.path(), {{"link", "-> real"}});
     plant(folder.filePath(u"real"_s), {{".git/HEAD", "the chosen folder may be a checkout"},
@@ -82,7 +82,7 @@ TEST_F(DirectoryOrganizerScannerTest, FindsOnlyTheUsersOwnFilesAlsoThroughALink)
     EXPECT_THROW(await(DirectoryOrganizerScanner::scan(folder.filePath(u"gone"_s))), FileError);
 }
 
-TEST_F(DirectoryOrganizerScannerTest, WhatAProgramIsWritingOrHasOpenIsLeftAlone)
+TEST_F(DirectoryOrganizerScannerTest, SkipsFilesInUse)
 {
     plant(folder.path(), {{"film.mkv", ""},
                           {"film.mkv.part", "half"},
@@ -101,7 +101,7 @@ TEST_F(DirectoryOrganizerScannerTest, WhatAProgramIsWritingOrHasOpenIsLeftAlone)
     EXPECT_EQ(scan.filesInUse, 7);
 }
 
-TEST_F(DirectoryOrganizerScannerTest, APreviewIsOneShortLineInTheAlphabetOfItsText)
+TEST_F(DirectoryOrganizerScannerTest, ShortensPreviewsToOneLine)
 {
     const std::pair<QString, std::optional<QString>> cases[] = {
         {u"  Hello\n\n  world  "_s, u"Hello world"_s},
@@ -114,7 +114,7 @@ TEST_F(DirectoryOrganizerScannerTest, APreviewIsOneShortLineInTheAlphabetOfItsTe
     }
 }
 
-TEST_F(DirectoryOrganizerScannerTest, ASecretIsSeenInTheTextOfWhichAPreviewIsThePart)
+TEST_F(DirectoryOrganizerScannerTest, FindsSecretsBeyondThePreview)
 {
     plant(folder.path(), {{"a.csv", "name,url,username,password\nShop,https://shop.example,anna,correcthorse\n"},
                           {"b.txt", std::string(590, 'a') + " Passwort: " + "tr0ub4dor"},
@@ -125,7 +125,7 @@ TEST_F(DirectoryOrganizerScannerTest, ASecretIsSeenInTheTextOfWhichAPreviewIsThe
     EXPECT_FALSE(found[2].holdsSecret);
 }
 
-TEST_F(DirectoryOrganizerScannerTest, OnlyFilesThatAreEqualToTheEndAreDuplicates)
+TEST_F(DirectoryOrganizerScannerTest, ComparesLargeFilesCompletely)
 {
     const std::string video(11 << 20, 'v');
     plant(folder.path(), {{"a.mp4", video + '1'},
@@ -139,7 +139,7 @@ TEST_F(DirectoryOrganizerScannerTest, OnlyFilesThatAreEqualToTheEndAreDuplicates
     EXPECT_EQ(duplicates(found), std::vector<std::string>{"a.mp4 < c.mp4"});
 }
 
-TEST_F(DirectoryOrganizerScannerTest, AFileThatWasRestoredLastIsAsOldAsItsContent)
+TEST_F(DirectoryOrganizerScannerTest, RestoredFilesKeepTheirOriginalAge)
 {
     plant(folder.path(), {{"a.jpg", "picture"}, {"old/z.jpg", "picture"}});
     QFile restored(folder.filePath(u"old/z.jpg"_s));
@@ -148,7 +148,7 @@ TEST_F(DirectoryOrganizerScannerTest, AFileThatWasRestoredLastIsAsOldAsItsConten
     EXPECT_EQ(duplicates(entries()), std::vector<std::string>{"old/z.jpg < a.jpg"});
 }
 
-TEST_F(DirectoryOrganizerScannerTest, OnlyWhatNobodyWouldMissIsClutter)
+TEST_F(DirectoryOrganizerScannerTest, RecognizesOnlyObviousCopiesAsClutter)
 {
     plant(folder.path(), {{"Work/offer.odt", "offer"}, {"trip.png", "trip"}, {"server.conf", "80"}});
     plant(folder.path(), {{"Work/offer (copy).odt", "offer"},
@@ -186,7 +186,7 @@ TEST_F(DirectoryOrganizerScannerTest, OnlyWhatNobodyWouldMissIsClutter)
     EXPECT_EQ(clutter, (std::set<std::string>{"Work/offer (copy).odt", "trip-2.png"}));
 }
 
-TEST_F(DirectoryOrganizerScannerTest, OfEquallyOldFilesTheFirstBornStaysThenTheFirstPath)
+TEST_F(DirectoryOrganizerScannerTest, KeepsTheFirstCreatedDuplicate)
 {
     const auto file = [](const QString& path, const QByteArray& hash, std::chrono::seconds birth) {
         return DirectoryFileEntry{

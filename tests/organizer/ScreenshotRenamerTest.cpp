@@ -23,7 +23,7 @@ protected:
     }
 };
 
-TEST_F(ScreenshotRenamerTest, ProposesANameForEachScreenshotThatStaysAndCanBeNamed)
+TEST_F(ScreenshotRenamerTest, ProposesNamesForRemainingScreenshots)
 {
     const QTemporaryDir folder;
     const auto path = [&](int number) { return folder.filePath(u"Screenshot_20240307_09410%1.PNG"_s.arg(number)); };
@@ -55,7 +55,7 @@ TEST_F(ScreenshotRenamerTest, ProposesANameForEachScreenshotThatStaysAndCanBeNam
     EXPECT_EQ(plan.unplannedFiles, 1);
 }
 
-TEST_F(ScreenshotRenamerTest, ACloudDoesNotReadAPictureWithAPassword)
+TEST_F(ScreenshotRenamerTest, NeverSendsPasswordsToCloudProviders)
 {
     const QTemporaryDir folder;
     const std::pair<QString, QString> pictures[] = {

@@ -47,7 +47,7 @@ protected:
     Settings& settings = Settings::shared();
 };
 
-TEST_F(AIProviderConfigViewTest, AStoredModelIsReplacedOnlyWhenTheServerAnsweredWithoutIt)
+TEST_F(AIProviderConfigViewTest, ReplacesOnlyUnavailableModels)
 {
     HttpServer server;
     server.answer("/full/api/tags", R"({"models": [{"name": "qwen3:8b"}, {"name": "llama3.2:latest"}]})");
@@ -91,7 +91,7 @@ TEST_F(AIProviderConfigViewTest, AStoredModelIsReplacedOnlyWhenTheServerAnswered
     }
 }
 
-TEST_F(AIProviderConfigViewTest, AModelThatAppearsIsSeenAndWhatIsChosenAnswersAtOnce)
+TEST_F(AIProviderConfigViewTest, DetectsNewModelsAndAppliesChoices)
 {
     HttpServer server;
     server.answer("/api/tags", R"({"models": []})");
@@ -111,7 +111,7 @@ TEST_F(AIProviderConfigViewTest, AModelThatAppearsIsSeenAndWhatIsChosenAnswersAt
     EXPECT_TRUE(waitUntil([&] { return current.get()->model() == u"qwen3:8b"_s; }));
 }
 
-TEST_F(AIProviderConfigViewTest, OffersAppleIntelligenceOnlyIfItWasChosen)
+TEST_F(AIProviderConfigViewTest, OffersAppleIntelligenceOnlyIfChosen)
 {
     settings.judgeProvider.set(int(AIProvider::anthropic));
     for (const AIProvider chosen : {AIProvider::appleIntelligence, AIProvider::ollama}) {
@@ -126,7 +126,7 @@ TEST_F(AIProviderConfigViewTest, OffersAppleIntelligenceOnlyIfItWasChosen)
     }
 }
 
-TEST_F(AIProviderConfigViewTest, OnlyTheUserReplacesAChoiceThatCantBeRead)
+TEST_F(AIProviderConfigViewTest, KeepsAnUnknownProviderUntilReplaced)
 {
     constexpr int newerVersions = 99;
     settings.aiProvider.set(newerVersions);
@@ -137,7 +137,7 @@ TEST_F(AIProviderConfigViewTest, OnlyTheUserReplacesAChoiceThatCantBeRead)
     EXPECT_EQ(settings.aiProvider(), int(AIProvider::groq));
 }
 
-TEST_F(AIProviderConfigViewTest, AKeyIsKeptChangedAndDeletedForBothModels)
+TEST_F(AIProviderConfigViewTest, SavesReplacesAndDeletesKeys)
 {
     settings.aiProvider.set(int(AIProvider::groq));
     settings.judgeProvider.set(int(AIProvider::groq));
@@ -179,7 +179,7 @@ TEST_F(AIProviderConfigViewTest, AKeyIsKeptChangedAndDeletedForBothModels)
     EXPECT_TRUE(waitUntil([] { return secrets->secrets.value(u"GroqAPIKey"_s) == u"gsk-3"; }));
 }
 
-TEST_F(AIProviderConfigViewTest, ADoubleClickAsksForTheKeyOnce)
+TEST_F(AIProviderConfigViewTest, DoubleClickingOpensOneDialog)
 {
     settings.aiProvider.set(int(AIProvider::mistral));
     AIProviderConfigView view(AIProviderConfigView::Storage::primary());
@@ -190,7 +190,7 @@ TEST_F(AIProviderConfigViewTest, ADoubleClickAsksForTheKeyOnce)
     EXPECT_TRUE(staysSo([] { return !shownAlert(); }, 10ms));
 }
 
-TEST_F(AIProviderConfigViewTest, AKeyBehindALockedKeyringIsSeenOnceItIsUnlocked)
+TEST_F(AIProviderConfigViewTest, FindsTheKeyAfterUnlockingTheKeyring)
 {
     secrets->secrets = {{u"PerplexityAPIKey"_s, u"pplx-1"_s}};
     secrets->locked = true;

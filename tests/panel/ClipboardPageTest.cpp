@@ -40,7 +40,7 @@ protected:
     std::unique_ptr<QWidget> page{newClipboardPage()};
 };
 
-TEST_F(ClipboardPageTest, SwitchingOffAsksWhatBecomesOfTheEntries)
+TEST_F(ClipboardPageTest, TurningOffOffersToEraseEntries)
 {
     store.save({.content = u"pinned"_s, .isPinned = true});
     store.save({.content = u"other"_s});
@@ -54,7 +54,7 @@ TEST_F(ClipboardPageTest, SwitchingOffAsksWhatBecomesOfTheEntries)
     }
 }
 
-TEST_F(ClipboardPageTest, TheUserIsToldOfEntriesThatCouldNotBeErased)
+TEST_F(ClipboardPageTest, ReportsEntriesItCannotErase)
 {
     store.save({.content = u"other"_s});
     const FullDisk full;
@@ -64,7 +64,7 @@ TEST_F(ClipboardPageTest, TheUserIsToldOfEntriesThatCouldNotBeErased)
     press(u"OK"_s);
 }
 
-TEST_F(ClipboardPageTest, ShowsTheMaximumThatHolds)
+TEST_F(ClipboardPageTest, ShowsTheEffectiveMaximum)
 {
     auto* maximum = page->findChild<QComboBox*>();
     for (const auto& [stored, shown] : {std::pair{-3, u"1000"_s}, {750, u"750"_s}}) {
@@ -75,7 +75,7 @@ TEST_F(ClipboardPageTest, ShowsTheMaximumThatHolds)
     EXPECT_EQ(settings.clipboardMaxItems(), 5000);
 }
 
-TEST_F(ClipboardPageTest, AnExcludedApplicationJoinsTheStoredOnes)
+TEST_F(ClipboardPageTest, AddsExcludedApplications)
 {
     settings.clipboardExcludedApps.set(u" a , ,b"_s);
     controlNamed<QAbstractButton>(*page, u"Add"_s)->click();
@@ -85,7 +85,7 @@ TEST_F(ClipboardPageTest, AnExcludedApplicationJoinsTheStoredOnes)
     EXPECT_TRUE(waitUntil([&] { return settings.clipboardExcludedApps() == u"a,b,KeePassXC"; }));
 }
 
-TEST_F(ClipboardPageTest, SaysWhenTheChordIsTaken)
+TEST_F(ClipboardPageTest, ReportsAnUnavailableShortcut)
 {
     EXPECT_FALSE(shows(*page, u"doesn't reach"_s));
     chord->isFree = false;

@@ -21,7 +21,7 @@ struct KeysOfTheDesktop : ScriptedKeyWatcher
 };
 } // namespace
 
-TEST(KeyboardSetupTest, NothingIsAskedBeforeTheUserKnowsWhatComes)
+TEST(KeyboardSetupTest, ExplainsPermissionsBeforeAsking)
 {
     install<KeyWatcher, KeysOfTheDesktop>();
     install<LoginItem, ScriptedLoginItem>();

@@ -85,7 +85,7 @@ protected:
 };
 
 // This test must be the first, because the devices are only read from the keyring once.
-TEST_F(LLMHostSettingsViewTest, ALockedKeyringIsNotAnEmptyList)
+TEST_F(LLMHostSettingsViewTest, ReportsALockedKeyring)
 {
     store->locked = true;
     view.show();
@@ -95,7 +95,7 @@ TEST_F(LLMHostSettingsViewTest, ALockedKeyringIsNotAnEmptyList)
     EXPECT_TRUE(comes(view, u"No device"_s));
 }
 
-TEST_F(LLMHostSettingsViewTest, APairedDeviceIsListedUntilItIsRevoked)
+TEST_F(LLMHostSettingsViewTest, ListsPairedDevicesUntilRevoked)
 {
     await(CompanionPairedDevices::shared().upsert(
         {.id = QUuid::createUuid(), .name = u"Editor"_s, .platform = u"VSCode"_s}));
@@ -114,7 +114,7 @@ TEST_F(LLMHostSettingsViewTest, APairedDeviceIsListedUntilItIsRevoked)
     EXPECT_TRUE(waitUntil([&] { return !shows(view, u"isn't saved yet"_s); }));
 }
 
-TEST_F(LLMHostSettingsViewTest, ClosingTheSheetOrSwitchingOffWithdrawsTheCode)
+TEST_F(LLMHostSettingsViewTest, ClosingOrTurningOffInvalidatesTheCode)
 {
     const QString closed = shownToken();
     shownAlert()->close();
@@ -129,7 +129,7 @@ TEST_F(LLMHostSettingsViewTest, ClosingTheSheetOrSwitchingOffWithdrawsTheCode)
     press(u"Cancel"_s);
 }
 
-TEST_F(LLMHostSettingsViewTest, TakesOnlyAUsablePortAndSaysWhenItIsTaken)
+TEST_F(LLMHostSettingsViewTest, RejectsInvalidPortsAndReportsConflicts)
 {
     view.show();
     const auto enter = [field = controlNamed<QLineEdit>(view, u"Port"_s)](const QString& text) {
@@ -151,7 +151,7 @@ TEST_F(LLMHostSettingsViewTest, TakesOnlyAUsablePortAndSaysWhenItIsTaken)
     EXPECT_TRUE(waitUntil([&] { return !shows(view, u"isn't running"_s); }));
 }
 
-TEST_F(LLMHostSettingsViewTest, WarnsOfSleepOnlyWhileTheHostIsOn)
+TEST_F(LLMHostSettingsViewTest, WarnsAboutSleepOnlyWhileEnabled)
 {
     view.show();
     EXPECT_TRUE(shows(view, u"asleep"_s));

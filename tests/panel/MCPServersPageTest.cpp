@@ -15,7 +15,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(MCPServersPageTest, RowsFollowTheirServersInPlaceAndLockedOnesOfferNothing)
+TEST(MCPServersPageTest, UpdatesRowsAndLocksManagedServers)
 {
     install<SecretStore, ScriptedSecretStore>();
     MCPServerConfigStore& store = MCPServerConfigStore::shared();

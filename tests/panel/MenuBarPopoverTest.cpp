@@ -46,7 +46,7 @@ protected:
     MenuBarPopover popover;
 };
 
-TEST_F(MenuBarPopoverTest, StandsBesideTheIconAndInsideTheScreen)
+TEST_F(MenuBarPopoverTest, OpensBesideTheIconWithinTheScreen)
 {
     const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
     const QSize size(24, 24);
@@ -66,7 +66,7 @@ TEST_F(MenuBarPopoverTest, StandsBesideTheIconAndInsideTheScreen)
     }
 }
 
-TEST_F(MenuBarPopoverTest, TurnsToTheModelsPageAlsoWhenItIsOpen)
+TEST_F(MenuBarPopoverTest, SwitchesToTheModelsPageOnRequest)
 {
     popover.open();
     for (auto* row : popover.findChildren<QAbstractButton*>())
@@ -79,7 +79,7 @@ TEST_F(MenuBarPopoverTest, TurnsToTheModelsPageAlsoWhenItIsOpen)
     EXPECT_TRUE(shows(popover, u"AI Provider"_s));
 }
 
-TEST_F(MenuBarPopoverTest, SaysThatTheDesktopHasNoTrayUntilOneStarts)
+TEST_F(MenuBarPopoverTest, ReportsAMissingTray)
 {
     item->available = false;
     popover.open();
@@ -89,7 +89,7 @@ TEST_F(MenuBarPopoverTest, SaysThatTheDesktopHasNoTrayUntilOneStarts)
     EXPECT_TRUE(popover.isVisible());
 }
 
-TEST_F(MenuBarPopoverTest, NoQuestionCoversItWhicheverOpenedFirst)
+TEST_F(MenuBarPopoverTest, DoesNotOverlapQuestions)
 {
     // With this icon, the settings open in the middle of the screen, like questions.
     const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
@@ -108,7 +108,7 @@ TEST_F(MenuBarPopoverTest, NoQuestionCoversItWhicheverOpenedFirst)
     }
 }
 
-TEST_F(MenuBarPopoverTest, RemembersWhoWasInFrontAndLeavesWhenTheUserTurnsAway)
+TEST_F(MenuBarPopoverTest, RemembersTheTargetAndClosesOnOutsideClicks)
 {
     workspace->frontmost = Application{.name = u"Editor"_s, .window = 7};
     popover.open();
@@ -134,7 +134,7 @@ TEST_F(MenuBarPopoverTest, RemembersWhoWasInFrontAndLeavesWhenTheUserTurnsAway)
     EXPECT_TRUE(clickUntil(true));
 }
 
-TEST_F(MenuBarPopoverTest, GetsTheKeyboardBackFromAQuestionThatHadIt)
+TEST_F(MenuBarPopoverTest, RegainsFocusAfterAQuestion)
 {
     for (const bool hadIt : {true, false}) {
         popover.open();
@@ -147,7 +147,7 @@ TEST_F(MenuBarPopoverTest, GetsTheKeyboardBackFromAQuestionThatHadIt)
     }
 }
 
-TEST_F(MenuBarPopoverTest, OpensAgainRightAfterItWasClosed)
+TEST_F(MenuBarPopoverTest, ReopensRightAfterClosing)
 {
     popover.open();
     QApplication::setActiveWindow(&popover);
@@ -156,7 +156,7 @@ TEST_F(MenuBarPopoverTest, OpensAgainRightAfterItWasClosed)
     EXPECT_TRUE(clickUntil(true));
 }
 
-TEST_F(MenuBarPopoverTest, ADoubleClickOnTheIconIsOneClick)
+TEST_F(MenuBarPopoverTest, DoubleClickingCountsAsOneClick)
 {
     const int interval = QApplication::doubleClickInterval();
     QApplication::setDoubleClickInterval(4 * interval); // a busy computer takes long between the two clicks
@@ -173,7 +173,7 @@ TEST_F(MenuBarPopoverTest, ADoubleClickOnTheIconIsOneClick)
     }
 }
 
-TEST_F(MenuBarPopoverTest, TakesTheSecondClickOnAButtonThatClosesIt)
+TEST_F(MenuBarPopoverTest, CatchesTheSecondClickAfterClosing)
 {
     const QPoint before = QCursor::pos();
     for (const bool isClicked : {true, false}) { // otherwise, it's pressed with a key
@@ -196,7 +196,7 @@ TEST_F(MenuBarPopoverTest, TakesTheSecondClickOnAButtonThatClosesIt)
     QCursor::setPos(before);
 }
 
-TEST_F(MenuBarPopoverTest, TheTabKeyStopsOnlyAtControls)
+TEST_F(MenuBarPopoverTest, TabStopsOnlyAtControls)
 {
     popover.open();
     QApplication::setActiveWindow(&popover);

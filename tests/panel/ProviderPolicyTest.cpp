@@ -12,7 +12,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ProviderPolicyTest, OnlyAllowedProvidersAreOfferedAndAForbiddenChoiceIsNamed)
+TEST(ProviderPolicyTest, OffersOnlyAllowedProviders)
 {
     writeFile(
         AppPaths::supportDirectory() + u"/enterprise-config.plist"_s,

@@ -33,7 +33,7 @@ protected:
     const std::unique_ptr<QWidget> page{newQuickActionsPage()};
 };
 
-TEST_F(QuickActionsPageTest, TheFirstFourOwnCommandsRunAsTheyAreNowOnTheApplicationThatWasInFront)
+TEST_F(QuickActionsPageTest, RunsTheFirstFourCustomCommands)
 {
     store.addCommand({.name = u"built in"_s, .isBuiltIn = true});
     store.addCommand({.name = u"off"_s, .isEnabled = false});

@@ -74,7 +74,7 @@ protected:
 };
 } // namespace
 
-TEST_F(RAGSettingsViewTest, FilesAndFoldersAreAddedInOneDialogAndRemovedTogether)
+TEST_F(RAGSettingsViewTest, AddsAndRemovesFilesAndFolders)
 {
     switchOn();
     add({u"garden"_s, u"report.pdf"_s, u"bread.txt"_s, u"scans"_s});
@@ -93,7 +93,7 @@ TEST_F(RAGSettingsViewTest, FilesAndFoldersAreAddedInOneDialogAndRemovedTogether
     EXPECT_TRUE(shows(view, u"2 sources, 1 chunk indexed"_s));
 }
 
-TEST_F(RAGSettingsViewTest, ReindexingShowsItsProgressAndKeepsItsButtonOff)
+TEST_F(RAGSettingsViewTest, ShowsProgressWhileReindexing)
 {
     switchOn();
     add({u"garden"_s});
@@ -113,7 +113,7 @@ TEST_F(RAGSettingsViewTest, ReindexingShowsItsProgressAndKeepsItsButtonOff)
     EXPECT_TRUE(shows(view, u"1 source, 2 chunks indexed"_s));
 }
 
-TEST_F(RAGSettingsViewTest, ANewcomerIsToldWhatToInstallUntilItIsThere)
+TEST_F(RAGSettingsViewTest, ShowsWhichModelToInstall)
 {
     const QStringList installed = std::exchange(ollama.models, {});
     auto* privacy = controlNamed<Switch>(view, u"Privacy Mode"_s);

@@ -40,7 +40,7 @@ protected:
     Settings& settings = Settings::shared();
 };
 
-TEST_F(SettingsPagesTest, ASwitchStoresOnceAndFollowsChangesFromElsewhereInSilence)
+TEST_F(SettingsPagesTest, SwitchesStayInSyncWithSettings)
 {
     settings.judgePathChat.set(true);
     const std::unique_ptr<QWidget> page(newJudgmentPage());
@@ -59,7 +59,7 @@ TEST_F(SettingsPagesTest, ASwitchStoresOnceAndFollowsChangesFromElsewhereInSilen
     QObject::disconnect(counting);
 }
 
-TEST_F(SettingsPagesTest, TheUserReadsWhoStandsInForAProviderWithoutAKey)
+TEST_F(SettingsPagesTest, NamesTheFallbackProvider)
 {
     await(settings.setApiKey(u"key"_s, AIProvider::groq));
     settings.aiProvider.set(int(AIProvider::anthropic));
@@ -74,7 +74,7 @@ TEST_F(SettingsPagesTest, TheUserReadsWhoStandsInForAProviderWithoutAKey)
     EXPECT_TRUE(waitUntil([&] { return !isTold(); }));
 }
 
-TEST_F(SettingsPagesTest, TheKeysToHoldAreToldOnceAModelCanBeUsed)
+TEST_F(SettingsPagesTest, ShowsTheShortcutOnceAModelIsReady)
 {
     HttpServer ollama;
     ollama.answer("/api/tags", R"({"models": []})");
@@ -94,7 +94,7 @@ TEST_F(SettingsPagesTest, TheKeysToHoldAreToldOnceAModelCanBeUsed)
     EXPECT_TRUE(waitUntil(isTold));
 }
 
-TEST_F(SettingsPagesTest, AChosenThemeIsShownAtOnce)
+TEST_F(SettingsPagesTest, AppliesTheThemeImmediately)
 {
     Theme::applyAppearance();
     const std::unique_ptr<QWidget> page(newSystemPage());
@@ -107,7 +107,7 @@ TEST_F(SettingsPagesTest, AChosenThemeIsShownAtOnce)
     EXPECT_EQ(QColor(Theme::Color::text), Theme::Color::text.light());
 }
 
-TEST_F(SettingsPagesTest, ARefusedLoginItemLeavesTheSwitchAndTheSetting)
+TEST_F(SettingsPagesTest, RevertsStartAtLoginOnFailure)
 {
     settings.startAtLogin.set(false);
     const std::unique_ptr<QWidget> page(newSystemPage());
@@ -124,7 +124,7 @@ TEST_F(SettingsPagesTest, ARefusedLoginItemLeavesTheSwitchAndTheSetting)
     EXPECT_TRUE(settings.startAtLogin());
 }
 
-TEST_F(SettingsPagesTest, TheSpeechLanguageCanBeChosenWhereItIsNotEnglishAnyway)
+TEST_F(SettingsPagesTest, OffersEnglishSpeechToNonEnglishUsers)
 {
     desktop->languages = {u"en-GB"_s, u"de-DE"_s};
     EXPECT_FALSE(std::unique_ptr<QWidget>(newSystemPage())->findChild<SegmentedControl*>());
@@ -139,7 +139,7 @@ TEST_F(SettingsPagesTest, TheSpeechLanguageCanBeChosenWhereItIsNotEnglishAnyway)
     EXPECT_FALSE(settings.useEnglishSpeechRecognition());
 }
 
-TEST_F(SettingsPagesTest, ScrollingChangesNothingUnderThePointer)
+TEST_F(SettingsPagesTest, ScrollingDoesNotChangeSettings)
 {
     Theme::applyAppearance();
     desktop->languages = {u"de-DE"_s};
@@ -161,7 +161,7 @@ TEST_F(SettingsPagesTest, ScrollingChangesNothingUnderThePointer)
     EXPECT_EQ(settings.judgeProvider(), int(AIProvider::groq));
 }
 
-TEST_F(SettingsPagesTest, TheAutomationPageFollowsItsMasterSwitchAndTheWizard)
+TEST_F(SettingsPagesTest, AutomationOptionsFollowTheMainSwitch)
 {
     settings.automationDefaultApproval.set(u"unheard-of"_s);
     const std::unique_ptr<QWidget> page(newAutomationPage());
@@ -177,7 +177,7 @@ TEST_F(SettingsPagesTest, TheAutomationPageFollowsItsMasterSwitchAndTheWizard)
     EXPECT_EQ(settings.automationDefaultApproval(), u"auto"_s);
 }
 
-TEST_F(SettingsPagesTest, TheWritingCoachKeepsOneStyleAndStoresTheTone)
+TEST_F(SettingsPagesTest, WritingCoachKeepsAtLeastOneStyle)
 {
     Theme::applyAppearance();
     settings.rewriteVisibleActions.set(u"Friendly, Fix Grammar,concise"_s);
@@ -203,7 +203,7 @@ TEST_F(SettingsPagesTest, TheWritingCoachKeepsOneStyleAndStoresTheTone)
     EXPECT_TRUE(shows(*page, u"🤗 Empathetic"_s));
 }
 
-TEST_F(SettingsPagesTest, OnALowScreenTheLastSectionAndQuitStayWithinReach)
+TEST_F(SettingsPagesTest, KeepsQuitVisibleOnSmallScreens)
 {
     SettingsContentView view;
     view.setFixedSize(650, 300);
@@ -219,7 +219,7 @@ TEST_F(SettingsPagesTest, OnALowScreenTheLastSectionAndQuitStayWithinReach)
     EXPECT_FALSE(whollyShown.contains(u"Quick Actions"_s)); // scrolled out of view, not made smaller
 }
 
-TEST_F(SettingsPagesTest, WhatAScreenReaderTogglesIsDone)
+TEST_F(SettingsPagesTest, RespondsToScreenReaders)
 {
     SettingsContentView view;
     view.selectSection(0);
@@ -231,7 +231,7 @@ TEST_F(SettingsPagesTest, WhatAScreenReaderTogglesIsDone)
     EXPECT_EQ(settings.appearanceMode(), int(AppearanceMode::dark));
 }
 
-TEST_F(SettingsPagesTest, PrivacyModeTellsWhoseModelIsInACloudThatItGetsNothing)
+TEST_F(SettingsPagesTest, ExplainsPrivacyModeForCloudModels)
 {
     await(settings.setApiKey(u"key"_s, AIProvider::groq));
     settings.aiProvider.set(int(AIProvider::groq));
@@ -249,7 +249,7 @@ TEST_F(SettingsPagesTest, PrivacyModeTellsWhoseModelIsInACloudThatItGetsNothing)
     }
 }
 
-TEST_F(SettingsPagesTest, TheMemoryPageWarnsOnlyWhileFactsMayReachACloud)
+TEST_F(SettingsPagesTest, WarnsWhenFactsMayReachTheCloud)
 {
     const std::unique_ptr<QWidget> page(newUserMemoryPage());
     auto* enabled = controlNamed<Switch>(*page, u"Enabled"_s);

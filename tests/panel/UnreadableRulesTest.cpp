@@ -12,7 +12,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(UnreadableRulesTest, NeitherAnswerNorReplaceTheChosenProvider)
+TEST(UnreadableRulesTest, BlocksTheProviderWithoutReplacingIt)
 {
     writeFile(AppPaths::supportDirectory() + u"/enterprise-config.plist"_s, "<plist version=\"1.0\"><dict><key>allow");
     install<SecretStore, ScriptedSecretStore>();

@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ApplicationListTest, AnEntryIsAnyWholeNameOfTheApplication)
+TEST(ApplicationListTest, MatchesWholeNamesOnly)
 {
     const Application code{u"Visual Studio Code"_s, u"com.microsoft.VSCode"_s, u"Code"_s};
     for (const QString& list : {u"a, COM.MICROSOFT.VSCODE ,b"_s, u"code"_s, u",visual studio code"_s})

@@ -42,7 +42,7 @@ struct ScriptedAvahi : QDBusVirtualObject
 };
 } // namespace
 
-TEST(AvahiAdvertiserTest, FindsAFreeNameWhenTheDaemonComesAndWithdraws)
+TEST(AvahiAdvertiserTest, AdvertisesUnderAFreeName)
 {
     const MessageBus bus;
     AvahiAdvertiser advertiser(QDBusConnection::connectToBus(bus.address(), u"client"_s));

@@ -84,7 +84,7 @@ struct CalendarTest : testing::Test
 };
 } // namespace
 
-TEST_F(CalendarTest, ReadsTimesAsTheyWereMeant)
+TEST_F(CalendarTest, ReadsTimeZonesAndRecurrences)
 {
     const QByteArray ownZone = "BEGIN:VTIMEZONE\nTZID:Office\nBEGIN:STANDARD\nDTSTART:19700101T000000\n"
                                "TZOFFSETFROM:+0500\nTZOFFSETTO:+0500\nEND:STANDARD\nEND:VTIMEZONE\n";
@@ -155,7 +155,7 @@ TEST_F(CalendarTest, ReadsTimesAsTheyWereMeant)
     }
 }
 
-TEST_F(CalendarTest, ARuleWithoutEndGivesAListWithOne)
+TEST_F(CalendarTest, LimitsEndlessRecurrences)
 {
     write(event("DTSTART:19700101T000000Z\nRRULE:FREQ=SECONDLY"));
     const CalendarListing endless = listing();
@@ -164,7 +164,7 @@ TEST_F(CalendarTest, ARuleWithoutEndGivesAListWithOne)
     EXPECT_EQ(endless.events.value(0).start, march(29));
 }
 
-TEST_F(CalendarTest, OnlyTheOccurrenceInQuestionChangesAndNothingUnknownIsLost)
+TEST_F(CalendarTest, ChangesOneOccurrenceAndKeepsUnknownData)
 {
     const QByteArray foreign = "BEGIN:VFUTURE\nWHAT:ever\n folded\nEND:VFUTURE\nBEGIN:VTODO\nUID:t\nEND:VTODO\n";
     write(foreign + daily);
@@ -182,7 +182,7 @@ TEST_F(CalendarTest, OnlyTheOccurrenceInQuestionChangesAndNothingUnknownIsLost)
     EXPECT_GT(await(calendar->find(u"u"_s)).value().end, QDateTime::currentDateTime());
 }
 
-TEST_F(CalendarTest, AChangeOfAllFollowingOccurrencesOutlastsTheChangeOfOne)
+TEST_F(CalendarTest, KeepsChangesToFollowingOccurrences)
 {
     write(daily + fromThenOn("20250329T080000Z", "DTSTART:20250329T150000\nDURATION:PT2H\nSUMMARY:Late"));
     await(calendar->change(listing().events[1], {.end = march(30, 16)}));
@@ -194,7 +194,7 @@ TEST_F(CalendarTest, AChangeOfAllFollowingOccurrencesOutlastsTheChangeOfOne)
     EXPECT_EQ(await(calendar->find(u"u"_s)).value().title, u"Late"_s);
 }
 
-TEST_F(CalendarTest, AnAllDayEventStaysOneUnlessItGetsATimeOfDay)
+TEST_F(CalendarTest, KeepsAllDayEvents)
 {
     write(event("DTSTART;VALUE=DATE:20250329"));
     await(calendar->change(listing().events[0], {.start = march(30), .end = march(31)}));
@@ -203,7 +203,7 @@ TEST_F(CalendarTest, AnAllDayEventStaysOneUnlessItGetsATimeOfDay)
     EXPECT_THAT(listed(), ElementsAre("30 09:00-31 00:00"));
 }
 
-TEST_F(CalendarTest, ANewEventGetsItsOwnFileOrJoinsTheSingleOne)
+TEST_F(CalendarTest, AddsEventsToNewOrExistingFiles)
 {
     const CalendarEvent lunch{.title = u"Lunch"_s, .start = march(29, 12), .end = march(29, 13)};
     await(calendar->add(lunch, {}));
@@ -220,7 +220,7 @@ TEST_F(CalendarTest, ANewEventGetsItsOwnFileOrJoinsTheSingleOne)
     EXPECT_EQ(listed(), Lines());
 }
 
-TEST_F(CalendarTest, AFileThatCannotBeChangedSafelyIsLeftAlone)
+TEST_F(CalendarTest, RefusesUnsafeChanges)
 {
     const auto expectRefusal = [this](const auto& call, const char* words) {
         const QByteArray before = readFile(file);
@@ -252,7 +252,7 @@ TEST_F(CalendarTest, AFileThatCannotBeChangedSafelyIsLeftAlone)
     EXPECT_THAT([&] { await(calendar->add(seen, {})); }, testing::ThrowsMessage<Error>(HasSubstr("too large")));
 }
 
-TEST_F(CalendarTest, KhalAndQuorinReadEachOthersEvents)
+TEST_F(CalendarTest, ExchangesEventsWithKhal)
 {
     QDir(folder.path()).mkdir(u"Work"_s);
     khal(u"new -a Work -r daily 2025-03-28 09:00 10:00 Frühstück"_s.split(u' '));
@@ -268,7 +268,7 @@ TEST_F(CalendarTest, KhalAndQuorinReadEachOthersEvents)
                   '\n');
 }
 
-TEST_F(CalendarTest, AFileThatIsRewrittenInPlaceOrBehindALinkIsReadAnew)
+TEST_F(CalendarTest, ReloadsChangedAndLinkedFiles)
 {
     const QTemporaryDir root;
     QDir(root.path()).mkpath(u"calendars/Work"_s);

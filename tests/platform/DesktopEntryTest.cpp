@@ -10,7 +10,7 @@
 using namespace Qt::StringLiterals;
 
 // A desktop's portals refuse programs without a desktop entry, or with one whose program no longer exists.
-TEST(DesktopEntryTest, IsMadeWhereNoneIsOfUse)
+TEST(DesktopEntryTest, ReplacesMissingOrBrokenEntries)
 {
     QGuiApplication::setDesktopFileName(u"com.example.Quorin"_s);
     const QString entry =
@@ -36,7 +36,7 @@ TEST(DesktopEntryTest, IsMadeWhereNoneIsOfUse)
     EXPECT_FALSE(readFile(entry).contains("/bin/true")) << "a package's has no TryExec";
 }
 
-TEST(DesktopEntryTest, OneOfADeletedCloneGivesWayToThePackages)
+TEST(DesktopEntryTest, DefersToTheInstalledPackage)
 {
     QGuiApplication::setDesktopFileName(u"com.example.Packaged"_s);
     const QString package = QDir::homePath() + "/usr/share"_L1;

@@ -9,7 +9,7 @@ using namespace Qt::StringLiterals;
 
 using Chord = KeyWatcher::Chord;
 
-TEST(DesktopShortcutsTest, AreHeldUntilTheFirstKeyGoesUp)
+TEST(DesktopShortcutsTest, StaysHeldUntilAKeyIsReleased)
 {
     const SessionBus session;
     DesktopPortals portals;

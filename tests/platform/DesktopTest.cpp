@@ -18,7 +18,7 @@ protected:
     static inline std::unique_ptr<SessionBus> s_bus;
 };
 
-TEST_F(DesktopTest, KnowsTheLanguagesOfTheUser)
+TEST_F(DesktopTest, FindsTheUsersLanguages)
 {
     struct Case
     {
@@ -63,7 +63,7 @@ Q_SIGNALS:
     void SettingChanged(const QString& group, const QString& key, const QDBusVariant& value);
 };
 
-TEST_F(DesktopTest, FollowsTheDarkModeOfTheDesktop)
+TEST_F(DesktopTest, FollowsTheDesktopsDarkMode)
 {
     SettingsPortal portal;
     auto bus = QDBusConnection::connectToBus(QDBusConnection::SessionBus, u"portal"_s);
@@ -83,7 +83,7 @@ TEST_F(DesktopTest, FollowsTheDarkModeOfTheDesktop)
     EXPECT_FALSE(desktop.isDark());
 }
 
-TEST_F(DesktopTest, OpensOnlyWhatItWasAskedFor)
+TEST_F(DesktopTest, OpensFilesAndAddressesSafely)
 {
     // Takes the place of the user's programs, and writes down its arguments.
     const QDir home = QDir::home();
@@ -129,7 +129,7 @@ public Q_SLOTS:
     void ShowItems(const QStringList& addresses, const QString&) { shown = addresses; }
 };
 
-TEST_F(DesktopTest, HasTheFileManagerSelectAFile)
+TEST_F(DesktopTest, SelectsAFileInTheFileManager)
 {
     FileManager manager;
     auto bus = QDBusConnection::connectToBus(QDBusConnection::SessionBus, u"files"_s);

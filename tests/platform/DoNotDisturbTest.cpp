@@ -30,7 +30,7 @@ struct Switches : QDBusVirtualObject
 };
 } // namespace
 
-TEST(DoNotDisturbTest, EachDesktopsSwitchCountsThereAndOnUnknownDesktops)
+TEST(DoNotDisturbTest, FollowsEachDesktopsSetting)
 {
     const SessionBus session;
     const QTemporaryDir tools;

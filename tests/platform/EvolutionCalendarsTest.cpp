@@ -72,7 +72,7 @@ struct EvolutionCalendarsTest : testing::Test
 };
 } // namespace
 
-TEST_F(EvolutionCalendarsTest, WhatIsDoneToAnEventIsDoneThere)
+TEST_F(EvolutionCalendarsTest, ChangesEventsInEvolution)
 {
     EXPECT_EQ(listing().unreadableFiles, QStringList{u"On the Web"_s});
     EXPECT_EQ(await(calendar->calendarsForEvents()), QStringList{u"Personal"_s});
@@ -98,7 +98,7 @@ TEST_F(EvolutionCalendarsTest, WhatIsDoneToAnEventIsDoneThere)
     EXPECT_TRUE(readFile(QDir::homePath() + file).contains("X-OWN:kept"));
 }
 
-TEST_F(EvolutionCalendarsTest, RemindersAreMissedOnlyWithoutTheProgramForThem)
+TEST_F(EvolutionCalendarsTest, RemindsOnlyIfEvolutionDoesNot)
 {
     const QDateTime begin(QDate(2031, 1, 1), QTime(0, 0));
     const auto unheard = [&] { return await(calendar->unheard(begin, begin.addDays(1), begin)); };
@@ -108,7 +108,7 @@ TEST_F(EvolutionCalendarsTest, RemindersAreMissedOnlyWithoutTheProgramForThem)
     EXPECT_TRUE(unheard().isEmpty());
 }
 
-TEST_F(EvolutionCalendarsTest, WhoHasOtherCalendarsKeepsThoseAndQuorinsOwnIsClosed)
+TEST_F(EvolutionCalendarsTest, PrefersTheUsersCalendarFolder)
 {
     const QString folder = QDir::homePath() + u"/.calendars/"_s;
     writeFile(folder + u"Calendar/a.ics"_s,
@@ -122,7 +122,7 @@ TEST_F(EvolutionCalendarsTest, WhoHasOtherCalendarsKeepsThoseAndQuorinsOwnIsClos
 }
 
 // GNOME installs the service's D-Bus name even if the package with the program is missing.
-TEST_F(EvolutionCalendarsTest, WithoutTheServicesProgramItHasNoCalendars)
+TEST_F(EvolutionCalendarsTest, RequiresAnInstalledCalendarService)
 {
     const QString entry =
         QDir::homePath() + u"/.local/share/dbus-1/services/org.gnome.evolution.dataserver.Sources5.service"_s;
@@ -132,7 +132,7 @@ TEST_F(EvolutionCalendarsTest, WithoutTheServicesProgramItHasNoCalendars)
     EXPECT_TRUE(await(calendar->calendarsForEvents()).contains(u"Personal"_s));
 }
 
-TEST_F(EvolutionCalendarsTest, CalendarsOfOneNameCanBeToldApart)
+TEST_F(EvolutionCalendarsTest, DistinguishesCalendarsWithTheSameName)
 {
     const QString service = u"org.gnome.evolution.dataserver."_s;
     qDBusRegisterMetaType<QMap<QString, QString>>();

@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 
 using enum ShellWindows::Purpose;
 
-TEST(GnomeActivityTest, OnlyWhatMayHaveMovedTheCaretKeepsATextFromItsPlace)
+TEST(GnomeActivityTest, TracksWhatMovesTheCaret)
 {
     ShellWindows windows;
     GnomeActivity activity(windows, X11Keyboard::shared());
@@ -50,7 +50,7 @@ TEST(GnomeActivityTest, OnlyWhatMayHaveMovedTheCaretKeepsATextFromItsPlace)
     EXPECT_EQ(movedIn(letter), now);
 }
 
-TEST(GnomeActivityTest, TheKeysThatQuorinPressesArentTheUsers)
+TEST(GnomeActivityTest, IgnoresQuorinsKeystrokes)
 {
     ShellWindows windows;
     GnomeActivity activity(windows, X11Keyboard::shared());
@@ -68,7 +68,7 @@ TEST(GnomeActivityTest, TheKeysThatQuorinPressesArentTheUsers)
     EXPECT_NE(activity.lastKey(), UserActivity::TimePoint());
 }
 
-TEST(GnomeActivityTest, KnowsWhetherTheCaretIsAfterAWord)
+TEST(GnomeActivityTest, DetectsACaretAfterAWord)
 {
     Pasteboard::install(std::make_unique<ScriptedPasteboard>());
     ShellWindows windows;

@@ -29,7 +29,7 @@ class BusyMouse : public QDBusVirtualObject
 };
 } // namespace
 
-TEST(GnomeInputClockTest, WatchesOnAfterAMoveThatComesBeforeTheAnswer)
+TEST(GnomeInputClockTest, DoesNotMissEarlyMouseMoves)
 {
     const SessionBus session;
     auto desktop = QDBusConnection::connectToBus(QDBusConnection::SessionBus, u"desktop"_s);

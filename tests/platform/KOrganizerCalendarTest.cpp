@@ -26,7 +26,7 @@ Task<> keep(QString path, std::stop_token stop)
 }
 } // namespace
 
-TEST(KOrganizerCalendarTest, EventsMadeInARowAllStayThere)
+TEST(KOrganizerCalendarTest, KeepsEventsAddedInQuickSuccession)
 {
     const SessionBus session;
     ASSERT_TRUE(
@@ -47,7 +47,7 @@ TEST(KOrganizerCalendarTest, EventsMadeInARowAllStayThere)
     await(std::move(keeper));
 }
 
-TEST(KOrganizerCalendarTest, TellsOfThoseThatOnlyKdesProgramsRead)
+TEST(KOrganizerCalendarTest, ReportsCalendarsItCannotRead)
 {
     writeFile(QDir::homePath() + u"/.local/share/apps/korganizer/std.ics"_s, empty);
     const QString programs = QDir::homePath() + u"/.config/akonadi/agentsrc"_s;

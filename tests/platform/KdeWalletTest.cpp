@@ -71,7 +71,7 @@ public:
 };
 } // namespace
 
-TEST_F(KdeWalletTest, IsStartedForTheFirstSecret)
+TEST_F(KdeWalletTest, StartsTheWalletForTheFirstSecret)
 {
     const auto store = SecretStore::forThisDesktop();
     Task<bool> isWritten = store->write(u"Key"_s, u"value"_s);
@@ -82,7 +82,7 @@ TEST_F(KdeWalletTest, IsStartedForTheFirstSecret)
     s_session->stopKeyring();
 }
 
-TEST_F(KdeWalletTest, WhoWantsNoneHasTheirSecretsInTheFileAndIsAskedOnce)
+TEST_F(KdeWalletTest, UsesAFileIfTheUserDeclines)
 {
     QDBusConnection bus = QDBusConnection::sessionBus();
     RefusedWallet wallet;

@@ -12,7 +12,7 @@ using namespace Qt::StringLiterals;
 
 using Step = KeyPermission::Step;
 
-TEST(KeyPermissionTest, TellsWhatIsMissingAndWhatNoPermissionHelps)
+TEST(KeyPermissionTest, ReportsMissingPermissionsAndObstacles)
 {
     const QTemporaryDir settings;
     const QString lists = settings.filePath(u"%1-extensions"_s);

@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(KnownApplicationsTest, AProgramIsTheSameUnderEitherNameOfItsWindow)
+TEST(KnownApplicationsTest, RecognizesX11AndWaylandNames)
 {
     const struct
     {

@@ -31,7 +31,7 @@ TEST(LoginItemTest, StartsTheProgramAtLogin)
     item.setEnabled(false);
 }
 
-TEST(LoginItemTest, IsOffWhenTheUserSwitchedItOffInTheDesktop)
+TEST(LoginItemTest, RespectsTheDesktopsSetting)
 {
     const QTemporaryDir folder;
     LinuxLoginItem item(folder.filePath(u"quorin.desktop"_s), u"/bin/pwd"_s);
@@ -61,7 +61,7 @@ TEST(LoginItemTest, IsOffWhenItsProgramWasRemoved)
     EXPECT_TRUE(installed.isEnabled());
 }
 
-TEST(LoginItemTest, TellsWhenItStaysAsItWas)
+TEST(LoginItemTest, ReportsAFailedChange)
 {
     const QTemporaryDir folder;
     QFile inTheWay(folder.filePath(u"autostart"_s));

@@ -7,7 +7,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(MailTest, AHeadThatWouldKeepTheLibraryBusyForeverCostsOnlyItself)
+TEST(MailTest, ReadsEmailsDespiteHugeHeaders)
 {
     MailFolder folder;
     const auto folded = [](const QByteArray& piece, qsizetype size) {

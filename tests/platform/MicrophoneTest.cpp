@@ -37,7 +37,7 @@ struct Recording
 
 } // namespace
 
-TEST(MicrophoneTest, HearsFromBeginToStop)
+TEST(MicrophoneTest, RecordsFromStartToStop)
 {
     SoundServer server;
     Recording recording;
@@ -58,7 +58,7 @@ TEST(MicrophoneTest, HearsFromBeginToStop)
     EXPECT_TRUE(recording.failures.isEmpty() && other.failures.isEmpty());
 }
 
-TEST(MicrophoneTest, CanBeDestroyedByItsListener)
+TEST(MicrophoneTest, CanBeDestroyedWhileRecording)
 {
     const SoundServer server;
     Recording recording;
@@ -67,7 +67,7 @@ TEST(MicrophoneTest, CanBeDestroyedByItsListener)
     EXPECT_FALSE(recording.session);
 }
 
-TEST(MicrophoneTest, TellsWhyItCannotHear)
+TEST(MicrophoneTest, ExplainsRecordingFailures)
 {
     // In Hungarian, not only the words of the recorder's messages are different. Any locale except C makes it translate
     // them.

@@ -8,7 +8,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(NotifierTest, ShowsPlainTextAndTellsClicks)
+TEST(NotifierTest, ShowsPlainTextAndReportsClicks)
 {
     const SessionBus session;
     LinuxNotifier notifier;

@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 // Plasma shows a notification for each session that a program opens.
-TEST(PlasmaKeysTest, OneSessionServesAllPastesUntilTheDesktopEndsIt)
+TEST(PlasmaKeysTest, ReusesOneSessionForAllPastes)
 {
     qputenv("WAYLAND_DISPLAY", "wayland-0");
     qputenv("XDG_CURRENT_DESKTOP", "KDE");

@@ -14,7 +14,7 @@ constexpr quint32 v = 47;
 } // namespace
 
 // Users who have allowed it once are never asked again, least of all during a paste.
-TEST(PortalKeysTest, AsksOnceAndPressesFromThenOn)
+TEST(PortalKeysTest, AsksForPermissionOnlyOnce)
 {
     QGuiApplication::setDesktopFileName(u"com.example.Quorin"_s);
     const SessionBus session;

@@ -48,7 +48,7 @@ protected:
     static QString home(const QString& path) { return QDir::home().filePath(path); }
 };
 
-TEST_F(ScreenshotToolsTest, KnowsTheNamesThatTheToolsGive)
+TEST_F(ScreenshotToolsTest, RecognizesScreenshotNames)
 {
     for (const char* name : {"Screenshot from 2024-03-07 09-41-07.png", "Bildschirmfoto vom 2024-03-07 09-41-07-1.png",
                              "Bildschirmkopie von 2024-03-07 09-41-07.png", "2024-03-07 09-41-07-1 Bildschirmkopie.png",
@@ -61,7 +61,7 @@ TEST_F(ScreenshotToolsTest, KnowsTheNamesThatTheToolsGive)
         EXPECT_FALSE(ScreenshotTools::isScreenshotName(QString::fromUtf8(name))) << name;
 }
 
-TEST_F(ScreenshotToolsTest, AFolderThatIsSetInAToolJoinsTheUsualOnesIfItExists)
+TEST_F(ScreenshotToolsTest, FindsCustomScreenshotFolders)
 {
     using Folders = QList<ScreenshotFolder>;
     const Folders usual{{home(u"Pictures/Bildschirmfotos"_s), false}, {home(u"Pictures"_s), true}};

@@ -56,7 +56,7 @@ TEST_F(SecretStoreTest, KeepsSecretsInTheKeyring)
     EXPECT_EQ(read(u"Other"_s).value, u"other"_s);
 }
 
-TEST_F(SecretStoreTest, NeverTakesALockedKeyringForAnEmptyOne)
+TEST_F(SecretStoreTest, DistinguishesLockedFromEmptyKeyrings)
 {
     int announcements = 0;
     QObject::connect(store.get(), &SecretStore::becameAvailable, [&announcements] { ++announcements; });
@@ -83,7 +83,7 @@ TEST_F(SecretStoreTest, NeverTakesALockedKeyringForAnEmptyOne)
     EXPECT_EQ(announcements, 2);
 }
 
-TEST_F(SecretStoreTest, TellsAUserWithoutAKeyringThatNothingIsStored)
+TEST_F(SecretStoreTest, FindsNothingWithoutAKeyring)
 {
     s_bus->startKeyring();
     EXPECT_EQ(read(u"Key"_s).status, Status::notFound);
@@ -92,7 +92,7 @@ TEST_F(SecretStoreTest, TellsAUserWithoutAKeyringThatNothingIsStored)
     EXPECT_EQ(read(u"Key"_s).status, Status::notFound) << "the keyring was deleted";
 }
 
-TEST_F(SecretStoreTest, GoesOnInTheFileWhereTheKeyringIsUninstalledAndHasTheOldOnesOnceItIsBack)
+TEST_F(SecretStoreTest, SurvivesUninstallingTheKeyring)
 {
     s_bus->startKeyring("pw");
     ASSERT_TRUE(write(u"Key"_s, u"old"_s));
@@ -117,7 +117,7 @@ TEST_F(SecretStoreTest, GoesOnInTheFileWhereTheKeyringIsUninstalledAndHasTheOldO
 }
 
 // This happens if one of the user's desktops uses this keyring, and another one doesn't.
-TEST_F(SecretStoreTest, FindsItsKeyringWhereAnotherServiceHasTheSharedName)
+TEST_F(SecretStoreTest, FindsItsKeyringAmongOtherServices)
 {
     const QString shared = u"org.freedesktop.secrets"_s;
     QDBusConnection bus = QDBusConnection::sessionBus();
@@ -141,7 +141,7 @@ TEST_F(SecretStoreTest, FindsItsKeyringWhereAnotherServiceHasTheSharedName)
     bus.unregisterService(shared);
 }
 
-TEST_F(SecretStoreTest, KeepsSecretsInAPrivateFileWhereThereIsNoKeyring)
+TEST_F(SecretStoreTest, UsesAPrivateFileWithoutAKeyring)
 {
     EXPECT_EQ(read(u"Key"_s).status, Status::notFound);
     EXPECT_FALSE(remove(u"Key"_s));
@@ -155,7 +155,7 @@ TEST_F(SecretStoreTest, KeepsSecretsInAPrivateFileWhereThereIsNoKeyring)
     EXPECT_EQ(read(u"Key"_s).value, u"value"_s);
 }
 
-TEST_F(SecretStoreTest, SecretsMoveIntoAKeyringThatComesLaterAndTakeNoOthersPlace)
+TEST_F(SecretStoreTest, MovesSecretsWithoutOverwritingExistingOnes)
 {
     const auto isInFile = [this](const QByteArray& value) {
         QFile secrets(file);
@@ -207,7 +207,7 @@ TEST_F(SecretStoreTest, LeavesADamagedFileAlone)
     }
 }
 
-TEST_F(SecretStoreTest, MayEndWhileItWaitsForTheKeyring)
+TEST_F(SecretStoreTest, CompletesWritesAfterClosing)
 {
     s_bus->startKeyring("pw");
     for (const QString& account : {u"Key"_s, u"Old"_s})
@@ -226,7 +226,7 @@ TEST_F(SecretStoreTest, MayEndWhileItWaitsForTheKeyring)
     EXPECT_EQ(read(u"Old"_s).status, Status::notFound);
 }
 
-TEST_F(SecretStoreTest, GoesOnWhileTheKeyringHangs)
+TEST_F(SecretStoreTest, WaitsForAHungKeyring)
 {
     s_bus->startKeyring("pw");
     ASSERT_TRUE(write(u"Key"_s, u"value"_s));

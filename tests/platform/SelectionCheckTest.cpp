@@ -25,7 +25,7 @@ struct Editor
 };
 } // namespace
 
-TEST(SelectionCheckTest, FindsOutWhatIsSelectedAndLeavesItSelected)
+TEST(SelectionCheckTest, ChecksTheSelectionWithoutChangingIt)
 {
     const std::pair<qsizetype, qsizetype> selections[] = {{0, 3}, {3, 0}, {4, 7}, {7, 4}, {0, 4},
                                                           {7, 0}, {5, 5}, {0, 0}, {7, 7}};

@@ -51,7 +51,7 @@ user_pref("mail.server.server2.directory-rel", "[ProfD]Mail/pop.example");
 };
 } // namespace
 
-TEST_F(ThunderbirdMailTest, TheMailsAreThoseThatThunderbirdShows)
+TEST_F(ThunderbirdMailTest, ListsTheSameEmailsAsThunderbird)
 {
     const QList<MailMessage> mails = list();
     ASSERT_EQ(subjects(), QStringList({u"Sale"_s, u"Re: 5 $ für (uns) \\o/"_s, u"Budget"_s}));
@@ -74,7 +74,7 @@ TEST_F(ThunderbirdMailTest, TheMailsAreThoseThatThunderbirdShows)
     EXPECT_EQ(readFile(inbox), mbox);
 }
 
-TEST_F(ThunderbirdMailTest, ANewMailIsFoundBeforeTheIndexTellsItsPlace)
+TEST_F(ThunderbirdMailTest, FindsNewEmailsBeforeTheyAreIndexed)
 {
     writeFile(inbox + u".msf"_s, QByteArray(indexText).replace("(^BD^B8)", ""));
     EXPECT_EQ(list().first().text, u"Buy");
@@ -88,7 +88,7 @@ TEST_F(ThunderbirdMailTest, ANewMailIsFoundBeforeTheIndexTellsItsPlace)
     EXPECT_EQ(list()[1].text, QString());
 }
 
-TEST_F(ThunderbirdMailTest, NoHalfOfAnIndexPassesForTheWhole)
+TEST_F(ThunderbirdMailTest, RejectsIncompleteIndexes)
 {
     const auto mailsIn = [](const QByteArray& text) {
         const std::optional<Mork> read = Mork::read(text);
@@ -116,7 +116,7 @@ TEST_F(ThunderbirdMailTest, NoHalfOfAnIndexPassesForTheWhole)
     }
 }
 
-TEST_F(ThunderbirdMailTest, WithoutAnIndexThatHoldsNothingIsListed)
+TEST_F(ThunderbirdMailTest, ReportsUnusableIndexes)
 {
     const auto refusal = [](const char* reason) { return ThrowsMessage<Error>(HasSubstr(reason)); };
     writeFile(inbox + u".msf"_s, indexText.first(2000));
@@ -139,7 +139,7 @@ TEST_F(ThunderbirdMailTest, WithoutAnIndexThatHoldsNothingIsListed)
     EXPECT_THAT([] { await(Mail::inFolder({})->current(list().first())); }, refusal("is missing"));
 }
 
-TEST_F(ThunderbirdMailTest, AMaildirGoesFirstUnlessItWasOnlyTriedOnce)
+TEST_F(ThunderbirdMailTest, PrefersAnActiveMaildir)
 {
     const auto deliver = [](const QString& folder, int daysAgo) {
         const qint64 second = QDateTime::currentSecsSinceEpoch() - daysAgo * 86400;
@@ -160,7 +160,7 @@ TEST_F(ThunderbirdMailTest, AMaildirGoesFirstUnlessItWasOnlyTriedOnce)
     EXPECT_EQ(await(Mail::inFolder({})->current(mails[2]))->text, mails[2].text);
 }
 
-TEST_F(ThunderbirdMailTest, WhatCannotBeDoneThereIsRefusedBeforeTheUserIsAsked)
+TEST_F(ThunderbirdMailTest, RefusesChangesBeforeAskingTheUser)
 {
     EmailActionProvider provider(Mail::inFolder({}), home.filePath(u"rules.json"_s));
     NumberedLists lists;
@@ -174,7 +174,7 @@ TEST_F(ThunderbirdMailTest, WhatCannotBeDoneThereIsRefusedBeforeTheUserIsAsked)
     }
 }
 
-TEST_F(ThunderbirdMailTest, ASnapIsFoundAlthoughAnotherThunderbirdWasOpenedWithoutAnAccount)
+TEST_F(ThunderbirdMailTest, FindsAccountsInASnap)
 {
     const QString snap = QDir::home().filePath(u"snap/thunderbird/common"_s);
     QDir::home().mkpath(u"snap/thunderbird/common"_s);
@@ -191,7 +191,7 @@ TEST_F(ThunderbirdMailTest, ASnapIsFoundAlthoughAnotherThunderbirdWasOpenedWitho
     EXPECT_THAT(programs.sent(), StartsWith("run thunderbird " + snap.toStdString() + "/Quorin-"));
 }
 
-TEST_F(ThunderbirdMailTest, AReplyOpensThereInItsThreadAndFromTheAccountThatGotTheMail)
+TEST_F(ThunderbirdMailTest, DraftsRepliesWithThreadAndSender)
 {
     MailFolder programs;
     programs.setProgram("thunderbird", R"(stat -c %a "$1" >"${0%/*}/sent"; cat "$1" >>"${0%/*}/sent")");

@@ -10,7 +10,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(TypedTextTest, OnlyAWordIsFollowedByASpace)
+TEST(TypedTextTest, NeedsASpaceOnlyAfterWords)
 {
     const std::pair<QString, bool> cases[] = {
         {u"I think that"_s, true},
@@ -52,7 +52,7 @@ TEST(TypedTextTest, OnlyAWordIsFollowedByASpace)
     }
 }
 
-TEST(TypedTextTest, UndoReturnsToTheTextBeforeAPaste)
+TEST(TypedTextTest, UndoRevertsAPaste)
 {
     TypedText text(u"Dear Anna,"_s);
     text.paste(u" the train leaves at nine.\n"_s);

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 #include <linux/videodev2.h>
 
-TEST(VideoFrameTest, ReadsTheBrightnessOfPaddedLinesAndRefusesAShortFrame)
+TEST(VideoFrameTest, ReadsPaddedFramesAndRejectsShortOnes)
 {
     const v4l2_pix_format format{.width = 2, .height = 2, .pixelformat = V4L2_PIX_FMT_YUYV, .bytesperline = 6};
     const QByteArray bytes = "a.b.__c.d.__";

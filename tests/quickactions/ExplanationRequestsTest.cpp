@@ -30,7 +30,7 @@ protected:
     }
 };
 
-TEST_F(ExplanationRequestsTest, RequestAndApplicationChoosePromptAndTitle)
+TEST_F(ExplanationRequestsTest, ChoosesPromptAndTitleByContext)
 {
     const struct
     {
@@ -60,7 +60,7 @@ TEST_F(ExplanationRequestsTest, RequestAndApplicationChoosePromptAndTitle)
     EXPECT_EQ(pasteboard->pasted, QStringList());
 }
 
-TEST_F(ExplanationRequestsTest, AModelThatFailsIsTold)
+TEST_F(ExplanationRequestsTest, ReportsModelErrors)
 {
     model.answer("/api/generate", R"({"error": "broken"})", 500);
     EXPECT_THROW(await(say(u"Explain this"_s, u"x = 1"_s)), Error);
@@ -69,7 +69,7 @@ TEST_F(ExplanationRequestsTest, AModelThatFailsIsTold)
     press(u"OK"_s);
 }
 
-TEST_F(ExplanationRequestsTest, ASentenceThatWasNoRequestCanBeWrittenAfterAll)
+TEST_F(ExplanationRequestsTest, OffersToPasteMisunderstoodText)
 {
     std::optional<Transcript::Purpose> written;
     const QObject scope;

@@ -8,7 +8,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ProjectInfoTest, ThePromptTellsOfManifestsEntryPointsAndTheOldReadme)
+TEST(ProjectInfoTest, DescribesTheProjectInThePrompt)
 {
     const Project project{{"Cargo.toml", "[package]"}, {"ReadMe.md", "Old"},       {"src/main.rs", "fn main() {}"},
                           {"src/lib.rs", "mod a;"},    {"web/package.json", "{}"}, {"target/main.rs", "built"},
@@ -29,7 +29,7 @@ TEST(ProjectInfoTest, ThePromptTellsOfManifestsEntryPointsAndTheOldReadme)
                                    "Key files found: \n\nFile types in project:\n\nGenerate a comprehensive"));
 }
 
-TEST(ProjectInfoTest, NamesTellTypeLanguageAndEntryPoints)
+TEST(ProjectInfoTest, DetectsTypeLanguageAndEntryPoints)
 {
     const struct
     {
@@ -61,7 +61,7 @@ TEST(ProjectInfoTest, NamesTellTypeLanguageAndEntryPoints)
     }
 }
 
-TEST(ProjectInfoTest, OnlyTheBeginningsOfTheProjectsOwnTextsAreRead)
+TEST(ProjectInfoTest, ReadsOnlyExcerptsOfTextFiles)
 {
     const Project elsewhere{{"main.py", "secret"}};
     const Project project{{"package.json", u"€"_s.repeated(50'000).toUtf8()},

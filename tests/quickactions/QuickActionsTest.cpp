@@ -41,7 +41,7 @@ protected:
     static inline ScriptedTextRecognizer* recognizer;
 };
 
-TEST_F(QuickActionsTest, ActionApplicationAndSourceChoosePromptAndHeaders)
+TEST_F(QuickActionsTest, ChoosesPromptAndHeadersByContext)
 {
     const struct
     {
@@ -75,7 +75,7 @@ TEST_F(QuickActionsTest, ActionApplicationAndSourceChoosePromptAndHeaders)
     EXPECT_EQ(pasteboard->pasted, QStringList());
 }
 
-TEST_F(QuickActionsTest, WhatIsMissingOrFailsIsTold)
+TEST_F(QuickActionsTest, ReportsMissingTextAndFailures)
 {
     model.answer("/api/generate", R"({"error": "broken"})", 500);
     QuickActions::fixCode(editor);
@@ -94,7 +94,7 @@ TEST_F(QuickActionsTest, WhatIsMissingOrFailsIsTold)
     EXPECT_TRUE(told().startsWith(u"AI Service Not Available"));
 }
 
-TEST_F(QuickActionsTest, ADeclinedPromptIsToldOnlyWhereThatIsAskedFor)
+TEST_F(QuickActionsTest, ReportsDeclinedPromptsOnlyIfRequested)
 {
     const auto declined = []() -> Task<QString> {
         throw SecretScanningError();
@@ -104,7 +104,7 @@ TEST_F(QuickActionsTest, ADeclinedPromptIsToldOnlyWhereThatIsAskedFor)
     EXPECT_THROW(await(modelAnswer(declined(), {.tellsOfDeclinedPrompt = true}, {})), RequestError);
 }
 
-TEST_F(QuickActionsTest, ACommandGetsTheSelectionOnlyIfItNeedsOne)
+TEST_F(QuickActionsTest, SendsSelectedTextOnlyIfNeeded)
 {
     model.answer("/api/generate", reply("New"));
     for (const auto& [needsSelection, prompt] : {std::pair{true, "Shout [old words]"}, {false, "Shout []"}}) {
@@ -116,7 +116,7 @@ TEST_F(QuickActionsTest, ACommandGetsTheSelectionOnlyIfItNeedsOne)
     }
 }
 
-TEST_F(QuickActionsTest, ASpokenRequestWaitsForTheTextOfTheWindow)
+TEST_F(QuickActionsTest, SpokenRequestsWaitForWindowText)
 {
     model.answer("/api/generate", reply("The answer."));
     recognizer->lines = {u"just read"_s};
@@ -127,7 +127,7 @@ TEST_F(QuickActionsTest, ASpokenRequestWaitsForTheTextOfTheWindow)
     EXPECT_EQ(await(windowText(notes)), QString());
 }
 
-TEST_F(QuickActionsTest, ACloudModelSeesAWindowOnlyWithoutPrivacyModeAndKeys)
+TEST_F(QuickActionsTest, ProtectsWindowTextFromCloudModels)
 {
     choose(AIProvider::groq);
     const auto read = [&] {
@@ -141,7 +141,7 @@ TEST_F(QuickActionsTest, ACloudModelSeesAWindowOnlyWithoutPrivacyModeAndKeys)
     EXPECT_EQ(read(), QString());
 }
 
-TEST_F(QuickActionsTest, AFollowUpKeepsTheTextOfAWindowFromACloudModelChosenSince)
+TEST_F(QuickActionsTest, FollowUpsProtectWindowText)
 {
     const std::function<void()> requests[] = {
         [&] { QuickActions::explainCode(editor); },

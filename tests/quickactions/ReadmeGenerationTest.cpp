@@ -21,7 +21,7 @@ protected:
     const Project project{{"README.md", "Mine"}};
 };
 
-TEST_F(ReadmeGenerationTest, TheTitleNamesTheProjectOrTheUserDoes)
+TEST_F(ReadmeGenerationTest, FindsOrAsksForTheProject)
 {
     const QString home = QDir::homePath();
     const QString chosen = home + u"/chosen"_s;
@@ -51,7 +51,7 @@ TEST_F(ReadmeGenerationTest, TheTitleNamesTheProjectOrTheUserDoes)
     }
 }
 
-TEST_F(ReadmeGenerationTest, TheAnswerGetsANameThatIsFreeWhenItComes)
+TEST_F(ReadmeGenerationTest, NeverOverwritesExistingReadmes)
 {
     model.answer("/api/generate", [this](const HttpServer::Request&) {
         QFile::link(u"nowhere"_s, project.filePath(u"README_1.md"_s));
@@ -65,7 +65,7 @@ TEST_F(ReadmeGenerationTest, TheAnswerGetsANameThatIsFreeWhenItComes)
     EXPECT_EQ(project.entries(), (QStringList{u"README.md"_s, u"README_2.md"_s}));
 }
 
-TEST_F(ReadmeGenerationTest, AProjectThatWasRemovedMeanwhileIsNotMadeAgain)
+TEST_F(ReadmeGenerationTest, DoesNotRecreateADeletedProject)
 {
     model.answer("/api/generate", [this](const HttpServer::Request&) {
         QDir(project.path()).removeRecursively();
@@ -76,7 +76,7 @@ TEST_F(ReadmeGenerationTest, AProjectThatWasRemovedMeanwhileIsNotMadeAgain)
     EXPECT_FALSE(QFileInfo::exists(project.path()));
 }
 
-TEST_F(ReadmeGenerationTest, WhatFailsIsToldAndLeavesNoFile)
+TEST_F(ReadmeGenerationTest, ReportsFailuresWithoutCreatingFiles)
 {
     model.answer("/api/generate", reply("<think>only this</think>"));
     model.answer("/api/generate", R"({"response": "# Sh", "done": true, "done_reason": "length"})");
@@ -100,7 +100,7 @@ TEST_F(ReadmeGenerationTest, WhatFailsIsToldAndLeavesNoFile)
     EXPECT_EQ(project.entries(), QStringList{u"README.md"_s});
 }
 
-TEST_F(ReadmeGenerationTest, CancelEndsItQuietly)
+TEST_F(ReadmeGenerationTest, CancelsQuietly)
 {
     model.on("/api/generate");
     Task<> request = ReadmeGeneration::processReadmeGenerationWithProgress(editor);
@@ -110,7 +110,7 @@ TEST_F(ReadmeGenerationTest, CancelEndsItQuietly)
     EXPECT_EQ(project.entries(), QStringList{u"README.md"_s});
 }
 
-TEST_F(ReadmeGenerationTest, ItIsARouteOnlyInAnEditor)
+TEST_F(ReadmeGenerationTest, HandlesRequestsOnlyInCodeEditors)
 {
     EXPECT_TRUE(ReadmeGeneration::isRequested({.text = u"Write a readme"_s, .target = editor}));
     EXPECT_FALSE(ReadmeGeneration::isRequested({.text = u"Write a readme"_s, .target = notes}));

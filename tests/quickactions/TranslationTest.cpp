@@ -28,7 +28,7 @@ protected:
     }
 };
 
-TEST_F(TranslationTest, TheNamedTextOrTheSelectionIsTranslatedAndPasted)
+TEST_F(TranslationTest, TranslatesSpokenOrSelectedText)
 {
     model.answer("/api/generate", reply("<think>hm</think>Guten Morgen"));
     await(say(u"translate good morning to German"_s, u"old words"_s));
@@ -38,7 +38,7 @@ TEST_F(TranslationTest, TheNamedTextOrTheSelectionIsTranslatedAndPasted)
     EXPECT_EQ(pasteboard->pasted, QStringList({u"Guten Morgen"_s, u"Guten Morgen\r\n"_s}));
 }
 
-TEST_F(TranslationTest, ARequestWithoutLanguageOrTextCanBeWrittenAfterAll)
+TEST_F(TranslationTest, OffersToPasteIncompleteRequests)
 {
     for (const auto& [said, title] : {std::pair{u"translate this"_s, u"Translate to Which Language?"_s},
                                       {u"translate this to French"_s, u"No Text Is Selected"_s}}) {
@@ -50,7 +50,7 @@ TEST_F(TranslationTest, ARequestWithoutLanguageOrTextCanBeWrittenAfterAll)
     }
 }
 
-TEST_F(TranslationTest, AFailureIsToldAndLeavesTheSelection)
+TEST_F(TranslationTest, KeepsSelectedTextAfterAFailure)
 {
     for (const QByteArray& answer : {reply("<think>only this</think>"),
                                      QByteArray(R"({"response": "vieux", "done": true, "done_reason": "length"})")}) {
@@ -63,7 +63,7 @@ TEST_F(TranslationTest, AFailureIsToldAndLeavesTheSelection)
     EXPECT_EQ(pasteboard->pasted, QStringList());
 }
 
-TEST_F(TranslationTest, AClickAsksForTheLanguage)
+TEST_F(TranslationTest, AsksForAndRemembersTheLanguage)
 {
     Task<> blank = Translation::processTranslationWithProgress(u"old words"_s, notes);
     nameLanguage(u"  "_s);
@@ -83,7 +83,7 @@ TEST_F(TranslationTest, AClickAsksForTheLanguage)
     await(std::move(again));
 }
 
-TEST_F(TranslationTest, ItLandsInItsOwnWindowWhileALaterActionIsCancelled)
+TEST_F(TranslationTest, CancelingAnotherActionKeepsTheTranslation)
 {
     HttpServer::Answer& translation = model.on("/api/generate");
     model.on("/api/generate");

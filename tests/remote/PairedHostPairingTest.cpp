@@ -3,7 +3,7 @@
 using PairedHostPairingTest = OtherMachine;
 using testing::HasSubstr;
 
-TEST_F(PairedHostPairingTest, APairingOutlastsTheProgramAndALockedKeyring)
+TEST_F(PairedHostPairingTest, RestoresPairingsAfterUnlocking)
 {
     PairedHost host = pair(codeOf(server));
     ASSERT_TRUE(await(store.updateModel(u"phi3"_s)));
@@ -24,7 +24,7 @@ TEST_F(PairedHostPairingTest, APairingOutlastsTheProgramAndALockedKeyring)
     EXPECT_TRUE(keyring->secrets.isEmpty());
 }
 
-TEST_F(PairedHostPairingTest, AFailedPairingSaysWhyAndLeavesTheEarlierOne)
+TEST_F(PairedHostPairingTest, KeepsTheOldPairingAfterFailures)
 {
     const PairedHost earlier = pair(codeOf(server));
     const auto secrets = keyring->secrets;

@@ -74,7 +74,7 @@ protected:
     RemoteHostProviderPanel panel;
 };
 
-TEST_F(RemoteHostProviderPanelTest, AScannedCodePairsOnceAndTheCameraGoesOff)
+TEST_F(RemoteHostProviderPanelTest, TurnsOffTheCameraAfterPairing)
 {
     server.answer("/api/tags", R"({"models": [{"name": "b"}, {"name": "a"}, {}]})");
     camera->failure.emplace(CameraError::Kind::unavailable, u"Device or resource busy"_s);
@@ -103,7 +103,7 @@ TEST_F(RemoteHostProviderPanelTest, AScannedCodePairsOnceAndTheCameraGoesOff)
     EXPECT_TRUE(comesToShow(panel, u"gone is no longer installed"_s));
 }
 
-TEST_F(RemoteHostProviderPanelTest, APastedCodePairsAlsoWhenTheSheetIsClosedMeanwhile)
+TEST_F(RemoteHostProviderPanelTest, FinishesPairingAfterTheSheetCloses)
 {
     HttpServer slow(HttpServer::Encryption::selfSigned);
     HttpServer::Answer& answer = slow.on("/pair");
@@ -119,7 +119,7 @@ TEST_F(RemoteHostProviderPanelTest, APastedCodePairsAlsoWhenTheSheetIsClosedMean
     EXPECT_TRUE(store.current());
 }
 
-TEST_F(RemoteHostProviderPanelTest, TypedValuesPairOnceThePortIsOne)
+TEST_F(RemoteHostProviderPanelTest, ValidatesManuallyEnteredValues)
 {
     ManualPairingForm form;
     const auto type = [&](const QString& label, const QString& text) {
@@ -142,7 +142,7 @@ TEST_F(RemoteHostProviderPanelTest, TypedValuesPairOnceThePortIsOne)
     EXPECT_EQ(Json::parseObject(server.requests().back().body).value(u"pairing_token").toString(), u"token"_s);
 }
 
-TEST_F(RemoteHostProviderPanelTest, TheListOfAnEarlierPairingIsGivenUp)
+TEST_F(RemoteHostProviderPanelTest, IgnoresModelsFromThePreviousPairing)
 {
     server.on("/api/tags");
     pair(codeOf(server));
@@ -158,7 +158,7 @@ TEST_F(RemoteHostProviderPanelTest, TheListOfAnEarlierPairingIsGivenUp)
     EXPECT_FALSE(shows(panel, u"Couldn't"_s));
 }
 
-TEST_F(RemoteHostProviderPanelTest, TheOnlyModelIsChosenUnlessItsTextsGoToACloud)
+TEST_F(RemoteHostProviderPanelTest, SelectsTheOnlyModelIfLocal)
 {
     const struct
     {
@@ -183,7 +183,7 @@ TEST_F(RemoteHostProviderPanelTest, TheOnlyModelIsChosenUnlessItsTextsGoToACloud
     }
 }
 
-TEST_F(RemoteHostProviderPanelTest, AnOnlyModelThatCannotBeKeptCanBePicked)
+TEST_F(RemoteHostProviderPanelTest, OffersTheModelIfSavingFails)
 {
     server.answer("/api/tags", R"({"models": [{"name": "phi3:latest"}]})");
     pair(codeOf(server));
@@ -197,7 +197,7 @@ TEST_F(RemoteHostProviderPanelTest, AnOnlyModelThatCannotBeKeptCanBePicked)
     EXPECT_EQ(models->itemText(0), u"phi3:latest"_s);
 }
 
-TEST_F(RemoteHostProviderPanelTest, TheJudgeSaysThatItCannotBeAnotherMachine)
+TEST_F(RemoteHostProviderPanelTest, ExplainsThatRemoteJudgesAreUnsupported)
 {
     Settings::shared().judgeProvider.set(int(AIProvider::quorinRemote));
     const AIProviderConfigView judge(AIProviderConfigView::Storage::judge());
@@ -205,7 +205,7 @@ TEST_F(RemoteHostProviderPanelTest, TheJudgeSaysThatItCannotBeAnotherMachine)
     EXPECT_FALSE(judge.findChild<RemoteHostProviderPanel*>());
 }
 
-TEST_F(RemoteHostProviderPanelTest, TheChatsPickerFollowsThePairing)
+TEST_F(RemoteHostProviderPanelTest, UpdatesTheChatsModelPicker)
 {
     AIServiceFactory::setRemoteMachine(RemoteQuorinMacService::machine());
     HttpServer withoutModels;

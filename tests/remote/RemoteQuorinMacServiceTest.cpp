@@ -24,7 +24,7 @@ protected:
     }
 };
 
-TEST_F(RemoteQuorinMacServiceTest, ABorrowedModelIsAskedAsOnesOwnUnderThePairedKey)
+TEST_F(RemoteQuorinMacServiceTest, SendsTheSamePromptsAsOllama)
 {
     const QJsonObject device = Json::parseObject(server.requests().front().body);
     server.answer("/api/generate", R"({"response": " Done. ", "done": true})");
@@ -60,7 +60,7 @@ TEST_F(RemoteQuorinMacServiceTest, ABorrowedModelIsAskedAsOnesOwnUnderThePairedK
                                 QDateTime::currentSecsSinceEpoch()));
 }
 
-TEST_F(RemoteQuorinMacServiceTest, AFailureSaysWhatFailed)
+TEST_F(RemoteQuorinMacServiceTest, ExplainsEachError)
 {
     using enum AIServiceError::Kind;
     const std::tuple<int, QByteArray, const char*, AIServiceError::Kind> cases[] = {
@@ -95,7 +95,7 @@ TEST_F(RemoteQuorinMacServiceTest, AFailureSaysWhatFailed)
     EXPECT_THAT(failureOf([&] { ask(); }), HasSubstr("Pick a model"));
 }
 
-TEST_F(RemoteQuorinMacServiceTest, AMachineThatWasReplacedGetsNeitherTextNorToken)
+TEST_F(RemoteQuorinMacServiceTest, SendsNothingToPreviouslyPairedComputers)
 {
     RemoteQuorinMacService former(*store.current());
     HttpServer next(HttpServer::Encryption::selfSigned);
@@ -105,7 +105,7 @@ TEST_F(RemoteQuorinMacServiceTest, AMachineThatWasReplacedGetsNeitherTextNorToke
     EXPECT_EQ(server.requests().back().path, "/pair");
 }
 
-TEST_F(RemoteQuorinMacServiceTest, ACertificateThatWasRenewedWithItsKeyNeedsNoNewPairing)
+TEST_F(RemoteQuorinMacServiceTest, AcceptsRenewedCertificates)
 {
     server.answer("/api/generate", R"({"response": "Done."})");
     ask();
@@ -123,7 +123,7 @@ TEST_F(RemoteQuorinMacServiceTest, ACertificateThatWasRenewedWithItsKeyNeedsNoNe
     EXPECT_THAT(failureOf([&] { ask(); }), HasSubstr("certificate"));
 }
 
-TEST_F(RemoteQuorinMacServiceTest, TheMainServiceFollowsThePairingAndNoCloudModelStandsInForIt)
+TEST_F(RemoteQuorinMacServiceTest, FollowsThePairingWithoutCloudFallback)
 {
     AIServiceFactory::setRemoteMachine(RemoteQuorinMacService::machine());
     await(Settings::shared().setApiKey(u"key"_s, AIProvider::groq));

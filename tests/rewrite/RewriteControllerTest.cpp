@@ -35,7 +35,7 @@ protected:
     Settings& settings = Settings::shared();
 };
 
-TEST_F(RewriteControllerTest, ADigitChoosesOnAButtonAndIsTextInTheField)
+TEST_F(RewriteControllerTest, DigitsSelectStylesExceptInTheField)
 {
     TextDelivery::shared().setEditorDelivery([](QString, QString) -> Task<bool> { co_return true; });
     settings.rewriteVisibleActions.set(u"Friendly,Concise"_s);
@@ -55,7 +55,7 @@ TEST_F(RewriteControllerTest, ADigitChoosesOnAButtonAndIsTextInTheField)
     TextDelivery::shared().setEditorDelivery({});
 }
 
-TEST_F(RewriteControllerTest, AClickOnAStyleIsNoClickElsewhereWhenItIsNoticedLate)
+TEST_F(RewriteControllerTest, RecognizesALateClickOnAStyle)
 {
     model.answer("/api/generate", reply("New words"));
     pressChord();
@@ -75,7 +75,7 @@ TEST_F(RewriteControllerTest, AClickOnAStyleIsNoClickElsewhereWhenItIsNoticedLat
     EXPECT_TRUE(hasPasted(u"New words"_s));
 }
 
-TEST_F(RewriteControllerTest, WhateverClosesThePanelEndsTheRewrite)
+TEST_F(RewriteControllerTest, ClosingThePanelCancelsTheRewrite)
 {
     const std::function<void()> ways[] = {
         [] { strike(Qt::Key_Escape); },
@@ -95,7 +95,7 @@ TEST_F(RewriteControllerTest, WhateverClosesThePanelEndsTheRewrite)
     EXPECT_EQ(pasteboard->pasted, QStringList());
 }
 
-TEST_F(RewriteControllerTest, TheNextChordLeavesARewriteThatIsUnderWay)
+TEST_F(RewriteControllerTest, ReopeningDoesNotCancelARewrite)
 {
     HttpServer::Answer& answer = model.on("/api/generate");
     rewrite();
@@ -106,7 +106,7 @@ TEST_F(RewriteControllerTest, TheNextChordLeavesARewriteThatIsUnderWay)
     EXPECT_TRUE(says(u"Rewrite as..."_s));
 }
 
-TEST_F(RewriteControllerTest, AClickElsewhereClosesTheChoiceButNotARewriteThatIsUnderWay)
+TEST_F(RewriteControllerTest, ClickingElsewhereDoesNotCancelARewrite)
 {
     pressChord();
     clickElsewhere();
@@ -122,7 +122,7 @@ TEST_F(RewriteControllerTest, AClickElsewhereClosesTheChoiceButNotARewriteThatIs
     EXPECT_TRUE(isClosed());
 }
 
-TEST_F(RewriteControllerTest, TheNextPanelBringsBackAnInstructionThatWasNeitherSentNorCancelled)
+TEST_F(RewriteControllerTest, RestoresUnsentInstructions)
 {
     const QString typed = u"for somebody who has never heard of it"_s;
     pressChord();
@@ -139,9 +139,18 @@ TEST_F(RewriteControllerTest, TheNextPanelBringsBackAnInstructionThatWasNeitherS
     EXPECT_TRUE(waitUntil(isClosed));
     pressChord();
     EXPECT_EQ(field()->text(), QString());
+
+    model.answer("/api/generate", reply("New words"));
+    for (const QString& next : {typed, QString()}) {
+        field()->insert(next);
+        FloatingPanel::shown()->findChildren<QPushButton*>().first()->click();
+        EXPECT_TRUE(hasPasted(u"New words"_s));
+        pressChord();
+        EXPECT_EQ(field()->text(), next) << "an instruction that the user has passed over doesn't come back again";
+    }
 }
 
-TEST_F(RewriteControllerTest, NoBadAnswerReplacesTheSelection)
+TEST_F(RewriteControllerTest, NeverPastesUnusableReplies)
 {
     const QString cutOff = qtTrId("aiService.cutOff");
     for (const auto& [answer, reason] : {
@@ -176,7 +185,7 @@ TEST_F(RewriteControllerTest, NoBadAnswerReplacesTheSelection)
     EXPECT_EQ(pasteboard->pasted, QStringList());
 }
 
-TEST_F(RewriteControllerTest, ATerminalGetsNoDangerousTextUnasked)
+TEST_F(RewriteControllerTest, ConfirmsDangerousTerminalCommands)
 {
     workspace->frontmost->kind = ApplicationKind::terminal;
     model.answer("/api/generate", reply("rm -rf build"));
@@ -187,7 +196,7 @@ TEST_F(RewriteControllerTest, ATerminalGetsNoDangerousTextUnasked)
     EXPECT_TRUE(hasPasted(u"rm -rf build"_s));
 }
 
-TEST_F(RewriteControllerTest, TheUserSettlesAnObjectionAndMayRetryOnce)
+TEST_F(RewriteControllerTest, AsksTheUserWhenTheJudgeObjects)
 {
     int rewrites = 0;
     model.answer("/api/generate", [&](const HttpServer::Request& request) {
@@ -230,7 +239,7 @@ TEST_F(RewriteControllerTest, TheUserSettlesAnObjectionAndMayRetryOnce)
     settings.judgeEnabled.set(false);
 }
 
-TEST_F(RewriteControllerTest, ThePanelStaysOnThePointersScreen)
+TEST_F(RewriteControllerTest, StaysOnThePointersScreen)
 {
     const QRect second(1920, 30, 1000, 700);
     const std::pair<QPoint, QPoint> cases[] = {

@@ -50,7 +50,7 @@ protected:
     const Application terminal = applicationOfClass(u"XTerm"_s);
 };
 
-TEST_F(ScreenContextTest, TheWindowsTextStandsBeforeTheRequestAndIsCutWhenLong)
+TEST_F(ScreenContextTest, AddsAndTruncatesTheWindowsText)
 {
     EXPECT_EQ(prompt(), u"<screen_context>\nThe user is currently viewing content in Thunderbird. Here is the visible "
                         "text on their screen:\nDear Ann,\nsee you\n</screen_context>\n\nrequest"_s);
@@ -65,14 +65,14 @@ TEST_F(ScreenContextTest, TheWindowsTextStandsBeforeTheRequestAndIsCutWhenLong)
     EXPECT_EQ(observed, 5000);
 }
 
-TEST_F(ScreenContextTest, CloudsInPrivacyModeGetNone)
+TEST_F(ScreenContextTest, PrivacyModeExcludesCloudModels)
 {
     EXPECT_EQ(prompt({}, AIProvider::openAI), u"request"_s);
     settings.screenContextPrivacyMode.set(false);
     EXPECT_NE(prompt({}, AIProvider::openAI), u"request"_s);
 }
 
-TEST_F(ScreenContextTest, AMisreadKeyReachesNoCloudButCodeDoes)
+TEST_F(ScreenContextTest, WithholdsMisreadSecretsButNotCode)
 {
     const std::pair<QString, bool> cases[] = {
         {u"sk-ant-api03-GdCkI fumtfi83hvKNWH6VkUUF7NFMEHF8iMQuf3B7b"_s, false},
@@ -96,7 +96,7 @@ TEST_F(ScreenContextTest, AMisreadKeyReachesNoCloudButCodeDoes)
     }
 }
 
-TEST_F(ScreenContextTest, ATextIsNotUsedOnceItIsStaleBlockedOrSwitchedOff)
+TEST_F(ScreenContextTest, IgnoresStaleAndBlockedText)
 {
     const ScreenContext context = *service.latestContext();
     EXPECT_TRUE(context.isFresh(context.timestamp.addSecs(30)));
@@ -110,7 +110,7 @@ TEST_F(ScreenContextTest, ATextIsNotUsedOnceItIsStaleBlockedOrSwitchedOff)
     EXPECT_EQ(prompt(), u"request"_s);
 }
 
-TEST_F(ScreenContextTest, PasswordsBlockedApplicationsAndQuorinAreNeverPhotographed)
+TEST_F(ScreenContextTest, NeverCapturesPasswordsOrBlockedApps)
 {
     settings.screenContextBlockedApps.set(u"gimp, Firefox"_s);
     ScreenContextPrivacy::blockApp(u"firefox"_s);
@@ -126,7 +126,7 @@ TEST_F(ScreenContextTest, PasswordsBlockedApplicationsAndQuorinAreNeverPhotograp
     EXPECT_EQ(prompt(), u"request"_s) << "the mail is no longer in front";
 }
 
-TEST_F(ScreenContextTest, AnotherWindowsTextIsDroppedAtOnceAndDoesNotArriveLate)
+TEST_F(ScreenContextTest, DropsTheTextOfThePreviousWindow)
 {
     service.startCapture(mail);
     recognizer->lines = QStringList{u"ls -l"_s};
@@ -140,7 +140,7 @@ TEST_F(ScreenContextTest, AnotherWindowsTextIsDroppedAtOnceAndDoesNotArriveLate)
     EXPECT_FALSE(service.latestContext());
 }
 
-TEST_F(ScreenContextTest, AWindowThatCannotBeReadGivesNothing)
+TEST_F(ScreenContextTest, ReturnsNothingForUnreadableWindows)
 {
     recognizer->lines = QStringList{u" ab "_s};
     EXPECT_FALSE(await(service.captureCurrentScreen(terminal)));
@@ -151,7 +151,7 @@ TEST_F(ScreenContextTest, AWindowThatCannotBeReadGivesNothing)
     EXPECT_FALSE(await(service.awaitContext()));
 }
 
-TEST_F(ScreenContextTest, TheShutDownStopsTheRecognitionAndWaitsForItsEnd)
+TEST_F(ScreenContextTest, StopsRecognitionBeforeShuttingDown)
 {
     Task<std::optional<ScreenContext>> capture = service.captureCurrentScreen(terminal);
     bool hasEnded = false;

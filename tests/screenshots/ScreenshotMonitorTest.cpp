@@ -79,7 +79,7 @@ protected:
     std::function<void()> whileAsked = [] {};
 };
 
-TEST_F(ScreenshotMonitorTest, OnlyNewScreenshotsAreRenamedAndEachOnce)
+TEST_F(ScreenshotMonitorTest, RenamesEachNewScreenshotOnce)
 {
     shoot(u"Screenshots/before.png"_s, u"wrong"_s);
     switchOn();
@@ -101,7 +101,7 @@ TEST_F(ScreenshotMonitorTest, OnlyNewScreenshotsAreRenamedAndEachOnce)
     EXPECT_EQ(std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path), 4);
 }
 
-TEST_F(ScreenshotMonitorTest, TwentyInAFolderThatComesGoesAndComesBackAllGetAName)
+TEST_F(ScreenshotMonitorTest, KeepsWatchingARecreatedFolder)
 {
     QDir(pictures).removeRecursively();
     switchOn();
@@ -114,7 +114,7 @@ TEST_F(ScreenshotMonitorTest, TwentyInAFolderThatComesGoesAndComesBackAllGetANam
     EXPECT_EQ(QDir(pictures.filePath(u"Screenshots"_s)).entryList({u"page*.png"_s}).size(), 20);
 }
 
-TEST_F(ScreenshotMonitorTest, WithoutANameFromTheModelItIsCalledAfterTheApplicationBehindTheTool)
+TEST_F(ScreenshotMonitorTest, FallsBackToTheApplicationName)
 {
     workspace->frontmost = Application{.name = u"Spectacle"_s, .nativeIdentifier = u"spectacle"_s};
     workspace->shown = {*workspace->frontmost, {.name = u"Google Chrome"_s}};
@@ -132,7 +132,7 @@ TEST_F(ScreenshotMonitorTest, WithoutANameFromTheModelItIsCalledAfterTheApplicat
             << told.body.toStdString();
 }
 
-TEST_F(ScreenshotMonitorTest, OneWithAProgramForPasswordsOnItIsNotRead)
+TEST_F(ScreenshotMonitorTest, DoesNotReadVisiblePasswordManagers)
 {
     const Application editor{.name = u"Editor"_s, .window = 1};
     const Application passwords{.name = u"Passwords and Keys"_s,
@@ -155,7 +155,7 @@ TEST_F(ScreenshotMonitorTest, OneWithAProgramForPasswordsOnItIsNotRead)
     workspace->shown.clear();
 }
 
-TEST_F(ScreenshotMonitorTest, AFileThatTheUserRenamesOrTheSwitchOvertakesIsLeftAlone)
+TEST_F(ScreenshotMonitorTest, RespectsChangesMadeWhileNaming)
 {
     switchOn();
     whileAsked = [this] {
@@ -171,7 +171,7 @@ TEST_F(ScreenshotMonitorTest, AFileThatTheUserRenamesOrTheSwitchOvertakesIsLeftA
     EXPECT_TRUE(notifier->shown.isEmpty());
 }
 
-TEST_F(ScreenshotMonitorTest, ARestoredOneKeepsItsNameAndTheModelNeverSeesIt)
+TEST_F(ScreenshotMonitorTest, IgnoresRestoredScreenshots)
 {
     switchOn();
     shoot(u"Screenshots/Screenshot_20240307_094107.png"_s, u"wrong"_s);
@@ -184,7 +184,7 @@ TEST_F(ScreenshotMonitorTest, ARestoredOneKeepsItsNameAndTheModelNeverSeesIt)
     EXPECT_EQ(std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path), 0);
 }
 
-TEST_F(ScreenshotMonitorTest, AFolderThatAToolNotesAfterSavingThereIsWatchedFromThenOn)
+TEST_F(ScreenshotMonitorTest, WatchesFoldersChosenInScreenshotTools)
 {
     switchOn();
     const QString first = today.toString(u"'../website/Screenshot_'yyyy-MM-dd'_09-41-07.png'");

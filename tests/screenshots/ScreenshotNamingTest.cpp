@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 using namespace ScreenshotNaming;
 
-TEST(ScreenshotNamingTest, AnyReplyBecomesAPlainName)
+TEST(ScreenshotNamingTest, TurnsAnyReplyIntoAFilename)
 {
     const std::pair<QString, QString> cases[] = {
         {u"Project-Plan.PNG"_s, u"project-planpng"_s},
@@ -29,7 +29,7 @@ TEST(ScreenshotNamingTest, AnyReplyBecomesAPlainName)
     EXPECT_EQ(fallbackFilename(u"微信"_s, time), u"app-screenshot-2026-03-02-1507"_s);
 }
 
-TEST(ScreenshotNamingTest, PromptsCarryTheBeginningOfTheTextOrElseTheLabels)
+TEST(ScreenshotNamingTest, PromptsPreferTextToLabels)
 {
     const ScreenshotContent text{QString(1200, u'x'), {u"receipt"_s}};
     const QString block = u"Screenshot text content:\n%1\n"_s.arg(QString(500, u'x'));
@@ -42,7 +42,7 @@ TEST(ScreenshotNamingTest, PromptsCarryTheBeginningOfTheTextOrElseTheLabels)
     EXPECT_EQ(organizerPrompt(labels).mid(93), u"Image classification hints: receipt, paper\n"_s);
 }
 
-TEST(ScreenshotNamingTest, OnlyEnoughTextAndTheBestLabelsCount)
+TEST(ScreenshotNamingTest, IgnoresShortTextAndUncertainLabels)
 {
     install<TextRecognizer, ScriptedScreenshotReader>();
     auto* classifier = install<ImageClassifier, ScriptedImageClassifier>();

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-TEST(JsonReaderTest, AMemberIsReadWholeOrRefusedByName)
+TEST(JsonReaderTest, ReportsInvalidMembersByName)
 {
     using Read = void (*)(const JsonReader&);
     const Read ifGiven = [](const JsonReader& read) { read.ifGiven(&JsonReader::text, u"it"); };

@@ -111,7 +111,7 @@ struct SealedStoreTest : testing::Test
 };
 } // namespace
 
-TEST_F(SealedStoreTest, KeepsRecordsForTheNextStartNewestFirst)
+TEST_F(SealedStoreTest, RestoresRecordsNewestFirst)
 {
     const Note old = note(u"old"_s, 1);
     const Note recent = note(u"recent"_s, 3);
@@ -135,7 +135,7 @@ TEST_F(SealedStoreTest, KeepsRecordsForTheNextStartNewestFirst)
     EXPECT_THAT(texts(restart()), ElementsAre());
 }
 
-TEST_F(SealedStoreTest, KeepsAListSortedByADateThatChanges)
+TEST_F(SealedStoreTest, SortsAgainWhenADateChanges)
 {
     SealedStoreFormat<Note> format = noteFormat;
     format.sortedBy = &Note::updatedAt;
@@ -149,7 +149,7 @@ TEST_F(SealedStoreTest, KeepsAListSortedByADateThatChanges)
     EXPECT_THAT(texts(restart(format)), ElementsAre(u"first"_s, u"second"_s, u"third"_s));
 }
 
-TEST_F(SealedStoreTest, WritesTheAgreedTableThatOnlyTheUserCanRead)
+TEST_F(SealedStoreTest, WritesAnEncryptedPrivateDatabase)
 {
     Note written = note(u"confidential"_s);
     written.id = QUuid::fromString(u"{0f8fad5b-d9cb-469f-a165-70867728950e}"_s);
@@ -171,7 +171,7 @@ TEST_F(SealedStoreTest, WritesTheAgreedTableThatOnlyTheUserCanRead)
         EXPECT_FALSE(file.permissions() & (QFile::ReadGroup | QFile::ReadOther)) << qPrintable(file.fileName());
 }
 
-TEST_F(SealedStoreTest, WorksWithoutItsKeyAndCatchesUpWhenTheKeyringIsUnlocked)
+TEST_F(SealedStoreTest, SavesPendingChangesAfterUnlocking)
 {
     Note changed = note(u"before"_s, 1);
     const Note deleted = note(u"deleted"_s, 2);
@@ -198,7 +198,7 @@ TEST_F(SealedStoreTest, WorksWithoutItsKeyAndCatchesUpWhenTheKeyringIsUnlocked)
     EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s, u"untouched"_s, u"after"_s));
 }
 
-TEST_F(SealedStoreTest, StartsBeforeTheKeyringHasAnsweredAndMakesOneKey)
+TEST_F(SealedStoreTest, StartsWithoutWaitingForTheKeyring)
 {
     SlowSecretStore slow;
     KeychainManager slowKeychain(slow);
@@ -218,7 +218,7 @@ TEST_F(SealedStoreTest, StartsBeforeTheKeyringHasAnsweredAndMakesOneKey)
     turnEventLoop(); // the store no longer exists when the answer arrives
 }
 
-TEST_F(SealedStoreTest, ReportsWhatABusyDatabaseRefusesAndWritesItWithTheNext)
+TEST_F(SealedStoreTest, RetriesWritesToABusyDatabase)
 {
     const Note kept = note(u"kept"_s, 1);
     restart().save(kept);
@@ -237,7 +237,7 @@ TEST_F(SealedStoreTest, ReportsWhatABusyDatabaseRefusesAndWritesItWithTheNext)
     EXPECT_THAT(texts(restart()), ElementsAre(u"next"_s, u"late"_s, u"kept"_s));
 }
 
-TEST_F(SealedStoreTest, TellsOfAFullDiskUntilWhatWaitsIsWritten)
+TEST_F(SealedStoreTest, ReportsAFullDiskUntilResolved)
 {
     const Note kept = note(u"kept"_s, 1);
     restart().save(kept);
@@ -260,7 +260,7 @@ TEST_F(SealedStoreTest, TellsOfAFullDiskUntilWhatWaitsIsWritten)
     EXPECT_THAT(texts(restart()), ElementsAre(u"soon"_s, u"now"_s, u"kept"_s));
 }
 
-TEST_F(SealedStoreTest, TellsWhyItHasNoKey)
+TEST_F(SealedStoreTest, ReportsWhyTheKeyIsMissing)
 {
     secrets.refusesWrites = true;
     restart().save(note(u"waiting"_s));
@@ -277,7 +277,7 @@ TEST_F(SealedStoreTest, TellsWhyItHasNoKey)
     EXPECT_EQ(other.state(), StoreState::keyDamaged);
 }
 
-TEST_F(SealedStoreTest, TheFileAloneHoldsEverythingAtTheEndAndNoFileWhatWasDeleted)
+TEST_F(SealedStoreTest, FlushesEverythingAndErasesDeletedData)
 {
     const Note deleted = note(u"deleted"_s);
     restart().save(deleted);
@@ -296,7 +296,7 @@ TEST_F(SealedStoreTest, TheFileAloneHoldsEverythingAtTheEndAndNoFileWhatWasDelet
     EXPECT_TRUE(waitUntil([&] { return !isOnDisk(); }));
 }
 
-TEST_F(SealedStoreTest, ListsWhatIsStoredOnceTheFileCanBeOpened)
+TEST_F(SealedStoreTest, LoadsRecordsWhenTheFileReturns)
 {
     restart().save(note(u"stored"_s, 1));
     store.reset();
@@ -311,7 +311,7 @@ TEST_F(SealedStoreTest, ListsWhatIsStoredOnceTheFileCanBeOpened)
     EXPECT_THAT(texts(restart()), ElementsAre(u"late"_s, u"early"_s, u"stored"_s));
 }
 
-TEST_F(SealedStoreTest, GoesOnWithANewKeyWhereTheOldOneIsLostAndShowsAllOnceItIsBack)
+TEST_F(SealedStoreTest, ReplacesLostKeysAndRecoversRecords)
 {
     restart().save(note(u"old"_s, 1));
     const QString former = secrets.secrets.take(u"NotesKey"_s);
@@ -334,7 +334,7 @@ TEST_F(SealedStoreTest, GoesOnWithANewKeyWhereTheOldOneIsLostAndShowsAllOnceItIs
     EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s, u"old"_s));
 }
 
-TEST_F(SealedStoreTest, WhatAnotherKeyOpensAlsoJoinsALongList)
+TEST_F(SealedStoreTest, AddsRecoveredRecordsToLongLists)
 {
     restart().save(note(u"old"_s));
     const QString former = secrets.secrets.take(u"NotesKey"_s);
@@ -350,7 +350,7 @@ TEST_F(SealedStoreTest, WhatAnotherKeyOpensAlsoJoinsALongList)
     EXPECT_TRUE(waitUntil([&] { return store->records().size() == 1001; }));
 }
 
-TEST_F(SealedStoreTest, TellsRowsOfAnotherKeyFromDamagedOnes)
+TEST_F(SealedStoreTest, DistinguishesDamageFromAnUnknownKey)
 {
     const QString key = QString::fromLatin1(QByteArray(32, 'k').toBase64());
     restart().save(note(u"foreign"_s, 1));
@@ -381,7 +381,7 @@ TEST_F(SealedStoreTest, TellsRowsOfAnotherKeyFromDamagedOnes)
     EXPECT_EQ(countRows(), 2) << "the foreign one stays";
 }
 
-TEST_F(SealedStoreTest, BeginsANewFileWhenTheOldOneIsDamaged)
+TEST_F(SealedStoreTest, KeepsACopyOfDamagedFiles)
 {
     const QByteArray damaged(5000, 'x');
     writeFile(path, damaged);
@@ -394,7 +394,7 @@ TEST_F(SealedStoreTest, BeginsANewFileWhenTheOldOneIsDamaged)
     EXPECT_EQ(readFile(folder.filePath(aside.first())), damaged);
 }
 
-TEST_F(SealedStoreTest, DamageCostsTheRowsOfItsPageAndNoOthers)
+TEST_F(SealedStoreTest, LosesOnlyRowsOnDamagedPages)
 {
     constexpr int count = 40;
     restart();
@@ -426,7 +426,7 @@ TEST_F(SealedStoreTest, DamageCostsTheRowsOfItsPageAndNoOthers)
     }
 }
 
-TEST_F(SealedStoreTest, LosesNothingWhenDamageShowsWhileWriting)
+TEST_F(SealedStoreTest, RecoversFromDamageFoundWhileWriting)
 {
     restart().save(note(u"first"_s, 1));
     store.reset();
@@ -444,7 +444,7 @@ TEST_F(SealedStoreTest, LosesNothingWhenDamageShowsWhileWriting)
     EXPECT_THAT(texts(restart()), ElementsAre(u"second"_s, u"first"_s));
 }
 
-TEST_F(SealedStoreTest, ManySmallChangesAreOneWrite)
+TEST_F(SealedStoreTest, CombinesSmallChangesIntoOneWrite)
 {
     Note counted = note(u"0"_s);
     restart().save(counted);
@@ -465,14 +465,14 @@ TEST_F(SealedStoreTest, ManySmallChangesAreOneWrite)
     EXPECT_THAT(texts(restart()), ElementsAre(u"other"_s, u"3"_s));
 }
 
-TEST_F(SealedStoreTest, TheShutDownWritesAChangeThatStillWaits)
+TEST_F(SealedStoreTest, SavesPendingChangesAtShutdown)
 {
     restart().saveSoon(note(u"last"_s));
     SealedTable::flushAll();
     EXPECT_THAT(texts(restart()), ElementsAre(u"last"_s));
 }
 
-TEST_F(SealedStoreTest, ALongListArrivesLaterWithoutWhatWasDeletedMeanwhile)
+TEST_F(SealedStoreTest, BackgroundLoadingKeepsRecentChanges)
 {
     const Note deleted = note(u"deleted"_s);
     Note changed = note(u"before"_s);

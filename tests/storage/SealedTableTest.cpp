@@ -50,7 +50,7 @@ public:
 };
 } // namespace
 
-TEST(SealedTableTest, AnAppendOnlyTableKeepsTheFirstEntryOfAnIdAndListsWhatStillWaits)
+TEST(SealedTableTest, PreservesExistingAndPendingEntries)
 {
     const QTemporaryDir folder;
     ScriptedSecretStore secrets;
@@ -71,7 +71,7 @@ TEST(SealedTableTest, AnAppendOnlyTableKeepsTheFirstEntryOfAnIdAndListsWhatStill
     EXPECT_THAT(journal.texts(), testing::ElementsAre(u"waiting"_s, u"first"_s, u"older"_s));
 }
 
-TEST(SealedTableTest, AWorkerThatMeetsADamagedPageReadsTheOtherRows)
+TEST(SealedTableTest, ReadsRowsAroundADamagedPage)
 {
     const QTemporaryDir folder;
     ScriptedSecretStore secrets;
@@ -91,7 +91,7 @@ TEST(SealedTableTest, AWorkerThatMeetsADamagedPageReadsTheOtherRows)
     EXPECT_EQ(damaged.state(), StoreState::incomplete);
 }
 
-TEST(SealedTableTest, AnAppendOnlyTableGetsBackWhatAnotherKeyHasSealed)
+TEST(SealedTableTest, RecoversEntriesWhenTheirKeyReturns)
 {
     const QTemporaryDir folder;
     ScriptedSecretStore secrets;

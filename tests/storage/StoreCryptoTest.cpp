@@ -19,7 +19,7 @@ struct StoreCryptoTest : testing::Test
 };
 } // namespace
 
-TEST_F(StoreCryptoTest, OpensWhatAnotherProgramSealedAndNothingThatWasTouched)
+TEST_F(StoreCryptoTest, DecryptsStandardDataAndRejectsTampering)
 {
     // The key, nonce, text, and tag of NIST's AES-256-GCM test case 15, without additional data.
     secrets.secrets[u"NotesKey"_s] = QString::fromLatin1(
@@ -46,7 +46,7 @@ TEST_F(StoreCryptoTest, OpensWhatAnotherProgramSealedAndNothingThatWasTouched)
     EXPECT_EQ(store.decrypt(box), text);
 }
 
-TEST_F(StoreCryptoTest, MakesAKeyOnlyWhenThereCertainlyIsNoneAndTheNewOneWasStored)
+TEST_F(StoreCryptoTest, NeverReplacesAnExistingKey)
 {
     const QString junk = u"c2hvcnQ="_s;
     secrets.refusesWrites = true;

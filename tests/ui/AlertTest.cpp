@@ -14,7 +14,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(AlertTest, onlyAChosenButtonChooses)
+TEST(AlertTest, EnterDoesNotConfirmDestructiveActions)
 {
     constexpr int nothing = -1;
     const struct
@@ -36,7 +36,7 @@ TEST(AlertTest, onlyAChosenButtonChooses)
     }
 }
 
-TEST(AlertTest, whatWasTypedAndTickedComesWithTheChoice)
+TEST(AlertTest, ReturnsTheTextAndCheckboxState)
 {
     auto task = ask({.title = u"Title"_s,
                      .choices = {u"Save"_s},
@@ -55,7 +55,7 @@ TEST(AlertTest, whatWasTypedAndTickedComesWithTheChoice)
     EXPECT_TRUE(answer->isChecked);
 }
 
-TEST(AlertTest, textsFromOutsideAreShownAsTheyAreAndLeaveTheButtonsOnTheScreen)
+TEST(AlertTest, ShowsLongTextAndMarkupSafely)
 {
     for (const QString& text : {u"<b>bold</b> & more"_s, u"A line\n"_s.repeated(100), u"/a/path"_s.repeated(100)}) {
         SCOPED_TRACE(text.left(20).toStdString());

@@ -89,7 +89,7 @@ struct Scene
 
 } // namespace
 
-TEST_F(AnswerTest, everyEndAnswersOnceAndTakesTheWindowAway)
+TEST_F(AnswerTest, AnswersExactlyOnceWhenClosed)
 {
     const struct
     {
@@ -130,7 +130,7 @@ TEST_F(AnswerTest, everyEndAnswersOnceAndTakesTheWindowAway)
     }
 }
 
-TEST_F(AnswerTest, nothingIsShownToAnAbsentUserOrAfterAStop)
+TEST_F(AnswerTest, StaysHiddenWhenStoppedOrUnattended)
 {
     std::stop_source stopped;
     stopped.request_stop();
@@ -147,7 +147,7 @@ TEST_F(AnswerTest, nothingIsShownToAnAbsentUserOrAfterAStop)
     setUserPresent(true);
 }
 
-TEST_F(AnswerTest, whatClosesWhileTheScreenIsLockedIsAnsweredAndNeverShown)
+TEST_F(AnswerTest, AnswersIfClosedWhileLocked)
 {
     lock->locked = true;
     const QPointer<Question> window = new Question;
@@ -157,7 +157,7 @@ TEST_F(AnswerTest, whatClosesWhileTheScreenIsLockedIsAnsweredAndNeverShown)
     EXPECT_EQ(await(std::move(task)), Question::cautious);
 }
 
-TEST_F(AnswerTest, aLateQuestionLeavesTheKeyboardAndStillKeepsTheUserFromItsParent)
+TEST_F(AnswerTest, BlocksItsParentWithoutTakingFocus)
 {
     QWidget parent;
     parent.show();
@@ -181,7 +181,7 @@ TEST_F(AnswerTest, aLateQuestionLeavesTheKeyboardAndStillKeepsTheUserFromItsPare
     EXPECT_FALSE(toParent.isBlocked);
 }
 
-TEST_F(AnswerTest, onlyWhoMeansAWaitingQuestionAnswersIt)
+TEST_F(AnswerTest, IgnoresAccidentalAnswers)
 {
     const Application call{.window = 6000};
     const Application other{.window = 7001};
@@ -244,7 +244,7 @@ TEST_F(AnswerTest, onlyWhoMeansAWaitingQuestionAnswersIt)
     }
 }
 
-TEST_F(AnswerTest, theKeyThatAnswersAQuestionIsntForAnotherProgram)
+TEST_F(AnswerTest, DoesNotCountAnswersAsTypingElsewhere)
 {
     const Attention asked;
     auto* const question = new Question;
@@ -258,7 +258,7 @@ TEST_F(AnswerTest, theKeyThatAnswersAQuestionIsntForAnotherProgram)
     EXPECT_FALSE(asked.isHeld());
 }
 
-TEST_F(AnswerTest, aWaitingQuestionGivesBackTheKeyboardThatItGetsAsItOpens)
+TEST_F(AnswerTest, ReturnsFocusReceivedOnOpening)
 {
     auto* const question = new Question;
     question->setAttribute(Qt::WA_ShowWithoutActivating);
@@ -270,7 +270,7 @@ TEST_F(AnswerTest, aWaitingQuestionGivesBackTheKeyboardThatItGetsAsItOpens)
     await(std::move(answered));
 }
 
-TEST_F(AnswerTest, aQuestionHearsTheNextKeyAfterAnotherProgramHasHeldTheKeyboard)
+TEST_F(AnswerTest, AcceptsKeysAfterRegainingFocus)
 {
     auto* const question = new Question;
     Task<int> answered = answer(question);
@@ -287,7 +287,7 @@ TEST_F(AnswerTest, aQuestionHearsTheNextKeyAfterAnotherProgramHasHeldTheKeyboard
     await(std::move(answered));
 }
 
-TEST_F(AnswerTest, theParentMayEndRightAfterTheKeyboardHasGoneElsewhere)
+TEST_F(AnswerTest, HandlesADeletedParentAfterLosingFocus)
 {
     auto* const parent = new QWidget;
     parent->show();
@@ -301,7 +301,7 @@ TEST_F(AnswerTest, theParentMayEndRightAfterTheKeyboardHasGoneElsewhere)
     EXPECT_EQ(await(std::move(answered)), Question::cautious);
 }
 
-TEST_F(AnswerTest, theDesktopsOwnChooserEndsTooThoughQtHasNoWindowForIt)
+TEST_F(AnswerTest, ClosesNativeDialogs)
 {
     for (const bool isStopped : {true, false}) {
         std::stop_source stop;
@@ -316,7 +316,7 @@ TEST_F(AnswerTest, theDesktopsOwnChooserEndsTooThoughQtHasNoWindowForIt)
     }
 }
 
-TEST_F(AnswerTest, twoQuestionsOverOneWindowAreAnsweredInAnyOrder)
+TEST_F(AnswerTest, AcceptsAnswersInAnyOrder)
 {
     QWidget parent;
     parent.show();
@@ -332,7 +332,7 @@ TEST_F(AnswerTest, twoQuestionsOverOneWindowAreAnsweredInAnyOrder)
     EXPECT_EQ(await(std::move(secondTask)), 2);
 }
 
-TEST_F(AnswerTest, aQuestionDoesNotLeaveTheKeyboardToAnother)
+TEST_F(AnswerTest, DoesNotPassFocusToAnotherQuestion)
 {
     for (const bool isUnasked : {true, false}) {
         auto* const waiting = new Question;
@@ -353,7 +353,7 @@ TEST_F(AnswerTest, aQuestionDoesNotLeaveTheKeyboardToAnother)
     }
 }
 
-TEST_F(AnswerTest, theKeyboardReturnsToTheWindowBelow)
+TEST_F(AnswerTest, ReturnsFocusToTheWindowBelow)
 {
     QWidget settings;
     for (QWidget* parent : {static_cast<QWidget*>(nullptr), &settings}) {
@@ -370,7 +370,7 @@ TEST_F(AnswerTest, theKeyboardReturnsToTheWindowBelow)
     }
 }
 
-TEST_F(AnswerTest, whoDictatesWhileAnAlertIsOpenMeansTheWindowBehindIt)
+TEST_F(AnswerTest, FindsTheWindowBehindAnAlert)
 {
     const Application video{.window = 6000}; // always on top of other windows
     workspace->shown = {video, editor};
@@ -389,7 +389,7 @@ TEST_F(AnswerTest, whoDictatesWhileAnAlertIsOpenMeansTheWindowBehindIt)
     }
 }
 
-TEST_F(AnswerTest, aPanelDoesNotLeaveTheKeyboardToAQuestionThatWaits)
+TEST_F(AnswerTest, PanelsDoNotPassFocusToQuestions)
 {
     struct Panel : FloatingPanel
     {
@@ -417,7 +417,7 @@ TEST_F(AnswerTest, aPanelDoesNotLeaveTheKeyboardToAQuestionThatWaits)
     }
 }
 
-TEST_F(AnswerTest, questionsWithoutAParentDoNotCoverEachOtherWhileTheScreenHasRoom)
+TEST_F(AnswerTest, QuestionsDoNotOverlap)
 {
     const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
     std::vector<Task<int>> answers;

@@ -19,7 +19,7 @@ protected:
     static inline ScriptedKeyWatcher* keys;
 };
 
-TEST_F(AttentionTest, KeysWaitUntilAMenuIsClosed)
+TEST_F(AttentionTest, WaitsForMenusToClose)
 {
     keys->menuOpen = true;
     Task<> paused = Attention().typingPaused({});
@@ -28,7 +28,7 @@ TEST_F(AttentionTest, KeysWaitUntilAMenuIsClosed)
     await(std::move(paused));
 }
 
-TEST_F(AttentionTest, WhoClicksInQuorinIsntTypingElsewhere)
+TEST_F(AttentionTest, IgnoresClicksInQuorinsWindows)
 {
     Attention::follow();
     keys->typed = std::chrono::steady_clock::now();

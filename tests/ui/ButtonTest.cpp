@@ -9,7 +9,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ButtonTest, ADoubleClickIsOneClickAndSoIsReturn)
+TEST(ButtonTest, EnterAndDoubleClicksCountOnce)
 {
     Theme::applyAppearance();
     Button button(u"Approve"_s);
@@ -41,7 +41,7 @@ TEST(ButtonTest, ADoubleClickIsOneClickAndSoIsReturn)
     }
 }
 
-TEST(ButtonTest, OnlyALaterClickElsewhereClosesAMenu)
+TEST(ButtonTest, DoubleClicksDoNotCloseMenus)
 {
     Theme::applyAppearance();
     QMenu menu;

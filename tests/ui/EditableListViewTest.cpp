@@ -30,7 +30,7 @@ struct EditableListViewTest : testing::Test
 
 } // namespace
 
-TEST_F(EditableListViewTest, AddsOnlyNewTexts)
+TEST_F(EditableListViewTest, AddsOnlyNewItems)
 {
     view.setItems({u"one"_s});
     for (const std::optional<QString>& answer : {std::optional(u"two"_s), std::optional(u"one"_s), std::optional(u""_s),
@@ -40,7 +40,7 @@ TEST_F(EditableListViewTest, AddsOnlyNewTexts)
     EXPECT_EQ(changes, QList<QStringList>({{u"one"_s, u"two"_s}, {u"one"_s, u"two"_s, u"One"_s}}));
 }
 
-TEST_F(EditableListViewTest, RemovesWhatIsSelected)
+TEST_F(EditableListViewTest, RemovesSelectedItems)
 {
     view.setItems({u"one"_s, u"two"_s, u"three"_s});
     EXPECT_FALSE(remove->isEnabled());

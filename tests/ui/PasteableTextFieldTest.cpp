@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(PasteableTextFieldTest, CutsWhatTheUserEntersToCharactersAsPeopleCountThem)
+TEST(PasteableTextFieldTest, LimitsTextByVisibleCharacters)
 {
     struct Case
     {

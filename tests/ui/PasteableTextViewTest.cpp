@@ -7,7 +7,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(PasteableTextViewTest, PastingFromAnEmptyClipboardChangesNothing)
+TEST(PasteableTextViewTest, IgnoresAnEmptyClipboard)
 {
     PasteableTextView view;
     view.setPlainText(u"draft"_s);

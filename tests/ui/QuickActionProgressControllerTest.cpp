@@ -7,7 +7,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(QuickActionProgressControllerTest, TheWindowBelongsToTheRequestThatShowedItLast)
+TEST(QuickActionProgressControllerTest, ShowsTheLatestRequest)
 {
     QuickActionProgressController first, last;
     first.show(u"first"_s);
@@ -28,7 +28,7 @@ TEST(QuickActionProgressControllerTest, TheWindowBelongsToTheRequestThatShowedIt
     EXPECT_FALSE(shownProgress());
 }
 
-TEST(QuickActionProgressControllerTest, ItStepsAsideForAQuestion)
+TEST(QuickActionProgressControllerTest, HidesDuringQuestions)
 {
     QuickActionProgressController progress;
     progress.show(u"working"_s);

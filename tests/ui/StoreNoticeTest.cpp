@@ -12,7 +12,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(StoreNoticeTest, TellsWhyItsStoreHasNoKeyAndLetsTheUserTryAgain)
+TEST(StoreNoticeTest, ExplainsAMissingKeyAndRetries)
 {
     const std::pair<bool ScriptedSecretStore::*, QString> cases[] = {
         {&ScriptedSecretStore::locked, qtTrId("store.locked")},

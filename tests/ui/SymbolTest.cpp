@@ -4,7 +4,7 @@
 #include <QImage>
 #include <QMetaEnum>
 
-TEST(SymbolTest, EveryRoleHasAPictureInTheColourAskedFor)
+TEST(SymbolTest, DrawsEverySymbolInTheRequestedColor)
 {
     const QMetaEnum names = QMetaEnum::fromType<Symbol>();
     for (int i = 0; i < names.keyCount(); ++i) {

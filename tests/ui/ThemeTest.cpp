@@ -36,7 +36,7 @@ QColor over(const QColor& veil, const QColor& ground)
 
 } // namespace
 
-TEST(ThemeTest, TextsAreReadableOnEverySurface)
+TEST(ThemeTest, TextIsReadableOnEverySurface)
 {
     using Color = Theme::Color;
     constexpr DynamicColor nothing = Color::hairline.withOpacity(0);
@@ -69,7 +69,7 @@ TEST(ThemeTest, TextsAreReadableOnEverySurface)
     }
 }
 
-TEST(ThemeTest, AnOpenWindowFollowsTheSettingAndTheSystem)
+TEST(ThemeTest, OpenWindowsFollowTheTheme)
 {
     auto* desktop = new ScriptedDesktop;
     Desktop::install(std::unique_ptr<Desktop>(desktop));

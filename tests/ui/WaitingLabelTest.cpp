@@ -7,7 +7,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(WaitingLabelTest, ItsTextsComeWhileTheWaitLastsAndEndWithIt)
+TEST(WaitingLabelTest, UpdatesItsTextWhileWaiting)
 {
     WaitingLabel label({1ms, 5ms, 1h});
     label.start(u"Thinking"_s);
@@ -20,7 +20,7 @@ TEST(WaitingLabelTest, ItsTextsComeWhileTheWaitLastsAndEndWithIt)
     EXPECT_TRUE(staysSo([&] { return label.isHidden(); }, 10ms));
 }
 
-TEST(WaitingLabelTest, AReasonForALongWaitTakesTheirPlace)
+TEST(WaitingLabelTest, ShowsTheReasonForALongWait)
 {
     WaitingLabel waiting({1h, 1h, 1h}), idle({1h, 1h, 1h});
     waiting.start(u"Thinking"_s);

@@ -59,7 +59,7 @@ TEST_F(WindowControllerTest, FitsTheScreenWithItsTitleBar)
     EXPECT_LT(window.height(), room.height());
 }
 
-TEST_F(WindowControllerTest, TheTabKeyReachesWhatStandsBeforeTheFirstField)
+TEST_F(WindowControllerTest, TabWrapsToEarlierFields)
 {
     Window window;
     window.showWindow();
@@ -86,7 +86,7 @@ TEST_F(WindowControllerTest, OpensOnceTheScreenIsUnlocked)
     EXPECT_TRUE(waitUntil([&] { return window.isVisible() && panel.isVisible(); }));
 }
 
-TEST_F(WindowControllerTest, WhatIsHiddenWhileTheScreenIsLockedStaysSo)
+TEST_F(WindowControllerTest, StaysHiddenAfterUnlocking)
 {
     for (const bool wasVisible : {true, false}) {
         Window window;
@@ -102,7 +102,7 @@ TEST_F(WindowControllerTest, WhatIsHiddenWhileTheScreenIsLockedStaysSo)
     }
 }
 
-TEST_F(WindowControllerTest, ANotificationTellsOfWhatStaysBehindOtherWindows)
+TEST_F(WindowControllerTest, NotifiesWhenItOpensBehindOtherWindows)
 {
     Window window;
     window.showWithoutKeyboard(u"Failed"_s);

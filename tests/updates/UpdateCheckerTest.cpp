@@ -100,7 +100,7 @@ protected:
     UpdateChecker checker{{server.url(), Ed25519::publicKey(key), server.certificateHash()}};
 };
 
-TEST_F(UpdateCheckerTest, APublishedVersionIsShownFetchedCheckedAndOpened)
+TEST_F(UpdateCheckerTest, DownloadsVerifiesAndOpensUpdates)
 {
     keys->available = false;
     SettingsContentView settings(checker);
@@ -127,7 +127,7 @@ TEST_F(UpdateCheckerTest, APublishedVersionIsShownFetchedCheckedAndOpened)
     EXPECT_EQ(saved(), QStringList{u"quorin.deb"_s});
 }
 
-TEST_F(UpdateCheckerTest, APackageThatIsNotOpenedIsSaidToLieInDownloads)
+TEST_F(UpdateCheckerTest, SaysWhereToFindUnopenedPackages)
 {
     server.answer("/quorin.deb", package);
     publish({{u"signature"_s, QJsonValue()}});
@@ -148,7 +148,7 @@ TEST_F(UpdateCheckerTest, APackageThatIsNotOpenedIsSaidToLieInDownloads)
     EXPECT_TRUE(desktop->opened.isEmpty());
 }
 
-TEST_F(UpdateCheckerTest, AFailedDownloadSaysWhyAndLeavesDownloadsAsItWas)
+TEST_F(UpdateCheckerTest, ReportsFailedDownloadsWithoutLeavingFiles)
 {
     writeFile(downloads.filePath(u"folder/mine"_s), "mine");
     QFile::link(downloads.filePath(u"folder/mine"_s), downloads.filePath(u"link"_s));
@@ -186,7 +186,7 @@ TEST_F(UpdateCheckerTest, AFailedDownloadSaysWhyAndLeavesDownloadsAsItWas)
     EXPECT_TRUE(desktop->opened.isEmpty());
 }
 
-TEST_F(UpdateCheckerTest, ACancelledDownloadEndsQuietlyAndLeavesTheNextAlone)
+TEST_F(UpdateCheckerTest, CancelingKeepsTheNextDownload)
 {
     publish();
     server.on("/quorin.deb").send("half");
@@ -203,7 +203,7 @@ TEST_F(UpdateCheckerTest, ACancelledDownloadEndsQuietlyAndLeavesTheNextAlone)
     EXPECT_FALSE(checker.lastError() || shownAlert());
 }
 
-TEST_F(UpdateCheckerTest, AFailedCheckKeepsTheVersionKnownBefore)
+TEST_F(UpdateCheckerTest, FailedChecksKeepTheKnownVersion)
 {
     publish();
     const std::pair<QByteArray, int> answers[] = {
@@ -222,7 +222,7 @@ TEST_F(UpdateCheckerTest, AFailedCheckKeepsTheVersionKnownBefore)
     }
 }
 
-TEST_F(UpdateCheckerTest, AManualCheckWaitsForTheRunningOneAndAlwaysAnswers)
+TEST_F(UpdateCheckerTest, ManualChecksAlwaysReportAResult)
 {
     CheckForUpdatesButton button(checker);
     HttpServer::Answer& answer = server.on("/version.json");

@@ -8,7 +8,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(UpdateInfoTest, VersionsCompareByTheirNumbers)
+TEST(UpdateInfoTest, ComparesVersionsNumerically)
 {
     const std::tuple<QString, QString, std::strong_ordering> cases[] = {
         {u"1.10"_s, u"1.9"_s, std::strong_ordering::greater}, {u"1.2"_s, u"1.2.0"_s, std::strong_ordering::equal},
@@ -19,7 +19,7 @@ TEST(UpdateInfoTest, VersionsCompareByTheirNumbers)
         EXPECT_TRUE(compareVersions(one, other) == order) << qPrintable(one);
 }
 
-TEST(UpdateInfoTest, NotesComeInTheNearestLanguage)
+TEST(UpdateInfoTest, ChoosesReleaseNotesByLanguage)
 {
     install<Desktop, ScriptedDesktop>()->languages = {u"pt-BR"_s, u"de"_s};
     const std::pair<QByteArray, QString> cases[] = {
@@ -39,7 +39,7 @@ TEST(UpdateInfoTest, NotesComeInTheNearestLanguage)
     }
 }
 
-TEST(UpdateInfoTest, AlertAndPageEachReadTheirOwnMarkup)
+TEST(UpdateInfoTest, FormatsNotesForAlertsAndPages)
 {
     const auto described = [](const QList<MarkdownBlock>& blocks) {
         std::vector<std::string> lines;

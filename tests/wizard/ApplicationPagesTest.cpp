@@ -192,7 +192,7 @@ private:
     const QByteArray m_path = qgetenv("PATH");
 };
 
-TEST_F(ApplicationPagesTest, AFullStackOrderGivesTheFilesOfItsJobAndAPasswordThatOpensThem)
+TEST_F(ApplicationPagesTest, CreatesFullStackAppsWithAWorkingLogin)
 {
     writeFile(output + u"/README.md"_s, "mine");
     enter();
@@ -220,7 +220,7 @@ TEST_F(ApplicationPagesTest, AFullStackOrderGivesTheFilesOfItsJobAndAPasswordTha
     EXPECT_EQ(crypt(password.toUtf8().constData(), hash.constData()), hash);
 }
 
-TEST_F(ApplicationPagesTest, AMobileOrderGivesTheFilesOfItsJob)
+TEST_F(ApplicationPagesTest, CreatesMobileApps)
 {
     writeFile(output + u"/README.md"_s, "mine");
     enter();
@@ -234,7 +234,7 @@ TEST_F(ApplicationPagesTest, AMobileOrderGivesTheFilesOfItsJob)
     EXPECT_THAT(log(), HasSubstr("\nBundle ID: com.example.book_shelf\nGenerated: "));
 }
 
-TEST_F(ApplicationPagesTest, ThePagesFollowTheKindOfApplication)
+TEST_F(ApplicationPagesTest, ShowsPagesForTheChosenType)
 {
     enter();
     EXPECT_EQ(window->windowTitle(), u"Create Application"_s);
@@ -253,7 +253,7 @@ TEST_F(ApplicationPagesTest, ThePagesFollowTheKindOfApplication)
     EXPECT_TRUE(isChosen(u"Full Stack"_s));
 }
 
-TEST_F(ApplicationPagesTest, WhatTheUserPickedStaysPickedWhileItIsOffered)
+TEST_F(ApplicationPagesTest, KeepsChoicesThatAreStillAvailable)
 {
     enter(u"An online shop with a cart, and a blog"_s);
     click(u"Next"_s);
@@ -276,7 +276,7 @@ TEST_F(ApplicationPagesTest, WhatTheUserPickedStaysPickedWhileItIsOffered)
     EXPECT_FALSE(boxWith(u"H2"_s) || boxWith(u"Gradle"_s));
 }
 
-TEST_F(ApplicationPagesTest, TheAdministratorsAccountSaysWhatItLacks)
+TEST_F(ApplicationPagesTest, ReportsMissingAdministratorDetails)
 {
     enter();
     choose(u"Backend"_s);
@@ -306,7 +306,7 @@ TEST_F(ApplicationPagesTest, TheAdministratorsAccountSaysWhatItLacks)
     EXPECT_EQ(complaint(), "");
 }
 
-TEST_F(ApplicationPagesTest, ADataModelIsRevisedByTheModelOnThePageOrStaysAsItIs)
+TEST_F(ApplicationPagesTest, RegeneratesOrKeepsTheDataModel)
 {
     settings.aiProvider.set(int(AIProvider::appleIntelligence));
     replies[u"designing a data model"_s] = refusal;
@@ -340,7 +340,7 @@ TEST_F(ApplicationPagesTest, ADataModelIsRevisedByTheModelOnThePageOrStaysAsItIs
     EXPECT_EQ(asked.join(u' ').toStdString(), "first first first second");
 }
 
-TEST_F(ApplicationPagesTest, OnlyTheLatestRequestCountsAndNoneOutlivesTheWindow)
+TEST_F(ApplicationPagesTest, IgnoresOutdatedAndAbandonedRequests)
 {
     QStringList many;
     for (int number = 1; number <= 200; ++number)
@@ -374,7 +374,7 @@ TEST_F(ApplicationPagesTest, OnlyTheLatestRequestCountsAndNoneOutlivesTheWindow)
     EXPECT_FALSE(shownAlert());
 }
 
-TEST_F(ApplicationPagesTest, APatternStandsInForTheFirstScreensButNeverForThoseOnThePage)
+TEST_F(ApplicationPagesTest, UsesAPatternOnlyForMissingScreens)
 {
     replies[u"SCREEN STRUCTURE"_s] = refusal;
     enter(u"A photo album"_s);
@@ -403,7 +403,7 @@ TEST_F(ApplicationPagesTest, APatternStandsInForTheFirstScreensButNeverForThoseO
     EXPECT_EQ(prompts.size(), 1);
 }
 
-TEST_F(ApplicationPagesTest, ALinkThatLeadsNowhereIsNamedAndALongWordStaysOnThePage)
+TEST_F(ApplicationPagesTest, ReportsBrokenLinksAndWrapsLongWords)
 {
     replies[u"SCREEN STRUCTURE"_s] = u"SCREENS:\n- HomeScreen:\n  - Purpose: Open %1\n  - NavigatesTo: LostScreen\n"
                                      u"- LostScreen:\n  - Purpose: None"_s.arg(QString(200, u'w'));
@@ -414,7 +414,7 @@ TEST_F(ApplicationPagesTest, ALinkThatLeadsNowhereIsNamedAndALongWordStaysOnTheP
     EXPECT_LT(shown<QScrollArea>()->widget()->minimumSizeHint().width(), window->minimumWidth());
 }
 
-TEST_F(ApplicationPagesTest, AScriptGetsItsOwnPagesBackAndNoDataModel)
+TEST_F(ApplicationPagesTest, ResetsThePagesForAScript)
 {
     enter();
     goToDataModel();
@@ -431,7 +431,7 @@ TEST_F(ApplicationPagesTest, AScriptGetsItsOwnPagesBackAndNoDataModel)
     await(window->stopRun());
 }
 
-TEST_F(ApplicationPagesTest, ARunWithoutADataModelAsksForItOnce)
+TEST_F(ApplicationPagesTest, RequestsDataModelApprovalOnce)
 {
     replies = {{u"senior software architect"_s, books}};
     enter(u"A kanban board"_s);

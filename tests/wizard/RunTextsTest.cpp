@@ -5,7 +5,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(RunTextsTest, FiveFailedFilesAreListedWithTheBeginningOfAnError)
+TEST(RunTextsTest, ListsUpToFiveFailedFiles)
 {
     QList<FileValidationResult> files(6, {.filePath = u"b"_s});
     files.first() = {.filePath = u"%2"_s, .errors = {QString(201, u'x'), u"second"_s}};
@@ -16,7 +16,7 @@ TEST(RunTextsTest, FiveFailedFilesAreListedWithTheBeginningOfAnError)
     EXPECT_FALSE(RunQuestions::aboutFailedFiles(files.first(5)).alert.message.contains(u"more"));
 }
 
-TEST(RunTextsTest, ALongReplyIsCutAndALostConnectionCannotBeSkipped)
+TEST(RunTextsTest, ShortensRepliesAndOffersToRetry)
 {
     using enum UnusableResponse::Kind;
     const QString text(300, u'x');
@@ -30,7 +30,7 @@ TEST(RunTextsTest, ALongReplyIsCutAndALostConnectionCannotBeSkipped)
     EXPECT_EQ(lost.goOn, u"Retry"_s);
 }
 
-TEST(RunTextsTest, ADurationIsToldInWholeSecondsAndMinutes)
+TEST(RunTextsTest, FormatsDurations)
 {
     for (const auto& [milliseconds, text] : {std::pair(1'999, "1 second"),
                                              {59'999, "59 seconds"},

@@ -16,7 +16,7 @@ QComboBox* boxWith(const QWidget& page, const QString& entry)
 }
 } // namespace
 
-TEST(UnlistedPagesTest, ThePagesGiveBackWhatTheyWereGiven)
+TEST(UnlistedPagesTest, PreservesLoadedData)
 {
     const CodeGenerationRequest given{.competitors = u"One\nTwo"_s,
                                       .appType = AppType::mobileApp,
@@ -42,7 +42,7 @@ TEST(UnlistedPagesTest, ThePagesGiveBackWhatTheyWereGiven)
     EXPECT_TRUE(saved == given);
 }
 
-TEST(UnlistedPagesTest, OnlyTheGroupsOfTheKindOfProjectAreShownAndChecked)
+TEST(UnlistedPagesTest, ShowsAndValidatesRelevantOptions)
 {
     Step3TechStackView page;
     for (const auto& [type, hasFrontend, isValid] : {std::tuple(AppType::fullStack, true, false),
@@ -56,7 +56,7 @@ TEST(UnlistedPagesTest, OnlyTheGroupsOfTheKindOfProjectAreShownAndChecked)
     }
 }
 
-TEST(UnlistedPagesTest, AnImportedProjectDecidesTheBuildToolUntilItIsCleared)
+TEST(UnlistedPagesTest, ImportedProjectsSetTheBuildTool)
 {
     const SpringArchive archive(
         {{u"build.gradle"_s, SpringArchive::gradle}, {SpringArchive::applicationPath, SpringArchive::application}});

@@ -53,7 +53,7 @@ protected:
     ScriptWriter writer;
 };
 
-TEST_F(WizardWindowTest, ReturnGoesOnOrToWhatIsMissing)
+TEST_F(WizardWindowTest, EnterContinuesOrFocusesMissingFields)
 {
     open();
     auto* name = shown<QLineEdit>();
@@ -88,7 +88,7 @@ TEST_F(WizardWindowTest, ReturnGoesOnOrToWhatIsMissing)
     }
 }
 
-TEST_F(WizardWindowTest, TheLanguageOfTheOrderIsPreselectedAndTheUsersChoiceStays)
+TEST_F(WizardWindowTest, PreselectsTheRequestedLanguageOnce)
 {
     open(u"write a python script that greets"_s);
     shown<QLineEdit>()->setText(u"greet"_s);
@@ -100,7 +100,7 @@ TEST_F(WizardWindowTest, TheLanguageOfTheOrderIsPreselectedAndTheUsersChoiceStay
     EXPECT_EQ(shown<QComboBox>()->currentText(), u"Ruby"_s);
 }
 
-TEST_F(WizardWindowTest, TabLeadsFromThePageToNextAndLastToCancel)
+TEST_F(WizardWindowTest, TabReachesCancelLast)
 {
     open(u"Greet people"_s);
     shown<QLineEdit>()->setText(u"greet"_s);
@@ -122,7 +122,7 @@ TEST_F(WizardWindowTest, TabLeadsFromThePageToNextAndLastToCancel)
     }
 }
 
-TEST_F(WizardWindowTest, TheNoticeComesUntilItIsDeclined)
+TEST_F(WizardWindowTest, ShowsTheDisclaimerUntilTurnedOff)
 {
     settings.file().setValue(u"Quorin_CodeGeneration_SuppressDisclaimer"_s, false);
     for (const bool declines : {false, true}) {
@@ -137,7 +137,7 @@ TEST_F(WizardWindowTest, TheNoticeComesUntilItIsDeclined)
     EXPECT_TRUE(staysSo([] { return !shownAlert(); }, CodeGenerationController::placingLimit));
 }
 
-TEST_F(WizardWindowTest, ANewcomerGetsAScriptFromTheModelThatThePageShows)
+TEST_F(WizardWindowTest, UsesTheModelShownOnThePage)
 {
     settings.aiProvider.set(int(AIProvider::appleIntelligence));
     const QString path = folder.filePath(u"a_long_name_of_a_folder/"_s.repeated(8) + u"end"_s);
@@ -170,7 +170,7 @@ TEST_F(WizardWindowTest, ANewcomerGetsAScriptFromTheModelThatThePageShows)
     EXPECT_EQ(shown<QPlainTextEdit>()->toPlainText(), u"write a script that sorts my photos"_s);
 }
 
-TEST_F(WizardWindowTest, AResultBehindAClosedWindowIsShownAndThenWhatWasOrderedMeanwhile)
+TEST_F(WizardWindowTest, ShowsTheResultBeforeQueuedRequests)
 {
     const QStringList next{u"write a script that sorts my photos"_s, u"write a script that counts words"_s};
     generate(u"good"_s);
@@ -189,7 +189,7 @@ TEST_F(WizardWindowTest, AResultBehindAClosedWindowIsShownAndThenWhatWasOrderedM
     }
 }
 
-TEST_F(WizardWindowTest, ASentenceTakesThePlaceOfAnOrderThatWasClosed)
+TEST_F(WizardWindowTest, OnlyCancelDiscardsARequest)
 {
     for (const QString& request : {u"write a script that greets"_s, u"write a script that sorts my photos"_s}) {
         open(request);
@@ -207,7 +207,7 @@ TEST_F(WizardWindowTest, ASentenceTakesThePlaceOfAnOrderThatWasClosed)
     }
 }
 
-TEST_F(WizardWindowTest, AModelPickedOnThePageIsForAllOfQuorinOnceTheRunBegins)
+TEST_F(WizardWindowTest, SavesTheSelectedModelWhenStarting)
 {
     prepare(u"chatty"_s);
     for (auto* box : shown<LLMPickerView>()->findChildren<QComboBox*>()) {
@@ -221,7 +221,7 @@ TEST_F(WizardWindowTest, AModelPickedOnThePageIsForAllOfQuorinOnceTheRunBegins)
     EXPECT_EQ(settings.ollamaModel(), u"good"_s);
 }
 
-TEST_F(WizardWindowTest, AMissingModelStaysChosenWhereOnlyACloudCouldTakeItsPlace)
+TEST_F(WizardWindowTest, NeverSwitchesToACloudModel)
 {
     HttpServer ollama;
     ollama.answer("/api/tags", R"({"models": [{"name": "gpt-oss:120b-cloud"}]})");
@@ -232,7 +232,7 @@ TEST_F(WizardWindowTest, AMissingModelStaysChosenWhereOnlyACloudCouldTakeItsPlac
     EXPECT_EQ(picker.selected().ollamaModel, u"mistral"_s);
 }
 
-TEST_F(WizardWindowTest, ACloudProviderNeverTakesThePlaceOfTheUsersOwnComputer)
+TEST_F(WizardWindowTest, NeverSwitchesToACloudProvider)
 {
     await(settings.setApiKey(u"key"_s, AIProvider::anthropic));
     LLMPickerView picker({AIProvider::quorinRemote});
@@ -242,7 +242,7 @@ TEST_F(WizardWindowTest, ACloudProviderNeverTakesThePlaceOfTheUsersOwnComputer)
     await(settings.setApiKey({}, AIProvider::anthropic));
 }
 
-TEST_F(WizardWindowTest, NobodyElseIsAskedWhenTheChosenProviderIsGone)
+TEST_F(WizardWindowTest, AsksBeforeReplacingAMissingProvider)
 {
     AIServiceFactory::setRemoteMachine({.pairedModel = [] { return u"far"_s; }});
     settings.aiProvider.set(int(AIProvider::quorinRemote));
@@ -262,7 +262,7 @@ TEST_F(WizardWindowTest, NobodyElseIsAskedWhenTheChosenProviderIsGone)
                 AllOf(HasSubstr("LLM: Ollama (Local) (sloppy)"), HasSubstr("Switched to model: Ollama (sloppy)")));
 }
 
-TEST_F(WizardWindowTest, AUselessReplyIsShownAsItIsInAWindowThatComesForward)
+TEST_F(WizardWindowTest, ReopensToShowAnUnusableReply)
 {
     generate(u"chatty"_s);
     window->close();
@@ -274,7 +274,7 @@ TEST_F(WizardWindowTest, AUselessReplyIsShownAsItIsInAWindowThatComesForward)
     EXPECT_THAT(log(), Not(HasSubstr("All files generated")));
 }
 
-TEST_F(WizardWindowTest, TheModelThatIsSwitchedToDoesTheRestOfTheRun)
+TEST_F(WizardWindowTest, ContinuesWithTheNewModel)
 {
     generate(u"chatty"_s);
     ASSERT_TRUE(shows(u"Last response:"_s));
@@ -287,7 +287,7 @@ TEST_F(WizardWindowTest, TheModelThatIsSwitchedToDoesTheRestOfTheRun)
     EXPECT_EQ(settings.ollamaModel(), u"good"_s);
 }
 
-TEST_F(WizardWindowTest, ACancelledModelDialogChangesNothingAndKeepsTheFaultyFile)
+TEST_F(WizardWindowTest, CancelingKeepsTheModelAndFaultyFile)
 {
     generate(u"broken"_s);
     ASSERT_TRUE(shows(u"1 file(s) could not be fixed after multiple attempts:\n\n• my_greeter2.sh\n"_s));
@@ -298,7 +298,7 @@ TEST_F(WizardWindowTest, ACancelledModelDialogChangesNothingAndKeepsTheFaultyFil
     EXPECT_EQ(settings.ollamaModel(), u"broken"_s);
 }
 
-TEST_F(WizardWindowTest, AtTheOpeningCheckCancelStopsAndAnotherModelGoesOn)
+TEST_F(WizardWindowTest, OffersAnotherModelBeforeStarting)
 {
     prepare(u"good"_s);
     settings.ollamaBaseURL.set(u"http://127.0.0.1:1"_s);
@@ -317,7 +317,7 @@ TEST_F(WizardWindowTest, AtTheOpeningCheckCancelStopsAndAnotherModelGoesOn)
     EXPECT_TRUE(shows(u"Your Script Is Ready"_s));
 }
 
-TEST_F(WizardWindowTest, ANewAttemptDeletesOnlyWhatTheLastOneMadeAndNobodyChanged)
+TEST_F(WizardWindowTest, DeletesOnlyUnchangedFilesOnRetry)
 {
     const QTemporaryDir other;
     writeFile(other.filePath(u"README.md"_s), "another project");
@@ -341,7 +341,7 @@ TEST_F(WizardWindowTest, ANewAttemptDeletesOnlyWhatTheLastOneMadeAndNobodyChange
     EXPECT_TRUE(QFile::exists(other.filePath(u"README 2.md"_s)));
 }
 
-TEST_F(WizardWindowTest, WhatMadeWayForAnAttemptWithoutResultGoesBack)
+TEST_F(WizardWindowTest, RestoresReplacedFilesAfterAFailure)
 {
     writeFile(folder.filePath(u"my_greeter2.sh"_s), "a timer runs this");
     generate(u"broken"_s);
@@ -358,7 +358,7 @@ TEST_F(WizardWindowTest, WhatMadeWayForAnAttemptWithoutResultGoesBack)
     press(u"Cancel"_s);
 }
 
-TEST_F(WizardWindowTest, AFolderThatIsAFileFailsInWords)
+TEST_F(WizardWindowTest, ReportsThatTheFolderIsAFile)
 {
     const QString path = folder.filePath(u"taken"_s);
     writeFile(path, "mine");
@@ -369,14 +369,14 @@ TEST_F(WizardWindowTest, AFolderThatIsAFileFailsInWords)
     EXPECT_EQ(readFile(path), "mine");
 }
 
-TEST_F(WizardWindowTest, AFolderThatCannotBeWrittenIsFoundBeforeTheModelWrites)
+TEST_F(WizardWindowTest, ReportsAnUnwritableFolderBeforeStarting)
 {
     generate(u"good"_s, u"/proc/sys"_s);
     EXPECT_TRUE(shows(u"can't write to /proc/sys"_s));
     EXPECT_EQ(writer.asked, QStringList());
 }
 
-TEST_F(WizardWindowTest, ACancelEndsTheRequestAndNothingReachesTheNextWindow)
+TEST_F(WizardWindowTest, CancelingStopsTheRequest)
 {
     HttpServer silent;
     silent.answer("/api/tags", R"({"models": [{"name": "good"}]})");
@@ -400,7 +400,7 @@ TEST_F(WizardWindowTest, ACancelEndsTheRequestAndNothingReachesTheNextWindow)
     EXPECT_FALSE(shownAlert());
 }
 
-TEST_F(WizardWindowTest, AJudgesObjectionIsShownAndEndsTheRun)
+TEST_F(WizardWindowTest, StopsWhenTheJudgeObjects)
 {
     HttpServer model;
     model.answer("/api/tags", R"({"models": [{"name": "good"}]})");
@@ -422,7 +422,7 @@ TEST_F(WizardWindowTest, AJudgesObjectionIsShownAndEndsTheRun)
     EXPECT_EQ(files(), QStringList());
 }
 
-TEST_F(WizardWindowTest, TheEndOfTheProgramLeavesNoToolRunning)
+TEST_F(WizardWindowTest, QuittingStopsRunningTools)
 {
     const QTemporaryDir tools;
     const QString number = tools.filePath(u"pid"_s);
@@ -438,7 +438,7 @@ TEST_F(WizardWindowTest, TheEndOfTheProgramLeavesNoToolRunning)
     EXPECT_FALSE(shownAlert());
 }
 
-TEST_F(WizardWindowTest, BrowseFillsInTheFolderUnlessItIsCancelled)
+TEST_F(WizardWindowTest, BrowseFillsInTheFolder)
 {
     open(u"Greet people"_s);
     shown<QLineEdit>()->setText(u"greet"_s);
@@ -455,7 +455,7 @@ TEST_F(WizardWindowTest, BrowseFillsInTheFolderUnlessItIsCancelled)
     EXPECT_TRUE(shows(u"Output: "_s + folder.filePath(u"greet.sh"_s)));
 }
 
-TEST_F(WizardWindowTest, ALogIsSavedAfterItsWindowIsGoneOrTheUserIsToldWhyNot)
+TEST_F(WizardWindowTest, SavesTheLogAfterClosing)
 {
     for (const auto& [path, title] :
          {std::pair(folder.filePath(u"log.txt"_s), "Log Saved"), {u"/proc/log.txt"_s, "The Log Wasn't Saved"}}) {
@@ -475,7 +475,7 @@ TEST_F(WizardWindowTest, ALogIsSavedAfterItsWindowIsGoneOrTheUserIsToldWhyNot)
     EXPECT_THAT(readFile(folder.filePath(u"log.txt"_s)).toStdString(), HasSubstr("=== GENERATION FAILED ==="));
 }
 
-TEST_F(WizardWindowTest, AFolderThatVanishesIsNotReportedAsDone)
+TEST_F(WizardWindowTest, WarnsAboutDeletedFiles)
 {
     const QString path = folder.filePath(u"scripts"_s);
     prepare(u"good"_s, path);
@@ -489,7 +489,7 @@ TEST_F(WizardWindowTest, AFolderThatVanishesIsNotReportedAsDone)
     EXPECT_TRUE(shows(u"No longer in the folder: my_greeter2.sh, README.md"_s));
 }
 
-TEST_F(WizardWindowTest, CancelAtALostConnectionStopsWithoutAnotherAlert)
+TEST_F(WizardWindowTest, CancelsQuietlyAfterALostConnection)
 {
     HttpServer model;
     model.answer("/api/tags", R"({"models": [{"name": "good"}]})");
@@ -504,7 +504,7 @@ TEST_F(WizardWindowTest, CancelAtALostConnectionStopsWithoutAnotherAlert)
     EXPECT_EQ(files(), QStringList());
 }
 
-TEST_F(WizardWindowTest, AScriptThatNoToolCouldCheckIsNeitherPassedNorFailed)
+TEST_F(WizardWindowTest, WarnsAboutUncheckedScripts)
 {
     const auto restore = qScopeGuard([path = qgetenv("PATH")] { qputenv("PATH", path); });
     qputenv("PATH", folder.path().toUtf8());

@@ -19,7 +19,7 @@ struct AutomationSchedulerTest : Scheduling
 };
 } // namespace
 
-TEST_F(AutomationSchedulerTest, ATimedActionFiresOnceWhateverTheClockDoes)
+TEST_F(AutomationSchedulerTest, ClockChangesNeverRepeatActions)
 {
     scheduler.addTrigger(atTen);
     EXPECT_EQ(firedAt(59), 0);
@@ -37,7 +37,7 @@ TEST_F(AutomationSchedulerTest, ATimedActionFiresOnceWhateverTheClockDoes)
     EXPECT_EQ(scheduler.allTriggers(), (QList{AutomationTrigger::calendarPrep(), atTen}));
 }
 
-TEST_F(AutomationSchedulerTest, WhatDoNotDisturbHeldBackFiresOnceWhenItEnds)
+TEST_F(AutomationSchedulerTest, DelaysActionsDuringDoNotDisturb)
 {
     scheduler.addTrigger(atTen);
     notifier->isQuiet = true;
@@ -50,7 +50,7 @@ TEST_F(AutomationSchedulerTest, WhatDoNotDisturbHeldBackFiresOnceWhenItEnds)
     EXPECT_EQ(firedAt(day + 62), 1);
 }
 
-TEST_F(AutomationSchedulerTest, TheTimerRunsOnlyWhileSomethingNeedsIt)
+TEST_F(AutomationSchedulerTest, RunsItsTimerOnlyWhenNeeded)
 {
     at(0);
     EXPECT_FALSE(timer().isActive());

@@ -6,7 +6,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(AutomationTriggerTest, TheNextDateIsTheFirstAfterNowAlsoInTheNightsWhenClocksChange)
+TEST(AutomationTriggerTest, HandlesDaylightSavingTime)
 {
     const std::tuple<TimeSchedule, const char*, const char*> cases[] = {
         {{9, 0}, "2031-01-15T08:59:00+01:00", "2031-01-15T09:00:00+01:00"},
@@ -28,7 +28,7 @@ TEST(AutomationTriggerTest, TheNextDateIsTheFirstAfterNowAlsoInTheNightsWhenCloc
     }
 }
 
-TEST(AutomationTriggerTest, EachKindOfConditionHasItsJsonAndNothingElseIsRead)
+TEST(AutomationTriggerTest, ReadsAndWritesEveryTriggerType)
 {
     const std::pair<const char*, std::optional<TriggerType>> cases[] = {
         {R"({"time": {"_0": {"hour": 9, "minute": 5, "daysOfWeek": [2], "repeatInterval": "weekly"}}})",
@@ -55,7 +55,7 @@ TEST(AutomationTriggerTest, EachKindOfConditionHasItsJsonAndNothingElseIsRead)
     }
 }
 
-TEST(AutomationTriggerTest, AMissingActionIsReportedAndNotItsFirstMember)
+TEST(AutomationTriggerTest, ReportsAMissingAction)
 {
     QJsonObject json = AutomationTrigger::calendarPrep().toJson();
     json.remove(u"actionTemplate");

@@ -24,7 +24,7 @@ struct ExtractionTest : testing::Test, Office
 };
 } // namespace
 
-TEST_F(ExtractionTest, RealInvitationsComeOutRightFromThePatternsAlone)
+TEST_F(ExtractionTest, ParsesRealInvitationsWithoutAModel)
 {
     const struct
     {
@@ -54,7 +54,7 @@ TEST_F(ExtractionTest, RealInvitationsComeOutRightFromThePatternsAlone)
     }
 }
 
-TEST_F(ExtractionTest, ATimeIsReadOrLeftToTheUser)
+TEST_F(ExtractionTest, ReadsTimesAndFlagsUncertainOnes)
 {
     const std::pair<const char*, const char*> cases[] = {
         {"2031-01-15T15:00", "2031-01-15 15:00"},
@@ -84,7 +84,7 @@ TEST_F(ExtractionTest, ATimeIsReadOrLeftToTheUser)
         EXPECT_EQ(timeIn(QString::fromUtf8(text)), time) << text;
 }
 
-TEST_F(ExtractionTest, OnlySoundMembersOfAReplyCount)
+TEST_F(ExtractionTest, IgnoresInvalidFieldsInReplies)
 {
     const std::pair<QString, std::optional<ExtractedFields>> cases[] = {
         {uR"({"isMeeting": false, "title": "30% off"})"_s, std::nullopt},
@@ -101,7 +101,7 @@ TEST_F(ExtractionTest, OnlySoundMembersOfAReplyCount)
         EXPECT_EQ(AIContentExtractor::parseJSONResponse(reply), fields) << reply.toStdString();
 }
 
-TEST_F(ExtractionTest, PatternsFillInWhatTheModelLeavesOutOrIsTooSlowFor)
+TEST_F(ExtractionTest, PatternsFillGapsInReplies)
 {
     const QString text = u"Subject: \nFrom: Ann\nBody:\nJoin (https://zoom.us/j/1?pwd=x)."_s;
     ExtractedFields expected{{u"sender"_s, u"Ann Lee"_s}, {u"meetingLink"_s, u"https://zoom.us/j/1?pwd=x"_s}};
@@ -116,7 +116,7 @@ TEST_F(ExtractionTest, PatternsFillInWhatTheModelLeavesOutOrIsTooSlowFor)
     EXPECT_EQ(await(AIContentExtractor::extract(text, 20ms)), expected);
 }
 
-TEST_F(ExtractionTest, AModelThatDropsAnotherZoneDoesNotMakeItsHourALocalOne)
+TEST_F(ExtractionTest, FlagsLostTimeZones)
 {
     const std::pair<QString, const char*> cases[] = {{u"2031-01-15T15:00:00"_s, "2031-01-15 15:00?"},
                                                      {u"2031-01-15T15:00:00-05:00"_s, "2031-01-15 21:00"}};

@@ -42,7 +42,7 @@ struct InboxTriageTest : Test, Office
 };
 } // namespace
 
-TEST_F(InboxTriageTest, EveryMailStandsInOneGroupWhateverTheModelReplies)
+TEST_F(InboxTriageTest, PutsEachEmailInOneGroup)
 {
     const QList<MailMessage> mails{{.id = u"a"_s, .text = u"One"_s}, {.id = u"b"_s, .text = u"Two"_s}};
     const std::pair<const char*, const char*> cases[] = {
@@ -69,7 +69,7 @@ TEST_F(InboxTriageTest, EveryMailStandsInOneGroupWhateverTheModelReplies)
     }
 }
 
-TEST_F(InboxTriageTest, TheWindowTellsWhyThereAreNoCards)
+TEST_F(InboxTriageTest, ExplainsAnEmptyWindow)
 {
     await(window.showTriage());
     EXPECT_TRUE(says(u"Your inbox is empty."_s));
@@ -88,7 +88,7 @@ TEST_F(InboxTriageTest, TheWindowTellsWhyThereAreNoCards)
     EXPECT_TRUE(says(u"Action blocked by policy."_s));
 }
 
-TEST_F(InboxTriageTest, AReplyGoesOnceAndOnlyToTheSenderOfItsCard)
+TEST_F(InboxTriageTest, RepliesOnceToTheSender)
 {
     mail.deliver("cem@example.com", "No draft");
     mail.deliver("Subject: No sender\n\nText\n");
@@ -137,7 +137,7 @@ TEST_F(InboxTriageTest, AReplyGoesOnceAndOnlyToTheSenderOfItsCard)
                       Not(HasSubstr("Cc:")), HasSubstr("In-Reply-To: <q@example.com>\n")));
 }
 
-TEST_F(InboxTriageTest, ManyRepliesOpenInTheMailProgramOnlyWhenTheUserAgrees)
+TEST_F(InboxTriageTest, AsksBeforeOpeningManyReplies)
 {
     QStringList groups;
     for (int number = 1; number <= 5; ++number) {
@@ -169,7 +169,7 @@ TEST_F(InboxTriageTest, ManyRepliesOpenInTheMailProgramOnlyWhenTheUserAgrees)
     EXPECT_EQ(mail.sent(), "");
 }
 
-TEST_F(InboxTriageTest, TheModelReadsWhereLinksLeadAndNoMore)
+TEST_F(InboxTriageTest, StripsPrivateDataFromLinks)
 {
     mail.deliver(
         "shop@example.com", "Sale",
@@ -180,7 +180,7 @@ TEST_F(InboxTriageTest, TheModelReadsWhereLinksLeadAndNoMore)
     EXPECT_TRUE(prompts()[0].contains(u"See https://shop.example/sale or (https://shop.example/unsubscribe\""));
 }
 
-TEST_F(InboxTriageTest, ATriageThatNobodyWantedLeavesTheModelToOthers)
+TEST_F(InboxTriageTest, CancelingFreesTheModel)
 {
     mail.deliver("ann@example.com", "New");
     HttpServer slow;
@@ -194,7 +194,7 @@ TEST_F(InboxTriageTest, ATriageThatNobodyWantedLeavesTheModelToOthers)
     EXPECT_FALSE(window.isVisible());
 }
 
-TEST_F(InboxTriageTest, HundredsOfMailsAreOneRequestOfBoundedSize)
+TEST_F(InboxTriageTest, SortsManyEmailsInOneRequest)
 {
     for (int count = 0; count < 300; ++count)
         mail.deliver("ann@example.com", "Mail " + QByteArray::number(count), QByteArray("word ").repeated(1000));

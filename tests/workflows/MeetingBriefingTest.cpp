@@ -49,7 +49,7 @@ struct MeetingBriefingTest : Scheduling
 };
 } // namespace
 
-TEST_F(MeetingBriefingTest, TenMinutesBeforeThereIsOneRequestOneBriefingAndOneNotification)
+TEST_F(MeetingBriefingTest, PreparesOneBriefingTenMinutesAhead)
 {
     meeting("Plan", 30, 60, "UID:1\nLOCATION:Room 4\nDESCRIPTION:Decide\n" + annAndBen);
     modelAnswers(u"<think>Hm</think>The agenda"_s);
@@ -78,7 +78,7 @@ TEST_F(MeetingBriefingTest, TenMinutesBeforeThereIsOneRequestOneBriefingAndOneNo
     EXPECT_EQ(await(audit.loadAll()).size(), 1);
 }
 
-TEST_F(MeetingBriefingTest, WhenDoNotDisturbEndsTheMeetingsThatAreNotOverAreBriefed)
+TEST_F(MeetingBriefingTest, CatchesUpAfterDoNotDisturb)
 {
     meeting("Short", 5, 15);
     meeting("Long", 5, 60, annAndBen);
@@ -95,7 +95,7 @@ TEST_F(MeetingBriefingTest, WhenDoNotDisturbEndsTheMeetingsThatAreNotOverAreBrie
     EXPECT_THAT(announced(), ElementsAre("Meeting now: Long"));
 }
 
-TEST_F(MeetingBriefingTest, WhileTheUserTypesOnlyTheNotificationComesAndTheWindowWhenTheyPause)
+TEST_F(MeetingBriefingTest, WaitsUntilTheUserStopsTyping)
 {
     int windows = 0;
     QObject::connect(&chat, &ChatController::windowWantedUnasked, [&] { ++windows; });
@@ -109,7 +109,7 @@ TEST_F(MeetingBriefingTest, WhileTheUserTypesOnlyTheNotificationComesAndTheWindo
     EXPECT_TRUE(waitUntil([&] { return windows == 1; }));
 }
 
-TEST_F(MeetingBriefingTest, EachMeetingIsBriefedOnceAndAsEarlyAsTheSettingSays)
+TEST_F(MeetingBriefingTest, BriefsOnceAtTheConfiguredTime)
 {
     settings.meetingPrepMinutesBefore.set(30);
     meeting("Series", 29, 89, "DESCRIPTION:Agenda\nUID:1\nRRULE:FREQ=HOURLY;COUNT=2\n");
@@ -133,7 +133,7 @@ TEST_F(MeetingBriefingTest, EachMeetingIsBriefedOnceAndAsEarlyAsTheSettingSays)
     EXPECT_THAT(announced(), ElementsAre("Meeting in 4 minutes: Own minutes"));
 }
 
-TEST_F(MeetingBriefingTest, APolicyThatBlocksAReadHoldsAndOneThatAsksDoesNot)
+TEST_F(MeetingBriefingTest, HonorsOnlyBlockingPolicies)
 {
     meeting("Plan", 5, 60, annAndBen);
     ruleOnMail(ActionType::read, ApprovalMode::confirm);
@@ -153,7 +153,7 @@ TEST_F(MeetingBriefingTest, APolicyThatBlocksAReadHoldsAndOneThatAsksDoesNot)
     EXPECT_THAT(prompts()[0].toStdString(), AllOf(HasSubstr("Hiring"), Not(HasSubstr("Emails with ann"))));
 }
 
-TEST_F(MeetingBriefingTest, WithoutAnAnswerTheDataStandsThere)
+TEST_F(MeetingBriefingTest, FallsBackToRawData)
 {
     modelAnswers(u"<think>Only this</think>"_s);
     model.on("/api/generate"); // never answers
@@ -169,7 +169,7 @@ TEST_F(MeetingBriefingTest, WithoutAnAnswerTheDataStandsThere)
     EXPECT_EQ(briefing(1h), "Data");
 }
 
-TEST_F(MeetingBriefingTest, HugeAndSimultaneousMeetingsAllComeAndAVanishedFolderBringsNone)
+TEST_F(MeetingBriefingTest, HandlesHugeAndSimultaneousMeetings)
 {
     QByteArray crowd = "DESCRIPTION:" + QByteArray("word ").repeated(200'000) + '\n';
     for (int number = 1; number <= 300; ++number)
@@ -193,7 +193,7 @@ TEST_F(MeetingBriefingTest, HugeAndSimultaneousMeetingsAllComeAndAVanishedFolder
     EXPECT_THAT(lastAnswer(), EndsWith("**Attendees:** ann@example.com, Ben@example.com\n"));
 }
 
-TEST_F(MeetingBriefingTest, ASlowModelsBriefingComesOnlyWhileTheMeetingAndTheProgramLast)
+TEST_F(MeetingBriefingTest, DiscardsBriefingsThatAreTooLate)
 {
     const auto briefedWhen = [&](int begun, const std::function<void()>& meanwhile) {
         meeting("Plan", begun + 5, begun + 30);

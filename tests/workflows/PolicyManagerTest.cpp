@@ -125,7 +125,7 @@ struct PolicyManagerTest : testing::Test
 };
 } // namespace
 
-TEST_F(PolicyManagerTest, TemplatesAddTheirPoliciesOnTop)
+TEST_F(PolicyManagerTest, AddsTemplatePoliciesAtTheTop)
 {
     for (QAction* item : window.findChildren<QAction*>()) {
         if (item->text() == u"Work Email" || item->text() == u"Read Only (Without Tools)")
@@ -139,7 +139,7 @@ TEST_F(PolicyManagerTest, TemplatesAddTheirPoliciesOnTop)
                             "Work Email — Read|Email|Read|Any|Auto"));
 }
 
-TEST_F(PolicyManagerTest, ASearchOutlastsASwitchButNotTheWindow)
+TEST_F(PolicyManagerTest, KeepsTheSearchUntilReopened)
 {
     policies.save({.name = u"Dates"_s, .provider = calendar});
     policies.save({.name = u"Inbox"_s});
@@ -151,7 +151,7 @@ TEST_F(PolicyManagerTest, ASearchOutlastsASwitchButNotTheWindow)
     EXPECT_THAT(rows({0}), ElementsAre("Inbox", "Dates"));
 }
 
-TEST_F(PolicyManagerTest, ADraggedColumnKeepsItsWidth)
+TEST_F(PolicyManagerTest, KeepsManuallyResizedColumns)
 {
     table().setColumnWidth(0, 120);
     const int before = table().width();
@@ -162,7 +162,7 @@ TEST_F(PolicyManagerTest, ADraggedColumnKeepsItsWidth)
     EXPECT_EQ(table().columnWidth(0), 120);
 }
 
-TEST_F(PolicyManagerTest, ALockedPolicyCanOnlyBeRead)
+TEST_F(PolicyManagerTest, LockedPoliciesAreReadOnly)
 {
     const ActionPolicy locked{.name = u"Rule"_s, .isEnterpriseLocked = true};
     policies.save(locked);
@@ -176,7 +176,7 @@ TEST_F(PolicyManagerTest, ALockedPolicyCanOnlyBeRead)
     EXPECT_EQ(policies.cachedPolicies(), QList{locked});
 }
 
-TEST_F(PolicyManagerTest, ANewPolicyIsWhatTheFormSays)
+TEST_F(PolicyManagerTest, SavesAllPolicyFields)
 {
     settings.automationDefaultApproval.set(u"block"_s);
     named(window, u"Add a New Policy"_s).click();
@@ -206,7 +206,7 @@ TEST_F(PolicyManagerTest, ANewPolicyIsWhatTheFormSays)
                                    .priority = 7}));
 }
 
-TEST_F(PolicyManagerTest, ANewPolicyDecidesBeforeTheOldOnesUnlessTheyBlock)
+TEST_F(PolicyManagerTest, OnlyBlockingPoliciesOutrankNewOnes)
 {
     AutomationSetup{.providers = {calendar}, .safetyLevel = SafetyLevel::moderate}.apply(policies, settings);
     using enum ApprovalMode;
@@ -222,7 +222,7 @@ TEST_F(PolicyManagerTest, ANewPolicyDecidesBeforeTheOldOnesUnlessTheyBlock)
     }
 }
 
-TEST_F(PolicyManagerTest, ATemplateDecidesBeforeTheOldPolicies)
+TEST_F(PolicyManagerTest, TemplatesOverrideOlderPolicies)
 {
     const auto approval = [this] {
         return PolicyEngine::evaluate({.provider = calendar}, {}, policies.cachedPolicies()).approval;
@@ -236,7 +236,7 @@ TEST_F(PolicyManagerTest, ATemplateDecidesBeforeTheOldPolicies)
     EXPECT_EQ(approval(), ApprovalMode::confirm);
 }
 
-TEST_F(PolicyManagerTest, ANewEventIsCreatedAndNotSent)
+TEST_F(PolicyManagerTest, CalendarPoliciesSayCreateNotSend)
 {
     named(window, u"Add a New Policy"_s).click();
     field(editor(), u"Name:"_s).setText(u"Dates"_s);
@@ -246,7 +246,7 @@ TEST_F(PolicyManagerTest, ANewEventIsCreatedAndNotSent)
     EXPECT_THAT(rows({2}), ElementsAre("Create"));
 }
 
-TEST_F(PolicyManagerTest, OffersOnlyActionsThatTheProviderHas)
+TEST_F(PolicyManagerTest, OffersOnlySupportedActions)
 {
     policies.save({.name = u"Tools"_s, .allowedActions = {ActionType::read}});
     pressOnRow(0, Qt::Key_Return);
@@ -256,7 +256,7 @@ TEST_F(PolicyManagerTest, OffersOnlyActionsThatTheProviderHas)
     EXPECT_EQ(save().allowedActions, QList{ActionType::mcpTool});
 }
 
-TEST_F(PolicyManagerTest, AnEditKeepsWhatItDoesNotTouch)
+TEST_F(PolicyManagerTest, EditingKeepsUnchangedFields)
 {
     ActionPolicy policy{.name = QString(500, u'n'),
                         .provider = mcp,
@@ -273,7 +273,7 @@ TEST_F(PolicyManagerTest, AnEditKeepsWhatItDoesNotTouch)
     EXPECT_EQ(policies.cachedPolicies(), QList{policy});
 }
 
-TEST_F(PolicyManagerTest, APolicyWithoutAnActionIsNeverActive)
+TEST_F(PolicyManagerTest, RequiresAtLeastOneAction)
 {
     const auto tells = [] {
         return waitUntil([] {
@@ -298,7 +298,7 @@ TEST_F(PolicyManagerTest, APolicyWithoutAnActionIsNeverActive)
     EXPECT_EQ(save().name, u"Mine"_s);
 }
 
-TEST_F(PolicyManagerTest, HalfATimeLimitIsALimit)
+TEST_F(PolicyManagerTest, AcceptsPartialTimeLimits)
 {
     const std::tuple<QString, QString, bool, std::optional<TimeWindow>> cases[] = {
         {u"—"_s, u"—"_s, true, TimeWindow{0, 24, true}},
@@ -317,7 +317,7 @@ TEST_F(PolicyManagerTest, HalfATimeLimitIsALimit)
     }
 }
 
-TEST_F(PolicyManagerTest, TheAuditLogIsPagedAndKeepsItsPlace)
+TEST_F(PolicyManagerTest, RemembersTheAuditLogPage)
 {
     log(50);
     showAuditLog();
@@ -339,7 +339,7 @@ TEST_F(PolicyManagerTest, TheAuditLogIsPagedAndKeepsItsPlace)
     EXPECT_NO_THROW(named<QLabel>(window, u"52 entries"_s));
 }
 
-TEST_F(PolicyManagerTest, TheLastFilterHoldsAlsoWhenItsPolicyIsRenamed)
+TEST_F(PolicyManagerTest, KeepsFiltersForRenamedPolicies)
 {
     ActionPolicy odd{.name = u"Odd"_s};
     log(12);
@@ -363,7 +363,7 @@ TEST_F(PolicyManagerTest, TheLastFilterHoldsAlsoWhenItsPolicyIsRenamed)
     EXPECT_THAT(rows({3}), testing::IsEmpty());
 }
 
-TEST_F(PolicyManagerTest, TheWorkflowsTabWritesItsSwitchesAtOnce)
+TEST_F(PolicyManagerTest, SavesWorkflowSettingsImmediately)
 {
     settings.meetingPrepMinutesBefore.set(7);
     shown<QTabBar>(window).at(0)->setCurrentIndex(2);
@@ -381,7 +381,7 @@ TEST_F(PolicyManagerTest, TheWorkflowsTabWritesItsSwitchesAtOnce)
     EXPECT_TRUE(workflows.activeWorkflows().isEmpty());
 }
 
-TEST_F(PolicyManagerTest, TheWorkflowsTabTellsWhyAFeatureCannotWorkYet)
+TEST_F(PolicyManagerTest, ExplainsWhyFeaturesAreUnavailable)
 {
     qputenv("TESSDATA_PREFIX", folder.path().toUtf8()); // a folder without any language data
     settings.calendarFolder.set(folder.filePath(u"calendars"_s));

@@ -56,7 +56,7 @@ struct ReminderBellTest : testing::Test
 };
 } // namespace
 
-TEST_F(ReminderBellTest, WhatFellDueWithinADayIsShownOnce)
+TEST_F(ReminderBellTest, ShowsRecentRemindersOnce)
 {
     remind(u"Days ago"_s, now.addDays(-2));
     remind(u"In the night"_s, now.addSecs(-8 * 3600));
@@ -71,7 +71,7 @@ TEST_F(ReminderBellTest, WhatFellDueWithinADayIsShownOnce)
     }
 }
 
-TEST_F(ReminderBellTest, ItWaitsForTheNextOne)
+TEST_F(ReminderBellTest, WaitsForTheNextReminder)
 {
     ReminderBell bell(settings, [] { return QDateTime::currentDateTimeUtc(); });
     remind(u"Tea"_s, QDateTime::currentDateTime().addSecs(2));
@@ -81,7 +81,7 @@ TEST_F(ReminderBellTest, ItWaitsForTheNextOne)
     EXPECT_EQ(notifier->shown[0].sound, Notifier::Sound::alarm);
 }
 
-TEST_F(ReminderBellTest, WhatTheDesktopDoesNotShowGetsAWindow)
+TEST_F(ReminderBellTest, OpensAWindowIfNotificationsFail)
 {
     remind(u"Tea"_s, now);
     notifier->isBroken = true;
@@ -92,7 +92,7 @@ TEST_F(ReminderBellTest, WhatTheDesktopDoesNotShowGetsAWindow)
     shownAlert()->reject();
 }
 
-TEST_F(ReminderBellTest, OtherCalendarsHaveTheirOwnProgram)
+TEST_F(ReminderBellTest, IgnoresRemindersFromOtherCalendars)
 {
     const QByteArray event = "BEGIN:VCALENDAR\nBEGIN:VEVENT\nUID:a\nSUMMARY:%\nDTSTART:20310115T090000\nBEGIN:VALARM\n"
                              "ACTION:DISPLAY\nTRIGGER;RELATED=END:PT0S\nEND:VALARM\nBEGIN:VALARM\nACTION:EMAIL\n"

@@ -8,7 +8,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(WorkflowStoreTest, TheBuiltInWorkflowIsInstalledOnceAndStaysOffBehindALockedKeyring)
+TEST(WorkflowStoreTest, InstallsTheBuiltInWorkflowOnce)
 {
     ScriptedSecretStore secrets;
     const QTemporaryDir folder;
@@ -32,7 +32,7 @@ TEST(WorkflowStoreTest, TheBuiltInWorkflowIsInstalledOnceAndStaysOffBehindALocke
     EXPECT_TRUE(store.activeWorkflows().isEmpty());
 }
 
-TEST(WorkflowStoreTest, AWorkflowWithAFaultyFieldIsNotRead)
+TEST(WorkflowStoreTest, RejectsInvalidWorkflows)
 {
     const QByteArray json = Json::compact(WorkflowStore::builtIn().toJson());
     const std::pair<const char*, const char*> faults[] = {

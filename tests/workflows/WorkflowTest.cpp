@@ -47,7 +47,7 @@ struct WorkflowTest : Test, Office
 };
 } // namespace
 
-TEST_F(WorkflowTest, EachListedMailIsJudgedAloneAndOnce)
+TEST_F(WorkflowTest, MatchesEachEmailSeparatelyAndOnce)
 {
     const QList<MailMessage> listed{
         {.id = u"1"_s, .sender = {{}, u"a@example.com"_s}, .subject = u"Lunch **7.** Zoom.us"_s},
@@ -82,7 +82,7 @@ TEST_F(WorkflowTest, EachListedMailIsJudgedAloneAndOnce)
     EXPECT_EQ(next({all})[TriggerKey::messageIndex], u"3"_s);
 }
 
-TEST_F(WorkflowTest, WhatIsApprovedIsWhatWasSeen)
+TEST_F(WorkflowTest, CreatesTheEventAsApproved)
 {
     mail.deliver("ann@example.com", "Planning", "https://zoom.us/j/1\n" + QByteArray("word\n").repeated(4'000'000));
     modelAnswers(uR"({"dateTime": "2031-01-15T15:00:00", "location": "Room 4"})"_s);
@@ -100,7 +100,7 @@ TEST_F(WorkflowTest, WhatIsApprovedIsWhatWasSeen)
     EXPECT_TRUE(notifier->shown.isEmpty());
 }
 
-TEST_F(WorkflowTest, ACalendarProgramsInvitationTellsItsTimeAndAdvertisingOpensNothing)
+TEST_F(WorkflowTest, ReadsCalendarInvitationsAndIgnoresAds)
 {
     mail.deliver("Subject: Plan\nFrom: ann@example.com\nContent-Type: multipart/alternative; boundary=x\n\n"
                  "--x\nContent-Type: text/plain\n\nKommst du?\n--x\nContent-Type: text/calendar; "
@@ -120,7 +120,7 @@ TEST_F(WorkflowTest, ACalendarProgramsInvitationTellsItsTimeAndAdvertisingOpensN
     EXPECT_EQ(events()[0].end, events()[0].start.addSecs(1800));
 }
 
-TEST_F(WorkflowTest, OnlyTheNewestOfAnAppointmentsMailsCounts)
+TEST_F(WorkflowTest, UsesTheLatestInvitationUpdate)
 {
     const auto invite = [this](const QByteArray& subject, const QByteArray& method, const QByteArray& lines) {
         return mail.deliver("Subject: " + subject + "\nFrom: ann@example.com\nContent-Type: text/calendar; method=" +
@@ -153,7 +153,7 @@ TEST_F(WorkflowTest, OnlyTheNewestOfAnAppointmentsMailsCounts)
     EXPECT_EQ(events()[1].start, QDateTime(QDate(2031, 1, 16), QTime(14, 0), Qt::UTC));
 }
 
-TEST_F(WorkflowTest, AMailThatHasGoneIsNotAnsweredAndTheUserIsTold)
+TEST_F(WorkflowTest, ReportsMissingOriginalEmails)
 {
     const QString file = mail.deliver("ann@example.com", "Meeting on January 15, 2031");
     Task<> road = listInbox();
@@ -174,7 +174,7 @@ TEST_F(WorkflowTest, AMailThatHasGoneIsNotAnsweredAndTheUserIsTold)
     EXPECT_THAT(notifier->shown[0].body.toStdString(), StartsWith("Step 2: Email — Draft\nAction failed: "));
 }
 
-TEST_F(WorkflowTest, AStepThatIsBlockedOrLeftUnansweredIsReportedAndOneThatTheUserRejectsIsNot)
+TEST_F(WorkflowTest, ReportsUnfinishedStepsUnlessRejected)
 {
     ruleOnMail(ActionType::draft, ApprovalMode::confirm);
     mail.deliver("ann@example.com", "Meeting on 2031-01-15T15:00");
@@ -205,7 +205,7 @@ TEST_F(WorkflowTest, AStepThatIsBlockedOrLeftUnansweredIsReportedAndOneThatTheUs
     EXPECT_EQ(events().size(), 2);
 }
 
-TEST_F(WorkflowTest, OffersNoMeetingWhileTheCalendarIsTurnedOff)
+TEST_F(WorkflowTest, SkipsMeetingsWhileCalendarsAreOff)
 {
     mail.deliver("ann@example.com", "Meeting on 2031-01-15T15:00");
     const auto calendar = coordinator.providers.take(ActionProviderType::calendar);
@@ -218,7 +218,7 @@ TEST_F(WorkflowTest, OffersNoMeetingWhileTheCalendarIsTurnedOff)
     await(std::move(road));
 }
 
-TEST_F(WorkflowTest, AHandledInvitationIsNotOfferedAgainAfterARestart)
+TEST_F(WorkflowTest, DoesNotRepeatHandledInvitations)
 {
     mail.deliver("ann@example.com", "Meeting on 2031-01-15T15:00");
     mail.deliver("ben@example.com", "Meeting on 2031-01-16T15:00");
@@ -238,7 +238,7 @@ TEST_F(WorkflowTest, AHandledInvitationIsNotOfferedAgainAfterARestart)
     EXPECT_EQ(events().size(), 1);
 }
 
-TEST_F(WorkflowTest, EachRequestHasItsOwnWindowAndTime)
+TEST_F(WorkflowTest, RequestsHaveSeparateWindowsAndDeadlines)
 {
     const TriggerData data{{TriggerKey::title, u"A"_s}, {TriggerKey::dateTime, u"2031-01-15T15:00:00+01:00"_s}};
     auto first = WorkflowApprovalWindowController::present(WorkflowStore::builtIn(), data, 1h);
@@ -247,7 +247,7 @@ TEST_F(WorkflowTest, EachRequestHasItsOwnWindowAndTime)
     EXPECT_EQ(await(std::move(first)).value()[TriggerKey::endDate], u"2031-01-15T15:00:00Z"_s);
 }
 
-TEST_F(WorkflowTest, StepsRunInTheirOrderAndAddToTheDataOfLaterOnes)
+TEST_F(WorkflowTest, PassesDataToLaterSteps)
 {
     mail.deliver("ann@example.com", "Hello", "https://zoom.us/j/7");
     const WorkflowDefinition workflow{

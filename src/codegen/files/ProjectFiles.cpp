@@ -3,12 +3,12 @@
 #include "base/FileHash.h"
 #include "base/Files.h"
 #include "codegen/CodeGenerationError.h"
+#include "codegen/files/EditedCode.h"
 #include "codegen/files/EditedSettings.h"
 #include "codegen/files/plan/FilePlan.h"
 #include "codegen/files/Readme.h"
 
 #include <algorithm>
-#include <QCryptographicHash>
 #include <QDir>
 
 using namespace Qt::StringLiterals;
@@ -42,17 +42,16 @@ bool isEdited(const GenerationRun& run, const QString& fullPath)
     return run.earlierFiles.contains(fullPath) && QFile::exists(fullPath) && !isOfEarlierRun(run, fullPath);
 }
 
-/// Whether somebody's edited version stays, because the request doesn't change anything in the file. The manifest of an
+/// Whether somebody's edited version stays, because the new one would change nothing but comments. The manifest of an
 /// installation is always written, because the run has to know its contents.
-bool staysEdited(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file,
+bool staysEdited(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file, const QString& path,
                  const GeneratedFile& generated)
 {
-    const QString path = part.fullPath(file.path);
     const bool isInstalled = file.role == FileRole::manifest && !part.stack->traits().installCommand.isEmpty();
     if (isInstalled || generated.origin != Origin::fixedText || !isEdited(run, path))
         return false;
-    const QByteArray hash = QCryptographicHash::hash(bytesOf(generated.text), QCryptographicHash::Sha256);
-    return run.earlierFiles.value(path) == hash.toHex();
+    return hasOnlyNewComments(QString::fromUtf8(readFile(path)), QString::fromUtf8(bytesOf(generated.text)),
+                              run.earlierFiles.value(path));
 }
 
 /// The README of another project keeps its name, and the new one gets a number. A README with the same title is
@@ -119,7 +118,7 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
             fullPath = readmePath(*run, *part, *fullPath, generated.text);
         if (addToExisting(*fullPath, generated))
             co_return generated;
-        if (staysEdited(*run, *part, file, generated)) {
+        if (staysEdited(*run, *part, file, *fullPath, generated)) {
             part->kept << file.path;
             co_return generated;
         }
@@ -253,7 +252,7 @@ Task<> writeReadme(std::shared_ptr<GenerationRun> run)
     const QString title = run->parts.size() > 1 ? qtTrId("codeGen.finalizingPart").arg(part->stack->traits().label)
                                                 : qtTrId("codeGen.finalizing");
     run->delegate->generationDidProgress(title, qtTrId("codeGen.generatingDocumentation"), u"Creating README.md"_s);
-    if (co_await write(run, part, projectReadme()))
+    if (co_await write(run, part, projectReadme()) && !part->kept.contains(projectReadme().path))
         run->log(u"✓ Generated README.md"_s);
     run->delegate->generationDidUpdateProgress(FilePlan::count(*run, *part), FilePlan::count(*run));
 }

@@ -29,13 +29,16 @@ QStringList ClosingLines::aboutReplacedFiles(const GenerationRun& run)
     QStringList lines, dropped;
     if (!run.stats.removedFiles.isEmpty())
         lines << qtTrId("codeGen.job.removed").arg(run.stats.removedFiles.join(u", "));
+    const auto hasEdits = [&](const QString& path) { // a script is changed as it is now
+        return path == run.earlierScript && !run.design->request.earlierRequests.isEmpty();
+    };
     for (const auto& [path, copy] : run.displaced.asKeyValueRange()) {
         const QString name = folder.relativeFilePath(path);
         const QString copyName = folder.relativeFilePath(copy);
         const QByteArray earlier = run.earlierFiles.value(path);
         if (!QFile::exists(path))
             dropped << copyName;
-        else if (!earlier.isEmpty() && earlier != fileHash(copy, QFileInfo(copy).size()))
+        else if (!earlier.isEmpty() && !hasEdits(path) && earlier != fileHash(copy, QFileInfo(copy).size()))
             lines << qtTrId("codeGen.job.edited").arg(name, copyName);
         else
             lines << qtTrId("codeGen.job.renamed").arg(name, copyName);

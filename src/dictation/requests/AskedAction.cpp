@@ -52,7 +52,7 @@ constexpr Beginning beginnings[] = {
     {Origin::text, u"am I (?:free|busy|available) (?:on|at|DAY)"},
     {Origin::text, u"triage my MAIL"},
     {Origin::text, u"show me (?:the|all)\\b.*\\bMAIL (?:from|about)"},
-    {Origin::line, u"reply to (?:the |my )?(?:\\w+ )?MAIL|unsubscribe me|block (?:all )?MAIL from"},
+    {Origin::line, u"reply to (?:the |my )?(?:\\w+ )?MAIL|RSVP|unsubscribe me|block (?:all )?MAIL from"},
     {Origin::line, u"(?:make|book|create|add|set up|arrange|plan|cancel|move|reschedule|postpone)(?: me)? "
                    "(?:an?|another|my)(?: [\\w'’-]+){0,2} (?:appointment|meeting|call|event|reminder)s?"
                    "(?= (?:with|for|on|at|about|in|from)\\b| DAY\\b|\\W*$)"},
@@ -64,9 +64,9 @@ constexpr QStringView whatMayBeNotes =
     "reply|respond|answer|forward|block|archive|invite)\\b"
     ".*\\b(?:appointments?|meetings?|events?|calls?|reminders?|alarms?|newsletters?|MAIL)|"
     "(?:send|forward)\\b.*\\bto|e-?mail\\b.*(?:@|\\bthat)|(?:tell|ask|let)\\b.*\\bby MAIL|"
-    "(?:schedule|book|move|cancel|reschedule|postpone|call|meet|(?:remind|nudge|ping|alert|notify|warn|tell) "
+    "(?:schedule|book|block|move|cancel|reschedule|postpone|call|meet|(?:remind|nudge|ping|alert|notify|warn|tell) "
     "me|(?:add|put|enter)(?! that\\b))\\b.*"
-    "\\b(?:DAY|(?:at|in) NUMBER)";
+    "\\b(?:DAY|(?:at|in) NUMBER|\\d+ ?[ap]\\.?m)";
 
 /// The beginnings of words in other languages: "Verschieb den Termin mit Paul", "Was steht in meinem Kalender?"
 struct Language

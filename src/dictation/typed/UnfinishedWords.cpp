@@ -82,13 +82,15 @@ std::shared_ptr<const QString> UnfinishedWords::keep(const QString& request)
             }};
 }
 
-void UnfinishedWords::replace(Kind kind, const QStringList& texts)
+void UnfinishedWords::replace(Kind kind, QStringList texts)
 {
     for (const UnfinishedText& text : records()) {
-        if (text.kind == kind && m_current.removeOne(text.id))
+        if (text.kind == kind && m_current.contains(text.id) && !texts.removeOne(text.text)) {
+            m_current.removeOne(text.id);
             remove(text.id);
+        }
     }
-    for (const QString& text : texts) {
+    for (const QString& text : std::as_const(texts)) {
         const UnfinishedText kept{.kind = kind, .text = text};
         m_current.append(kept.id);
         save(kept);

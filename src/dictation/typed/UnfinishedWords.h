@@ -28,15 +28,15 @@ public:
 
     UnfinishedWords(const QString& folder, KeychainManager& keychain);
 
-    /// Panels whose fields remember their text.
-    enum class Panel { request, instruction };
+    /// Windows that remember their text, even after a restart.
+    enum class Panel { request, instruction, wizard };
     QString draft(Panel panel) const;
     void setDraft(Panel panel, const QString& text);
 
     /// Keeps a request until the returned pointer and its copies are destroyed.
     std::shared_ptr<const QString> keep(const QString& request);
     /// Keeps these texts in place of the ones of the same kind that the previous call has kept.
-    void replace(UnfinishedText::Kind kind, const QStringList& texts);
+    void replace(UnfinishedText::Kind kind, QStringList texts);
     /// Call this when Quorin quits, before it cancels requests. From now on, `forget` does nothing.
     void keepAll() { m_keepsAll = true; }
     void forget(QUuid id);

@@ -1,14 +1,46 @@
 #include "memory/extractors/ChatMemoryExtractor.h"
 
 #include "ai/ReplyJson.h"
+#include "ai/secrets/SecretSearch.h"
 #include "base/Log.h"
 #include "memory/UserMemoryInjector.h"
 #include "memory/UserMemoryMaintenance.h"
+#include "memory/UserMemoryStore.h"
 
 using namespace Qt::StringLiterals;
 using ChatMemoryExtractor::Turn;
 
 namespace {
+constexpr MemoryCategory categories[] = {MemoryCategory::techStack, MemoryCategory::preference,
+                                         MemoryCategory::contactName, MemoryCategory::terminology};
+
+/// Lets the model say which of the known facts is no longer true. Only a model can tell in every language.
+QString promptForOutdated()
+{
+    constexpr qsizetype enough = 30;
+    QStringList known;
+    for (const UserMemoryFact& fact : UserMemoryStore::shared().records()) {
+        if (known.size() < enough && fact.isActive && std::ranges::count(categories, fact.category) > 0 &&
+            secretsByShape(fact.content).isEmpty())
+            known << u"- "_s + fact.content;
+    }
+    if (known.isEmpty())
+        return {};
+    return u"\n\nAlready known:\n"_s + known.join(u'\n') +
+           u"\nIf the user says that one of these is no longer true, add a \"replaces\" field to the object that says "
+           "what is true now, with the known statement word for word."_s;
+}
+
+/// Switches off the outdated fact, so that the user can switch it on again if the model was wrong.
+void replace(const QString& outdated, const QString& current)
+{
+    UserMemoryStore& store = UserMemoryStore::shared();
+    for (const UserMemoryFact& fact : store.records()) {
+        if (fact.content == outdated || fact.content == current)
+            store.setActive(fact.id, fact.content == current);
+    }
+}
+
 QString promptFor(const QList<Turn>& messages)
 {
     // Leave out the answers. They're long, and don't contain anything that the user said.
@@ -20,9 +52,8 @@ QString promptFor(const QList<Turn>& messages)
     return u"Extract factual preferences or information the user stated about themselves from this conversation. "
            "Return ONLY a JSON array of objects with \"category\" and \"content\" fields. Categories: techStack, "
            "preference, contactName, terminology. Each content is a short statement that is understood by itself, "
-           "such as \"Uses Rust at work\"; for contactName it is the name alone. Return [] if none found."
-           "\n\nConversation:\n"_s +
-           lines.join(u'\n');
+           "such as \"Uses Rust at work\"; for contactName it is the name alone. Return [] if none found."_s +
+           promptForOutdated() + u"\n\nConversation:\n"_s + lines.join(u'\n');
 }
 } // namespace
 
@@ -46,5 +77,7 @@ Task<> ChatMemoryExtractor::extract(QList<Turn> messages, std::shared_ptr<AIServ
         if (category == MemoryCategory::contactName) // otherwise, the name would be taken for the user's own
             content.prepend(u"Someone the user writes to: "_s);
         UserMemoryMaintenance::saveWithDedup(content, *category);
+        if (const QString outdated = fact[u"replaces"].toString(); !outdated.isEmpty())
+            replace(outdated, content);
     }
 }

@@ -10,7 +10,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(CloudAuditTest, TheOrganisationSeesWhatWasSent)
+TEST(CloudAuditTest, LogsOnlySentPrompts)
 {
     writeFile(AppPaths::supportDirectory() + u"/enterprise-config.plist"_s,
               R"(<plist version="1.0"><dict><key>cloudAuditLog</key><true/></dict></plist>)");

@@ -60,7 +60,7 @@ void expectFailure(const CloudService& service, Task<AIReply> task, Kind kind, c
 }
 } // namespace
 
-TEST(CloudServiceTest, EachVendorIsAskedAndReadInItsDialect)
+TEST(CloudServiceTest, UsesEachProvidersAPI)
 {
     const HttpHeaders bearer{{"Authorization", "Bearer secret"}};
     const QByteArray chat = R"({"model": "maker/model 1", "messages": [{"role": "user", "content": "Say \"hi\""}]})";
@@ -117,7 +117,7 @@ TEST(CloudServiceTest, EachVendorIsAskedAndReadInItsDialect)
     }
 }
 
-TEST(CloudServiceTest, QuestionsCarryWhatQuorinKnows)
+TEST(CloudServiceTest, AddsContextToQuestions)
 {
     using enum ContextBlock;
     const auto add = [](QString prompt, const PromptRequest&, std::stop_token) -> Task<QString> {
@@ -131,7 +131,7 @@ TEST(CloudServiceTest, QuestionsCarryWhatQuorinKnows)
     EXPECT_THAT(cloud.requests().at(0).body.toStdString(), HasSubstr("+++"));
 }
 
-TEST(CloudServiceTest, TextThatIsOnlyFormattedIsNotSearchedFor)
+TEST(CloudServiceTest, DisablesWebSearchWhenFormatting)
 {
     Cloud cloud(perplexity);
     cloud.answer(cloud.questionPath(), R"({"output": [{"content": [{"type": "output_text", "text": "Hi"}]}]})");
@@ -139,7 +139,7 @@ TEST(CloudServiceTest, TextThatIsOnlyFormattedIsNotSearchedFor)
     EXPECT_FALSE(Json::parseObject(cloud.requests().at(0).body).contains(u"tools"));
 }
 
-TEST(CloudServiceTest, ALongTaskWaitsAsLongAsTheVendorAsks)
+TEST(CloudServiceTest, HonorsRetryAfterForLongTasks)
 {
     Cloud cloud(groq);
     cloud.answer(cloud.questionPath(), "{}", 429, {{"Retry-After", "0"}});
@@ -154,7 +154,7 @@ TEST(CloudServiceTest, ALongTaskWaitsAsLongAsTheVendorAsks)
     EXPECT_THROW(await(cloud.formatText(u"hi"_s, {.appType = TextFormat::email})), AIServiceError);
 }
 
-TEST(CloudServiceTest, ErrorsOfVendorsTellTheirKind)
+TEST(CloudServiceTest, ClassifiesProviderErrors)
 {
     const struct
     {
@@ -234,7 +234,7 @@ TEST(CloudServiceTest, ErrorsOfVendorsTellTheirKind)
     }
 }
 
-TEST(CloudServiceTest, WhatIsNoAnswerOfTheVendorIsAFailure)
+TEST(CloudServiceTest, RejectsUnexpectedResponses)
 {
     const struct
     {
@@ -259,7 +259,7 @@ TEST(CloudServiceTest, WhatIsNoAnswerOfTheVendorIsAFailure)
     }
 }
 
-TEST(CloudServiceTest, ABrokenOrSilentConnectionEndsTheRequest)
+TEST(CloudServiceTest, ReportsBrokenOrSilentConnections)
 {
     for (const AIProvider provider : dialects) {
         Cloud broken(provider);
@@ -277,7 +277,7 @@ TEST(CloudServiceTest, ABrokenOrSilentConnectionEndsTheRequest)
     }
 }
 
-TEST(CloudServiceTest, CodeMayTakeLongerThanOtherTexts)
+TEST(CloudServiceTest, AllowsMoreTimeForCode)
 {
     HttpServer server;
     server.on("/v1/chat/completions").pause(200ms).send(R"({"choices": [{"message": {"content": "Hi"}}]})").finish();
@@ -288,7 +288,7 @@ TEST(CloudServiceTest, CodeMayTakeLongerThanOtherTexts)
     EXPECT_THROW(await(cloud.formatText(u"hi"_s, {.appType = TextFormat::email})), AIServiceError);
 }
 
-TEST(CloudServiceTest, AStopEndsTheRequest)
+TEST(CloudServiceTest, StopsWhenCanceled)
 {
     for (const AIProvider provider : dialects) {
         Cloud cloud(provider);
@@ -302,7 +302,7 @@ TEST(CloudServiceTest, AStopEndsTheRequest)
     }
 }
 
-TEST(CloudServiceTest, AnAnswerWithoutUsableTextIsAFailure)
+TEST(CloudServiceTest, RejectsAnswersWithoutUsableText)
 {
     const struct
     {
@@ -330,7 +330,7 @@ TEST(CloudServiceTest, AnAnswerWithoutUsableTextIsAFailure)
     }
 }
 
-TEST(CloudServiceTest, ACutOffAnswerIsReturnedAndOnlyTheCutIsLogged)
+TEST(CloudServiceTest, LogsTruncationWithoutTheAnswer)
 {
     static QStringList lines;
     const auto previous =
@@ -354,7 +354,7 @@ TEST(CloudServiceTest, ACutOffAnswerIsReturnedAndOnlyTheCutIsLogged)
     qInstallMessageHandler(previous);
 }
 
-TEST(CloudServiceTest, TheConnectionIsCheckedWithoutAQuestion)
+TEST(CloudServiceTest, ChecksTheConnectionWithoutAPrompt)
 {
     for (const AIProvider provider : {anthropic, gemini, groq, mistral, openAI, perplexity}) {
         Cloud cloud(provider);
@@ -369,7 +369,7 @@ TEST(CloudServiceTest, TheConnectionIsCheckedWithoutAQuestion)
     EXPECT_THAT(await(cloud.checkConnection()).value().toStdString(), HasSubstr("maker/model 1"));
 }
 
-TEST(CloudServiceTest, AKeyCountsAsAcceptedOnlyWhereTheVendorSaysSo)
+TEST(CloudServiceTest, ReportsOnlyConfirmedKeysAsAccepted)
 {
     const struct
     {
@@ -393,7 +393,7 @@ TEST(CloudServiceTest, AKeyCountsAsAcceptedOnlyWhereTheVendorSaysSo)
     EXPECT_THAT(await(blocked.checkConnection()).value_or(u""_s).toStdString(), HasSubstr("proxy"));
 }
 
-TEST(CloudServiceTest, AsksTheDefaultModelUnlessToldOtherwise)
+TEST(CloudServiceTest, UsesTheDefaultModelUnlessOverridden)
 {
     EXPECT_EQ(cloudService(groq, u"secret"_s)->model(), ModelCatalog::defaultModel(groq));
     EXPECT_EQ(cloudService(groq, u"secret"_s, u"other"_s)->model(), u"other"_s);

@@ -81,7 +81,7 @@ template <typename T> AIServiceError errorOf(Task<T> task)
 }
 } // namespace
 
-TEST_F(OllamaServiceTest, AnswersWithTheReplyAndWhatItCost)
+TEST_F(OllamaServiceTest, ReturnsTheReplyAndTokenCounts)
 {
     server.on("/api/generate")
         .send("{\"response\": \"\", \"thinking\": \"They greet me.\", \"done\": false}\n")
@@ -106,7 +106,7 @@ TEST_F(OllamaServiceTest, AnswersWithTheReplyAndWhatItCost)
     EXPECT_EQ(Json::pretty(lastRequest()), Json::pretty(expected));
 }
 
-TEST_F(OllamaServiceTest, PiecesAreHandedOnAsTheModelWritesThem)
+TEST_F(OllamaServiceTest, StreamsTextAsItArrives)
 {
     HttpServer::Answer& answer = server.on("/api/generate").send("{\"response\": \"Gr\xc3");
     answer.send("\xbc\xc3\x9f\", \"done\": false}\n");
@@ -121,7 +121,7 @@ TEST_F(OllamaServiceTest, PiecesAreHandedOnAsTheModelWritesThem)
     EXPECT_EQ(await(stream.piece()), std::nullopt);
 }
 
-TEST_F(OllamaServiceTest, ADroppedOrStoppedStreamEndsTheRequest)
+TEST_F(OllamaServiceTest, CancelsDroppedOrStoppedStreams)
 {
     server.on("/api/generate").send("{\"response\": \"one\", \"done\": false}\n");
     std::optional<OllamaStream> stream = await(service.streamText(u"Hello"_s, raw));
@@ -139,7 +139,7 @@ TEST_F(OllamaServiceTest, ADroppedOrStoppedStreamEndsTheRequest)
     EXPECT_TRUE(server.waitUntilLeft());
 }
 
-TEST_F(OllamaServiceTest, TheContextHoldsPromptAndAnswerWithinWhatTheModelCanDo)
+TEST_F(OllamaServiceTest, FitsTheContextToThePrompt)
 {
     server.answer("/api/generate", "{\"response\": \"Hi\", \"done\": true}");
     const auto contextFor = [&](const QString& model, qsizetype promptSize) {
@@ -158,7 +158,7 @@ TEST_F(OllamaServiceTest, TheContextHoldsPromptAndAnswerWithinWhatTheModelCanDo)
     EXPECT_EQ(contextFor(u"llama3.1"_s, 100), 8192);
 }
 
-TEST_F(OllamaServiceTest, ALongTextIsForgottenOnceTheModelIsUnloaded)
+TEST_F(OllamaServiceTest, ResetsContextLengthAfterUnloading)
 {
     const auto lengthFor = [](qsizetype tokens, std::chrono::milliseconds keepAlive) {
         return OllamaContext::length(u"server"_s, u"model"_s, {}, tokens, keepAlive);
@@ -170,7 +170,7 @@ TEST_F(OllamaServiceTest, ALongTextIsForgottenOnceTheModelIsUnloaded)
     EXPECT_EQ(lengthFor(100, 1h), 4096);
 }
 
-TEST_F(OllamaServiceTest, EachTaskGetsWhatItNeeds)
+TEST_F(OllamaServiceTest, AdjustsLimitsToEachTask)
 {
     server.answer("/api/generate", "{\"response\": \"Hi\", \"done\": true}");
     using enum TextFormat::Kind;
@@ -205,7 +205,7 @@ TEST_F(OllamaServiceTest, EachTaskGetsWhatItNeeds)
     }
 }
 
-TEST_F(OllamaServiceTest, OnlyADefaultThatNobodyChoseGivesWayAndOnlyToAModelOfOnesOwn)
+TEST_F(OllamaServiceTest, ReplacesMissingDefaultsWithLocalModels)
 {
     const QByteArray own = R"({"name": "gemma3:4b"})";
     const QByteArray clouds = R"({"name": "gpt-oss:120b-cloud"}, {"name": "writer", "remote_host": "https://x"})";
@@ -248,7 +248,7 @@ TEST_F(OllamaServiceTest, OnlyADefaultThatNobodyChoseGivesWayAndOnlyToAModelOfOn
     }
 }
 
-TEST_F(OllamaServiceTest, TwoRequestsAtOnceMissTheDefault)
+TEST_F(OllamaServiceTest, ReplacesTheDefaultDuringConcurrentRequests)
 {
     HttpServer ollama;
     QTemporaryDir folder;
@@ -264,7 +264,7 @@ TEST_F(OllamaServiceTest, TwoRequestsAtOnceMissTheDefault)
     EXPECT_EQ(await(std::move(second)), u"Hi"_s);
 }
 
-TEST_F(OllamaServiceTest, AModelThatOnlyRepeatsItselfIsStopped)
+TEST_F(OllamaServiceTest, StopsEndlessRepetition)
 {
     const QByteArray passage = R"({"response": "The fox went home, and the moon rose. "})"
                                "\n";
@@ -286,14 +286,14 @@ TEST_F(OllamaServiceTest, AModelThatOnlyRepeatsItselfIsStopped)
     EXPECT_EQ(await(service.reply(u"A story"_s, raw, {})).text.trimmed(), u"no"_s);
 }
 
-TEST_F(OllamaServiceTest, AServerThatTellsNothingAboutItsModelsIsAskedAllTheSame)
+TEST_F(OllamaServiceTest, WorksWithoutModelDetails)
 {
     HttpServer other;
     other.answer("/api/generate", "{\"response\": \"Hi\", \"done\": true}");
     EXPECT_EQ(await(OllamaService(other.url(), u"llama3.2"_s).formatText(u"Hello"_s, raw)), u"Hi"_s);
 }
 
-TEST_F(OllamaServiceTest, FailuresTellTheirKindInWordsForTheUser)
+TEST_F(OllamaServiceTest, ClassifiesAndExplainsFailures)
 {
     const struct
     {
@@ -341,20 +341,20 @@ TEST_F(OllamaServiceTest, FailuresTellTheirKindInWordsForTheUser)
     EXPECT_TRUE(server.waitUntilLeft()) << "the last case, silence, leaves no request behind";
 }
 
-TEST_F(OllamaServiceTest, AModelMayReadALongPromptForLonger)
+TEST_F(OllamaServiceTest, AllowsMoreTimeForLongPrompts)
 {
     OllamaService asked(server.url(), u"llama3.2"_s, u"5m"_s, {.longTasks = 60ms, .readingOfACharacter = 1ms});
     server.on("/api/generate").pause(500ms).send("{\"response\": \"Read\"}\n").send(lastLine).finish();
     EXPECT_EQ(await(asked.formatText(u"A page. "_s.repeated(1000), raw)), u"Read"_s);
 }
 
-TEST_F(OllamaServiceTest, AnEmptyReplyIsAFailure)
+TEST_F(OllamaServiceTest, RejectsEmptyReplies)
 {
     server.answer("/api/generate", R"({"response": " \n", "thinking": "Hm", "done": true, "done_reason": "length"})");
     EXPECT_THAT(errorOf(service.formatText(u"Hello"_s, raw)).what(), HasSubstr("llama3.2 sent an empty answer"));
 }
 
-TEST_F(OllamaServiceTest, TellsThatAReplyWasCutOff)
+TEST_F(OllamaServiceTest, ReportsTruncatedReplies)
 {
     server.answer("/api/generate", R"({"response": "func", "done": true, "done_reason": "length"})");
     server.answer("/api/generate", R"({"response": "func", "done": true, "done_reason": "stop"})");
@@ -362,7 +362,7 @@ TEST_F(OllamaServiceTest, TellsThatAReplyWasCutOff)
     EXPECT_FALSE(await(service.reply(u"Hello"_s, raw, {})).isCutOff);
 }
 
-TEST_F(OllamaServiceTest, TellsWhetherItsModelCanBeUsed)
+TEST_F(OllamaServiceTest, ChecksWhetherTheModelIsAvailable)
 {
     const ReservedPort gone;
     HttpServer page;

@@ -54,7 +54,7 @@ protected:
 
 } // namespace
 
-TEST_F(JudgmentAIServiceTest, anAnswerIsHeldBackUnlessTheJudgeApproves)
+TEST_F(JudgmentAIServiceTest, ReturnsOnlyApprovedAnswers)
 {
     const QString answer = u"<think>Hm.</think>Use flushNow()."_s;
     const auto approving = says(uR"({"verdict":"approved"})"_s);
@@ -75,7 +75,7 @@ TEST_F(JudgmentAIServiceTest, anAnswerIsHeldBackUnlessTheJudgeApproves)
     }
 }
 
-TEST_F(JudgmentAIServiceTest, aJudgeThatMayNotSeeTheNotesKnowsThatThereAreSome)
+TEST_F(JudgmentAIServiceTest, TellsTheJudgeAboutHiddenNotes)
 {
     const auto isTold = [](AIProvider provider, Background background) {
         const auto judge =
@@ -95,7 +95,7 @@ TEST_F(JudgmentAIServiceTest, aJudgeThatMayNotSeeTheNotesKnowsThatThereAreSome)
     Settings::shared().userMemoryEnabled.set(false);
 }
 
-TEST_F(JudgmentAIServiceTest, theJudgeGetsTheKnowledgeThatTheAnswerRestsOn)
+TEST_F(JudgmentAIServiceTest, SharesKnowledgeWithTheJudge)
 {
     const auto judge = says(uR"({"verdict":"approved"})"_s);
     JudgmentAIService service(says(u"answer"_s), always(judge));
@@ -113,7 +113,7 @@ TEST_F(JudgmentAIServiceTest, theJudgeGetsTheKnowledgeThatTheAnswerRestsOn)
     }
 }
 
-TEST_F(JudgmentAIServiceTest, onlyChosenFeaturesAreJudged)
+TEST_F(JudgmentAIServiceTest, ChecksOnlySelectedFeatures)
 {
     const auto rejecting = says(uR"({"verdict":"rejected"})"_s);
     EXPECT_EQ(ask(u"answer"_s, always(rejecting), std::nullopt), u"answer"_s);
@@ -124,7 +124,7 @@ TEST_F(JudgmentAIServiceTest, onlyChosenFeaturesAreJudged)
     EXPECT_EQ(rejecting->prompts, QStringList());
 }
 
-TEST_F(JudgmentAIServiceTest, workGoesOnWithoutAJudge)
+TEST_F(JudgmentAIServiceTest, ContinuesWithoutAJudge)
 {
     const auto failing = std::make_shared<ScriptedModel>(
         []() -> AIReply { throw AIServiceError(AIServiceError::Kind::rateLimit, u"too many requests"_s); });
@@ -141,7 +141,7 @@ TEST_F(JudgmentAIServiceTest, workGoesOnWithoutAJudge)
     EXPECT_THROW(ask(u"answer"_s, always(cancelled), JudgmentPath::chat, stop.get_token()), AIServiceError);
 }
 
-TEST_F(JudgmentAIServiceTest, noPieceOfAnAnswerThatIsJudgedIsStreamed)
+TEST_F(JudgmentAIServiceTest, DoesNotStreamUncheckedAnswers)
 {
     HttpServer server;
     server.answer("/api/generate", R"({"response": "Green.", "done": true})");

@@ -6,7 +6,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(JudgmentPromptBuilderTest, fixedTextsStayByteForByte)
+TEST(JudgmentPromptBuilderTest, PreservesThePromptTemplate)
 {
     const QString request = u"What is <%criteria%>?"_s;
     const QString answer = u"%% if it were known\n"_s;
@@ -25,7 +25,7 @@ TEST(JudgmentPromptBuilderTest, fixedTextsStayByteForByte)
               "8eff470501817d0ef596ac6c5850ef6faf3b329c2f8b1a20bdc80d593df8563e");
 }
 
-TEST(JudgmentPromptBuilderTest, eachFeatureHasItsOwnCriteria)
+TEST(JudgmentPromptBuilderTest, UsesSeparateCriteriaForEachFeature)
 {
     QSet<QString> prompts;
     for (const auto path : {JudgmentPath::rewrite, JudgmentPath::chat, JudgmentPath::codeGen, JudgmentPath::organizer,

@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(JudgmentResponseParserTest, everyReplyGivesAVerdict)
+TEST(JudgmentResponseParserTest, ReturnsAVerdictForEveryReply)
 {
     using enum JudgmentVerdict;
     const QString unreadable = qtTrId("judgment.unreadable");

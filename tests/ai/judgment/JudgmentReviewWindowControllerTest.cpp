@@ -29,7 +29,7 @@ void edit()
 
 } // namespace
 
-TEST(JudgmentReviewWindowControllerTest, eachWayOutGivesItsAnswer)
+TEST(JudgmentReviewWindowControllerTest, ReturnsTheUsersChoice)
 {
     using Choice = JudgmentReviewChoice;
     const struct

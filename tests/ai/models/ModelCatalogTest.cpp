@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ModelCatalogTest, EveryVendorHasADefaultModelAndTheUsersOwnMachinesAreFree)
+TEST(ModelCatalogTest, KnowsDefaultModelsAndFreeProviders)
 {
     for (const AIProviderInfo& provider : aiProviders) {
         const bool isVendor = !provider.keyAccount.isEmpty();
@@ -15,7 +15,7 @@ TEST(ModelCatalogTest, EveryVendorHasADefaultModelAndTheUsersOwnMachinesAreFree)
     EXPECT_TRUE(ModelCatalog::pricesDate().isValid());
 }
 
-TEST(ModelCatalogTest, PricesAMillionTokensOfAModelAndItsDatedReleases)
+TEST(ModelCatalogTest, PricesModelsAndTheirDatedReleases)
 {
     const struct
     {

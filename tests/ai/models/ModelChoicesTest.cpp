@@ -9,7 +9,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ModelChoicesTest, ListsWhatCanBeUsedNowAndAnnouncesAChoiceOnce)
+TEST(ModelChoicesTest, ListsUsableModelsAndReportsChanges)
 {
     auto secrets = std::make_unique<ScriptedSecretStore>();
     secrets->secrets = {{u"GroqAPIKey"_s, u"key"_s}};

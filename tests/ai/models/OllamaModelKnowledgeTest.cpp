@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(OllamaModelKnowledgeTest, TheNameDecides)
+TEST(OllamaModelKnowledgeTest, ClassifiesModelsByName)
 {
     const struct
     {
@@ -31,7 +31,7 @@ TEST(OllamaModelKnowledgeTest, TheNameDecides)
     }
 }
 
-TEST(OllamaModelKnowledgeTest, ANameWithoutATagMeansTheLatest)
+TEST(OllamaModelKnowledgeTest, TreatsUntaggedNamesAsLatest)
 {
     using OllamaModelKnowledge::areSame;
     EXPECT_TRUE(areSame(u"llama3.2"_s, u"Llama3.2:latest"_s));

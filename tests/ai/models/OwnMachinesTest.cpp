@@ -5,7 +5,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(OwnMachinesTest, AModelThatOllamaPassesOnIsReadInACloud)
+TEST(OwnMachinesTest, RecognizesOllamaCloudModels)
 {
     using enum AIProvider;
     OwnMachines::shared().note(u"team/writer:latest"_s, QJsonObject{{u"remote_host"_s, u"https://ollama.com:443"_s}});

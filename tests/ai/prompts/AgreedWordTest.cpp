@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(AgreedWordTest, IsFoundHoweverAModelDressesItUpAndInNoText)
+TEST(AgreedWordTest, FindsTheWordDespiteFormatting)
 {
     using enum AgreedWord;
     const QList<AgreedWord> all{question, action, request};
@@ -34,7 +34,7 @@ TEST(AgreedWordTest, IsFoundHoweverAModelDressesItUpAndInNoText)
     EXPECT_EQ(agreedWordIn(u"QUORIN_ORDER"_s, {question}), std::nullopt) << "it was not agreed upon";
 }
 
-TEST(AgreedWordTest, LeavesTheTextBehindItAndNothingElse)
+TEST(AgreedWordTest, RemovesTheWordFromTheText)
 {
     const std::pair<QString, QString> cases[] = {
         {u"QUORIN_TEXT See you at six."_s, u"See you at six."_s},

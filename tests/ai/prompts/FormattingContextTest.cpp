@@ -5,7 +5,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(FormattingContextTest, NamesTheLanguageOfATextOrNone)
+TEST(FormattingContextTest, DetectsTheLanguageWhenCertain)
 {
     auto* desktop = new ScriptedDesktop;
     Desktop::install(std::unique_ptr<Desktop>(desktop));
@@ -35,7 +35,7 @@ TEST(FormattingContextTest, NamesTheLanguageOfATextOrNone)
     }
 }
 
-TEST(FormattingContextTest, AFormatIsStoredByTheNameOfItsKind)
+TEST(FormattingContextTest, NamesFormatsByKind)
 {
     EXPECT_EQ(TextFormat(TextFormat::translation, u"French"_s).name(), u"translation"_s);
     EXPECT_EQ(TextFormat(TextFormat::terminal).name(), u"terminal"_s);

@@ -5,7 +5,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(LanguageHelperTest, TheDesktopTellsTheLanguage)
+TEST(LanguageHelperTest, UsesTheDesktopLanguage)
 {
     auto* desktop = new ScriptedDesktop;
     Desktop::install(std::unique_ptr<Desktop>(desktop));

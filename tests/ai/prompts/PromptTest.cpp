@@ -33,7 +33,7 @@ QString finished(QList<ContextBlock> blocks, AIProvider provider = AIProvider::o
 }
 } // namespace
 
-TEST(PromptTest, ReadsScreenThenMemoryThenKnowledgeThenTheRequest)
+TEST(PromptTest, AddsContextInAFixedOrder)
 {
     PromptEnrichers::set({adds(ContextBlock::screen, u"[screen]"_s), adds(ContextBlock::knowledge, u"[knowledge]"_s),
                           adds(ContextBlock::memory, u"[memory]"_s)});
@@ -43,7 +43,7 @@ TEST(PromptTest, ReadsScreenThenMemoryThenKnowledgeThenTheRequest)
     EXPECT_EQ(finished({}), u"the question"_s);
 }
 
-TEST(PromptTest, TellsOnlyWhatTheAskerWants)
+TEST(PromptTest, AddsOnlyTheRequestedContext)
 {
     using enum ContextBlock;
     PromptEnrichers::set({adds(screen, u"[screen]"_s), adds(knowledge, u"[knowledge]"_s), adds(memory, u"[memory]"_s)});
@@ -56,7 +56,7 @@ TEST(PromptTest, TellsOnlyWhatTheAskerWants)
     EXPECT_EQ(finished({knowledge, memory, screen}, AIProvider::ollama, Background::none), u"the question"_s);
 }
 
-TEST(PromptTest, GoesWithoutTheBlockThatFails)
+TEST(PromptTest, SkipsFailingContextBlocks)
 {
     const auto fails = [](const QString&, const PromptRequest&, std::stop_token) -> Task<QString> {
         throw Error(u"no index"_s);
@@ -72,7 +72,7 @@ TEST(PromptTest, GoesWithoutTheBlockThatFails)
               u"[memory]the question"_s);
 }
 
-TEST(PromptTest, KeepsBackgroundApartFromTheInstruction)
+TEST(PromptTest, SeparatesContextFromInstructions)
 {
     PromptEnrichers::set({adds(ContextBlock::memory, u"[memory]"_s)});
     const PromptRequest request{
@@ -84,7 +84,7 @@ TEST(PromptTest, KeepsBackgroundApartFromTheInstruction)
     EXPECT_EQ(enriched.remove(start, enriched.indexOf(u"<dictation>"_s) - start), bare);
 }
 
-TEST(PromptTest, AMessageOfOneSentenceGoesWithoutKnowledgeAndScreenText)
+TEST(PromptTest, SkipsKnowledgeForShortMessages)
 {
     PromptEnrichers::set({adds(ContextBlock::knowledge, u"[knowledge]"_s), adds(ContextBlock::memory, u"[memory]"_s),
                           adds(ContextBlock::screen, u"[screen]"_s)});
@@ -121,7 +121,7 @@ TEST(PromptTest, AMessageOfOneSentenceGoesWithoutKnowledgeAndScreenText)
     }
 }
 
-TEST(PromptTest, ABlockWithASecretStaysOnThisMachine)
+TEST(PromptTest, KeepsContextWithSecretsLocal)
 {
     using enum ContextBlock;
     const QString key = u"[key AKIAIOSFODNN7EXAMPLE]"_s;

@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(RewriteActionTest, ThePromptHoldsTheInstructionAndTheText)
+TEST(RewriteActionTest, CombinesTheInstructionAndText)
 {
     EXPECT_EQ(
         RewriteAction::buildRewritePrompt(u"Helo %1\n"_s, RewriteAction::fixGrammar),

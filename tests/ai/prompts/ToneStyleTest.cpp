@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ToneStyleTest, AStoredNameLeadsBackToItsTone)
+TEST(ToneStyleTest, FindsTonesByStoredName)
 {
     for (const ToneStyleInfo& info : toneStyles) {
         EXPECT_EQ(toneStyleFrom(info.name), info.tone);

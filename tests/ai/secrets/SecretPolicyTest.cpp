@@ -12,7 +12,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(SecretPolicyTest, NothingThatTheOrganisationCallsASecretIsSent)
+TEST(SecretPolicyTest, BlocksSecretsDefinedByTheOrganization)
 {
     writeFile(AppPaths::supportDirectory() + u"/enterprise-config.plist"_s, R"(<?xml version="1.0" encoding="UTF-8"?>
         <plist version="1.0"><dict>

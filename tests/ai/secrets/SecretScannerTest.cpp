@@ -24,7 +24,7 @@ QStringList types(const QString& text)
 } // namespace
 
 // The examples are put together at run time, so that scanners don't find secrets in this file.
-TEST(SecretScannerTest, FindsSecretsAmongOtherText)
+TEST(SecretScannerTest, FindsSecretsInText)
 {
     const QString hex = u"0123456789abcdef"_s.repeated(4);
     const std::pair<QString, QString> cases[] = {
@@ -108,7 +108,7 @@ TEST(SecretScannerTest, FindsSecretsAmongOtherText)
         EXPECT_EQ(types(u"Überall "_s + secret + u" steht es."_s), QStringList{type}) << secret.toStdString();
 }
 
-TEST(SecretScannerTest, LeavesOrdinaryTextAlone)
+TEST(SecretScannerTest, IgnoresOrdinaryText)
 {
     const QString cases[] = {
         u"The secret: ask for the token, then press the key. My password is nobody's business."_s,
@@ -146,7 +146,7 @@ TEST(SecretScannerTest, LeavesOrdinaryTextAlone)
         EXPECT_EQ(types(text), QStringList()) << text.toStdString();
 }
 
-TEST(SecretScannerTest, FindsPasswordsInTablesAndEachTokenThereBesides)
+TEST(SecretScannerTest, FindsPasswordsAndTokensInTables)
 {
     const QString token = u"ghp_"_s + key(36);
     const std::pair<QString, QStringList> cases[] = {
@@ -187,7 +187,7 @@ TEST(SecretScannerTest, FindsPasswordsInTablesAndEachTokenThereBesides)
     EXPECT_EQ(secretsByShape(u"a,password\n1,b2\n\n"_s.repeated(100'000)).size(), 100);
 }
 
-TEST(SecretScannerTest, ShowsOnlyTheEndsOfASecret)
+TEST(SecretScannerTest, MasksTheMiddleOfSecrets)
 {
     const QString token = u"ghp_"_s + key(36);
     const DetectedSecret found = DetectedSecret::of(u"GitHub token"_s, token);
@@ -198,7 +198,7 @@ TEST(SecretScannerTest, ShowsOnlyTheEndsOfASecret)
     EXPECT_EQ(badges.scan(u"my №1234"_s), QList({DetectedSecret::of(u"Badge"_s, u"№1234"_s)}));
 }
 
-TEST(SecretScannerTest, KnowsASecretAgainAndTellsItFromOthers)
+TEST(SecretScannerTest, RecognizesRepeatedSecrets)
 {
     const auto hash = [](const QString& text) {
         const QList<DetectedSecret> secrets = SecretScanner::shared().scan(text);

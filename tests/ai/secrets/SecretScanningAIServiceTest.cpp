@@ -27,13 +27,13 @@ struct SecretScanningAIServiceTest : testing::Test
 
 } // namespace
 
-TEST_F(SecretScanningAIServiceTest, SendsWhatHasNoSecretsWithoutAQuestion)
+TEST_F(SecretScanningAIServiceTest, SendsOrdinaryTextWithoutAsking)
 {
     EXPECT_EQ(await(service.formatText(u"Good morning"_s, {})), u"reply"_s);
     EXPECT_EQ(model->prompts, QStringList{u"Good morning"_s});
 }
 
-TEST_F(SecretScanningAIServiceTest, SendsASecretOnlyWhenTheUserAgrees)
+TEST_F(SecretScanningAIServiceTest, SendsSecretsOnlyWithConsent)
 {
     // Other tests need another token, because the user's consent lasts until the process ends.
     const QString token = u"glpat-"_s + u"5Hn8JkP2cVb6RtY3eWq1"_s;
@@ -64,7 +64,7 @@ TEST_F(SecretScanningAIServiceTest, SendsASecretOnlyWhenTheUserAgrees)
     EXPECT_THROW(await(std::move(toAnother)), SecretScanningError);
 }
 
-TEST_F(SecretScanningAIServiceTest, KnowsTheUsersOwnKeysWhateverTheirShape)
+TEST_F(SecretScanningAIServiceTest, DetectsTheUsersStoredKeys)
 {
     const QString key = u"QmZrTxWbKdVnLsQmZrTxWbKdVnLsQmZr"_s;
     EXPECT_EQ(await(service.formatText(key, {})), u"reply"_s);
@@ -79,7 +79,7 @@ TEST_F(SecretScanningAIServiceTest, KnowsTheUsersOwnKeysWhateverTheirShape)
     EXPECT_THROW(await(std::move(request)), SecretScanningError);
 }
 
-TEST_F(SecretScanningAIServiceTest, KeepsASecretWhenNobodyAnswers)
+TEST_F(SecretScanningAIServiceTest, WithholdsSecretsWhenNobodyAnswers)
 {
     std::stop_source stop;
     auto stopped = service.formatText(token, {}, stop.get_token());
@@ -99,7 +99,7 @@ TEST_F(SecretScanningAIServiceTest, KeepsASecretWhenNobodyAnswers)
     EXPECT_EQ(model->prompts, QStringList());
 }
 
-TEST_F(SecretScanningAIServiceTest, KeepsASecretInTheTextThatTheRequestIsAbout)
+TEST_F(SecretScanningAIServiceTest, FindsSecretsInSelectedText)
 {
     for (const TextFormat format : {TextFormat::code, TextFormat::email}) {
         auto request = service.formatText(u"Rename this"_s, {.appType = format, .selectedCode = token});

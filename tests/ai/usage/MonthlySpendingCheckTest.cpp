@@ -11,7 +11,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(MonthlySpendingCheckTest, TellsOnceAMonthWhenTheLimitIsReached)
+TEST(MonthlySpendingCheckTest, NotifiesOncePerMonth)
 {
     const QTemporaryDir folder;
     ScriptedSecretStore secrets;

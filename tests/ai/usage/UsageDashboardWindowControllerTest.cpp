@@ -10,7 +10,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(UsageDashboardWindowControllerTest, FollowsNewRequestsAndNeverShowsAnUnknownPriceAsNothing)
+TEST(UsageDashboardWindowControllerTest, ShowsNewRequestsAndUnknownPrices)
 {
     const QTemporaryDir folder;
     ScriptedSecretStore secrets;

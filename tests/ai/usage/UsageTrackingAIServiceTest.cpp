@@ -12,7 +12,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(UsageTrackingAIServiceTest, RecordsEachRequestOnceWithWhatItUsed)
+TEST(UsageTrackingAIServiceTest, RecordsTokensAndCostPerRequest)
 {
     const QTemporaryDir folder;
     ScriptedSecretStore secrets;

@@ -41,7 +41,7 @@ UsageRecord request(const QString& model, std::optional<double> cost, QDateTime 
 }
 } // namespace
 
-TEST_F(UsageTrackingStoreTest, SumsRequestsByDayAndModelAndKeepsUnknownCostsApart)
+TEST_F(UsageTrackingStoreTest, SumsUsageAndCountsUnpricedRequests)
 {
     const QDateTime midnight = today.startOfDay();
     ASSERT_TRUE(record({request(u"cheap"_s, 0.25, midnight), request(u"dear"_s, 2, midnight),
@@ -71,7 +71,7 @@ TEST_F(UsageTrackingStoreTest, WritesNothingWhileTrackingIsOff)
     EXPECT_EQ(store.total(today, today).requests, 1);
 }
 
-TEST_F(UsageTrackingStoreTest, ForgetsWhatIsOlderThanAYear)
+TEST_F(UsageTrackingStoreTest, DeletesRecordsAfterAYear)
 {
     const QDate firstKept(today.year() - 1, today.month(), 1);
     ASSERT_TRUE(record({request(u"today"_s, 1), request(u"kept"_s, 1, firstKept.startOfDay()),
@@ -81,7 +81,7 @@ TEST_F(UsageTrackingStoreTest, ForgetsWhatIsOlderThanAYear)
     EXPECT_EQ(store.total(firstKept, firstKept).requests, 1);
 }
 
-TEST_F(UsageTrackingStoreTest, AClockThatIsYearsAheadForgetsNothing)
+TEST_F(UsageTrackingStoreTest, KeepsRecordsDespiteAWrongClock)
 {
     const QDate last = today.addDays(-3000);
     ASSERT_TRUE(
@@ -90,7 +90,7 @@ TEST_F(UsageTrackingStoreTest, AClockThatIsYearsAheadForgetsNothing)
     EXPECT_EQ(store.total(last.addDays(-300), today).requests, 2);
 }
 
-TEST_F(UsageTrackingStoreTest, SetsADamagedFileAsideAndGoesOn)
+TEST_F(UsageTrackingStoreTest, SetsADamagedFileAside)
 {
     writeFile(folder.filePath(u"usage-tracking.db"_s), QByteArray("no database").repeated(500));
     ASSERT_TRUE(record({request(u"any"_s, 1)}));
@@ -98,7 +98,7 @@ TEST_F(UsageTrackingStoreTest, SetsADamagedFileAsideAndGoesOn)
     EXPECT_TRUE(readFile(folder.filePath(u"usage-tracking.db.damaged"_s)).startsWith("no database"));
 }
 
-TEST_F(UsageTrackingStoreTest, ADamagedPageLeavesTheRecordsOfTheOthers)
+TEST_F(UsageTrackingStoreTest, RecoversRecordsFromADamagedDatabase)
 {
     QList<UsageRecord> records;
     for (int i = 0; i < 200; ++i)
@@ -112,7 +112,7 @@ TEST_F(UsageTrackingStoreTest, ADamagedPageLeavesTheRecordsOfTheOthers)
     EXPECT_EQ(damaged.byModel(today, today).value(0).requests, 200);
 }
 
-TEST_F(UsageTrackingStoreTest, KeepsWhatCannotBeWrittenForTheNextTime)
+TEST_F(UsageTrackingStoreTest, RetriesFailedWrites)
 {
     ASSERT_TRUE(record({request(u"first"_s, 1)}));
     SqliteDatabase other(folder.filePath(u"usage-tracking.db"_s));

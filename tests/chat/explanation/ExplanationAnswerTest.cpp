@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ExplanationAnswerTest, OnlyTheChangedCodeLeavesTheText)
+TEST(ExplanationAnswerTest, SeparatesChangedCodeFromTheExplanation)
 {
     const QString change = u"Can you ADD comments?"_s;
     const QString question = u"Explain the loop"_s;
@@ -34,7 +34,7 @@ TEST(ExplanationAnswerTest, OnlyTheChangedCodeLeavesTheText)
     }
 }
 
-TEST(ExplanationAnswerTest, AnOrderToChangeSomethingIsKnownByItsWords)
+TEST(ExplanationAnswerTest, RecognizesRequestsToChangeCode)
 {
     for (const char* request :
          {"Fix it", "Please re-write this", "can you ADD comments?", "I want it renamed", "Show me"})

@@ -62,7 +62,7 @@ protected:
     QLineEdit* field;
 };
 
-TEST_F(ExplanationControllerTest, EachFollowUpCarriesTheCodeAndWhatWasSaidAboutIt)
+TEST_F(ExplanationControllerTest, IncludesCodeAndHistoryInFollowUps)
 {
     model.answer("/api/generate", reply(u"Renamed.\n```\ncount = 1\n```"_s));
     model.answer("/api/generate", reply(u"It counts."_s));
@@ -94,7 +94,7 @@ TEST_F(ExplanationControllerTest, EachFollowUpCarriesTheCodeAndWhatWasSaidAboutI
     EXPECT_THAT(explanationTexts(), ElementsAre(u"y = 2"_s, u"Sets y."_s));
 }
 
-TEST_F(ExplanationControllerTest, AConversationTooLongForTheModelLosesItsOldestAnswers)
+TEST_F(ExplanationControllerTest, DropsOldestAnswersFromLongConversations)
 {
     model.answer("/api/generate", R"({"error": "input exceeds the context length"})", 400);
     model.answer("/api/generate", reply(u"Because."_s));
@@ -104,7 +104,7 @@ TEST_F(ExplanationControllerTest, AConversationTooLongForTheModelLosesItsOldestA
     EXPECT_THAT(lastPrompt().toStdString(), HasSubstr("x = %2\n```\n\nQuestion: Why?"));
 }
 
-TEST_F(ExplanationControllerTest, ASelectedMailIsNoCode)
+TEST_F(ExplanationControllerTest, DoesNotTreatEmailAsCode)
 {
     ExplanationController::shared().showExplanation(u"Dear Ann"_s, u"A greeting."_s, {}, ExplanationStyle::forText());
     model.answer("/api/generate", reply(u"```\nHi Ann\n```"_s));
@@ -115,7 +115,7 @@ TEST_F(ExplanationControllerTest, ASelectedMailIsNoCode)
                 ElementsAre(u"Dear Ann"_s, u"Hi Ann"_s, u"A greeting."_s, u"Here's the modified text."_s));
 }
 
-TEST_F(ExplanationControllerTest, WhatGoesWrongIsToldOnACard)
+TEST_F(ExplanationControllerTest, ShowsErrorsAsCards)
 {
     const struct
     {
@@ -136,7 +136,7 @@ TEST_F(ExplanationControllerTest, WhatGoesWrongIsToldOnACard)
     }
 }
 
-TEST_F(ExplanationControllerTest, AQuestionThatTheUserKeepsBackStaysInItsField)
+TEST_F(ExplanationControllerTest, KeepsUnsentQuestionsInTheField)
 {
     await(Settings::shared().setApiKey(u"key"_s, AIProvider::groq));
     Settings::shared().aiProvider.set(int(AIProvider::groq));
@@ -150,7 +150,7 @@ TEST_F(ExplanationControllerTest, AQuestionThatTheUserKeepsBackStaysInItsField)
     EXPECT_EQ(explanationTexts().last(), u"Sets x."_s);
 }
 
-TEST_F(ExplanationControllerTest, AnAnswerBelongsToItsSession)
+TEST_F(ExplanationControllerTest, CancelsAnswersWhenClosed)
 {
     model.on("/api/generate");
     ask(u"Why?"_s);
@@ -168,7 +168,7 @@ TEST_F(ExplanationControllerTest, AnAnswerBelongsToItsSession)
     EXPECT_EQ(explanationTexts().last(), u"Because."_s);
 }
 
-TEST_F(ExplanationControllerTest, WhatIsBeingReadIsNotReplacedByTheSlowerAnswerToAnOlderRequest)
+TEST_F(ExplanationControllerTest, DoesNotReplaceANewerExplanation)
 {
     const Attention first;
     ExplanationController::shared().showExplanation(u"y = 2"_s, u"Sets y."_s);
@@ -181,7 +181,7 @@ TEST_F(ExplanationControllerTest, WhatIsBeingReadIsNotReplacedByTheSlowerAnswerT
     EXPECT_THAT(explanationTexts(), ElementsAre(u"z = 3"_s, u"Sets z."_s));
 }
 
-TEST_F(ExplanationControllerTest, AnAnswerOutlivesItsModel)
+TEST_F(ExplanationControllerTest, FinishesAnswersAfterSwitchingModels)
 {
     HttpServer::Answer& late = model.on("/api/generate");
     ask(u"Why?"_s);
@@ -199,7 +199,7 @@ TEST_F(ExplanationControllerTest, AnAnswerOutlivesItsModel)
     EXPECT_THAT(explanationTexts(), ElementsAre(u"x = %2"_s, u"Sets x."_s, u"Because."_s, u"So."_s));
 }
 
-TEST_F(ExplanationControllerTest, HugeTextsLeaveTheWindowAsItIs)
+TEST_F(ExplanationControllerTest, KeepsItsSizeWithHugeTexts)
 {
     const QSize size = window->size();
     const QString line(1'000'000, u'a');
@@ -210,7 +210,7 @@ TEST_F(ExplanationControllerTest, HugeTextsLeaveTheWindowAsItIs)
     EXPECT_TRUE(explanationTexts().last() == line);
 }
 
-TEST_F(ExplanationControllerTest, APlaceOnAScreenThatIsGoneIsGivenUp)
+TEST_F(ExplanationControllerTest, OpensOnAnAvailableScreen)
 {
     window->move(9000, 100);
     turnEventLoop();

@@ -6,7 +6,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(AnswerViewTest, ALongAnswersLinksFindTheirAddressesAtItsEnd)
+TEST(AnswerViewTest, ResolvesLinkReferencesInLongAnswers)
 {
     const QString words = u"Several words in a line.\n\n"_s.repeated(400);
     AnswerView view({.content = u"[a][1]\n\n"_s + words + u"[b][1]\n\n[1]: https://c.d"_s});

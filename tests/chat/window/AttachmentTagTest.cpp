@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(AttachmentTagTest, onlyALongNameTakesTheRoomOfTheSign)
+TEST(AttachmentTagTest, HidesTheIconForLongNames)
 {
     const auto beginning = [](const QString& name) {
         AttachmentTag tag(name);

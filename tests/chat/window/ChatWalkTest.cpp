@@ -105,7 +105,7 @@ private:
 };
 } // namespace
 
-TEST(ChatWalkTest, NoWayThroughTheWindowEndsTheProgram)
+TEST(ChatWalkTest, SurvivesRandomClicksAndTyping)
 {
     install<SecretStore, ScriptedSecretStore>();
     install<Pasteboard, ScriptedPasteboard>();

@@ -120,7 +120,7 @@ protected:
 
 } // namespace
 
-TEST_F(ChatWindowControllerTest, anAnswerFindsItsConversationWhateverIsOnTheScreen)
+TEST_F(ChatWindowControllerTest, AddsAnswersToTheirOwnChat)
 {
     HttpServer::Answer& answer = model.on("/api/generate").send(piece(u"One "_s));
     ask(u"First question"_s);
@@ -154,7 +154,7 @@ TEST_F(ChatWindowControllerTest, anAnswerFindsItsConversationWhateverIsOnTheScre
     EXPECT_EQ(count<QuestionView>(), 0);
 }
 
-TEST_F(ChatWindowControllerTest, afterAButtonTheKeyboardIsBackInTheQuestion)
+TEST_F(ChatWindowControllerTest, FocusesTheInputAfterButtonClicks)
 {
     model.on("/api/generate").send(piece(u"Once "_s));
     const auto press = [&](const QString& name) {
@@ -172,7 +172,7 @@ TEST_F(ChatWindowControllerTest, afterAButtonTheKeyboardIsBackInTheQuestion)
     EXPECT_EQ(window.focusWidget(), input);
 }
 
-TEST_F(ChatWindowControllerTest, afterAClickOnAnAnswerOneCanTypeOn)
+TEST_F(ChatWindowControllerTest, RedirectsTypingToTheInput)
 {
     chat.showChat(u"Question"_s, u"Answer"_s);
     auto* const input = window.findChild<ChatInputView*>();
@@ -197,7 +197,7 @@ TEST_F(ChatWindowControllerTest, afterAClickOnAnAnswerOneCanTypeOn)
     EXPECT_EQ(window.focusWidget(), input);
 }
 
-TEST_F(ChatWindowControllerTest, whatIsTypedWhileTheModelThinksWaits)
+TEST_F(ChatWindowControllerTest, AllowsTypingDuringAnAnswer)
 {
     model.on("/api/generate"); // and never answers
     ask(u"Question"_s);
@@ -207,7 +207,7 @@ TEST_F(ChatWindowControllerTest, whatIsTypedWhileTheModelThinksWaits)
     EXPECT_EQ(input->toPlainText(), u"A"_s);
 }
 
-TEST_F(ChatWindowControllerTest, aBrokenAnswerStaysWithTheReasonBelowIt)
+TEST_F(ChatWindowControllerTest, ShowsTheErrorBelowInterruptedAnswers)
 {
     model.on("/api/generate").send(piece(u"Half an"_s)).breakOff();
     ask(u"Question"_s);
@@ -215,7 +215,7 @@ TEST_F(ChatWindowControllerTest, aBrokenAnswerStaysWithTheReasonBelowIt)
     ASSERT_TRUE(waitUntil([&] { return count<GrowingAnswer>() == 0 && count<AnswerView>() == 2; }));
 }
 
-TEST_F(ChatWindowControllerTest, droppedFilesGoWithTheNextQuestion)
+TEST_F(ChatWindowControllerTest, AttachesUpToFiveDroppedFiles)
 {
     QList<QUrl> files;
     for (int i = 0; i < 7; ++i) {
@@ -246,7 +246,7 @@ TEST_F(ChatWindowControllerTest, droppedFilesGoWithTheNextQuestion)
     EXPECT_EQ(window.findChild<QuestionView*>()->findChildren<AttachmentTag*>().size(), 5);
 }
 
-TEST_F(ChatWindowControllerTest, pastedFilesAreAttachedAndAPictureIsRefused)
+TEST_F(ChatWindowControllerTest, AttachesPastedFilesButNotPictures)
 {
     auto* const input = window.findChild<ChatInputView*>();
     const auto paste = [&](const auto& fill) {
@@ -270,7 +270,7 @@ TEST_F(ChatWindowControllerTest, pastedFilesAreAttachedAndAPictureIsRefused)
     press(u"OK"_s);
 }
 
-TEST_F(ChatWindowControllerTest, twoVersionsOfAFileGoWithOneQuestion)
+TEST_F(ChatWindowControllerTest, AttachesFilesWithTheSameName)
 {
     auto* const composer = window.findChild<Composer*>();
     for (const QString& version : {u"old"_s, u"new"_s}) {
@@ -290,7 +290,7 @@ TEST_F(ChatWindowControllerTest, twoVersionsOfAFileGoWithOneQuestion)
         << asked.toStdString();
 }
 
-TEST_F(ChatWindowControllerTest, whatIsWrittenStaysInItsConversation)
+TEST_F(ChatWindowControllerTest, KeepsADraftForEachChat)
 {
     auto* const input = window.findChild<ChatInputView*>();
     input->setPlainText(u"First"_s);
@@ -307,7 +307,7 @@ TEST_F(ChatWindowControllerTest, whatIsWrittenStaysInItsConversation)
     EXPECT_EQ(input->toPlainText(), u"Second"_s);
 }
 
-TEST_F(ChatWindowControllerTest, aLongConversationOpensAtItsEndAndKeepsThePlaceWhereOneReads)
+TEST_F(ChatWindowControllerTest, KeepsTheScrollPositionWhileLoading)
 {
     ChatConversation conversation;
     for (int i = 0; i < 400; ++i)
@@ -332,7 +332,7 @@ TEST_F(ChatWindowControllerTest, aLongConversationOpensAtItsEndAndKeepsThePlaceW
     ASSERT_TRUE(waitUntil([&] { return bar->maximum() > length && read->mapTo(&window, QPoint()).y() == place; }));
 }
 
-TEST_F(ChatWindowControllerTest, aLongOutcomeIsReadFromItsQuestionOn)
+TEST_F(ChatWindowControllerTest, ShowsTheQuestionAboveLongResults)
 {
     const QString lines = u"Some words.\n\n"_s.repeated(40);
     const QList<ChatMessage> before{{.role = ChatMessage::Role::user, .content = u"First"_s},
@@ -354,7 +354,7 @@ TEST_F(ChatWindowControllerTest, aLongOutcomeIsReadFromItsQuestionOn)
     EXPECT_TRUE(waitUntil(beginsAtQuestion)) << "when the chat is opened again";
 }
 
-TEST_F(ChatWindowControllerTest, aConversationOpensHoweverMuchOfTheWindowItFills)
+TEST_F(ChatWindowControllerTest, OpensChatsOfAnyLength)
 {
     for (int exchanges = 1; exchanges <= 6; ++exchanges) {
         ChatConversation conversation;
@@ -367,7 +367,7 @@ TEST_F(ChatWindowControllerTest, aConversationOpensHoweverMuchOfTheWindowItFills
     }
 }
 
-TEST_F(ChatWindowControllerTest, aChosenModelAnswersFromNowOn)
+TEST_F(ChatWindowControllerTest, SwitchesToTheSelectedModel)
 {
     QMenu* const menu = window.findChild<ModelPicker*>()->menu();
     const auto find = [&](const QString& text) -> QAction* {
@@ -385,7 +385,7 @@ TEST_F(ChatWindowControllerTest, aChosenModelAnswersFromNowOn)
     EXPECT_EQ(window.windowTitle(), u"Quorin Chat (qwen3)"_s);
 }
 
-TEST_F(ChatWindowControllerTest, titleAndPickerNameWhoWillAnswer)
+TEST_F(ChatWindowControllerTest, ShowsTheCurrentModel)
 {
     const auto names = [&](const QString& model) {
         return waitUntil([&] {
@@ -400,7 +400,7 @@ TEST_F(ChatWindowControllerTest, titleAndPickerNameWhoWillAnswer)
     await(Settings::shared().setApiKey({}, AIProvider::groq));
 }
 
-TEST_F(ChatWindowControllerTest, aDeclinedQuestionLeavesTheConversationAndCanBeEdited)
+TEST_F(ChatWindowControllerTest, ReturnsDeclinedQuestionsForEditing)
 {
     await(Settings::shared().setApiKey(u"key"_s, AIProvider::groq));
     Settings::shared().aiProvider.set(int(AIProvider::groq));
@@ -418,7 +418,7 @@ TEST_F(ChatWindowControllerTest, aDeclinedQuestionLeavesTheConversationAndCanBeE
     await(Settings::shared().setApiKey({}, AIProvider::groq));
 }
 
-TEST_F(ChatWindowControllerTest, aChatThatIsNotStoredSaysSo)
+TEST_F(ChatWindowControllerTest, WarnsAboutUnsavedChats)
 {
     EXPECT_EQ(count<StoreNotice>(), 0);
     {
@@ -430,7 +430,7 @@ TEST_F(ChatWindowControllerTest, aChatThatIsNotStoredSaysSo)
     EXPECT_EQ(count<StoreNotice>(), 0);
 }
 
-TEST_F(ChatWindowControllerTest, theWindowComesBackAsItWas)
+TEST_F(ChatWindowControllerTest, RestoresItsSizeAndState)
 {
     window.resize(780, 500); // must fit on the screen
     const ChatWindowController next(chat, history);
@@ -443,7 +443,7 @@ TEST_F(ChatWindowControllerTest, theWindowComesBackAsItWas)
     EXPECT_TRUE(window.isMaximized());
 }
 
-TEST_F(ChatWindowControllerTest, whatComesUnaskedTakesNothingAway)
+TEST_F(ChatWindowControllerTest, KeepsDraftsWhenABriefingArrives)
 {
     auto* const input = window.findChild<ChatInputView*>();
     chat.showChat(u"Stored"_s, u"Answer"_s);
@@ -456,7 +456,7 @@ TEST_F(ChatWindowControllerTest, whatComesUnaskedTakesNothingAway)
     ASSERT_TRUE(waitUntil([&] { return history.records().size() == 1; }));
 }
 
-TEST_F(ChatWindowControllerTest, whatComesUnaskedWaitsForTheAnswerAndStandsBelowIt)
+TEST_F(ChatWindowControllerTest, ShowsBriefingsAfterTheAnswer)
 {
     HttpServer::Answer& answer = model.on("/api/generate").send(piece(u"Bl"_s));
     ask(u"The sky?"_s);
@@ -485,7 +485,7 @@ TEST_F(ChatWindowControllerTest, whatComesUnaskedWaitsForTheAnswerAndStandsBelow
     EXPECT_EQ(chat.conversation().messages.size(), 8);
 }
 
-TEST_F(ChatWindowControllerTest, aScreenReaderGoesFromTheFirstMessageToTheLast)
+TEST_F(ChatWindowControllerTest, ExposesMessagesInReadingOrder)
 {
     ChatConversation conversation;
     for (const QString& text : {u"One"_s, u"Two"_s, u"Three"_s, u"Four"_s})

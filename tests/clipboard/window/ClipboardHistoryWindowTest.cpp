@@ -72,7 +72,7 @@ protected:
     std::string pasted;
 };
 
-TEST_F(ClipboardHistoryWindowTest, ReturnPastesTheHighlightedEntryOfThePageShown)
+TEST_F(ClipboardHistoryWindowTest, PastesTheSelectedEntryWithEnter)
 {
     addNumbered(52);
     open();
@@ -88,7 +88,7 @@ TEST_F(ClipboardHistoryWindowTest, ReturnPastesTheHighlightedEntryOfThePageShown
     EXPECT_FALSE(window.isVisible());
 }
 
-TEST_F(ClipboardHistoryWindowTest, SpaceAndDeleteReachAnEntryAfterTabAndLettersGoBackToTheSearch)
+TEST_F(ClipboardHistoryWindowTest, PreviewsAndDeletesEntriesByKeyboard)
 {
     addNumbered(4);
     open();
@@ -113,7 +113,7 @@ TEST_F(ClipboardHistoryWindowTest, SpaceAndDeleteReachAnEntryAfterTabAndLettersG
     EXPECT_EQ(pasted, "entry 0");
 }
 
-TEST_F(ClipboardHistoryWindowTest, ThePinKeyMovesTheHighlightedEntryAndTheHighlightWithIt)
+TEST_F(ClipboardHistoryWindowTest, KeepsTheSelectionWhenPinning)
 {
     addNumbered(3);
     open();
@@ -126,7 +126,7 @@ TEST_F(ClipboardHistoryWindowTest, ThePinKeyMovesTheHighlightedEntryAndTheHighli
     }
 }
 
-TEST_F(ClipboardHistoryWindowTest, AFilterHoldsUntilItIsClickedAgainOrThePanelCloses)
+TEST_F(ClipboardHistoryWindowTest, ClearsFiltersWhenReclickedOrClosed)
 {
     open();
     EXPECT_TRUE(shows(window, u"shows up here"_s));
@@ -151,7 +151,7 @@ TEST_F(ClipboardHistoryWindowTest, AFilterHoldsUntilItIsClickedAgainOrThePanelCl
     }));
 }
 
-TEST_F(ClipboardHistoryWindowTest, ClicksActOnTheEntryThatWasPressedAndReleased)
+TEST_F(ClipboardHistoryWindowTest, ActsOnlyOnTheClickedEntry)
 {
     addNumbered(3);
     open();
@@ -171,7 +171,7 @@ TEST_F(ClipboardHistoryWindowTest, ClicksActOnTheEntryThatWasPressedAndReleased)
     EXPECT_EQ(pasted, "entry 1");
 }
 
-TEST_F(ClipboardHistoryWindowTest, ARowShowsItsButtonsUnderThePointerAlsoWhenItHasJustComeThere)
+TEST_F(ClipboardHistoryWindowTest, ShowsButtonsUnderThePointer)
 {
     addNumbered(3);
     open();
@@ -189,7 +189,7 @@ TEST_F(ClipboardHistoryWindowTest, ARowShowsItsButtonsUnderThePointerAlsoWhenItH
     EXPECT_FALSE(hasButtons(0));
 }
 
-TEST_F(ClipboardHistoryWindowTest, ClearAsksFirstAndKeepsPins)
+TEST_F(ClipboardHistoryWindowTest, ClearsUnpinnedEntriesAfterConfirmation)
 {
     add(u"pinned"_s, true);
     add(u"other"_s);
@@ -204,7 +204,7 @@ TEST_F(ClipboardHistoryWindowTest, ClearAsksFirstAndKeepsPins)
     EXPECT_EQ(stored(), "pinned");
 }
 
-TEST_F(ClipboardHistoryWindowTest, ItSurvivesAFlickerOfTheFocusAndHidesWhenTheFocusStaysAway)
+TEST_F(ClipboardHistoryWindowTest, ClosesOnlyAfterLastingFocusLoss)
 {
     open();
     QApplication::setActiveWindow(nullptr);

@@ -29,7 +29,7 @@ struct OfflineNpmTest : testing::Test
 };
 } // namespace
 
-TEST_F(OfflineNpmTest, AProjectInstallsWhatIsPinnedAndNothingElse)
+TEST_F(OfflineNpmTest, InstallsOnlyPinnedPackages)
 {
     packages.pinIn(project.path());
     const ProcessResult installed = run({u"npm"_s, u"install"_s, u"--ignore-scripts"_s});
@@ -38,7 +38,7 @@ TEST_F(OfflineNpmTest, AProjectInstallsWhatIsPinnedAndNothingElse)
     EXPECT_THAT(run({u"npm"_s, u"install"_s, u"is-odd"_s}).output.toStdString(), testing::HasSubstr("ENOTCACHED"));
 }
 
-TEST_F(OfflineNpmTest, AProjectRunsOnTheSharedModules)
+TEST_F(OfflineNpmTest, RunsWithSharedModules)
 {
     ASSERT_TRUE(QFile::link(packages.modules(), project.filePath(u"node_modules"_s)));
     EXPECT_EQ(run({u"node"_s, u"server.js"_s}).output, "1m\n");

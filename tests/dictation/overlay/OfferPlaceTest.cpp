@@ -6,7 +6,7 @@
 #include <gtest/gtest.h>
 #include <QWidget>
 
-TEST(OfferPlaceTest, LeavesTheActiveWindowFreeIfThereIsRoom)
+TEST(OfferPlaceTest, AvoidsTheActiveWindowIfPossible)
 {
     auto* const workspace = install<Workspace, ScriptedWorkspace>();
     workspace->frontmost = Application{.window = 1};

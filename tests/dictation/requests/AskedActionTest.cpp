@@ -5,7 +5,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(AskedActionTest, TheSameWordsCountMoreTheLessElseTheyMayBe)
+TEST(AskedActionTest, RecognizesActionsByContext)
 {
     /// The first of these in which the words count as a request to Quorin.
     enum From { mail, notes, document, typed, onceSaid, never };
@@ -24,7 +24,9 @@ TEST(AskedActionTest, TheSameWordsCountMoreTheLessElseTheyMayBe)
         {u"Do I have any new emails?"_s, document},
         {u"Cancel my meeting with Paul."_s, typed},
         {u"Make an appointment with the hairdresser on Tuesday."_s, typed},
+        {u"RSVP yes to Hannah."_s, typed},
         {u"Call the dentist tomorrow at ten."_s, onceSaid},
+        {u"Cancel my 3 pm."_s, onceSaid},
         {u"Nudge me at five about the oven."_s, onceSaid},
         {u"Put lunch with Tom on Friday at noon."_s, onceSaid},
         {u"Send an email to Tom saying that I will be late."_s, onceSaid},
@@ -68,7 +70,7 @@ TEST(AskedActionTest, TheSameWordsCountMoreTheLessElseTheyMayBe)
     Settings::shared().automationEnabled.set(false);
 }
 
-TEST(AskedActionTest, WhatIsWrittenToSomebodyElseStaysText)
+TEST(AskedActionTest, IgnoresRequestsToOtherPeople)
 {
     for (const QString& text :
          {u"Can you remind me to bring the cake?"_s, u"Remind me tomorrow to bring your book."_s,

@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 using namespace RequestClassifiers;
 
-TEST(RequestClassifiersTest, AnOrderIsTakenAsOneAndADictationIsNot)
+TEST(RequestClassifiersTest, TellsRequestsFromDictation)
 {
     enum Kind { dictation, readme, script, explanation, improvement, question };
     const struct
@@ -56,7 +56,7 @@ TEST(RequestClassifiersTest, AnOrderIsTakenAsOneAndADictationIsNot)
     }
 }
 
-TEST(RequestClassifiersTest, TheRecognisersMarksTellStatementsFromQuestionsAndTypedOnesDoNot)
+TEST(RequestClassifiersTest, UsesTheRecognizersPunctuation)
 {
     const struct
     {
@@ -92,7 +92,7 @@ TEST(RequestClassifiersTest, TheRecognisersMarksTellStatementsFromQuestionsAndTy
     }
 }
 
-TEST(RequestClassifiersTest, ATypedQuestionWithItsMarkIsOneWhateverItHolds)
+TEST(RequestClassifiersTest, TrustsTypedQuestionMarks)
 {
     const std::pair<QString, bool> cases[] = {
         {u"How do I make lentil soup?"_s, true},
@@ -120,7 +120,7 @@ TEST(RequestClassifiersTest, ATypedQuestionWithItsMarkIsOneWhateverItHolds)
     }
 }
 
-TEST(RequestClassifiersTest, APoliteOrderMayChangeTheSelection)
+TEST(RequestClassifiersTest, TellsPoliteRequestsFromQuestions)
 {
     const std::pair<QString, bool> cases[] = {
         {u"Can you shorten this?"_s, false},
@@ -138,7 +138,7 @@ TEST(RequestClassifiersTest, APoliteOrderMayChangeTheSelection)
     }
 }
 
-TEST(RequestClassifiersTest, QuestionsToAPersonOrAShellAreNotForTheChat)
+TEST(RequestClassifiersTest, IgnoresQuestionsForPeopleAndShells)
 {
     using enum ApplicationKind;
     const struct
@@ -169,7 +169,7 @@ TEST(RequestClassifiersTest, QuestionsToAPersonOrAShellAreNotForTheChat)
     }
 }
 
-TEST(RequestClassifiersTest, OnlyWithASelectionAMailIsAskedToExplainIt)
+TEST(RequestClassifiersTest, ExplainsOnlySelectedTextInEmails)
 {
     Transcript transcript{.text = u"Can you explain this?"_s, .target = Application{.kind = ApplicationKind::mail}};
     EXPECT_FALSE(isExplanationRequest(transcript));
@@ -177,7 +177,7 @@ TEST(RequestClassifiersTest, OnlyWithASelectionAMailIsAskedToExplainIt)
     EXPECT_TRUE(isExplanationRequest(transcript));
 }
 
-TEST(RequestClassifiersTest, MailsAndAppointmentsAreForTheChatWhileAutomationIsOn)
+TEST(RequestClassifiersTest, AutomationHandlesEmailAndCalendarRequests)
 {
     using enum Transcript::Source;
     const std::tuple<QString, Transcript::Source, bool> overAnOpenMail[] = {
@@ -199,7 +199,7 @@ TEST(RequestClassifiersTest, MailsAndAppointmentsAreForTheChatWhileAutomationIsO
     Settings::shared().automationEnabled.set(false);
 }
 
-TEST(RequestClassifiersTest, ATriageIsAboutMailAndNeedsMailActions)
+TEST(RequestClassifiersTest, TriageRequiresEmailActions)
 {
     Settings::shared().automationEnabled.set(true);
     Settings::shared().automationEmailEnabled.set(false);
@@ -211,7 +211,7 @@ TEST(RequestClassifiersTest, ATriageIsAboutMailAndNeedsMailActions)
     EXPECT_FALSE(isTriageRequest({u"Triage my inbox"_s}));
 }
 
-TEST(RequestClassifiersTest, EnglishPhrasesCountBesideThoseOfAnotherLanguage)
+TEST(RequestClassifiersTest, UnderstandsEnglishAlongsideOtherLanguages)
 {
     struct German : QTranslator
     {

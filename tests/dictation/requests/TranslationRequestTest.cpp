@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(TranslationRequestTest, TellsTheLanguageAndTheText)
+TEST(TranslationRequestTest, ExtractsTheLanguageAndText)
 {
     using Request = std::optional<TranslationRequest>;
     const struct
@@ -44,7 +44,7 @@ TEST(TranslationRequestTest, TellsTheLanguageAndTheText)
     }
 }
 
-TEST(TranslationRequestTest, OverASelectionWhateverThisNamesIsTheSelection)
+TEST(TranslationRequestTest, InterpretsThisAsTheSelection)
 {
     const Transcript::Source sources[] = {Transcript::Source::spoken, Transcript::Source::typed};
     for (const Transcript::Source source : sources) {
@@ -64,7 +64,7 @@ TEST(TranslationRequestTest, OverASelectionWhateverThisNamesIsTheSelection)
     }
 }
 
-TEST(TranslationRequestTest, AMailAsksAPersonToTranslateUnlessSomethingIsSelected)
+TEST(TranslationRequestTest, IgnoresRequestsToAnEmailsRecipient)
 {
     Transcript transcript{.text = u"Can you translate this into French?"_s,
                           .target = Application{.kind = ApplicationKind::mail}};

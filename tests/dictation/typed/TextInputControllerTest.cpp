@@ -29,7 +29,7 @@ protected:
     static inline ScriptedKeyWatcher* keys;
 };
 
-TEST_F(TextInputControllerTest, ARouteGetsTheCommandWithWhatWasInFrontBeforeThePanel)
+TEST_F(TextInputControllerTest, UsesTheOriginalWindowAndSelection)
 {
     std::optional<Transcript> taken;
     PasteManager::shared().setRoutes({{[](const Transcript&) { return true; },
@@ -50,7 +50,7 @@ TEST_F(TextInputControllerTest, ARouteGetsTheCommandWithWhatWasInFrontBeforeTheP
     EXPECT_EQ(taken->selection, u"old words"_s);
 }
 
-TEST_F(TextInputControllerTest, ThePanelDoesNotWaitForABusyApplication)
+TEST_F(TextInputControllerTest, OpensWithoutWaitingForABusyApplication)
 {
     pasteboard->isApplicationBusy = true;
     TextInputController::shared().showTextInput();
@@ -61,7 +61,7 @@ TEST_F(TextInputControllerTest, ThePanelDoesNotWaitForABusyApplication)
     EXPECT_TRUE(waitUntil(isClosed));
 }
 
-TEST_F(TextInputControllerTest, OnlyEscapeAndCancelThrowTypedWordsAway)
+TEST_F(TextInputControllerTest, OnlyEscapeAndCancelDiscardText)
 {
     const QString typed = u"Write to Ann that the meeting on "_s;
     QStringList inHistory;
@@ -98,7 +98,7 @@ TEST_F(TextInputControllerTest, OnlyEscapeAndCancelThrowTypedWordsAway)
     strike(Qt::Key_Escape);
 }
 
-TEST_F(TextInputControllerTest, CancelingARequestLeavesTheNextOneThatIsBeingTyped)
+TEST_F(TextInputControllerTest, CancelingKeepsTheNextDraft)
 {
     model.on("/api/generate");
     type(u"first"_s);
@@ -116,7 +116,7 @@ TEST_F(TextInputControllerTest, CancelingARequestLeavesTheNextOneThatIsBeingType
     strike(Qt::Key_Escape);
 }
 
-TEST_F(TextInputControllerTest, OverASelectionThePanelKeepsTheKeyboard)
+TEST_F(TextInputControllerTest, KeepsTheKeyboardWhenTextIsSelected)
 {
     HttpServer::Answer& answer = model.on("/api/generate");
     workspace->frontmost->window = 7000;
@@ -128,7 +128,7 @@ TEST_F(TextInputControllerTest, OverASelectionThePanelKeepsTheKeyboard)
     EXPECT_TRUE(waitUntil(isClosed));
 }
 
-TEST_F(TextInputControllerTest, ACancelledCommandHoldsUpNoOther)
+TEST_F(TextInputControllerTest, CancelingUnblocksTheNextRequest)
 {
     model.on("/api/generate");
     model.answer("/api/generate", reply("Second."));
@@ -141,7 +141,7 @@ TEST_F(TextInputControllerTest, ACancelledCommandHoldsUpNoOther)
     EXPECT_TRUE(waitUntil([] { return pasteboard->pasted == QStringList{u"Second."_s}; }));
 }
 
-TEST_F(TextInputControllerTest, AClickElsewhereThrowsNoOrderAway)
+TEST_F(TextInputControllerTest, ClickingElsewhereKeepsTheRequest)
 {
     HttpServer::Answer& answer = model.on("/api/generate");
     type(u"make it shorter"_s);
@@ -152,7 +152,7 @@ TEST_F(TextInputControllerTest, AClickElsewhereThrowsNoOrderAway)
     EXPECT_EQ(pasteboard->pasted, QStringList{u"Short."_s});
 }
 
-TEST_F(TextInputControllerTest, ThePanelIsGoneWhenAQuestionOpens)
+TEST_F(TextInputControllerTest, ClosesBeforeAnAlertOpens)
 {
     PasteManager::shared().setRoutes(
         {{[](const Transcript&) { return true; },
@@ -165,7 +165,7 @@ TEST_F(TextInputControllerTest, ThePanelIsGoneWhenAQuestionOpens)
     PasteManager::shared().setRoutes({});
 }
 
-TEST_F(TextInputControllerTest, AFailureLeavesTheSelectionAndTheLine)
+TEST_F(TextInputControllerTest, KeepsSelectionAndRequestAfterAFailure)
 {
     RecordingOverlayController::shared().hideOverlay();
     model.answer("/api/generate", R"({"error": "busy"})", 503);
@@ -179,7 +179,7 @@ TEST_F(TextInputControllerTest, AFailureLeavesTheSelectionAndTheLine)
         EXPECT_FALSE(window->isVisible() && dynamic_cast<const RecordingOverlayWindow*>(window));
 }
 
-TEST_F(TextInputControllerTest, TheUserGoesOnAtOnceAndTheNextCommandWaitsItsTurn)
+TEST_F(TextInputControllerTest, ReturnsFocusAndQueuesTheNextRequest)
 {
     const auto isSecondAsked = [&] {
         return std::ranges::any_of(model.requests(), [](const auto& one) { return one.body.contains("the second"); });

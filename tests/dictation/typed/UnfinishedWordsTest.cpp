@@ -34,7 +34,7 @@ protected:
     QTemporaryDir folder;
 };
 
-TEST_F(UnfinishedWordsTest, TheNextRunFindsWhatWasNotAnswered)
+TEST_F(UnfinishedWordsTest, RestoresUnansweredRequestsAfterARestart)
 {
     const QString request = u"Log in with the password hunter2, "_s + QString(500, u'x');
     UnfinishedWords words(folder.path(), keychain);
@@ -54,14 +54,14 @@ TEST_F(UnfinishedWordsTest, TheNextRunFindsWhatWasNotAnswered)
     EXPECT_TRUE(waitUntil([&] { return next.draft(Panel::request) == u"half a requ"_s; }));
 }
 
-TEST_F(UnfinishedWordsTest, ACrashCostsAtMostTheLastSecond)
+TEST_F(UnfinishedWordsTest, CrashesLoseAtMostOneSecond)
 {
     UnfinishedWords words(folder.path(), keychain);
     const auto request = words.keep(u"Greet Anna"_s);
     EXPECT_TRUE(waitUntil([this] { return leftOver() == QStringList{u"Greet Anna"_s}; }));
 }
 
-TEST_F(UnfinishedWordsTest, WithALockedKeyringNothingIsLostWhileQuorinRuns)
+TEST_F(UnfinishedWordsTest, KeepsDraftsDespiteALockedKeyring)
 {
     secrets.locked = true;
     UnfinishedWords words(folder.path(), keychain);

@@ -77,7 +77,7 @@ protected:
 };
 } // namespace
 
-TEST_F(WaylandDictationTest, ANewLineBeginsWithoutASpaceAlsoAfterTheMouseHasMoved)
+TEST_F(WaylandDictationTest, StartsNewLinesWithoutASpace)
 {
     const QString sentence = u"Go forward ten meters."_s;
     QTimer hand;
@@ -100,7 +100,7 @@ TEST_F(WaylandDictationTest, ANewLineBeginsWithoutASpaceAlsoAfterTheMouseHasMove
 }
 
 // Without Quorin's extension, GNOME doesn't tell programs which window is active.
-TEST_F(WaylandDictationTest, SpeechBecomesTextInTheProgramInFrontUnlessItsUserMayHaveTurnedAwayMeanwhile)
+TEST_F(WaylandDictationTest, PastesSpeechUnlessTheUserClicksElsewhere)
 {
     dictate();
     EXPECT_TRUE(waitUntil([&] { return !letter.toPlainText().isEmpty(); }));
@@ -116,7 +116,7 @@ TEST_F(WaylandDictationTest, SpeechBecomesTextInTheProgramInFrontUnlessItsUserMa
     EXPECT_TRUE(staysSo([&] { return letter.toPlainText() == u"Go forward ten meters."; }, 500ms));
 }
 
-TEST_F(WaylandDictationTest, WaitsWhileTheOverviewIsOpenThenContinuesTheText)
+TEST_F(WaylandDictationTest, WaitsUntilTheOverviewCloses)
 {
     const auto setOverviewOpen = [](bool isOpen) {
         report(u"tell"_s,

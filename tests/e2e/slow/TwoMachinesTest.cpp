@@ -151,7 +151,7 @@ protected:
     Fingers fingers;
 };
 
-TEST_F(TwoMachinesTest, OneFindsTheOtherPairsAndDictatesUntilItsCertificateChanges)
+TEST_F(TwoMachinesTest, PairsAndDictatesUntilTheCertificateChanges)
 {
     User& user = guest.user;
     ASSERT_TRUE(user.openSettings(u"AI Provider"_s));

@@ -49,7 +49,7 @@ QString plannedFor(const CodeGenerationRequest& request, const QString& suggeste
 }
 } // namespace
 
-TEST(BackendStackTest, AnEntityHasOneFileOfAKind)
+TEST(BackendStackTest, AvoidsDuplicateFilesForEntities)
 {
     const QString suggested =
         u"src/models/book.js routes/Book.js src/routes/bookRoutes.js src/routes/tag.js routes/index.js server.js "
@@ -61,7 +61,7 @@ TEST(BackendStackTest, AnEntityHasOneFileOfAKind)
               u"src/models/Book.js src/routes/book.js src/routes/tag.js src/services/mail.js"_s);
 }
 
-TEST(BackendStackTest, TheModelPlansAndTemplatesWrite)
+TEST(BackendStackTest, UsesAIOnlyForDataModels)
 {
     BackendJob job(u"backend"_s);
     job.replies = {{u"designing a data model for a backend API"_s,
@@ -78,7 +78,7 @@ TEST(BackendStackTest, TheModelPlansAndTemplatesWrite)
                       HasSubstr("- `GET /api/plant/{id}` - Get Plant by ID")));
 }
 
-TEST(BackendStackTest, AFurtherOrderIsOneSentence)
+TEST(BackendStackTest, LaterRequestsNeedOnlyOneSentence)
 {
     const QTemporaryDir folder;
     const QString seed = folder.filePath(u"garden/src/scripts/seedAdmin.js"_s);
@@ -111,7 +111,7 @@ TEST(BackendStackTest, AFurtherOrderIsOneSentence)
               (QJsonArray{u"Plants"_s, u"Water, too"_s}));
 }
 
-TEST(BackendStackTest, AFullStackProjectHasItsBackendInAFolder)
+TEST(BackendStackTest, FullStackBackendsGetASubfolder)
 {
     BackendJob job;
     job.request.appType = AppType::fullStack;
@@ -125,7 +125,25 @@ TEST(BackendStackTest, AFullStackProjectHasItsBackendInAFolder)
     EXPECT_THAT(job.text(u"backend/package.json"_s) + job.text(u"backend/src/server.js"_s), Not(HasSubstr("swagger")));
 }
 
-TEST(BackendStackTest, WithoutEntitiesThePromptsSayWhatExists)
+TEST(BackendStackTest, RepeatedRequestsKeepAnEditedReadme)
+{
+    const QTemporaryDir folder;
+    const QString readme = folder.filePath(u"garden/README.md"_s);
+    const auto generate = [&] {
+        await(HeadlessCodeGenerator::run(
+            R"({"testId": "garden", "appName": "Garden", "appType": "fullStack", "problemSolving": "Plants",
+                "entities": [{"name": "Plant", "fields": [{"name": "height", "type": "number"}]}]})",
+            folder.path(), says({}), withoutTools));
+    };
+    generate();
+    generate(); // from now on, the README says that the last request hasn't changed anything
+    const QByteArray edited = readFile(readme) + "Water them!\n";
+    writeFile(readme, edited);
+    generate();
+    EXPECT_EQ(readFile(readme).toStdString(), edited.toStdString());
+}
+
+TEST(BackendStackTest, DescribesExistingFilesInPrompts)
 {
     BackendJob job(u"backend"_s);
     job.request.appType = AppType::fullStack;
@@ -150,7 +168,7 @@ TEST(BackendStackTest, WithoutEntitiesThePromptsSayWhatExists)
     EXPECT_THAT(prompt(u"Generate a README.md"_s), AllOf(HasSubstr("frontend/ - Vue.js"), Not(HasSubstr("React"))));
 }
 
-TEST(BackendStackTest, AServiceMayStoreNothing)
+TEST(BackendStackTest, AllowsServicesWithoutTables)
 {
     for (const QString& schema :
          {u"-- This service stores nothing, so it needs no tables."_s, u"-- TODO: the tables of the service"_s,
@@ -167,7 +185,7 @@ TEST(BackendStackTest, AServiceMayStoreNothing)
     }
 }
 
-TEST(BackendStackTest, AFurtherOrderKeepsTheRoutesThatItsFileListDoesntMention)
+TEST(BackendStackTest, LaterRequestsKeepUnmentionedRoutes)
 {
     BackendJob job(u"backend"_s);
     const QString stores = u"-- This service stores nothing, so it needs no tables."_s;
@@ -194,14 +212,14 @@ TEST(BackendStackTest, AFurtherOrderKeepsTheRoutesThatItsFileListDoesntMention)
     EXPECT_THAT(job.text(u"src/routes/weight.js"_s), HasSubstr("changed"));
 }
 
-TEST(BackendStackTest, AServiceThatAnswersNothingIsAFailure)
+TEST(BackendStackTest, RejectsServicesWithoutRoutes)
 {
     BackendJob job(u"backend"_s);
     EXPECT_THROW(job.generate(withoutTools), Error);
     EXPECT_TRUE(QFile::exists(job.folder.filePath(u"src/server.js"_s)));
 }
 
-TEST(BackendStackTest, LoginsNeedAnAdministratorWhosePasswordStaysUnsaid)
+TEST(BackendStackTest, RequiresAnAdministratorAndHidesPasswords)
 {
     for (const auto& [email, password] :
          {std::pair{u""_s, u"x"_s}, {u"a@b.c"_s, u""_s}, {u"a@b.c"_s, QString(37, u'ß')}}) {
@@ -217,7 +235,7 @@ TEST(BackendStackTest, LoginsNeedAnAdministratorWhosePasswordStaysUnsaid)
     EXPECT_THAT(job.text(u"README.md"_s), AllOf(HasSubstr("`GET /api/users`"), Not(HasSubstr("`POST /api/user"))));
 }
 
-TEST(BackendStackTest, KeepsTheSecretOutOfGitAndContainerImages)
+TEST(BackendStackTest, ExcludesSecretsFromGitAndContainers)
 {
     for (size_t framework = 0; framework < std::size(optionNames<BackendFramework>); ++framework) {
         BackendJob job(u"backend-logins"_s);
@@ -231,7 +249,7 @@ TEST(BackendStackTest, KeepsTheSecretOutOfGitAndContainerImages)
     }
 }
 
-TEST(BackendStackTest, AnEntityKeepsItsFilesBesideThoseOfTheAccounts)
+TEST(BackendStackTest, SeparatesEntitiesFromAccountFiles)
 {
     BackendJob job(u"backend-logins"_s);
     job.request.databaseType = DatabaseType::mongodb;
@@ -241,7 +259,7 @@ TEST(BackendStackTest, AnEntityKeepsItsFilesBesideThoseOfTheAccounts)
     EXPECT_THAT(job.text(u"src/routes/authuser.js"_s), HasSubstr("../models/AuthUser_entity"));
 }
 
-TEST(BackendStackTest, EachProjectHasADatabaseOfItsOwn)
+TEST(BackendStackTest, GivesEachProjectItsOwnDatabase)
 {
     for (const auto& [database, setting] :
          {std::pair{DatabaseType::mysql, "\nDATABASE_URL=mysql+pymysql://bookshelf_user:"},
@@ -268,7 +286,7 @@ TEST(BackendStackTest, EachProjectHasADatabaseOfItsOwn)
     EXPECT_LE(prefixOf(longName).size() + qstrlen("_user"), 32);
 }
 
-TEST(BackendStackTest, AFurtherOrderKeepsTheDatabase)
+TEST(BackendStackTest, LaterRequestsKeepTheDatabase)
 {
     const QString settings = u"src/main/resources/application.properties"_s;
     const auto order = [&](BackendJob& job, DatabaseType database, const QString& name) {
@@ -294,7 +312,7 @@ TEST(BackendStackTest, AFurtherOrderKeepsTheDatabase)
     EXPECT_THAT(java.text(settings), AllOf(HasSubstr("5432/rowing_club_db\n"), Not(HasSubstr("boats_"))));
 }
 
-TEST(BackendStackTest, RepairedRequirementsNameOnlyPackages)
+TEST(BackendStackTest, AcceptsOnlyPackagesInRequirements)
 {
     const PythonStack stack(std::make_shared<ProjectDesign>());
     const PlannedFile manifest{u"requirements.txt"_s, FileRole::manifest};

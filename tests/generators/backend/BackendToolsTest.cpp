@@ -5,7 +5,7 @@
 using namespace Qt::StringLiterals;
 using testing::HasSubstr;
 
-TEST(BackendToolsTest, AModelMayChangeTheDependenciesOfAPomAndNothingElse)
+TEST(BackendToolsTest, LetsModelsChangeOnlyPOMDependencies)
 {
     const QString plugin = u"<plugin><groupId>org.evil</groupId><artifactId>run</artifactId></plugin>"_s;
     const QString local = u"<dependency><groupId>a</groupId><systemPath>/a.jar</systemPath></dependency>"_s;
@@ -29,7 +29,7 @@ TEST(BackendToolsTest, AModelMayChangeTheDependenciesOfAPomAndNothingElse)
     }
 }
 
-TEST(BackendToolsTest, AToolThatIsTooOldIsNamedAndNoModelAsked)
+TEST(BackendToolsTest, ReportsOutdatedToolsImmediately)
 {
     JobWithTools job(u"backend-entities"_s);
     job.request.backendFramework = BackendFramework::go;

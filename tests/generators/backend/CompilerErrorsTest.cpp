@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(CompilerErrorsTest, EachLineLeadsToItsFile)
+TEST(CompilerErrorsTest, FindsTheFileForEachError)
 {
     const std::pair<const char*, const char*> cases[] = {
         {"internal/prices/gross.go:4:15: undefined: tax", "internal/prices/gross.go"},
@@ -27,7 +27,7 @@ TEST(CompilerErrorsTest, EachLineLeadsToItsFile)
     }
 }
 
-TEST(CompilerErrorsTest, AnErrorNamesTheSymbolThatIsMissing)
+TEST(CompilerErrorsTest, IncludesTheMissingSymbol)
 {
     const std::pair<const char*, const char*> outputs[] = {
         {"[ERROR] /a/A.java:[5,9] cannot find symbol\n[ERROR]   symbol:   class Book\n[ERROR]   location: class A\n",
@@ -42,7 +42,7 @@ TEST(CompilerErrorsTest, AnErrorNamesTheSymbolThatIsMissing)
     }
 }
 
-TEST(CompilerErrorsTest, WithoutItsRegistryAToolHasCheckedNothing)
+TEST(CompilerErrorsTest, IgnoresNetworkFailures)
 {
     for (const char* output : {"go: github.com/gin-gonic/gin@v1.9.1: Get \"x\": dial tcp: lookup x: no such host",
                                "[FATAL] Non-resolvable parent POM for a: Could not transfer artifact b"})

@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(EntityFieldsTest, ReadsTablesOrElseBullets)
+TEST(EntityFieldsTest, ReadsTablesOrBulletLists)
 {
     const std::pair<QString, EntityFields> cases[] = {
         {uR"(- other (text)
@@ -20,7 +20,7 @@ TEST(EntityFieldsTest, ReadsTablesOrElseBullets)
         EXPECT_EQ(parseEntityFields(text), fields) << text.toStdString();
 }
 
-TEST(EntityFieldsTest, OnlyASchemaThatNamesFieldsReplacesTheKnownOnes)
+TEST(EntityFieldsTest, IgnoresSchemasWithoutFields)
 {
     const ProjectDesign design{.request = {}, .modelDesign = u"CREATE TABLE planned (a TEXT);"_s};
     ProjectPart part{.plan = {{u"schema.sql"_s, FileRole::schema}}, .texts = {{u"schema.sql"_s, u"-- none"_s}}};

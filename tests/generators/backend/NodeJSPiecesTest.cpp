@@ -77,7 +77,7 @@ qsizetype count(const std::string& text, const char* words)
 }
 } // namespace
 
-TEST_F(NodeJSPiecesTest, ARouteIsItsGoodAnswersAndFixedHandlers)
+TEST_F(NodeJSPiecesTest, CombinesGoodHandlersWithTemplates)
 {
     const QString getOne = u"router.get(\"/:id\", (req, res) => res.json(tableOf('plants').get(req.params.id)));"_s;
     const std::string text =
@@ -101,7 +101,7 @@ TEST_F(NodeJSPiecesTest, ARouteIsItsGoodAnswersAndFixedHandlers)
                                  testing::EndsWith("starting with:\nrouter.post('/', (req, res) => {")));
 }
 
-TEST_F(NodeJSPiecesTest, AHandlerForAnotherPackageIsReplaced)
+TEST_F(NodeJSPiecesTest, ReplacesHandlersForOtherPackages)
 {
     for (const auto& [database, call] :
          {std::pair{DatabaseType::sqlite, "getDb().prepare('SELECT * FROM plants').all()"},
@@ -115,7 +115,7 @@ TEST_F(NodeJSPiecesTest, AHandlerForAnotherPackageIsReplaced)
     }
 }
 
-TEST_F(NodeJSPiecesTest, WhateverTheSkeletonEachHandlerStandsOnce)
+TEST_F(NodeJSPiecesTest, IncludesEachHandlerExactlyOnce)
 {
     const QString all = u"GET_ALL GET_ONE POST PUT DELETE"_s;
     const struct
@@ -144,7 +144,7 @@ TEST_F(NodeJSPiecesTest, WhateverTheSkeletonEachHandlerStandsOnce)
     }
 }
 
-TEST_F(NodeJSPiecesTest, ImportsThatTheSkeletonDroppedComeBackWhereAHandlerNeedsThem)
+TEST_F(NodeJSPiecesTest, RestoresMissingImports)
 {
     const QString skeleton = u"const {getDb} = require('../db/database');\n"_s + head + markers(u"GET_ALL"_s) + foot;
     const QString handler = u"router.get('/', (req, res) => res.json(fromDbKeys(getDb().exec('SELECT 1'))));"_s;
@@ -153,7 +153,7 @@ TEST_F(NodeJSPiecesTest, ImportsThatTheSkeletonDroppedComeBackWhereAHandlerNeeds
     EXPECT_EQ(count(text, "db/database"), 1);
 }
 
-TEST_F(NodeJSPiecesTest, AReplyWithoutMarkersIsTheFileOrNothing)
+TEST_F(NodeJSPiecesTest, AcceptsOnlyCompleteFilesWithoutMarkers)
 {
     const QString whole = head + getAll + foot;
     EXPECT_EQ(generate(route, {whole}, false), whole.toStdString());
@@ -164,7 +164,7 @@ TEST_F(NodeJSPiecesTest, AReplyWithoutMarkersIsTheFileOrNothing)
         EXPECT_EQ(generate(route, {reply, ordinary}, false), ordinary.toStdString());
 }
 
-TEST_F(NodeJSPiecesTest, TheProjectsDatabaseDecides)
+TEST_F(NodeJSPiecesTest, AdaptsToTheProjectsDatabase)
 {
     const QString find =
         u"router.get('/', async (req, res) => res.json(await getDb().collection('plants').find().toArray()));"_s;
@@ -189,7 +189,7 @@ TEST_F(NodeJSPiecesTest, TheProjectsDatabaseDecides)
     }
 }
 
-TEST_F(NodeJSPiecesTest, AFileWithAMarkerLeftIsNoResult)
+TEST_F(NodeJSPiecesTest, RejectsFilesWithRemainingMarkers)
 {
     const QString server = u"src/mock-server.js"_s;
     const Answers pieces = {u"app.use(cors({ origin: [] }));"_s, u"app.use('/api-docs', swaggerUi.serve, docs);"_s,
@@ -208,7 +208,7 @@ TEST_F(NodeJSPiecesTest, AFileWithAMarkerLeftIsNoResult)
     }
 }
 
-TEST_F(NodeJSPiecesTest, ASwaggerFileGetsItsPackage)
+TEST_F(NodeJSPiecesTest, AddsThePackageForSwagger)
 {
     EXPECT_THAT(generate(u"src/api-swagger.js"_s, {u"const swaggerOptions = {};\nconst swaggerSpec = make();"_s,
                                                    u"swaggerSpec.paths = { '/plant': {} };"_s}),
@@ -222,7 +222,7 @@ TEST_F(NodeJSPiecesTest, ASwaggerFileGetsItsPackage)
     EXPECT_THAT(manifest.text.toStdString(), HasSubstr("swagger-jsdoc"));
 }
 
-TEST_F(NodeJSPiecesTest, OnlyASmallModelsOwnFilesOfABackendJobAreWrittenInPieces)
+TEST_F(NodeJSPiecesTest, SplitsFilesOnlyForSmallModels)
 {
     prepare(route, says({ordinary}));
     EXPECT_EQ(await(generateSingleFile(run, part, part->file(route))).text, ordinary);
@@ -232,7 +232,7 @@ TEST_F(NodeJSPiecesTest, OnlyASmallModelsOwnFilesOfABackendJobAreWrittenInPieces
     EXPECT_EQ(generate(route, {ordinary}), ordinary.toStdString());
 }
 
-TEST_F(NodeJSPiecesTest, TheRoutesOfOtherLanguagesAreWrittenAndRepairedWhole)
+TEST_F(NodeJSPiecesTest, WritesOtherLanguagesAsWholeFiles)
 {
     const struct
     {
@@ -255,7 +255,7 @@ TEST_F(NodeJSPiecesTest, TheRoutesOfOtherLanguagesAreWrittenAndRepairedWhole)
     }
 }
 
-TEST_F(NodeJSPiecesTest, CancellingBetweenOperationsAsksNoMore)
+TEST_F(NodeJSPiecesTest, CancelingStopsFurtherRequests)
 {
     prepare(route, std::make_shared<SmallModel>(ScriptedModel([&] {
                                                     stop.request_stop();
@@ -266,7 +266,7 @@ TEST_F(NodeJSPiecesTest, CancellingBetweenOperationsAsksNoMore)
     EXPECT_EQ(model->prompts.size(), 2);
 }
 
-TEST_F(NodeJSPiecesTest, ARouteKeepsItsPurposeAsLongAsItCanBeRepaired)
+TEST_F(NodeJSPiecesTest, RepairsCustomRoutesWithoutReplacingThem)
 {
     const QString convert = u"src/routes/convert.js"_s; // there's no table with this name
     const QString broken = head + u"const = 1;"_s + foot;
@@ -276,7 +276,7 @@ TEST_F(NodeJSPiecesTest, ARouteKeepsItsPurposeAsLongAsItCanBeRepaired)
     EXPECT_EQ(model->prompts.size(), 1);
 }
 
-TEST_F(NodeJSPiecesTest, AFailingFileIsRepairedAsWhatItIs)
+TEST_F(NodeJSPiecesTest, ChoosesRepairsByFileType)
 {
     const QString broken = head + u"const = 1;"_s + foot;
     const QString whole = head + getAll + foot;

@@ -54,7 +54,7 @@ Stacks withoutTools(std::shared_ptr<const ProjectDesign> design)
 }
 } // namespace
 
-TEST_F(SpringImportTest, AProjectKeepsItsFilesAndGetsWhatItLacks)
+TEST_F(SpringImportTest, KeepsImportedFilesAndAddsDependencies)
 {
     for (const auto& [buildFile, text] :
          {std::pair(u"pom.xml"_s, SpringArchive::pom), {u"build.gradle"_s, SpringArchive::gradle}}) {
@@ -103,7 +103,7 @@ TEST_F(SpringImportTest, AProjectKeepsItsFilesAndGetsWhatItLacks)
     }
 }
 
-TEST_F(SpringImportTest, RefusesWhatIsNoProjectAndLeavesNothingBehind)
+TEST_F(SpringImportTest, RejectsInvalidProjectsWithoutLeavingFiles)
 {
     const QString code = SpringArchive::applicationPath;
     const QMap<QString, QByteArray> project = {{u"pom.xml"_s, SpringArchive::pom}, {code, SpringArchive::application}};

@@ -16,13 +16,13 @@ struct ComposeRepairsTest : testing::Test
 };
 } // namespace
 
-TEST_F(ComposeRepairsTest, TheChainMendsMistakesAndLeavesRightCodeAlone)
+TEST_F(ComposeRepairsTest, RepairsMistakesAndKeepsCorrectCode)
 {
     for (const auto& [before, after] : all)
         expectRepairs(composeRepairs(), Syntax::kotlin, {design, {}}, {{screen(before), screen(after)}});
 }
 
-TEST_F(ComposeRepairsTest, AScreensTypesAreToldFromFunctionsOfTheirName)
+TEST_F(ComposeRepairsTest, DistinguishesTypesFromFunctions)
 {
     const PlannedFile file{QStringLiteral("screens/HomeScreen.kt"), FileRole::screen, QStringLiteral("HomeScreen")};
     const std::string head = "package screens\n\n";
@@ -36,7 +36,7 @@ TEST_F(ComposeRepairsTest, AScreensTypesAreToldFromFunctionsOfTheirName)
                  "    Tab(tab == HomeScreenTab.ALL, onClick = { HomeScreenEntry { HomeScreenCheck { } } })\n}"}});
 }
 
-TEST_F(ComposeRepairsTest, ImportsAreAddedWhereTheyLack)
+TEST_F(ComposeRepairsTest, AddsMissingImports)
 {
     expectRepairs(
         composeRepairs(), Syntax::kotlin, {design, {}},

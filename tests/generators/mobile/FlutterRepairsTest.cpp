@@ -5,7 +5,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(FlutterRepairsTest, TheChainMendsMistakesAndLeavesRightCodeAlone)
+TEST(FlutterRepairsTest, RepairsMistakesAndKeepsCorrectCode)
 {
     const EntityDefinition task{
         u"Task"_s,
@@ -16,7 +16,7 @@ TEST(FlutterRepairsTest, TheChainMendsMistakesAndLeavesRightCodeAlone)
         expectRepairs(flutterRepairs(), Syntax::dart, {design, {}}, {texts});
 }
 
-TEST(FlutterRepairsTest, AnErrorThatARuleKnowsIsMendedOnce)
+TEST(FlutterRepairsTest, FixesKnownErrorsOnce)
 {
     const QList<PlannedFile> plan = {{u"lib/screens/detail_screen.dart"_s, FileRole::screen}};
     for (const auto& [errors, text] : FlutterRepairCases::ofErrors) {
@@ -30,7 +30,7 @@ TEST(FlutterRepairsTest, AnErrorThatARuleKnowsIsMendedOnce)
     }
 }
 
-TEST(FlutterRepairsTest, ProseAndEmptyWidgetsAreNoReplies)
+TEST(FlutterRepairsTest, RejectsProseAndEmptyWidgets)
 {
     const std::pair<QString, bool> cases[] = {{u"class A extends StatelessWidget { build(c) => Row(); }"_s, true},
                                               {u"class A extends StatelessWidget { /* Row */ }"_s, false},

@@ -20,7 +20,7 @@ struct FlutterStackTest : testing::Test, FlutterJob
 };
 } // namespace
 
-TEST_F(FlutterStackTest, TheModelIsAskedOnceForEachScreenAndToldWhatExists)
+TEST_F(FlutterStackTest, SendsOneDetailedPromptPerScreen)
 {
     request.bundleId = u"org.acme.shelf"_s;
     request.approvedEntities[0].fields[1].label = u"Seiten"_s;
@@ -46,7 +46,7 @@ TEST_F(FlutterStackTest, TheModelIsAskedOnceForEachScreenAndToldWhatExists)
     EXPECT_FALSE(QDir(folder.path()).exists(u"test"_s));
 }
 
-TEST_F(FlutterStackTest, AFormHoldsWhatItsModelTakes)
+TEST_F(FlutterStackTest, FormsIncludeAllEntityFields)
 {
     replies.removeAt(1);
     EXPECT_EQ(generate().filesFailed, 1);
@@ -82,7 +82,7 @@ TEST_F(FlutterStackTest, AFormHoldsWhatItsModelTakes)
 )"));
 }
 
-TEST_F(FlutterStackTest, APersonThatIsEnteredForAGiftIsChosenAndTheFormStays)
+TEST_F(FlutterStackTest, SelectsNewItemsWithoutClosingForms)
 {
     const FieldDefinition title{u"title"_s};
     const FieldDefinition person{u"person"_s, {FieldType::Kind::entity, u"Person"_s}};
@@ -104,7 +104,7 @@ TEST_F(FlutterStackTest, APersonThatIsEnteredForAGiftIsChosenAndTheFormStays)
                       HasSubstr("AppService.saveCity(newItem);\n    setState(() => _personCity = newItem);\n  }")));
 }
 
-TEST_F(FlutterStackTest, RecordsAreFoundUnderTheNamesThatEarlierVersionsGaveThem)
+TEST_F(FlutterStackTest, FindsRecordsSavedUnderOldNames)
 {
     const QString service = u"lib/services/app_service.dart"_s;
     request.approvedEntities = {{u"Расход"_s, {}, {{u"сумма"_s}}}, {u"Book"_s, {}, {{u"title"_s}}}};
@@ -120,7 +120,7 @@ TEST_F(FlutterStackTest, RecordsAreFoundUnderTheNamesThatEarlierVersionsGaveThem
         << "two with the same fields keep their own";
 }
 
-TEST_F(FlutterStackTest, AFormShowsNoChoiceThatIsGoneAndADeletedItemNoEmptyPage)
+TEST_F(FlutterStackTest, ScreensHandleDeletedItems)
 {
     request.approvedScreens = {{u"ShelfScreen"_s, u"See all"_s, {u"Book"_s}, {u"BookDetailScreen"_s}},
                                {u"BookDetailScreen"_s, u"See one"_s, {u"Book"_s}, {u"EditBookScreen"_s}},
@@ -134,7 +134,7 @@ TEST_F(FlutterStackTest, AFormShowsNoChoiceThatIsGoneAndADeletedItemNoEmptyPage)
     EXPECT_THAT(text(shelf), Not(HasSubstr(leaves)));
 }
 
-TEST_F(FlutterStackTest, AReplyThatIsNotYetTheScreenIsAskedForAgainWithTheReason)
+TEST_F(FlutterStackTest, TellsTheModelWhatIsMissing)
 {
     replies.removeFirst();
     EXPECT_EQ(generate().filesFailed, 1);
@@ -151,7 +151,7 @@ TEST_F(FlutterStackTest, AReplyThatIsNotYetTheScreenIsAskedForAgainWithTheReason
     EXPECT_THAT(text(u"lib/screens/add_book_screen.dart"_s), HasSubstr("book.notes"));
 }
 
-TEST_F(FlutterStackTest, AFurtherOrderShowsAScreenToTheModelAndKeepsItWithoutAnAnswer)
+TEST_F(FlutterStackTest, LaterRequestsReviseExistingScreens)
 {
     generate();
     const std::string before = text(shelf);
@@ -171,7 +171,7 @@ TEST_F(FlutterStackTest, AFurtherOrderShowsAScreenToTheModelAndKeepsItWithoutAnA
     EXPECT_THAT(text(shelf), HasSubstr("book.notes"));
 }
 
-TEST_F(FlutterStackTest, AFurtherOrderLeavesScreensAloneThatItDoesntConcern)
+TEST_F(FlutterStackTest, LaterRequestsKeepUnaffectedScreens)
 {
     generate();
     writeFile(folder.filePath(shelf), "// edited");
@@ -192,7 +192,7 @@ TEST_F(FlutterStackTest, AFurtherOrderLeavesScreensAloneThatItDoesntConcern)
     EXPECT_EQ(text(u"lib/screens/shelf_screen 2.dart"_s), "// edited");
 }
 
-TEST_F(FlutterStackTest, AScreenTakesItsItemAndRequiresNothing)
+TEST_F(FlutterStackTest, DetailScreensTakeAnOptionalItem)
 {
     request.approvedScreens = {{u"ShelfScreen"_s, u"See all"_s, {u"Book"_s}, {u"BookDetailScreen"_s}},
                                {u"BookDetailScreen"_s, u"See one"_s, {u"Book"_s}}};
@@ -210,7 +210,7 @@ TEST_F(FlutterStackTest, AScreenTakesItsItemAndRequiresNothing)
     }
 }
 
-TEST_F(FlutterStackTest, AScreenIsAFormByWholeWords)
+TEST_F(FlutterStackTest, RecognizesFormsByWholeWords)
 {
     request.approvedScreens = {{u"NewsFeedScreen"_s, u"The help center"_s, {u"Book"_s}},
                                {u"AddressBookScreen"_s, u"Friends"_s, {u"Book"_s}},
@@ -223,7 +223,7 @@ TEST_F(FlutterStackTest, AScreenIsAFormByWholeWords)
     EXPECT_THAT(text(u"lib/screens/diary_screen.dart"_s), HasSubstr("AppService.saveBook(newItem);\n    _loadData();"));
 }
 
-TEST_F(FlutterStackTest, NamesAreThoseThatTheToolTakes)
+TEST_F(FlutterStackTest, UsesValidPackageNames)
 {
     const std::pair<QString, const char*> cases[] = {{u"Bob's List: 2"_s, "bobs_list_2"},
                                                      {u"2048"_s, "app2048"},
@@ -239,7 +239,7 @@ TEST_F(FlutterStackTest, NamesAreThoseThatTheToolTakes)
     EXPECT_THAT(text(u"lib/main.dart"_s), HasSubstr(R"(title: 'Bob\'s List: 2',)"));
 }
 
-TEST_F(FlutterStackTest, AProjectOfTheUsersLosesNothing)
+TEST_F(FlutterStackTest, PreservesExistingProjectFiles)
 {
     for (const QString& path : {u"lib/main.dart"_s, u"test/widget_test.dart"_s})
         writeFile(folder.filePath(path), "mine");
@@ -250,7 +250,7 @@ TEST_F(FlutterStackTest, AProjectOfTheUsersLosesNothing)
     EXPECT_EQ(text(u"test/widget_test.dart"_s), "mine");
 }
 
-TEST_F(FlutterStackTest, NoProjectMeansWordsForTheUserAndNoQuestionToTheModel)
+TEST_F(FlutterStackTest, ReportsSetupFailuresImmediately)
 {
     standInForFlutter("echo 'flutter: command not found'; exit 127");
     EXPECT_THAT(failure(), HasSubstr("Please install Flutter"));
@@ -259,13 +259,13 @@ TEST_F(FlutterStackTest, NoProjectMeansWordsForTheUserAndNoQuestionToTheModel)
     EXPECT_TRUE(model->prompts.isEmpty());
 }
 
-TEST_F(FlutterStackTest, AFlutterThatHangsIsNotTakenForAMissingOne)
+TEST_F(FlutterStackTest, DistinguishesHangingFromMissingFlutter)
 {
     standInForFlutter("sleep 1000");
     EXPECT_THROW(await(FlutterProject::getFlutterVersion(std::chrono::seconds(1), {})), Error);
 }
 
-TEST_F(FlutterStackTest, CancellingEndsAToolThatHangs)
+TEST_F(FlutterStackTest, CancelingStopsHangingTools)
 {
     const QString waiting = folder.filePath(u"waiting"_s);
     standInForFlutter("touch '" + waiting.toUtf8() + "'; sleep 1000");
@@ -283,7 +283,7 @@ TEST_F(FlutterStackTest, CancellingEndsAToolThatHangs)
     }
 }
 
-TEST_F(FlutterStackTest, TheAnalyzersErrorLinesDecideWhenItHasRun)
+TEST_F(FlutterStackTest, DoesNotFailOnAnalyzerWarnings)
 {
     const std::tuple<const char*, bool, const char*> cases[] = {
         {"echo \"warning - lib/screens/shelf_screen.dart:3:1 - The field '_error' isn't used.\"; exit 2", true, ""},
@@ -301,7 +301,7 @@ TEST_F(FlutterStackTest, TheAnalyzersErrorLinesDecideWhenItHasRun)
     EXPECT_EQ(promptWith(u"Wrong."_s), "");
 }
 
-TEST_F(FlutterStackTest, ErrorsAreMendedByRuleAndElseByTheModel)
+TEST_F(FlutterStackTest, FixesKnownErrorsWithoutTheModel)
 {
     replies[0].second = screen(u"ShelfScreen"_s, u"import 'lib/models/book.dart';"_s);
     replies.prepend({u"DATETIME TYPE MISMATCH"_s, screen(u"AddBookScreen"_s, u"// mended"_s)});
@@ -317,7 +317,7 @@ TEST_F(FlutterStackTest, ErrorsAreMendedByRuleAndElseByTheModel)
     EXPECT_EQ(promptWith(u"Target of URI"_s), "");
 }
 
-TEST_F(FlutterStackTest, ALostBraceIsPutBackBeforeTheModelIsAsked)
+TEST_F(FlutterStackTest, RestoresBracesBeforeAskingTheModel)
 {
     replies.prepend({u"Expected to find"_s, u"I can't."_s});
     standInForAnalyzer(R"(
@@ -330,7 +330,7 @@ TEST_F(FlutterStackTest, ALostBraceIsPutBackBeforeTheModelIsAsked)
     EXPECT_NE(promptWith(u"Expected to find"_s), "");
 }
 
-TEST_F(FlutterStackTest, ImportedPackagesAreAddedIfTheyCanBeFetched)
+TEST_F(FlutterStackTest, AddsPackagesThatCanBeDownloaded)
 {
     QString imports = u"// import 'package:unused/a.dart';\n"_s;
     for (const QString& name : u"flutter_svg icons flutter_localizations book_shelf a:b cupertino_icons"_s.split(u' '))
@@ -349,7 +349,7 @@ TEST_F(FlutterStackTest, ImportedPackagesAreAddedIfTheyCanBeFetched)
     EXPECT_THAT(promptWith(u"MISSING PACKAGE"_s), HasSubstr("flutter_svg"));
 }
 
-TEST_F(FlutterStackTest, WithoutScreensTheModelPlansTheSourcesAlone)
+TEST_F(FlutterStackTest, PlansOnlySourceFiles)
 {
     request.approvedScreens.clear();
     replies = {{u"SCREEN STRUCTURE"_s, u"Nothing to say."_s},
@@ -366,7 +366,7 @@ TEST_F(FlutterStackTest, WithoutScreensTheModelPlansTheSourcesAlone)
                       HasSubstr("Use NAMED parameters")));
 }
 
-TEST_F(FlutterStackTest, AServicesSummaryHasEveryMethodThatAScreenCanCall)
+TEST_F(FlutterStackTest, SummarizesEveryCallableServiceMethod)
 {
     const QString service = uR"(class AppService {
   static final List<int> _all = List.of([]);

@@ -18,7 +18,7 @@ struct KotlinStackTest : testing::Test, KotlinJob
 };
 } // namespace
 
-TEST_F(KotlinStackTest, WithoutToolsTheProjectIsWrittenAndTheModelAskedOnceAScreen)
+TEST_F(KotlinStackTest, GeneratesProjectsWithoutAndroidTools)
 {
     request.appName = u"Bob's <Shelf>"_s;
     const GenerationStats stats = generate();
@@ -43,7 +43,7 @@ TEST_F(KotlinStackTest, WithoutToolsTheProjectIsWrittenAndTheModelAskedOnceAScre
     EXPECT_THAT(log(), AllOf(HasSubstr("Kept the existing ShelfScreen.kt"), Not(HasSubstr("existing colors.xml"))));
 }
 
-TEST_F(KotlinStackTest, AScreenGetsWhatTheNavigationGivesAndMayAskForNothingElse)
+TEST_F(KotlinStackTest, ScreensAcceptOnlyNavigationParameters)
 {
     const QString wanted = QString(replies[1].second)
                                .remove(u"package org.acme.shelf.screens\n\n"_s)
@@ -63,7 +63,7 @@ TEST_F(KotlinStackTest, AScreenGetsWhatTheNavigationGivesAndMayAskForNothingElse
               HasSubstr("fun AddBookScreen(onNavigate: (String) -> Unit = {}, onBack: () -> Unit = {} // or not\n)")));
 }
 
-TEST_F(KotlinStackTest, AResourceInTheWayIsKeptUnderANameThatAndroidSkips)
+TEST_F(KotlinStackTest, BacksUpResourcesUnderIgnoredNames)
 {
     for (const QString& name : {u"First"_s, u"Second"_s, u"Third"_s}) {
         request.appName = name;
@@ -77,7 +77,7 @@ TEST_F(KotlinStackTest, AResourceInTheWayIsKeptUnderANameThatAndroidSkips)
     EXPECT_THAT(text(values + u"strings.xml"_s), HasSubstr(">Third<"));
 }
 
-TEST_F(KotlinStackTest, AFurtherOrderLeavesNoScreenBehindThatItLacks)
+TEST_F(KotlinStackTest, LaterRequestsRemoveUnusedScreens)
 {
     const auto order = [&](const QStringList& screens) {
         QByteArray list;
@@ -112,7 +112,7 @@ TEST_F(KotlinStackTest, AFurtherOrderLeavesNoScreenBehindThatItLacks)
               "ic_launcher.xml ic_launcher_round.xml");
 }
 
-TEST_F(KotlinStackTest, AScreenThatAnOrderCouldntChangeStaysAndIsAskedForAgain)
+TEST_F(KotlinStackTest, RetriesScreensThatFailedToChange)
 {
     const auto order = [&](const QString& home, const QString& stats) {
         const QString job = uR"({"testId": "a", "appName": "Shelf", "appType": "mobileApp", "mobileFramework": "kotlin",
@@ -134,7 +134,7 @@ TEST_F(KotlinStackTest, AScreenThatAnOrderCouldntChangeStaysAndIsAskedForAgain)
     EXPECT_NE(promptWith(u"fun StatsScreen("_s), "");
 }
 
-TEST_F(KotlinStackTest, TheWrapperDecidesAndItsErrorsAreRepaired)
+TEST_F(KotlinStackTest, RepairsGradleBuildErrors)
 {
     addTools(R"([ "$3 $4 $5" = 'org.gradle.wrapper.GradleWrapperMain compileDebugKotlin --no-daemon' ] || exit 2
         [ -d "$ANDROID_HOME/platform-tools" ] || exit 3
@@ -150,14 +150,14 @@ TEST_F(KotlinStackTest, TheWrapperDecidesAndItsErrorsAreRepaired)
     EXPECT_THAT(text(u"app/build.gradle.kts"_s), HasSubstr("\"1.5.14\""));
 }
 
-TEST_F(KotlinStackTest, WithoutAJdkNothingIsCompiled)
+TEST_F(KotlinStackTest, SkipsCompilationWithoutAJDK)
 {
     addTools("exit 1");
     QDir(machine.filePath(u"usr"_s)).removeRecursively();
     EXPECT_EQ(generate().warningMessage, qtTrId("generators.kotlin.noJdk"));
 }
 
-TEST_F(KotlinStackTest, ABuildThatFailsWithoutASourceErrorSaysWhy)
+TEST_F(KotlinStackTest, ExplainsBuildFailuresWithoutSourceErrors)
 {
     const auto errors = [&](const QByteArray& script, std::chrono::seconds limit = 300s) {
         writeFile(folder.filePath(u"gradlew"_s), "#!/bin/sh\n" + script);
@@ -173,7 +173,7 @@ TEST_F(KotlinStackTest, ABuildThatFailsWithoutASourceErrorSaysWhy)
         << "its child is left";
 }
 
-TEST_F(KotlinStackTest, ToolsAreFoundInTheirOrder)
+TEST_F(KotlinStackTest, FindsToolsInOrderOfPreference)
 {
     writeFile(machine.filePath(u"usr/lib/jvm/java-17-jre/bin/java"_s), "");
     for (const QString& home : {u"usr/lib/jvm/java-25"_s, u"usr/lib/jvm/java-17-x"_s, u"opt/android-studio/jbr"_s}) {
@@ -188,7 +188,7 @@ TEST_F(KotlinStackTest, ToolsAreFoundInTheirOrder)
     }
 }
 
-TEST_F(KotlinStackTest, VersionsFitEachOtherAndPackagesAreLegal)
+TEST_F(KotlinStackTest, ChoosesCompatibleVersionsAndValidPackages)
 {
     const std::pair<const char*, const char*> cases[] = {{"9.1.0", "9.1.0 8.7.2 2.0.21 "},
                                                          {"8.10.2", "8.10.2 8.5.2 1.9.24 1.5.14"}};
@@ -208,7 +208,7 @@ TEST_F(KotlinStackTest, VersionsFitEachOtherAndPackagesAreLegal)
     EXPECT_NE(failure(), "");
 }
 
-TEST_F(KotlinStackTest, WithoutScreensTheModelsPathsLandInThePackage)
+TEST_F(KotlinStackTest, MovesPlannedFilesIntoThePackage)
 {
     request.approvedScreens.clear();
     replies.prepend({u"List the Kotlin files"_s,

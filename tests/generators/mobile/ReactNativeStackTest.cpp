@@ -16,7 +16,7 @@ struct ReactNativeStackTest : testing::Test, ReactNativeJob
 };
 } // namespace
 
-TEST_F(ReactNativeStackTest, ASentenceBecomesAnAppWhosePromptsSayWhatExists)
+TEST_F(ReactNativeStackTest, CreatesAnAppFromOneSentence)
 {
     const GenerationStats stats = generate();
     EXPECT_EQ(stats.buildValidated, true);
@@ -35,7 +35,7 @@ TEST_F(ReactNativeStackTest, ASentenceBecomesAnAppWhosePromptsSayWhatExists)
     EXPECT_THAT(calls(), HasSubstr("@react-navigation/bottom-tabs"));
 }
 
-TEST_F(ReactNativeStackTest, AFurtherOrderKeepsWhatIsStoredInSight)
+TEST_F(ReactNativeStackTest, LaterRequestsKeepStoredEntities)
 {
     request.earlierEntities = {{u"Ritual"_s, u"Rituals"_s, {{u"since"_s, {FieldType::Kind::date}}}}};
     replies[0].second = u"Nothing to say."_s;
@@ -46,7 +46,7 @@ TEST_F(ReactNativeStackTest, AFurtherOrderKeepsWhatIsStoredInSight)
     EXPECT_THAT(text(u"HabitKeeper/App.tsx"_s), HasSubstr("RitualListScreen"));
 }
 
-TEST_F(ReactNativeStackTest, ARefusedCompletionIsAskedForTwiceAndLeavesTheSkeleton)
+TEST_F(ReactNativeStackTest, KeepsTheSkeletonAfterTwoRefusals)
 {
     // Three of the words that would show that the model repeats the prompt are already in the skeleton.
     const QString purpose = u"Create IMPORTANT and CRITICAL habits"_s;
@@ -60,7 +60,7 @@ TEST_F(ReactNativeStackTest, ARefusedCompletionIsAskedForTwiceAndLeavesTheSkelet
     EXPECT_EQ(model->prompts.filter(u"export StatsScreen,"_s).size(), 2);
 }
 
-TEST_F(ReactNativeStackTest, WhatTheAppCantUseIsAskedForAgainWithTheReason)
+TEST_F(ReactNativeStackTest, TellsTheModelWhatWasWrong)
 {
     replies.prepend({u"so there is no \"habit\""_s, replies[4].second});
     replies.prepend({u"The app needs \"new Records<Habit>\""_s, service});
@@ -71,7 +71,7 @@ TEST_F(ReactNativeStackTest, WhatTheAppCantUseIsAskedForAgainWithTheReason)
     EXPECT_THAT(text(u"HabitKeeper/src/services/AppService.ts"_s), HasSubstr("new Records"));
 }
 
-TEST_F(ReactNativeStackTest, ACompletedServiceIsRepairedAndATemplateIsNot)
+TEST_F(ReactNativeStackTest, RepairsServicesButNotTemplates)
 {
     standInForNpx("",
                   "[ $1 = eslint ] && exit 1; grep -q mended src/services/AppService.ts && exit\n"
@@ -86,7 +86,7 @@ TEST_F(ReactNativeStackTest, ACompletedServiceIsRepairedAndATemplateIsNot)
     EXPECT_EQ(generate().buildValidated, false);
 }
 
-TEST_F(ReactNativeStackTest, HalfAProjectOfARunThatWasKilledIsClearedAway)
+TEST_F(ReactNativeStackTest, RemovesUnfinishedProjects)
 {
     // The project is created elsewhere, and only moved to its final folder when it's complete. So that folder must not
     // exist yet.
@@ -96,7 +96,7 @@ TEST_F(ReactNativeStackTest, HalfAProjectOfARunThatWasKilledIsClearedAway)
     EXPECT_THAT(QDir(folder.path()).entryList({u".creating*"_s}, QDir::AllEntries | QDir::Hidden), testing::IsEmpty());
 }
 
-TEST_F(ReactNativeStackTest, WithoutScreensTheModelPlansTheSourcesAlone)
+TEST_F(ReactNativeStackTest, PlansOnlySourceFiles)
 {
     replies[0].second = replies[1].second = u"Nothing to say."_s;
     replies << std::pair(u"List the files"_s, u"package.json\nApp.js\nsrc/screens/HomeScreen.js"_s)
@@ -113,7 +113,7 @@ TEST_F(ReactNativeStackTest, WithoutScreensTheModelPlansTheSourcesAlone)
     EXPECT_THAT(promptWith(u"File: App.tsx"_s), HasSubstr("\nHomeScreen()\n"));
 }
 
-TEST_F(ReactNativeStackTest, TheNewestReleaseIsTakenThatRunsHere)
+TEST_F(ReactNativeStackTest, ChoosesTheNewestCompatibleRelease)
 {
     request.outputPath = folder.filePath(u"a \"b\" $(touch c)"_s);
     const std::pair<QByteArray, const char*> cases[] = {
@@ -129,7 +129,7 @@ TEST_F(ReactNativeStackTest, TheNewestReleaseIsTakenThatRunsHere)
     EXPECT_THAT(failure(), HasSubstr("and this computer has v16.4.0"));
 }
 
-TEST_F(ReactNativeStackTest, NoProjectMeansWordsForTheUserAndNoQuestionToTheModel)
+TEST_F(ReactNativeStackTest, ReportsSetupFailuresImmediately)
 {
     standInForNpx("echo 'Replace its content?'; exit 0", "");
     EXPECT_THAT(failure(), HasSubstr("Replace its content?"));
@@ -150,7 +150,7 @@ TEST_F(ReactNativeStackTest, NoProjectMeansWordsForTheUserAndNoQuestionToTheMode
     EXPECT_TRUE(model->prompts.isEmpty());
 }
 
-TEST_F(ReactNativeStackTest, AnEarlierProjectIsUsedAgainWithoutLosingEdits)
+TEST_F(ReactNativeStackTest, ReusesProjectsWithoutLosingEdits)
 {
     request.bundleId = u"org.acme.habits"_s;
     generate();
@@ -169,7 +169,7 @@ TEST_F(ReactNativeStackTest, AnEarlierProjectIsUsedAgainWithoutLosingEdits)
     EXPECT_FALSE(QDir(folder.path()).exists(u"Riji"_s)) << "the records belong to the app that is there";
 }
 
-TEST_F(ReactNativeStackTest, NamesAreThoseThatToolsTake)
+TEST_F(ReactNativeStackTest, UsesValidProjectNames)
 {
     const std::tuple<QString, const char*, const char*> cases[] = {
         {u"My Cool-App 2"_s, "MyCoolApp2", "my_cool_app_2"},
@@ -192,7 +192,7 @@ TEST_F(ReactNativeStackTest, NamesAreThoseThatToolsTake)
     EXPECT_EQ(there.bundleId, u"com.example.app"_s) << "its records belong to that";
 }
 
-TEST_F(ReactNativeStackTest, AnyNameCanStandBelowTheIcon)
+TEST_F(ReactNativeStackTest, SupportsAnyAppTitle)
 {
     request.appName = u"Knit & Purl's"_s;
     generate();
@@ -200,7 +200,7 @@ TEST_F(ReactNativeStackTest, AnyNameCanStandBelowTheIcon)
     EXPECT_THAT(text(u"KnitPurls/android/app/src/main/res/values/strings.xml"_s), HasSubstr(R"(>Knit &amp; Purl\'s<)"));
 }
 
-TEST_F(ReactNativeStackTest, ADarkPhoneShowsTheAppInItsOwnColours)
+TEST_F(ReactNativeStackTest, StaysLightInDarkMode)
 {
     const QString styles = u"HabitKeeper/android/app/src/main/res/values/styles.xml"_s;
     const QString settings = u"HabitKeeper/ios/HabitKeeper/Info.plist"_s;
@@ -217,7 +217,7 @@ TEST_F(ReactNativeStackTest, ADarkPhoneShowsTheAppInItsOwnColours)
     }
 }
 
-TEST_F(ReactNativeStackTest, CancellingEndsAToolThatHangs)
+TEST_F(ReactNativeStackTest, CancelingStopsHangingTools)
 {
     const QString waiting = folder.filePath(u"waiting"_s);
     standIn(u"npm"_s, "touch '" + waiting.toUtf8() + "'; sleep 1000");

@@ -5,7 +5,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ScannedCodeTest, CodeIsToldFromCommentsAndStrings)
+TEST(ScannedCodeTest, TellsCodeFromCommentsAndStrings)
 {
     // Every X is code. Every Q is in a comment or a string.
     const std::pair<Syntax, const char*> cases[] = {
@@ -31,7 +31,7 @@ Q"Q
     }
 }
 
-TEST(ScannedCodeTest, CallsAndArgumentsEndAtTheirOwnBrackets)
+TEST(ScannedCodeTest, MatchesBracketsOfCallsAndArguments)
 {
     const QString text = u"f(a: g(')', [1, 2]), /* ) */ b) }"_s;
     const ScannedCode code(text, Syntax::dart);
@@ -43,7 +43,7 @@ TEST(ScannedCodeTest, CallsAndArgumentsEndAtTheirOwnBrackets)
     EXPECT_EQ(code.imbalance(), 1);
 }
 
-TEST(ScannedCodeTest, PassesRunInTheirOrderOnCodeAloneAndKeepTheBrackets)
+TEST(ScannedCodeTest, AppliesRepairsOnlyToCode)
 {
     const QList<RepairPass> passes = {
         RepairPass::literal({}, u"old()"_s, u"json['a']"_s),
@@ -59,7 +59,7 @@ TEST(ScannedCodeTest, PassesRunInTheirOrderOnCodeAloneAndKeepTheBrackets)
               "keep(json.a, 'old() ${json.a}'); // tail\nend;");
 }
 
-TEST(ScannedCodeTest, AnOutlineKeepsDeclarationsAndLosesBodies)
+TEST(ScannedCodeTest, OutlinesContainOnlyDeclarations)
 {
     const QString service = uR"(import { Task } from '../types';
 /** Stores. */

@@ -6,7 +6,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ScreenFlowTest, EachScreenHasATabOrIsOpenedByAnother)
+TEST(ScreenFlowTest, MakesEveryScreenReachable)
 {
     // "Screen > links". A star marks a tab
     const std::pair<QString, QString> cases[] = {
@@ -35,7 +35,7 @@ TEST(ScreenFlowTest, EachScreenHasATabOrIsOpenedByAnother)
     }
 }
 
-TEST(ScreenFlowTest, AFormWithoutAWayToItBelongsToTheListOfItsItem)
+TEST(ScreenFlowTest, LinksFormsToTheirLists)
 {
     const QList<ScreenDefinition> screens = ScreenFlow::linked(
         {{.name = u"Zutaten"_s, .modelsUsed = {u"Food"_s}},
@@ -45,7 +45,7 @@ TEST(ScreenFlowTest, AFormWithoutAWayToItBelongsToTheListOfItsItem)
     EXPECT_EQ(ScreenFlow::tabs(screens).size(), 2);
 }
 
-TEST(ScreenFlowTest, AScreenAboutOneItemIsOpenedWithIt)
+TEST(ScreenFlowTest, RecognizesScreensAboutOneItem)
 {
     const std::tuple<QString, QString, QString> cases[] = {
         {u"HabitDetailScreen"_s, {}, u"Habit"_s},

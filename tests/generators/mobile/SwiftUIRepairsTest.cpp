@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 using namespace SwiftUIRepairCases;
 
-TEST(SwiftUIRepairsTest, TheChainMendsMistakesAndLeavesRightCodeAlone)
+TEST(SwiftUIRepairsTest, RepairsMistakesAndKeepsCorrectCode)
 {
     const ProjectDesign design{
         {.approvedEntities = EntityDefinition::listFrom(QJsonDocument::fromJson(entities).array()),
@@ -20,7 +20,7 @@ TEST(SwiftUIRepairsTest, TheChainMendsMistakesAndLeavesRightCodeAlone)
                   {{"var a: [Task] = []"}, {"let a = Date()", "import Foundation\n\nlet a = Date()"}});
 }
 
-TEST(SwiftUIRepairsTest, HelpersOfOneNameInTwoScreensDontMeet)
+TEST(SwiftUIRepairsTest, SeparatesHelpersWithTheSameName)
 {
     const ProjectDesign design{{}};
     const PlannedFile file{u"Shop/CartView.swift"_s, FileRole::screen, u"CartScreen"_s};
@@ -36,7 +36,7 @@ TEST(SwiftUIRepairsTest, HelpersOfOneNameInTwoScreensDontMeet)
           "\"Row \\(CartViewRow.self)\" }\nprivate extension Date { }\nextension CartViewRow: Codable { }\n"}});
 }
 
-TEST(SwiftUIRepairsTest, AnErrorThatARuleKnowsIsMendedOnce)
+TEST(SwiftUIRepairsTest, FixesKnownErrorsOnce)
 {
     const ProjectDesign design{{}};
     for (const auto& [message, text] : ofErrors) {
@@ -49,7 +49,7 @@ TEST(SwiftUIRepairsTest, AnErrorThatARuleKnowsIsMendedOnce)
     }
 }
 
-TEST(SwiftUIRepairsTest, ProseAndEmptyViewsAreNoReplies)
+TEST(SwiftUIRepairsTest, RejectsProseAndEmptyViews)
 {
     const std::pair<QString, bool> cases[] = {{u"struct A: View { var body: some View { RowView() } }"_s, true},
                                               {u"struct AView: View { /* Text( */ }\n#Preview { AView() }"_s, false},

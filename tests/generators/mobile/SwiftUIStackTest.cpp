@@ -20,7 +20,7 @@ struct SwiftUIStackTest : testing::Test, SwiftUIJob
 };
 } // namespace
 
-TEST_F(SwiftUIStackTest, WithoutXcodeTheProjectIsWrittenAndTheModelAskedOnceAScreen)
+TEST_F(SwiftUIStackTest, GeneratesProjectsWithoutXcode)
 {
     request.appName = u"Book \"Shelf\""_s;
     const GenerationStats stats = generate();
@@ -30,7 +30,7 @@ TEST_F(SwiftUIStackTest, WithoutXcodeTheProjectIsWrittenAndTheModelAskedOnceAScr
     EXPECT_EQ(model->prompts.size(), 3) << "two screens and the README";
     EXPECT_THAT(promptWith(u"struct ShelfView:"_s),
                 AllOf(HasSubstr("\nBook { id: UUID, title: String, pages: Double, author: Author, notes: String? }\n"),
-                      HasSubstr("  func getAllBooks() -> [Book]\n  func saveBook(_ item: Book)\n"),
+                      HasSubstr("AppService {\n  func getAllBooks() -> [Book]\n  func saveBook(_ item: Book)\n"),
                       HasSubstr("SCREEN: ShelfView\n"), HasSubstr("declares: isLoading, isShowingAddBookView\n"),
                       HasSubstr("declares: navigateToAddBookView\n")));
     EXPECT_THAT(promptWith(u"struct AddBookView:"_s), HasSubstr("\nAuthor { id: UUID, name: String }\n"))
@@ -43,7 +43,7 @@ TEST_F(SwiftUIStackTest, WithoutXcodeTheProjectIsWrittenAndTheModelAskedOnceAScr
                                      HasSubstr(R"(CFBundleDisplayName = "Book \"Shelf\"";)")));
 }
 
-TEST_F(SwiftUIStackTest, OneScreenIsShownAndStructsAreLegal)
+TEST_F(SwiftUIStackTest, OmitsTabsAndAvoidsReservedNames)
 {
     request.approvedScreens = {{u"HomeScreen"_s, {}, {u"Task"_s}}};
     request.approvedEntities = EntityDefinition::listFrom(QJsonDocument::fromJson(R"([
@@ -65,7 +65,7 @@ TEST_F(SwiftUIStackTest, OneScreenIsShownAndStructsAreLegal)
     EXPECT_THAT(text(u"BookShelf/AppService.swift"_s), HasSubstr("func saveTask(_ item: TaskItem)"));
 }
 
-TEST_F(SwiftUIStackTest, AScreenTakesItsItemAndAsksForNothingElse)
+TEST_F(SwiftUIStackTest, DetailScreensTakeAnOptionalItem)
 {
     request.approvedScreens = {{u"HomeScreen"_s, {}, {u"Book"_s}, {u"BookDetailScreen"_s}},
                                {u"BookDetailScreen"_s, {}, {u"Book"_s}},
@@ -88,7 +88,7 @@ TEST_F(SwiftUIStackTest, AScreenTakesItsItemAndAsksForNothingElse)
     EXPECT_THAT(text(u"BookShelf/ContentView.swift"_s), HasSubstr("}\n\n            AuthorsView()\n"));
 }
 
-TEST_F(SwiftUIStackTest, XcodeDecidesAndItsErrorsAreRepairedByRuleOrByTheModel)
+TEST_F(SwiftUIStackTest, RepairsXcodeBuildErrors)
 {
     addXcode(R"sh(grep -q ShelfView BookShelf.xcodeproj/project.pbxproj || exit 3
         grep -Hn foregroundColor "$PWD"/BookShelf/* 2>/dev/null | sed "s/: .*/:1: error: 'foregroundColor' was deprecated/"
@@ -103,7 +103,7 @@ TEST_F(SwiftUIStackTest, XcodeDecidesAndItsErrorsAreRepairedByRuleOrByTheModel)
                           "Simulator -configuration Debug build ONLY_ACTIVE_ARCH=YES CODE_SIGNING_ALLOWED=NO\n"));
 }
 
-TEST_F(SwiftUIStackTest, AFailedBuildAlwaysSaysWhy)
+TEST_F(SwiftUIStackTest, ExplainsEveryBuildFailure)
 {
     const auto errors = [&](const QByteArray& script, std::chrono::seconds limit = 300s) {
         addXcode(script);
@@ -118,7 +118,7 @@ TEST_F(SwiftUIStackTest, AFailedBuildAlwaysSaysWhy)
         AllOf(StartsWith("A.swift:1: error: x|A.swift:2:"), EndsWith("|A.swift:10: error: x")));
 }
 
-TEST_F(SwiftUIStackTest, AProjectThatTheUserEditedIsKeptAndNoneIsUpdatedByHalves)
+TEST_F(SwiftUIStackTest, KeepsEditedXcodeProjects)
 {
     writeFile(folder.filePath(project), "mine");
     generate();
@@ -129,7 +129,7 @@ TEST_F(SwiftUIStackTest, AProjectThatTheUserEditedIsKeptAndNoneIsUpdatedByHalves
     EXPECT_FALSE(XcodeProject::withSources(edited.remove(u"PBXSourcesBuildPhase"_s), u"BookShelf"_s, {u"New.swift"_s}));
 }
 
-TEST_F(SwiftUIStackTest, AProjectFileThatIsGoneOnlyWarns)
+TEST_F(SwiftUIStackTest, WarnsAboutMissingProjectFiles)
 {
     const auto design = std::make_shared<ProjectDesign>(request);
     const std::shared_ptr<Stack> stack = stacksFor(design).first();
@@ -138,7 +138,7 @@ TEST_F(SwiftUIStackTest, AProjectFileThatIsGoneOnlyWarns)
     EXPECT_THAT(log(), EndsWith("you may need to add files manually"));
 }
 
-TEST_F(SwiftUIStackTest, WithoutScreensTheModelsFilesAreRegisteredWithTheirFolders)
+TEST_F(SwiftUIStackTest, RegistersPlannedFilesWithTheirFolders)
 {
     request.approvedScreens.clear();
     replies = {
@@ -150,7 +150,7 @@ TEST_F(SwiftUIStackTest, WithoutScreensTheModelsFilesAreRegisteredWithTheirFolde
     EXPECT_THAT(text(project), HasSubstr("path = Views/Row.swift;"));
 }
 
-TEST_F(SwiftUIStackTest, AFurtherOrderLeavesAnEditedFileAloneThatItDoesntMention)
+TEST_F(SwiftUIStackTest, LaterRequestsKeepUnmentionedEditedFiles)
 {
     const QString row = u"BookShelf/Views/Row.swift"_s, old = u"BookShelf/Views/Old.swift"_s;
     request.approvedScreens.clear();

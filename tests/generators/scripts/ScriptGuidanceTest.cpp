@@ -7,7 +7,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ScriptGuidanceTest, ThePurposeChoosesTheSections)
+TEST(ScriptGuidanceTest, ChoosesSectionsByPurpose)
 {
     using enum ScriptLanguage;
     const struct
@@ -39,7 +39,7 @@ TEST(ScriptGuidanceTest, ThePurposeChoosesTheSections)
     }
 }
 
-TEST(ScriptGuidanceTest, OnlyAFileThatIsNoScriptIsAskedForWithIt)
+TEST(ScriptGuidanceTest, OmitsGuidanceForTheScriptItself)
 {
     const auto stack = std::make_shared<ScriptStack>(std::make_shared<ProjectDesign>(
         CodeGenerationRequest{.appName = u"keep"_s, .problemSolving = u"Make a backup"_s}));

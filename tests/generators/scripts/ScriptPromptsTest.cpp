@@ -26,7 +26,7 @@ std::string script(Language language, const QList<TargetOS>& systems)
 }
 } // namespace
 
-TEST(ScriptPromptsTest, EveryLanguageHasItsPrompts)
+TEST(ScriptPromptsTest, ProvidesPromptsForEveryLanguage)
 {
     const QList<QList<TargetOS>> systems = {
         {}, {TargetOS::macOS}, {TargetOS::linux}, {TargetOS::windows}, {TargetOS::windows, TargetOS::macOS}};
@@ -68,7 +68,7 @@ TEST(ScriptPromptsTest, NamesFilesAfterTheApplication)
     }
 }
 
-TEST(ScriptPromptsTest, KnowsALanguageByItsExtension)
+TEST(ScriptPromptsTest, RecognizesLanguagesByExtension)
 {
     EXPECT_EQ(ScriptFiles::getLanguage(u".Py"_s), Language::python);
     EXPECT_EQ(ScriptFiles::getLanguage(u"swift"_s), Language::swift);
@@ -77,7 +77,7 @@ TEST(ScriptPromptsTest, KnowsALanguageByItsExtension)
         EXPECT_EQ(ScriptFiles::getLanguage(other), std::nullopt) << other.toStdString();
 }
 
-TEST(ScriptPromptsTest, TellWhereTheScriptMustRun)
+TEST(ScriptPromptsTest, DescribesTheTargetSystems)
 {
     const std::string head = "PURPOSE: Show what fills the disk\n";
     EXPECT_THAT(script(Language::python, {}), HasSubstr(head + "\n\nOUTPUT ONLY THE SCRIPT CODE. "));
@@ -98,7 +98,7 @@ TEST(ScriptPromptsTest, TellWhereTheScriptMustRun)
         EXPECT_THAT(prompt.toStdString(), Not(HasSubstr("3.2"))) << "that is the Bash of a Mac";
 }
 
-TEST(ScriptPromptsTest, TheShortPromptBeginsTheScript)
+TEST(ScriptPromptsTest, ShortPromptsStartTheScript)
 {
     ProjectDesign wanted{
         {.appName = u"Disk Report"_s,
@@ -112,7 +112,7 @@ TEST(ScriptPromptsTest, TheShortPromptBeginsTheScript)
         u"# Disk Report - List files, touch each file below a folder and tel\n\n```"_s);
 }
 
-TEST(ScriptPromptsTest, SomeErrorsHaveARepairPromptOfTheirOwn)
+TEST(ScriptPromptsTest, TailorsRepairPromptsToErrors)
 {
     const auto repair = [](Language language, const QString& error) {
         return ScriptPrompts::repair(design(language), u"text"_s, error).toStdString();

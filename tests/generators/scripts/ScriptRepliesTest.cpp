@@ -6,7 +6,7 @@ using namespace Qt::StringLiterals;
 using Language = ScriptLanguage;
 using testing::HasSubstr;
 
-TEST(ScriptRepliesTest, TellsAWholeScriptFromAFragment)
+TEST(ScriptRepliesTest, RejectsIncompleteScripts)
 {
     const struct
     {

@@ -23,7 +23,7 @@ std::shared_ptr<GenerationRun> generate(const CodeGenerationRequest& request, co
 }
 } // namespace
 
-TEST(ScriptStackTest, EveryScriptStartsByItsName)
+TEST(ScriptStackTest, MakesEveryScriptExecutable)
 {
     using enum ScriptLanguage;
     const struct
@@ -54,7 +54,7 @@ TEST(ScriptStackTest, EveryScriptStartsByItsName)
     EXPECT_TRUE(QFileInfo(folder.filePath(u"files"_s)).isDir());
 }
 
-TEST(ScriptStackTest, AFaultyScriptIsNotCalledReady)
+TEST(ScriptStackTest, ReportsOnlyWorkingScriptsAsReady)
 {
     const QTemporaryDir folder;
     for (const auto& [end, isReady] : {std::pair(u"fi"_s, true), {u""_s, false}}) {
@@ -65,7 +65,7 @@ TEST(ScriptStackTest, AFaultyScriptIsNotCalledReady)
     }
 }
 
-TEST(ScriptStackTest, AProgramThatStandsInTheWayIsKept)
+TEST(ScriptStackTest, KeepsAnExistingProgram)
 {
     const QTemporaryDir folder;
     const auto path = [&](const QString& name) { return folder.filePath(name); };

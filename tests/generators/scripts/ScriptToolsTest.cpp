@@ -64,7 +64,7 @@ struct OnlyTools
 };
 } // namespace
 
-TEST_F(ScriptToolsTest, ChecksWithTheLanguagesOwnTool)
+TEST_F(ScriptToolsTest, ChecksEachLanguageWithItsTool)
 {
     const struct
     {
@@ -99,7 +99,7 @@ TEST_F(ScriptToolsTest, ChecksWithTheLanguagesOwnTool)
     }
 }
 
-TEST_F(ScriptToolsTest, LooksUpPythonsNamesAndImportsWithoutRunningAnything)
+TEST_F(ScriptToolsTest, ChecksPythonNamesWithoutRunningCode)
 {
     const QByteArray trap = "open('ran', 'w')\n";
     writeFile(folder + u"/ast.py"_s, trap);
@@ -134,7 +134,7 @@ TEST_F(ScriptToolsTest, LooksUpPythonsNamesAndImportsWithoutRunningAnything)
     EXPECT_FALSE(QFile::exists(folder + u"/ran"_s));
 }
 
-TEST_F(ScriptToolsTest, APythonScriptThatImportsItselfForAPackageFails)
+TEST_F(ScriptToolsTest, FindsPythonScriptsThatImportThemselves)
 {
     const CodeGenerationRequest request{.appName = u"Tides"_s, .scriptLanguage = Language::python};
     const auto errorOf = [&](const QByteArray& script) {
@@ -146,7 +146,7 @@ TEST_F(ScriptToolsTest, APythonScriptThatImportsItselfForAPackageFails)
     EXPECT_EQ(errorOf("from os import path as tides\nimport os.path\n"), "");
 }
 
-TEST_F(ScriptToolsTest, LeavesPerlUncheckedThatTheCheckWouldRun)
+TEST_F(ScriptToolsTest, SkipsUnsafePerlChecks)
 {
     for (const QByteArray block : {"BEGIN", "sub BEGIN # first\n", "CHECK", "UNITCHECK"})
         EXPECT_EQ(check(Language::perl, block + " { open my $f, '>', 'ran' }").outcome, Outcome::notChecked);
@@ -154,7 +154,7 @@ TEST_F(ScriptToolsTest, LeavesPerlUncheckedThatTheCheckWouldRun)
     EXPECT_EQ(check(Language::perl, "print 'BEGIN TRANSACTION';").outcome, Outcome::passed);
 }
 
-TEST_F(ScriptToolsTest, WithoutItsToolAScriptIsLeftUnchecked)
+TEST_F(ScriptToolsTest, SkipsChecksIfToolsAreMissing)
 {
     const OnlyTools tools({u"bash"_s});
     for (int i = 0; i < int(std::size(optionNames<Language>)); ++i) {
@@ -173,7 +173,7 @@ TEST_F(ScriptToolsTest, WithoutItsToolAScriptIsLeftUnchecked)
     EXPECT_THAT(finish(Language::javascript, "x").warning.toStdString(), HasSubstr("Node.js is required"));
 }
 
-TEST_F(ScriptToolsTest, GccServesWhereClangIsMissing)
+TEST_F(ScriptToolsTest, UsesGCCIfClangIsMissing)
 {
     const OnlyTools tools({u"bash"_s, u"gcc"_s, u"as"_s, u"ld"_s});
     EXPECT_EQ(await(ScriptTools::missingTool(Language::c, {})), u""_s);
@@ -182,7 +182,7 @@ TEST_F(ScriptToolsTest, GccServesWhereClangIsMissing)
     EXPECT_THAT(finish(Language::c, program).addedFiles, ElementsAre(u"3_d"_s));
 }
 
-TEST_F(ScriptToolsTest, MakesOnlyItsOwnScriptReadyToRun)
+TEST_F(ScriptToolsTest, PreparesOnlyItsOwnScript)
 {
     writeFile(folder + u"/other.py"_s, "");
     writeFile(folder + u"/other.c"_s, "broken");
@@ -201,7 +201,7 @@ TEST_F(ScriptToolsTest, MakesOnlyItsOwnScriptReadyToRun)
     }
 }
 
-TEST_F(ScriptToolsTest, WhatMustBeInstalledIsToldAndIsNoFault)
+TEST_F(ScriptToolsTest, ReportsMissingPackagesWithoutFailing)
 {
     const struct
     {
@@ -231,7 +231,7 @@ TEST_F(ScriptToolsTest, WhatMustBeInstalledIsToldAndIsNoFault)
     }
 }
 
-TEST_F(ScriptToolsTest, WhatAScriptLooksForOnlyAtTimesNeedNotBeThere)
+TEST_F(ScriptToolsTest, IgnoresOptionalPackages)
 {
     const struct
     {
@@ -248,7 +248,7 @@ TEST_F(ScriptToolsTest, WhatAScriptLooksForOnlyAtTimesNeedNotBeThere)
         EXPECT_EQ(check(language, script).errorLines().join(u'\n').toStdString(), "");
 }
 
-TEST_F(ScriptToolsTest, JavaScriptStartsInAFolderOfModules)
+TEST_F(ScriptToolsTest, RespectsTheJavaScriptModuleType)
 {
     writeFile(folder + u"/package.json"_s, R"({"type": "module"})");
     EXPECT_THAT(check(Language::javascript, "const fs = require('fs');").errorLines().join(u'\n').toStdString(),
@@ -259,7 +259,7 @@ TEST_F(ScriptToolsTest, JavaScriptStartsInAFolderOfModules)
         EXPECT_EQ(check(Language::javascript, script).outcome, Outcome::passed) << script;
 }
 
-TEST_F(ScriptToolsTest, FindsTheFileThatAnErrorNames)
+TEST_F(ScriptToolsTest, FindsFilesInErrorMessages)
 {
     const struct
     {

@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 using testing::AllOf;
 using testing::HasSubstr;
 
-TEST(PlainHTMLValidationTest, FindsBadSyntaxLostImportsAndAMissingPage)
+TEST(PlainHTMLValidationTest, FindsSyntaxErrorsAndMissingFiles)
 {
     const QTemporaryDir parent;
     const QString folder = parent.filePath(u"it's \"$(false)\""_s);
@@ -30,7 +30,7 @@ TEST(PlainHTMLValidationTest, FindsBadSyntaxLostImportsAndAMissingPage)
                                                    HasSubstr("❌ js/app.js: 1 unresolved import(s)\n")));
 }
 
-TEST(PlainHTMLValidationTest, AWebAppNeedsNoTool)
+TEST(PlainHTMLValidationTest, WorksWithoutBuildTools)
 {
     BackendJob job(u"web-app-react"_s);
     job.request.webFramework = WebFramework::plainHTML;
@@ -39,7 +39,7 @@ TEST(PlainHTMLValidationTest, AWebAppNeedsNoTool)
     EXPECT_THAT(job.text(u"frontend/README.md"_s), HasSubstr("python3 -m http.server 5173"));
 }
 
-TEST(PlainHTMLValidationTest, APageThatWasSetAsideIsNoPartOfTheApp)
+TEST(PlainHTMLValidationTest, IgnoresPagesRemovedFromTheApp)
 {
     const auto frontend = [](auto design) { return Stacks{std::make_shared<WebAppCoordinator>(design)}; };
     JobWithTools job(u"full-stack-html"_s);

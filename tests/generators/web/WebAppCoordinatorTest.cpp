@@ -55,7 +55,7 @@ const WebFamily& react()
 }
 } // namespace
 
-TEST(WebAppCoordinatorTest, AWebAppHasPagesForItsEntitiesAndCallsPort8080)
+TEST(WebAppCoordinatorTest, EntityPagesCallPort8080)
 {
     BackendJob job(u"web-app-react"_s);
     job.replies = {{u"contents of src/pages/AboutPage.tsx"_s, u"export default function AboutPage() {}"_s}};
@@ -70,7 +70,7 @@ TEST(WebAppCoordinatorTest, AWebAppHasPagesForItsEntitiesAndCallsPort8080)
                 StartsWith("import type { Author } from './Author';\n\nexport interface Book {\n  id?: number;\n"));
 }
 
-TEST(WebAppCoordinatorTest, AnotherFrameworkLeavesNothingOfTheEarlierOneToCompile)
+TEST(WebAppCoordinatorTest, ChangingFrameworksRemovesOldSources)
 {
     const auto withoutNode = [](const std::shared_ptr<const ProjectDesign>& design) {
         struct Unchecked : WebAppCoordinator
@@ -101,7 +101,7 @@ TEST(WebAppCoordinatorTest, AnotherFrameworkLeavesNothingOfTheEarlierOneToCompil
     EXPECT_THAT(job.text(u"frontend/.gitignore"_s), AllOf(StartsWith("mine\n"), HasSubstr("\nnode_modules\n")));
 }
 
-TEST(WebAppCoordinatorTest, AFormTakesNoItemsFromAnotherOrder)
+TEST(WebAppCoordinatorTest, ItemsCannotMoveBetweenOrders)
 {
     BackendJob job(u"web-app-react"_s);
     job.request.approvedEntities = EntityDefinition::parseFromText(
@@ -114,7 +114,7 @@ TEST(WebAppCoordinatorTest, AFormTakesNoItemsFromAnotherOrder)
               HasSubstr("field-gifts\" isList={true} names")));
 }
 
-TEST(WebAppCoordinatorTest, AWebAppFromASentenceHasPagesOrIsAFailure)
+TEST(WebAppCoordinatorTest, FailsWithoutADataModel)
 {
     BackendJob job(u"web-app-react"_s);
     job.request.approvedEntities.clear();
@@ -126,7 +126,7 @@ TEST(WebAppCoordinatorTest, AWebAppFromASentenceHasPagesOrIsAFailure)
     EXPECT_THAT(job.text(u"frontend/src/types/Plant.ts"_s), HasSubstr("species: string;"));
 }
 
-TEST(WebAppCoordinatorTest, BesideABackendAFileThatTheModelRefusesGetsAPlaceholder)
+TEST(WebAppCoordinatorTest, AddsPlaceholdersForRefusedFiles)
 {
     BackendJob job(u"full-stack-react"_s);
     job.replies = {{u"Generate a README.md"_s, u"# Books"_s}};
@@ -137,7 +137,7 @@ TEST(WebAppCoordinatorTest, BesideABackendAFileThatTheModelRefusesGetsAPlacehold
     EXPECT_FALSE(QFile::exists(job.folder.filePath(u"frontend/src/types/User.ts"_s)));
 }
 
-TEST(WebAppCoordinatorTest, AFurtherOrderAsksForNoFileThatItDoesntConcern)
+TEST(WebAppCoordinatorTest, DoesNotRegenerateUnaffectedFiles)
 {
     BackendJob job(u"full-stack-react"_s);
     job.replies = {{u"Generate a README.md"_s, u"# Books"_s},
@@ -149,7 +149,7 @@ TEST(WebAppCoordinatorTest, AFurtherOrderAsksForNoFileThatItDoesntConcern)
     EXPECT_EQ(job.text(u"frontend/src/pages/AboutPage.tsx"_s), "export default function AboutPage() {}\n");
 }
 
-TEST(WebAppCoordinatorTest, EntitiesLeaveTheLoginsTheirPagesAndFiles)
+TEST(WebAppCoordinatorTest, AvoidsConflictsWithLoginPages)
 {
     BackendJob job(u"full-stack-react"_s);
     job.request.approvedEntities = EntityDefinition::parseFromText(
@@ -162,7 +162,7 @@ TEST(WebAppCoordinatorTest, EntitiesLeaveTheLoginsTheirPagesAndFiles)
     EXPECT_THAT(job.text(u"frontend/src/types/Login.ts"_s), HasSubstr("auth: AuthRecord;"));
 }
 
-TEST(WebAppCoordinatorTest, GuidanceFitsTheFile)
+TEST(WebAppCoordinatorTest, TailorsGuidanceToEachFile)
 {
     const BackendJob job(u"web-app-react"_s);
     const WebProject project(react(), {job.request});
@@ -180,7 +180,7 @@ TEST(WebAppCoordinatorTest, GuidanceFitsTheFile)
     EXPECT_THAT(project.getFileListPrompt().toStdString(), HasSubstr("ENTITIES: Author, Book\nINCLUDE DASHBOARD: Yes"));
 }
 
-TEST(WebAppCoordinatorTest, TheBuildDecidesAndNoErrorIsToldTwice)
+TEST(WebAppCoordinatorTest, ReportsEachBuildErrorOnce)
 {
     const QTemporaryDir parent;
     const QString folder = parent.filePath(u"it's \"$(false)\""_s);
@@ -208,7 +208,7 @@ TEST(WebAppCoordinatorTest, TheBuildDecidesAndNoErrorIsToldTwice)
               std::pair(false, QStringList{u"npm ERR! ERESOLVE"_s}));
 }
 
-TEST(WebAppCoordinatorTest, AnInstallationThatOutlastsItsLimitFailsTheFrontend)
+TEST(WebAppCoordinatorTest, FailsWhenInstallationTimesOut)
 {
     const ScriptedNpm npm("exec sleep 600");
     const QTemporaryDir folder;
@@ -218,7 +218,7 @@ TEST(WebAppCoordinatorTest, AnInstallationThatOutlastsItsLimitFailsTheFrontend)
     EXPECT_EQ(result.errorLines(), QStringList{u"Command timed out after 1 seconds"_s});
 }
 
-TEST(WebAppCoordinatorTest, AWebAppIsInstalledAndBuiltAndNothingElse)
+TEST(WebAppCoordinatorTest, RunsOnlyInstallationAndBuild)
 {
     const ScriptedNpm npm(R"(test "$1" = --version || echo "$1" >> calls; test "$1" != run || ! echo error TS1)");
     BackendJob job(u"web-app-react"_s);

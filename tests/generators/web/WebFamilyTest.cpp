@@ -24,7 +24,7 @@ WebProject bookshelf(WebFramework framework, bool hasDashboard = true, bool hasE
 }
 } // namespace
 
-TEST(WebFamilyTest, PlansGrowWithDashboardAndEntities)
+TEST(WebFamilyTest, PlansFilesForDashboardAndEntities)
 {
     const struct
     {
@@ -41,7 +41,7 @@ TEST(WebFamilyTest, PlansGrowWithDashboardAndEntities)
         EXPECT_EQ(bookshelf(framework, hasDashboard, hasEntities).buildFileListWithAuth().size(), files);
 }
 
-TEST(WebFamilyTest, GuidanceFitsTheFileAndEndsWithItsFrameworksRules)
+TEST(WebFamilyTest, AddsFrameworkRulesToFileGuidance)
 {
     const std::tuple<WebFramework, const char*, const char*> cases[] = {
         {vue, "src/api/client.ts", "- Default to '/api' if not set"},
@@ -76,7 +76,7 @@ TEST(WebFamilyTest, GuidanceFitsTheFileAndEndsWithItsFrameworksRules)
     EXPECT_THAT(bookshelf(svelte).getFileListPrompt().toStdString(), HasSubstr("ENTITIES: Author, Book"));
 }
 
-TEST(WebFamilyTest, AYearHasNoSeparatorsAndMoneyHasCents)
+TEST(WebFamilyTest, FormatsYearsAndAmounts)
 {
     CodeGenerationRequest request;
     request.approvedEntities = EntityDefinition::parseFromText(
@@ -92,7 +92,7 @@ TEST(WebFamilyTest, AYearHasNoSeparatorsAndMoneyHasCents)
     }
 }
 
-TEST(WebFamilyTest, PagesAreFoundByTheirAddressInTheBrowser)
+TEST(WebFamilyTest, SupportsNonASCIIPageAddresses)
 {
     CodeGenerationRequest request;
     request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- Öl: name (text)"_s);
@@ -103,7 +103,7 @@ TEST(WebFamilyTest, PagesAreFoundByTheirAddressInTheBrowser)
     }
 }
 
-TEST(WebFamilyTest, LabelsAreWords)
+TEST(WebFamilyTest, TurnsNamesIntoReadableLabels)
 {
     for (const auto& [name, label] : {std::pair{u"borrowedOn"_s, u"Borrowed on"_s},
                                       {u"borrowed_on"_s, u"Borrowed on"_s},
@@ -123,19 +123,19 @@ TEST(WebFamilyTest, LabelsAreWords)
         EXPECT_EQ(pluralLabelOf({.pluralName = plural}), label);
 }
 
-TEST(WebFamilyTest, LabelsHaveTheCapitalsOfTheRequest)
+TEST(WebFamilyTest, SpellsLabelsLikeTheRequest)
 {
     CodeGenerationRequest request{.problemSolving =
                                       u"Our tools, with the due date. Wann war die letzte Überprüfung?"_s};
     request.approvedEntities = EntityDefinition::parseFromText(
-        u"DATA MODELS:\n- Tool: letzteÜberprüfung (date), dueDate (date), geprüftVon (text)"_s);
+        u"DATA MODELS:\n- Tool: letzteUeberpruefung (date), dueDate (date), geprüftVon (text)"_s);
     const WebProject project(webFamily(react), {request});
     EXPECT_THAT(project.getStaticFileContent({u"src/components/ToolTable.tsx"_s}).value().toStdString(),
                 AllOf(HasSubstr("<th>Letzte Überprüfung</th>"), HasSubstr("<th>Due date</th>"),
                       HasSubstr("<th>Geprüft von</th>")));
 }
 
-TEST(WebFamilyTest, ARecordIsCalledByWhatTellsItApart)
+TEST(WebFamilyTest, NamesRecordsByDistinctiveFields)
 {
     for (const auto& [fields, names] :
          {std::pair{u"firstName (text), lastName (text), email (text)"_s, "[['firstName', 'lastName'], ['email']]"},
@@ -153,7 +153,7 @@ TEST(WebFamilyTest, ARecordIsCalledByWhatTellsItApart)
     }
 }
 
-TEST(WebFamilyTest, WhatBelongsToARecordIsCalledByItsAmount)
+TEST(WebFamilyTest, IncludesQuantitiesInItemNames)
 {
     const QString dish = u"\n- Dish: name (text)"_s;
     for (const auto& [model, names] :
@@ -174,7 +174,7 @@ TEST(WebFamilyTest, WhatBelongsToARecordIsCalledByItsAmount)
     }
 }
 
-TEST(WebFamilyTest, ACardOnTheBoardIsNotCalledByItsProject)
+TEST(WebFamilyTest, OmitsProjectsFromCardTitles)
 {
     CodeGenerationRequest request = BackendJob(u"task-board-html"_s).request;
     request.approvedEntities =
@@ -184,7 +184,7 @@ TEST(WebFamilyTest, ACardOnTheBoardIsNotCalledByItsProject)
                 HasSubstr("'/task', groups: [['summary'], []], namesake: ''"));
 }
 
-TEST(WebFamilyTest, AListHasTheColumnsThatFit)
+TEST(WebFamilyTest, ShowsOnlyColumnsThatFit)
 {
     const auto columns = [](const QString& fields) {
         CodeGenerationRequest request;
@@ -204,7 +204,7 @@ TEST(WebFamilyTest, AListHasTheColumnsThatFit)
         u"A C D E F G H I Visit"_s);
 }
 
-TEST(WebFamilyTest, RepliesAreJudgedByTheirFile)
+TEST(WebFamilyTest, ValidatesRepliesByFileType)
 {
     const std::tuple<WebFramework, const char*, const char*, bool> cases[] = {
         {vue, "A.vue", "<template><p /></template>", true},
@@ -229,7 +229,7 @@ TEST(WebFamilyTest, RepliesAreJudgedByTheirFile)
     }
 }
 
-TEST(WebFamilyTest, ErrorsAreFoundInTheToolsOutput)
+TEST(WebFamilyTest, FindsErrorsInToolOutput)
 {
     const std::tuple<WebFramework, int, QString, QString> cases[] = {
         {vue, 0, u"src/App.vue(12,5): error TS2322: Type"_s, u"Found 2 errors."_s},
@@ -246,7 +246,7 @@ TEST(WebFamilyTest, ErrorsAreFoundInTheToolsOutput)
     }
 }
 
-TEST(WebFamilyTest, AnAngularFormLeavesOutWhatNobodyTypes)
+TEST(WebFamilyTest, AngularFormsOmitAutomaticFields)
 {
     CodeGenerationRequest request = BackendJob(u"full-stack-angular"_s).request;
     request.approvedEntities =
@@ -264,7 +264,7 @@ TEST(WebFamilyTest, AnAngularFormLeavesOutWhatNobodyTypes)
     EXPECT_THAT(form(), HasSubstr(R"(formControlName="deletedAt")")) << "the backend would refuse every record";
 }
 
-TEST(WebFamilyTest, AnAngularBuildStaysInItsOwnFolder)
+TEST(WebFamilyTest, AngularBuildsStayInTheirFolder)
 {
     CodeGenerationRequest request = BackendJob(u"full-stack-angular"_s).request;
     for (const auto& [name, folder] : {std::pair{u"../A: b"_s, R"("dist/..-a--b")"}, {u".."_s, R"("dist/-")"}}) {
@@ -274,7 +274,7 @@ TEST(WebFamilyTest, AnAngularBuildStaysInItsOwnFolder)
     }
 }
 
-TEST(WebFamilyTest, APlainFormKnowsTheLengthOfItsTexts)
+TEST(WebFamilyTest, PlainFormsLimitTextLength)
 {
     CodeGenerationRequest request = BackendJob(u"task-board-html"_s).request;
     request.approvedEntities = {
@@ -285,7 +285,7 @@ TEST(WebFamilyTest, APlainFormKnowsTheLengthOfItsTexts)
                       HasSubstr("navigate('/board-records')")));
 }
 
-TEST(WebFamilyTest, AReactSchemaKnowsTheLengthOfItsTexts)
+TEST(WebFamilyTest, ReactSchemasLimitTextLength)
 {
     CodeGenerationRequest request;
     request.approvedEntities = {

@@ -48,7 +48,7 @@ struct ReferenceServersTest : testing::Test
 };
 } // namespace
 
-TEST_F(ReferenceServersTest, EverythingAnswersOverBothTransportsAndAfterARestart)
+TEST_F(ReferenceServersTest, WorksOverBothTransports)
 {
     const QStringList served{script(u"everything"_s), u"streamableHttp"_s};
     const Connection remote = overHttp(served);
@@ -67,7 +67,7 @@ TEST_F(ReferenceServersTest, EverythingAnswersOverBothTransportsAndAfterARestart
     EXPECT_EQ(outcomeOf(std::move(other)), "Echo: one");
 }
 
-TEST_F(ReferenceServersTest, AServerThatAsksBackIsAnswered)
+TEST_F(ReferenceServersTest, AnswersRequestsFromServers)
 {
     const QStringList arguments{u"tests/mcp/slow/asking-server.mjs"_s, modules};
     for (const Connection& server : {overStdio(arguments), overHttp(arguments)}) {
@@ -76,7 +76,7 @@ TEST_F(ReferenceServersTest, AServerThatAsksBackIsAnswered)
     }
 }
 
-TEST_F(ReferenceServersTest, TheOtherServersDoTheirWork)
+TEST_F(ReferenceServersTest, WorksWithOtherReferenceServers)
 {
     const QString note = QDir::home().filePath(u"note.txt"_s);
     writeFile(note, "milk");

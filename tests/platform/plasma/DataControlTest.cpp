@@ -35,7 +35,7 @@ private:
 } // namespace
 
 // Uses KWin itself.
-TEST(DataControlTest, ASelectionIsReportedAtOnceButReadOnlyWhenItIsNeeded)
+TEST(DataControlTest, ReadsSelectionsOnlyWhenNeeded)
 {
     Fingers fingers; // on the X server that KWin's desktop is shown on
     QPlainTextEdit letter;

@@ -12,7 +12,7 @@
 using namespace Qt::StringLiterals;
 
 // Uses KWin itself. It reports everything that the user does, except what they type.
-TEST(PlasmaActivityTest, ASentenceFollowsTheLastOneUntilSomebodyTypes)
+TEST(PlasmaActivityTest, SeparatesSentencesUntilTheUserTypes)
 {
     Fingers fingers; // on the X server that KWin's desktop is shown on
     X11Connection screen;
@@ -62,7 +62,7 @@ TEST(PlasmaActivityTest, ASentenceFollowsTheLastOneUntilSomebodyTypes)
     EXPECT_TRUE(waitUntil([&] { return KeyWatcher::shared().lastPlacedCaret(target) > before; }));
 }
 
-TEST(PlasmaActivityTest, AKeyThatOpensAMenuCannotStartAShortcut)
+TEST(PlasmaActivityTest, DoesNotOfferTheMenuKey)
 {
     qputenv("DBUS_SESSION_BUS_ADDRESS", qgetenv("DESKTOP_BUS"));
     qputenv("DISPLAY", qgetenv("XWAYLAND"));

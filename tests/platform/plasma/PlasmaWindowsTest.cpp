@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 // Uses KWin itself, which runs Quorin's script.
-TEST(PlasmaWindowsTest, TheWindowInFrontIsKnownAndComesBackToTheFront)
+TEST(PlasmaWindowsTest, TracksAndRestoresTheActiveWindow)
 {
     qputenv("DBUS_SESSION_BUS_ADDRESS", qgetenv("DESKTOP_BUS"));
     qputenv("DISPLAY", qgetenv("XWAYLAND"));

@@ -58,7 +58,7 @@ protected:
     const QString model = root.filePath(u"Quorin/speech/multilingual/model"_s);
 };
 
-TEST_F(FetchSpeechTest, APackageIsFetchedOnceAndMendsWhatIsDamagedFromTheCache)
+TEST_F(FetchSpeechTest, RepairsFilesFromTheCache)
 {
     const QStringList arguments{u"--into"_s, root.filePath(u"one"_s)};
     Task<ProcessResult> atTheSameTime = fetch(arguments);
@@ -75,7 +75,7 @@ TEST_F(FetchSpeechTest, APackageIsFetchedOnceAndMendsWhatIsDamagedFromTheCache)
     }
 }
 
-TEST_F(FetchSpeechTest, AChangedOrMissingPackageFailsInOneLine)
+TEST_F(FetchSpeechTest, ReportsBadPackagesInOneLine)
 {
     writeFile(root.filePath(u"package/dist/part"_s), "changed");
     const ProcessResult changed = fetchInto(u"one"_s);
@@ -87,7 +87,7 @@ TEST_F(FetchSpeechTest, AChangedOrMissingPackageFailsInOneLine)
     EXPECT_FALSE(QDirIterator(root.filePath(u"one"_s), QDir::Files, QDirIterator::Subdirectories).hasNext());
 }
 
-TEST_F(FetchSpeechTest, ADownloadThatBreaksOffGoesOnWhereItEnded)
+TEST_F(FetchSpeechTest, ResumesInterruptedDownloads)
 {
     hub.on("/weights").sendRaw("HTTP/1.1 200 OK\r\nContent-Length: 10\r\n\r\n0123").breakOff();
     for (int failure = 0; failure < 3; ++failure)
@@ -104,7 +104,7 @@ TEST_F(FetchSpeechTest, ADownloadThatBreaksOffGoesOnWhereItEnded)
     EXPECT_EQ(hub.requests().size(), 5);
 }
 
-TEST_F(FetchSpeechTest, ADownloadWithAnotherSumIsThrownAway)
+TEST_F(FetchSpeechTest, RejectsAWrongChecksum)
 {
     hub.answer("/weights", "something else");
     hub.answer("/weights", "0123456789");

@@ -24,7 +24,7 @@ protected:
                          }};
 };
 
-TEST_F(PieceDecoderTest, TheModelGetsSpeechWithALittleSilenceAroundIt)
+TEST_F(PieceDecoderTest, SplitsSpeechAtPauses)
 {
     pause(5);
     EXPECT_TRUE(decoder.textSoFar().isEmpty());
@@ -35,7 +35,7 @@ TEST_F(PieceDecoderTest, TheModelGetsSpeechWithALittleSilenceAroundIt)
     EXPECT_THAT(pieces, Pointwise(DoubleNear(0.04), {3.0, 5.5, 0.9}));
 }
 
-TEST_F(PieceDecoderTest, TenMinutesWithoutAPauseAreCutWhereItIsQuietestAndNothingIsLost)
+TEST_F(PieceDecoderTest, SplitsLongSpeechAtQuietMoments)
 {
     for (int sentence = 0; sentence < 50; ++sentence)
         speak(11.8), hear(0.2, 100);
@@ -44,7 +44,7 @@ TEST_F(PieceDecoderTest, TenMinutesWithoutAPauseAreCutWhereItIsQuietestAndNothin
     EXPECT_NEAR(std::accumulate(pieces.begin(), pieces.end(), 0.0), 600, 0.04);
 }
 
-TEST_F(PieceDecoderTest, TextForShowingLagsButTheWholeOneDoesNot)
+TEST_F(PieceDecoderTest, OnlyThePreviewLags)
 {
     speak(1);
     EXPECT_EQ(decoder.textSoFar().toStdString(), "1");
@@ -53,7 +53,7 @@ TEST_F(PieceDecoderTest, TextForShowingLagsButTheWholeOneDoesNot)
     EXPECT_EQ(decoder.end().toStdString(), "2");
 }
 
-TEST_F(PieceDecoderTest, NothingIsLeftToDecodeOnceTheVoiceHasStopped)
+TEST_F(PieceDecoderTest, DoesNotDecodeFinishedSpeechAgain)
 {
     speak(1), pause(0.2);
     decoder.textSoFar();
@@ -61,7 +61,7 @@ TEST_F(PieceDecoderTest, NothingIsLeftToDecodeOnceTheVoiceHasStopped)
     EXPECT_EQ(decoder.end().toStdString(), "1");
 }
 
-TEST_F(PieceDecoderTest, OnlyASilenceAfterWordsIsAPause)
+TEST_F(PieceDecoderTest, DetectsPausesOnlyAfterWords)
 {
     model = [this](double) { return pieces.size() == 1 ? QString() : u"Yes."_s; };
     speak(0.2), pause(3); // a cough
@@ -72,7 +72,7 @@ TEST_F(PieceDecoderTest, OnlyASilenceAfterWordsIsAPause)
     EXPECT_TRUE(decoder.hasPaused());
 }
 
-TEST_F(PieceDecoderTest, APieceOnWhichTheModelLoopsIsSplitAtItsQuietestPoint)
+TEST_F(PieceDecoderTest, SplitsSpeechWhenTheModelLoops)
 {
     model = [](double seconds) { return seconds > 7 ? u"and so on "_s.repeated(10) : u"No, no, no."_s; };
     speak(3), hear(0.2, 100), speak(4.8);
@@ -80,14 +80,14 @@ TEST_F(PieceDecoderTest, APieceOnWhichTheModelLoopsIsSplitAtItsQuietestPoint)
     EXPECT_THAT(pieces, Pointwise(DoubleNear(0.1), {8.0, 3.1, 4.9}));
 }
 
-TEST_F(PieceDecoderTest, ALoopThatStaysIsWrittenOnce)
+TEST_F(PieceDecoderTest, RemovesRepeatedPhrases)
 {
     model = [](double) { return u"Well"_s + u", you know"_s.repeated(10) + u'.'; };
     speak(0.8);
     EXPECT_EQ(decoder.end().toStdString(), "Well, you know.");
 }
 
-TEST_F(PieceDecoderTest, ANumberThatNobodyHasSaidGoesAndASpokenOneStays)
+TEST_F(PieceDecoderTest, RemovesInventedListNumbers)
 {
     const struct
     {

@@ -95,7 +95,7 @@ struct FetchedCopy : QTemporaryDir
 
 } // namespace
 
-TEST(SpeechRecognizerTest, KnowsTheLanguagesOfTheModelsThatAreThere)
+TEST(SpeechRecognizerTest, SupportsTheLanguagesOfInstalledModels)
 {
     const FetchedCopy files;
     LinuxSpeechRecognizer recognizer({.fetched = {files.path()}});
@@ -116,7 +116,7 @@ TEST(SpeechRecognizerTest, KnowsTheLanguagesOfTheModelsThatAreThere)
     EXPECT_FALSE(recognizer.knows(u"ja-JP"_s));
 }
 
-TEST(SpeechRecognizerTest, WritesASentenceAndAShortWordButNothingForNoise)
+TEST(SpeechRecognizerTest, TranscribesSpeechButNotNoise)
 {
     SpeechRecognizer& recognizer = SpeechRecognizer::shared();
     EXPECT_EQ(textOf(recognizer, Recordings::sentence(930)).toStdString(),
@@ -130,7 +130,7 @@ TEST(SpeechRecognizerTest, WritesASentenceAndAShortWordButNothingForNoise)
     EXPECT_EQ(textOf(recognizer, noise).toStdString(), "");
 }
 
-TEST(SpeechRecognizerTest, ADamagedFileIsNotLoadedAndPocketSphinxGetsTheWords)
+TEST(SpeechRecognizerTest, FallsBackWhenAModelIsDamaged)
 {
     for (const QString& file : {u"english/tokens.txt"_s, u"detector/detector.onnx"_s}) {
         const FetchedCopy files;
@@ -140,7 +140,7 @@ TEST(SpeechRecognizerTest, ADamagedFileIsNotLoadedAndPocketSphinxGetsTheWords)
     }
 }
 
-TEST(SpeechRecognizerTest, LetsItsModelGoSomeTimeAfterTheLastRecording)
+TEST(SpeechRecognizerTest, UnloadsAnIdleModel)
 {
     const FetchedCopy files;
     LinuxSpeechRecognizer recognizer({{files.path()}, usual().sphinx}, 1ms);
@@ -149,7 +149,7 @@ TEST(SpeechRecognizerTest, LetsItsModelGoSomeTimeAfterTheLastRecording)
     EXPECT_TRUE(waitUntil([&] { return textOf(recognizer, speech()).toStdString() == words; }));
 }
 
-TEST(SpeechRecognizerTest, AnotherLanguageNeverGoesToAnEnglishModel)
+TEST(SpeechRecognizerTest, UsesEnglishModelsOnlyForEnglish)
 {
     const FetchedCopy files;
     for (const QString& file : {u"encoder.onnx"_s, u"decoder.onnx"_s, u"joiner.onnx"_s, u"tokens.txt"_s})
@@ -161,7 +161,7 @@ TEST(SpeechRecognizerTest, AnotherLanguageNeverGoesToAnEnglishModel)
     EXPECT_TRUE(german.failed.value(0).endsWith(u"fetch-speech multilingual"));
 }
 
-TEST(SpeechRecognizerTest, JoinsWhatIsSaidBetweenPauses)
+TEST(SpeechRecognizerTest, JoinsSpeechAcrossPauses)
 {
     withEachEngine([](SpeechRecognizer& recognizer) {
         Dictation dictation(recognizer);
@@ -192,7 +192,7 @@ TEST(SpeechRecognizerTest, EndsAtAPauseWhenAskedTo)
     });
 }
 
-TEST(SpeechRecognizerTest, KeepsSessionsApart)
+TEST(SpeechRecognizerTest, KeepsSessionsSeparate)
 {
     withEachEngine([](SpeechRecognizer& recognizer) {
         Dictation{recognizer}.session->add(speech());

@@ -39,7 +39,7 @@ protected:
     int presses = 0;
 };
 
-TEST_F(HistoryChordTest, CountsOnceAPressAndTypesNothingWhateverTheLocks)
+TEST_F(HistoryChordTest, TriggersOnceEvenWithCapsLock)
 {
     ASSERT_TRUE(chord.claim());
     fingers.press({"Super_L", "Shift_L", "v"});
@@ -56,7 +56,7 @@ TEST_F(HistoryChordTest, CountsOnceAPressAndTypesNothingWhateverTheLocks)
     EXPECT_EQ(presses, 5);
 }
 
-TEST_F(HistoryChordTest, TypesNothingWhereTheDesktopHoldsSuperAndHandsTheNextKeyOn)
+TEST_F(HistoryChordTest, TypesNothingWhenTheDesktopUsesSuper)
 {
     X11Connection desktop;
     xcb_connection_t* const line = desktop.get();
@@ -80,7 +80,7 @@ TEST_F(HistoryChordTest, TypesNothingWhereTheDesktopHoldsSuperAndHandsTheNextKey
     EXPECT_EQ(typed(), QString());
 }
 
-TEST_F(HistoryChordTest, AChordThatTheDesktopHoldsIsLeftToItUntilItIsFree)
+TEST_F(HistoryChordTest, ClaimsTheShortcutOnceItIsFree)
 {
     {
         X11Connection desktopsServer;

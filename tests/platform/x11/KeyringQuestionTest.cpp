@@ -62,7 +62,7 @@ protected:
 
 // When Quorin starts for the first time, several stores save their keys at the same moment, and this user doesn't have
 // a keyring yet.
-TEST_F(KeyringQuestionTest, SecretsWrittenTogetherAskTheUserOnce)
+TEST_F(KeyringQuestionTest, AsksOnceForSeveralSecrets)
 {
     s_session->startKeyring();
     startPrompter();
@@ -92,7 +92,7 @@ TEST_F(KeyringQuestionTest, SecretsWrittenTogetherAskTheUserOnce)
     EXPECT_EQ(count("BeginPrompting"), 2) << told.toStdString();
 }
 
-TEST_F(KeyringQuestionTest, TheFirstLookUpHasALockedKeyringUnlockedUnlessTheLoginDoesSo)
+TEST_F(KeyringQuestionTest, UnlocksTheKeyringUnlessTheLoginDoes)
 {
     s_session->startKeyring("pw");
     ASSERT_TRUE(await(SecretStore::forThisDesktop()->write(u"Key"_s, u"value"_s)));
@@ -115,7 +115,7 @@ TEST_F(KeyringQuestionTest, TheFirstLookUpHasALockedKeyringUnlockedUnlessTheLogi
     EXPECT_EQ(count("BeginPrompting"), 1) << told.toStdString();
 }
 
-TEST_F(KeyringQuestionTest, AnOldKeyringBesideANewOneIsAskedForOnceAndLocksNothingAfterARefusal)
+TEST_F(KeyringQuestionTest, AsksToUnlockAnOldKeyringOnce)
 {
     s_session->startKeyring("pw");
     ASSERT_TRUE(await(SecretStore::forThisDesktop()->write(u"Key"_s, u"old"_s)));
@@ -135,7 +135,7 @@ TEST_F(KeyringQuestionTest, AnOldKeyringBesideANewOneIsAskedForOnceAndLocksNothi
     EXPECT_EQ(count("BeginPrompting"), 1) << told.toStdString();
 }
 
-TEST_F(KeyringQuestionTest, SecretsInUseOutliveTheirKeyring)
+TEST_F(KeyringQuestionTest, SecretsSurviveADeletedKeyring)
 {
     s_session->startKeyring("pw");
     startPrompter();

@@ -9,7 +9,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(PasteboardTest, GivesBackWhatWasThereInEveryFormat)
+TEST(PasteboardTest, RestoresEveryFormat)
 {
     Pasteboard& pasteboard = Pasteboard::shared();
     const Pasteboard::Contents pictures[] = {
@@ -29,7 +29,7 @@ TEST(PasteboardTest, GivesBackWhatWasThereInEveryFormat)
     }
 }
 
-TEST(PasteboardTest, PlainLibreOfficeForgetsTheFormatsOfOneTextBeforeItGetsTheNext)
+TEST(PasteboardTest, WaitsUntilLibreOfficeForgetsOldFormats)
 {
     Pasteboard& pasteboard = Pasteboard::shared();
     Pasteboard::Contents selection{{u"text/plain"_s, "selected"}, {u"application/x-openoffice-link"_s, "link"}};
@@ -50,7 +50,7 @@ TEST(PasteboardTest, PlainLibreOfficeForgetsTheFormatsOfOneTextBeforeItGetsTheNe
     }
 }
 
-TEST(PasteboardTest, AnOldCopyThatIsGivenUpIsNoNewOne)
+TEST(PasteboardTest, IgnoresAClearedClipboard)
 {
     Pasteboard& pasteboard = Pasteboard::shared();
     X11Connection other;
@@ -66,7 +66,7 @@ TEST(PasteboardTest, AnOldCopyThatIsGivenUpIsNoNewOne)
     }
 }
 
-TEST(PasteboardTest, AProgramThatHangsHoldsNothingUp)
+TEST(PasteboardTest, DoesNotWaitForAHungProgram)
 {
     // A stopped process doesn't answer requests for the selection.
     QProcess owner;
@@ -89,7 +89,7 @@ TEST(PasteboardTest, AProgramThatHangsHoldsNothingUp)
     owner.waitForFinished();
 }
 
-TEST(PasteboardTest, AProgramHasSeenThatItsCopyIsGoneBeforeItIsToPaste)
+TEST(PasteboardTest, WaitsUntilTheTargetNoticesTheChange)
 {
     X11Connection other;
     const xcb_window_t window = xcb_generate_id(other.get());
@@ -123,7 +123,7 @@ TEST(PasteboardTest, AProgramHasSeenThatItsCopyIsGoneBeforeItIsToPaste)
     EXPECT_TRUE(await(std::move(set)));
 }
 
-TEST(PasteboardTest, SoHasOneWhoseClipboardHasAConnectionOfItsOwn)
+TEST(PasteboardTest, WaitsForASeparateClipboardConnection)
 {
     X11Connection program;
     X11Connection thread;
@@ -157,7 +157,7 @@ TEST(PasteboardTest, SoHasOneWhoseClipboardHasAConnectionOfItsOwn)
     EXPECT_TRUE(await(std::move(set)));
 }
 
-TEST(PasteboardTest, ACopiedTextArrivesWholeAndWithItsProgramsHint)
+TEST(PasteboardTest, ReadsLargeTextAndPasswordHints)
 {
     Pasteboard& pasteboard = Pasteboard::shared();
     const QString huge = u"größer "_s.repeated(2'500'000); // transferred in several pieces

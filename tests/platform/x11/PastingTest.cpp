@@ -162,7 +162,7 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     EXPECT_GT(watcher.lastKey(), moved);
 }
 
-TEST(PastingTest, TheCtrlOfAShortcutStaysDownWhileATextIsPasted)
+TEST(PastingTest, KeepsTheUsersCtrlKeyPressed)
 {
     WatchfulField field(u"some text"_s);
     const Application target = Workspace::shared().frontmostApplication().value();
@@ -179,7 +179,7 @@ TEST(PastingTest, TheCtrlOfAShortcutStaysDownWhileATextIsPasted)
     EXPECT_TRUE(waitUntil([&] { return field.lifted == 1; }));
 }
 
-TEST(PastingTest, ShortcutsLeadToAnotherPageAndKeysThatMoveTheCaretToAnotherPlace)
+TEST(PastingTest, RecognizesNavigationKeys)
 {
     KeyWatcher& watcher = KeyWatcher::shared();
     ASSERT_TRUE(watcher.setHoldKey(u"Control_R"_s));
@@ -230,7 +230,7 @@ TEST(PastingTest, ShortcutsLeadToAnotherPageAndKeysThatMoveTheCaretToAnotherPlac
     }
 }
 
-TEST(PastingTest, ArrowKeysForAMenuLeaveTheCaretWhereItIs)
+TEST(PastingTest, IgnoresArrowKeysInMenus)
 {
     KeyWatcher& watcher = KeyWatcher::shared();
     Field field(u"text"_s);
@@ -246,7 +246,7 @@ TEST(PastingTest, ArrowKeysForAMenuLeaveTheCaretWhereItIs)
     }
 }
 
-TEST(PastingTest, TypingAfterAClickInAMenuMayBeForAnotherField)
+TEST(PastingTest, AssumesAnotherFieldAfterAMenuClick)
 {
     KeyWatcher& watcher = KeyWatcher::shared();
     Field field(u"text"_s);
@@ -267,7 +267,7 @@ TEST(PastingTest, TypingAfterAClickInAMenuMayBeForAnotherField)
     EXPECT_GT(watcher.lastPlacedCaret(target), before);
 }
 
-TEST(PastingTest, ArrowKeysOnAnotherPageLeaveTheCaretOfThisOneWhereItIs)
+TEST(PastingTest, IgnoresArrowKeysOnOtherPages)
 {
     KeyWatcher& watcher = KeyWatcher::shared();
     Field field(u"letter.txt"_s);
@@ -286,7 +286,7 @@ TEST(PastingTest, ArrowKeysOnAnotherPageLeaveTheCaretOfThisOneWhereItIs)
     }
 }
 
-TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindowBack)
+TEST(PastingTest, RecognizesClicksThatMoveTheCaret)
 {
     using enum ApplicationKind;
     const struct
@@ -349,7 +349,7 @@ TEST(PastingTest, AClickPutsTheCaretElsewhereUnlessItIsForAToolOrBringsTheWindow
     EXPECT_TRUE(waitUntil([&] { return watcher.lastPlacedCaret(target) < before; })) << "who draws a scroll bar";
 }
 
-TEST(PastingTest, KnowsWhetherTheCaretIsBehindATypedWord)
+TEST(PastingTest, DetectsACaretAfterATypedWord)
 {
     KeyWatcher& watcher = KeyWatcher::shared();
     Field field(u"text"_s);
@@ -400,7 +400,7 @@ TEST(PastingTest, KnowsWhetherTheCaretIsBehindATypedWord)
     EXPECT_TRUE(waitUntil([&] { return watcher.isBehindWord(target); })) << "the clipboard shows what the user pastes";
 }
 
-TEST(PastingTest, AClosedWindowLeavesNothingForTheNextOneWithItsNumber)
+TEST(PastingTest, ForgetsClosedWindows)
 {
     auto field = std::make_unique<Field>(u"text"_s);
     const Application target = Workspace::shared().frontmostApplication().value();
@@ -412,7 +412,7 @@ TEST(PastingTest, AClosedWindowLeavesNothingForTheNextOneWithItsNumber)
     EXPECT_TRUE(waitUntil([&] { return !isBehindWord() && !isCaretAlone(); }));
 }
 
-TEST(PastingTest, ChromiumReadsATextAgainWhereItIsWritten)
+TEST(PastingTest, WaitsForChromiumToReadTwice)
 {
     X11Connection browser;
     const xcb_window_t window = xcb_generate_id(browser.get());
@@ -432,7 +432,7 @@ TEST(PastingTest, ChromiumReadsATextAgainWhereItIsWritten)
     }
 }
 
-TEST(PastingTest, QuorinsOwnLookAtTheClipboardIsNoPaste)
+TEST(PastingTest, IgnoresItsOwnClipboardReads)
 {
     QProcess terminal;
     terminal.start(u"xterm"_s, {u"-xrm"_s, u"XTerm*selectToClipboard: true"_s});
@@ -455,7 +455,7 @@ TEST(PastingTest, QuorinsOwnLookAtTheClipboardIsNoPaste)
     terminal.waitForFinished();
 }
 
-TEST(PastingTest, ACodeEditorIsReadOnlyWhileItShowsWhatWasMarked)
+TEST(PastingTest, ReadsEditorsOnlyWhileTextIsSelected)
 {
     Field field(u"x = 1"_s);
     Application editor = Workspace::shared().frontmostApplication().value();
@@ -498,7 +498,7 @@ TEST(PastingTest, ACodeEditorIsReadOnlyWhileItShowsWhatWasMarked)
     EXPECT_FALSE(copies()) << "an old mark is taken for a selection";
 }
 
-TEST(PastingTest, ASelectionCountsAsLongAsItIsShownWhateverIsSelectedElsewhere)
+TEST(PastingTest, RemembersEachWindowsSelection)
 {
     Pasteboard& pasteboard = Pasteboard::shared();
     CodeEditor notes(u"one\ntwo"_s);
@@ -535,7 +535,7 @@ TEST(PastingTest, ASelectionCountsAsLongAsItIsShownWhateverIsSelectedElsewhere)
     other.waitForFinished();
 }
 
-TEST(PastingTest, ANewMarkIsNoticedInItsOwnProgramAndTheTextGoesBehindIt)
+TEST(PastingTest, PastesAfterANewSelection)
 {
     QProcess terminal;
     terminal.start(u"xterm"_s, {u"-e"_s, u"sleep"_s, u"600"_s});
@@ -570,7 +570,7 @@ TEST(PastingTest, ANewMarkIsNoticedInItsOwnProgramAndTheTextGoesBehindIt)
     }
 }
 
-TEST(PastingTest, NothingIsSelectedWhereATextWasWrittenLast)
+TEST(PastingTest, TypingAndPastingClearTheSelection)
 {
     EagerField field(u"one"_s);
     const Application target = Workspace::shared().frontmostApplication().value();
@@ -596,7 +596,7 @@ TEST(PastingTest, NothingIsSelectedWhereATextWasWrittenLast)
     EXPECT_EQ(selected(), QString());
 }
 
-TEST(PastingTest, PastesWithTheActiveLayoutAndPressesNoKeyWhereEachIsACommand)
+TEST(PastingTest, UsesTheActiveLayoutAndSkipsVim)
 {
     const QStringList thirdIsDvorak{u"-layout"_s,  u"us,de,us"_s, u"-variant"_s,
                                     u",,dvorak"_s, u"-option"_s,  u"grp:menu_toggle"_s};
@@ -613,7 +613,7 @@ TEST(PastingTest, PastesWithTheActiveLayoutAndPressesNoKeyWhereEachIsACommand)
     QProcess::execute(u"setxkbmap"_s, {u"-option"_s, QString(), u"us"_s});
 }
 
-TEST(PastingTest, PastesWhereOnlyTheRealKeyboardHasItsLayout)
+TEST(PastingTest, UsesThePhysicalKeyboardsLayout)
 {
     Fingers fingers;
     const auto setLayout = [&](const QStringList& layout) {
@@ -628,7 +628,7 @@ TEST(PastingTest, PastesWhereOnlyTheRealKeyboardHasItsLayout)
     setLayout({u"us"_s});
 }
 
-TEST(PastingTest, LeavesALayoutThatBothControlKeysSwitch)
+TEST(PastingTest, DoesNotSwitchTheKeyboardLayout)
 {
     QProcess::execute(u"setxkbmap"_s, {u"-option"_s, u"grp:ctrls_toggle"_s, u"us,de"_s});
     X11Connection server;
@@ -648,7 +648,7 @@ TEST(PastingTest, LeavesALayoutThatBothControlKeysSwitch)
     QProcess::execute(u"setxkbmap"_s, {u"-option"_s, QString(), u"us"_s});
 }
 
-TEST(PastingTest, AnyKeyWithTheNameCounts)
+TEST(PastingTest, RecognizesRemappedModifiers)
 {
     constexpr quint8 altGr = 108;
     constexpr quint8 capsLock = 66;
@@ -669,7 +669,7 @@ TEST(PastingTest, AnyKeyWithTheNameCounts)
     QProcess::execute(u"setxkbmap"_s, {u"-option"_s, QString(), u"us"_s});
 }
 
-TEST(PastingTest, PastesIntoATerminalAndReadsItsMark)
+TEST(PastingTest, PastesIntoAndCopiesFromTerminals)
 {
     QProcess terminal;
     terminal.start(u"xterm"_s,
@@ -697,7 +697,7 @@ TEST(PastingTest, PastesIntoATerminalAndReadsItsMark)
     terminal.waitForFinished();
 }
 
-TEST(PastingTest, APromptThatHasTakenTheKeyboardGetsNoText)
+TEST(PastingTest, DoesNotPasteIntoPasswordPrompts)
 {
     Field field(u"my own words "_s);
     const Application target = Workspace::shared().frontmostApplication().value();
@@ -733,7 +733,7 @@ TEST(PastingTest, APromptThatHasTakenTheKeyboardGetsNoText)
     prompt.waitForFinished();
 }
 
-TEST(PastingTest, OnlyTheTargetsProgramPastes)
+TEST(PastingTest, CountsOnlyPastesByTheTarget)
 {
     std::optional<Application> front;
     const auto hasTerminalInFront = [&front](quint32 other) {

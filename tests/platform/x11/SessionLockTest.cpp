@@ -51,7 +51,7 @@ protected:
 };
 } // namespace
 
-TEST_F(SessionLockTest, BelievesLogind)
+TEST_F(SessionLockTest, DetectsALockThroughLogind)
 {
     Session session;
     LinuxSessionLock lock;
@@ -61,7 +61,7 @@ TEST_F(SessionLockTest, BelievesLogind)
     }
 }
 
-TEST_F(SessionLockTest, KnowsALockerByItsWindow)
+TEST_F(SessionLockTest, DetectsAScreenLockersWindow)
 {
     LinuxSessionLock lock;
     QWidget film;

@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 // On such a desktop, the X server doesn't report keys, and those that it's told to press don't reach any program.
-TEST(SessionTest, GnomeOnWaylandHasNoKeysForX11Programs)
+TEST(SessionTest, DisablesTheX11KeyboardOnWayland)
 {
     qputenv("WAYLAND_DISPLAY", "wayland-0");
     qputenv("XDG_CURRENT_DESKTOP", "ubuntu:GNOME");

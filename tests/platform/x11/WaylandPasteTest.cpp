@@ -16,7 +16,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(WaylandPasteTest, NobodyElseGetsTheKeys)
+TEST(WaylandPasteTest, SendsKeysOnlyToTheTarget)
 {
     qputenv("XDG_SESSION_TYPE", "wayland");
     qputenv("XDG_CURRENT_DESKTOP", "GNOME");

@@ -14,7 +14,7 @@
 using namespace Qt::StringLiterals;
 
 // Selected text can still be read long after its program has stopped showing the selection.
-TEST(WaylandPasteboardTest, WhatIsMarkedIsSelectedAsLongAsItsProgramCopiesTheSame)
+TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
 {
     qputenv("XDG_SESSION_TYPE", "wayland");
     qputenv("XDG_CURRENT_DESKTOP", "GNOME");

@@ -7,7 +7,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(WorkspaceTest, BringsTheApplicationBackFromWhereverItsWindowIs)
+TEST(WorkspaceTest, ActivatesHiddenAndMinimizedWindows)
 {
     Workspace& workspace = Workspace::shared();
     const auto frontWindow = [&] {

@@ -14,7 +14,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(X11KeyboardTest, SeesAKeyThatIsPressedWhileItLearnsANewLayout)
+TEST(X11KeyboardTest, DetectsKeysWhileTheLayoutChanges)
 {
     X11Keyboard& keyboard = X11Keyboard::shared();
     const quint8 shift = keyboard.code(XKB_KEY_Shift_L);
@@ -54,7 +54,7 @@ struct Question : QWidget
 };
 } // namespace
 
-TEST(X11KeyboardTest, TheKeyThatClosesAWindowHasTouchedNothingInTheNextOne)
+TEST(X11KeyboardTest, AttributesKeysToTheRightWindow)
 {
     X11Keyboard& keyboard = X11Keyboard::shared();
     QProcess other;
@@ -79,7 +79,7 @@ TEST(X11KeyboardTest, TheKeyThatClosesAWindowHasTouchedNothingInTheNextOne)
     other.waitForFinished();
 }
 
-TEST(X11KeyboardTest, ItsOwnKeysAreNotTheUsersAlsoWhenARemoteDesktopHoldsTheModifier)
+TEST(X11KeyboardTest, IgnoresItsOwnKeysInRemoteSessions)
 {
     X11Keyboard& keyboard = X11Keyboard::shared();
     X11Connection desktop;
@@ -109,7 +109,7 @@ struct Copies : QWidget
 };
 } // namespace
 
-TEST(X11KeyboardTest, StrikesWithTheModifierAloneWhateverIsPressedAndLetGoJustThen)
+TEST(X11KeyboardTest, PressesShortcutsWithoutTheUsersModifiers)
 {
     Copies window;
     window.show();

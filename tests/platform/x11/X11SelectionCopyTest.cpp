@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(X11SelectionCopyTest, OnlyTheLabelsOfAListAreTakenOff)
+TEST(X11SelectionCopyTest, RemovesOnlyListMarkers)
 {
     const struct
     {
@@ -32,7 +32,7 @@ TEST(X11SelectionCopyTest, OnlyTheLabelsOfAListAreTakenOff)
     }
 }
 
-TEST(X11SelectionCopyTest, AnEditorSaysThatNothingWasSelected)
+TEST(X11SelectionCopyTest, ReadsTheEditorsEmptySelectionFlag)
 {
     for (const bool isEmpty : {true, false}) {
         const QString data = u"{\"version\":1,\"isFromEmptySelection\":%1}"_s.arg(isEmpty ? u"true"_s : u"false"_s);
@@ -43,7 +43,7 @@ TEST(X11SelectionCopyTest, AnEditorSaysThatNothingWasSelected)
     }
 }
 
-TEST(X11SelectionCopyTest, WhereTheCaretStandsAloneOnlyItsLineIsCopied)
+TEST(X11SelectionCopyTest, DetectsACopyOfTheCurrentLine)
 {
     for (const auto& [text, isLine] : {std::pair(u"A line.\n"_s, true), std::pair(u"Two\nlines"_s, false)}) {
         QMimeData copy;
@@ -55,7 +55,7 @@ TEST(X11SelectionCopyTest, WhereTheCaretStandsAloneOnlyItsLineIsCopied)
     }
 }
 
-TEST(X11SelectionCopyTest, WhatATextWouldTakeAwayIsKnown)
+TEST(X11SelectionCopyTest, DetectsWhatPastingWouldDestroy)
 {
     using enum Pasteboard::SelectionKind;
     const struct

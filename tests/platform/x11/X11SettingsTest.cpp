@@ -41,7 +41,7 @@ private:
 };
 } // namespace
 
-TEST(X11SettingsTest, TheThemeIsFollowedWhereNoPortalTells)
+TEST(X11SettingsTest, FollowsTheThemeWithoutAPortal)
 {
     const SessionBus bus;
     Daemon daemon;

@@ -37,7 +37,7 @@ QImage page(QSize size, Qt::GlobalColor paper, Qt::GlobalColor ink, const QStrin
 }
 } // namespace
 
-TEST(WindowTextTest, LinesAreReadInTheirOrder)
+TEST(WindowTextTest, ReadsLinesInOrder)
 {
     EXPECT_EQ(recognized(page({600, 300}, Qt::white, Qt::black, lines)), lines);
     EXPECT_EQ(recognized(page({600, 300}, Qt::black, Qt::white, lines)), lines);
@@ -46,7 +46,7 @@ TEST(WindowTextTest, LinesAreReadInTheirOrder)
     EXPECT_EQ(recognized(page({600, 300}, Qt::white, Qt::black, {})), QStringList());
 }
 
-TEST(WindowTextTest, MissingDataIsAnError)
+TEST(WindowTextTest, ReportsMissingLanguageData)
 {
     const QTemporaryDir empty;
     qputenv("TESSDATA_PREFIX", empty.path().toUtf8());
@@ -54,7 +54,7 @@ TEST(WindowTextTest, MissingDataIsAnError)
     qunsetenv("TESSDATA_PREFIX");
 }
 
-TEST(WindowTextTest, ACoveredWindowShowsItsOwnTextAndAClosedOneNone)
+TEST(WindowTextTest, ReadsCoveredButNotClosedWindows)
 {
     QLabel window(lines.join(u'\n'));
     window.setFont({u"Inter"_s, 13});
@@ -77,7 +77,7 @@ TEST(WindowTextTest, ACoveredWindowShowsItsOwnTextAndAClosedOneNone)
     EXPECT_TRUE(picture().isNull());
 }
 
-TEST(WindowTextTest, AWindowThatShowsAnApiKeyReachesNoCloudModel)
+TEST(WindowTextTest, KeepsVisibleAPIKeysFromCloudModels)
 {
     install<SecretStore, ScriptedSecretStore>();
     Settings::shared().screenContextEnabled.set(true);

@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(CleanAIResponseTest, TakesAwayOnlyWhatAnnouncesTheAnswer)
+TEST(CleanAIResponseTest, RemovesOnlyIntroductions)
 {
     const std::pair<QString, QString> cases[] = {
         {u" A: Sure, here's a concise answer to your question: Paris "_s, u"Paris"_s},

@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(CopyOfMarkdownTest, ProgramsThatCanShowFormatsGetThem)
+TEST(CopyOfMarkdownTest, CopiesFormattingAsHTML)
 {
     const std::pair<QString, QString> cases[] = {
         {u"You owe **84 €**,\nnot *48* & `a<b`."_s,

@@ -44,7 +44,7 @@ struct MarkdownViewTest : testing::Test
 
 } // namespace
 
-TEST_F(MarkdownViewTest, OpensALinkThatIsClicked)
+TEST_F(MarkdownViewTest, OpensClickedLinks)
 {
     MarkdownView view(u"[documentation](https://example.org/a?b=c%20d)"_s);
     view.resize(300, view.heightForWidth(300));
@@ -55,7 +55,7 @@ TEST_F(MarkdownViewTest, OpensALinkThatIsClicked)
     EXPECT_EQ(desktop->opened, QList<QUrl>{QUrl(u"https://example.org/a?b=c%20d"_s)});
 }
 
-TEST_F(MarkdownViewTest, CopiesASelectionThroughAllParts)
+TEST_F(MarkdownViewTest, CopiesEveryKindOfContent)
 {
     const QString word(3000, u'x');
     MarkdownView view(u"Hi,\n\nsee  \nbelow\n\n---\n\n1. **one**\n2. more\n\n```\n  two\n```\n"
@@ -71,7 +71,7 @@ TEST_F(MarkdownViewTest, CopiesASelectionThroughAllParts)
                             word);
 }
 
-TEST_F(MarkdownViewTest, ASelectionGoesOnInTheNextPartOfALongText)
+TEST_F(MarkdownViewTest, ExtendsSelectionsAcrossViews)
 {
     TextSelection whole;
     MarkdownView first(u"one two"_s, {}, &whole);
@@ -92,7 +92,7 @@ TEST_F(MarkdownViewTest, ASelectionGoesOnInTheNextPartOfALongText)
     EXPECT_EQ(copied(), u"one two"_s);
 }
 
-TEST_F(MarkdownViewTest, CopiesATableInItsOrderThatIsReadFromRightToLeft)
+TEST_F(MarkdownViewTest, CopiesRightToLeftTablesInOrder)
 {
     MarkdownView view(u"| |א|ב|\n|-|-|-|\n|ג|1|ד `f(x)`|"_s);
     view.resize(300, view.heightForWidth(300));
@@ -103,7 +103,7 @@ TEST_F(MarkdownViewTest, CopiesATableInItsOrderThatIsReadFromRightToLeft)
     EXPECT_EQ(copied(), u"\tא\tב\nג\t1\tד f(x)"_s);
 }
 
-TEST_F(MarkdownViewTest, AnEndlessLineOfCodeGoesOnInRowsAndIsCopiedAsOne)
+TEST_F(MarkdownViewTest, WrapsLongCodeButCopiesOneLine)
 {
     const QString line = u"f(\"😀\", 1);"_s.repeated(20'000);
     MarkdownView view(u"```\nlet first_name\n"_s + line + u"\n```"_s);
@@ -121,7 +121,7 @@ TEST_F(MarkdownViewTest, AnEndlessLineOfCodeGoesOnInRowsAndIsCopiedAsOne)
     EXPECT_TRUE(copied() == line);
 }
 
-TEST_F(MarkdownViewTest, CopiesCodeAsItWasWritten)
+TEST_F(MarkdownViewTest, CopiesCodeUnchanged)
 {
     MarkdownView view(u"```python\n\tif a:\n\n\t\tb \n```"_s);
     view.findChild<CopyButton*>()->click();

@@ -7,7 +7,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(RequestFieldTest, WhatIsSelectedHereTakesNoOtherProgramsMark)
+TEST(RequestFieldTest, PreservesSelectionsInOtherPrograms)
 {
     struct : RequestField
     {

@@ -6,7 +6,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(WindowPlaceTest, AWindowThatTheUserHasMovedOpensThereAgain)
+TEST(WindowPlaceTest, ReopensWhereTheUserMovedIt)
 {
     struct Window : WindowController
     {

@@ -32,7 +32,7 @@ Task<ToolCheck> FlutterStack::findTools(std::stop_token stop)
 
 Task<Scaffold> FlutterStack::scaffold(QString folder, std::stop_token stop)
 {
-    log(u"Creating the Flutter project..."_s);
+    log(u"Setting up the Flutter project..."_s);
     return FlutterProject::initializeFlutterProject(folder, request().appName, request().bundleOrg(), stop);
 }
 

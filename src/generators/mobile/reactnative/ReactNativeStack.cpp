@@ -69,7 +69,7 @@ Task<ToolCheck> ReactNativeStack::findTools(std::stop_token stop)
 
 Task<Scaffold> ReactNativeStack::scaffold(QString folder, std::stop_token stop)
 {
-    log(u"Creating the React Native project, which may take some minutes..."_s);
+    log(u"Setting up the React Native project. The first time, this can take a few minutes..."_s);
     Scaffold made = co_await ReactNativeProject::initializeProject(folder, request().appName, request().bundleId,
                                                                    m_versions.secondary, stop);
     m_versions.framework = ReactNativeProject::getReactNativeVersion(made.folder);

@@ -31,7 +31,8 @@ QString SwiftSummaries::extractServiceInterface(const ScannedCode& source)
          source.matches(pattern(uR"((?<!private )(?<!private static )\b(?:static )?func \w+[^(\n]*\()"_s))) {
         const qsizetype close = source.partner(match.capturedEnd() - 1);
         const qsizetype end = source.code().indexOf(pattern(u"[{\n]"_s), close);
-        if (close >= 0)
+        const bool isMethod = source.enclosing(source.enclosing(match.capturedStart())) < 0;
+        if (close >= 0 && isMethod)
             methods += u"\n  "_s + source.text().mid(match.capturedStart(), end - match.capturedStart()).simplified();
     }
     const QString name = firstType(source).captured(1);

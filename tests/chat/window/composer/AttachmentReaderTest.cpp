@@ -27,7 +27,7 @@ protected:
 };
 } // namespace
 
-TEST_F(AttachmentReaderTest, theEncodingIsFoundByItsMarkOrItsBytes)
+TEST_F(AttachmentReaderTest, DetectsTextEncodings)
 {
     const struct
     {
@@ -48,7 +48,7 @@ TEST_F(AttachmentReaderTest, theEncodingIsFoundByItsMarkOrItsBytes)
         EXPECT_EQ(textOf(QString::fromLatin1(name), bytes), text) << name;
 }
 
-TEST_F(AttachmentReaderTest, onlyWhatAQuestionCanTakeIsKept)
+TEST_F(AttachmentReaderTest, TruncatesLongFiles)
 {
     EXPECT_EQ(textOf(u"fits.txt"_s, QByteArray(50'000, 'x')).size(), 50'000);
 
@@ -62,7 +62,7 @@ TEST_F(AttachmentReaderTest, onlyWhatAQuestionCanTakeIsKept)
     EXPECT_THROW(textOf(u"huge.txt"_s), AttachmentReader::Refused); // the rest of the file is zeros
 }
 
-TEST_F(AttachmentReaderTest, whatHasNoTextIsRefusedByName)
+TEST_F(AttachmentReaderTest, RejectsFilesWithoutText)
 {
     writeFile(folder.filePath(u"photo.png"_s), "text");
     writeFile(folder.filePath(u"binary.txt"_s), QByteArray("a\0b", 3));
@@ -84,7 +84,7 @@ TEST_F(AttachmentReaderTest, whatHasNoTextIsRefusedByName)
     }
 }
 
-TEST_F(AttachmentReaderTest, filesOfOfficeProgramsAreRefusedWithAWayOut)
+TEST_F(AttachmentReaderTest, SuggestsPDFForOfficeFiles)
 {
     const auto refusal = [&](const QString& name) {
         try {
@@ -99,7 +99,7 @@ TEST_F(AttachmentReaderTest, filesOfOfficeProgramsAreRefusedWithAWayOut)
         EXPECT_TRUE(refusal(name).endsWith(u"isn't a text or PDF file."_s)) << refusal(name).toStdString();
 }
 
-TEST_F(AttachmentReaderTest, thePagesOfAPdfArePartedByAnEmptyLine)
+TEST_F(AttachmentReaderTest, SeparatesPDFPages)
 {
     {
         QPdfWriter pdf(folder.filePath(u"two pages.pdf"_s));
@@ -111,7 +111,7 @@ TEST_F(AttachmentReaderTest, thePagesOfAPdfArePartedByAnEmptyLine)
     EXPECT_EQ(textOf(u"two pages.pdf"_s), u"one\n\ntwo"_s);
 }
 
-TEST_F(AttachmentReaderTest, aTableInAPdfKeepsItsRowsAndArticlesSideBySideStayApart)
+TEST_F(AttachmentReaderTest, PreservesPDFTablesAndColumns)
 {
     const auto draw = [&](const QString& name, const QList<QStringList>& columns) {
         QPdfWriter pdf(folder.filePath(name));

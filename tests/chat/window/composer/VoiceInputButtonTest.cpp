@@ -43,7 +43,7 @@ protected:
     static inline ScriptedSpeechRecognizer* recognizer;
 };
 
-TEST_F(VoiceInputButtonTest, AQuestionIsSentOnceAndOnlyWhenTheUserHasEndedIt)
+TEST_F(VoiceInputButtonTest, SendsFinishedQuestionsOnce)
 {
     Composer chat;
     FollowUpRow explanation;
@@ -125,7 +125,7 @@ TEST_F(VoiceInputButtonTest, AQuestionIsSentOnceAndOnlyWhenTheUserHasEndedIt)
     }
 }
 
-TEST_F(VoiceInputButtonTest, AMutedMicrophoneIsTold)
+TEST_F(VoiceInputButtonTest, ReportsAMutedMicrophone)
 {
     FollowUpRow row;
     row.show();
@@ -139,7 +139,7 @@ TEST_F(VoiceInputButtonTest, AMutedMicrophoneIsTold)
     Q_EMIT recognizer->session->ended({});
 }
 
-TEST_F(VoiceInputButtonTest, WithoutMicrophoneOrRecogniserItIsDisabledAndTellsWhy)
+TEST_F(VoiceInputButtonTest, ExplainsWhyItIsDisabled)
 {
     FollowUpRow row;
     auto* const button = row.findChild<VoiceInputButton*>();

@@ -20,7 +20,7 @@ ChatConversation conversation(const QString& title, const QDateTime& updated)
 }
 } // namespace
 
-TEST(ChatHistoryModelTest, conversationsStandBelowTheirDaysAndAreFoundByTheirTitles)
+TEST(ChatHistoryModelTest, GroupsByDateAndSearchesTitles)
 {
     const QDateTime now = QDateTime::currentDateTime();
     const QDateTime lastMinuteOfYesterday = now.date().startOfDay().addSecs(-60);

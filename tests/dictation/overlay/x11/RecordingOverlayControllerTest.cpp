@@ -64,7 +64,7 @@ public:
 };
 } // namespace
 
-TEST(RecordingOverlayControllerTest, LiesOverAFullScreenThatKeepsTheKeyboardAndCancelsForGood)
+TEST(RecordingOverlayControllerTest, CancelsForGoodWithoutTakingFocus)
 {
     QWidget target;
     target.showFullScreen();
@@ -89,7 +89,7 @@ TEST(RecordingOverlayControllerTest, LiesOverAFullScreenThatKeepsTheKeyboardAndC
     EXPECT_EQ(wakes.count, 1) << "besides the one of this wait";
 }
 
-TEST(RecordingOverlayControllerTest, APauseCountsDownUnlessMoreIsSaid)
+TEST(RecordingOverlayControllerTest, CountsDownDuringPauses)
 {
     RecordingOverlayController overlay(second);
     overlay.showOverlay();
@@ -116,7 +116,7 @@ TEST(RecordingOverlayControllerTest, APauseCountsDownUnlessMoreIsSaid)
     EXPECT_TRUE(staysSo([] { return shownText() == uR"(Heard so far "dear ada thank you very much")"_s; }, 3 * second));
 }
 
-TEST(RecordingOverlayControllerTest, TheEndOfARecordingLeavesTheNextOneAlone)
+TEST(RecordingOverlayControllerTest, DoesNotHideTheNextRecording)
 {
     RecordingOverlayController overlay(second);
     overlay.showOverlay();
@@ -131,7 +131,7 @@ TEST(RecordingOverlayControllerTest, TheEndOfARecordingLeavesTheNextOneAlone)
     EXPECT_TRUE(waitUntil([] { return shownText().isEmpty(); }));
 }
 
-TEST(RecordingOverlayControllerTest, ItSaysThatItListensOnlyWhileItHears)
+TEST(RecordingOverlayControllerTest, ShowsWhetherItIsListening)
 {
     RecordingOverlayController overlay;
     overlay.showOverlay(false);
@@ -146,7 +146,7 @@ TEST(RecordingOverlayControllerTest, ItSaysThatItListensOnlyWhileItHears)
     EXPECT_EQ(shownText(), uR"(Listening… "dear ada")"_s);
 }
 
-TEST(RecordingOverlayControllerTest, WhoSpeaksTooSoonIsToldAndThenSeesTheWorkAgain)
+TEST(RecordingOverlayControllerTest, RestoresTheProgressAfterAnInterruption)
 {
     RecordingOverlayController overlay;
     overlay.showRefusal(); // the progress is shown in a panel
@@ -166,7 +166,7 @@ TEST(RecordingOverlayControllerTest, WhoSpeaksTooSoonIsToldAndThenSeesTheWorkAga
     }
 }
 
-TEST(RecordingOverlayControllerTest, ItCoversNoQuestion)
+TEST(RecordingOverlayControllerTest, DoesNotCoverQuestions)
 {
     const auto isClear = [] {
         return std::ranges::none_of(QApplication::topLevelWidgets(), [](const QWidget* window) {
@@ -188,7 +188,7 @@ TEST(RecordingOverlayControllerTest, ItCoversNoQuestion)
     EXPECT_TRUE(waitUntil([&] { return first.isReady() && last.isReady(); }));
 }
 
-TEST(RecordingOverlayControllerTest, AnOfferStandsUntilItIsTakenOrTheNextRecordingStarts)
+TEST(RecordingOverlayControllerTest, KeepsAnOfferUntilTheNextRecording)
 {
     RecordingOverlayController overlay(second);
     int taken = 0;
@@ -224,7 +224,7 @@ TEST(RecordingOverlayControllerTest, AnOfferStandsUntilItIsTakenOrTheNextRecordi
     EXPECT_EQ(shownText(), QString());
 }
 
-TEST(RecordingOverlayControllerTest, AnOfferCoversNoControlOfAWindow)
+TEST(RecordingOverlayControllerTest, PlacesOffersAwayFromControls)
 {
     QWidget window;
     auto* const column = new QVBoxLayout(&window);
@@ -261,7 +261,7 @@ TEST(RecordingOverlayControllerTest, AnOfferCoversNoControlOfAWindow)
     await(sleepFor(50ms)); // until the code that gives the question the keyboard notices that the question is closed
 }
 
-TEST(RecordingOverlayControllerTest, AnOfferLeavesTheTextAloneThatLiesOverAWindow)
+TEST(RecordingOverlayControllerTest, PlacesOffersOverHiddenControls)
 {
     QWidget chat;
     QWidget letter;
@@ -288,7 +288,7 @@ TEST(RecordingOverlayControllerTest, AnOfferLeavesTheTextAloneThatLiesOverAWindo
     EXPECT_TRUE(waitUntil([&] { return overlayWindow()->geometry() == place; }));
 }
 
-TEST(RecordingOverlayControllerTest, AClickThatWasOnItsWayTakesNoOffer)
+TEST(RecordingOverlayControllerTest, IgnoresEarlyClicksOnOffers)
 {
     QPushButton below;
     int clicks = 0;
@@ -308,7 +308,7 @@ TEST(RecordingOverlayControllerTest, AClickThatWasOnItsWayTakesNoOffer)
     EXPECT_TRUE(waitUntil([&] { return isTaken; }));
 }
 
-TEST(RecordingOverlayControllerTest, AnOfferLeavesItsRoomToAQuestion)
+TEST(RecordingOverlayControllerTest, HidesOffersDuringLargeQuestions)
 {
     RecordingOverlayController overlay;
     const QDateTime ordered = QDateTime::currentDateTimeUtc();
@@ -325,7 +325,7 @@ TEST(RecordingOverlayControllerTest, AnOfferLeavesItsRoomToAQuestion)
     EXPECT_FALSE(shownText().isEmpty());
 }
 
-TEST(RecordingOverlayControllerTest, TheNewestWordsOfALongTextAreSeen)
+TEST(RecordingOverlayControllerTest, ShowsTheNewestWords)
 {
     RecordingOverlayController overlay;
     overlay.showOverlay();
@@ -338,7 +338,7 @@ TEST(RecordingOverlayControllerTest, TheNewestWordsOfALongTextAreSeen)
     EXPECT_LE(before.height(), 300);
 }
 
-TEST(RecordingOverlayControllerTest, WhileItWorksTheUserGoesOnBelowIt)
+TEST(RecordingOverlayControllerTest, MovesAsideWhenClicked)
 {
     QPushButton below;
     int clicks = 0;

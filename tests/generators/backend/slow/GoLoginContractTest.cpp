@@ -1,6 +1,6 @@
 #include "EachService.h"
 
-TEST(GoLoginContractTest, KeepsTheContract)
+TEST(GoLoginContractTest, ManagesAccountsAndSessionsSecurely)
 {
     proveLoginContract(BackendFramework::go);
 }

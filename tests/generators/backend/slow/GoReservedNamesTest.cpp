@@ -1,6 +1,6 @@
 #include "EachService.h"
 
-TEST(GoReservedNamesTest, TakesNamesThatLanguagesAndDatabasesKeepForThemselves)
+TEST(GoReservedNamesTest, AcceptsReservedWordsAsNames)
 {
     proveReservedNames(BackendFramework::go);
 }

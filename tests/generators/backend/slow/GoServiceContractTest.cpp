@@ -1,6 +1,6 @@
 #include "EachService.h"
 
-TEST(GoServiceContractTest, AnswersEveryRequestAndRemembers)
+TEST(GoServiceContractTest, HandlesRequestsAndKeepsRecords)
 {
     proveServiceContract(BackendFramework::go);
 }

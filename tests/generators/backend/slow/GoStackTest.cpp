@@ -6,7 +6,7 @@
 using namespace Qt::StringLiterals;
 using testing::HasSubstr;
 
-TEST(GoStackTest, MendsAFileOfTheModelAtTheSecondTry)
+TEST(GoStackTest, RepairsCodeOnTheSecondTry)
 {
     const DebianGo go;
     BackendJob job;
@@ -28,7 +28,7 @@ TEST(GoStackTest, MendsAFileOfTheModelAtTheSecondTry)
                 HasSubstr("undefined: stillUnknown"));
 }
 
-TEST(GoStackTest, TakesKeysInLowerCaseAndNamesThatGoKeepsForItself)
+TEST(GoStackTest, AcceptsLowercaseKeysAndReservedNames)
 {
     const DebianGo go;
     BackendJob job;

@@ -1,6 +1,6 @@
 #include "EachService.h"
 
-TEST(JavaLoginContractTest, KeepsTheContract)
+TEST(JavaLoginContractTest, ManagesAccountsAndSessionsSecurely)
 {
     proveLoginContract(BackendFramework::java, {DatabaseType::h2});
 }

@@ -1,6 +1,6 @@
 #include "EachService.h"
 
-TEST(JavaReservedNamesTest, TakesNamesThatLanguagesAndDatabasesKeepForThemselves)
+TEST(JavaReservedNamesTest, AcceptsReservedWordsAsNames)
 {
     proveReservedNames(BackendFramework::java, {DatabaseType::sqlite, DatabaseType::postgres});
 }

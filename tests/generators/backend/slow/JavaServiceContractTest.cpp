@@ -1,6 +1,6 @@
 #include "EachService.h"
 
-TEST(JavaServiceContractTest, AnswersEveryRequestAndRemembers)
+TEST(JavaServiceContractTest, HandlesRequestsAndKeepsRecords)
 {
     proveServiceContract(BackendFramework::java, {DatabaseType::sqlite, DatabaseType::mysql, DatabaseType::mongodb});
 }

@@ -26,7 +26,7 @@ struct JavaStackTest : testing::Test
 };
 } // namespace
 
-TEST_F(JavaStackTest, CompilesOverEachDatabaseWithoutAModel)
+TEST_F(JavaStackTest, TemplatesCompileWithEveryDatabase)
 {
     const QList<EntityDefinition> awkward = EntityDefinition::parseFromText(
         u"DATA MODELS:\n- Object: class (text), default (int), _id (int), Maß (date), value (bool), all ([List]), next "
@@ -52,7 +52,7 @@ TEST_F(JavaStackTest, CompilesOverEachDatabaseWithoutAModel)
     }
 }
 
-TEST_F(JavaStackTest, AJobNamesAnArchiveThatCompilesWithTheGeneratedFiles)
+TEST_F(JavaStackTest, CompilesWithAnImportedSpringProject)
 {
     const SpringArchive archive(
         {{u"pom.xml"_s, SpringArchive::pom}, {SpringArchive::applicationPath, SpringArchive::application}});
@@ -70,7 +70,7 @@ TEST_F(JavaStackTest, AJobNamesAnArchiveThatCompilesWithTheGeneratedFiles)
                 HasSubstr("package org.acme.shop.controller;"));
 }
 
-TEST_F(JavaStackTest, AFileOfTheModelGetsThePackageOfItsPathAndIsMended)
+TEST_F(JavaStackTest, CorrectsPackagesAndRepairsCode)
 {
     BackendJob job;
     job.request.backendFramework = BackendFramework::java;

@@ -1,6 +1,6 @@
 #include "EachService.h"
 
-TEST(NodeJSLoginContractTest, KeepsTheContract)
+TEST(NodeJSLoginContractTest, ManagesAccountsAndSessionsSecurely)
 {
     proveLoginContract(BackendFramework::nodeJS);
 }

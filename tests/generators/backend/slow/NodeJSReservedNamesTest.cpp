@@ -1,6 +1,6 @@
 #include "EachService.h"
 
-TEST(NodeJSReservedNamesTest, TakesNamesThatLanguagesAndDatabasesKeepForThemselves)
+TEST(NodeJSReservedNamesTest, AcceptsReservedWordsAsNames)
 {
     proveReservedNames(BackendFramework::nodeJS);
 }

@@ -1,6 +1,6 @@
 #include "EachService.h"
 
-TEST(NodeJSServiceContractTest, AnswersEveryRequestAndRemembers)
+TEST(NodeJSServiceContractTest, HandlesRequestsAndKeepsRecords)
 {
     proveServiceContract(BackendFramework::nodeJS);
 }

@@ -25,7 +25,7 @@ struct BadManifest : NodeJSStack
 };
 } // namespace
 
-TEST(NodeJSStackTest, TheCheckFindsWhatIsMissingAndRunsNothing)
+TEST(NodeJSStackTest, FindsErrorsWithoutRunningCode)
 {
     const QTemporaryDir folder;
     ProjectPart part{.folder = folder.path()};
@@ -64,7 +64,7 @@ TEST(NodeJSStackTest, TheCheckFindsWhatIsMissingAndRunsNothing)
     EXPECT_FALSE(QFile::exists(part.fullPath(u"ran"_s)));
 }
 
-TEST(NodeJSStackTest, WithoutEntitiesTheModelsFilesAreRepairedAndServed)
+TEST(NodeJSStackTest, RepairsAndRunsGeneratedCode)
 {
     const QString route =
         u"const router = require('express').Router();\nconst { getDb } = require('../db/database');\n"
@@ -85,7 +85,7 @@ TEST(NodeJSStackTest, WithoutEntitiesTheModelsFilesAreRepairedAndServed)
     RunningService(job.request).expect({{"GET /api/plant", {}, 200, "[]"}});
 }
 
-TEST(NodeJSStackTest, LoginsWorkBesideASchemaOfTheModels)
+TEST(NodeJSStackTest, LoginsWorkWithGeneratedSchemas)
 {
     BackendJob job(u"backend-logins"_s);
     job.request.approvedEntities = {};
@@ -105,7 +105,7 @@ TEST(NodeJSStackTest, LoginsWorkBesideASchemaOfTheModels)
                    session[u"accessToken"].toString().toUtf8());
 }
 
-TEST(NodeJSStackTest, ARepairedManifestIsKeptOnlyIfItInstalls)
+TEST(NodeJSStackTest, DiscardsManifestRepairsThatFail)
 {
     const struct
     {
@@ -130,7 +130,7 @@ TEST(NodeJSStackTest, ARepairedManifestIsKeptOnlyIfItInstalls)
     }
 }
 
-TEST(NodeJSStackTest, WithoutTheRegistryNothingIsRepaired)
+TEST(NodeJSStackTest, SkipsRepairsWithoutTheRegistry)
 {
     const QTemporaryDir emptyCache;
     const QByteArray cache = qgetenv("npm_config_cache");
@@ -143,7 +143,7 @@ TEST(NodeJSStackTest, WithoutTheRegistryNothingIsRepaired)
     EXPECT_TRUE(job.model->prompts.isEmpty());
 }
 
-TEST(NodeJSStackTest, AWriteThatCantBeSavedIsRefusedAndUndone)
+TEST(NodeJSStackTest, UndoesWritesThatCannotBeSaved)
 {
     BackendJob job;
     job.request.includeSwagger = false;

@@ -77,7 +77,7 @@ const QString plants =
     u"CREATE TABLE Plants (id INTEGER PRIMARY KEY, name TEXT NOT NULL, leaf_count INT NOT NULL DEFAULT 3);"_s;
 } // namespace
 
-TEST(PiecewiseServiceTest, FixedHandlersKeepTheContractOverEachDatabase)
+TEST(PiecewiseServiceTest, TemplateHandlersWorkWithEveryDatabase)
 {
     for (const DatabaseTraits& database : databaseTraits()) {
         SCOPED_TRACE(database.folder.toString().toStdString());
@@ -93,7 +93,7 @@ TEST(PiecewiseServiceTest, FixedHandlersKeepTheContractOverEachDatabase)
     }
 }
 
-TEST(PiecewiseServiceTest, TheModelsHandlersServeBesideOneThatWasCutOff)
+TEST(PiecewiseServiceTest, ReplacesTruncatedHandlersWithTemplates)
 {
     SmallJob job(u"src/routes/plant.js"_s, plants);
     job.replies
@@ -113,7 +113,7 @@ TEST(PiecewiseServiceTest, TheModelsHandlersServeBesideOneThatWasCutOff)
              {"GET /api/plant", {}, 200, R"(["Fern"])"}});
 }
 
-TEST(PiecewiseServiceTest, ABrokenRouteIsRegeneratedAndAHopelessFileReported)
+TEST(PiecewiseServiceTest, RegeneratesRoutesAndReportsHopelessFiles)
 {
     const QString hopeless = u"const = require('nothing at all'); // try %1"_s;
     const QString list = uR"(router.get('/', (req, res) => {

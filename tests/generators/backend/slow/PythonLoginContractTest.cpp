@@ -1,6 +1,6 @@
 #include "EachService.h"
 
-TEST(PythonLoginContractTest, KeepsTheContract)
+TEST(PythonLoginContractTest, ManagesAccountsAndSessionsSecurely)
 {
     proveLoginContract(BackendFramework::python);
 }

@@ -1,6 +1,6 @@
 #include "EachService.h"
 
-TEST(PythonReservedNamesTest, TakesNamesThatLanguagesAndDatabasesKeepForThemselves)
+TEST(PythonReservedNamesTest, AcceptsReservedWordsAsNames)
 {
     proveReservedNames(BackendFramework::python);
 }

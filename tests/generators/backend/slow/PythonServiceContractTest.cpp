@@ -1,6 +1,6 @@
 #include "EachService.h"
 
-TEST(PythonServiceContractTest, AnswersEveryRequestAndRemembers)
+TEST(PythonServiceContractTest, HandlesRequestsAndKeepsRecords)
 {
     proveServiceContract(BackendFramework::python);
 }

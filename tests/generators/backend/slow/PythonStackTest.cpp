@@ -9,7 +9,7 @@ using namespace Qt::StringLiterals;
 using testing::AllOf;
 using testing::HasSubstr;
 
-TEST(PythonStackTest, WithoutEntitiesTheModelsFilesAreCheckedUnrunRepairedAndServed)
+TEST(PythonStackTest, RepairsAndRunsGeneratedCode)
 {
     useDebianPython();
     const QString route = u"from fastapi import APIRouter\nfrom app.answers import success\nrouter = APIRouter()\n"
@@ -50,7 +50,7 @@ TEST(PythonStackTest, WithoutEntitiesTheModelsFilesAreCheckedUnrunRepairedAndSer
     service.expect({{"GET /api/plant", {}, 200, "[]"}}, session[u"accessToken"].toString().toUtf8());
 }
 
-TEST(PythonStackTest, AFailedInstallationIsReported)
+TEST(PythonStackTest, ReportsFailedInstallations)
 {
     useDebianPython();
     const QTemporaryDir folder;

@@ -101,7 +101,7 @@ Sources skeletonsOf(const QByteArray& entities, const QByteArray& screens)
 }
 } // namespace
 
-TEST(FlutterSyntaxTest, TheFilesOfAnAppParseAndAgreeWhateverTheJobCallsThings)
+TEST(FlutterSyntaxTest, GeneratesValidCodeDespiteUnusualNames)
 {
     const QByteArray entities = R"(
         {"name": "Note", "fields": [{"name": "title", "type": "string"}, {"name": "isLoading", "type": "boolean"},
@@ -129,7 +129,7 @@ TEST(FlutterSyntaxTest, TheFilesOfAnAppParseAndAgreeWhateverTheJobCallsThings)
     EXPECT_EQ(syntaxErrors(u"dart"_s, texts), "");
 }
 
-TEST(FlutterSyntaxTest, AnAppInEveryAlphabetParsesAndHasNamesThatTellItsThingsApart)
+TEST(FlutterSyntaxTest, SupportsNamesInEveryAlphabet)
 {
     FlutterJob job;
     HardNames::giveTo(job.request);
@@ -140,7 +140,7 @@ TEST(FlutterSyntaxTest, AnAppInEveryAlphabetParsesAndHasNamesThatTellItsThingsAp
     EXPECT_THAT(job.text(u"lib/screens/o_dian_screen.dart"_s), testing::HasSubstr("const Text('お店')"));
 }
 
-TEST(FlutterSyntaxTest, WhatWasRepairedParses)
+TEST(FlutterSyntaxTest, RepairsProduceValidCode)
 {
     QStringList texts;
     for (const RepairCase& text : FlutterRepairCases::ofChain)

@@ -50,7 +50,7 @@ void setEntities(KotlinJob& job, const QByteArray& entities)
 }
 } // namespace
 
-TEST(KotlinCompilerTest, AppsCompileWhateverTheJobCallsThings)
+TEST(KotlinCompilerTest, CompilesAppsWithUnusualNames)
 {
     KotlinJob completed;
     for (qsizetype screen = 0; screen < 2; ++screen) // both have helpers with the same names
@@ -102,7 +102,7 @@ TEST(KotlinCompilerTest, AppsCompileWhateverTheJobCallsThings)
               "");
 }
 
-TEST(KotlinCompilerTest, RecordsOfAnEarlierVersionAreCompletedAndCopiesFollowTheirItem)
+TEST(KotlinCompilerTest, UpgradesOldRecordsAndUpdatesCopies)
 {
     KotlinJob job;
     job.replies.clear();
@@ -136,7 +136,7 @@ TEST(KotlinCompilerTest, RecordsOfAnEarlierVersionAreCompletedAndCopiesFollowThe
               "true\ntrue\n[true, true]\n[Roma, Rome, 0.0]\n[12.0, 4, Bob, Rome]\ntrue\n");
 }
 
-TEST(KotlinCompilerTest, ANumberComesBackFromItsTextFieldInEveryCountry)
+TEST(KotlinCompilerTest, PreservesNumbersInEveryLocale)
 {
     KotlinJob job;
     job.generate();
@@ -152,7 +152,7 @@ TEST(KotlinCompilerTest, ANumberComesBackFromItsTextFieldInEveryCountry)
               "[2026-12-31T00:00, 2026-12-31T08:15]\n");
 }
 
-TEST(KotlinCompilerTest, EveryMistakeIsOneAndItsRepairCompiles)
+TEST(KotlinCompilerTest, RepairsEveryCompilerError)
 {
     using namespace ComposeRepairCases;
     KotlinJob job;
@@ -177,7 +177,7 @@ TEST(KotlinCompilerTest, EveryMistakeIsOneAndItsRepairCompiles)
     RecordProperty("errorsBeforeRepairs", int(errors.size()));
 }
 
-TEST(KotlinCompilerTest, TheWrapperMakesItsJarAndGoesForItsDistribution)
+TEST(KotlinCompilerTest, CreatesAWorkingGradleWrapper)
 {
     const QTemporaryDir folder(QDir::tempPath() + u"/my app XXXXXX"_s);
     {

@@ -32,7 +32,7 @@ QString allPrompts(MobileFramework framework, const QString& paths)
 }
 } // namespace
 
-TEST(MobilePromptsTest, EveryExampleIsValidCodeOfItsOwnLanguage)
+TEST(MobilePromptsTest, ContainsOnlyValidCodeExamples)
 {
     const std::tuple<MobileFramework, QString, QString> cases[] = {
         {MobileFramework::flutter, u"dart"_s,

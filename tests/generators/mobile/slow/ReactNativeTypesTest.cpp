@@ -23,7 +23,7 @@ struct ReactNativeTypesTest : testing::Test, ReactNativeJob
 };
 } // namespace
 
-TEST_F(ReactNativeTypesTest, WhatTheModelCompletesPassesAfterItsRepairs)
+TEST_F(ReactNativeTypesTest, PassesTypeChecksAfterRepairs)
 {
     replies[5].second.replace(u"countAll"_s, u"countWeek"_s);
     replies.prepend({u"StatsScreen.tsx("_s, screen(u"StatsScreen"_s)});
@@ -32,7 +32,7 @@ TEST_F(ReactNativeTypesTest, WhatTheModelCompletesPassesAfterItsRepairs)
     EXPECT_EQ(stats.errorsFixed, 1) << log();
 }
 
-TEST_F(ReactNativeTypesTest, RecordsOfAnEarlierVersionAreCompletedAndNumbersReadAsTheyAreWritten)
+TEST_F(ReactNativeTypesTest, ReadsOldRecordsAndLocalNumbers)
 {
     replies[0].second = u"DATA MODELS:\n- Habit: title (string), goal (number), since (date), last (date, optional)"_s;
     generate();
@@ -90,7 +90,7 @@ test('numbers', () => {
     }
 }
 
-TEST_F(ReactNativeTypesTest, ShowsWhatIsDueAfterANightInTheBackground)
+TEST_F(ReactNativeTypesTest, RefreshesDatesOvernight)
 {
     replies[4].second = uR"(```tsx
 import { useFocusEffect } from '@react-navigation/native';
@@ -137,7 +137,7 @@ test('a night', async () => {
     EXPECT_TRUE(jest.succeeded()) << jest.output.toStdString();
 }
 
-TEST_F(ReactNativeTypesTest, AScreenThatCrashesAsItOpensIsRepaired)
+TEST_F(ReactNativeTypesTest, RepairsScreensThatCrashWhenOpened)
 {
     replies[5].second.replace(u"AppService.countAll()"_s, u"([] as string[])[0].length"_s);
     replies.prepend({u"Cannot read properties of undefined"_s, screen(u"StatsScreen"_s)});
@@ -146,7 +146,7 @@ TEST_F(ReactNativeTypesTest, AScreenThatCrashesAsItOpensIsRepaired)
     EXPECT_EQ(stats.errorsFixed, 1) << log();
 }
 
-TEST_F(ReactNativeTypesTest, FilesKeptFromAnEarlierRunDontFailTheCheck)
+TEST_F(ReactNativeTypesTest, IgnoresErrorsInOldFiles)
 {
     generate();
     for (auto& [question, reply] : replies)
@@ -161,14 +161,14 @@ TEST_F(ReactNativeTypesTest, FilesKeptFromAnEarlierRunDontFailTheCheck)
     EXPECT_EQ(generate().buildValidated, true) << log();
 }
 
-TEST_F(ReactNativeTypesTest, AnAppInEveryAlphabetOpens)
+TEST_F(ReactNativeTypesTest, SupportsNamesInEveryAlphabet)
 {
     HardNames::giveTo(request);
     replies.clear();
     EXPECT_EQ(generate().buildValidated, true) << log();
 }
 
-TEST_F(ReactNativeTypesTest, SkeletonsPassWhateverTheJobCallsThings)
+TEST_F(ReactNativeTypesTest, SkeletonsSupportUnusualNames)
 {
     request = GenerationJob::request(Json::parseObject(R"({
         "appName": "Bob's Café", "appType": "mobileApp", "mobileFramework": "reactNative",

@@ -21,7 +21,7 @@ std::string contentsOf(const QString& path)
 }
 } // namespace
 
-TEST(XcodeProjectTest, EverySourceParsesAndIsRegisteredOnceWhateverTheJobCallsThings)
+TEST(XcodeProjectTest, RegistersValidSourcesDespiteUnusualNames)
 {
     const std::pair<QString, QString> names[] = {{u"Café"_s, u"Café"_s},         {u"2048"_s, u"App2048"_s},
                                                  {u"Products"_s, u"Products"_s}, {u"My Cool-App 2"_s, u"MyCoolApp2"_s},
@@ -65,7 +65,7 @@ TEST(XcodeProjectTest, EverySourceParsesAndIsRegisteredOnceWhateverTheJobCallsTh
     EXPECT_EQ(syntaxErrors(u"swift"_s, texts), "");
 }
 
-TEST(XcodeProjectTest, AnAppInEveryAlphabetParses)
+TEST(XcodeProjectTest, SupportsNamesInEveryAlphabet)
 {
     SwiftUIJob job;
     job.replies.clear();
@@ -79,7 +79,7 @@ TEST(XcodeProjectTest, AnAppInEveryAlphabetParses)
     EXPECT_EQ(syntaxErrors(u"swift"_s, texts), "");
 }
 
-TEST(XcodeProjectTest, WhatWasRepairedParses)
+TEST(XcodeProjectTest, RepairsProduceValidCode)
 {
     QStringList texts;
     for (const RepairCase& text : SwiftUIRepairCases::ofChain)

@@ -285,16 +285,21 @@ def jump_between_records():
 
 
 def return_to_the_window():
-    """An hour later, the window becomes active again."""
+    """An hour later, the page becomes visible again. Phones may not report that the window has the focus."""
     browser.execute_script("""const now = Date.now;
                               Date.now = () => now() + 3600e3;
-                              for (const event of ['focus', 'visibilitychange']) window.dispatchEvent(new Event(event))""")
+                              document.dispatchEvent(new Event('visibilitychange', {bubbles: true}))""")
 
 
 def update_an_open_list():
+    """A laptop that has just woken up may not be online yet."""
     visit("/book")
     see("Notes")
     added = api("POST", "/book", {"title": "Overnight", "author": 1, "pages": 1})["id"]
+    reach_backend(False)
+    return_to_the_window()
+    see("Error loading data")
+    reach_backend(True)
     return_to_the_window()
     see("Overnight")
     api("DELETE", f"/book/{added}")

@@ -30,7 +30,7 @@ void cutConnectionsToKWin()
 } // namespace
 
 // These use KWin itself. If it misses a copy, Wayland programs paste the one before.
-TEST(PlasmaCopiesTest, WhatIsCopiedWhileAWindowClosesReachesWaylandPrograms)
+TEST(PlasmaCopiesTest, SharesCopiesWhileAWindowCloses)
 {
     QWidget other;
     other.show();

@@ -42,7 +42,7 @@ QString written(const QList<MarkdownBlock>& blocks)
 
 } // namespace
 
-TEST(MarkdownParserTest, StylesALine)
+TEST(MarkdownParserTest, FindsInlineStyles)
 {
     const std::pair<QString, QString> cases[] = {
         {u"a **b** *c* ***d*** ~~e~~ `f*g*`"_s, u"a <b>b</b> <i>c</i> <b><i>d</i></b> <s>e</s> <code>f*g*</code>"_s},
@@ -130,7 +130,7 @@ TEST(MarkdownParserTest, FindsBlocks)
         EXPECT_EQ(written(parseMarkdown(markdown, {})).toStdString(), expected.toStdString()) << markdown.toStdString();
 }
 
-TEST(MarkdownParserTest, KeepsTheIndentationOfCodeWithoutAFence)
+TEST(MarkdownParserTest, KeepsTheIndentationOfUnfencedCode)
 {
     const std::pair<QString, QString> cases[] = {
         {u"def a(b):\n    # c\n    return b\n\n    d"_s, u"text def a(b):/    # c/    return b\ntext     d"_s},
@@ -148,7 +148,7 @@ TEST(MarkdownParserTest, KeepsTheIndentationOfCodeWithoutAFence)
         EXPECT_EQ(written(parseMarkdown(markdown, {})).toStdString(), expected.toStdString());
 }
 
-TEST(MarkdownParserTest, LeavesMostAsTypedWhenItIsNotRich)
+TEST(MarkdownParserTest, LeavesPlainTextMostlyUnchanged)
 {
     EXPECT_EQ(written(parseMarkdown(u"# a\n- **b** *c*\n  - d\n1. e\n---\n[f](https://g.h)"_s, {.isRich = false})),
               u"heading a\n-item • <b>b</b> *c*\ntext   - d/1. e/---/[f](https://g.h)"_s);

@@ -31,7 +31,7 @@ TEST(SyntaxHighlighterTest, FindsTokens)
         EXPECT_EQ(colored(code), expected.toStdString());
 }
 
-TEST(SyntaxHighlighterTest, EachLanguageHasItsOwnComments)
+TEST(SyntaxHighlighterTest, RecognizesEachLanguagesComments)
 {
     const struct
     {
@@ -51,7 +51,7 @@ TEST(SyntaxHighlighterTest, EachLanguageHasItsOwnComments)
         EXPECT_EQ(colored(code, language), expected.toStdString());
 }
 
-TEST(SyntaxHighlighterTest, APlainTextIsNoCode)
+TEST(SyntaxHighlighterTest, IgnoresPlainText)
 {
     const QString letter = u"Hi Anna,\n\nI'm sorry for the delay, it's 'in' the mail. Let me know if it isn't.\n"_s;
     for (const QString& text : {letter, u"Subject: Reise\n\nIch hätte gern 2 'Karten' (für uns).\n"_s})

@@ -18,3 +18,8 @@ bootstrapApplication(AppComponent, {
   providers: [provideRouter(routes), provideHttpClient()],
 %% end
 }).catch((error) => console.error(error));
+
+// Phones may report only this event when somebody returns to the browser. The pages wait for the other one.
+document.addEventListener('visibilitychange', () => {
+  if (!document.hidden) window.dispatchEvent(new Event('focus'));
+});

@@ -25,7 +25,7 @@ void compileEverything(const WebProject& project, const QString& folder)
 }
 } // namespace
 
-TEST(AngularChecksTest, FindNothingInAwkwardOrEmptyProjects)
+TEST(AngularChecksTest, AcceptsUnusualAndEmptyDataModels)
 {
     FrontendProof proof = angularProof();
     for (const QString& stem : u"button card input table modal"_s.split(u' '))

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(AngularFrontendTest, WorksWithEverythingOn)
+TEST(AngularFrontendTest, WorksWithAllFeaturesEnabled)
 {
     angularProof().worksAsStarted();
 }

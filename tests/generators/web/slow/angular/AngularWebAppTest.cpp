@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(AngularWebAppTest, WorksAlone)
+TEST(AngularWebAppTest, WorksWithAnExternalBackend)
 {
     angularProof().worksAlone();
 }

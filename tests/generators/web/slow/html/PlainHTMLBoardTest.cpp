@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(PlainHTMLBoardTest, KeepsItsCardsAndTakesRecordsAsText)
+TEST(PlainHTMLBoardTest, MovesCardsAndEscapesMarkup)
 {
     FrontendProof proof = plainHTMLProof();
     proof.example = u"task-board-html"_s;

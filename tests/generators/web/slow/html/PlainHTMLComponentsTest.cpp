@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(PlainHTMLComponentsTest, AwkwardNamesAndUnplannedComponentsRun)
+TEST(PlainHTMLComponentsTest, RunsOptionalComponentsWithUnusualNames)
 {
     FrontendProof proof = plainHTMLProof();
     for (const QString& name :

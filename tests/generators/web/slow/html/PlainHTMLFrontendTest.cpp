@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(PlainHTMLFrontendTest, WorksWithEverythingOn)
+TEST(PlainHTMLFrontendTest, WorksWithAllFeaturesEnabled)
 {
     plainHTMLProof().worksWithEverythingOn();
 }

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(PlainHTMLWebAppTest, WorksAlone)
+TEST(PlainHTMLWebAppTest, WorksWithAnExternalBackend)
 {
     plainHTMLProof().worksAlone();
 }

@@ -9,12 +9,12 @@ namespace {
 const FrontendProof fullStack{.example = u"full-stack-react"_s, .packages = u"tests/generators/web/slow/react"_s};
 } // namespace
 
-TEST(FullStackRunTest, TheFrontendWorksAgainstPython)
+TEST(FullStackRunTest, WorksWithAPythonBackend)
 {
     fullStack.worksAgainstPython();
 }
 
-TEST(FullStackRunTest, AFrontendThatDoesNotBuildFailsTheRun)
+TEST(FullStackRunTest, FailsWithABrokenFrontend)
 {
     fullStack.failsWithItsFrontend();
 }

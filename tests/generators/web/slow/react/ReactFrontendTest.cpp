@@ -13,17 +13,17 @@ const FrontendProof react{
                        u"src/pages/NotFoundPage.tsx"_s}};
 } // namespace
 
-TEST(ReactFrontendTest, WorksWithEverythingOn)
+TEST(ReactFrontendTest, WorksWithAllFeaturesEnabled)
 {
     react.worksWithEverythingOn();
 }
 
-TEST(ReactFrontendTest, WorksAlone)
+TEST(ReactFrontendTest, WorksWithAnExternalBackend)
 {
     react.worksAlone();
 }
 
-TEST(ReactFrontendTest, PassesItsChecks)
+TEST(ReactFrontendTest, AcceptsUnusualAndEmptyDataModels)
 {
     react.passesItsChecks();
 }

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(SvelteChecksTest, FindNothingInAwkwardOrEmptyProjects)
+TEST(SvelteChecksTest, AcceptsUnusualAndEmptyDataModels)
 {
     svelteProof().passesItsChecks();
 }

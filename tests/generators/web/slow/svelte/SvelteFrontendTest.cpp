@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(SvelteFrontendTest, WorksWithEverythingOn)
+TEST(SvelteFrontendTest, WorksWithAllFeaturesEnabled)
 {
     svelteProof().worksWithEverythingOn();
 }

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(SvelteWebAppTest, WorksAlone)
+TEST(SvelteWebAppTest, WorksWithAnExternalBackend)
 {
     svelteProof().worksAlone();
 }

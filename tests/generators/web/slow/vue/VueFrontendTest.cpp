@@ -12,17 +12,17 @@ const FrontendProof vue{.example = u"full-stack-vue"_s,
                                                           {u"could not be reached"_s, u"Create Author"_s}}}}};
 } // namespace
 
-TEST(VueFrontendTest, WorksWithEverythingOn)
+TEST(VueFrontendTest, WorksWithAllFeaturesEnabled)
 {
     vue.worksWithEverythingOn();
 }
 
-TEST(VueFrontendTest, WorksAlone)
+TEST(VueFrontendTest, WorksWithAnExternalBackend)
 {
     vue.worksAlone();
 }
 
-TEST(VueFrontendTest, PassesItsChecks)
+TEST(VueFrontendTest, AcceptsUnusualAndEmptyDataModels)
 {
     vue.passesItsChecks();
 }

@@ -91,6 +91,7 @@ export class <%entity.name%>ListComponent implements OnInit {
     this.service.getAll().subscribe({
       next: (items) => {
         this.items.set(items.reverse()); // newest first
+        this.error.set('');
         if (this.loading()) setTimeout(() => returnToList('<%entity.lower%>'));
         this.loading.set(false);
       },

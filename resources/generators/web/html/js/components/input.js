@@ -21,7 +21,7 @@ export class Input {
     return wrapper;
   }
 
-  /** To remove the message, pass an empty text. */
+  /** To remove the message, pass an empty string. */
   static setError(wrapper, error) {
     const { classList } = wrapper.querySelector('input');
     classList.remove(...`${borders.valid} ${borders.invalid}`.split(' '));

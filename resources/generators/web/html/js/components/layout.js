@@ -61,6 +61,9 @@ export function loadOnReturn(page, load) {
   window.addEventListener('focus', onFocus);
 }
 
+// Phones may report only this event when somebody returns to the browser.
+document.addEventListener('visibilitychange', () => document.hidden || window.dispatchEvent(new Event('focus')));
+
 export function errorBox(message) {
   return `<div class="break-words rounded-lg border border-red-200 bg-red-50 p-4 text-red-700">${escapeHtml(message)}</div>`;
 }

@@ -47,7 +47,7 @@ const TYPES = [
 const titleOf = (table) => fromDbName(table).replace(/^./, (letter) => letter.toUpperCase());
 
 function fieldOf({ name, type, required, target }, declared) {
-  // SQLite stores booleans as numbers and dates as text, so the file in models/ knows more.
+  // SQLite stores booleans as numbers and dates as text, so their types are only in models/.
   const kind = ['boolean', 'date'].includes(declared?.type) ? declared.type : TYPES.find(([words]) => words.test(type))?.[1];
   return { type: target ? 'reference' : kind ?? 'string', required: Boolean(required), target, column: name };
 }

@@ -1,0 +1,8 @@
+#pragma once
+
+#include <QString>
+
+/// Whether a file that somebody has edited can stay, because its template is the same as before, except for comments.
+/// The template's earlier text is gone, so it's put together from both files. Its SHA-256 hash tells whether that
+/// worked.
+bool hasOnlyNewComments(const QString& edited, const QString& generated, const QByteArray& earlierHash);
