@@ -66,6 +66,10 @@ bool isUnknown(const Application& application)
 {
     return application.window && application.bundleIdentifier.isEmpty();
 }
+Pasteboard::Contents besideSelection(Pasteboard::Contents contents)
+{
+    return SharedCopy::isToldByX11() ? contents : DataControl::shared().besideSelection(std::move(contents));
+}
 } // namespace
 
 WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(keyboard), m_marks(keyboard)
@@ -157,6 +161,16 @@ Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::contents()
         contents->removeIf([](const auto& part) { return !isWorthKeeping(part.key(), {}); });
     m_usersCopy = contents.value_or(Contents());
     co_return contents;
+}
+
+Task<bool> WaylandPasteboard::setContents(Contents contents, Application target)
+{
+    return LinuxPasteboard::setContents(besideSelection(std::move(contents)), std::move(target));
+}
+
+Task<bool> WaylandPasteboard::copyForUser(Contents contents)
+{
+    return LinuxPasteboard::copyForUser(besideSelection(std::move(contents)));
 }
 
 Task<std::shared_ptr<const QMimeData>> WaylandPasteboard::newestCopy()

@@ -14,6 +14,8 @@ public:
 
     Task<CopiedText> copiedText() override;
     Task<std::optional<Contents>> contents() override;
+    Task<bool> setContents(Contents contents, Application target = {}) override;
+    Task<bool> copyForUser(Contents contents) override;
 
     Task<> copyFrom(Application frontmost) override;
     Task<QString> selectedText(Application frontmost) override;
