@@ -81,6 +81,13 @@ TEST(DataControlTest, ReadsSelectionsOnlyWhenNeeded)
     for (const bool isEachCopySelected : {true, false}) {
         writeFile(options + u"/klipperrc"_s, isEachCopySelected ? "[General]\nSyncClipboards=true\n" : "");
         selections = 0;
+        clipboard.setMimeData(new Selection(reads, u"text/html"_s), QClipboard::Selection);
+        ASSERT_TRUE(waitUntil([&] { return selections == 1; }));
+        // GTK programs would deselect the text if a copy by Quorin were selected instead.
+        EXPECT_EQ(control.besideSelection(Pasteboard::ofText(u"new"_s)).contains(u"application/x-kde-syncselection"_s),
+                  isEachCopySelected);
+
+        selections = 0;
         clipboard.setText(u"copied"_s);
         clipboard.setText(u"copied"_s, QClipboard::Selection);
         EXPECT_TRUE(waitUntil([&] { return read("CLIPBOARD") == "copied"; }));

@@ -116,6 +116,13 @@ bool DataControl::isCopy(quint32 offer) const
            isEachCopySelected();
 }
 
+Pasteboard::Contents DataControl::besideSelection(Pasteboard::Contents contents) const
+{
+    if (m_selection && !contents.isEmpty() && isEachCopySelected())
+        contents.insert(copiedBySelecting, "1");
+    return contents;
+}
+
 void DataControl::forget(quint32 offer)
 {
     if (m_formats.remove(offer))

@@ -2,6 +2,7 @@
 
 #include "platform/linux/wayland/SharedCopy.h"
 #include "platform/linux/wayland/WaylandConnection.h"
+#include "platform/Pasteboard.h"
 
 /// What programs have copied or selected, as compositors tell clipboard managers. They list the formats without reading
 /// anything. That matters because LibreOffice Writer reports a selection only once, at its first letter, and then gives
@@ -15,6 +16,9 @@ public:
 
     /// See `SharedCopy::read`.
     Task<std::optional<SharedCopy::Formats>> read(const char* selection, SharedCopy::Choice choose);
+    /// Labels a copy so that the clipboard manager doesn't select it, too. GTK programs would then deselect the text
+    /// that the user has selected.
+    Pasteboard::Contents besideSelection(Pasteboard::Contents contents) const;
 
 Q_SIGNALS:
     /// There's a new copy. What was there at the start isn't reported.

@@ -66,6 +66,10 @@ bool isUnknown(const Application& application)
 {
     return application.window && application.bundleIdentifier.isEmpty();
 }
+Pasteboard::Contents besideSelection(Pasteboard::Contents contents)
+{
+    return SharedCopy::isToldByX11() ? contents : DataControl::shared().besideSelection(std::move(contents));
+}
 } // namespace
 
 WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(keyboard), m_marks(keyboard)
@@ -159,6 +163,16 @@ Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::contents()
     co_return contents;
 }
 
+Task<bool> WaylandPasteboard::setContents(Contents contents, Application target)
+{
+    return LinuxPasteboard::setContents(besideSelection(std::move(contents)), std::move(target));
+}
+
+Task<bool> WaylandPasteboard::copyForUser(Contents contents)
+{
+    return LinuxPasteboard::copyForUser(besideSelection(std::move(contents)));
+}
+
 Task<std::shared_ptr<const QMimeData>> WaylandPasteboard::newestCopy()
 {
     const std::optional<Contents> contents = co_await read("CLIPBOARD");
@@ -201,35 +215,36 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
         if (frontmost.pasteKeys != PasteKeys::controlV || !co_await selectionCheck().isAnythingSelected())
             co_return m_marks.forget(frontmost.window);
     }
-    if (hasCells(frontmost) || (m_isOlder && frontmost.pasteKeys == PasteKeys::controlV))
-        co_return co_await askToCopy(frontmost);
+    if (hasCells(frontmost)) // almost always copies something
+        co_return co_await askToCopy(frontmost, 2s);
+    if (m_isOlder && frontmost.pasteKeys == PasteKeys::controlV)
+        co_return co_await askToCopy(frontmost, 500ms);
     if (m_marks.newest() != frontmost.window)
-        co_return;
-    if (isWriter(frontmost))
-        co_return co_await askToCopy(frontmost);
-    const Contents marked = (co_await read("PRIMARY")).value_or(Contents());
-    m_selected = QString::fromUtf8(marked.value(plainText));
-    if (m_selected.isEmpty())
         co_return;
     // If there was a key, a click, or a paste since then, the text may no longer be selected, so the program is asked
     // to copy it. A terminal isn't asked, because the program that runs in it could receive the keys.
     const bool isTouched = m_marks.mayBeGone(std::max(lastTouched(frontmost, true), m_pasted));
+    if (isWriter(frontmost))
+        co_return co_await askToCopy(frontmost, isTouched ? 0ms : 2s);
+    const Contents marked = (co_await read("PRIMARY")).value_or(Contents());
+    m_selected = QString::fromUtf8(marked.value(plainText));
+    if (m_selected.isEmpty())
+        co_return;
     if (frontmost.kind == ApplicationKind::terminal || !isTouched || isMarkedAgain)
         co_await copyForUser(marked);
     else if (!mayMoveToLineStart(frontmost))
-        co_await askToCopy(frontmost);
+        co_await askToCopy(frontmost, 0ms);
     else if (frontmost.pasteKeys == PasteKeys::controlV && co_await selectionCheck().isStillSelected(m_selected))
         co_await copyForUser(marked);
 }
 
-Task<> WaylandPasteboard::askToCopy(Application frontmost)
+Task<> WaylandPasteboard::askToCopy(Application frontmost, std::chrono::milliseconds patience)
 {
     const int before = changeCount();
     if (!co_await pressCopy(frontmost.window))
         co_return;
-    // A Wayland program doesn't say whether it has handled the key. Spreadsheets almost always copy something, and if
-    // it arrived later, it would be mistaken for something that the user has copied.
-    const std::chrono::milliseconds patience = hasCells(frontmost) ? 2s : m_isOlder ? 500ms : 0ms;
+    // A Wayland program doesn't say whether it has handled the key. If the copy arrived later, it would be mistaken for
+    // something that the user has copied.
     if (changeCount() == before && patience > 0ms)
         co_await happened(this, &Pasteboard::changed, patience);
     if (changeCount() == before && !hasCells(frontmost))

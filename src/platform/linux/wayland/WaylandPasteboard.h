@@ -14,6 +14,8 @@ public:
 
     Task<CopiedText> copiedText() override;
     Task<std::optional<Contents>> contents() override;
+    Task<bool> setContents(Contents contents, Application target = {}) override;
+    Task<bool> copyForUser(Contents contents) override;
 
     Task<> copyFrom(Application frontmost) override;
     Task<QString> selectedText(Application frontmost) override;
@@ -39,7 +41,8 @@ private:
     void noteMark();
     /// Reads all useful formats. Text always gets the same format.
     Task<std::optional<Contents>> read(const char* selection);
-    Task<> askToCopy(Application frontmost);
+    /// Waits this long for the copy. If it arrives later, the user's own copy is restored.
+    Task<> askToCopy(Application frontmost, std::chrono::milliseconds patience);
     /// Restores the user's copy if a busy program copies the selected text when nobody expects it anymore. `selected`
     /// is empty if that text isn't known.
     Task<> undoLateCopy(Application application, QString selected, Contents usersCopy);
