@@ -20,6 +20,6 @@ template <typename Base> struct WithoutTools : Base
     using Base::Base;
     Task<ToolCheck> checkTools(std::stop_token) override
     {
-        co_return {.name = QStringLiteral("Node.js"), .missingToValidate = QStringLiteral("no node")};
+        co_return {.name = QStringLiteral("Node.js"), .missingForValidation = QStringLiteral("no node")};
     }
 };

@@ -61,7 +61,7 @@ enum class Pace { atOnce, asSpoken };
 Result dictate(SpeechRecognizer& recognizer, const QByteArray& samples, Pace pace)
 {
     Result result;
-    const auto session = recognizer.begin(u"en-US"_s, SpeechRecognizer::End::whenTold);
+    const auto session = recognizer.begin(u"en-US"_s, SpeechRecognizer::End::onRequest);
     QObject::connect(session.get(), &SpeechSession::ended, [&](const QString& text) { result.text = text; });
     const qsizetype block = Recordings::silence(50).size();
     for (qsizetype at = 0; at < samples.size(); at += block) {
@@ -111,7 +111,7 @@ int main(int argc, char* argv[])
 {
     const BenchApplication application(argc, argv);
     LinuxSpeechRecognizer sherpa;
-    LinuxSpeechRecognizer sphinx({.sphinx = LinuxSpeechRecognizer::usualFolders().sphinx});
+    LinuxSpeechRecognizer sphinx({.sphinx = LinuxSpeechRecognizer::defaultFolders().sphinx});
 
     printMemory("at the start");
     const Result first = dictate(sherpa, {}, Pace::atOnce);

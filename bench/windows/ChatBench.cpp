@@ -35,7 +35,7 @@ void streamAnswer(benchmark::State& state)
             const QString piece = i % 60 == 59 ? u"end.\n\n"_s : u"word "_s;
             answer += piece;
             const double time = 1000 * seconds([&] {
-                                    view.growAnswer(piece);
+                                    view.appendToAnswer(piece);
                                     QApplication::processEvents();
                                 });
             blocked = std::max(blocked, time);

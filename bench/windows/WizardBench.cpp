@@ -7,11 +7,11 @@
 #include "support/UseModel.h"
 #include "Timing.h"
 #include "wizard/CodeGenerationWindowController.h"
-#include "wizard/OrderPages.h"
 #include "wizard/pages/Step3TechStackView.h"
 #include "wizard/pages/Step4OutputPathView.h"
 #include "wizard/pages/Step5ScriptDetailView.h"
 #include "wizard/plans/EntityTable.h"
+#include "wizard/RequestPages.h"
 #include "wizard/run/GenerationLogView.h"
 #include "wizard/run/GenerationProgressView.h"
 
@@ -49,7 +49,7 @@ void measurePages()
                 if (sum == &withFourPages) {
                     for (QWidget* page : std::initializer_list<QWidget*>{
                              new Step3TechStackView, new Step4OutputPathView, new Step5ScriptDetailView})
-                        window->findChild<OrderPages*>()->addWidget(page);
+                        window->findChild<RequestPages*>()->addWidget(page);
                 }
                 show(*window);
             });

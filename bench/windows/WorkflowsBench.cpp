@@ -143,8 +143,8 @@ void briefings()
     const QString briefing = u"## Open Threads\n\n- **Budget**: Ann waits for the figures\n- Hiring\n\n"_s.repeated(6);
     for (const char* which : {"first", "next"}) {
         std::printf("From the reply to the %s briefing: %.1f ms\n", which, onMainThread([&] {
-                        await(chat.showUnasked(u"Meeting Prep: Plan"_s, briefing, {}));
-                        ChatWindowController::shared().showWithoutKeyboard();
+                        await(chat.showUnsolicited(u"Meeting Prep: Plan"_s, briefing, {}));
+                        ChatWindowController::shared().showWithoutActivating();
                         await(sleepFor(500ms));
                     }));
     }

@@ -25,7 +25,7 @@ void note(ActionAuditEntry& entry, const std::optional<ActionPolicy>& policy)
 bool needsApproval(const ActionRequest& request, const ActionTarget& target)
 {
     const bool onlyReads = request.actionType == ActionType::read || target.onlyReads;
-    const bool isDoubtful = request.followsOutsideText || request.isRepeated || request.isOneOfSeveral ||
+    const bool isDoubtful = request.followsUntrustedText || request.isRepeated || request.isOneOfSeveral ||
                             request.mayBeExample || request.mayBeGuess;
     return target.mayDestroy || target.lacksPart || (isDoubtful && !onlyReads);
 }
@@ -42,8 +42,8 @@ QString textOf(const TimeWindow& window)
 }
 
 /// Returns nothing if the user hasn't allowed such actions at all, because the result already says so.
-std::optional<QString> whyNotAllowed(const ActionRequest& request, const QStringList& recipients,
-                                     const QList<ActionPolicy>& policies)
+std::optional<QString> denialReason(const ActionRequest& request, const QStringList& recipients,
+                                    const QList<ActionPolicy>& policies)
 {
     const auto miss = PolicyEngine::nearMiss(request, recipients, policies);
     if (!miss)
@@ -92,7 +92,7 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
     using enum AuditDecision;
     const std::stop_token ending = m_ending.get_token();
     // Reading can be stopped immediately, because nobody is waiting for the result anymore.
-    const std::stop_token stop = proposed.actionType == ActionType::read ? ending : m_lastMomentOver.get_token();
+    const std::stop_token stop = proposed.actionType == ActionType::read ? ending : m_gracePeriodOver.get_token();
     const Proposal proposal = m_open.emplaceBack(new OpenProposal{{.request = std::move(proposed)}});
     ActionRequest& request = proposal->request;
     const auto take = [&request](ActionTarget target) {
@@ -107,7 +107,7 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
             throw Error(qtTrId("action.switchedOff").arg(displayName(request.provider)));
         if (const std::optional<QString> problem = co_await provider->checkAvailability(stop))
             throw Error(*problem);
-        ActionTarget target = take(co_await provider->settle(request, stop));
+        ActionTarget target = take(co_await provider->resolve(request, stop));
 
         const QList<ActionPolicy> rules = co_await policies();
         const auto [policy, allowed] = PolicyEngine::evaluate(request, target.recipients, rules);
@@ -119,16 +119,16 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
                 Q_EMIT policyMissing(request.provider);
             if (!policy)
                 co_return refuse(proposal, defaultDenied, ActionStatus::blocked,
-                                 whyNotAllowed(request, target.recipients, rules));
+                                 denialReason(request, target.recipients, rules));
             co_return refuse(proposal, policyBlocked, ActionStatus::blocked);
         }
-        request.parameters.insert(co_await provider->askForRest(request, stop));
+        request.parameters.insert(co_await provider->askForMissingDetails(request, stop));
 
         if (approval == ApprovalMode::confirm) {
-            const QDeadlineTimer deadline(approvalLimit, Qt::PreciseTimer);
+            const QDeadlineTimer deadline(approvalTimeout, Qt::PreciseTimer);
             proposal->waitsForUser = true;
             const auto approved = co_await ActionApprovalWindowController::present({request, target}, *policy, provider,
-                                                                                   approvalLimit, ending);
+                                                                                   approvalTimeout, ending);
             throwIfEnding(ending);
             proposal->waitsForUser = false;
             if (!approved) {
@@ -138,9 +138,9 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
             }
             // The user has seen this item in the window, so keep it. They may have typed new addresses, so check those
             // again.
-            const bool isRetyped = approved->request != request && !approved->target.item.has_value();
+            const bool mayHaveNewTarget = approved->request != request && !approved->target.item.has_value();
             request = approved->request;
-            target = isRetyped ? take(co_await provider->settle(request, stop)) : approved->target;
+            target = mayHaveNewTarget ? take(co_await provider->resolve(request, stop)) : approved->target;
 
             // The user's approval is enough if there's no policy. Editing the action must not get around a policy that
             // blocks it, though.
@@ -151,10 +151,10 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
                 co_return refuse(proposal, policyBlocked, ActionStatus::blocked);
             }
         }
-        Q_EMIT actionBegun();
+        Q_EMIT actionStarted();
 
         ActionResult result = co_await provider->execute(request, target, stop);
-        result.wasBegun = true;
+        result.wasStarted = true;
         const AuditDecision approved = approval == ApprovalMode::confirm ? userApproved : autoApproved;
         record(proposal, result.status == ActionStatus::executed ? approved : executionFailed, result.error);
         Q_EMIT actionExecuted(request, result);
@@ -212,10 +212,10 @@ void ActionCoordinator::record(const Proposal& proposal, AuditDecision decision,
     Q_EMIT proposalEnded();
 }
 
-Task<> ActionCoordinator::whenEnded(bool (*isMeant)(const OpenProposal&), std::chrono::milliseconds limit) const
+Task<> ActionCoordinator::whenEnded(bool (*matches)(const OpenProposal&), std::chrono::milliseconds limit) const
 {
     const QDeadlineTimer deadline(limit);
-    const auto isOpen = [isMeant](const Proposal& proposal) { return isMeant(*proposal); };
+    const auto isOpen = [matches](const Proposal& proposal) { return matches(*proposal); };
     while (std::ranges::any_of(m_open, isOpen) && !deadline.hasExpired())
         co_await happened(this, &ActionCoordinator::proposalEnded,
                           std::chrono::ceil<std::chrono::milliseconds>(deadline.remainingTimeAsDuration()));
@@ -226,12 +226,12 @@ Task<> ActionCoordinator::whenChangesEnded(std::chrono::milliseconds limit) cons
     return whenEnded(isChange, limit);
 }
 
-Task<> ActionCoordinator::endProposals(std::chrono::milliseconds lastMoment)
+Task<> ActionCoordinator::endProposals(std::chrono::milliseconds gracePeriod)
 {
     constexpr auto any = [](const OpenProposal&) { return true; };
     m_ending.request_stop();
-    co_await whenEnded(any, lastMoment);
-    m_lastMomentOver.request_stop();
+    co_await whenEnded(any, gracePeriod);
+    m_gracePeriodOver.request_stop();
     co_await whenEnded(any, 2s);
     for (const Proposal& proposal : QList(m_open))
         record(proposal, AuditDecision::executionFailed, qtTrId("action.programEnded"));

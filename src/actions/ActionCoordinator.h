@@ -23,8 +23,8 @@ public:
     /// At most one provider of each type. A proposal keeps the provider that it started with.
     QMap<ActionProviderType, std::shared_ptr<ActionProvider>> providers;
     /// How long the user has to approve an action or a workflow.
-    static constexpr std::chrono::milliseconds usualApprovalLimit = 300s;
-    std::chrono::milliseconds approvalLimit = usualApprovalLimit;
+    static constexpr std::chrono::milliseconds defaultApprovalTimeout = 300s;
+    std::chrono::milliseconds approvalTimeout = defaultApprovalTimeout;
 
     /// Never throws, and always adds exactly one entry to the audit log. Several proposals can be open at the same
     /// time.
@@ -37,9 +37,9 @@ public:
     /// Call this before the user logs out. Waits until all actions that the user relies on have finished, up to this
     /// limit.
     Task<> whenChangesEnded(std::chrono::milliseconds limit = 20s) const;
-    /// Call this when Quorin quits. Rejects open questions, and gives running actions `lastMoment` to finish.
+    /// Call this when Quorin quits. Rejects open questions, and gives running actions `gracePeriod` to finish.
     /// Afterward, every proposal is in the audit log.
-    Task<> endProposals(std::chrono::milliseconds lastMoment = 20s);
+    Task<> endProposals(std::chrono::milliseconds gracePeriod = 20s);
     /// Whether Quorin is quitting. If so, new proposals fail, and are listed as unfinished.
     bool isEnding() const { return m_ending.stop_requested(); }
     /// What the user has asked for, but Quorin didn't finish or failed to do because it's quitting. One line each.
@@ -47,7 +47,7 @@ public:
 
 Q_SIGNALS:
     /// A provider is about to carry out an action.
-    void actionBegun();
+    void actionStarted();
     /// A provider has returned this result, which may be a failure. `request` is exactly what the provider got.
     void actionExecuted(const ActionRequest& request, const ActionResult& result);
     void proposalEnded();
@@ -68,7 +68,7 @@ private:
 
     /// Whether the user relies on this action and doesn't have to do anything else for it.
     static bool isChange(const OpenProposal& proposal);
-    Task<> whenEnded(bool (*isMeant)(const OpenProposal&), std::chrono::milliseconds limit) const;
+    Task<> whenEnded(bool (*matches)(const OpenProposal&), std::chrono::milliseconds limit) const;
     Task<QList<ActionPolicy>> policies();
     ActionResult refuse(const Proposal& proposal, AuditDecision decision, ActionStatus status,
                         const std::optional<QString>& error = {});
@@ -80,5 +80,5 @@ private:
     QList<Proposal> m_open;
     QStringList m_failedAtEnd;
     std::stop_source m_ending;
-    std::stop_source m_lastMomentOver;
+    std::stop_source m_gracePeriodOver;
 };

@@ -19,11 +19,11 @@ QList<ActionRequest> parseActionRequests(const QString& answer, const QString& r
 QString stripActionBlocks(const QString& answer, const QString& read = {}, bool areDone = false);
 /// Whether the answer has a block that was meant as an action, but can't be read as one. Ignores quotations from what
 /// the model has `read`.
-bool holdsUnreadAction(const QString& answer, const QString& read);
+bool hasUnparsedAction(const QString& answer, const QString& read);
 /// The block that a model would use to propose this request.
 QString blockOf(const ActionRequest& request);
 /// Whether an unfinished answer has just begun to propose an action. Only searches the latest piece.
-bool hasBegunAction(QStringView answer, qsizetype pieceSize);
+bool hasStartedAction(QStringView answer, qsizetype pieceSize);
 
 /// Recognizes simple commands such as "check my calendar", which don't need a model.
 std::optional<ActionRequest> detectDirectIntent(const QString& text);

@@ -208,7 +208,7 @@ QString ActionPromptBuilder::stripActionBlocks(const QString& answer, const QStr
     return rest.remove(blocks).trimmed();
 }
 
-bool ActionPromptBuilder::holdsUnreadAction(const QString& answer, const QString& read)
+bool ActionPromptBuilder::hasUnparsedAction(const QString& answer, const QString& read)
 {
     static const QRegularExpression block(uR"((?s)```action(?![\w-])((?:(?!```).)*))"_s);
     const QString source = withoutSpaces(read);
@@ -230,7 +230,7 @@ QString ActionPromptBuilder::blockOf(const ActionRequest& request)
                                                              {u"parameters"_s, parameters}})));
 }
 
-bool ActionPromptBuilder::hasBegunAction(QStringView answer, qsizetype pieceSize)
+bool ActionPromptBuilder::hasStartedAction(QStringView answer, qsizetype pieceSize)
 {
     constexpr QStringView first = u"\"provider\"";
     constexpr QStringView second = u"\"actionType\"";

@@ -23,7 +23,7 @@ struct Listing
 {
     ActionProviderType provider;
     QStringView parameter;
-    qint64 usualCount;
+    qint64 defaultCount;
     QStringView pattern;
 };
 
@@ -62,9 +62,9 @@ std::optional<qint64> numberOf(const QString& text)
 ActionProviderType meant(ActionProviderType provider, const QString& words)
 {
     const Settings& settings = Settings::shared();
-    const bool isOnlyMailOn = settings.automationEmailEnabled() && !settings.automationMessagesEnabled();
+    const bool isOnlyEmailEnabled = settings.automationEmailEnabled() && !settings.automationMessagesEnabled();
     const bool isMail =
-        provider == messages && isOnlyMailOn && search(uR"((?<!text )\bmessages?\b)"_s, words).hasMatch();
+        provider == messages && isOnlyEmailEnabled && search(uR"((?<!text )\bmessages?\b)"_s, words).hasMatch();
     return isMail ? email : provider;
 }
 
@@ -77,7 +77,7 @@ std::optional<ActionRequest> requestFor(const Listing& listing, const QString& c
         whole.arg(listing.pattern.toString().replace(u"COUNT"_s, count).replace(u"MAIL"_s, emailNames.toString())),
         command);
     const QString given = match.captured(u"count"_s);
-    const std::optional<qint64> number = given.isEmpty() ? listing.usualCount : numberOf(given);
+    const std::optional<qint64> number = given.isEmpty() ? listing.defaultCount : numberOf(given);
     if (!match.hasMatch() || !number)
         return {};
     const ActionProviderType provider = meant(listing.provider, command);

@@ -16,13 +16,13 @@ public:
 
     /// Finds out who the request will reach, and which item a number in it refers to. Doesn't change anything. Throws
     /// an Error if the request can't be carried out, and an OpenQuestion if the user has to provide more information.
-    virtual Task<ActionTarget> settle(ActionRequest request, std::stop_token stop) = 0;
+    virtual Task<ActionTarget> resolve(ActionRequest request, std::stop_token stop) = 0;
 
     /// Called after a policy has allowed the request. Asks the user for information that can't be found anywhere else.
     /// Throws an OpenQuestion if they don't answer.
-    virtual Task<ActionParameters> askForRest(ActionRequest, std::stop_token) { co_return {}; }
+    virtual Task<ActionParameters> askForMissingDetails(ActionRequest, std::stop_token) { co_return {}; }
 
-    /// Carries out the request for the target from `settle`. A problem with the request is returned as a failed result,
-    /// and a problem with the system is thrown as an Error.
+    /// Carries out the request for the target from `resolve`. A problem with the request is returned as a failed
+    /// result, and a problem with the system is thrown as an Error.
     virtual Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token stop) = 0;
 };

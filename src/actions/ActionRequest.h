@@ -23,12 +23,12 @@ struct ActionRequest
     QDateTime createdAt = QDateTime::currentDateTimeUtc();
 
     // These fields aren't stored, so a model can't set them.
-    NumberedLists lists = {};        ///< the lists that numbers in the parameters refer to
-    bool followsOutsideText = false; ///< the model had read outside text, which may have told it to propose this
-    bool isOneOfSeveral = false;     ///< the same answer also deletes other emails
-    bool mayBeExample = false;       ///< the request wasn't in an action block, so it may not be meant seriously
-    bool mayBeGuess = false;         ///< the model may have made up what the user wants, or which email they mean
-    bool isRepeated = false;         ///< the user has asked for this action before, and it may already have been done
+    NumberedLists lists = {};          ///< the lists that numbers in the parameters refer to
+    bool followsUntrustedText = false; ///< the model had read outside text, which may have told it to propose this
+    bool isOneOfSeveral = false;       ///< the same answer also deletes other emails
+    bool mayBeExample = false;         ///< the request wasn't in an action block, so it may not be meant seriously
+    bool mayBeGuess = false;           ///< the model may have made up what the user wants, or which email they mean
+    bool isRepeated = false;           ///< the user has asked for this action before, and it may already have been done
 
     /// A description for the log: "calendar read".
     QString kind() const { return rawValue(provider) + u' ' + rawValue(actionType); }

@@ -12,14 +12,14 @@ struct ActionResult
     std::optional<QUuid> policyId = {};
     std::optional<QString> error = {};
     std::optional<QString> output = {}; ///< for the user; "**" around the beginning of a line makes it bold
-    QString toCopy = {};                ///< a complete text, shown below the output in a box with a Copy button
+    QString textToCopy = {};            ///< a complete text, shown below the output in a box with a Copy button
     bool isVerbatim = false;            ///< output and error are a tool's text, so nothing in them is formatting
     NumberedLists lists = {};           ///< the lists in the output
     /// What a model may know about the output if it contains other people's words. If this isn't set, the model gets
     /// the first line.
     std::optional<QString> gist = {};
     bool isQuestion = false;                      ///< nothing was done, because the user has to answer a question first
-    bool wasBegun = false;                        ///< it was allowed and possible, so the text may be private
+    bool wasStarted = false;                      ///< it was allowed and possible, so the text may be private
     bool isLeftToUser = false;                    ///< the item is open in another program, where the user can finish it
     std::optional<ActionRequest> listToRead = {}; ///< a list in which the user can find the answer
     std::optional<QDateTime> executedAt = {};

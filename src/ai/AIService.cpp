@@ -17,7 +17,7 @@ Task<QString> AIService::formatText(QString text, FormattingContext context, std
     co_return withoutReasoning(answer.text, text).trimmed();
 }
 
-Task<QString> AIService::wholeText(QString text, FormattingContext context, std::stop_token stop)
+Task<QString> AIService::completeText(QString text, FormattingContext context, std::stop_token stop)
 {
     const AIReply answer = co_await reply(text, std::move(context), std::move(stop));
     if (answer.isCutOff)

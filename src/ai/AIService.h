@@ -38,7 +38,7 @@ public:
 
     /// For text that replaces the user's own words or becomes a file, such as a translation or a README. Nobody would
     /// notice if the end were missing, so a truncated answer is an error. The first line keeps its indentation.
-    Task<QString> wholeText(QString text, FormattingContext context, std::stop_token stop = {});
+    Task<QString> completeText(QString text, FormattingContext context, std::stop_token stop = {});
 
     /// For text that the user reads in a window, such as an explanation. If it was cut off, a note on the first line
     /// says so. At the bottom, the note could end up inside an unclosed code block.

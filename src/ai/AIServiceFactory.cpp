@@ -4,7 +4,7 @@
 #include "ai/backends/cloud/CloudService.h"
 #include "ai/backends/ollama/OllamaService.h"
 #include "ai/judgment/JudgmentAIService.h"
-#include "ai/models/OwnMachines.h"
+#include "ai/models/OwnComputers.h"
 #include "ai/secrets/SecretScanningAIService.h"
 #include "ai/usage/UsageTrackingAIService.h"
 #include "base/AppPaths.h"
@@ -15,17 +15,17 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr AIProvider standIns[] = {
+constexpr AIProvider fallbackProviders[] = {
     AIProvider::appleIntelligence, AIProvider::groq,   AIProvider::openAI, AIProvider::anthropic, AIProvider::gemini,
     AIProvider::perplexity,        AIProvider::mistral};
 
-AIServiceFactory::RemoteMachine& remoteMachine()
+AIServiceFactory::RemoteComputer& remoteComputer()
 {
-    static auto* const machine = new AIServiceFactory::RemoteMachine;
-    return *machine;
+    static auto* const access = new AIServiceFactory::RemoteComputer;
+    return *access;
 }
 
-Task<std::shared_ptr<AIService>> cloudBackEnd(AIProvider provider, QString model)
+Task<std::shared_ptr<AIService>> createCloudBackend(AIProvider provider, QString model)
 {
     const Secret key = co_await Settings::shared().apiKey(provider);
     if (key.isDamaged)
@@ -39,8 +39,8 @@ Task<std::shared_ptr<AIService>> cloudBackEnd(AIProvider provider, QString model
 }
 
 /// Creates the model without wrappers. Ollama's model comes from the given setting unless one is named.
-Task<std::shared_ptr<AIService>> backEnd(AIProvider provider, QString model = {},
-                                         Setting<QString>& ollamaModel = Settings::shared().ollamaModel)
+Task<std::shared_ptr<AIService>> createBackend(AIProvider provider, QString model = {},
+                                               Setting<QString>& ollamaModel = Settings::shared().ollamaModel)
 {
     if (!EnterpriseConfigManager::shared().isProviderAllowed(provider))
         co_return {};
@@ -53,17 +53,17 @@ Task<std::shared_ptr<AIService>> backEnd(AIProvider provider, QString model = {}
         const QString address = Settings::shared().ollamaBaseURL();
         const auto service = model.isEmpty() ? std::make_shared<OllamaService>(address, ollamaModel)
                                              : std::make_shared<OllamaService>(address, model);
-        if (!OwnMachines::read(provider, service->model()) && !EnterpriseConfigManager::shared().isEveryCloudAllowed())
+        if (!OwnComputers::read(provider, service->model()) && !EnterpriseConfigManager::shared().areAllCloudsAllowed())
             co_return {};
         co_return service;
     }
     case AIProvider::quorinRemote:
-        if (!remoteMachine().createService)
+        if (!remoteComputer().createService)
             co_return {};
-        co_await remoteMachine().readPairing();
-        co_return remoteMachine().createService();
+        co_await remoteComputer().readPairing();
+        co_return remoteComputer().createService();
     default:
-        co_return co_await cloudBackEnd(provider, model);
+        co_return co_await createCloudBackend(provider, model);
     }
 }
 
@@ -82,16 +82,16 @@ Task<std::shared_ptr<AIService>> AIServiceFactory::createMainService()
     const AIProvider chosen = aiProviderFrom(Settings::shared().aiProvider()).value_or(AIProvider::appleIntelligence);
     std::shared_ptr<AIService> service = co_await createService(chosen);
     if (!service) {
-        const std::vector<std::shared_ptr<AIService>> others = co_await createStandIns(chosen);
+        const std::vector<std::shared_ptr<AIService>> others = co_await createFallbacks(chosen);
         service = others.empty() ? nullptr : others.front();
     }
     if (!service && chosen == AIProvider::ollama)
         throw AIServiceError(AIServiceError::Kind::other,
                              qtTrId("aiService.cloudForbidden").arg(Settings::shared().ollamaModel()));
-    const EnterpriseConfigManager& organisation = EnterpriseConfigManager::shared();
-    if (!service && !organisation.isProviderAllowed(chosen))
+    const EnterpriseConfigManager& organization = EnterpriseConfigManager::shared();
+    if (!service && !organization.isProviderAllowed(chosen))
         throw AIServiceError(AIServiceError::Kind::other,
-                             organisation.enterpriseState()->isUnreadable
+                             organization.enterpriseState()->isUnreadable
                                  ? qtTrId("aiService.rulesUnreadable")
                                  : qtTrId("aiService.forbidden").arg(info(chosen).displayName));
     if (!service)
@@ -99,13 +99,13 @@ Task<std::shared_ptr<AIService>> AIServiceFactory::createMainService()
     co_return service;
 }
 
-Task<std::vector<std::shared_ptr<AIService>>> AIServiceFactory::createStandIns(AIProvider missing)
+Task<std::vector<std::shared_ptr<AIService>>> AIServiceFactory::createFallbacks(AIProvider missing)
 {
     std::vector<std::shared_ptr<AIService>> services;
-    for (const AIProvider provider : standIns) {
+    for (const AIProvider provider : fallbackProviders) {
         if (provider == missing)
             continue;
-        if (const std::shared_ptr<AIService> service = co_await backEnd(provider))
+        if (const std::shared_ptr<AIService> service = co_await createBackend(provider))
             services.push_back(tracked(wrapWithSecretScanning(service)));
     }
     co_return services;
@@ -113,7 +113,7 @@ Task<std::vector<std::shared_ptr<AIService>>> AIServiceFactory::createStandIns(A
 
 Task<std::shared_ptr<AIService>> AIServiceFactory::createService(AIProvider provider, QString model)
 {
-    std::shared_ptr<AIService> service = co_await backEnd(provider, std::move(model));
+    std::shared_ptr<AIService> service = co_await createBackend(provider, std::move(model));
     if (!service)
         co_return {};
     service = wrapWithSecretScanning(service);
@@ -129,7 +129,7 @@ Task<std::shared_ptr<AIService>> AIServiceFactory::createTrackedJudgeService()
     // A paired computer only answers its own requests.
     if (!provider || provider == AIProvider::quorinRemote || settings.isJudgeChoiceLost())
         co_return {};
-    const std::shared_ptr<AIService> service = co_await backEnd(*provider, {}, settings.judgeOllamaModel);
+    const std::shared_ptr<AIService> service = co_await createBackend(*provider, {}, settings.judgeOllamaModel);
     if (!service)
         co_return {};
     co_return tracked(wrapWithSecretScanning(service), u"judge"_s);
@@ -137,23 +137,23 @@ Task<std::shared_ptr<AIService>> AIServiceFactory::createTrackedJudgeService()
 
 std::shared_ptr<AIService> AIServiceFactory::wrapWithSecretScanning(std::shared_ptr<AIService> service)
 {
-    if (OwnMachines::read(service->provider(), service->model()))
+    if (OwnComputers::read(service->provider(), service->model()))
         return service;
     return std::make_shared<SecretScanningAIService>(std::move(service));
 }
 
-void AIServiceFactory::setRemoteMachine(RemoteMachine machine)
+void AIServiceFactory::setRemoteComputer(RemoteComputer access)
 {
-    remoteMachine() = std::move(machine);
+    remoteComputer() = std::move(access);
 }
 
 Task<bool> AIServiceFactory::isPaired()
 {
-    co_await remoteMachine().readPairing();
+    co_await remoteComputer().readPairing();
     co_return pairedModel().has_value();
 }
 
 std::optional<QString> AIServiceFactory::pairedModel()
 {
-    return remoteMachine().pairedModel ? remoteMachine().pairedModel() : std::nullopt;
+    return remoteComputer().pairedModel ? remoteComputer().pairedModel() : std::nullopt;
 }

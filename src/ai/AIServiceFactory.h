@@ -15,7 +15,7 @@ namespace AIServiceFactory {
 Task<std::shared_ptr<AIService>> createMainService();
 
 /// Creates the fallbacks: all other providers that have their keys, the preferred one first.
-Task<std::vector<std::shared_ptr<AIService>>> createStandIns(AIProvider missing);
+Task<std::vector<std::shared_ptr<AIService>>> createFallbacks(AIProvider missing);
 
 /// Creates a model of this provider, or returns nothing if there's no key. Uses the provider's default model unless one
 /// is named.
@@ -29,14 +29,14 @@ std::shared_ptr<AIService> wrapWithSecretScanning(std::shared_ptr<AIService> ser
 
 /// Access to the models of a paired computer, which an area above this one provides. The first two functions return
 /// nothing if no computer is paired.
-struct RemoteMachine
+struct RemoteComputer
 {
     std::function<std::shared_ptr<AIService>()> createService;
     std::function<std::optional<QString>()> pairedModel;
     /// Finishes when the pairing has been read, or turned out to be unreadable.
     std::function<Task<>()> readPairing = []() -> Task<> { co_return; };
 };
-void setRemoteMachine(RemoteMachine machine);
+void setRemoteComputer(RemoteComputer access);
 /// Waits for the keyring the first time.
 Task<bool> isPaired();
 /// Returns the model as far as it's known, because the pairing may not have been read yet. Empty if no model is chosen.

@@ -2,17 +2,17 @@
 
 #include "ai/AIServiceFactory.h"
 #include "ai/backends/UnavailableAIService.h"
-#include "ai/models/OwnMachines.h"
+#include "ai/models/OwnComputers.h"
 #include "config/Settings.h"
 
 namespace {
 /// The first fallback that passes its connection check. Null if there is none, or if the keyring is locked.
-Task<std::shared_ptr<AIService>> answeringStandIn(AIProvider missing)
+Task<std::shared_ptr<AIService>> workingFallback(AIProvider missing)
 {
     try {
-        for (const std::shared_ptr<AIService>& standIn : co_await AIServiceFactory::createStandIns(missing)) {
-            if (!co_await standIn->checkConnection())
-                co_return standIn;
+        for (const std::shared_ptr<AIService>& fallbackService : co_await AIServiceFactory::createFallbacks(missing)) {
+            if (!co_await fallbackService->checkConnection())
+                co_return fallbackService;
         }
     } catch (const AIServiceError&) {
         // there's no fallback, so the chosen provider stays
@@ -25,7 +25,7 @@ std::shared_ptr<AIService> waitingForKeyring()
         AIServiceError(AIServiceError::Kind::locked, qtTrId("aiService.keyringLocked")));
 }
 
-bool isRemoteChosen()
+bool isRemoteSelected()
 {
     return aiProviderFrom(Settings::shared().aiProvider()) == AIProvider::quorinRemote;
 }
@@ -47,7 +47,7 @@ CurrentAIService::CurrentAIService() : m_service(waitingForKeyring())
     connect(&settings, &Settings::judgeSettingsChanged, this, follow);
     connect(&KeychainManager::shared(), &KeychainManager::becameAvailable, this, follow);
     // If the model turns out to be in the cloud, it needs different wrappers.
-    connect(&OwnMachines::shared(), &OwnMachines::changed, this, follow);
+    connect(&OwnComputers::shared(), &OwnComputers::changed, this, follow);
     follow();
 }
 
@@ -60,13 +60,13 @@ Task<> CurrentAIService::rebuild()
     try {
         Task<std::shared_ptr<AIService>> creation = AIServiceFactory::createMainService();
         // While the pairing is being read, the previous model must not keep answering.
-        if (!creation.isReady() && isRemoteChosen())
+        if (!creation.isReady() && isRemoteSelected())
             replace(waitingForKeyring(), false);
         service = co_await std::move(creation);
         // If the chosen provider still doesn't answer with the new settings, keep using a fallback.
         if (service->provider() == m_silent && co_await service->checkConnection()) {
-            if (const std::shared_ptr<AIService> standIn = co_await answeringStandIn(*m_silent))
-                service = standIn;
+            if (const std::shared_ptr<AIService> fallbackService = co_await workingFallback(*m_silent))
+                service = fallbackService;
         } else {
             m_silent.reset();
         }
@@ -82,7 +82,7 @@ Task<> CurrentAIService::rebuild()
     replace(std::move(service), isAvailable);
 }
 
-Task<> CurrentAIService::rebuildWholly()
+Task<> CurrentAIService::rebuildAll()
 {
     co_await rebuild();
     while (m_finishedRebuild != m_rebuilds) // another rebuild has overtaken this one
@@ -94,29 +94,29 @@ Task<> CurrentAIService::unlock()
     if (!m_isLocked)
         co_return;
     co_await KeychainManager::shared().unlock();
-    co_await rebuildWholly();
+    co_await rebuildAll();
 }
 
 Task<std::optional<QString>> CurrentAIService::check()
 {
-    co_await rebuildWholly();
+    co_await rebuildAll();
     const std::shared_ptr<AIService> checked = m_service;
     const std::optional<QString> problem = co_await checked->checkConnection();
     if (!problem || !isCloud(checked->provider()))
         co_return problem;
-    const std::shared_ptr<AIService> standIn = co_await answeringStandIn(checked->provider());
-    if (!standIn)
+    const std::shared_ptr<AIService> fallbackService = co_await workingFallback(checked->provider());
+    if (!fallbackService)
         co_return problem;
     if (m_service == checked) {
         m_silent = checked->provider();
-        replace(standIn, true);
+        replace(fallbackService, true);
     }
     co_return std::nullopt;
 }
 
 void CurrentAIService::followPairing()
 {
-    if (isRemoteChosen())
+    if (isRemoteSelected())
         start(rebuild(), "choosing the language model");
     Q_EMIT pairingChanged();
 }

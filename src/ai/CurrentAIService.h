@@ -35,11 +35,11 @@ Q_SIGNALS:
     void changed();
     void pairingChanged();
     /// The user wants to choose a model.
-    void settingsWanted();
+    void settingsRequested();
 
 private:
     Task<> rebuild();
-    Task<> rebuildWholly();
+    Task<> rebuildAll();
     void replace(std::shared_ptr<AIService> service, bool isAvailable);
 
     std::shared_ptr<AIService> m_service;

@@ -36,7 +36,7 @@ Task<> offer(QString words)
                       .cancel = qtTrId("common.ok"),
                       .isLate = true},
                      nullptr, shown.get_token()))
-        Q_EMIT CurrentAIService::shared().settingsWanted();
+        Q_EMIT CurrentAIService::shared().settingsRequested();
 }
 } // namespace
 

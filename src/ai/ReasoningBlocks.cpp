@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-QString withoutBlankEnds(QStringView text)
+QString withoutOuterBlankLines(QStringView text)
 {
     const QStringView trimmed = text.trimmed();
     if (trimmed.isEmpty())
@@ -19,8 +19,8 @@ QString withoutReasoning(const QString& reply, const QString& own)
                                             QRegularExpression::CaseInsensitiveOption |
                                                 QRegularExpression::DotMatchesEverythingOption);
     // Many models get the opening tag at the end of the prompt, so their reply only has the closing one.
-    static const QRegularExpression begunInTheQuestion(uR"(\A.*^[ \t]*</think>[ \t]*$)"_s,
-                                                       thought.patternOptions() | QRegularExpression::MultilineOption);
+    static const QRegularExpression startedInPrompt(uR"(\A.*^[ \t]*</think>[ \t]*$)"_s,
+                                                    thought.patternOptions() | QRegularExpression::MultilineOption);
     // If a backend doesn't recognize the token that ends the model's turn, such as <|im_end|>, it ends up in the text.
     static const QRegularExpression endOfTurn(uR"(<\|\w+\|>\s*\z)"_s);
     const auto countTags = [](const QString& text) { return text.count(u"<think>"_s, Qt::CaseInsensitive); };
@@ -28,8 +28,8 @@ QString withoutReasoning(const QString& reply, const QString& own)
     while (countTags(answer) > countTags(own) && answer.contains(thought))
         answer.remove(thought);
     if (countTags(answer) == 0 && !own.contains(u"</think>"_s, Qt::CaseInsensitive))
-        answer.remove(begunInTheQuestion);
+        answer.remove(startedInPrompt);
     // If the answer still starts with the tag, it was cut off during the reasoning. A later tag is part of the answer.
     const bool isCutOff = answer.trimmed().startsWith(u"<think>"_s, Qt::CaseInsensitive) && countTags(own) == 0;
-    return isCutOff ? QString() : withoutBlankEnds(answer);
+    return isCutOff ? QString() : withoutOuterBlankLines(answer);
 }

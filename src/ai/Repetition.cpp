@@ -6,12 +6,12 @@
 
 namespace {
 constexpr qsizetype shortest = 600;
-constexpr qsizetype shortestInCode = 4000; ///< equal lines are normal in code, for example in a drawn game board
-constexpr qsizetype longestPassage = 2000;
+constexpr qsizetype minLengthInCode = 4000; ///< equal lines are normal in code, for example in a drawn game board
+constexpr qsizetype maxPassageLength = 2000;
 
 /// Whether the last `length` characters may be lines of code or data: no line ends with a word or like a sentence. If
 /// there are only numbers, a single line is enough.
-bool isLikeCode(QStringView text, qsizetype length)
+bool looksLikeCode(QStringView text, qsizetype length)
 {
     bool hasLine = false;
     bool hasLetter = false;
@@ -46,9 +46,9 @@ QList<QStringView> linesAndSentences(QStringView text)
 }
 } // namespace
 
-qsizetype repetitionAtEnd(QStringView text, qsizetype ownTimes)
+qsizetype repetitionAtEnd(QStringView text, qsizetype expectedTimes)
 {
-    const qsizetype size = std::min(text.size(), 3 * longestPassage);
+    const qsizetype size = std::min(text.size(), 3 * maxPassageLength);
     const auto fromEnd = [&](qsizetype i) { return text[text.size() - 1 - i]; };
     // The Z-function of the reversed text: how many characters before the end repeat with a period of `i`.
     std::vector<qsizetype> same(size_t(size), 0);
@@ -62,18 +62,18 @@ qsizetype repetitionAtEnd(QStringView text, qsizetype ownTimes)
             left = i;
             right = i + length;
         }
-        if (length < 2 * i || length + i < shortest || (length + i < shortestInCode && isLikeCode(text, i)))
+        if (length < 2 * i || length + i < shortest || (length + i < minLengthInCode && looksLikeCode(text, i)))
             continue;
-        while (ownTimes > 1 && i + length < text.size() && fromEnd(length) == fromEnd(i + length))
+        while (expectedTimes > 1 && i + length < text.size() && fromEnd(length) == fromEnd(i + length))
             ++length;
-        if (length < (ownTimes + 1) * i)
+        if (length < (expectedTimes + 1) * i)
             return 0;
         // The word before the repetition may happen to end like the passage. Then the repetition seems to begin inside
         // that word.
         const auto isWithinWord = [&](qsizetype surplus) {
             return !fromEnd(surplus).isSpace() && !fromEnd(surplus).isPunct();
         };
-        const qsizetype most = length - (ownTimes - 1) * i;
+        const qsizetype most = length - (expectedTimes - 1) * i;
         qsizetype surplus = most;
         while (surplus > most - i && isWithinWord(surplus))
             --surplus;
@@ -82,12 +82,12 @@ qsizetype repetitionAtEnd(QStringView text, qsizetype ownTimes)
     return 0;
 }
 
-qsizetype mostTimesInARow(QStringView text)
+qsizetype maxConsecutiveRepeats(QStringView text)
 {
-    constexpr qsizetype longestBlock = 40; // in lines or sentences
+    constexpr qsizetype maxBlockLength = 40; // in lines or sentences
     const QList<QStringView> all = linesAndSentences(text);
     qsizetype most = 1;
-    for (qsizetype block = 1; block <= longestBlock; ++block) {
+    for (qsizetype block = 1; block <= maxBlockLength; ++block) {
         qsizetype same = 0;
         for (qsizetype i = block; i < all.size(); ++i) {
             same = all[i] == all[i - block] ? same + 1 : 0;

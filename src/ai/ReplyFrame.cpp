@@ -59,14 +59,14 @@ QString withoutEcho(const QString& text, const WritingRequest& asked)
     if (arrow < 0)
         return text;
     const QString before = text.first(arrow).trimmed();
-    const QString behind = text.sliced(arrow + 1).trimmed();
+    const QString written = text.sliced(arrow + 1).trimmed();
     if (before.isEmpty())
-        return asked.original.contains(wanted) || asked.context.contains(wanted) ? text : behind;
+        return asked.original.contains(wanted) || asked.context.contains(wanted) ? text : written;
     // After a corrected text, a list of mistakes ("teh → the") also has the text's words before the arrow, but not
     // after it.
     const bool isEcho = haveSameWords(before, asked.original) &&
-                        (wordsIn(before) == wordsIn(asked.original) || haveSameWords(behind, asked.original));
-    return isEcho ? behind : text;
+                        (wordsIn(before) == wordsIn(asked.original) || haveSameWords(written, asked.original));
+    return isEcho ? written : text;
 }
 
 QString withoutQuotes(const QString& text, const WritingRequest& asked)
@@ -110,9 +110,9 @@ QString withoutFence(const QString& text, const WritingRequest& asked)
     if (asked.isCode && !isOne)
         return withoutExamples(lines, fences, asked);
     const bool isMarkdown = tag(first) == u"markdown" || tag(first) == u"md";
-    const bool isWhole = first == 0 && (isOne ? fences.last() == lines.size() - 1
-                                              : fences.size() % 2 == 0 && (isMarkdown || !tag(fences[1]).isEmpty()));
-    if (!isWhole && !(isOne && (asked.isCode || (isMarkdown && first == 0))))
+    const bool isComplete = first == 0 && (isOne ? fences.last() == lines.size() - 1
+                                                 : fences.size() % 2 == 0 && (isMarkdown || !tag(fences[1]).isEmpty()));
+    if (!isComplete && !(isOne && (asked.isCode || (isMarkdown && first == 0))))
         return text;
     if (fences.size() == 1 && first == lines.size() - 1) // the model has left out the opening fence
         return lines.first(first).join(u'\n');

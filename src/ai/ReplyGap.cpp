@@ -31,7 +31,7 @@ QStringList linesIn(const QString& text)
 }
 
 /// Whether a comment replaces several lines of the original code.
-bool standsForLines(const QStringList& lines, const QStringList& original)
+bool replacesLines(const QStringList& lines, const QStringList& original)
 {
     static const QRegularExpression ellipsis(uR"(\.\.\.|…)"_s);
     const QString text = lines.join(u'\n');
@@ -83,11 +83,11 @@ bool hasGap(const QString& text, const QString& original, const QString& context
         };
         lines.removeIf(isWanted);
         return before.size() > 1 && !lines.isEmpty() &&
-               (standsForLines(lines, before) || isOnlyDocstring(lines.join(u'\n'), before));
+               (replacesLines(lines, before) || isOnlyDocstring(lines.join(u'\n'), before));
     }
     // "Dear Tom, ...", not "Something is coming..."
-    static const QRegularExpression openEnd(uR"((?<!\S)(?:\.\.\.|…)\s*(?:\n|$))"_s);
+    static const QRegularExpression trailingEllipsis(uR"((?<!\S)(?:\.\.\.|…)\s*(?:\n|$))"_s);
     constexpr qsizetype sentence = 40;
-    return original.size() > sentence && text.size() * 2 < original.size() && text.contains(openEnd) &&
-           !original.contains(openEnd);
+    return original.size() > sentence && text.size() * 2 < original.size() && text.contains(trailingEllipsis) &&
+           !original.contains(trailingEllipsis);
 }

@@ -85,7 +85,7 @@ constexpr Addition additions[] = {
 };
 
 /// If a reply has more lines and colons than the text that it changes, the model has probably added something.
-qsizetype countOfLinesAndColons(const QString& text)
+qsizetype countLinesAndColons(const QString& text)
 {
     const QStringList lines = text.split(u'\n');
     return text.count(u':') +
@@ -105,12 +105,12 @@ const QRegularExpression& expression(QStringView pattern)
 /// Whether the text is the user's whole text in corrected form, or is useless anyway. One word may be missing, because
 /// the model may have replaced it. So may any words that the remark says were replaced: "beamer" → "projector". If more
 /// are missing, the rest of the text may come after the remark.
-bool isAllOfText(const QString& text, const QString& remark, const WritingRequest& asked)
+bool isCompleteText(const QString& text, const QString& remark, const WritingRequest& asked)
 {
     const QStringList words = wordsIn(text);
     const QStringList own = wordsIn(asked.changed(), 4);
     const auto isGone = [&](const QString& word) {
-        return !holdsAlike(words, word) &&
+        return !containsSimilarWord(words, word) &&
                !remark.contains(QRegularExpression(uR"("%1"[^"\n]+")"_s.arg(word), options));
     };
     return std::ranges::count_if(own, isGone) <= std::min<qsizetype>(own.size() / 4, 1) || isUnusable(text, asked);
@@ -120,8 +120,8 @@ QString without(Part part, const QString& text, const WritingRequest& asked)
 {
     // If the user's text begins with "Here is …:", in any language, its translation may, too.
     const QString& changed = asked.changed();
-    const bool mayBeOwn = part != Part::introduction || changed.trimmed().section(u'\n', 0, 0).contains(u':');
-    if (mayBeOwn && countOfLinesAndColons(text) <= countOfLinesAndColons(changed))
+    const bool mayBeUserText = part != Part::introduction || changed.trimmed().section(u'\n', 0, 0).contains(u':');
+    if (mayBeUserText && countLinesAndColons(text) <= countLinesAndColons(changed))
         return text;
     for (const Addition& addition : additions) {
         const QRegularExpressionMatch found =
@@ -131,7 +131,7 @@ QString without(Part part, const QString& text, const WritingRequest& asked)
             (own.isEmpty() || !asked.original.contains(own, Qt::CaseInsensitive)) &&
             !asked.original.contains(expression(addition.own)) &&
             !asked.context.contains(expression(addition.wanted)) &&
-            (part != Part::changes || isAllOfText(text.first(found.capturedStart()), found.captured(), asked)))
+            (part != Part::changes || isCompleteText(text.first(found.capturedStart()), found.captured(), asked)))
             return QString(text).remove(found.capturedStart(), found.capturedLength());
     }
     return text;
@@ -139,7 +139,7 @@ QString without(Part part, const QString& text, const WritingRequest& asked)
 
 /// Cuts off whatever follows the user's last word, such as the name below a letter, because only the model can have
 /// added it.
-QString untilOwnEnd(const QString& text, const WritingRequest& asked)
+QString withoutTrailingAdditions(const QString& text, const WritingRequest& asked)
 {
     const QStringList words = wordsIn(asked.original);
     if (asked.isCode || !asked.context.isEmpty() || words.size() < 5) // the user may have asked for a postscript
@@ -151,13 +151,14 @@ QString untilOwnEnd(const QString& text, const WritingRequest& asked)
 }
 
 /// Whether a corrected text has reached the end of the user's words.
-bool isWhole(const QStringList& written, const QStringList& own)
+bool isComplete(const QStringList& written, const QStringList& own)
 {
     constexpr qsizetype few = 4;
     const QStringList end = own.last(std::min(own.size(), few));
-    const QStringList writtenEnd = written.last(std::min(written.size(), few));
-    const auto isWritten = [&](const QString& word) { return holdsAlike(writtenEnd, word); };
-    return written.size() >= own.size() - own.size() / 10 && holdsAlike(writtenEnd.last(1), own.last()) &&
+    const QStringList lastWrittenWords = written.last(std::min(written.size(), few));
+    const auto isWritten = [&](const QString& word) { return containsSimilarWord(lastWrittenWords, word); };
+    return written.size() >= own.size() - own.size() / 10 &&
+           containsSimilarWord(lastWrittenWords.last(1), own.last()) &&
            std::ranges::count_if(end, isWritten) * 4 >= end.size() * 3;
 }
 
@@ -165,13 +166,13 @@ bool isWhole(const QStringList& written, const QStringList& own)
 /// any further words are the model's own.
 QString withoutRemarks(const QString& text, const WritingRequest& asked)
 {
-    static const QRegularExpression parting(uR"(\n\s*(?:-{3,}\s*)?)"_s);
+    static const QRegularExpression separator(uR"(\n\s*(?:-{3,}\s*)?)"_s);
     const QStringList own = wordsIn(asked.original);
     if (!asked.isCorrected || own.isEmpty())
         return text;
-    for (const auto& found : parting.globalMatch(text, std::min(asked.original.size() * 3 / 4, text.size()))) {
+    for (const auto& found : separator.globalMatch(text, std::min(asked.original.size() * 3 / 4, text.size()))) {
         const QStringList next = wordsIn(text.sliced(found.capturedEnd()).section(u'\n', 0, 0), 4);
-        if (countShared(next, own) * 2 < next.size() && isWhole(wordsIn(text.first(found.capturedStart())), own))
+        if (countShared(next, own) * 2 < next.size() && isComplete(wordsIn(text.first(found.capturedStart())), own))
             return text.first(found.capturedStart());
     }
     return text;
@@ -179,57 +180,57 @@ QString withoutRemarks(const QString& text, const WritingRequest& asked)
 
 QString trimmed(const QString& text, bool isCode)
 {
-    return isCode ? withoutBlankEnds(text) : text.trimmed();
+    return isCode ? withoutOuterBlankLines(text) : text.trimmed();
 }
 
 /// Returns `rest`, or the whole text if nothing would be left.
-QString orAll(const QString& rest, const QString& text, const WritingRequest& asked)
+QString orWholeText(const QString& rest, const QString& text, const WritingRequest& asked)
 {
     const QString inner = trimmed(rest, asked.isCode);
     return inner.isEmpty() ? text : inner;
 }
 
 /// Removes whatever separates the text from the model's own words.
-QString unframed(QString text, const WritingRequest& asked)
+QString withoutFrame(QString text, const WritingRequest& asked)
 {
-    text = orAll(withoutFence(text, asked), text, asked);
-    text = orAll(withoutTags(text, asked), text, asked);
-    text = orAll(withoutEcho(text, asked), text, asked);
-    text = orAll(without(Part::introduction, text, asked), text, asked);
-    return orAll(withoutQuotes(text, asked), text, asked);
+    text = orWholeText(withoutFence(text, asked), text, asked);
+    text = orWholeText(withoutTags(text, asked), text, asked);
+    text = orWholeText(withoutEcho(text, asked), text, asked);
+    text = orWholeText(without(Part::introduction, text, asked), text, asked);
+    return orWholeText(withoutQuotes(text, asked), text, asked);
 }
 
 } // namespace
 
-ReplyText textOfReply(const QString& reply, const WritingRequest& asked)
+ReplyText textFromReply(const QString& reply, const WritingRequest& asked)
 {
     static const QRegularExpression emptyPages(uR"(\n(?:\h*+\n){20,}+)"_s); // from a model that got stuck
     QString text = withoutReasoning(reply, asked.original + asked.context)
                        .replace(u"\r\n"_s, u"\n"_s)
                        .replace(emptyPages, u"\n\n"_s);
-    const auto takeOff = [&](Part part) { text = orAll(without(part, text, asked), text, asked); };
+    const auto removePart = [&](Part part) { text = orWholeText(without(part, text, asked), text, asked); };
     bool isFramed = false;
-    constexpr int mostLayers = 20; // a reply could have thousands of nested fences
+    constexpr int maxLayers = 20; // a reply could have thousands of nested fences
     int layer = 0;
     // The layers can be nested in any order: a quoted text after an introduction, or an introduction inside tags.
-    for (QString before; before != text && layer < mostLayers; ++layer) {
+    for (QString before; before != text && layer < maxLayers; ++layer) {
         before = text;
-        text = unframed(text, asked);
+        text = withoutFrame(text, asked);
         isFramed = isFramed || text != trimmed(before, asked.isCode);
-        takeOff(Part::subject);
+        removePart(Part::subject);
         if (asked.isDocument)
             continue;
-        text = orAll(untilOwnEnd(text, asked), text, asked);
-        text = orAll(withoutRemarks(text, asked), text, asked);
-        takeOff(Part::placeholder);
+        text = orWholeText(withoutTrailingAdditions(text, asked), text, asked);
+        text = orWholeText(withoutRemarks(text, asked), text, asked);
+        removePart(Part::placeholder);
         if (!asked.isCode) // in code, these words may be a comment
-            takeOff(Part::changes);
-        takeOff(Part::remark);
+            removePart(Part::changes);
+        removePart(Part::remark);
         // People end their letters with the same words. Only remove them if the model has also added something before
         // the text.
         const QString withOffer = text;
-        takeOff(Part::offer);
-        if (!isFramed && unframed(text, asked) == text)
+        removePart(Part::offer);
+        if (!isFramed && withoutFrame(text, asked) == text)
             text = withOffer;
     }
     return {text, isUnusable(text, asked)};

@@ -5,15 +5,15 @@
 /// What a model was asked to write.
 struct WritingRequest
 {
-    QString original;             ///< the user's words, which the model finishes, changes, or translates
-    QString context = {};         ///< the user's other instructions, such as their own prompt
-    bool isOverSelection = false; ///< `context` is the selected text, and `original` may say what to do with it
+    QString original;                ///< the user's words, which the model finishes, changes, or translates
+    QString context = {};            ///< the user's other instructions, such as their own prompt
+    bool appliesToSelection = false; ///< `context` is the selected text, and `original` may say what to do with it
     bool isCode = false;
     bool isRephrased = false; ///< the result must say the same thing, in the same language
     bool isCorrected = false; ///< the result must also use the same words
     bool isDocument = false;  ///< the result is a file of its own, such as a README: don't cut its end
 
-    const QString& changed() const { return isOverSelection ? context : original; }
+    const QString& changed() const { return appliesToSelection ? context : original; }
 };
 
 struct ReplyText
@@ -25,9 +25,9 @@ struct ReplyText
 /// Extracts the text from the reply, and trims it. No matter what they're told, models add reasoning, an introduction,
 /// a remark, a subject, placeholders, quotation marks, a fence, or the prompt's tags. Anything that's also in the
 /// user's own words stays. If code was asked for and the answer has one fence, only the code inside it is returned.
-ReplyText textOfReply(const QString& reply, const WritingRequest& asked);
+ReplyText textFromReply(const QString& reply, const WritingRequest& asked);
 
 /// The end of every prompt whose reply is pasted.
-inline constexpr QStringView askForTextAlone =
+inline constexpr QStringView askForTextOnly =
     u"Your reply is pasted as it is: write a single version, no introduction, no comments, no quotation marks or code "
     u"fence around it.";

@@ -73,14 +73,14 @@ bool isConfirmation(const QString& text, const WritingRequest& asked)
 {
     static const QRegularExpression confirms(confirmation.toString(), options);
     constexpr qsizetype few = 3; // if the user's text is just "finished", it may become "All done!"
-    const QString& request = asked.isOverSelection ? asked.original : asked.context;
+    const QString& request = asked.appliesToSelection ? asked.original : asked.context;
     return !request.isEmpty() && wordsIn(asked.changed()).size() > few && text.contains(confirms) &&
            !areMostlyIn(wordsIn(text), wordsIn(request));
 }
 
 /// Whether a text that should say the same thing is in another language, or a corrected text has lost most of its
 /// words. A rephrased text can be much shorter than the original: "I'm not coming."
-bool saysSomethingElse(const QString& text, const WritingRequest& asked)
+bool hasDifferentMeaning(const QString& text, const WritingRequest& asked)
 {
     constexpr qsizetype sentence = 60;
     if (asked.original.size() < sentence)
@@ -105,5 +105,5 @@ bool isUnusable(const QString& text, const WritingRequest& asked)
     return isRefusal(text, asked, own) || isConfirmation(text, asked) ||
            hasGap(text, asked.original, asked.context, asked.isCode) ||
            (asked.isCode && hasGap(text, asked.context, asked.original, true)) ||
-           (asked.isRephrased && saysSomethingElse(text, asked));
+           (asked.isRephrased && hasDifferentMeaning(text, asked));
 }

@@ -8,8 +8,8 @@
 #include "chat/ChatPrompt.h"
 #include "config/Settings.h"
 #include "dictation/PasteManager.h"
-#include "dictation/requests/AskedAction.h"
 #include "dictation/requests/MissingInputError.h"
+#include "dictation/requests/RequestedAction.h"
 #include "ui/windows/Alert.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
 
@@ -58,7 +58,7 @@ Task<> offerPolicies()
 
 Task<> offerWizard(
     ActionProviderType provider, QString title, QString message, bool isLate, std::stop_token unwanted = {},
-    std::function<void()> whenDeclined = [] {})
+    std::function<void()> onDeclined = [] {})
 {
     static std::stop_source shown; // see `offerPolicies`
     std::exchange(shown, {}).request_stop();
@@ -71,11 +71,11 @@ Task<> offerWizard(
                      nullptr, ended.token()))
         AutomationOnboardingWindowController::shared().showFor(provider);
     else if (!ended.token().stop_requested())
-        whenDeclined();
+        onDeclined();
 }
 
 /// Offers to turn on what the request needs. Performs the request as soon as that's on, however the user turned it on.
-Task<> offerToSwitchOn(ActionProviderType provider, Transcript request, bool isLate, std::stop_token unwanted = {})
+Task<> offerToTurnOn(ActionProviderType provider, Transcript request, bool isLate, std::stop_token unwanted = {})
 {
     static QHash<QString, std::stop_source> waiting; // if the user asks again, the request is still performed only once
     static std::stop_source declined; // the user closed its offer, and may now be asking for the same in other words
@@ -98,7 +98,7 @@ Task<> offerToSwitchOn(ActionProviderType provider, Transcript request, bool isL
         co_return;
     request.purpose = Transcript::Purpose::action;
     request.asked = QGuiApplication::focusWindow() ? Attention() : inWizard; // the user may have gone back to work
-    Q_EMIT PasteManager::shared().reconsidered(request);
+    Q_EMIT PasteManager::shared().retryRequested(request);
 }
 } // namespace
 
@@ -107,7 +107,7 @@ Route ActionOffers::route()
     return {[](const Transcript& transcript) { return missingFor(transcript).has_value(); },
             [](Transcript transcript, std::stop_token stop) -> Task<bool> {
                 const bool isLate = !transcript.asked.isHeld();
-                start(offerToSwitchOn(*missingFor(transcript), transcript, isLate, std::move(stop)),
+                start(offerToTurnOn(*missingFor(transcript), transcript, isLate, std::move(stop)),
                       "explaining that actions are turned off");
                 co_return false;
             }};
@@ -128,7 +128,7 @@ void ActionOffers::offerInChat(const QString& question, bool isSeenByModel)
             provider = provider == email ? calendar : email;
     }
     if (provider && !isOn(*provider))
-        start(offerToSwitchOn(*provider, asked, isSeenByModel), "explaining in the chat that actions are turned off");
+        start(offerToTurnOn(*provider, asked, isSeenByModel), "explaining in the chat that actions are turned off");
 }
 
 void ActionOffers::offerToAllow(ActionProviderType provider)
@@ -146,7 +146,7 @@ Task<> ActionOffers::throwIfImpossible(QString text, std::stop_token stop)
     if (!provider)
         co_return;
     try {
-        co_await provider->settle(*command, stop);
+        co_await provider->resolve(*command, stop);
     } catch (const OpenQuestion&) { // the chat asks the question
     } catch (const Error& error) {
         throw MissingInputError(qtTrId("route.failed.title"), error.message());

@@ -18,7 +18,7 @@
 #include "config/CloudAuditLogger.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
-#include "dictation/typed/UnfinishedWords.h"
+#include "dictation/typed/UnfinishedTexts.h"
 #include "knowledge/RAGManager.h"
 #include "mcp/MCPServerConfigStore.h"
 #include "mcp/MCPServerManager.h"
@@ -43,7 +43,7 @@
 #include "updates/UpdateChecker.h"
 #include "wizard/CodeGenerationController.h"
 #include "workflows/scheduler/AutomationScheduler.h"
-#include "workflows/scheduler/ReminderBell.h"
+#include "workflows/scheduler/ReminderNotifier.h"
 
 #include <QApplication>
 #include <QWindow>
@@ -55,7 +55,7 @@ namespace {
 /// computer, the login item isn't, so it has to be added there.
 const QString loginMachineKey = u"loginMachine"_s;
 
-QString thisMachine()
+QString machineId()
 {
     return QString::fromLatin1(QSysInfo::machineUniqueId());
 }
@@ -67,18 +67,18 @@ void AppDelegate::startUp(bool isLogin)
     Attention::follow();
     const auto end = [this] { start(shutDown(), "shutting down"); };
     connect(&m_terminationSignals, &TerminationSignals::received, this, end);
-    connect(&m_session, &DesktopSession::savingWanted, this, saveSession);
+    connect(&m_session, &DesktopSession::savingRequested, this, saveSession);
     connect(&m_session, &DesktopSession::ended, this, end);
     connect(&MenuBarPopover::shared(), &MenuBarPopover::quitRequested, this, [this] { start(quit(), "quitting"); });
 
     if (const auto& rules = EnterpriseConfigManager::shared().enterpriseState())
         std::ranges::for_each(rules->screenContextBlockedApps, ScreenContextPrivacy::blockApp);
-    AIServiceFactory::setRemoteMachine(RemoteQuorinMacService::machine());
+    AIServiceFactory::setRemoteComputer(RemoteQuorinMacService::asRemoteComputer());
     CurrentAIService::shared();
     m_audioManager = std::make_unique<AudioManager>();
     connectAreas(*m_audioManager);
     CustomCommandManager::shared().prepareBuiltInCommands();
-    startAtLoginFromTheFirstRunOn();
+    startAtLoginByDefault();
     const bool areSettingsShown = showSettingsAtStart(isLogin);
     if (!areSettingsShown) // the settings show the problem, too
         checkKeyboard();
@@ -97,7 +97,7 @@ void AppDelegate::startUp(bool isLogin)
     callAfter(1s, this, [] { start(UpdateChecker::shared().checkForUpdates(), "checking for updates"); });
     UpdateChecker::shared().startPeriodicChecks();
     AutomationScheduler::shared().followSettings();
-    ReminderBell::shared();
+    ReminderNotifier::shared();
 }
 
 void AppDelegate::flushStores()
@@ -109,7 +109,7 @@ void AppDelegate::flushStores()
 
 void AppDelegate::saveSession()
 {
-    Unfinished::keepUnsentTexts();
+    Unfinished::saveUnsentTexts();
     flushStores();
     // Don't return before running actions have ended. The desktop waits for this function, but after that, some
     // desktops end a program within a tenth of a second.
@@ -131,18 +131,18 @@ Task<> AppDelegate::shutDown()
         co_return;
     Q_EMIT ending();
     m_typing.reset(); // before the windows close
-    Unfinished::keepUnsentTexts();
-    UnfinishedWords::shared().keepAll();
+    Unfinished::saveUnsentTexts();
+    UnfinishedTexts::shared().keepAll();
     setUserPresent(false);
     UpdateChecker::shared().cancelDownload();
     AutomationScheduler::shared().shutDown();
     co_await CodeGenerationController::shared().shutDown();
     ChatController::shared().storeUnanswered();
-    Settings::shared().file().setValue(loginMachineKey, LoginItem::shared().isEnabled() ? thisMachine() : QString());
-    Unfinished::keepActions(ChatController::shared().unansweredRequests());
+    Settings::shared().file().setValue(loginMachineKey, LoginItem::shared().isEnabled() ? machineId() : QString());
+    Unfinished::saveActions(ChatController::shared().unansweredRequests());
     flushStores(); // save now, because the desktop may end Quorin during the waits below
     co_await ActionCoordinator::shared().endProposals();
-    Unfinished::keepActions(ChatController::shared().unansweredRequests());
+    Unfinished::saveActions(ChatController::shared().unansweredRequests());
     flushStores();
     co_await CustomCommandManager::shared().flush();
     co_await CloudAuditLogger::shared().flush();
@@ -159,12 +159,12 @@ Task<> AppDelegate::shutDown()
 void AppDelegate::keepTextWhileTyping()
 {
     m_typing = std::make_unique<QTimer>();
-    m_typing->callOnTimeout(&Unfinished::keepUnsentTexts);
+    m_typing->callOnTimeout(&Unfinished::saveUnsentTexts);
     connect(qGuiApp, &QGuiApplication::focusWindowChanged, m_typing.get(), [this](const QWindow* window) {
         if (window)
             return m_typing->start(2s);
         m_typing->stop();
-        Unfinished::keepUnsentTexts();
+        Unfinished::saveUnsentTexts();
     });
 }
 
@@ -212,19 +212,19 @@ bool AppDelegate::showSettingsAtStart(bool isLogin)
     return true;
 }
 
-void AppDelegate::startAtLoginFromTheFirstRunOn()
+void AppDelegate::startAtLoginByDefault()
 {
     const QString done = u"hasRegisteredLoginItem"_s;
     SettingsFile& settings = Settings::shared().file();
     const QString home = settings.value<QString>(loginMachineKey);
-    const bool hasMoved = !home.isEmpty() && home != thisMachine();
+    const bool hasMoved = !home.isEmpty() && home != machineId();
     // If the settings were damaged, don't add the login item again: it still exists, unless the user has turned it off.
     if ((settings.value<bool>(done) && !hasMoved) || settings.isBegunAnew())
         return;
     try {
         LoginItem::shared().setEnabled(true);
         settings.setValue(done, true);
-        settings.setValue(loginMachineKey, thisMachine());
+        settings.setValue(loginMachineKey, machineId());
     } catch (const Error& error) {
         logLine(u"[Quorin] Failed to set login item: %1"_s.arg(error.message()));
     }

@@ -28,7 +28,7 @@ private:
     /// The user wants to quit, unless they'd lose something.
     Task<> quit();
     void checkKeyboard();
-    void startAtLoginFromTheFirstRunOn();
+    void startAtLoginByDefault();
     /// Returns false if the settings stay closed.
     bool showSettingsAtStart(bool isLogin);
     void startNetwork(bool areSettingsShown);

@@ -19,8 +19,8 @@
 #include "dictation/AudioManager.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
-#include "dictation/requests/AskedAction.h"
 #include "dictation/requests/RequestClassifiers.h"
+#include "dictation/requests/RequestedAction.h"
 #include "dictation/TextDelivery.h"
 #include "dictation/typed/TextInputController.h"
 #include "knowledge/RAGContextInjector.h"
@@ -52,7 +52,7 @@
 #include "updates/UpdateChecker.h"
 #include "wizard/CodeGenerationController.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
-#include "workflows/scheduler/ReminderBell.h"
+#include "workflows/scheduler/ReminderNotifier.h"
 #include "workflows/triage/InboxTriageWindowController.h"
 #include "workflows/WorkflowHandOff.h"
 
@@ -93,7 +93,7 @@ bool askInOpenChat(const Transcript& transcript, std::stop_token stop)
     return true;
 }
 
-Task<> tellWhyNotRecorded(QString message, bool hasWords)
+Task<> explainRecordingFailure(QString message, bool hasWords)
 {
     const SpeechRecognizer& recognizer = SpeechRecognizer::shared();
     const bool isForeign = !recognizer.knows(Dictation::spokenLanguage()) && recognizer.knows(u"en-US"_s);
@@ -115,7 +115,7 @@ void connectDictation(AudioManager& audioManager)
     QObject::connect(&KeyPermission::shared(), &KeyPermission::wanted, &audioManager,
                      [] { start(setUpKeyboard(), "setting up the keyboard"); });
     QObject::connect(&audioManager, &AudioManager::failed, [](const QString& message, bool hasWords) {
-        start(tellWhyNotRecorded(message, hasWords), "explaining why a recording is incomplete");
+        start(explainRecordingFailure(message, hasWords), "explaining why a recording is incomplete");
     });
     QObject::connect(&audioManager, &AudioManager::commandWindowRequested,
                      [] { TextInputController::shared().showTextInput(); });
@@ -127,7 +127,7 @@ void connectDictation(AudioManager& audioManager)
         if (qobject_cast<ChatWindowController*>(QWidget::find(target.window)))
             ChatController::shared().allowActions();
     });
-    QObject::connect(&CurrentAIService::shared(), &CurrentAIService::settingsWanted,
+    QObject::connect(&CurrentAIService::shared(), &CurrentAIService::settingsRequested,
                      [] { MenuBarPopover::shared().open(true); });
     const auto isForChat = [](const Transcript& transcript) {
         return RequestClassifiers::isGeneralQuestion(transcript) ||
@@ -137,9 +137,9 @@ void connectDictation(AudioManager& audioManager)
         if (askInOpenChat(transcript, stop))
             co_return false;
         co_await ActionOffers::throwIfImpossible(transcript.text, stop);
-        co_await ChatController::shared().answerDictated(transcript.text, transcript.selection, transcript.asked,
-                                                         std::move(stop),
-                                                         transcript.purpose == Transcript::Purpose::action);
+        co_await ChatController::shared().answerDictatedQuestion(transcript.text, transcript.selection,
+                                                                 transcript.asked, std::move(stop),
+                                                                 transcript.purpose == Transcript::Purpose::action);
         co_return false;
     };
     // The first route that matches dictated text handles it.
@@ -172,7 +172,7 @@ void connectDictation(AudioManager& audioManager)
 }
 
 /// Shortens a chat message for a notification.
-QString newsOf(const QString& markdown)
+QString notificationTextFor(const QString& markdown)
 {
     QTextDocument page;
     page.setMarkdown(QString(markdown).replace(u'\n', u"  \n"_s)); // otherwise, its lines would be joined
@@ -182,22 +182,22 @@ QString newsOf(const QString& markdown)
 void connectChat()
 {
     // The lambda delays creating the window until it's needed.
-    QObject::connect(&ChatController::shared(), &ChatController::windowWanted,
+    QObject::connect(&ChatController::shared(), &ChatController::windowRequested,
                      [] { ChatWindowController::shared().showWindow(); });
-    QObject::connect(&ChatController::shared(), &ChatController::windowWantedUnasked,
-                     [] { ChatWindowController::shared().showWithoutKeyboard(); });
-    QObject::connect(&ChatController::shared(), &ChatController::outcomeCame, [](const QString& outcome) {
-        const QString news = newsOf(outcome);
+    QObject::connect(&ChatController::shared(), &ChatController::windowRequestedWithoutFocus,
+                     [] { ChatWindowController::shared().showWithoutActivating(); });
+    QObject::connect(&ChatController::shared(), &ChatController::outcomeReceived, [](const QString& outcome) {
+        const QString notificationText = notificationTextFor(outcome);
         if (ChatWindowController::shared().isVisible() || !Notifier::shared().isAvailable())
-            return ChatWindowController::shared().showWithoutKeyboard(news);
-        start(Notifier::shared().show(QGuiApplication::applicationDisplayName(), news,
+            return ChatWindowController::shared().showWithoutActivating(notificationText);
+        start(Notifier::shared().show(QGuiApplication::applicationDisplayName(), notificationText,
                                       [] { ChatWindowController::shared().showWindow(); }),
               "reporting the result of an action");
     });
     MissingAction::setRecognizer([](const QString& words) {
         const Transcript typed{
             .text = words, .source = Transcript::Source::typed, .purpose = Transcript::Purpose::request};
-        return asksForAction(typed) || RequestClassifiers::isAboutOwnThings(typed);
+        return asksForAction(typed) || RequestClassifiers::isAboutPersonalData(typed);
     });
     ChatController::shared().setHandOff([](const QString& words) {
         if (!RequestClassifiers::isTriageRequest({words}) ||
@@ -207,50 +207,50 @@ void connectChat()
         return qtTrId("chat.triageOpened");
     });
     QObject::connect(&ChatController::shared(), &ChatController::messageAdded, [](const ChatMessage& message) {
-        if (message.role == ChatMessage::Role::user && !message.isUnasked)
+        if (message.role == ChatMessage::Role::user && !message.isUnsolicited)
             ActionOffers::offerInChat(message.content, false);
     });
-    QObject::connect(&ChatController::shared(), &ChatController::actionMissed,
+    QObject::connect(&ChatController::shared(), &ChatController::actionUnavailable,
                      [](const QString& question) { ActionOffers::offerInChat(question, true); });
-    QObject::connect(&ChatController::shared(), &ChatController::answerCame,
-                     [](const QUuid& chat, const QString& answer) {
-                         const auto isOpen = [chat] { return ChatController::shared().conversation().id == chat; };
-                         // If the chat is behind another window, the user wouldn't notice the answer.
-                         const Application topmost = Workspace::shared().shownApplications().value(0);
-                         if (isOpen() && topmost.window == ChatWindowController::shared().winId())
-                             return;
-                         if (isOpen() && !Notifier::shared().isAvailable())
-                             return ChatWindowController::shared().showWithoutKeyboard();
-                         const auto open = [chat, isOpen] {
-                             if (!isOpen())
-                                 ChatController::shared().loadConversation(chat);
-                             ChatWindowController::shared().showWindow();
-                         };
-                         start(Notifier::shared().show(QGuiApplication::applicationDisplayName(), newsOf(answer), open),
-                               "announcing an answer");
-                     });
+    QObject::connect(
+        &ChatController::shared(), &ChatController::answerReceived, [](const QUuid& chat, const QString& answer) {
+            const auto isOpen = [chat] { return ChatController::shared().conversation().id == chat; };
+            // If the chat is behind another window, the user wouldn't notice the answer.
+            const Application topmost = Workspace::shared().shownApplications().value(0);
+            if (isOpen() && topmost.window == ChatWindowController::shared().winId())
+                return;
+            if (isOpen() && !Notifier::shared().isAvailable())
+                return ChatWindowController::shared().showWithoutActivating();
+            const auto open = [chat, isOpen] {
+                if (!isOpen())
+                    ChatController::shared().loadConversation(chat);
+                ChatWindowController::shared().showWindow();
+            };
+            start(Notifier::shared().show(QGuiApplication::applicationDisplayName(), notificationTextFor(answer), open),
+                  "announcing an answer");
+        });
 }
 
 void connectActions()
 {
     // If Quorin crashes, or the desktop ends it, the next start tells the user about actions that were cut off.
-    for (const auto signal : {&ActionCoordinator::actionBegun, &ActionCoordinator::proposalEnded})
-        QObject::connect(&ActionCoordinator::shared(), signal, [] { Unfinished::keepActions(); });
+    for (const auto signal : {&ActionCoordinator::actionStarted, &ActionCoordinator::proposalEnded})
+        QObject::connect(&ActionCoordinator::shared(), signal, [] { Unfinished::saveActions(); });
     // Now that the user sees how Quorin understood the request, offer once more to treat it as something else.
-    QObject::connect(&ChatController::shared(), &ChatController::actionLeftUndone,
+    QObject::connect(&ChatController::shared(), &ChatController::actionNotPerformed,
                      [](const QString& words, const QDateTime& asked) {
-                         RecordingOverlayController::shared().renewOffer(words, asked);
+                         RecordingOverlayController::shared().repeatOffer(words, asked);
                      });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished, [] {
         PolicyManagerWindowController::shared().showWindow();
-        ChatController::shared().actions().resumeRefused();
+        ChatController::shared().actions().retryRefused();
     });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::policyMissing, ActionOffers::offerToAllow);
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::actionExecuted,
                      [](const ActionRequest& request, const ActionResult& result) {
                          start(WorkflowHandOff::shared().checkWorkflowTriggers(request, result), "running a workflow");
                          if (request.provider == ActionProviderType::calendar)
-                             start(ReminderBell::shared().ring(), "waiting for a new reminder");
+                             start(ReminderNotifier::shared().showDueReminders(), "waiting for a new reminder");
                      });
 }
 
@@ -278,7 +278,7 @@ void connectContext()
     });
     QObject::connect(&DirectoryOrganizerController::shared(), &DirectoryOrganizerController::filesMoved,
                      [](const QHash<QString, QString>& newPaths) {
-                         start(RAGManager::shared().followFiles(newPaths), "following files that were moved");
+                         start(RAGManager::shared().updateMovedFiles(newPaths), "following files that were moved");
                      });
     const auto capture = [](const Application& target) { ScreenCaptureService::shared().startCapture(target); };
     QObject::connect(&PasteManager::shared(), &PasteManager::targetChosen, capture);
@@ -305,7 +305,7 @@ void connectMemory()
             QList<ChatMemoryExtractor::Turn> turns;
             // The title of a briefing comes from an invitation, not from the user.
             for (const ChatMessage& message : messages)
-                turns.append({message.role == ChatMessage::Role::user && !message.isUnasked, message.content});
+                turns.append({message.role == ChatMessage::Role::user && !message.isUnsolicited, message.content});
             start(ChatMemoryExtractor::extract(turns, CurrentAIService::shared().get()),
                   "learning from a conversation");
         });

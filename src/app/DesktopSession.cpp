@@ -5,7 +5,7 @@
 
 DesktopSession::DesktopSession()
 {
-    connect(qApp, &QGuiApplication::commitDataRequest, this, &DesktopSession::savingWanted);
+    connect(qApp, &QGuiApplication::commitDataRequest, this, &DesktopSession::savingRequested);
     // The "Start at login" setting decides whether Quorin starts. If the saved session started it, too, that second
     // start would open the settings at every login.
     connect(qApp, &QGuiApplication::saveStateRequest, this,

@@ -14,7 +14,7 @@ public:
 
 Q_SIGNALS:
     /// Sent before a logout, which another program may still cancel, and when the user saves the session.
-    void savingWanted();
+    void savingRequested();
     /// The event loop keeps running. The listener has to quit it.
     void ended();
 };

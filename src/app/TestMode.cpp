@@ -1,7 +1,7 @@
 #include "app/TestMode.h"
 
 #include "ai/backends/ollama/OllamaService.h"
-#include "ai/models/OwnMachines.h"
+#include "ai/models/OwnComputers.h"
 #include "app/TerminationSignals.h"
 #include "base/Files.h"
 #include "codegen/headless/HeadlessCodeGenerator.h"
@@ -54,7 +54,7 @@ Task<> runJob(Options options, std::stop_token stop)
     try {
         const EnterpriseConfigManager& organisation = EnterpriseConfigManager::shared();
         co_await OllamaService::getAvailableModels(options.url, stop); // finds out which models run in the cloud
-        if (!OwnMachines::read(AIProvider::ollama, options.model) && !organisation.isEveryCloudAllowed())
+        if (!OwnComputers::read(AIProvider::ollama, options.model) && !organisation.areAllCloudsAllowed())
             throw Error(qtTrId("aiService.cloudForbidden").arg(options.model));
         const auto service = std::make_shared<OllamaService>(options.url, options.model);
         if (co_await HeadlessCodeGenerator::run(readFile(options.config), options.outputFolder, service, stacksFor,

@@ -4,7 +4,7 @@
 #include "chat/window/composer/ChatInputView.h"
 #include "clipboard/ClipboardMonitor.h"
 #include "config/Settings.h"
-#include "dictation/typed/UnfinishedWords.h"
+#include "dictation/typed/UnfinishedTexts.h"
 #include "ui/controls/PasteableTextField.h"
 #include "ui/windows/Alert.h"
 #include "wizard/CodeGenerationController.h"
@@ -45,7 +45,7 @@ QString listOf(const QList<UnfinishedText>& texts)
 }
 
 /// Whether everything has been written to the disk.
-bool isSaved(UnfinishedWords& words)
+bool isSaved(UnfinishedTexts& words)
 {
     using enum StoreState;
     words.flush();
@@ -55,22 +55,22 @@ bool isSaved(UnfinishedWords& words)
 }
 
 /// Tells the user about these texts, and forgets them when the user has read the alert.
-Task<> tellOf(QList<UnfinishedText> texts, QString title, QString message)
+Task<> showAndForget(QList<UnfinishedText> texts, QString title, QString message)
 {
     if (!texts.isEmpty())
         co_await warn(title, message.arg(listOf(texts)), nullptr, {}, true);
     for (const UnfinishedText& text : std::as_const(texts))
-        UnfinishedWords::shared().forget(text.id);
+        UnfinishedTexts::shared().forget(text.id);
 }
 } // namespace
 
-void Unfinished::keepUnsentTexts()
+void Unfinished::saveUnsentTexts()
 {
     const QString project = CodeGenerationController::shared().unfinishedDescriptions().value(0);
     QStringList texts = unsentTexts();
     texts.removeAll(project);
-    UnfinishedWords::shared().setDraft(UnfinishedWords::Panel::wizard, project);
-    UnfinishedWords::shared().replace(Kind::unsent, texts);
+    UnfinishedTexts::shared().setDraft(UnfinishedTexts::Panel::wizard, project);
+    UnfinishedTexts::shared().replace(Kind::unsent, texts);
 }
 
 Task<bool> Unfinished::mayQuit()
@@ -78,11 +78,11 @@ Task<bool> Unfinished::mayQuit()
     static std::stop_source shown; // closes an earlier question, if the user clicks Quit again
     std::exchange(shown, {}).request_stop();
     const std::stop_token stop = shown.get_token();
-    UnfinishedWords& words = UnfinishedWords::shared();
-    keepUnsentTexts();
+    UnfinishedTexts& words = UnfinishedTexts::shared();
+    saveUnsentTexts();
     while (!isSaved(words)) {
         enum class Next { save, quit };
-        const auto next = co_await askWhich<Next>(
+        const auto next = co_await askToChoose<Next>(
             {.title = qtTrId("quit.unsaved.title"),
              .message = qtTrId("quit.unsaved.message").arg(listOf(words.records()))},
             {{Next::save, qtTrId("common.tryAgain")}, {Next::quit, qtTrId("quit.anyway")}}, nullptr, stop);
@@ -94,17 +94,17 @@ Task<bool> Unfinished::mayQuit()
     co_return true;
 }
 
-void Unfinished::keepActions(const QStringList& questions)
+void Unfinished::saveActions(const QStringList& questions)
 {
-    UnfinishedWords::shared().replace(Kind::action, questions + ActionCoordinator::shared().unfinished());
+    UnfinishedTexts::shared().replace(Kind::action, questions + ActionCoordinator::shared().unfinished());
 }
 
 Task<> Unfinished::tell()
 {
-    UnfinishedWords& words = UnfinishedWords::shared();
+    UnfinishedTexts& words = UnfinishedTexts::shared();
     while (!words.isLoaded())
         co_await happened(&words, &SealedTable::changed, forever);
-    CodeGenerationController::shared().resume(words.draft(UnfinishedWords::Panel::wizard));
+    CodeGenerationController::shared().resume(words.draft(UnfinishedTexts::Panel::wizard));
     // Earlier versions kept the beginning of each request in the settings, which aren't encrypted.
     const QString oldKey = u"unfinishedActions"_s;
     SettingsFile& settings = Settings::shared().file();
@@ -120,9 +120,10 @@ Task<> Unfinished::tell()
             ClipboardMonitor::shared().recordDictation(text.text, {});
         (text.kind == Kind::unsent ? unsent : requests).prepend(text);
     }
-    co_await tellOf(requests, qtTrId("error.unfinishedActions.title"), qtTrId("error.unfinishedActions.message"));
+    co_await showAndForget(requests, qtTrId("error.unfinishedActions.title"),
+                           qtTrId("error.unfinishedActions.message"));
     if (Settings::shared().clipboardHistoryEnabled()) // the user can find it there
         std::ranges::for_each(unsent, [&](const UnfinishedText& text) { words.forget(text.id); });
     else
-        co_await tellOf(unsent, qtTrId("error.unsentText.title"), qtTrId("error.unsentText.message"));
+        co_await showAndForget(unsent, qtTrId("error.unsentText.title"), qtTrId("error.unsentText.message"));
 }

@@ -7,12 +7,12 @@
 /// What the user has typed or asked for, and Quorin hasn't finished when it quits. The next start tells them.
 namespace Unfinished {
 /// Keeps what the user is typing in Quorin's windows. Call this before the windows close.
-void keepUnsentTexts();
+void saveUnsentTexts();
 /// Asks the user if typed words would be lost, because they can't be saved. Returns false if the user doesn't want to
 /// quit yet.
 Task<bool> mayQuit();
 /// Keeps the actions that would be cut off if Quorin ended now, and questions that might still lead to one.
-void keepActions(const QStringList& questions = {});
+void saveActions(const QStringList& questions = {});
 /// Tells the user what the last run has left. Text that they hadn't sent goes into the clipboard history, where
 /// requests already are.
 Task<> tell();

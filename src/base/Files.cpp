@@ -142,11 +142,11 @@ void escapePathInTrashInfo(const QFileInfo& trashed, const QString& oldPath)
     try {
         QByteArray info = readFile(infoPath);
         const qsizetype begin = info.indexOf("Path=") + 5;
-        const QByteArray noted = info.mid(begin, info.lastIndexOf("\nDeletionDate=") - begin);
+        const QByteArray recordedPath = info.mid(begin, info.lastIndexOf("\nDeletionDate=") - begin);
         // On other volumes, the path is relative to the volume's root.
-        if (const QByteArray escaped = noted.toPercentEncoding("/");
-            escaped != noted && oldPath.toUtf8().endsWith(noted))
-            writeFile(infoPath, info.replace(begin, noted.size(), escaped));
+        if (const QByteArray escaped = recordedPath.toPercentEncoding("/");
+            escaped != recordedPath && oldPath.toUtf8().endsWith(recordedPath))
+            writeFile(infoPath, info.replace(begin, recordedPath.size(), escaped));
     } catch (const FileError& error) {
         logLine(u"Failed to correct a path in the trash: "_s + error.message()); // the file is in the trash anyway
     }
@@ -202,7 +202,7 @@ std::optional<QString> insideFolder(const QString& root, const QString& path)
     return joined;
 }
 
-QString withHomeExpanded(const QString& path)
+QString expandHome(const QString& path)
 {
     return path.startsWith(u"~/") ? QDir::homePath() + path.sliced(1) : path;
 }

@@ -45,7 +45,7 @@ void writeFileStreamed(const QString& path, const std::function<void(QIODevice&)
 std::optional<QString> insideFolder(const QString& root, const QString& path);
 
 /// Replaces a leading "~/" in a path from the settings with the home folder.
-QString withHomeExpanded(const QString& path);
+QString expandHome(const QString& path);
 
 /// Moves a file, or a folder within its file system. Fails if the new name is taken. Creates missing folders.
 void moveFile(const QString& from, const QString& to);

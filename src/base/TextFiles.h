@@ -16,5 +16,5 @@ bool hasTextExtension(const QString& path);
 
 /// Decodes text in an unknown encoding. Returns nothing if the bytes aren't text. If only the beginning of a file was
 /// read, the last character may be incomplete.
-std::optional<QString> decoded(const QByteArray& bytes, bool isWhole = true);
+std::optional<QString> decoded(const QByteArray& bytes, bool isComplete = true);
 } // namespace TextFiles

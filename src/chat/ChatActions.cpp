@@ -3,7 +3,7 @@
 #include "actions/ActionCoordinator.h"
 #include "actions/ActionPromptBuilder.h"
 #include "actions/mail/MailRequest.h"
-#include "ai/prompts/AgreedWord.h"
+#include "ai/prompts/ReplyKeyword.h"
 #include "base/Log.h"
 #include "chat/ChatPrompt.h"
 #include "config/Settings.h"
@@ -16,11 +16,11 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-QString whenToMissAction()
+QString whenToReportMissingAction()
 {
     return u"If the user wants a reminder or an appointment, or something read, sent, or changed in their own mailbox "
            u"or "
-           "calendar, the answer is %1."_s.arg(spelling(AgreedWord::action));
+           "calendar, the answer is %1."_s.arg(spelling(ReplyKeyword::action));
 }
 
 /// Replaces `time` while automation is turned off. The text only changes once a day, so a local model can keep the
@@ -60,16 +60,17 @@ bool ChatActions::canBeOffered(const ChatConversation& conversation)
            !ActionCoordinator::shared().providers.isEmpty();
 }
 
-bool ChatActions::isSomeOff()
+bool ChatActions::isAnyDisabled()
 {
     const auto& providers = ActionCoordinator::shared().providers;
     return !providers.contains(ActionProviderType::email) || !providers.contains(ActionProviderType::calendar);
 }
 
-bool ChatActions::holdsOutsideText(const ChatConversation& conversation)
+bool ChatActions::containsUntrustedText(const ChatConversation& conversation)
 {
-    return conversation.holdsOutsideText || std::ranges::any_of(conversation.messages, [](const ChatMessage& message) {
-               return message.isUnasked || !ChatPrompt::parseStoredUserMessage(message.content).files.isEmpty();
+    return conversation.containsUntrustedText ||
+           std::ranges::any_of(conversation.messages, [](const ChatMessage& message) {
+               return message.isUnsolicited || !ChatPrompt::parseStoredUserMessage(message.content).files.isEmpty();
            });
 }
 
@@ -89,7 +90,7 @@ QString ChatActions::offer(const ChatConversation& conversation)
 
 QString ChatActions::instruction(const ChatConversation& conversation)
 {
-    return areOffered(conversation) ? QString() : u' ' + whenToMissAction();
+    return areOffered(conversation) ? QString() : u' ' + whenToReportMissingAction();
 }
 
 QString ChatActions::time(const ChatConversation& conversation)
@@ -101,7 +102,7 @@ QString ChatActions::time(const ChatConversation& conversation)
 QString ChatActions::offerForDictation()
 {
     if (!Settings::shared().automationEnabled())
-        return today() + whenToMissAction() + u"\n\n"_s;
+        return today() + whenToReportMissingAction() + u"\n\n"_s;
     const QString block = offer({.isConversationalOnly = false});
     return block.isEmpty() ? block : block + ActionPromptBuilder::presentTime() + u"\n\n"_s;
 }
@@ -114,7 +115,7 @@ std::optional<ActionRequest> ChatActions::directIntent(const QString& question)
     return request;
 }
 
-QList<ActionRequest> ChatActions::takeFrom(ChatMessage& answer, const QString& read)
+QList<ActionRequest> ChatActions::extractActions(ChatMessage& answer, const QString& read)
 {
     QList<ActionRequest> requests = ActionPromptBuilder::parseActionRequests(answer.content, read);
     if (requests.isEmpty())
@@ -134,7 +135,7 @@ QList<ActionRequest> ChatActions::takeFrom(ChatMessage& answer, const QString& r
     return requests;
 }
 
-bool ChatActions::takeOutDone(ChatConversation& conversation, const ChatMessage& question)
+bool ChatActions::removeDoneActions(ChatConversation& conversation, const ChatMessage& question)
 {
     ChatMessage& answer = conversation.messages[conversation.messages.indexOf(question) + 1];
     if (!answer.whenDone)
@@ -147,8 +148,8 @@ bool ChatActions::mayHaveGuessedMail(const ActionRequest& action, const ChatConv
                                      const ChatMessage& question)
 {
     const QStringList numbers = MailRequest::number(action).value_or(QString()).split(u',', Qt::SkipEmptyParts);
-    const bool isOnlyOne = conversation.lists.mails && conversation.lists.mails->size() == 1;
-    if (action.provider != ActionProviderType::email || isOnlyOne)
+    const bool isSingleMail = conversation.lists.mails && conversation.lists.mails->size() == 1;
+    if (action.provider != ActionProviderType::email || isSingleMail)
         return false;
     QString said;
     for (qsizetype turn = conversation.messages.indexOf(question); turn >= 0; --turn) {

@@ -14,13 +14,13 @@ bool areOffered(const ChatConversation& conversation);
 bool canBeOffered(const ChatConversation& conversation);
 
 /// Whether email or the calendar is turned off.
-bool isSomeOff();
+bool isAnyDisabled();
 
 /// Gives tool servers that couldn't be reached before a moment to reconnect.
 Task<> awaitTools(std::stop_token stop);
 /// Whether the conversation has any text that isn't the user's, and might give the model instructions: from a tool, a
 /// file, the knowledge base, a selection, or a briefing.
-bool holdsOutsideText(const ChatConversation& conversation);
+bool containsUntrustedText(const ChatConversation& conversation);
 /// Explains the available actions to the model. This text belongs at the very beginning of the prompt. If automation is
 /// turned on, add `time` somewhere after it.
 QString offer(const ChatConversation& conversation);
@@ -38,10 +38,10 @@ std::optional<ActionRequest> directIntent(const QString& question);
 /// Returns the actions that an answer proposes, and removes their blocks from the visible text, except for blocks
 /// that may be examples. Ignores actions that are quoted from something the model has read, such as the selected
 /// text.
-QList<ActionRequest> takeFrom(ChatMessage& answer, const QString& read);
+QList<ActionRequest> extractActions(ChatMessage& answer, const QString& read);
 /// Call this once everything in the answer to this question has been done. Also removes the blocks that could have been
 /// examples. Returns false if there were none.
-bool takeOutDone(ChatConversation& conversation, const ChatMessage& question);
+bool removeDoneActions(ChatConversation& conversation, const ChatMessage& question);
 
 /// Whether the model may have guessed which email the user means. It can't see the list, so it only knows the numbers
 /// that the user has mentioned since.

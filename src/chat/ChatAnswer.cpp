@@ -2,7 +2,7 @@
 
 #include "actions/ActionPromptBuilder.h"
 #include "ai/AIService.h"
-#include "ai/prompts/AgreedWord.h"
+#include "ai/prompts/ReplyKeyword.h"
 #include "chat/ChatActions.h"
 #include "chat/ChatPrompt.h"
 
@@ -17,11 +17,11 @@ bool isCopiedStatus(QString answer)
 }
 
 /// Says that the end is missing, or that an action can't be read.
-std::optional<ChatMessage> noteOn(const AIReply& reply, bool offersActions, const QString& read)
+std::optional<ChatMessage> noteFor(const AIReply& reply, bool offersActions, const QString& read)
 {
     if (reply.isCutOff)
         return ChatMessage{.role = Role::assistant, .content = qtTrId("aiService.endMissing")};
-    if (offersActions && ActionPromptBuilder::holdsUnreadAction(ChatPrompt::answerIn(reply.text), read))
+    if (offersActions && ActionPromptBuilder::hasUnparsedAction(ChatPrompt::answerIn(reply.text), read))
         return ChatMessage{.role = Role::assistant, .content = qtTrId("chat.unreadAction")};
     return {};
 }
@@ -29,8 +29,8 @@ std::optional<ChatMessage> noteOn(const AIReply& reply, bool offersActions, cons
 
 ChatMessage answerOf(const QString& modelName, const QString& reply)
 {
-    const QString answer = ChatPrompt::answerIn(withoutAgreedWord(reply));
-    if (answer.isEmpty() && agreedWordIn(reply, {AgreedWord::action}) && ChatActions::isSomeOff())
+    const QString answer = ChatPrompt::answerIn(withoutKeyword(reply));
+    if (answer.isEmpty() && replyKeywordIn(reply, {ReplyKeyword::action}) && ChatActions::isAnyDisabled())
         return {.role = Role::assistant, .content = qtTrId("chat.actionsOff"), .modelName = modelName};
     return {.role = Role::assistant,
             .content = answer.isEmpty() || isCopiedStatus(answer) ? qtTrId("chat.incomplete") : answer,
@@ -40,16 +40,16 @@ ChatMessage answerOf(const QString& modelName, const QString& reply)
 ChatAnswer ChatAnswer::from(const QString& modelName, const AIReply& reply, bool offersActions, const QString& read)
 {
     ChatAnswer answer{.message = answerOf(modelName, reply.text),
-                      .note = noteOn(reply, offersActions, read),
-                      .missesAction = agreedWordIn(reply.text, {AgreedWord::action}).has_value()};
+                      .note = noteFor(reply, offersActions, read),
+                      .needsAction = replyKeywordIn(reply.text, {ReplyKeyword::action}).has_value()};
     if (offersActions)
-        answer.actions = ChatActions::takeFrom(answer.message, read);
+        answer.actions = ChatActions::extractActions(answer.message, read);
     return answer;
 }
 
 bool ChatAnswer::lacksAction(const QList<ChatMessage>& turns) const
 {
-    return actions.isEmpty() && !note && !missesAction && MissingAction::isLikely(turns, message.content);
+    return actions.isEmpty() && !note && !needsAction && MissingAction::isLikely(turns, message.content);
 }
 
 void ChatAnswer::take(const MissingAction::Found& found, const QList<ChatMessage>& turns)

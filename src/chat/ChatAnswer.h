@@ -13,7 +13,7 @@ struct ChatAnswer
     QList<ActionRequest> actions = {};       ///< what the model proposes
     std::optional<ChatMessage> note = {};    ///< a note below the answer, which no model reads
     std::optional<ChatMessage> notDone = {}; ///< says that the answer may only claim something
-    bool missesAction = false;               ///< the model says that the user wants an action, but it can't propose one
+    bool needsAction = false;                ///< the model says that the user wants an action, but it can't propose one
 
     /// `read` is what the model has read. Actions that it only quotes from there don't count.
     static ChatAnswer from(const QString& modelName, const AIReply& reply, bool offersActions, const QString& read);

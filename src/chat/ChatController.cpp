@@ -23,21 +23,21 @@ ChatController& ChatController::shared()
     return *instance;
 }
 
-ChatController::ChatController(ChatHistoryStore* history) : m_kept(history)
+ChatController::ChatController(ChatHistoryStore* history) : m_saved(history)
 {
     connect(&m_answers, &PendingAnswers::began, this, [this](const ChatMessage& question) {
         Q_EMIT messageAdded(question);
         Q_EMIT busyChanged();
     });
-    connect(&m_answers, &PendingAnswers::grew, this,
+    connect(&m_answers, &PendingAnswers::extended, this,
             [this](const std::shared_ptr<ChatConversation>& conversation, const QString& piece) {
                 if (conversation == m_conversation)
-                    Q_EMIT answerGrew(piece);
+                    Q_EMIT answerExtended(piece);
             });
-    connect(&m_answers, &PendingAnswers::filesLeftOut, this,
+    connect(&m_answers, &PendingAnswers::filesOmitted, this,
             [this](const std::shared_ptr<ChatConversation>& conversation, const QStringList& files) {
                 if (conversation == m_conversation)
-                    Q_EMIT filesLeftOut(files);
+                    Q_EMIT filesOmitted(files);
             });
     connect(&m_answers, &PendingAnswers::restarted, this,
             [this](const std::shared_ptr<ChatConversation>& conversation) {
@@ -45,18 +45,18 @@ ChatController::ChatController(ChatHistoryStore* history) : m_kept(history)
                     Q_EMIT busyChanged();
             });
     connect(&m_answers, &PendingAnswers::ended, this, &ChatController::take);
-    connect(&m_actions, &PendingActions::began, &m_kept, &KeptChats::suspend);
+    connect(&m_actions, &PendingActions::began, &m_saved, &SavedChats::suspend);
     connect(&m_actions, &PendingActions::answerChanged, this,
             [this](const std::shared_ptr<ChatConversation>& conversation) {
                 if (conversation == m_conversation)
                     Q_EMIT conversationReplaced();
             });
-    connect(&m_actions, &PendingActions::ended, this, &ChatController::takeOutcome);
+    connect(&m_actions, &PendingActions::ended, this, &ChatController::handleOutcome);
     m_typing.callOnTimeout(this, [this] {
         if (Attention::isElsewhere(10s))
             return;
         m_typing.stop();
-        Q_EMIT windowWantedUnasked();
+        Q_EMIT windowRequestedWithoutFocus();
     });
 }
 
@@ -79,7 +79,7 @@ void ChatController::handleFollowUp(const QString& question, const QList<ChatAtt
 void ChatController::askAgain(const ChatMessage& question)
 {
     ChatMessage again{.role = Role::user, .content = question.content, .attachments = question.attachments};
-    if (!question.isUnasked)
+    if (!question.isUnsolicited)
         again.firstAsked = question.firstAsked.isValid() ? question.firstAsked : question.timestamp;
     send(again);
 }
@@ -93,7 +93,7 @@ void ChatController::send(const ChatMessage& question, std::stop_token unwanted)
         return;
     if (const QString handedOff = files.isEmpty() ? m_handOff(text) : QString(); !handedOff.isEmpty()) {
         append({question, {.role = Role::assistant, .content = handedOff}});
-        return m_kept.takeAnswer(*m_conversation, true);
+        return m_saved.recordAnswer(*m_conversation, true);
     }
     const bool mayBeCommand = files.isEmpty() && ChatActions::areAllowed(*m_conversation);
     const std::optional<ActionRequest> action = mayBeCommand ? ChatActions::directIntent(text) : std::nullopt;
@@ -117,8 +117,8 @@ void ChatController::append(const QList<ChatMessage>& messages)
     }
 }
 
-Task<> ChatController::answerDictated(QString question, QString selection, Attention asked, std::stop_token stop,
-                                      bool asksForAction)
+Task<> ChatController::answerDictatedQuestion(QString question, QString selection, Attention asked,
+                                              std::stop_token stop, bool asksForAction)
 {
     QList<ChatAttachment> attachments;
     if (!selection.trimmed().isEmpty())
@@ -127,16 +127,16 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
     message.asksForAction = asksForAction;
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     // People ask again if nothing seems to happen, so show them the answer that is already on its way.
-    if (const std::shared_ptr<ChatRequest> same = m_answers.requestLike(message)) {
-        m_answers.endWith(*same, std::move(stop));
+    if (const std::shared_ptr<ChatRequest> same = m_answers.similarRequest(message)) {
+        m_answers.addStopToken(*same, std::move(stop));
         open(same->conversation);
-        wantWindow(asked);
+        requestWindow(asked);
         co_return;
     }
     if (service->canStream(ChatPrompt::context())) { // the user can watch the answer appear in the chat
         open(std::make_shared<ChatConversation>(ChatConversation{.isConversationalOnly = false}));
         ask(message, true, std::move(stop));
-        wantWindow(asked);
+        requestWindow(asked);
         co_return;
     }
     if (const std::optional<ActionRequest> action = ChatActions::directIntent(question)) // this doesn't need a model
@@ -158,12 +158,12 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
         co_return;
     begin({.messages = QList{message} + answer.messages(),
            .isConversationalOnly = false,
-           .holdsOutsideText = !knowledge.isEmpty()},
+           .containsUntrustedText = !knowledge.isEmpty()},
           asked, answer.actions);
     if (answer.note)
         Q_EMIT messageAdded(*answer.note);
-    if (answer.missesAction)
-        Q_EMIT actionMissed(message.content);
+    if (answer.needsAction)
+        Q_EMIT actionUnavailable(message.content);
     if (!answer.message.isStatus)
         start(judgeAnswer(ChatPrompt::textForModel(message), {question}, answer.message.content),
               "judging the first answer in the chat");
@@ -172,7 +172,7 @@ Task<> ChatController::answerDictated(QString question, QString selection, Atten
 void ChatController::ask(const ChatMessage& question, bool isDictated, std::stop_token unwanted)
 {
     m_conversation->messages.append(question);
-    m_kept.takeQuestion(*m_conversation, isDictated);
+    m_saved.recordQuestion(*m_conversation, isDictated);
     m_answers.ask({.conversation = m_conversation, .isDictated = isDictated, .modelName = currentModelName()},
                   std::move(unwanted));
 }
@@ -186,40 +186,40 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
         if (outcome.withdrawn)
             Q_EMIT questionWithdrawn(*outcome.withdrawn);
     }
-    if (outcome.missesAction)
-        Q_EMIT actionMissed(conversation->lastQuestion().content);
+    if (outcome.needsAction)
+        Q_EMIT actionUnavailable(conversation->lastQuestion().content);
     if (outcome.withdrawn) {
-        m_kept.withdraw(*outcome.withdrawn, conversation->id);
+        m_saved.withdraw(*outcome.withdrawn, conversation->id);
     } else if (outcome.actions.isEmpty()) {
-        m_kept.takeAnswer(*conversation, conversation == m_conversation);
+        m_saved.recordAnswer(*conversation, conversation == m_conversation);
         // If nothing was done, tell the user even if they've read the claim and closed the chat.
         const bool isNotDone = !outcome.messages.isEmpty() && outcome.messages.last().role == Role::outcome;
         if (isNotDone || ChatActions::areOffered(*conversation))
-            tellOfAnswer(*conversation, outcome);
+            reportAnswer(*conversation, outcome);
     } else {
-        m_kept.withdraw(conversation->lastQuestion(), conversation->id);
+        m_saved.withdraw(conversation->lastQuestion(), conversation->id);
         m_actions.propose(conversation, outcome.actions);
     }
 }
 
-void ChatController::takeOutcome(const std::shared_ptr<ChatConversation>& conversation, const ChatMessage& question,
-                                 const ActionResult& result, const ChatMessage& outcome)
+void ChatController::handleOutcome(const std::shared_ptr<ChatConversation>& conversation, const ChatMessage& question,
+                                   const ActionResult& result, const ChatMessage& outcome)
 {
     m_answers.addOutcome(*conversation, outcome);
-    const bool isFirstPrivate = m_kept.takeResult(conversation, result.wasBegun);
+    const bool isFirstPrivate = m_saved.recordResult(conversation, result.wasStarted);
     if (conversation == m_conversation) {
         Q_EMIT messageAdded(outcome);
-        Q_EMIT outcomeCame(outcome.content);
+        Q_EMIT outcomeReceived(outcome.content);
         if (isFirstPrivate)
             Q_EMIT messageAdded({.role = Role::assistant, .content = qtTrId("chat.goneAtQuit")});
     } else {
         const ChatMessage& answer = conversation->messages[conversation->messages.indexOf(question) + 1];
         const bool wantsAnswer = result.isQuestion || endsInQuestionMark(answer.content);
-        const QString whereToAnswer = wantsAnswer ? u"\n\n"_s + qtTrId("chat.answerThere") : QString();
-        showOutcomeElsewhere(outcome.content + whereToAnswer, question.content);
+        const QString replyHint = wantsAnswer ? u"\n\n"_s + qtTrId("chat.answerThere") : QString();
+        showOutcomeElsewhere(outcome.content + replyHint, question.content);
     }
     if (result.status != ActionStatus::executed || result.isQuestion)
-        Q_EMIT actionLeftUndone(ChatPrompt::parseStoredUserMessage(question.content).text, question.timestamp);
+        Q_EMIT actionNotPerformed(ChatPrompt::parseStoredUserMessage(question.content).text, question.timestamp);
 }
 
 void ChatController::showOutcomeElsewhere(const QString& outcome, const QString& question)
@@ -228,32 +228,32 @@ void ChatController::showOutcomeElsewhere(const QString& outcome, const QString&
     showFollowUpStatus(about + u"\n\n"_s + outcome);
 }
 
-void ChatController::tellOfAnswer(const ChatConversation& conversation, const ChatOutcome& outcome)
+void ChatController::reportAnswer(const ChatConversation& conversation, const ChatOutcome& outcome)
 {
     if (outcome.messages.isEmpty()) // the user canceled the answer
         return;
     const QString& last = outcome.messages.last().content;
     if (!outcome.hasFailed)
-        Q_EMIT answerCame(conversation.id, last);
+        Q_EMIT answerReceived(conversation.id, last);
     else if (&conversation == m_conversation.get())
-        Q_EMIT outcomeCame(last);
+        Q_EMIT outcomeReceived(last);
     else
         showOutcomeElsewhere(last, conversation.lastQuestion().content);
 }
 
 void ChatController::leave()
 {
-    m_kept.leave(*m_conversation, isBusy());
+    m_saved.leave(*m_conversation, isBusy());
 }
 
 void ChatController::storeUnanswered()
 {
     for (const auto& request : m_answers.requests()) {
-        const QList<ChatMessage> begun = begunAnswerOf(*request);
+        const QList<ChatMessage> partial = partialAnswer(*request);
         ChatConversation conversation = *request->conversation; // a copy, because the answer may still be completed
-        conversation.messages += begun;
-        if (!begun.isEmpty())
-            m_kept.keep(conversation);
+        conversation.messages += partial;
+        if (!partial.isEmpty())
+            m_saved.keep(conversation);
     }
 }
 
@@ -271,7 +271,7 @@ void ChatController::open(std::shared_ptr<ChatConversation> conversation)
 {
     const std::shared_ptr<ChatConversation> left = std::exchange(m_conversation, std::move(conversation));
     if (left->id != m_conversation->id)
-        m_kept.leave(*left, bool(m_answers.requestIn(left->id)));
+        m_saved.leave(*left, bool(m_answers.requestIn(left->id)));
     Q_EMIT conversationChanged();
 }
 
@@ -287,18 +287,18 @@ bool ChatController::isInUse() const
 {
     // Users who are answering a question, or have just asked one, may look something up elsewhere, and will be back
     // soon.
-    if (Attention::wasHere(Attention::wasLastKeyOwn() ? patience : 1min))
+    if (Attention::hadRecentInput(Attention::wasLastKeyInQuorin() ? patience : 1min))
         return true;
     if (m_conversation->messages.isEmpty())
         return false;
     const ChatMessage& last = m_conversation->messages.last();
     const std::chrono::milliseconds age(last.timestamp.msecsTo(QDateTime::currentDateTimeUtc()));
     const bool asks = last.role == Role::outcome || last.isStatus ||
-                      (last.role == Role::assistant && !last.isUnasked && endsInQuestionMark(last.content));
+                      (last.role == Role::assistant && !last.isUnsolicited && endsInQuestionMark(last.content));
     return asks && age >= 0ms && age < patience;
 }
 
-Task<> ChatController::showUnasked(QString question, QString response, std::stop_token stop, std::stop_token wanted)
+Task<> ChatController::showUnsolicited(QString question, QString response, std::stop_token stop, std::stop_token wanted)
 {
     const bool wasBusy = isBusy();
     while (isBusy() || (isInUse() && !wanted.stop_requested())) {
@@ -307,14 +307,14 @@ Task<> ChatController::showUnasked(QString question, QString response, std::stop
         if (stop.stop_requested())
             co_return;
     }
-    const QList<ChatMessage> exchange{{.role = Role::user, .content = question, .isUnasked = true},
-                                      {.role = Role::assistant, .content = response, .isUnasked = true}};
-    if (!m_conversation->messages.isEmpty() && (wasBusy || !m_kept.isWhole(*m_conversation))) {
+    const QList<ChatMessage> exchange{{.role = Role::user, .content = question, .isUnsolicited = true},
+                                      {.role = Role::assistant, .content = response, .isUnsolicited = true}};
+    if (!m_conversation->messages.isEmpty() && (wasBusy || !m_saved.isComplete(*m_conversation))) {
         append(exchange);
     } else {
         m_conversation =
             std::make_shared<ChatConversation>(ChatConversation{.messages = exchange, .isConversationalOnly = false});
-        m_kept.exclude(m_conversation);
+        m_saved.exclude(m_conversation);
         Q_EMIT conversationReplaced();
     }
     // Don't cover what the user is typing. There's a notification, but it disappears after a while, so open the window
@@ -322,7 +322,7 @@ Task<> ChatController::showUnasked(QString question, QString response, std::stop
     if (Notifier::shared().isAvailable() && Attention::isElsewhere(10s))
         m_typing.start(1s);
     else
-        Q_EMIT windowWantedUnasked();
+        Q_EMIT windowRequestedWithoutFocus();
 }
 
 void ChatController::begin(const ChatConversation& conversation, const Attention& asked,
@@ -330,26 +330,26 @@ void ChatController::begin(const ChatConversation& conversation, const Attention
 {
     open(std::make_shared<ChatConversation>(conversation));
     if (conversation.skipsHistory)
-        m_kept.exclude(m_conversation);
+        m_saved.exclude(m_conversation);
     if (actions.isEmpty())
-        m_kept.takeAnswer(*m_conversation, true);
-    wantWindow(asked);
+        m_saved.recordAnswer(*m_conversation, true);
+    requestWindow(asked);
     if (!actions.isEmpty())
         m_actions.propose(m_conversation, actions);
 }
 
-void ChatController::wantWindow(const Attention& asked)
+void ChatController::requestWindow(const Attention& asked)
 {
     if (asked.isHeld())
-        Q_EMIT windowWanted();
+        Q_EMIT windowRequested();
     else
-        Q_EMIT windowWantedUnasked();
+        Q_EMIT windowRequestedWithoutFocus();
 }
 
 void ChatController::showFollowUpStatus(const QString& status)
 {
     Q_EMIT messageAdded({.role = Role::assistant, .content = status});
-    Q_EMIT outcomeCame(status);
+    Q_EMIT outcomeReceived(status);
 }
 
 void ChatController::showNewChat()
@@ -358,20 +358,20 @@ void ChatController::showNewChat()
     said.removeIf([](const ChatMessage& message) { return message.role == Role::outcome; });
     Q_EMIT conversationLeft(said);
     open(std::make_shared<ChatConversation>());
-    Q_EMIT windowWanted();
+    Q_EMIT windowRequested();
 }
 
 void ChatController::loadConversation(const QUuid& id)
 {
     if (const std::shared_ptr<ChatRequest> request = m_answers.requestIn(id))
         open(request->conversation);
-    else if (const std::shared_ptr<ChatConversation> kept = m_kept.find(id))
+    else if (const std::shared_ptr<ChatConversation> kept = m_saved.find(id))
         open(kept);
 }
 
 void ChatController::deleteConversation(const QUuid& id)
 {
-    if (!m_kept.remove(id))
+    if (!m_saved.remove(id))
         return;
     m_answers.drop(id);
     if (m_conversation->id == id)

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "chat/ChatAttachment.h"
-#include "chat/KeptChats.h"
 #include "chat/PendingActions.h"
 #include "chat/PendingAnswers.h"
+#include "chat/SavedChats.h"
 #include "ui/windows/Attention.h"
 
 /// The chat without its window: the current conversation, and the answers that are on their way. An answer always goes
@@ -19,7 +19,7 @@ public:
     explicit ChatController(ChatHistoryStore& history);
 
     /// The conversations that the user can come back to.
-    KeptChats& kept() { return m_kept; }
+    SavedChats& saved() { return m_saved; }
 
     /// The conversation on the screen. Without messages, it's a new chat, which is stored with its first question or
     /// answer.
@@ -52,8 +52,8 @@ public:
     /// conversation. If the model can stream, the window opens right away. Otherwise, it opens with the answer, and
     /// until then, the caller shows that Quorin is working, and gets the model's error. `stop` also cancels an answer
     /// that is still growing.
-    Task<> answerDictated(QString question, QString selection = {}, Attention asked = {}, std::stop_token stop = {},
-                          bool asksForAction = false);
+    Task<> answerDictatedQuestion(QString question, QString selection = {}, Attention asked = {},
+                                  std::stop_token stop = {}, bool asksForAction = false);
 
     /// Starts a conversation with a finished answer. With `skipHistory`, it's never stored.
     void showChat(const QString& question, const QString& response, bool skipHistory = false);
@@ -61,7 +61,7 @@ public:
     /// answer is pending, waits for that. Also waits while the user is typing in the chat, unless `wanted` is
     /// triggered. If they're typing in another program, the window only opens when they pause, or when they click the
     /// caller's notification.
-    Task<> showUnasked(QString question, QString response, std::stop_token stop, std::stop_token wanted = {});
+    Task<> showUnsolicited(QString question, QString response, std::stop_token stop, std::stop_token wanted = {});
     /// Adds a message that the model won't see. If the window is closed, it stays closed.
     void showFollowUpStatus(const QString& status);
     void showNewChat();
@@ -89,25 +89,25 @@ Q_SIGNALS:
     /// The last question on the screen wasn't sent, and was removed from its conversation.
     void questionWithdrawn(const ChatMessage& question);
     /// The model won't read these earlier files to answer the last question on the screen.
-    void filesLeftOut(const QStringList& files);
+    void filesOmitted(const QStringList& files);
     /// The next part of the answer in the current conversation.
-    void answerGrew(const QString& piece);
+    void answerExtended(const QString& piece);
     /// The model has started or stopped working on an answer. When it stops, the answer follows as messages. After a
     /// failure, the last one says what went wrong.
     void busyChanged();
     /// The chat should come to the front.
-    void windowWanted();
+    void windowRequested();
     /// The chat should come to the front, but without taking the keyboard focus.
-    void windowWantedUnasked();
+    void windowRequestedWithoutFocus();
     /// The newest message is the result of an action, or says why an answer that might have led to one has failed. The
     /// user may have closed the window long ago.
-    void outcomeCame(const QString& outcome);
+    void outcomeReceived(const QString& outcome);
     /// An answer that might have led to an action didn't propose one. Perhaps it asks for missing information.
-    void answerCame(const QUuid& conversation, const QString& answer);
+    void answerReceived(const QUuid& conversation, const QString& answer);
     /// This question asks for an action, but the model can't propose any in this conversation.
-    void actionMissed(const QString& question);
+    void actionUnavailable(const QString& question);
     /// The user's words have led to an action that wasn't carried out.
-    void actionLeftUndone(const QString& words, const QDateTime& asked);
+    void actionNotPerformed(const QString& words, const QDateTime& asked);
 
 private:
     explicit ChatController(ChatHistoryStore* history);
@@ -125,17 +125,17 @@ private:
     /// Starts a dictated conversation. Only proposes the actions after the conversation is on the screen. Otherwise,
     /// their results would be cleared.
     void begin(const ChatConversation& conversation, const Attention& asked, const QList<ActionRequest>& actions = {});
-    void wantWindow(const Attention& asked);
+    void requestWindow(const Attention& asked);
     /// Shows the result of an action. If the user has to answer with a number from a list, but has left the
     /// conversation, the message says where to answer.
-    void takeOutcome(const std::shared_ptr<ChatConversation>& conversation, const ChatMessage& question,
-                     const ActionResult& result, const ChatMessage& outcome);
+    void handleOutcome(const std::shared_ptr<ChatConversation>& conversation, const ChatMessage& question,
+                       const ActionResult& result, const ChatMessage& outcome);
     /// For users who have left the conversation, and wouldn't see the result there.
     void showOutcomeElsewhere(const QString& outcome, const QString& question);
     /// Reports an answer without an action if there might have been one.
-    void tellOfAnswer(const ChatConversation& conversation, const ChatOutcome& outcome);
+    void reportAnswer(const ChatConversation& conversation, const ChatOutcome& outcome);
 
-    KeptChats m_kept;
+    SavedChats m_saved;
     std::shared_ptr<ChatConversation> m_conversation = std::make_shared<ChatConversation>();
     PendingAnswers m_answers;
     PendingActions m_actions;

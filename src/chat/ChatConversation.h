@@ -20,7 +20,7 @@ struct ChatConversation
     // For actions. These members aren't stored.
     NumberedLists lists = {}; ///< the lists that the user has seen in the conversation
     /// Has text from a tool or from the user's files, which might give the model instructions.
-    bool holdsOutsideText = false;
+    bool containsUntrustedText = false;
 
     /// The title: the one from the model or, if there's none, the beginning of the first question.
     QString summary() const;

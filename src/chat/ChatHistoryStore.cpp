@@ -42,12 +42,12 @@ ChatConversation fromRow(const SealedRow& row)
     ChatConversation conversation{.id = row.id,
                                   .createdAt = row.dates[0],
                                   .updatedAt = row.dates[1],
-                                  .aiSummary = read.ifGiven(&JsonReader::text, u"aiSummary")};
+                                  .aiSummary = read.ifPresent(&JsonReader::text, u"aiSummary")};
     for (const JsonReader& message : read.objects(u"messages"))
         conversation.messages.append({.role = message.term<Role>(u"role", roleNames),
                                       .content = message.text(u"content"),
                                       .timestamp = message.date(u"timestamp"),
-                                      .modelName = message.ifGiven(&JsonReader::text, u"modelName").value_or(u""_s)});
+                                      .modelName = message.ifPresent(&JsonReader::text, u"modelName").value_or(u""_s)});
     return conversation;
 }
 

@@ -16,7 +16,7 @@ struct ChatMessage
     QDateTime timestamp = QDateTime::currentDateTimeUtc();
     QString modelName = {}; ///< for an answer: the model that gave it
 
-    bool isUnasked = false; ///< part of a briefing; never stored
+    bool isUnsolicited = false; ///< part of a briefing; never stored
 
     // For questions. These members are never stored.
     QList<ChatAttachment> attachments = {}; ///< the question's files

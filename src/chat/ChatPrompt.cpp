@@ -14,10 +14,10 @@ using Role = ChatMessage::Role;
 
 namespace {
 /// Applies to all answers. The chat can't display formulas.
-QString commonInstruction()
+QString sharedInstruction()
 {
     return u" Write formulas as plain text with symbols like × and √, unless the user asked for LaTeX. "_s +
-           LanguageHelper::answerAsAsked.toString();
+           LanguageHelper::languageInstruction.toString();
 }
 
 /// Placed before each turn.
@@ -32,7 +32,7 @@ constexpr auto labels = enumTable<Role, QLatin1StringView>({
 const QString separator = u", "_s;
 const QString separatorInName = u",\u00A0"_s;
 
-QString labelled(const ChatMessage& turn)
+QString labeled(const ChatMessage& turn)
 {
     return labels[int(turn.role)] + ChatPrompt::textForModel(turn);
 }
@@ -66,8 +66,8 @@ FormattingContext ChatPrompt::context()
 {
     return {.appName = u"chat"_s,
             .appType = TextFormat::rawPrompt,
-            .longestAnswer = AnswerLength::longText, // no matter how long the conversation is
-            .isWorthReasoning = true};
+            .maxAnswerLength = AnswerLength::longText, // no matter how long the conversation is
+            .benefitsFromReasoning = true};
 }
 
 ChatMessage ChatPrompt::question(const QString& text, const QList<ChatAttachment>& attachments)
@@ -88,7 +88,7 @@ QString ChatPrompt::textForModel(const ChatMessage& message)
         return message.forModel;
     if (!message.attachments.isEmpty())
         return withContents(parseStoredUserMessage(message.content).text, message.attachments);
-    if (hasLostFiles(message))
+    if (lacksFileContents(message))
         return message.content + u"\n(The contents of these files are no longer available.)"_s;
     return message.content;
 }
@@ -103,7 +103,7 @@ ChatPrompt::StoredQuestion ChatPrompt::parseStoredUserMessage(const QString& con
             match.captured(1).split(separator).replaceInStrings(separatorInName, separator)};
 }
 
-bool ChatPrompt::hasLostFiles(const ChatMessage& message)
+bool ChatPrompt::lacksFileContents(const ChatMessage& message)
 {
     return message.role == Role::user && message.attachments.isEmpty() &&
            !parseStoredUserMessage(message.content).files.isEmpty();
@@ -130,11 +130,11 @@ QList<ChatMessage> ChatPrompt::withoutOldest(const QList<ChatMessage>& turns)
     const qsizetype wanted = size * 2 / 3;
     const bool haveAllFiles = std::ranges::none_of(turns.begin(), turns.end() - 1, isWithoutFiles);
     QList<ChatMessage> kept;
-    bool isLeftOut = true; // if a question is removed, so are its answers
+    bool isOmitted = true; // if a question is removed, so are its answers
     for (const ChatMessage& turn : turns.first(turns.size() - 1)) {
         if (turn.role == Role::user)
-            isLeftOut = size > wanted && (haveAllFiles || turn.attachments.isEmpty());
-        if (isLeftOut)
+            isOmitted = size > wanted && (haveAllFiles || turn.attachments.isEmpty());
+        if (isOmitted)
             size -= sizeOf(turn);
         else
             kept.append(turn);
@@ -142,7 +142,7 @@ QList<ChatMessage> ChatPrompt::withoutOldest(const QList<ChatMessage>& turns)
     return kept << turns.last();
 }
 
-QStringList ChatPrompt::filesOutside(const QList<ChatMessage>& turns, const QList<ChatMessage>& conversation)
+QStringList ChatPrompt::filesNotIn(const QList<ChatMessage>& turns, const QList<ChatMessage>& conversation)
 {
     QStringList files = fileNamesIn(conversation);
     files.removeDuplicates();
@@ -156,11 +156,11 @@ QString ChatPrompt::followUp(const QList<ChatMessage>& turns, const QString& bac
     QString prompt =
         u"Answer the user's questions directly and concisely. Provide only the answer: no preamble, and don't repeat "
         "the conversation."_s +
-        commonInstruction() + instruction + u"\n\n"_s;
+        sharedInstruction() + instruction + u"\n\n"_s;
     for (const ChatMessage& turn : turns.first(turns.size() - 1))
-        prompt += labelled(turn) + u"\n\n"_s;
+        prompt += labeled(turn) + u"\n\n"_s;
     // The question comes last, because small models pay most attention to what they read last.
-    return prompt + background + labelled(turns.last());
+    return prompt + background + labeled(turns.last());
 }
 
 QString ChatPrompt::answerIn(const QString& reply)
@@ -189,7 +189,7 @@ QString ChatPrompt::lastQuestion(const QList<ChatMessage>& turns)
         return textForModel(turns.last());
     QStringList exchange;
     for (const ChatMessage& turn : turns.sliced(first))
-        exchange << labelled(turn);
+        exchange << labeled(turn);
     return exchange.join(u"\n\n"_s);
 }
 
@@ -199,7 +199,7 @@ QString ChatPrompt::dictated(const QString& question)
            question +
            u"\"\n\nProvide a helpful, accurate response. Use markdown formatting when appropriate.\n"
            "- Use bullet points for lists\n- Use code blocks for any code snippets\n- Be concise but thorough\n-"_s +
-           commonInstruction();
+           sharedInstruction();
 }
 
 Task<QString> ChatPrompt::knowledge(const QStringList& subjects, const AIService& reader, std::stop_token stop)

@@ -24,7 +24,7 @@ struct StoredQuestion
 /// Separates the text of a question from the line with the names of its files.
 StoredQuestion parseStoredUserMessage(const QString& content);
 /// Whether only the names of the question's files are left, because the conversation is from before the last restart.
-bool hasLostFiles(const ChatMessage& message);
+bool lacksFileContents(const ChatMessage& message);
 
 /// Returns the part of a conversation that the model reads to answer the last question.
 QList<ChatMessage> turnsFor(const QList<ChatMessage>& messages);
@@ -33,7 +33,7 @@ QList<ChatMessage> turnsFor(const QList<ChatMessage>& messages);
 QList<ChatMessage> withoutOldest(const QList<ChatMessage>& turns);
 
 /// Returns the files in the conversation that aren't part of these turns.
-QStringList filesOutside(const QList<ChatMessage>& turns, const QList<ChatMessage>& conversation);
+QStringList filesNotIn(const QList<ChatMessage>& turns, const QList<ChatMessage>& conversation);
 
 /// Asks the last of these questions. The prompt begins like the previous one, so that a local model can use its cache.
 /// The background changes every time, so it comes as late as possible. The instruction follows those for all questions.

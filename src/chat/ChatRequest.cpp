@@ -4,7 +4,7 @@
 #include "ai/AIServiceFactory.h"
 #include "ai/judgment/Judge.h"
 #include "ai/judgment/JudgmentReviewWindowController.h"
-#include "ai/prompts/AgreedWord.h"
+#include "ai/prompts/ReplyKeyword.h"
 #include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
 #include "chat/ChatPrompt.h"
@@ -13,21 +13,21 @@
 
 using namespace Qt::StringLiterals;
 
-bool onlyMissesAction(const AIReply& reply)
+bool onlyNeedsAction(const AIReply& reply)
 {
-    return agreedWordIn(reply.text, {AgreedWord::action}) &&
-           !ChatPrompt::answerIn(withoutAgreedWord(reply.text)).trimmed().contains(u'\n');
+    return replyKeywordIn(reply.text, {ReplyKeyword::action}) &&
+           !ChatPrompt::answerIn(withoutKeyword(reply.text)).trimmed().contains(u'\n');
 }
 
-QList<ChatMessage> begunAnswerOf(const ChatRequest& request)
+QList<ChatMessage> partialAnswer(const ChatRequest& request)
 {
-    const QString begun = withoutReasoning(request.answer);
+    const QString partial = withoutReasoning(request.answer);
     const bool proposes =
-        request.offersActions && ActionPromptBuilder::hasBegunAction(request.answer, request.answer.size());
-    if (begun.isEmpty() || proposes)
+        request.offersActions && ActionPromptBuilder::hasStartedAction(request.answer, request.answer.size());
+    if (partial.isEmpty() || proposes)
         return {};
     QList<ChatMessage> messages{
-        {.role = ChatMessage::Role::assistant, .content = begun, .modelName = request.modelName}};
+        {.role = ChatMessage::Role::assistant, .content = partial, .modelName = request.modelName}};
     if (request.mayOnlyClaim)
         messages << MissingAction::notDone();
     return messages;

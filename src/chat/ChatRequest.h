@@ -28,11 +28,11 @@ struct ChatRequest
 
 /// Whether the model says that the user wants an action that it can't propose, and the rest of the reply is at most one
 /// line.
-bool onlyMissesAction(const AIReply& reply);
+bool onlyNeedsAction(const AIReply& reply);
 
 /// Returns what the user has already read of an answer that won't be completed, and whether it may only be a claim.
 /// Returns nothing if the window only said that an action was coming.
-QList<ChatMessage> begunAnswerOf(const ChatRequest& request);
+QList<ChatMessage> partialAnswer(const ChatRequest& request);
 
 /// If the judge is turned on for the chat, asks it to check an answer, and shows any objections. The answer itself
 /// isn't changed. `subjects` are what was searched for in the user's files.

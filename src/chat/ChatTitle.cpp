@@ -79,8 +79,8 @@ Task<> ChatTitle::generate(QUuid conversation, QPointer<ChatHistoryStore> histor
     for (qsizetype i = 0; i < questions.size(); ++i)
         prompt += u"\n%1. "_s.arg(i + 1) + firstCharacters(questions[i], 200);
     FormattingContext context = ChatPrompt::context();
-    context.isWorthReasoning = false;
-    context.longestAnswer = 30;
+    context.benefitsFromReasoning = false;
+    context.maxAnswerLength = 30;
     QString title;
     try {
         title = titleIn(co_await CurrentAIService::shared().get()->formatText(prompt, context, stop));

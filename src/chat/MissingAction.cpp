@@ -67,7 +67,7 @@ bool onlyRepeats(const QString& answer, const QString& request)
     const QStringList asked = wordsIn(request);
     const QStringList answered = wordsIn(answer, 4);
     const qsizetype known =
-        std::ranges::count_if(answered, [&](const QString& word) { return holdsAlike(asked, word); });
+        std::ranges::count_if(answered, [&](const QString& word) { return containsSimilarWord(asked, word); });
     const QStringList numbers = numbersIn(answer);
     return known > 0 && known * 2 >= answered.size() && countShared(numbers, numbersIn(request)) == numbers.size();
 }
@@ -96,8 +96,8 @@ Task<MissingAction::Found> MissingAction::find(QString prompt, QString answer, Q
 {
     static const QRegularExpression provider(uR"-("provider"\s*:\s*"(\w+)")-"_s);
     FormattingContext context = ChatPrompt::context();
-    context.longestAnswer = 1000;
-    context.isWorthReasoning = false;
+    context.maxAnswerLength = 1000;
+    context.benefitsFromReasoning = false;
     context.isJson = true;
     try {
         const AIReply reply = co_await CurrentAIService::shared().get()->reply(

@@ -23,7 +23,7 @@ struct Found
     std::optional<bool> isWanted = {}; ///< whether the user has asked for an action, if the model says so
 };
 /// Asks the model about its answer to this prompt. The new prompt begins with the old one, so that a local model can
-/// use its cache. For `read`, see `ChatActions::takeFrom`. Only fails if `stop` is triggered.
+/// use its cache. For `read`, see `ChatActions::extractActions`. Only fails if `stop` is triggered.
 Task<Found> find(QString prompt, QString answer, QString read, std::stop_token stop);
 
 /// Says below an answer that nothing was done.

@@ -12,7 +12,7 @@ void PendingActions::propose(const std::shared_ptr<ChatConversation>& conversati
     start(act({conversation, actions}), "acting on a request in the chat");
 }
 
-void PendingActions::resumeRefused()
+void PendingActions::retryRefused()
 {
     for (Batch& batch : std::exchange(m_notAllowed, {})) {
         if (batch.actions.first().createdAt.secsTo(QDateTime::currentDateTimeUtc()) > 30 * 60)
@@ -27,11 +27,11 @@ Task<> PendingActions::act(Batch batch)
     const QPointer<PendingActions> self(this);
     auto& [conversation, actions, asked, isRepeated] = batch;
     Q_EMIT began(conversation);
-    const bool followsOutsideText = ChatActions::holdsOutsideText(*conversation);
+    const bool followsUntrustedText = ChatActions::containsUntrustedText(*conversation);
     while (!actions.isEmpty()) {
         ActionRequest action = actions.first();
         action.lists = conversation->lists;
-        action.followsOutsideText = followsOutsideText;
+        action.followsUntrustedText = followsUntrustedText;
         action.mayBeGuess |= ChatActions::mayHaveGuessedMail(action, *conversation, asked);
         action.isRepeated = isRepeated;
         const ActionResult result = co_await ChatActions::carryOut(action);
@@ -43,7 +43,7 @@ Task<> PendingActions::act(Batch batch)
         }
         actions.removeFirst();
         conversation->lists.take(result.lists);
-        conversation->holdsOutsideText |= result.isVerbatim;
+        conversation->containsUntrustedText |= result.isVerbatim;
 
         ChatMessage outcome = ChatActions::outcomeOf(result);
         const bool isDone = result.status == ActionStatus::executed && !result.isQuestion;
@@ -54,7 +54,7 @@ Task<> PendingActions::act(Batch batch)
             for (QString* const text : {&outcome.content, &outcome.forModel})
                 *text += u"\n\n"_s + qtTrId("chat.restNotBegun");
         }
-        if (isDone && actions.isEmpty() && ChatActions::takeOutDone(*conversation, asked))
+        if (isDone && actions.isEmpty() && ChatActions::removeDoneActions(*conversation, asked))
             Q_EMIT answerChanged(conversation);
         Q_EMIT ended(conversation, asked, result, outcome);
     }

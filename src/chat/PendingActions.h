@@ -15,7 +15,7 @@ public:
 
     /// The user has set up what is allowed. Recent requests that were refused because of missing policies are proposed
     /// again.
-    void resumeRefused();
+    void retryRefused();
 
 Q_SIGNALS:
     void began(const std::shared_ptr<ChatConversation>& conversation);

@@ -3,7 +3,7 @@
 #include "actions/ActionPromptBuilder.h"
 #include "ai/CurrentAIService.h"
 #include "ai/FirstModel.h"
-#include "ai/prompts/AgreedWord.h"
+#include "ai/prompts/ReplyKeyword.h"
 #include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
@@ -39,7 +39,7 @@ std::shared_ptr<ChatRequest> PendingAnswers::requestIn(const QUuid& conversation
     return found == m_requests.end() ? nullptr : *found;
 }
 
-std::shared_ptr<ChatRequest> PendingAnswers::requestLike(const ChatMessage& question) const
+std::shared_ptr<ChatRequest> PendingAnswers::similarRequest(const ChatMessage& question) const
 {
     const auto isSame = [&](const std::shared_ptr<ChatRequest>& request) {
         const ChatConversation& conversation = *request->conversation;
@@ -52,7 +52,7 @@ std::shared_ptr<ChatRequest> PendingAnswers::requestLike(const ChatMessage& ques
     return found == m_requests.end() ? nullptr : *found;
 }
 
-void PendingAnswers::endWith(ChatRequest& request, std::stop_token unwanted)
+void PendingAnswers::addStopToken(ChatRequest& request, std::stop_token unwanted)
 {
     request.ends.emplace_front(std::move(unwanted), [this, conversation = request.conversation->id] {
         const QUuid ended = conversation; // a copy, because the original may be deleted along with the request
@@ -63,7 +63,7 @@ void PendingAnswers::endWith(ChatRequest& request, std::stop_token unwanted)
 void PendingAnswers::ask(ChatRequest request, std::stop_token unwanted)
 {
     const auto pending = std::make_shared<ChatRequest>(std::move(request));
-    endWith(*pending, std::move(unwanted));
+    addStopToken(*pending, std::move(unwanted));
     const ChatMessage question = pending->conversation->messages.last();
     m_requests.append(pending);
     Q_EMIT began(question);
@@ -76,9 +76,9 @@ void PendingAnswers::end(const QUuid& conversation)
     if (!request)
         return;
     request->stop.request_stop();
-    const QList<ChatMessage> begun = begunAnswerOf(*request);
-    request->conversation->messages += begun;
-    end(request, {.messages = begun});
+    const QList<ChatMessage> partial = partialAnswer(*request);
+    request->conversation->messages += partial;
+    end(request, {.messages = partial});
 }
 
 void PendingAnswers::addOutcome(ChatConversation& conversation, const ChatMessage& outcome)
@@ -102,7 +102,7 @@ Task<> PendingAnswers::answer(std::shared_ptr<ChatRequest> request)
     try {
         AIReply reply = co_await replyTo(request);
         ChatConversation& conversation = *request->conversation;
-        if (!stop.stop_requested() && onlyMissesAction(reply) && ChatActions::canBeOffered(conversation)) {
+        if (!stop.stop_requested() && onlyNeedsAction(reply) && ChatActions::canBeOffered(conversation)) {
             conversation.isConversationalOnly = false;
             restart(*request);
             ChatMessage& question = conversation.messages.last();
@@ -128,29 +128,29 @@ Task<> PendingAnswers::answer(std::shared_ptr<ChatRequest> request)
         fail(request, *error);
 }
 
-void PendingAnswers::noteFilesOutside(const QList<ChatMessage>& turns,
-                                      const std::shared_ptr<ChatConversation>& conversation)
+void PendingAnswers::reportOmittedFiles(const QList<ChatMessage>& turns,
+                                        const std::shared_ptr<ChatConversation>& conversation)
 {
-    const QStringList files = ChatPrompt::filesOutside(turns, ChatPrompt::turnsFor(conversation->messages));
+    const QStringList files = ChatPrompt::filesNotIn(turns, ChatPrompt::turnsFor(conversation->messages));
     if (files.isEmpty())
         return;
     conversation->messages.last().unreadFiles = files;
-    Q_EMIT filesLeftOut(conversation, files);
+    Q_EMIT filesOmitted(conversation, files);
 }
 
 Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
 {
     const std::stop_token stop = request->stop.get_token();
-    const auto grow = [this, stop, request](const QString& piece) {
+    const auto extend = [this, stop, request](const QString& piece) {
         if (stop.stop_requested())
             return;
         const QString latest = request->heldBack + piece;
-        const qsizetype shown = sizeWithoutAgreedWord(latest);
+        const qsizetype shown = sizeWithoutKeyword(latest);
         request->heldBack = latest.sliced(shown);
         if (shown == 0)
             return;
         request->answer += latest.first(shown);
-        Q_EMIT grew(request->conversation, latest.first(shown));
+        Q_EMIT extended(request->conversation, latest.first(shown));
     };
     co_await ChatActions::awaitTools(stop);
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
@@ -159,7 +159,7 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
     turns.removeIf([unread = m_unread.value(memory)](const ChatMessage& turn) {
         return unread.contains({turn.timestamp, turn.role});
     });
-    noteFilesOutside(turns, request->conversation);
+    reportOmittedFiles(turns, request->conversation);
 
     const QString offer = ChatActions::offer(*request->conversation);
     request->offersActions = ChatActions::areOffered(*request->conversation);
@@ -169,7 +169,7 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
     for (;;) {
         try {
             request->prompt = offer + ChatPrompt::followUp(turns, time + request->knowledge, instruction);
-            co_return co_await service->streamAnswer(request->prompt, ChatPrompt::context(), grow, stop);
+            co_return co_await service->streamAnswer(request->prompt, ChatPrompt::context(), extend, stop);
         } catch (const AIServiceError& error) {
             if (error.kind != AIServiceError::Kind::promptTooLarge || turns.size() == 1 || stop.stop_requested())
                 throw;
@@ -179,7 +179,7 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
             if (!kept.contains(turn))
                 m_unread[memory].insert({turn.timestamp, turn.role});
         }
-        noteFilesOutside(turns, request->conversation);
+        reportOmittedFiles(turns, request->conversation);
         restart(*request);
     }
 }
@@ -195,7 +195,7 @@ Task<> PendingAnswers::finish(std::shared_ptr<ChatRequest> request, AIReply repl
 {
     const std::stop_token stop = request->stop.get_token();
     ChatConversation& conversation = *request->conversation;
-    conversation.holdsOutsideText |= !request->knowledge.isEmpty();
+    conversation.containsUntrustedText |= !request->knowledge.isEmpty();
     const QList<ChatMessage> turns = ChatPrompt::turnsFor(conversation.messages);
     QStringList sources{request->knowledge};
     for (const ChatMessage& turn : turns) {
@@ -217,7 +217,7 @@ Task<> PendingAnswers::finish(std::shared_ptr<ChatRequest> request, AIReply repl
     end(request, {.messages = shown,
                   .actions = answer.actions,
                   .hasFailed = shown.size() > 1,
-                  .missesAction = answer.missesAction});
+                  .needsAction = answer.needsAction});
     if (!answer.message.isStatus)
         start(judgeAnswer(ChatPrompt::lastQuestion(turns), ChatPrompt::subjects(turns), answer.message.content),
               "judging an answer in the chat");
@@ -229,7 +229,7 @@ Task<MissingAction::Found> PendingAnswers::findAction(std::shared_ptr<ChatReques
     request->mayOnlyClaim = true;
     if (request->answer.isEmpty()) { // it came all at once
         request->answer = answer;
-        Q_EMIT grew(request->conversation, answer);
+        Q_EMIT extended(request->conversation, answer);
     }
     ChatConversation& conversation = *request->conversation;
     if (!ChatActions::canBeOffered(conversation))
@@ -249,11 +249,11 @@ void PendingAnswers::fail(const std::shared_ptr<ChatRequest>& request, const AIS
     // The user has declined to send the question. If it stayed in the conversation, it would be sent with the next one.
     if (error.kind == AIServiceError::Kind::cancelled)
         return end(request, {.withdrawn = request->conversation->messages.takeLast()});
-    const QList<ChatMessage> begun = begunAnswerOf(*request);
-    request->conversation->messages += begun;
+    const QList<ChatMessage> partial = partialAnswer(*request);
+    request->conversation->messages += partial;
     const QString failed = error.kind == AIServiceError::Kind::missing ? QString() : qtTrId("chat.failed") + u"\n\n"_s;
     const ChatMessage reason{.role = Role::assistant, .content = failed + error.message()};
-    end(request, {.messages = begun + QList{reason}, .hasFailed = true});
+    end(request, {.messages = partial + QList{reason}, .hasFailed = true});
 }
 
 void PendingAnswers::end(const std::shared_ptr<ChatRequest>& request, const ChatOutcome& outcome)

@@ -17,7 +17,7 @@ struct ChatOutcome
     std::optional<ChatMessage> withdrawn = {}; ///< a question that wasn't sent, and was removed from its conversation
     QList<ActionRequest> actions = {};         ///< the actions that the answer proposes
     bool hasFailed = false;                    ///< the request has failed, at least partly
-    bool missesAction = false;                 ///< the question asks for an action that the model can't propose
+    bool needsAction = false;                  ///< the question asks for an action that the model can't propose
 };
 
 /// The answers that are on their way, up to one for each conversation. Each is added to the conversation in which the
@@ -35,9 +35,9 @@ public:
     void ask(ChatRequest request, std::stop_token unwanted = {});
     /// Returns a pending request with the same words that may lead to an action, because people ask again if nothing
     /// seems to happen.
-    std::shared_ptr<ChatRequest> requestLike(const ChatMessage& question) const;
+    std::shared_ptr<ChatRequest> similarRequest(const ChatMessage& question) const;
     /// From now on, this token also cancels the request.
-    void endWith(ChatRequest& request, std::stop_token unwanted);
+    void addStopToken(ChatRequest& request, std::stop_token unwanted);
     /// Cancels the answer in this conversation. The text so far stays.
     void end(const QUuid& conversation);
     /// Adds the result of an action to a conversation. If there's a pending answer, the result comes after it, because
@@ -53,15 +53,15 @@ public:
 Q_SIGNALS:
     void began(const ChatMessage& question);
     /// The model won't read these earlier files to answer the last question.
-    void filesLeftOut(const std::shared_ptr<ChatConversation>& conversation, const QStringList& files);
-    void grew(const std::shared_ptr<ChatConversation>& conversation, const QString& piece);
+    void filesOmitted(const std::shared_ptr<ChatConversation>& conversation, const QStringList& files);
+    void extended(const std::shared_ptr<ChatConversation>& conversation, const QString& piece);
     /// The answer starts over, so discard the text so far.
     void restarted(const std::shared_ptr<ChatConversation>& conversation);
     void ended(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome);
 
 private:
     Task<> answer(std::shared_ptr<ChatRequest> request);
-    void noteFilesOutside(const QList<ChatMessage>& turns, const std::shared_ptr<ChatConversation>& conversation);
+    void reportOmittedFiles(const QList<ChatMessage>& turns, const std::shared_ptr<ChatConversation>& conversation);
     Task<AIReply> replyTo(std::shared_ptr<ChatRequest> request);
     void restart(ChatRequest& request);
     Task<> finish(std::shared_ptr<ChatRequest> request, AIReply reply);

@@ -1,6 +1,6 @@
 #include "clipboard/ClipboardAISearch.h"
 
-#include "ai/models/OwnMachines.h"
+#include "ai/models/OwnComputers.h"
 #include "ai/ReplyJson.h"
 #include "ai/secrets/SecretSearch.h"
 #include "base/Log.h"
@@ -70,14 +70,14 @@ Task<QList<ClipboardItem>> ClipboardAISearch::search(QString query, QList<Clipbo
     if (candidates.size() < 2)
         co_return candidates;
     const QList<ClipboardItem> shown = candidates.mid(0, rankedCount);
-    const bool staysHere = OwnMachines::read(aiService->provider(), aiService->model());
-    const QList<ClipboardItem> told = staysHere ? shown : co_await withoutSecrets(shown);
-    const int longestAnswer = 60 + 6 * int(shown.size()); // the numbers, and perhaps a sentence around them
+    const bool staysLocal = OwnComputers::read(aiService->provider(), aiService->model());
+    const QList<ClipboardItem> told = staysLocal ? shown : co_await withoutSecrets(shown);
+    const int maxAnswerLength = 60 + 6 * int(shown.size()); // the numbers, and perhaps a sentence around them
     QString reply;
     try {
         reply = co_await aiService->formatText(
             promptFor(query, told),
-            {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt, .longestAnswer = longestAnswer}, stop);
+            {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt, .maxAnswerLength = maxAnswerLength}, stop);
     } catch (const Error& error) {
         if (!stop.stop_requested())
             logLine(u"[Quorin] AI clipboard search failed: "_s + error.message());

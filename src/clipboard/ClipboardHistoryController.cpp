@@ -10,7 +10,7 @@
 namespace {
 Task<> pasteItem(ClipboardItem item, std::optional<Application> target)
 {
-    co_await TextDelivery::shared().pasteByKeys(item.content, Transcript::forTarget(target));
+    co_await TextDelivery::shared().pasteWithKeys(item.content, Transcript::forTarget(target));
 }
 
 Task<> activate(Application application)
@@ -34,7 +34,7 @@ void ClipboardHistoryController::toggle()
 {
     if (!window().isVisible()) {
         Popover* const settings = Popover::inFront();
-        show(settings ? settings->stepAside() : Workspace::shared().frontmostApplication());
+        show(settings ? settings->moveAside() : Workspace::shared().frontmostApplication());
     } else if (isAsking(window())) {
         bringToFront(window());
     } else {
@@ -47,7 +47,7 @@ ClipboardHistoryWindow& ClipboardHistoryController::window()
 {
     if (!m_window) {
         m_window = new ClipboardHistoryWindow(ClipboardHistoryStore::shared());
-        QObject::connect(m_window, &ClipboardHistoryWindow::pasteWanted, [this](const ClipboardItem& item) {
+        QObject::connect(m_window, &ClipboardHistoryWindow::pasteRequested, [this](const ClipboardItem& item) {
             start(pasteItem(item, m_window->target()), "pasting an entry of the clipboard history");
         });
         QObject::connect(m_window, &ClipboardHistoryWindow::cancelled, [this] { goBack(); });

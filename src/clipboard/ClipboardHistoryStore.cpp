@@ -31,8 +31,8 @@ ClipboardItem fromRow(const SealedRow& row)
     ClipboardItem item{.id = read.id(u"id"),
                        .content = read.text(u"content"),
                        .contentType = read.term<ClipboardContentType>(u"contentType", clipboardContentTypeNames),
-                       .sourceAppBundleId = read.ifGiven(&JsonReader::text, u"sourceAppBundleId").value_or(u""_s),
-                       .sourceAppName = read.ifGiven(&JsonReader::text, u"sourceAppName").value_or(u""_s),
+                       .sourceAppBundleId = read.ifPresent(&JsonReader::text, u"sourceAppBundleId").value_or(u""_s),
+                       .sourceAppName = read.ifPresent(&JsonReader::text, u"sourceAppName").value_or(u""_s),
                        .createdAt = read.date(u"createdAt"),
                        .isPinned = read.flag(u"isPinned")};
     item.prepareSearch();

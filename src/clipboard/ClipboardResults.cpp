@@ -31,7 +31,7 @@ ClipboardResults::ClipboardResults(const ClipboardHistoryStore& store, QObject* 
 
 void ClipboardResults::applyFilter(const Filter& filter, bool isAISearchEnabled)
 {
-    dropRanking();
+    cancelRanking();
     const QString query = filter.query.trimmed();
     QList<ClipboardItem> items = m_store.search(query);
     if (filter.type)
@@ -44,7 +44,7 @@ void ClipboardResults::applyFilter(const Filter& filter, bool isAISearchEnabled)
         start(rank(query, m_ranking.get_token()), "ranking clipboard entries");
 }
 
-void ClipboardResults::dropRanking()
+void ClipboardResults::cancelRanking()
 {
     std::exchange(m_ranking, {}).request_stop();
     if (std::exchange(m_isRanking, false))

@@ -26,7 +26,7 @@ public:
     /// Lists the matches at once, pinned ones first, and selects the first. With AI search, a model then ranks them.
     void applyFilter(const Filter& filter, bool isAISearchEnabled = false);
     /// Cancels the current ranking.
-    void dropRanking();
+    void cancelRanking();
     bool isRanking() const { return m_isRanking; }
     /// Removes an entry from the list, and selects the one that takes its place.
     void remove(QUuid id);

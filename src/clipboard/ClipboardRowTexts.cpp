@@ -22,8 +22,8 @@ QStringView takeLine(QStringView& text)
 
 QString ClipboardRowTexts::preview(const QString& content)
 {
-    constexpr qsizetype longestCharacter = 16; // in code units: a family emoji needs that many
-    QStringView text = QStringView(content).trimmed().left(previewLength * longestCharacter);
+    constexpr qsizetype maxCharacterSize = 16; // in code units: a family emoji needs that many
+    QStringView text = QStringView(content).trimmed().left(previewLength * maxCharacterSize);
     QString lines = takeLine(text).toString();
     if (!text.isEmpty())
         lines.append(u' ').append(takeLine(text));

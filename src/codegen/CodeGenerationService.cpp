@@ -34,7 +34,7 @@ Task<> checkConnection(std::shared_ptr<GenerationRun> run)
         if (action.kind == FailedFilesAction::Kind::switchModel)
             throw CodeGenerationError(Kind::connectionFailed, u"Please restart generation with new model"_s);
         user.generationDidLog(u"⚠ Continuing despite connection warning..."_s);
-        run->isModelAway = true;
+        run->isModelUnreachable = true;
     } else {
         user.generationDidLog(u"✓ AI service connected"_s);
     }
@@ -64,7 +64,7 @@ Task<> finish(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> p
         run->delegate->generationDidProgress(step->title, step->status, step->log);
     if (part->isCheckable) {
         for (const QString& path : traits.compiledFiles)
-            keepExisting(*run, *part, part->fullPath(path));
+            renameExisting(*run, *part, part->fullPath(path));
     }
     StackFinish finish;
     try {
@@ -87,7 +87,7 @@ Task<> finish(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> p
 }
 
 /// Returns false if later parts can't build on this one: none of its files were written, or it failed its check.
-Task<bool> makePart(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
+Task<bool> generatePart(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
 {
     const bool isFirst = part == run->parts.first();
     if (!isFirst) {
@@ -133,7 +133,7 @@ Task<> runStages(std::shared_ptr<GenerationRun> run, Stacks stacks)
     for (const std::shared_ptr<ProjectPart>& part : std::as_const(run->parts)) {
         if (failed)
             leaveOut(*run, *part, *failed);
-        else if (!co_await makePart(run, part))
+        else if (!co_await generatePart(run, part))
             failed = part;
     }
     if (const Planning planning = run->parts.first()->stack->traits().planning; planning == Planning::backend)

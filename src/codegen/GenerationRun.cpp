@@ -13,26 +13,26 @@ using std::chrono::seconds;
 
 namespace {
 /// Waits for a model that can't be reached. Returns false if it stays unreachable.
-Task<bool> comesBack(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIService> service)
+Task<bool> waitUntilReachable(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIService> service)
 {
-    const QDeadlineTimer end(run->isModelAway ? 0ms : run->patience.absence);
+    const QDeadlineTimer end(run->isModelUnreachable ? 0ms : run->timeouts.whileUnreachable);
     while (co_await service->checkConnection(run->stop)) {
-        if (end.hasExpired() || !co_await sleepFor(run->patience.pause, run->stop))
+        if (end.hasExpired() || !co_await sleepFor(run->timeouts.pause, run->stop))
             co_return false;
     }
     co_return true;
 }
 
 /// How long to wait for a busy model before asking again.
-class Pauses
+class RetryDelays
 {
 public:
-    explicit Pauses(const GenerationRun& run)
-        : m_next(run.patience.pause), m_left(run.isModelAway ? 0ms : run.patience.busyness)
+    explicit RetryDelays(const GenerationRun& run)
+        : m_next(run.timeouts.pause), m_left(run.isModelUnreachable ? 0ms : run.timeouts.whileBusy)
     {
     }
 
-    /// The pause the model asked for, or one that doubles up to a minute. Empty once the run's patience is used up.
+    /// The pause the model asked for, or one that doubles up to a minute. Empty once the run's time is used up.
     std::optional<milliseconds> next(seconds asked)
     {
         const milliseconds pause = asked > 0s ? asked : m_next;
@@ -62,7 +62,7 @@ void GenerationRun::setOutcome(ProjectPart& part, BuildResult::Outcome outcome)
     stats.buildValidated = worst == Outcome::notChecked ? std::nullopt : std::optional(worst == Outcome::passed);
 }
 
-void rethrowIfItEndsRun(const Error& error)
+void rethrowIfFatal(const Error& error)
 {
     if (dynamic_cast<const CodeGenerationError*>(&error) || dynamic_cast<const JudgmentError*>(&error))
         throw;
@@ -76,15 +76,15 @@ Task<AIReply> askModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AISer
                                     .background = Background::code,
                                     .subjects = {run->design->request.problemSolving},
                                     .judgmentPath = JudgmentPath::codeGen,
-                                    .longestAnswer = service->maxOutputTokens(),
-                                    .isWorthReasoning = true};
-    bool wasAway = false;
-    Pauses pauses(*run);
+                                    .maxAnswerLength = service->maxOutputTokens(),
+                                    .benefitsFromReasoning = true};
+    bool wasUnreachable = false;
+    RetryDelays pauses(*run);
     while (true) {
         std::optional<AIServiceError> failure; // a `catch` block can't `co_await`
         try {
             const AIReply reply = co_await service->reply(prompt, context, run->stop);
-            run->isModelAway = false;
+            run->isModelUnreachable = false;
             co_return reply;
         } catch (const AIServiceError& error) {
             failure.emplace(error);
@@ -94,20 +94,20 @@ Task<AIReply> askModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AISer
 
         if (failure->kind == Kind::rateLimit) {
             const std::optional<std::chrono::milliseconds> pause = pauses.next(failure->pause);
-            run->isModelAway = !pause;
+            run->isModelUnreachable = !pause;
             if (pause) {
                 run->log(u"⏳ %1 Waiting %2 s..."_s.arg(failure->message()).arg(ceil<seconds>(*pause).count()));
                 co_await sleepFor(*pause, run->stop);
             }
-        } else if (failure->kind == Kind::connection && !std::exchange(wasAway, true)) {
+        } else if (failure->kind == Kind::connection && !std::exchange(wasUnreachable, true)) {
             run->log(u"⏳ %1 Waiting for the model..."_s.arg(failure->message()));
-            run->isModelAway = !co_await comesBack(run, service);
+            run->isModelUnreachable = !co_await waitUntilReachable(run, service);
         } else {
             throw *failure;
         }
         if (run->stop.stop_requested())
             throw CodeGenerationError::cancelled();
-        if (run->isModelAway)
+        if (run->isModelUnreachable)
             throw *failure;
     }
 }

@@ -6,11 +6,11 @@
 #include "codegen/stack/Stack.h"
 
 /// How long a run waits for a model before giving up on a request.
-struct Patience
+struct ModelTimeouts
 {
-    std::chrono::milliseconds pause = 2s;     ///< between attempts; gets longer while a model is busy
-    std::chrono::milliseconds absence = 1min; ///< how long to wait for an unreachable model
-    std::chrono::milliseconds busyness = 10min;
+    std::chrono::milliseconds pause = 2s;              ///< between attempts; gets longer while a model is busy
+    std::chrono::milliseconds whileUnreachable = 1min; ///< how long to wait for an unreachable model
+    std::chrono::milliseconds whileBusy = 10min;
 };
 
 /// Everything that one run needs and has made so far.
@@ -27,8 +27,8 @@ struct GenerationRun
     QString earlierScript = {};            ///< path of the project's existing script, which may be in another language
     bool keepsEarlierFiles = false;        ///< renames earlier files instead of replacing them
     QMap<QString, QString> displaced = {}; ///< new paths of files that were in the way, by their old paths
-    Patience patience = {};
-    bool isModelAway = false; ///< the last wait didn't help; don't wait again until the model has answered
+    ModelTimeouts timeouts = {};
+    bool isModelUnreachable = false; ///< the last wait didn't help; don't wait again until the model has answered
 
     void log(const QString& line, GenerationLogStyle style = GenerationLogStyle::normal) const;
     /// Records how a part turned out. `stats.buildValidated` follows the worst outcome of all parts.
@@ -37,10 +37,10 @@ struct GenerationRun
 
 /// For a `catch` block that continues after a failure: rethrows errors that have to end the run, which are a
 /// CodeGenerationError or a JudgmentError.
-void rethrowIfItEndsRun(const Error& error);
+void rethrowIfFatal(const Error& error);
 
 /// Returns the model's reply unchanged. The prompt is sent as it is, without added instructions. Waits for a model that
-/// is busy or unreachable until the run's patience is used up. A CodeGenerationError of the kind `stopped` means that
+/// is busy or unreachable until the run's time is used up. A CodeGenerationError of the kind `stopped` means that
 /// the user declined to send the prompt or ended the run.
 Task<AIReply> askModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIService> service, QString prompt);
 /// Returns the model's reply without its reasoning.

@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// Returns false if the folder already exists.
-bool makeFolder(const QString& path)
+bool createFolder(const QString& path)
 {
     const bool isNew = !QFileInfo::exists(path);
     if (!QDir().mkpath(path) || ::access(QFile::encodeName(path), W_OK | X_OK) != 0)
@@ -21,19 +21,19 @@ bool makeFolder(const QString& path)
 Task<ToolCheck> checkTools(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
 {
     const ToolCheck tools = co_await part->stack->checkTools(run->stop);
-    part->isCheckable = tools.missingToCreate.isEmpty() && tools.missingToValidate.isEmpty();
-    if (!tools.missingToValidate.isEmpty()) {
+    part->isCheckable = tools.missingForCreation.isEmpty() && tools.missingForValidation.isEmpty();
+    if (!tools.missingForValidation.isEmpty()) {
         std::optional<QString>& warning = run->stats.warningMessage; // may already have one from an earlier part
-        warning = (warning ? *warning + u'\n' : QString()) + tools.missingToValidate;
+        warning = (warning ? *warning + u'\n' : QString()) + tools.missingForValidation;
     }
     co_return tools;
 }
 
 Task<> scaffold(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part, ToolCheck tools)
 {
-    if (!tools.missingToCreate.isEmpty())
-        throw CodeGenerationError(CodeGenerationError::Kind::missingPrerequisite, tools.missingToCreate);
-    if (const QString name = part->stack->traits().folder; !name.isEmpty() && makeFolder(part->folder))
+    if (!tools.missingForCreation.isEmpty())
+        throw CodeGenerationError(CodeGenerationError::Kind::missingPrerequisite, tools.missingForCreation);
+    if (const QString name = part->stack->traits().folder; !name.isEmpty() && createFolder(part->folder))
         run->log(u"✓ Created %1 directory"_s.arg(name));
     const Scaffold made = co_await part->stack->scaffold(part->folder, run->stop);
     part->folder = made.folder;
@@ -49,7 +49,7 @@ Task<> setUpFirstPart(std::shared_ptr<GenerationRun> run)
     const QString output = run->design->request.outputPath;
     run->delegate->generationDidProgress(qtTrId("codeGen.settingUp"), qtTrId("codeGen.creatingFolder"),
                                          u"Creating directory: "_s + output);
-    if (makeFolder(output))
+    if (createFolder(output))
         run->log(u"Directory created successfully"_s);
     run->log(part->isCheckable ? u"✓ %1 build tools detected"_s.arg(tools.name)
                                : u"⚠ %1 not found - build validation will be skipped"_s.arg(tools.name));

@@ -2,7 +2,7 @@
 
 #include "ai/AIServiceError.h"
 #include "ai/CurrentAIService.h"
-#include "ai/prompts/AgreedWord.h"
+#include "ai/prompts/ReplyKeyword.h"
 #include "base/Log.h"
 #include "dictation/requests/PhraseSearch.h"
 #include "dictation/requests/SpokenRequest.h"
@@ -36,14 +36,14 @@ QString filled(const CustomVoiceCommand& command, const Transcript& transcript)
 
 /// Adds the user's words to the prompt, because they may ask for more than the phrase: "make this shorter, and add that
 /// we close at six".
-QString allThatIsAsked(const CustomVoiceCommand& command, const Transcript& transcript)
+QString fullRequest(const CustomVoiceCommand& command, const Transcript& transcript)
 {
     static const QRegularExpression end(uR"([.!?؟。！？\s]+$)"_s);
     const QString words = QString(transcript.text).remove(end);
-    const auto holdsAll = [&](const QString& phrase) {
+    const auto containsAll = [&](const QString& phrase) {
         return Transcript{.text = phrase, .source = transcript.source}.contains(words);
     };
-    if (words.isEmpty() || command.needsWords() || std::ranges::any_of(command.triggerPhrases, holdsAll))
+    if (words.isEmpty() || command.needsWords() || std::ranges::any_of(command.triggerPhrases, containsAll))
         return {};
     return u"\n\nThe user has dictated \""_s + words + u"\". If that asks for anything else, do that, too."_s;
 }
@@ -53,7 +53,7 @@ QString allThatIsAsked(const CustomVoiceCommand& command, const Transcript& tran
 bool mayBeText(const CustomVoiceCommand& command, const Transcript& transcript)
 {
     return transcript.purpose == Transcript::Purpose::unknown && !transcript.selection.trimmed().isEmpty() &&
-           !allThatIsAsked(command, transcript).isEmpty() &&
+           !fullRequest(command, transcript).isEmpty() &&
            std::ranges::none_of(command.triggerPhrases,
                                 [&](const QString& phrase) { return asksOnlyFor(transcript, phrase); });
 }
@@ -63,7 +63,7 @@ bool mayBeText(const CustomVoiceCommand& command, const Transcript& transcript)
 bool isOwnText(const QString& reply, const CustomVoiceCommand& command)
 {
     const PhraseSearch search({.text = reply});
-    return agreedWordIn(reply, {AgreedWord::text}) &&
+    return replyKeywordIn(reply, {ReplyKeyword::text}) &&
            std::ranges::any_of(command.triggerPhrases, [&](const QString& phrase) { return search.contains(phrase); });
 }
 
@@ -78,9 +78,10 @@ QString requestOf(const CustomVoiceCommand& command, const Transcript& transcrip
 Task<CommandAnswer> answerTo(CustomVoiceCommand command, Transcript transcript, std::stop_token stop)
 {
     const bool isShown = command.actionType == CommandActionType::showInChat;
-    const QString request = filled(command, transcript) + allThatIsAsked(command, transcript);
-    const QString agreement = mayBeText(command, transcript) ? u'\n' + agreementOn({AgreedWord::text}) : QString();
-    const QString prompt = request + agreement + (isShown ? QString() : u"\n\n"_s + askForTextAlone.toString());
+    const QString request = filled(command, transcript) + fullRequest(command, transcript);
+    const QString keywordPrompt =
+        mayBeText(command, transcript) ? u'\n' + keywordInstructions({ReplyKeyword::text}) : QString();
+    const QString prompt = request + keywordPrompt + (isShown ? QString() : u"\n\n"_s + askForTextOnly.toString());
     const FormattingContext context{.appName = u"custom-command"_s,
                                     .appType = TextFormat::rawPrompt,
                                     .background = Background::personal,
@@ -88,18 +89,18 @@ Task<CommandAnswer> answerTo(CustomVoiceCommand command, Transcript transcript, 
     try {
         const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
         const QString answer = isShown ? co_await service->readableText(prompt, context, stop)
-                                       : co_await service->wholeText(prompt, context, stop);
-        const bool isUsersText = !agreement.isEmpty() && isOwnText(answer, command);
-        ReplyText reply{withoutAgreedWord(answer)};
-        if (!isShown || isUsersText)
-            reply = textOfReply(
+                                       : co_await service->completeText(prompt, context, stop);
+        const bool isUserText = !keywordPrompt.isEmpty() && isOwnText(answer, command);
+        ReplyText reply{withoutKeyword(answer)};
+        if (!isShown || isUserText)
+            reply = textFromReply(
                 reply.text,
-                {.original = transcript.selection.isEmpty() || isUsersText ? transcript.text : transcript.selection,
+                {.original = transcript.selection.isEmpty() || isUserText ? transcript.text : transcript.selection,
                  .context = requestOf(command, transcript),
                  .isCode = isCode(transcript.target)});
         if (reply.text.isEmpty())
             throw Error(qtTrId("dictation.emptyReply"));
-        co_return {reply, isUsersText};
+        co_return {reply, isUserText};
     } catch (const AIServiceError& error) {
         logLine(u"❌ Custom command failed: %1"_s.arg(name(error.kind)));
         if (error.kind != AIServiceError::Kind::cancelled)

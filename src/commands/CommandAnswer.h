@@ -7,8 +7,8 @@
 
 struct CommandAnswer
 {
-    ReplyText reply = {};     ///< the text is empty if the user canceled
-    bool isUsersText = false; ///< the user's words were the new text for the selection, not a request
+    ReplyText reply = {};    ///< the text is empty if the user canceled
+    bool isUserText = false; ///< the user's words were the new text for the selection, not a request
 };
 
 /// Asks the model to carry out a command. Throws an Error if the model fails or its answer is empty. An incomplete

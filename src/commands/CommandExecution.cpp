@@ -17,7 +17,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-bool isMeantFor(const CustomVoiceCommand& command, const std::optional<Application>& target)
+bool appliesToTarget(const CustomVoiceCommand& command, const std::optional<Application>& target)
 {
     if (!command.targetApps || command.targetApps->isEmpty())
         return true;
@@ -30,11 +30,13 @@ bool lacksSelection(const CustomVoiceCommand& command, const Transcript& transcr
 }
 
 /// "Summarize my emails" doesn't need selected text. "Polish my email" does if that's the command's phrase.
-bool isAboutOwnThings(const CustomVoiceCommand& command, const Transcript& transcript)
+bool isAboutPersonalData(const CustomVoiceCommand& command, const Transcript& transcript)
 {
-    const auto namesThem = [](const QString& phrase) { return RequestClassifiers::isAboutOwnThings({.text = phrase}); };
-    return lacksSelection(command, transcript) && RequestClassifiers::isAboutOwnThings(transcript) &&
-           std::ranges::none_of(command.triggerPhrases, namesThem);
+    const auto mentionsThem = [](const QString& phrase) {
+        return RequestClassifiers::isAboutPersonalData({.text = phrase});
+    };
+    return lacksSelection(command, transcript) && RequestClassifiers::isAboutPersonalData(transcript) &&
+           std::ranges::none_of(command.triggerPhrases, mentionsThem);
 }
 
 ExplanationStyle styleFor(const CustomVoiceCommand& command, const Transcript& transcript)
@@ -55,17 +57,17 @@ std::optional<CustomVoiceCommand> CommandExecution::matchCustomCommand(const QLi
 {
     const PhraseSearch search(transcript);
     const bool isForPerson = isForSomeone(transcript);
-    const bool isOverSelection = !transcript.selection.trimmed().isEmpty();
+    const bool appliesToSelection = !transcript.selection.trimmed().isEmpty();
     const bool mayBeText =
         transcript.source == Transcript::Source::spoken && transcript.purpose != Transcript::Purpose::request;
     for (const CustomVoiceCommand& command : commands) {
         const auto isAskedFor = [&](const QString& phrase) {
             if (lacksSelection(command, transcript) && (isForPerson || (mayBeText && !asksOnlyFor(transcript, phrase))))
                 return false;
-            return search.contains(phrase) && ((isOverSelection && !isForPerson) || asksFor(transcript, phrase));
+            return search.contains(phrase) && ((appliesToSelection && !isForPerson) || asksFor(transcript, phrase));
         };
-        if (std::ranges::any_of(command.triggerPhrases, isAskedFor) && isMeantFor(command, transcript.target) &&
-            !isAboutOwnThings(command, transcript))
+        if (std::ranges::any_of(command.triggerPhrases, isAskedFor) && appliesToTarget(command, transcript.target) &&
+            !isAboutPersonalData(command, transcript))
             return command;
     }
     return {};
@@ -75,8 +77,8 @@ bool CommandExecution::isForChat(const QList<CustomVoiceCommand>& commands, cons
 {
     const auto isAskedFor = [&](const QString& phrase) { return asksFor(transcript, phrase); };
     return !isForSomeone(transcript) && std::ranges::any_of(commands, [&](const CustomVoiceCommand& command) {
-        return std::ranges::any_of(command.triggerPhrases, isAskedFor) && isMeantFor(command, transcript.target) &&
-               isAboutOwnThings(command, transcript);
+        return std::ranges::any_of(command.triggerPhrases, isAskedFor) && appliesToTarget(command, transcript.target) &&
+               isAboutPersonalData(command, transcript);
     });
 }
 
@@ -88,11 +90,11 @@ Task<bool> CommandExecution::processCustomCommand(CustomVoiceCommand command, Tr
     if (lacksSelection(command, transcript))
         throw MissingInputError::noText();
 
-    const auto [reply, isUsersText] = co_await answerTo(command, transcript, stop);
+    const auto [reply, isUserText] = co_await answerTo(command, transcript, stop);
     if (reply.text.isEmpty() || stop.stop_requested())
         co_return false;
 
-    switch (isUsersText ? CommandActionType::paste : command.actionType) {
+    switch (isUserText ? CommandActionType::paste : command.actionType) {
     case CommandActionType::showInChat:
         ExplanationController::shared().showExplanation(transcript.selection, reply.text, transcript.asked,
                                                         styleFor(command, transcript));

@@ -10,7 +10,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr qint64 largestPackage = 16 << 20; // about twenty thousand commands
+constexpr qint64 maxPackageSize = 16 << 20; // about twenty thousand commands
 }
 
 QJsonObject CommandExportPackage::toJson() const
@@ -31,7 +31,7 @@ CommandExportPackage readImportPackage(const QString& path)
 {
     const QFileInfo file(path);
     // Devices and pipes don't have a size, and may never end.
-    if (file.size() > largestPackage || (file.exists() && !file.isFile()))
+    if (file.size() > maxPackageSize || (file.exists() && !file.isFile()))
         throw Error(qtTrId("customCommands.noPackage"));
     try {
         const JsonReader read(Json::parseObject(readFile(path)));

@@ -104,10 +104,10 @@ int CustomCommandManager::importCommands(const CommandExportPackage& package)
 {
     QList<CustomVoiceCommand> copies;
     std::ranges::transform(package.commands, std::back_inserter(copies), &CustomVoiceCommand::freshCopy);
-    return addThoseWithNewNames(copies);
+    return addNewCommands(copies);
 }
 
-QByteArray CustomCommandManager::servedPackage() const
+QByteArray CustomCommandManager::packageForEditor() const
 {
     return Json::compact(CommandExportPackage{.commands = m_enabledCommands}.toJson());
 }
@@ -145,7 +145,7 @@ void CustomCommandManager::migrateRewriteCommandsIfNeeded()
 {
     if (!isFirstTime(u"hasLoadedRewriteCommands"_s))
         return;
-    if (const int count = addThoseWithNewNames(BuiltInCommands::rewrites()))
+    if (const int count = addNewCommands(BuiltInCommands::rewrites()))
         logLine(u"[CustomCommandManager] Added %1 rewrite commands"_s.arg(count));
 }
 
@@ -155,7 +155,7 @@ qsizetype CustomCommandManager::indexOf(QUuid id) const
     return found == m_commands.end() ? -1 : found - m_commands.begin();
 }
 
-int CustomCommandManager::addThoseWithNewNames(const QList<CustomVoiceCommand>& commands)
+int CustomCommandManager::addNewCommands(const QList<CustomVoiceCommand>& commands)
 {
     QSet<QString> taken;
     for (const CustomVoiceCommand& command : allCommands())
@@ -210,7 +210,7 @@ void CustomCommandManager::loadFromDisk()
 void CustomCommandManager::save()
 {
     refreshEnabledCache();
-    m_hasUnwrittenChanges = true;
+    m_hasChangesToWrite = true;
     if (!m_isWriting)
         start(write(), "saving the custom commands");
     Q_EMIT customCommandsChanged();
@@ -239,7 +239,7 @@ void CustomCommandManager::tryAgain()
 {
     if (!m_hasWriteFailed)
         return;
-    m_hasUnwrittenChanges = true;
+    m_hasChangesToWrite = true;
     if (!m_isWriting)
         start(write(), "saving the custom commands again");
 }
@@ -258,7 +258,7 @@ Task<> CustomCommandManager::write()
 {
     const QPointer self(this);
     m_isWriting = true;
-    while (std::exchange(m_hasUnwrittenChanges, false)) {
+    while (std::exchange(m_hasChangesToWrite, false)) {
         const bool isWritten = co_await onWorker(std::bind_front(writeCommands, m_path, m_commands, m_isFileDamaged));
         if (!self)
             co_return;

@@ -34,7 +34,7 @@ public:
     int importCommands(const CommandExportPackage& package);
     CommandExportPackage exportAllCommands() const { return {.commands = m_commands}; }
     /// Returns the enabled commands as a package in compact JSON, for an editor's extension.
-    QByteArray servedPackage() const;
+    QByteArray packageForEditor() const;
 
     /// Call this when Quorin starts. Adds the starter commands, and updates older ones. The settings remember which
     /// steps have been done. If the list is empty, the starter commands are added again.
@@ -57,7 +57,7 @@ Q_SIGNALS:
 
 private:
     qsizetype indexOf(QUuid id) const;
-    int addThoseWithNewNames(const QList<CustomVoiceCommand>& commands);
+    int addNewCommands(const QList<CustomVoiceCommand>& commands);
     void loadStarterTemplatesIfNeeded();
     void migrateSummarizeToShowInChat();
     void migrateRewriteCommandsIfNeeded();
@@ -75,6 +75,6 @@ private:
     StoreState m_state = StoreState::fine;
     bool m_isFileDamaged = false;
     bool m_hasWriteFailed = false;
-    bool m_hasUnwrittenChanges = false;
+    bool m_hasChangesToWrite = false;
     bool m_isWriting = false;
 };

@@ -55,7 +55,7 @@ CustomVoiceCommand CustomVoiceCommand::fromJson(const JsonReader& read)
             .promptTemplate = read.text(u"promptTemplate"),
             .actionType = read.term<CommandActionType>(u"actionType", actionNames),
             .requiresSelectedText = read.flag(u"requiresSelectedText"),
-            .targetApps = read.ifGiven(&JsonReader::texts, u"targetApps"),
+            .targetApps = read.ifPresent(&JsonReader::texts, u"targetApps"),
             .isEnabled = read.flag(u"isEnabled"),
             .isBuiltIn = read.flag(u"isBuiltIn"),
             .createdAt = read.isoDate(u"createdAt"),

@@ -92,9 +92,9 @@ Task<> MobileCompanionController::applySettings()
     const auto turn = co_await m_turns.turn();
     const CompanionServerMode mode = wantedMode();
     // A full server restarts after every change, because the change may affect what it advertises.
-    const bool isAsWanted =
+    const bool isUpToDate =
         mode == extensionOnly && m_mode == mode && m_server.port() == Settings::shared().mobileCompanionPort();
-    if (request != m_requests || isAsWanted)
+    if (request != m_requests || isUpToDate)
         co_return;
     m_retry.stop();
     stopServer();

@@ -50,7 +50,7 @@ constexpr const AIProviderInfo& info(AIProvider provider)
     return aiProviders[int(provider)];
 }
 
-/// Whether requests leave the user's own computers. Ollama also has models in the cloud: see `OwnMachines`.
+/// Whether requests leave the user's own computers. Ollama also has models in the cloud: see `OwnComputers`.
 constexpr bool isCloud(AIProvider provider)
 {
     return !info(provider).isLocal && provider != AIProvider::quorinRemote;

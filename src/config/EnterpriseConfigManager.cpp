@@ -76,7 +76,7 @@ bool EnterpriseConfigManager::isProviderAllowed(AIProvider provider) const
     return !m_state->allowedProviders || m_state->allowedProviders->contains(name, Qt::CaseInsensitive);
 }
 
-bool EnterpriseConfigManager::isEveryCloudAllowed() const
+bool EnterpriseConfigManager::areAllCloudsAllowed() const
 {
     return !m_state || (m_state->enforcedProvider.isEmpty() && !m_state->allowedProviders);
 }

@@ -17,7 +17,7 @@ public:
 
     bool isProviderAllowed(AIProvider provider) const;
     /// Whether text may be sent to cloud services that aren't on the list of providers.
-    bool isEveryCloudAllowed() const;
+    bool areAllCloudsAllowed() const;
     bool isMCPServerAllowed(const QString& name) const;
     /// Whether the organization provides this API key. If so, the user can't change it.
     bool isAPIKeyEnterprise(AIProvider provider) const;

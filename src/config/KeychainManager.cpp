@@ -9,7 +9,7 @@ KeychainManager& KeychainManager::shared()
 KeychainManager::KeychainManager(SecretStore& store) : m_store(store)
 {
     connect(&store, &SecretStore::becameAvailable, this, &KeychainManager::becameAvailable);
-    connect(&store, &SecretStore::keyringDeleted, this, [this] { start(storeAgain(), "storing secrets again"); });
+    connect(&store, &SecretStore::keyringDeleted, this, [this] { start(saveAgain(), "storing secrets again"); });
 }
 
 Task<Secret> KeychainManager::retrieve(QString key)
@@ -41,7 +41,7 @@ Task<bool> KeychainManager::remove(QString key)
     co_return removed;
 }
 
-Task<> KeychainManager::storeAgain()
+Task<> KeychainManager::saveAgain()
 {
     for (const QString& key : m_cache.keys()) {
         const Secret stored = co_await m_store.read(key);

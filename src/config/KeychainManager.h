@@ -31,7 +31,7 @@ Q_SIGNALS:
 private:
     /// After the keyring was deleted, saves the secrets in use again. Without its key, everything in a database would
     /// be lost, too.
-    Task<> storeAgain();
+    Task<> saveAgain();
 
     SecretStore& m_store;
     QHash<QString, QString> m_cache;

@@ -30,8 +30,8 @@ Settings::Settings(QString path, KeychainManager& keychain) : m_file(std::move(p
 QString Settings::otherOllamaHost() const
 {
     const QString host = QUrl(ollamaBaseURL()).host();
-    const bool isHere = host == "localhost"_L1 || host == "::1"_L1 || host.startsWith("127."_L1);
-    return isHere ? QString() : host;
+    const bool isLocalhost = host == "localhost"_L1 || host == "::1"_L1 || host.startsWith("127."_L1);
+    return isLocalhost ? QString() : host;
 }
 
 bool Settings::isProviderChoiceLost() const
@@ -67,14 +67,14 @@ Task<QMap<AIProvider, QString>> Settings::apiKeys()
 {
     QMap<AIProvider, QString> keys;
     for (const AIProviderInfo& each : aiProviders) {
-        if (m_withoutKey.contains(each.provider))
+        if (m_providersWithoutKey.contains(each.provider))
             continue;
         const int changes = m_keyChanges;
         const Secret key = co_await apiKey(each.provider);
         if (key.status == Secret::Status::found)
             keys.insert(each.provider, key.value);
         else if (key.status == Secret::Status::notFound && changes == m_keyChanges)
-            m_withoutKey.insert(each.provider);
+            m_providersWithoutKey.insert(each.provider);
     }
     co_return keys;
 }
@@ -94,7 +94,7 @@ Task<bool> Settings::setApiKey(QString key, AIProvider provider)
         co_return false;
     }
     ++m_keyChanges;
-    m_withoutKey.erase(provider);
+    m_providersWithoutKey.erase(provider);
     Q_EMIT apiKeyChanged(provider);
     co_return true;
 }

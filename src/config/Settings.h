@@ -137,7 +137,8 @@ private:
 
     SettingsFile m_file;
     KeychainManager& m_keychain;
-    std::set<AIProvider> m_withoutKey; ///< cached here, because the keychain only caches secrets that it has found
+    std::set<AIProvider>
+        m_providersWithoutKey; ///< cached here, because the keychain only caches secrets that it has found
     int m_keyChanges = 0;
 };
 

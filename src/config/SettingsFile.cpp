@@ -16,13 +16,13 @@ constexpr auto begunAnewKey = "isBegunAnew"_L1;
 /// If the file can't be read, it's set aside. Otherwise, the next change would overwrite it.
 QJsonObject load(const QString& path)
 {
-    const QJsonObject begunAnew{{begunAnewKey, true}};
+    const QJsonObject startedOver{{begunAnewKey, true}};
     try {
         return Json::parseObject(readFile(path));
     } catch (const FileError& error) {
         // The file may have been set aside in an earlier session that never saved a new one.
         if (error.kind == FileError::Kind::notFound)
-            return wasSetAside(path) ? begunAnew : QJsonObject();
+            return wasSetAside(path) ? startedOver : QJsonObject();
     } catch (const JsonError&) {
     }
     try {
@@ -30,7 +30,7 @@ QJsonObject load(const QString& path)
     } catch (const FileError& error) {
         logLine(u"Failed to set a damaged file aside: "_s + error.message());
     }
-    return begunAnew;
+    return startedOver;
 }
 } // namespace
 

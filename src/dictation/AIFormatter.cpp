@@ -4,53 +4,53 @@
 #include "ai/prompts/Instruction.h"
 #include "base/Log.h"
 #include "base/text/Words.h"
-#include "dictation/HeardAndWritten.h"
-#include "dictation/requests/AskedAction.h"
+#include "dictation/DictationCheck.h"
+#include "dictation/requests/RequestedAction.h"
 #include "dictation/TargetContext.h"
 
 using namespace Qt::StringLiterals;
 using AIFormatter::Result;
 
 namespace {
-Transcript::Purpose purposeOf(AgreedWord word)
+Transcript::Purpose purposeOf(ReplyKeyword word)
 {
     using enum Transcript::Purpose;
-    return word == AgreedWord::question ? question : word == AgreedWord::action ? action : request;
+    return word == ReplyKeyword::question ? question : word == ReplyKeyword::action ? action : request;
 }
 
 /// Whether the request sounds like one for email or the calendar, but a different text was written.
 bool isActionMissing(const QString& text, Transcript transcript, const FormattingContext& context)
 {
     transcript.purpose = Transcript::Purpose::request;
-    return context.agreedWords.contains(AgreedWord::request) && asksForAction(transcript) && !text.contains(u'\n') &&
-           !haveSameWords(text, transcript.text);
+    return context.replyKeywords.contains(ReplyKeyword::request) && asksForAction(transcript) &&
+           !text.contains(u'\n') && !haveSameWords(text, transcript.text);
 }
 
 /// Whether the model may only claim to have done what the user typed. In a notes app or an editor, it's a note or code.
 bool mayBeClaim(const QString& text, const Transcript& transcript, const FormattingContext& context)
 {
-    return context.agreedWords.contains(AgreedWord::action) && transcript.selection.trimmed().isEmpty() &&
+    return context.replyKeywords.contains(ReplyKeyword::action) && transcript.selection.trimmed().isEmpty() &&
            context.appType.kind != TextFormat::notes && !isCode(context) && mayBeClaim(text, transcript.text);
 }
 
 /// Asks the model whether the user wanted this text, or something to be done that it only claims. Empty if that remains
 /// unclear.
-Task<std::optional<AgreedWord>> whatWasMeant(QString text, QString request, FormattingContext context,
-                                             std::shared_ptr<AIService> service, std::stop_token stop)
+Task<std::optional<ReplyKeyword>> whatWasMeant(QString text, QString request, FormattingContext context,
+                                               std::shared_ptr<AIService> service, std::stop_token stop)
 {
     QStringList others;
-    for (const AgreedWord word : context.agreedWords)
+    for (const ReplyKeyword word : context.replyKeywords)
         others << spelling(word).toString();
     context.followUp = uR"(
 
 Your reply: %1
 
 This reply will only be written into the user's document. Nothing has been sent, added, changed, or deleted. If the user wanted a text, reply with only the word %2. If the user wanted you to do something, reply with only the word for that: %3.)"_s
-                           .arg(text, spelling(AgreedWord::text), others.join(u" or "));
-    context.longestAnswer = 100;
+                           .arg(text, spelling(ReplyKeyword::text), others.join(u" or "));
+    context.maxAnswerLength = 100;
     try {
         const AIReply reply = co_await service->reply(request, context, stop);
-        const auto word = agreedWordIn(reply.text, QList{AgreedWord::text} + context.agreedWords);
+        const auto word = replyKeywordIn(reply.text, QList{ReplyKeyword::text} + context.replyKeywords);
         logLine(u"Asked whether an answer is a text: %1"_s.arg(word ? spelling(*word) : QStringView(u"unclear")));
         co_return word;
     } catch (const AIServiceError& error) {
@@ -64,21 +64,21 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
 {
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     const AIReply reply = co_await service->reply(transcript.text, context, stop);
-    const std::optional<AgreedWord> word = agreedWordIn(reply.text, context.agreedWords);
-    if (word && word != AgreedWord::text)
+    const std::optional<ReplyKeyword> word = replyKeywordIn(reply.text, context.replyKeywords);
+    if (word && word != ReplyKeyword::text)
         co_return {.purpose = purposeOf(*word)};
     ReplyText written =
-        textOfReply(withoutAgreedWord(reply.text), {.original = transcript.text,
-                                                    .context = transcript.selection,
-                                                    .isOverSelection = !transcript.selection.trimmed().isEmpty(),
-                                                    .isCode = isCode(context)});
+        textFromReply(withoutKeyword(reply.text), {.original = transcript.text,
+                                                   .context = transcript.selection,
+                                                   .appliesToSelection = !transcript.selection.trimmed().isEmpty(),
+                                                   .isCode = isCode(context)});
     QString& text = written.text;
-    const bool isWrittenDown = keepsOwnWords(transcript.text, context);
-    if (isWrittenDown && transcript.selection.trimmed().isEmpty())
+    const bool isTranscribed = keepsDictatedWords(transcript.text, context);
+    if (isTranscribed && transcript.selection.trimmed().isEmpty())
         text = withoutAdditions(text, transcript.text);
-    const bool isDictation = transcript.source == Transcript::Source::spoken && isWrittenDown;
-    written.isRefused = written.isRefused || (isDictation && isSomethingElse(text, transcript));
-    if (isDictation && (reply.isCutOff || written.isRefused) && transcript.canStandAsHeard()) {
+    const bool isDictation = transcript.source == Transcript::Source::spoken && isTranscribed;
+    written.isRefused = written.isRefused || (isDictation && differsFromDictation(text, transcript));
+    if (isDictation && (reply.isCutOff || written.isRefused) && transcript.canPasteVerbatim()) {
         logLine(u"Pasting the dictation as it was heard, because the model wrote something else"_s);
         co_return {{transcript.text}};
     }
@@ -89,11 +89,11 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
     // the user's document, that would look as if it had been done.
     const bool isMissing = isActionMissing(text, transcript, context);
     if (isMissing || mayBeClaim(text, transcript, context)) {
-        const std::optional<AgreedWord> meant = co_await whatWasMeant(text, transcript.text, context, service, stop);
-        if (meant ? meant != AgreedWord::text : isMissing)
-            co_return {.purpose = purposeOf(meant.value_or(AgreedWord::action))};
+        const std::optional<ReplyKeyword> meant = co_await whatWasMeant(text, transcript.text, context, service, stop);
+        if (meant ? meant != ReplyKeyword::text : isMissing)
+            co_return {.purpose = purposeOf(meant.value_or(ReplyKeyword::action))};
     }
     const bool isUnclear = context.appType.kind != TextFormat::terminal &&
-                           isRequestRepeated(text, transcript, word == AgreedWord::text, service->isSmallModel());
+                           isRequestRepeated(text, transcript, word == ReplyKeyword::text, service->isSmallModel());
     co_return {written, isUnclear ? Transcript::Purpose::unknown : Transcript::Purpose::text};
 }

@@ -26,7 +26,7 @@ AudioManager::AudioManager()
     };
     setHoldKey();
     Settings::shared().holdKey.whenChanged(this, setHoldKey);
-    connect(&watcher, &KeyWatcher::changed, this, &AudioManager::followKeys);
+    connect(&watcher, &KeyWatcher::changed, this, &AudioManager::trackKeys);
     connect(&watcher, &KeyWatcher::otherPressed, this, [this] {
         m_refused.stop();
         m_gestures.interrupt();
@@ -43,11 +43,11 @@ AudioManager::AudioManager()
         follow(m_gestures.resume());
     };
     connect(this, &AudioManager::requestEnded, this, resume, Qt::QueuedConnection);
-    connect(&PasteManager::shared(), &PasteManager::reconsidered, this,
+    connect(&PasteManager::shared(), &PasteManager::retryRequested, this,
             [this](const Transcript& transcript) { start(dictate(transcript), "answering a dictation again"); });
 }
 
-void AudioManager::followKeys(HeldKeys keys)
+void AudioManager::trackKeys(HeldKeys keys)
 {
     if (!keys.hold) {
         m_refused.stop();

@@ -32,7 +32,7 @@ Q_SIGNALS:
     void rewriteRequested();
 
 private:
-    void followKeys(HeldKeys keys);
+    void trackKeys(HeldKeys keys);
     void follow(Gesture gesture);
     /// Starts a dictation, or answers the given transcript again, because the user wanted something else.
     Task<> dictate(std::optional<Transcript> again = {});

@@ -29,31 +29,31 @@ Gesture ChordGestures::update(HeldKeys keys, bool isBusy)
     }
     if (keys.hold && !before.hold) {
         m_chord = Gesture::none;
-        m_isSpent = false;
+        m_isUsed = false;
     }
     if (m_chord != Gesture::none) {
-        const auto intrudes = [&](const Chord& other) {
+        const auto interferes = [&](const Chord& other) {
             return other.gesture != m_chord && keys.*other.key && !(before.*other.key);
         };
         // A second chord means that this was a shortcut. During a dictation, ignore it: the user may brush a modifier
         // by accident, and a real shortcut also has a key that isn't a modifier, which calls `interrupt`.
-        if (m_chord != Gesture::dictate && std::ranges::any_of(chords, intrudes))
+        if (m_chord != Gesture::dictate && std::ranges::any_of(chords, interferes))
             interrupt();
         return Gesture::none;
     }
 
     const auto chord = std::ranges::find_if(chords, [&](const Chord& chord) { return keys.*chord.key; });
-    if (!keys.hold || chord == std::end(chords) || m_isSpent)
+    if (!keys.hold || chord == std::end(chords) || m_isUsed)
         return Gesture::none;
     if (isBusy && chord->gesture == Gesture::dictate)
         return Gesture::refuse;
-    m_isSpent = true;
+    m_isUsed = true;
     m_chord = chord->gesture;
     return m_chord == Gesture::dictate ? Gesture::dictate : Gesture::none;
 }
 
 void ChordGestures::interrupt()
 {
-    m_isSpent = true;
+    m_isUsed = true;
     m_chord = Gesture::none;
 }

@@ -26,5 +26,5 @@ public:
 private:
     HeldKeys m_keys;
     Gesture m_chord = Gesture::none; ///< the gesture whose chord is pressed
-    bool m_isSpent = false;          ///< other chords are ignored until the hold key is pressed again
+    bool m_isUsed = false;           ///< other chords are ignored until the hold key is pressed again
 };

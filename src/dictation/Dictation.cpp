@@ -18,12 +18,12 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-QString whyUnknown(const QString& language)
+QString explainUnknownLanguage(const QString& language)
 {
     const SpeechRecognizer& recognizer = SpeechRecognizer::shared();
     if (!recognizer.knows(u"en-US"_s))
         return qtTrId("audio.error.recognizerUnavailable");
-    const QString command = recognizer.commandToLearn(language);
+    const QString command = recognizer.languageInstallCommand(language);
     return command.isEmpty() ? qtTrId("audio.error.languageUnknown")
                              : qtTrId("audio.error.languageNotFetched").arg(command);
 }
@@ -55,7 +55,7 @@ Task<> Dictation::listen()
 
     m_state = State::speaking;
     RecordingOverlayController& overlay = RecordingOverlayController::shared();
-    overlay.showOverlay(m_recording && m_recording->isHearing());
+    overlay.showOverlay(m_recording && m_recording->isMicrophoneOn());
     if (!m_problem.isEmpty()) { // `release` also reports the problem
         overlay.showProblem(m_problem);
         if (co_await m_end.future())
@@ -65,7 +65,7 @@ Task<> Dictation::listen()
     Q_EMIT started();
     // The text is for the application behind Quorin's open panel, popover, or question, so go back there first.
     if (FloatingPanel::shown() || isClosing(transcript.target) || applicationBehindQuestion()) {
-        co_await FloatingPanel::cancelShown();
+        co_await FloatingPanel::cancelOpenPanel();
         if (stop.stop_requested())
             co_return;
         transcript = Transcript::forTarget();
@@ -110,17 +110,17 @@ void Dictation::startRecording()
 {
     const QString language = spokenLanguage();
     if (!SpeechRecognizer::shared().knows(language)) {
-        m_problem = whyUnknown(language);
+        m_problem = explainUnknownLanguage(language);
         return;
     }
     RecordingOverlayController& overlay = RecordingOverlayController::shared();
-    m_recording = std::make_unique<VoiceRecording>(language, SpeechRecognizer::End::whenTold);
+    m_recording = std::make_unique<VoiceRecording>(language, SpeechRecognizer::End::onRequest);
     connect(m_recording.get(), &VoiceRecording::levelChanged, &overlay, &RecordingOverlayController::setLevel);
     connect(m_recording.get(), &VoiceRecording::heard, &overlay, &RecordingOverlayController::updateTranscription);
     connect(m_recording.get(), &VoiceRecording::heard, this, [this](const QString& text) {
         m_text = text;
         if (!text.isEmpty())
-            settleTarget();
+            lockTarget();
     });
     connect(m_recording.get(), &VoiceRecording::muted, &overlay,
             [&overlay](bool isMuted) { overlay.showProblem(isMuted ? qtTrId("microphone.silent") : QString()); });
@@ -141,7 +141,7 @@ void Dictation::startRecording()
     });
 }
 
-void Dictation::settleTarget()
+void Dictation::lockTarget()
 {
     if (!std::exchange(m_isChoosing, false))
         return;
@@ -162,7 +162,7 @@ bool Dictation::release()
 {
     if (m_state != State::speaking)
         return m_state != State::undecided;
-    m_mayBeShortcut = m_mayBeShortcut && std::chrono::steady_clock::now() - m_since < longestShortcut;
+    m_mayBeShortcut = m_mayBeShortcut && std::chrono::steady_clock::now() - m_since < maxShortcutTime;
     // The speech recognizer may need another moment, especially for the first words after Quorin has started.
     if (m_problem.isEmpty() || !m_text.isEmpty())
         RecordingOverlayController::shared().showProcessing();
@@ -187,7 +187,7 @@ bool Dictation::noteOtherKey()
 
 void Dictation::finish()
 {
-    settleTarget();
+    lockTarget();
     m_state = State::released;
     m_released = std::chrono::steady_clock::now();
     if (m_recording)

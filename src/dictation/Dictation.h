@@ -14,7 +14,7 @@ public:
     /// If a chord is held for a shorter time, it may be the beginning of a shortcut.
     static constexpr std::chrono::milliseconds shortest = 300ms;
     /// Nobody holds modifiers for longer than this to click or drag something.
-    static constexpr std::chrono::milliseconds longestShortcut = 4s;
+    static constexpr std::chrono::milliseconds maxShortcutTime = 4s;
 
     /// The user's language, such as `en-US`.
     static QString spokenLanguage();
@@ -53,7 +53,7 @@ private:
 
     void startRecording();
     /// Called at the first word, or at the end of the dictation. After that, a click no longer changes the target.
-    void settleTarget();
+    void lockTarget();
     void finish();
     Task<> answer(Transcript transcript);
 

@@ -4,12 +4,12 @@
 #include "ai/FirstModel.h"
 #include "base/Log.h"
 #include "dictation/AIFormatter.h"
-#include "dictation/AsHeardNotice.h"
 #include "dictation/overlay/RecordingOverlayController.h"
-#include "dictation/requests/AskedAction.h"
 #include "dictation/requests/MissingInputError.h"
+#include "dictation/requests/RequestedAction.h"
 #include "dictation/TargetContext.h"
-#include "dictation/typed/UnfinishedWords.h"
+#include "dictation/typed/UnfinishedTexts.h"
+#include "dictation/VerbatimNotice.h"
 #include "platform/Pasteboard.h"
 #include "ui/windows/Alert.h"
 #include "ui/windows/QuestionWindow.h"
@@ -20,35 +20,35 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// Explains what a request is missing. The user can answer that it wasn't a request.
-Task<> tellWhatIsMissing(Transcript transcript, MissingInputError missing)
+Task<> showMissingInput(Transcript transcript, MissingInputError missing)
 {
     enum class Next { nothing, write };
     const auto next =
-        co_await askWhich<Next>({.title = missing.title,
-                                 .message = missing.message(),
-                                 .cancel = {},
-                                 .style = Alert::Style::warning,
-                                 .isLate = !transcript.asked.isHeld()},
-                                {{Next::nothing, qtTrId("common.ok")}, {Next::write, qtTrId("route.writeInstead")}});
+        co_await askToChoose<Next>({.title = missing.title,
+                                    .message = missing.message(),
+                                    .cancel = {},
+                                    .style = Alert::Style::warning,
+                                    .isLate = !transcript.asked.isHeld()},
+                                   {{Next::nothing, qtTrId("common.ok")}, {Next::write, qtTrId("route.writeInstead")}});
     if (next != Next::write)
         co_return;
     transcript.purpose = Transcript::Purpose::text;
-    Q_EMIT PasteManager::shared().reconsidered(transcript);
+    Q_EMIT PasteManager::shared().retryRequested(transcript);
 }
 
 /// Whether asking is pointless: no model has ever answered on this computer, and the current one can't be reached.
-Task<bool> hasNobodyToAsk(std::stop_token stop)
+Task<bool> hasNoModel(std::stop_token stop)
 {
     co_return !FirstModel::hasAnswered() && co_await CurrentAIService::shared().get()->checkConnection(stop);
 }
 
-Task<> offerRefused(Transcript transcript, QString text, TextDelivery::Way way)
+Task<> offerRejectedText(Transcript transcript, QString text, TextDelivery::Way way)
 {
-    const auto kept = UnfinishedWords::shared().keep(transcript.text); // Quorin may quit before the user has answered
+    const auto kept = UnfinishedTexts::shared().keep(transcript.text); // Quorin may quit before the user has answered
     const auto answer = co_await ask({.title = qtTrId("route.refused.title"),
                                       .message = qtTrId("route.refused.message").arg(text),
                                       .choices = {qtTrId("route.refused.use")},
-                                      .isNonePreferred = true,
+                                      .hasNoDefault = true,
                                       .isLate = !transcript.asked.isHeld()});
     transcript.asked = {};
     if (answer)
@@ -72,14 +72,14 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
 {
     if (transcript.purpose == Transcript::Purpose::unknown)
         Q_EMIT heard(transcript);
-    const bool asksAction = asksForAction(transcript);
+    const bool isActionRequest = asksForAction(transcript);
     // If nothing seems to happen, users ask again, but they only want it to be done once.
-    if (asksAction && unansweredRequests().contains(transcript.text, Qt::CaseInsensitive))
+    if (isActionRequest && unansweredRequests().contains(transcript.text, Qt::CaseInsensitive))
         co_return;
     std::shared_ptr<const QString> request;
     m_requests.removeIf([](const auto& earlier) { return earlier.expired(); });
-    if (asksAction || transcript.source == Transcript::Source::typed)
-        m_requests.append(request = UnfinishedWords::shared().keep(transcript.text));
+    if (isActionRequest || transcript.source == Transcript::Source::typed)
+        m_requests.append(request = UnfinishedTexts::shared().keep(transcript.text));
     OneAtATime::Turn turn;
     // Once this request is canceled, the next one doesn't wait for it anymore.
     const std::stop_callback cancelled(stop, [&transcript, &turn, &request] {
@@ -136,7 +136,7 @@ Task<bool> PasteManager::pasteReply(Transcript transcript, ReplyText reply, std:
         co_return co_await TextDelivery::shared().pasteResult(transcript, reply.text, way, stop);
     // Don't wait for the user's decision. Even if their next request stops this one, they can still use its text.
     if (!stop.stop_requested())
-        start(offerRefused(transcript, reply.text, way), "showing a reply that may not be text");
+        start(offerRejectedText(transcript, reply.text, way), "showing a reply that may not be text");
     co_return false;
 }
 
@@ -153,26 +153,26 @@ void PasteManager::giveBack(const Transcript& transcript)
 Task<> PasteManager::offerAgain(Alert alert, Transcript transcript, Transcript::Purpose written,
                                 std::optional<AIServiceError::Kind> failure)
 {
-    if (co_await FirstModel::offerIfMissing(failure, transcript.canStandAsHeard() ? QString() : transcript.text))
+    if (co_await FirstModel::offerIfMissing(failure, transcript.canPasteVerbatim() ? QString() : transcript.text))
         co_return;
-    const auto kept = UnfinishedWords::shared().keep(transcript.text); // Quorin may quit before the user has answered
+    const auto kept = UnfinishedTexts::shared().keep(transcript.text); // Quorin may quit before the user has answered
     alert.style = Alert::Style::warning;
     alert.isLate = !transcript.asked.isHeld();
-    const auto purpose = co_await askWhich<Transcript::Purpose>(
+    const auto purpose = co_await askToChoose<Transcript::Purpose>(
         alert, {{transcript.purpose, qtTrId("common.tryAgain")}, {written, qtTrId("route.writeInstead")}});
     if (!purpose)
         co_return;
     if (*purpose == transcript.purpose)
         co_await CurrentAIService::shared().unlock();
     transcript.purpose = *purpose;
-    Q_EMIT reconsidered(transcript);
+    Q_EMIT retryRequested(transcript);
 }
 
-Task<> PasteManager::askWhatIsMeant(Transcript transcript, QString written)
+Task<> PasteManager::askForIntent(Transcript transcript, QString written)
 {
-    const auto kept = UnfinishedWords::shared().keep(transcript.text); // Quorin may quit before the user has answered
+    const auto kept = UnfinishedTexts::shared().keep(transcript.text); // Quorin may quit before the user has answered
     using enum Transcript::Purpose;
-    const auto purpose = co_await askWhich<Transcript::Purpose>(
+    const auto purpose = co_await askToChoose<Transcript::Purpose>(
         {.title = qtTrId("route.replaceSelection.title"),
          .message = qtTrId("route.replaceSelection.message").arg(transcript.text),
          .isLate = !transcript.asked.isHeld()},
@@ -182,7 +182,7 @@ Task<> PasteManager::askWhatIsMeant(Transcript transcript, QString written)
     transcript.purpose = *purpose;
     if (purpose == finishedText)
         transcript.text = written;
-    Q_EMIT reconsidered(transcript);
+    Q_EMIT retryRequested(transcript);
 }
 
 Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
@@ -193,12 +193,12 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
         const auto matches = [&](const Route& route) { return !isText && route.matches(words); };
         return std::ranges::find_if(m_routes, matches);
     };
-    const bool mayBeMistaken = transcript.purpose == unknown;
+    const bool mayBeMisunderstood = transcript.purpose == unknown;
     auto found = routeOf(transcript);
-    const bool isSpoken = mayBeMistaken && transcript.source == Transcript::Source::spoken;
-    if (found == m_routes.end() || (isSpoken && co_await hasNobodyToAsk(stop))) {
+    const bool isSpoken = mayBeMisunderstood && transcript.source == Transcript::Source::spoken;
+    if (found == m_routes.end() || (isSpoken && co_await hasNoModel(stop))) {
         const Transcript::Purpose meant = co_await formatAndPaste(transcript, stop);
-        if (!mayBeMistaken || meant == unknown)
+        if (!mayBeMisunderstood || meant == unknown)
             co_return;
         transcript.purpose = meant == text ? request : meant;
         found = routeOf(transcript);
@@ -219,12 +219,12 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
             transcript.selection.clear();
             transcript.since = std::chrono::steady_clock::now();
         }
-        if (mayBeMistaken)
+        if (mayBeMisunderstood)
             offerAs(text, transcript, begun);
     } catch (const MissingInputError& error) {
         // Don't wait until the user has read the message, or it would hold up the next request.
         if (!stop.stop_requested())
-            start(tellWhatIsMissing(transcript, error), "explaining what a request needs");
+            start(showMissingInput(transcript, error), "explaining what a request needs");
     }
 }
 
@@ -236,7 +236,7 @@ void PasteManager::offerAs(Transcript::Purpose purpose, Transcript transcript, s
                                                                                         : qtTrId("route.askInstead"),
                                                    [this, transcript, begun]() mutable {
                                                        begun.request_stop();
-                                                       Q_EMIT reconsidered(transcript);
+                                                       Q_EMIT retryRequested(transcript);
                                                    });
 }
 
@@ -244,7 +244,7 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
 {
     const FormattingContext context = createFormattingContext(transcript);
     AIFormatter::Result result{.reply = {transcript.text}};
-    std::optional<AIServiceError> reasonAsHeard;
+    std::optional<AIServiceError> verbatimReason;
     if (transcript.purpose != Transcript::Purpose::finishedText) {
         try {
             result = co_await AIFormatter::finishedText(transcript, context, stop);
@@ -252,7 +252,7 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
             if (!stop.stop_requested())
                 result.reply = {withoutModel(error, transcript)};
             if (!result.reply.text.isEmpty() && error.kind != AIServiceError::Kind::cancelled)
-                reasonAsHeard.emplace(error);
+                verbatimReason.emplace(error);
         }
     }
     if (stop.stop_requested())
@@ -261,7 +261,7 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
     const QString& text = reply.text;
     // Don't wait for the answer, or it would hold up whatever the user says or types next.
     if (purpose == Transcript::Purpose::unknown)
-        start(askWhatIsMeant(transcript, text), "asking what to do with words");
+        start(askForIntent(transcript, text), "asking what to do with words");
     if (purpose != Transcript::Purpose::text)
         co_return purpose;
     if (!text.isEmpty() && !reply.isRefused && text != transcript.text) // after a failure, it's the user's own words
@@ -269,8 +269,8 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
     const bool isPasted = !text.isEmpty() && co_await pasteReply(transcript, reply, stop);
     if (!isPasted || stop.stop_requested())
         co_return Transcript::Purpose::unknown;
-    if (reasonAsHeard) // only now, because the message says that the words were pasted
-        tellWhyAsHeard(*reasonAsHeard);
+    if (verbatimReason) // only now, because the message says that the words were pasted
+        explainVerbatimText(*verbatimReason);
     RecordingOverlayController::shared().showComplete();
     co_return purpose;
 }
@@ -283,9 +283,9 @@ QString PasteManager::withoutModel(const AIServiceError& error, const Transcript
     const bool isCancelled = error.kind == AIServiceError::Kind::cancelled;
     const bool isOllama = current.get()->provider() == AIProvider::ollama;
     // The user can start Ollama or download the model while the question is open.
-    const bool canBeMended =
+    const bool canBeFixed =
         isOllama && FirstModel::hasAnswered() && !isCancelled && error.kind != AIServiceError::Kind::refused;
-    if (transcript.canStandAsHeard() && !canBeMended)
+    if (transcript.canPasteVerbatim() && !canBeFixed)
         return transcript.text;
     giveBack(transcript);
     const QString title = isOllama                ? qtTrId("ollama.connection.title")

@@ -46,7 +46,7 @@ Q_SIGNALS:
     /// The user has dictated or typed these words, whether or not they're answered.
     void heard(const Transcript& transcript);
     /// The user wants this transcript to be processed again, either in the same way or for another purpose.
-    void reconsidered(const Transcript& transcript);
+    void retryRequested(const Transcript& transcript);
     /// The user has started to dictate or type a command. `target` is empty if no application is active.
     void targetChosen(const Application& target);
     /// A model has turned dictated or typed words into finished text.
@@ -59,7 +59,7 @@ private:
     /// Offers to treat the words as something else. If the user accepts, `begun` stops what the words have started.
     void offerAs(Transcript::Purpose purpose, Transcript transcript, std::stop_source begun = {});
     /// Asks about words that would replace the selected text, but may be a request about it.
-    Task<> askWhatIsMeant(Transcript transcript, QString written);
+    Task<> askForIntent(Transcript transcript, QString written);
     /// Reports a failure. The user can try again, or have the words pasted: either as text that a model finishes, or
     /// unchanged.
     Task<> offerAgain(Alert alert, Transcript transcript, Transcript::Purpose written,

@@ -18,17 +18,17 @@ QString withoutIndentation(QString code)
 /// Whether the model has only changed the code's indentation, which means that the user asked for that. There are two
 /// exceptions. If unchanged code begins at the left margin, the model has dropped its indentation. If only the first
 /// line is different, the selection began after the indentation.
-bool isIndentedAnew(const QString& selection, const QString& code)
+bool isReindented(const QString& selection, const QString& code)
 {
-    const auto ofLastLine = [](const QString& text) {
+    const auto lastLineOf = [](const QString& text) {
         return MarkdownLine::indentation(QStringView(text).sliced(text.lastIndexOf(u'\n') + 1));
     };
-    return MarkdownLine::indentation(code) > 0 && ofLastLine(code) != ofLastLine(selection) &&
+    return MarkdownLine::indentation(code) > 0 && lastLineOf(code) != lastLineOf(selection) &&
            withoutIndentation(code) == withoutIndentation(selection);
 }
 
 /// The position after the last bracket that this line leaves open, or 0 if there's none.
-qsizetype behindOpenBracket(const QString& line)
+qsizetype afterOpenBracket(const QString& line)
 {
     qsizetype closed = 0;
     for (qsizetype i = line.size(); i-- > 0;) {
@@ -46,19 +46,19 @@ enum class Next { below, inBlock, inBracket };
 Next nextOf(const QString& line)
 {
     static const QRegularExpression opensBlock(uR"([:{(\[](\s+(#|//).*)?\s*$)"_s);
-    return line.contains(opensBlock) ? Next::inBlock : behindOpenBracket(line) > 0 ? Next::inBracket : Next::below;
+    return line.contains(opensBlock) ? Next::inBlock : afterOpenBracket(line) > 0 ? Next::inBracket : Next::below;
 }
 
 /// The column in which the selection's first line begins. If the selection starts with the first letter, only the next
 /// line shows the indentation.
-qsizetype columnOfFirst(const QStringList& selection, const QStringList& code)
+qsizetype firstColumn(const QStringList& selection, const QStringList& code)
 {
     const qsizetype indentation = MarkdownLine::indentation(selection.first());
     if (indentation > 0 || selection.size() == 1)
         return indentation;
     const qsizetype below = MarkdownLine::indentation(selection[1]);
     if (nextOf(selection.first()) != Next::inBlock)
-        return std::max<qsizetype>(below - behindOpenBracket(selection.first()), 0);
+        return std::max<qsizetype>(below - afterOpenBracket(selection.first()), 0);
     for (qsizetype i = 1; i < code.size(); ++i) {
         const qsizetype step = MarkdownLine::indentation(code[i]) - MarkdownLine::indentation(code[i - 1]);
         if (nextOf(code[i - 1]) == Next::inBlock && step > 0)
@@ -69,7 +69,7 @@ qsizetype columnOfFirst(const QStringList& selection, const QStringList& code)
 
 /// How much further to the left the lines after the first one begin now. This is clear from the first line in a block,
 /// or from a line that is otherwise the same.
-qsizetype shiftBelowFirst(const QStringList& selection, const QStringList& code)
+qsizetype shiftAfterFirstLine(const QStringList& selection, const QStringList& code)
 {
     const auto shift = [](const QString& before, const QString& now) {
         return MarkdownLine::indentation(before) - MarkdownLine::indentation(now);
@@ -84,7 +84,7 @@ qsizetype shiftBelowFirst(const QStringList& selection, const QStringList& code)
 }
 
 /// The indentation that is missing in the lines after the first one, because models begin code at the left margin.
-QString missingBelowFirst(QStringList selection, QStringList code)
+QString missingIndentation(QStringList selection, QStringList code)
 {
     const auto isBlank = [](const QString& line) { return line.trimmed().isEmpty(); };
     selection.removeIf(isBlank);
@@ -96,18 +96,18 @@ QString missingBelowFirst(QStringList selection, QStringList code)
     const Next kind = nextOf(code.first());
     qsizetype missing = 0;
     if (!isOneLine && kind == nextOf(selection.first()))
-        missing = shiftBelowFirst(selection, code);
-    else if (const qsizetype column = columnOfFirst(selection, code); next < column + (kind == Next::inBlock))
+        missing = shiftAfterFirstLine(selection, code);
+    else if (const qsizetype column = firstColumn(selection, code); next < column + (kind == Next::inBlock))
         missing = column;
-    const QString furthestLeft =
+    const QString leastIndentation =
         *std::ranges::min_element(selection.begin() + !isOneLine, selection.end(), {}, &MarkdownLine::indentation);
-    return furthestLeft.first(std::clamp<qsizetype>(missing, 0, MarkdownLine::indentation(furthestLeft)));
+    return leastIndentation.first(std::clamp<qsizetype>(missing, 0, MarkdownLine::indentation(leastIndentation)));
 }
 
 QString indentedLike(const QString& selection, const QString& code)
 {
     QStringList lines = code.split(u'\n');
-    const QString missing = missingBelowFirst(selection.split(u'\n'), lines);
+    const QString missing = missingIndentation(selection.split(u'\n'), lines);
     for (QString& line : lines)
         line = line.trimmed().isEmpty() ? line : missing + line;
     lines.first() = selection.first(MarkdownLine::indentation(selection)) + lines.first().trimmed();
@@ -122,7 +122,7 @@ bool isBetweenWords(const QString& selection)
 }
 
 /// A single word is usually selected in the middle of a sentence, but models end even "Monday" with a period.
-QString endedLike(const QString& selection, const QString& text)
+QString withSameEnding(const QString& selection, const QString& text)
 {
     static const QRegularExpression word(uR"(\A\s*[\w'’-]+\s*\z)"_s, QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression fewWords(uR"(\A[^\s.!?]+(?: [^\s.!?]+){0,2}\.\z)"_s);
@@ -130,7 +130,7 @@ QString endedLike(const QString& selection, const QString& text)
 }
 } // namespace
 
-QString inPlaceOf(const QString& selection, const QString& text, bool isCode)
+QString replacementFor(const QString& selection, const QString& text, bool isCode)
 {
     if (selection.isEmpty())
         return text;
@@ -146,9 +146,9 @@ QString inPlaceOf(const QString& selection, const QString& text, bool isCode)
     const QString before = selection.first(start);
     const QString after = selection.sliced(end);
     if (!isCode)
-        return before + endedLike(selection, text.trimmed()) + after;
+        return before + withSameEnding(selection, text.trimmed()) + after;
     const qsizetype line = before.lastIndexOf(u'\n') + 1;
-    const bool isNewIndentation = isIndentedAnew(selection.first(end), text);
+    const bool isNewIndentation = isReindented(selection.first(end), text);
     return before.first(line) + (isNewIndentation ? text : indentedLike(selection.first(end).sliced(line), text)) +
            after;
 }

@@ -5,4 +5,4 @@
 /// Makes the text fit where the selected text was. A model's answer has no whitespace around it, so it gets the
 /// selection's, or it would run into the neighboring text. Code also gets the selection's indentation, because models
 /// leave it out, either in the first line or in all lines.
-QString inPlaceOf(const QString& selection, const QString& text, bool isCode);
+QString replacementFor(const QString& selection, const QString& text, bool isCode);

@@ -1,7 +1,7 @@
 #include "dictation/SelectedText.h"
 
 #include "base/Log.h"
-#include "dictation/UsersCopy.h"
+#include "dictation/SavedClipboard.h"
 
 #include <QScopeGuard>
 
@@ -10,8 +10,8 @@ using namespace Qt::StringLiterals;
 namespace {
 /// Stores the selected text in `text`, and then signals `end`. A busy application may copy the text long after a stop,
 /// when nobody is waiting for it anymore. Even then, the clipboard is restored.
-Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std::shared_ptr<QString> text,
-                     FirstEvent end, std::stop_token stop)
+Task<> copySelection(Application frontmost, std::function<void()> onSlow, std::shared_ptr<QString> text, FirstEvent end,
+                     std::stop_token stop)
 {
     const auto atEnd = qScopeGuard([end] { end(true); });
     const auto since = std::chrono::steady_clock::now();
@@ -19,7 +19,7 @@ Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std:
     // If the user presses two chords in quick succession, the second one must wait. Otherwise, it would mistake
     // Quorin's first copy for the user's.
     const auto borrowed = co_await pasteboard.borrow();
-    const std::optional<Pasteboard::Contents> before = co_await UsersCopy::shared().contents();
+    const std::optional<Pasteboard::Contents> before = co_await SavedClipboard::shared().contents();
     if (!before)
         logLine(
             u"Not copying the selection: the clipboard's owner doesn't respond, so its content couldn't be restored"_s);
@@ -32,8 +32,8 @@ Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std:
     // A busy application handles the keystroke later, so the user can continue in another window.
     QObject copying;
     callAfter(150ms, &copying, [&] {
-        if (!hasChanged() && whenSlow && !stop.stop_requested())
-            whenSlow();
+        if (!hasChanged() && onSlow && !stop.stop_requested())
+            onSlow();
     });
     // A stop doesn't shorten the first two waits, or a copy that is on its way would remain on the clipboard.
     co_await pasteboard.copyFrom(frontmost);
@@ -49,16 +49,16 @@ Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std:
     if (pasteboard.isOwnChange())
         co_return;
     // Restore this immediately, because the held keys may still become a shortcut that pastes.
-    co_await UsersCopy::shared().restore(*before);
+    co_await SavedClipboard::shared().restore(*before);
     *text = selected;
 }
 } // namespace
 
-Task<QString> captureSelectedText(Application frontmost, std::function<void()> whenSlow, std::stop_token stop)
+Task<QString> captureSelectedText(Application frontmost, std::function<void()> onSlow, std::stop_token stop)
 {
     const auto text = std::make_shared<QString>();
     const FirstEvent end;
-    start(copySelection(std::move(frontmost), std::move(whenSlow), text, end, stop), "reading the selection");
+    start(copySelection(std::move(frontmost), std::move(onSlow), text, end, stop), "reading the selection");
     QObject waiting;
     const std::stop_callback stopped(stop, [&] { callAfter(500ms, &waiting, [end] { end(false); }); });
     co_await end.future();

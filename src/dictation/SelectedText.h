@@ -6,8 +6,7 @@
 #include <functional>
 
 /// The selected text in the active application. Empty if nothing is selected, or if the clipboard couldn't be restored
-/// afterward. After a stop, this only waits another moment for an application that hasn't copied yet. `whenSlow` is
+/// afterward. After a stop, this only waits another moment for an application that hasn't copied yet. `onSlow` is
 /// called if the application has had the keystroke for a moment, but probably has nothing to copy. From then on, the
 /// application doesn't have to stay active.
-Task<QString> captureSelectedText(Application frontmost, std::function<void()> whenSlow = {},
-                                  std::stop_token stop = {});
+Task<QString> captureSelectedText(Application frontmost, std::function<void()> onSlow = {}, std::stop_token stop = {});

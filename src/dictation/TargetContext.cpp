@@ -41,25 +41,25 @@ FormalityLevel formality(int stored)
 
 /// What the model may treat the words as, besides text, if no route matches. Spoken words are always text, except in a
 /// terminal, where they may be a question about the selected text.
-QList<AgreedWord> agreedWords(const Transcript& transcript)
+QList<ReplyKeyword> replyKeywords(const Transcript& transcript)
 {
     if (transcript.purpose != Transcript::Purpose::unknown)
         return {};
     const bool isTyped = transcript.source == Transcript::Source::typed;
     const bool isForTerminal = transcript.target && transcript.target->kind == ApplicationKind::terminal;
-    QList<AgreedWord> words;
+    QList<ReplyKeyword> words;
     if ((isTyped || isForTerminal) && !transcript.selection.trimmed().isEmpty())
-        words << AgreedWord::question;
+        words << ReplyKeyword::question;
     if (isTyped && !isForTerminal && !transcript.selection.trimmed().isEmpty())
-        words << AgreedWord::text;
+        words << ReplyKeyword::text;
     // As long as actions are off, "Tell Tom that I'll be late" is part of the email in an email app, and "Delete all
     // old mails" is code in an editor.
     const ApplicationKind kind = kindOfTarget(transcript.target);
     const bool isElsewhere = kind == ApplicationKind::other || kind == ApplicationKind::notes;
     if (isTyped && (Settings::shared().automationEnabled() || isElsewhere))
-        words << AgreedWord::action;
+        words << ReplyKeyword::action;
     if (isTyped && isElsewhere && transcript.selection.trimmed().isEmpty())
-        words << AgreedWord::request;
+        words << ReplyKeyword::request;
     return words;
 }
 } // namespace
@@ -90,7 +90,7 @@ FormattingContext createFormattingContext(const Transcript& transcript)
 {
     FormattingContext context = createFormattingContext(transcript.target, transcript.text);
     context.selectedCode = transcript.selection;
-    context.agreedWords = agreedWords(transcript);
+    context.replyKeywords = replyKeywords(transcript);
     // This speech recognizer always writes English words.
     if (transcript.source == Transcript::Source::spoken && Settings::shared().useEnglishSpeechRecognition())
         context.detectedInputLanguage = u"English"_s;
@@ -122,11 +122,11 @@ QString editedFile(const QString& windowTitle, const QString& bundleIdentifier)
 {
     static const QRegularExpression jetBrains(
         u"jetbrains|android-studio|intellij|pycharm|webstorm|clion|goland|rider|rubymine|phpstorm|datagrip|appcode"_s);
-    static const QRegularExpression longDash(u"[—–]"_s);
+    static const QRegularExpression dashes(u"[—–]"_s);
     static const QRegularExpression remark(uR"(\s*[\[(].*)"_s);
     static const QRegularExpression unsaved(uR"(^[\s●•*]+|[\s●•*+]+$)"_s);
 
-    QStringList parts = windowTitle.split(longDash);
+    QStringList parts = windowTitle.split(dashes);
     // JetBrains editors show the project's name first.
     const bool isSecond = parts.size() > 1 && bundleIdentifier.contains(jetBrains);
     if (parts.size() == 1)

@@ -3,15 +3,15 @@
 #include "base/Log.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/Replacement.h"
+#include "dictation/SavedClipboard.h"
 #include "dictation/TargetContext.h"
 #include "dictation/TerminalCommandSafetyChecker.h"
 #include "dictation/TextPlace.h"
 #include "dictation/UnpastedTexts.h"
-#include "dictation/UsersCopy.h"
 #include "platform/KeyPermission.h"
 #include "platform/SessionLock.h"
 #include "platform/Workspace.h"
-#include "ui/markdown/CopyOfMarkdown.h"
+#include "ui/markdown/MarkdownForClipboard.h"
 #include "ui/windows/Alert.h"
 
 using namespace Qt::StringLiterals;
@@ -34,9 +34,9 @@ Task<bool> isWanted(QString command, Attention asked, std::stop_token stop)
 }
 
 /// Doesn't wait until the user has read the message, or it would hold up the next dictation.
-void tellUnpasted(const QString& text, const Transcript& transcript, Obstacle obstacle)
+void reportUnpasted(const QString& text, const Transcript& transcript, Obstacle obstacle)
 {
-    if (obstacle == Obstacle::notTaken && !transcript.selection.isEmpty())
+    if (obstacle == Obstacle::notAccepted && !transcript.selection.isEmpty())
         obstacle = Obstacle::notReplaced;
     if (obstacle == Obstacle::noKeys)
         Q_EMIT KeyPermission::shared().wanted();
@@ -52,7 +52,7 @@ Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obs
     if (!co_await Pasteboard::shared().setText(text))
         obstacle = Obstacle::clipboardHeld;
     if (obstacle)
-        tellUnpasted(text, transcript, *obstacle);
+        reportUnpasted(text, transcript, *obstacle);
     co_return !obstacle;
 }
 
@@ -75,14 +75,14 @@ QString TextDelivery::fitted(const Transcript& transcript, const QString& text) 
     const Application target = transcript.target.value_or(Application());
     // In a terminal, the text always goes to the prompt, even if something else is selected.
     if (target.kind == ApplicationKind::terminal)
-        return m_sentences.commandApart(text, target);
+        return m_spacing.separatedCommand(text, target);
     const bool isForCode = isCode(transcript.target);
     if (transcript.selection.isEmpty() && !isForCode)
-        return m_sentences.apart(text, target);
-    const QString placed = inPlaceOf(transcript.selection, text, isForCode);
+        return m_spacing.separated(text, target);
+    const QString placed = replacementFor(transcript.selection, text, isForCode);
     // When Writer pastes text, it drops the last line break, and then the next paragraph would follow on the same line.
-    const bool losesBreak = target.bundleIdentifier == u"libreoffice-writer" && placed.endsWith(u'\n');
-    return losesBreak ? placed + u'\n' : placed;
+    const bool losesLineBreak = target.bundleIdentifier == u"libreoffice-writer" && placed.endsWith(u'\n');
+    return losesLineBreak ? placed + u'\n' : placed;
 }
 
 Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way way, std::stop_token stop)
@@ -109,7 +109,7 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     if (way == Way::editorOrKeys && m_deliverToEditor && target &&
         co_await m_deliverToEditor(text, target->bundleIdentifier)) {
         logLine(u"[Quorin] Voice result routed to the VSCode extension"_s);
-        m_sentences.notePaste(text, *target, before);
+        m_spacing.notePaste(text, *target, before);
         co_return true;
     }
     using Kind = Pasteboard::SelectionKind;
@@ -117,10 +117,10 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     const Kind kind = isChange ? Pasteboard::shared().selectionKind(target.value_or(Application())) : Kind::text;
     if (!co_await paste(text, transcript, Origin::model, stop))
         co_return false;
-    const bool isInDoubt = Pasteboard::shared().isPasteInDoubt();
+    const bool isUncertain = Pasteboard::shared().isPasteUncertain();
     if (isChange && kind != Kind::cells && text != transcript.selection && co_await isStillSelected(transcript))
-        co_return co_await copy(text, transcript, Obstacle::notTaken, stop);
-    if (isInDoubt) {
+        co_return co_await copy(text, transcript, Obstacle::notAccepted, stop);
+    if (isUncertain) {
         RecordingOverlayController::shared().showDoubt();
         co_return false;
     }
@@ -137,51 +137,51 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
     const auto borrowed = co_await pasteboard.borrow();
     if (stop.stop_requested())
         co_return false;
-    const bool isLeft = co_await isPlaceLeft(transcript, stop);
+    const bool isLeft = co_await hasUserMoved(transcript, stop);
     Pasteboard::Contents contents = Pasteboard::ofText(text);
     if (origin == Origin::model) {
         if (!isLeft && transcript.selection.isEmpty() &&
             (!target || target->kind == ApplicationKind::terminal || !isCode(target)))
-            text = NextSentence::apartFromNeighbors(text, target.value_or(Application()));
+            text = DictationSpacing::apartFromNeighbors(text, target.value_or(Application()));
         contents = contentsFor(transcript, text);
-        co_await UsersCopy::shared().remember();
+        co_await SavedClipboard::shared().remember();
     }
     const bool isKept = co_await pasteboard.setContents(contents, target.value_or(Application()));
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
-    const bool goesBack = target && isElsewhere(front, *target, transcript.asked);
+    const bool returnsToTarget = target && isElsewhere(front, *target, transcript.asked);
     // If the screen is locked, the keys would end up in the password field.
-    const bool isThere = !isLeft && pasteboard.canPaste() && !SessionLock::shared().isLocked() &&
-                         (!target || co_await Workspace::shared().activate(*target));
-    if (isKept && isThere && !stop.stop_requested()) {
+    const bool isPresent = !isLeft && pasteboard.canPaste() && !SessionLock::shared().isLocked() &&
+                           (!target || co_await Workspace::shared().activate(*target));
+    if (isKept && isPresent && !stop.stop_requested()) {
         const auto before = std::chrono::steady_clock::now();
         const Application application = target.value_or(Application());
         std::optional<Task<bool>> back;
         const auto goBack = [&] {
-            if (goesBack)
+            if (returnsToTarget)
                 back = Workspace::shared().activate(*front);
         };
         const bool isTaken = co_await pasteboard.pasteInto(application, goBack);
         if (back)
             co_await std::move(*back);
         // If the text replaces a selection, reading the selection again will show whether it has worked.
-        const bool isInDoubt = isTaken && pasteboard.isPasteInDoubt();
-        if (isInDoubt && transcript.selection.isEmpty()) {
+        const bool isUncertain = isTaken && pasteboard.isPasteUncertain();
+        if (isUncertain && transcript.selection.isEmpty()) {
             RecordingOverlayController::shared().showDoubt();
             co_return false;
         }
         if (isTaken) {
-            m_sentences.notePaste(text, application, before);
-            if (origin == Origin::model && !isInDoubt)
-                UsersCopy::shared().restoreAfterPaste(text, before);
+            m_spacing.notePaste(text, application, before);
+            if (origin == Origin::model && !isUncertain)
+                SavedClipboard::shared().restoreAfterPaste(text, before);
             co_return true;
         }
     }
     if (stop.stop_requested())
         co_return false;
-    tellUnpasted(text, transcript,
-                 !isKept                  ? Obstacle::clipboardHeld
-                 : isLeft                 ? Obstacle::placeLeft
-                 : !pasteboard.canPaste() ? Obstacle::noKeys
-                                          : Obstacle::notTaken);
+    reportUnpasted(text, transcript,
+                   !isKept                  ? Obstacle::clipboardHeld
+                   : isLeft                 ? Obstacle::placeLeft
+                   : !pasteboard.canPaste() ? Obstacle::noKeys
+                                            : Obstacle::notAccepted);
     co_return false;
 }

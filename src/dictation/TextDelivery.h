@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Task.h"
-#include "dictation/NextSentence.h"
+#include "dictation/DictationSpacing.h"
 #include "dictation/Transcript.h"
 #include "platform/Pasteboard.h"
 
@@ -38,7 +38,7 @@ public:
     Task<bool> pasteResult(Transcript transcript, QString text, Way way = Way::editorOrKeys, std::stop_token stop = {});
     /// Pastes text that the user has chosen, and leaves it on the clipboard. If the user has switched to other work
     /// since their request, this doesn't interrupt their typing, and then returns them to where they were.
-    Task<bool> pasteByKeys(QString text, Transcript transcript, std::stop_token stop = {})
+    Task<bool> pasteWithKeys(QString text, Transcript transcript, std::stop_token stop = {})
     {
         return paste(std::move(text), std::move(transcript), Origin::user, std::move(stop));
     }
@@ -48,5 +48,5 @@ private:
     Task<bool> paste(QString text, Transcript transcript, Origin origin, std::stop_token stop);
 
     EditorDelivery m_deliverToEditor;
-    NextSentence m_sentences;
+    DictationSpacing m_spacing;
 };

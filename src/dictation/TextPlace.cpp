@@ -26,20 +26,20 @@ bool isElsewhere(const std::optional<Application>& front, const Application& tar
     return front && front->window != target.window && front->window != asked.window();
 }
 
-Task<bool> isPlaceLeft(Transcript transcript, std::stop_token stop)
+Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
 {
     const Application target = transcript.target.value_or(Application());
     // A click doesn't move a terminal's caret, and its title is the running command.
     if (target.kind == ApplicationKind::terminal)
         co_return false;
-    if (co_await Workspace::shared().mayBeLeft(target, transcript.asked.since()))
+    if (co_await Workspace::shared().mayHaveLeft(target, transcript.asked.since()))
         co_return true;
-    const auto placed = KeyWatcher::shared().lastPlacedCaret(target);
+    const auto placed = KeyWatcher::shared().lastCaretMove(target);
     if (placed > transcript.asked.since() && transcript.selection.isEmpty())
         co_return true;
     const auto isOther = [&] { return pageName(transcript.page) != pageName(Workspace::shared().windowTitle(target)); };
-    const bool mayHaveTurned = std::max(KeyWatcher::shared().lastTurned(target), placed) > transcript.since;
-    for (int attempt = 0; mayHaveTurned && isOther(); ++attempt) {
+    const bool mayHaveNavigated = std::max(KeyWatcher::shared().lastNavigated(target), placed) > transcript.since;
+    for (int attempt = 0; mayHaveNavigated && isOther(); ++attempt) {
         if (attempt == 30 || !co_await sleepFor(50ms, stop))
             co_return true;
     }
@@ -55,12 +55,12 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
     if (isChange && pasteboard.selectionKind(target) == Pasteboard::SelectionKind::numbers)
         co_return Obstacle::numbers;
     if (pasteboard.lastTouched(target, isChange) <= transcript.since || SessionLock::shared().isLocked())
-        co_return co_await isPlaceLeft(transcript, stop) ? std::optional(Obstacle::placeLeft) : std::nullopt;
+        co_return co_await hasUserMoved(transcript, stop) ? std::optional(Obstacle::placeLeft) : std::nullopt;
     QString selection;
     bool isTouched = true;
     for (int attempt = 0; isTouched && attempt < 5; ++attempt) {
         co_await transcript.asked.typingPaused(stop);
-        if (co_await isPlaceLeft(transcript, stop))
+        if (co_await hasUserMoved(transcript, stop))
             co_return Obstacle::placeLeft;
         if (stop.stop_requested() || !co_await Workspace::shared().activate(target))
             co_return std::nullopt; // pasting will fail for the same reason
@@ -68,11 +68,11 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
         selection = co_await captureSelectedText(target, {}, stop);
         isTouched = pasteboard.lastTouched(target, false) > since;
     }
-    const bool isThere =
-        !isTouched && (selection == transcript.selection || (!isChange && co_await pasteboard.leaveSelection(target)));
+    const bool isPresent =
+        !isTouched && (selection == transcript.selection || (!isChange && co_await pasteboard.deselect(target)));
     if (isElsewhere(front, target, transcript.asked))
         co_await Workspace::shared().activate(*front);
-    co_return isThere ? std::nullopt : std::optional(Obstacle::notTaken);
+    co_return isPresent ? std::nullopt : std::optional(Obstacle::notAccepted);
 }
 
 Task<bool> isStillSelected(Transcript transcript)
@@ -88,7 +88,7 @@ Task<bool> isStillSelected(Transcript transcript)
     co_await transcript.asked.typingPaused({});
     if (SessionLock::shared().isLocked() || !co_await Workspace::shared().activate(target))
         co_return true; // there's no way to know, and the text must not get lost
-    const bool isThere = co_await isSelected(transcript.selection, target);
+    const bool isPresent = co_await isSelected(transcript.selection, target);
     co_await Workspace::shared().activate(*front);
-    co_return isThere;
+    co_return isPresent;
 }

@@ -12,7 +12,7 @@ bool isElsewhere(const std::optional<Application>& front, const Application& tar
 /// Whether the user has moved the caret elsewhere in the same window since their request, or has switched to another
 /// tab or file. The window's title shows that, but only words like "letter2" count, because pages change numbers and
 /// dots on their own. Some also show other words for a moment.
-Task<bool> isPlaceLeft(Transcript transcript, std::stop_token stop);
+Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop);
 
 /// What prevents the text from being pasted, if anything. The selection that it should replace must still be there. If
 /// the user has selected something else since their request, that stays, and the caret is moved after it.

@@ -22,7 +22,7 @@ bool Transcript::startsWith(QStringView phrase) const
     return PhraseSearch(*this).startsWith(phrase);
 }
 
-bool Transcript::canStandAsHeard() const
+bool Transcript::canPasteVerbatim() const
 {
     return source == Source::spoken && (selection.trimmed().isEmpty() || purpose == Purpose::text);
 }

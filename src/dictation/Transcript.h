@@ -39,7 +39,7 @@ struct Transcript
 
     /// Whether the words may be pasted without a model. If they may be a request to change the selected text, they must
     /// not replace it.
-    bool canStandAsHeard() const;
+    bool canPasteVerbatim() const;
 
     /// Everything up to the first punctuation mark that ends a sentence, or the whole text if there's none.
     QString firstSentence() const;

@@ -20,7 +20,7 @@ struct Reason
 };
 
 constexpr Reason reasons[] = {
-    {Obstacle::notTaken, true, QT_TRID_NOOP("paste.failed.message")},
+    {Obstacle::notAccepted, true, QT_TRID_NOOP("paste.failed.message")},
     {Obstacle::notReplaced, false, QT_TRID_NOOP("paste.notReplaced.message")},
     {Obstacle::noKeys, false, QT_TRID_NOOP("paste.noKeys.message")},
     {Obstacle::placeLeft, false, QT_TRID_NOOP("paste.placeLeft.message")},
@@ -39,7 +39,7 @@ public:
     explicit OwnPaste(const QString& text)
     {
         connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] { m_clicked = Clock::now(); });
-        connect(&Pasteboard::shared(), &Pasteboard::readInFront, this, [this, text](const QString& read) {
+        connect(&Pasteboard::shared(), &Pasteboard::readByActiveWindow, this, [this, text](const QString& read) {
             const Clock::time_point now = Clock::now();
             const Clock::time_point touched = std::max(m_clicked, KeyWatcher::shared().lastKey());
             if (read == text && now < touched + 2s)

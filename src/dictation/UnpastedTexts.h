@@ -5,7 +5,7 @@
 
 /// Why text wasn't pasted.
 enum class Obstacle {
-    notTaken,
+    notAccepted,
     notReplaced,   ///< the selected text is gone or can't be changed, for example in an email that was received
     noKeys,        ///< the user hasn't allowed Quorin to press keys
     placeLeft,     ///< the user has switched to something else in the same window

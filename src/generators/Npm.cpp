@@ -24,7 +24,7 @@ Task<BuildResult> run(QString folder, QStringList packages, std::optional<std::c
         co_return BuildResult{.output = output};
     if (npm.end == ProcessResult::End::timedOut && limit)
         co_return BuildResult{Outcome::failed, {{.line = ShellCommandRunner::timedOutText(limit)}}, output};
-    if (npm.end == ProcessResult::End::timedOut || Npm::foundNoRegistry(output))
+    if (npm.end == ProcessResult::End::timedOut || Npm::isRegistryUnreachable(output))
         co_return BuildResult{.outcome = Outcome::notChecked, .output = qtTrId("generators.noRegistry")};
 
     BuildResult failure{.outcome = Outcome::failed, .output = output};
@@ -36,7 +36,7 @@ Task<BuildResult> run(QString folder, QStringList packages, std::optional<std::c
 }
 } // namespace
 
-bool Npm::foundNoRegistry(const QString& output)
+bool Npm::isRegistryUnreachable(const QString& output)
 {
     static const QRegularExpression noRegistry(
         uR"(^npm (error|ERR!) (network |code (ENOTFOUND|EAI_\w+|ECONN\w+|E(NET|HOST)UNREACH|ENOTCACHED|E50[234]|\w*TIMED?OUT)\b))"_s,

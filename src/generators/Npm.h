@@ -12,5 +12,5 @@ Task<BuildResult> install(QString folder, QStringList packages, std::stop_token 
 /// Like `install`, but fails if the installation takes longer than the limit.
 Task<BuildResult> installWithin(QString folder, std::optional<std::chrono::seconds> limit, std::stop_token stop);
 /// Whether this output of npm or npx means that the registry couldn't be reached.
-bool foundNoRegistry(const QString& output);
+bool isRegistryUnreachable(const QString& output);
 } // namespace Npm

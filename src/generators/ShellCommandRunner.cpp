@@ -23,7 +23,7 @@ Task<ProcessResult> ShellCommandRunner::run(QStringList command, QString folder,
     ProcessCommand shell = ProcessCommand::shell(shellPrefix + uR"(cd "$0" && "$@")"_s);
     shell.arguments << folder << command;
     ProcessResult result =
-        co_await runProcess(shell, {.joinsErrors = true, .limit = limit.value_or(defaultLimit)}, stop);
+        co_await runProcess(shell, {.mergesErrors = true, .limit = limit.value_or(defaultLimit)}, stop);
     // If the disk is full, changing the project's files wouldn't help.
     if (!result.succeeded() && result.output.toLower().contains("no space left on device"))
         throw FileError(FileError::Kind::failed, command.first(), qt_error_string(ENOSPC));

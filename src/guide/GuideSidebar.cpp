@@ -4,8 +4,8 @@
 
 namespace {
 constexpr int margin = Theme::step * 2;
-constexpr int besideTitle = Theme::step * 18; // icon, margins, and scroll bar
-constexpr int longestLine = Theme::step * 46;
+constexpr int titleMargins = Theme::step * 18; // icon, margins, and scroll bar
+constexpr int maxLineLength = Theme::step * 46;
 } // namespace
 
 GuideSidebar::GuideSidebar()
@@ -22,10 +22,10 @@ GuideSidebar::GuideSidebar()
     int widest = 0;
     for (const UserGuideSection& section : userGuideSections()) {
         const QString title = qtTrId(section.title);
-        const QSize size = fontMetrics().boundingRect(0, 0, longestLine, 0, Qt::TextWordWrap, title).size();
+        const QSize size = fontMetrics().boundingRect(0, 0, maxLineLength, 0, Qt::TextWordWrap, title).size();
         auto* row = new QListWidgetItem(icon(section.icon, Theme::Color::accent), title, this);
         row->setSizeHint({0, size.height() + Theme::step * 4});
         widest = std::max(widest, size.width());
     }
-    setFixedWidth(widest + besideTitle);
+    setFixedWidth(widest + titleMargins);
 }

@@ -9,5 +9,5 @@ class UserGuideWindowController : public WindowController
 public:
     static UserGuideWindowController& shared();
 
-    explicit UserGuideWindowController(const UpdateSource& publisher = UpdateSource::ofThisBuild());
+    explicit UserGuideWindowController(const UpdateSource& publisher = UpdateSource::forThisBuild());
 };

@@ -92,17 +92,17 @@ Task<IndexedFiles> IndexingPass::run(std::stop_token stop) const
 
     QList<ChunkBlock> finished;
     std::vector<RAGChunk> chunks; // the chunks of the current file
-    const auto keepFinished = [&] {
+    const auto saveFinished = [&] {
         // The first half of a book is worth keeping, unless more of the book is already stored.
         const bool isWorthIt = !chunks.empty() && std::ssize(chunks) > storedChunksOf(chunks.front().sourcePath, *this);
         keep(isWorthIt ? finished + QList{blockOf(chunks)} : finished);
     };
-    auto keepAtEnd = qScopeGuard(keepFinished); // if indexing is stopped or fails
-    QDeadlineTimer nextKeeping(keepingPause);
-    const auto keepInTime = [&] {
-        if (nextKeeping.hasExpired()) {
-            keepFinished();
-            nextKeeping.setRemainingTime(keepingPause);
+    auto saveAtEnd = qScopeGuard(saveFinished); // if indexing is stopped or fails
+    QDeadlineTimer nextSave(saveInterval);
+    const auto saveIfDue = [&] {
+        if (nextSave.hasExpired()) {
+            saveFinished();
+            nextSave.setRemainingTime(saveInterval);
         }
     };
     for (const QString& path : files) {
@@ -126,7 +126,7 @@ Task<IndexedFiles> IndexingPass::run(std::stop_token stop) const
         }
         if (texts.isEmpty())
             continue;
-        co_await embed(texts, path, this, &known, &chunks, keepInTime, stop);
+        co_await embed(texts, path, this, &known, &chunks, saveIfDue, stop);
         if (!chunks.empty()) {
             finished.append(blockOf(std::exchange(chunks, {})));
             note(finished.last(), known); // many projects contain the same license
@@ -138,7 +138,7 @@ Task<IndexedFiles> IndexingPass::run(std::stop_token stop) const
     }
     if (stop.stop_requested())
         co_return IndexedFiles{};
-    keepAtEnd.dismiss();
+    saveAtEnd.dismiss();
     if (finished.isEmpty() && progress.processedFiles > 0)
         throw RAGError(RAGError::Kind::embeddingFailed);
 

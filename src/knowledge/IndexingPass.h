@@ -21,10 +21,10 @@ struct IndexingPass
     std::chrono::milliseconds retryPause{};         ///< the pause between attempts if Ollama doesn't answer
     std::function<void(IndexingProgress)> advanced; ///< called at most ten times a second, and for the last file
     /// Gets everything that has been finished so far, possibly including part of the current file. Called after each
-    /// `keepingPause`, and after a stop or an error.
+    /// `saveInterval`, and after a stop or an error.
     std::function<void(QList<ChunkBlock>)> keep;
     /// How often to call `keep`. Don't leave it until the end, because there may be no time when the user logs out.
-    std::chrono::milliseconds keepingPause = 1min;
+    std::chrono::milliseconds saveInterval = 1min;
 
     /// Throws a RAGError if it's better to keep the old result.
     Task<IndexedFiles> run(std::stop_token stop) const;

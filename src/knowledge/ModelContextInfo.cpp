@@ -66,7 +66,7 @@ int contextWindow(const QString& name)
 
 int ModelContextInfo::chunkBudget(const QString& modelName)
 {
-    constexpr double shareOfKnowledge = 0.3;
-    constexpr int tokensOfAChunk = 200;
-    return std::clamp(int(contextWindow(modelName.toLower()) * shareOfKnowledge) / tokensOfAChunk, 1, 15);
+    constexpr double knowledgeShare = 0.3;
+    constexpr int tokensPerChunk = 200;
+    return std::clamp(int(contextWindow(modelName.toLower()) * knowledgeShare) / tokensPerChunk, 1, 15);
 }

@@ -1,6 +1,6 @@
 #include "knowledge/PassageChoice.h"
 
-#include "base/text/LetterWithoutBlanks.h"
+#include "base/text/LetterWithoutSpaces.h"
 
 #include <algorithm>
 #include <numeric>
@@ -14,7 +14,7 @@ namespace {
 /// between words, each pair of neighboring characters counts as a word.
 QSet<QString> longWords(const QString& text)
 {
-    static const QRegularExpression word(uR"((?=(%1{2}))%1|((?:(?!%1)\w){4,}))"_s.arg(letterWithoutBlanks),
+    static const QRegularExpression word(uR"((?=(%1{2}))%1|((?:(?!%1)\w){4,}))"_s.arg(letterWithoutSpaces),
                                          QRegularExpression::UseUnicodePropertiesOption);
     QSet<QString> words;
     for (const QRegularExpressionMatch& match : word.globalMatch(text.toLower()))
@@ -22,20 +22,20 @@ QSet<QString> longWords(const QString& text)
     return words;
 }
 
-double lettersIn(const QSet<QString>& words)
+double letterCount(const QSet<QString>& words)
 {
     return std::accumulate(words.begin(), words.end(), 0.0,
                            [](double sum, const QString& word) { return sum + double(word.size()); });
 }
 
 /// How many of the shorter text's words are also in the other text, as a proportion of their letters.
-double sharedPart(const QSet<QString>& some, const QSet<QString>& others)
+double sharedProportion(const QSet<QString>& some, const QSet<QString>& others)
 {
-    return lettersIn(some & others) / std::max(1.0, std::min(lettersIn(some), lettersIn(others)));
+    return letterCount(some & others) / std::max(1.0, std::min(letterCount(some), letterCount(others)));
 }
 
 /// The words that hardly any other passage contains, such as names. Vectors don't capture them well.
-QSet<QString> rareAmong(const QList<ScoredChunk>& passages, const QSet<QString>& wanted)
+QSet<QString> rareWords(const QList<ScoredChunk>& passages, const QSet<QString>& wanted)
 {
     QHash<QString, int> holders;
     for (const ScoredChunk& passage : passages) {
@@ -51,15 +51,15 @@ QSet<QString> rareAmong(const QList<ScoredChunk>& passages, const QSet<QString>&
 }
 
 /// Whether a passage has at least 40 percent of the rare words. If so, its vector doesn't have to be as close.
-bool isMeant(const ScoredChunk& passage, const QSet<QString>& shared, const QSet<QString>& rare)
+bool isRelevant(const ScoredChunk& passage, const QSet<QString>& shared, const QSet<QString>& rare)
 {
-    return passage.score > (shared.size() > 1 ? 0.2 : 0.3) && lettersIn(shared) >= 0.4 * lettersIn(rare);
+    return passage.score > (shared.size() > 1 ? 0.2 : 0.3) && letterCount(shared) >= 0.4 * letterCount(rare);
 }
 
 /// Some models find any two texts fairly similar. So a passage must be clearly more similar to the query than to
 /// meaningless words, and no other passage may be far more similar.
-QList<ScoredChunk> passagesLike(const Embedding& query, const QString& text, const Embedding& idle,
-                                const RAGIndex& index, const PassageChoice& choice)
+QList<ScoredChunk> similarPassages(const Embedding& query, const QString& text, const Embedding& idle,
+                                   const RAGIndex& index, const PassageChoice& choice)
 {
     // It takes many passages to see which words are rare.
     constexpr int fewest = 15;
@@ -72,14 +72,14 @@ QList<ScoredChunk> passagesLike(const Embedding& query, const QString& text, con
         best = std::max(best, score);
     }
     const QSet<QString> words = longWords(text);
-    const QSet<QString> rare = rareAmong(found, words);
+    const QSet<QString> rare = rareWords(found, words);
     found.removeIf([&](const ScoredChunk& passage) {
         const QSet<QString> own = longWords(passage.chunk->content);
         const QSet<QString> named = own & rare;
-        if (choice.isForNewText && !named.isEmpty() && isMeant(passage, named, rare))
+        if (choice.isForNewText && !named.isEmpty() && isRelevant(passage, named, rare))
             return false;
-        return passage.score <= choice.leastGain || (passage.score < best / 2 && named.isEmpty()) ||
-               sharedPart(words, own) < choice.leastShared;
+        return passage.score <= choice.minGain || (passage.score < best / 2 && named.isEmpty()) ||
+               sharedProportion(words, own) < choice.minShared;
     });
     return found;
 }
@@ -91,14 +91,14 @@ bool hasPassage(const QList<ScoredChunk>& passages, const ScoredChunk& wanted)
 }
 } // namespace
 
-QList<ScoredChunk> fittingPassages(const RAGIndex& index, const QString& text, const EmbeddedQuery& query,
-                                   const PassageChoice& choice)
+QList<ScoredChunk> matchingPassages(const RAGIndex& index, const QString& text, const EmbeddedQuery& query,
+                                    const PassageChoice& choice)
 {
-    QList<ScoredChunk> fitting = passagesLike(query.words, text, query.idle, index, choice);
+    QList<ScoredChunk> fitting = similarPassages(query.words, text, query.idle, index, choice);
     if (query.manner && query.note) {
         // Measured with two models: rules for emails and code score up to 0.23, diaries and lists up to 0.15.
-        const PassageChoice rules{.leastGain = 0.2, .most = choice.most};
-        for (const ScoredChunk& passage : passagesLike(*query.manner, choice.manner, *query.note, index, rules)) {
+        const PassageChoice rules{.minGain = 0.2, .most = choice.most};
+        for (const ScoredChunk& passage : similarPassages(*query.manner, choice.manner, *query.note, index, rules)) {
             if (!hasPassage(fitting, passage))
                 fitting.append(passage);
         }
@@ -107,7 +107,7 @@ QList<ScoredChunk> fittingPassages(const RAGIndex& index, const QString& text, c
     return fitting.first(std::min<qsizetype>(choice.most, fitting.size()));
 }
 
-QList<ScoredChunk> takenByTurns(const QList<QList<ScoredChunk>>& lists, int most)
+QList<ScoredChunk> interleaved(const QList<QList<ScoredChunk>>& lists, int most)
 {
     qsizetype longest = 0;
     for (const QList<ScoredChunk>& list : lists)

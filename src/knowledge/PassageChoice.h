@@ -7,16 +7,16 @@ struct PassageChoice
 {
     /// How much closer a passage has to be to the request than to meaningless words, from 0 to 1. The default includes
     /// everything that might answer a question.
-    double leastGain = 0.05;
+    double minGain = 0.05;
     /// How much of the shorter text has to be in both the passage and the request, from 0 to 1. Many models find any
     /// two French texts similar.
-    double leastShared = 0;
+    double minShared = 0;
     int most = std::numeric_limits<int>::max(); ///< the most passages to add; the model's prompts have their own limit
     QString manner = {};                        ///< also adds passages that match this, whatever the request is about
     /// The user asks for something to be written about what their files say, so a passage with a name from the request
     /// may be less similar.
     bool isForNewText = false;
-    bool leavesMachine = false; ///< the prompt leaves this computer, so passages with secrets aren't included
+    bool leavesComputer = false; ///< the prompt leaves this computer, so passages with secrets aren't included
 };
 
 /// Searching for these finds the user's own rules for a kind of text.
@@ -26,9 +26,9 @@ inline const QString code = QStringLiteral("How code, scripts and APIs are writt
 } // namespace Manners
 
 /// Best matches first. The score says how much closer a passage is to the request than to meaningless words.
-QList<ScoredChunk> fittingPassages(const RAGIndex& index, const QString& text, const EmbeddedQuery& query,
-                                   const PassageChoice& choice);
+QList<ScoredChunk> matchingPassages(const RAGIndex& index, const QString& text, const EmbeddedQuery& query,
+                                    const PassageChoice& choice);
 
 /// Takes the first passage of each list, then the second, and so on. Returns as many as the longest list has, but at
 /// least one from each list.
-QList<ScoredChunk> takenByTurns(const QList<QList<ScoredChunk>>& lists, int most);
+QList<ScoredChunk> interleaved(const QList<QList<ScoredChunk>>& lists, int most);

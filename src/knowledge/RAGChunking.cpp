@@ -11,7 +11,7 @@ constexpr qsizetype minSize = 200;
 constexpr qsizetype maxSize = 1000; ///< text up to this size isn't split
 constexpr qsizetype overlap = 150;
 constexpr qsizetype lookAhead = 100;   ///< how far after the target size a break may be
-constexpr qsizetype shortestRest = 50; ///< shorter text at the end is added to the chunk before it
+constexpr qsizetype minRemainder = 50; ///< shorter text at the end is added to the chunk before it
 
 struct Break
 {
@@ -67,7 +67,7 @@ QList<RAGFileProcessor::TextChunk> RAGFileProcessor::chunkText(const QString& te
         const qsizetype seen = boundaries.size() - 1;
         const bool isCut = seen > (start == 0 ? maxSize : targetSize);
         const qsizetype size = isCut ? findBreakPoint(rest, boundaries) : seen;
-        if (seen - size < shortestRest) {
+        if (seen - size < minRemainder) {
             chunks.append({rest.trimmed().toString(), start, start + seen});
             break;
         }

@@ -22,16 +22,16 @@ PassageChoice passagesFor(const PromptRequest& request)
     using enum TextFormat::Kind;
     const TextFormat::Kind kind = request.context.appType.kind;
     if (request.context.background == Background::code || kind == code || kind == terminal)
-        return {.leastGain = 0.25, .manner = Manners::code};
+        return {.minGain = 0.25, .manner = Manners::code};
     if (kind == rawPrompt && request.context.background != Background::personal)
         return {};
-    const bool isForSomebody = kind == email || kind == message || kind == slack;
+    const bool hasRecipient = kind == email || kind == message || kind == slack;
     // These limits were tested with diaries, statements, and price lists in three languages.
-    PassageChoice choice{.leastGain = 0.3,
-                         .leastShared = 0.3,
-                         .manner = isForSomebody ? Manners::mail : QString(),
+    PassageChoice choice{.minGain = 0.3,
+                         .minShared = 0.3,
+                         .manner = hasRecipient ? Manners::mail : QString(),
                          .isForNewText = asksForText(request.userText)};
-    if (keepsOwnWords(request.userText, request.context))
+    if (keepsDictatedWords(request.userText, request.context))
         choice.most = 3;
     return choice;
 }
@@ -45,7 +45,7 @@ bool RAGContextInjector::shouldInjectRAG(const PromptRequest& request)
         return refuse(u"No chunks indexed"_s);
     if (request.context.appType.kind == TextFormat::translation)
         return refuse(u"Skipping for translation context"_s);
-    if (Settings::shared().ragPrivacyMode() && !request.staysHere())
+    if (Settings::shared().ragPrivacyMode() && !request.staysLocal())
         return refuse(u"Privacy mode ON - skipping cloud provider '%1'. Turn off Privacy Mode to use RAG with cloud "
                       "providers."_s.arg(info(request.provider).name));
     return true;
@@ -58,7 +58,7 @@ Task<QString> RAGContextInjector::prependContext(QString prompt, PromptRequest r
     if (!shouldInjectRAG(request))
         co_return prompt;
     PassageChoice choice = passagesFor(request);
-    choice.leavesMachine = !request.staysHere();
+    choice.leavesComputer = !request.staysLocal();
     const std::optional<QString> passages =
         co_await RAGManager::shared().retrieveContext(request.subjects(), request.model, choice, stop);
     if (!passages)

@@ -4,7 +4,7 @@
 #include "ai/backends/ollama/OllamaContext.h"
 #include "ai/backends/ollama/OllamaServer.h"
 #include "ai/models/OllamaModelKnowledge.h"
-#include "ai/models/OwnMachines.h"
+#include "ai/models/OwnComputers.h"
 #include "ai/prompts/LanguageHelper.h"
 #include "base/Log.h"
 #include "config/Settings.h"
@@ -27,7 +27,7 @@ const QString noteText = u"A note: what happened, what it cost and what is to be
 struct Answer
 {
     std::optional<Embedding> embedding;
-    bool hasCome = true; ///< false if Ollama is too busy to answer; a refusal counts as an answer
+    bool hasResponded = true; ///< false if Ollama is too busy to answer; a refusal counts as an answer
 };
 
 Task<Answer> embedWithOllama(QString text, QString model, std::stop_token stop)
@@ -36,15 +36,15 @@ Task<Answer> embedWithOllama(QString text, QString model, std::stop_token stop)
         co_return {Embedding(co_await OllamaServer::embedding(Settings::shared().ollamaBaseURL(), model, text, stop))};
     } catch (const AIServiceError& error) {
         logLine(u"RAGEmbeddingService: Ollama embedding request failed: %1"_s.arg(name(error.kind)));
-        constexpr Kind silences[] = {Kind::connection, Kind::cancelled, Kind::rateLimit};
-        co_return {std::nullopt, std::ranges::find(silences, error.kind) == std::end(silences)};
+        constexpr Kind noResponse[] = {Kind::connection, Kind::cancelled, Kind::rateLimit};
+        co_return {std::nullopt, std::ranges::find(noResponse, error.kind) == std::end(noResponse)};
     }
 }
 
-Task<Answer> embedPatiently(QString text, QString model, std::chrono::milliseconds retryPause, std::stop_token stop)
+Task<Answer> embedWithRetries(QString text, QString model, std::chrono::milliseconds retryPause, std::stop_token stop)
 {
     Answer answer = co_await embedWithOllama(text, model, stop);
-    for (int tries = 1; !answer.hasCome && tries < 20 && retryPause > 0ms && co_await sleepFor(retryPause, stop);
+    for (int tries = 1; !answer.hasResponded && tries < 20 && retryPause > 0ms && co_await sleepFor(retryPause, stop);
          ++tries)
         answer = co_await embedWithOllama(text, model, stop);
     co_return answer;
@@ -56,7 +56,7 @@ Task<QStringList> installedModels(std::stop_token stop)
 {
     try {
         QStringList models = co_await OllamaServer::installedModels(Settings::shared().ollamaBaseURL(), stop);
-        models.removeIf([](const QString& model) { return !OwnMachines::read(AIProvider::ollama, model); });
+        models.removeIf([](const QString& model) { return !OwnComputers::read(AIProvider::ollama, model); });
         co_return models;
     } catch (const AIServiceError& error) {
         logLine(u"RAGEmbeddingService: Ollama check failed: %1"_s.arg(name(error.kind)));
@@ -65,7 +65,7 @@ Task<QStringList> installedModels(std::stop_token stop)
 }
 
 /// Finds the first model that can create vectors and isn't one of those that Quorin knows.
-Task<std::optional<QString>> otherModelOf(QStringList installed, std::stop_token stop)
+Task<std::optional<QString>> unknownModelAmong(QStringList installed, std::stop_token stop)
 {
     for (const QString& model : installed) {
         const QString name = model.section(u':', 0, 0);
@@ -73,7 +73,7 @@ Task<std::optional<QString>> otherModelOf(QStringList installed, std::stop_token
             continue;
         try {
             const auto facts = co_await OllamaContext::facts(Settings::shared().ollamaBaseURL(), model, 5s, stop);
-            if (facts.givesVectors && OwnMachines::read(AIProvider::ollama, model))
+            if (facts.canEmbed && OwnComputers::read(AIProvider::ollama, model))
                 co_return model;
         } catch (const AIServiceError&) {
             co_return std::nullopt;
@@ -123,13 +123,13 @@ Task<std::optional<EmbeddingModel>> RAGEmbeddingService::selectBestProvider(std:
                                                                             std::chrono::milliseconds retryPause)
 {
     m_installed = co_await installedModels(stop);
-    m_otherModel = co_await otherModelOf(m_installed, stop);
+    m_otherModel = co_await unknownModelAmong(m_installed, stop);
     const std::optional<QString> name = inUse && isInstalled(*inUse) ? inUse : preferredModel();
     std::optional<EmbeddingModel> model;
     if (name) {
-        if (const Answer answer = co_await embedPatiently(testText, *name, retryPause, stop); answer.embedding) {
+        if (const Answer answer = co_await embedWithRetries(testText, *name, retryPause, stop); answer.embedding) {
             model = {*name, answer.embedding->dimension()};
-            m_standing.insert({*name, testText}, *answer.embedding);
+            m_cachedVectors.insert({*name, testText}, *answer.embedding);
         }
     }
 
@@ -150,11 +150,11 @@ Task<std::optional<Embedding>> RAGEmbeddingService::embed(QString text, Embeddin
     const auto fits = [&model](const Answer& answer) {
         return answer.embedding && answer.embedding->dimension() == model.dimension;
     };
-    Answer answer = co_await embedPatiently(std::move(text), model.name, retryPause, stop);
+    Answer answer = co_await embedWithRetries(std::move(text), model.name, retryPause, stop);
     if (fits(answer))
         co_return std::move(answer.embedding);
     // Ollama also refuses if the model was removed or has crashed, but then it refuses any text.
-    if (!answer.hasCome || !fits(co_await embedWithOllama(testText, model.name, stop)))
+    if (!answer.hasResponded || !fits(co_await embedWithOllama(testText, model.name, stop)))
         throw RAGError(RAGError::Kind::ollamaNotAvailable);
     co_return std::nullopt;
 }
@@ -164,10 +164,10 @@ Task<std::optional<EmbeddedQuery>> RAGEmbeddingService::embedQuery(QString text,
 {
     if (!m_pause.hasExpired())
         co_return std::nullopt;
-    if (!m_standing.contains({modelForQuery(inUse).value_or(QString()), testText}))
+    if (!m_cachedVectors.contains({modelForQuery(inUse).value_or(QString()), testText}))
         co_await selectBestProvider(inUse, stop);
 
-    Answer answer{.hasCome = false};
+    Answer answer{.hasResponded = false};
     const std::optional<QString> model = modelForQuery(inUse);
     if (model)
         answer = co_await embedWithOllama(std::move(text), *model, stop);
@@ -176,29 +176,29 @@ Task<std::optional<EmbeddedQuery>> RAGEmbeddingService::embedQuery(QString text,
 
     if (!answer.embedding && !stop.stop_requested()) {
         m_installed.clear();
-        if (!answer.hasCome)
+        if (!answer.hasResponded)
             m_pause.setRemainingTime(m_pauseLength);
     }
     if (!answer.embedding)
         co_return std::nullopt;
-    std::optional<Embedding> ofManner;
-    std::optional<Embedding> ofNote;
+    std::optional<Embedding> mannerVector;
+    std::optional<Embedding> noteVector;
     if (!manner.isEmpty()) {
-        ofManner = co_await embedStanding(manner, *model, stop);
-        ofNote = co_await embedStanding(noteText, *model, stop);
+        mannerVector = co_await embedCached(manner, *model, stop);
+        noteVector = co_await embedCached(noteText, *model, stop);
     }
-    co_return EmbeddedQuery{std::move(*answer.embedding), std::move(ofManner), std::move(ofNote),
-                            m_standing.value({*model, testText})};
+    co_return EmbeddedQuery{std::move(*answer.embedding), std::move(mannerVector), std::move(noteVector),
+                            m_cachedVectors.value({*model, testText})};
 }
 
-Task<std::optional<Embedding>> RAGEmbeddingService::embedStanding(QString words, QString model, std::stop_token stop)
+Task<std::optional<Embedding>> RAGEmbeddingService::embedCached(QString words, QString model, std::stop_token stop)
 {
     const std::pair key(model, words);
-    if (!m_standing.contains(key)) {
+    if (!m_cachedVectors.contains(key)) {
         const Answer answer = co_await embedWithOllama(words, model, stop);
         if (!answer.embedding)
             co_return std::nullopt;
-        m_standing.insert(key, *answer.embedding);
+        m_cachedVectors.insert(key, *answer.embedding);
     }
-    co_return m_standing.value(key);
+    co_return m_cachedVectors.value(key);
 }

@@ -43,7 +43,7 @@ public:
                                                   std::stop_token stop = {});
 
     /// Returns the vector of text that is needed again and again. Each model is only asked for it once.
-    Task<std::optional<Embedding>> embedStanding(QString words, QString model, std::stop_token stop = {});
+    Task<std::optional<Embedding>> embedCached(QString words, QString model, std::stop_token stop = {});
 
 Q_SIGNALS:
     void isMissingChanged();
@@ -57,7 +57,7 @@ private:
 
     const std::chrono::milliseconds m_pauseLength;
     QDeadlineTimer m_pause;
-    QHash<std::pair<QString, QString>, Embedding> m_standing; ///< vectors by model and words
+    QHash<std::pair<QString, QString>, Embedding> m_cachedVectors; ///< vectors by model and words
     QStringList m_installed; ///< found by the last search; cleared after a failure, so that the next query looks again
     std::optional<QString> m_otherModel; ///< an unknown model that can create vectors, according to Ollama
     bool m_isMissing = false;

@@ -12,7 +12,7 @@ using Kind = RAGError::Kind;
 
 namespace {
 
-constexpr qint64 largestFile = 100'000'000;
+constexpr qint64 maxFileSize = 100'000'000;
 
 // The folders of tools, which are skipped like hidden ones.
 constexpr QStringView skipDirectories[] = {u"node_modules", u"vendor",      u"Pods",       u"build",  u"dist", u"out",
@@ -74,7 +74,7 @@ QString RAGFileProcessor::readFile(const QString& path)
     // Only read regular files, because reading from a pipe or a device may never end.
     if (!info.isFile())
         throw noText;
-    if (info.size() > largestFile)
+    if (info.size() > maxFileSize)
         throw RAGError(Kind::fileTooLarge, path);
 
     QFile file(path);

@@ -21,16 +21,16 @@ using namespace Qt::StringLiterals;
 namespace {
 /// Whether there's a secret in the passage itself, or in context: the passage may continue a table whose header is
 /// further up in the file, or a list that the file is named after.
-Task<bool> holdsSecret(RAGChunk passage, RAGIndex index)
+Task<bool> containsSecret(RAGChunk passage, RAGIndex index)
 {
-    static const SecretScanner notes({{PasswordPatterns::type, PasswordPatterns::noted()}});
+    static const SecretScanner notes({{PasswordPatterns::type, PasswordPatterns::passwordsInNotes()}});
     if (!(co_await secretsIn(passage.content)).isEmpty() || !notes.scan(passage.content).isEmpty())
         co_return true;
     const auto file = std::ranges::find(index.blocks, passage.sourcePath,
                                         [](const ChunkBlock& block) { return block->front().sourcePath; });
     co_return co_await onWorker([passage, file = *file] {
-        static const QRegularExpression noLetter(uR"([^\pL]+)"_s);
-        const QString name = QFileInfo(passage.fileName).completeBaseName().replace(noLetter, u" "_s).trimmed();
+        static const QRegularExpression nonLetters(uR"([^\pL]+)"_s);
+        const QString name = QFileInfo(passage.fileName).completeBaseName().replace(nonLetters, u" "_s).trimmed();
         QString above = name + u"s\n"_s; // treats "Password.txt" as a list of passwords
         for (const RAGChunk& chunk : *file) {
             if (chunk.startOffset < passage.startOffset)
@@ -55,7 +55,7 @@ RAGManager::RAGManager(const QString& indexPath, std::chrono::milliseconds retry
     connect(&m_vectorStore, &RAGVectorStore::changed, this, &RAGManager::changed);
     connect(&m_embeddingService, &RAGEmbeddingService::isMissingChanged, this, [this] {
         if (!lacksModel())
-            continuePending(); // Ollama may have been started after Quorin
+            resumePending(); // Ollama may have been started after Quorin
         Q_EMIT changed();
     });
 }
@@ -68,10 +68,10 @@ Task<> RAGManager::prepare()
     const auto model = co_await m_embeddingService.selectBestProvider(m_vectorStore.index().modelInUse());
     if (!model)
         co_return;
-    continuePending();
+    resumePending();
     // Get these vectors now, so that no dictation has to wait for them.
     for (const QString& manner : {Manners::mail, Manners::code})
-        co_await m_embeddingService.embedStanding(manner, model->name);
+        co_await m_embeddingService.embedCached(manner, model->name);
 }
 
 Task<> RAGManager::shutDown()
@@ -125,12 +125,12 @@ Task<> RAGManager::reindexAll()
         co_await pass;
 }
 
-Task<> RAGManager::followFiles(QHash<QString, QString> newPaths)
+Task<> RAGManager::updateMovedFiles(QHash<QString, QString> newPaths)
 {
     co_await load();
     if (sources().isEmpty())
         co_return;
-    m_vectorStore.followFiles(newPaths);
+    m_vectorStore.updateMovedFiles(newPaths);
     // Indexing that is already running looks for the files in their old places, so repeat it afterward.
     for (const RAGSource& source : QList(sources())) {
         if (m_queued.contains(source.id))
@@ -138,11 +138,11 @@ Task<> RAGManager::followFiles(QHash<QString, QString> newPaths)
     }
 }
 
-void RAGManager::continuePending()
+void RAGManager::resumePending()
 {
-    const QString missedOllama = RAGError(RAGError::Kind::ollamaNotAvailable).message();
+    const QString ollamaMissingMessage = RAGError(RAGError::Kind::ollamaNotAvailable).message();
     for (const RAGSource& source : QList(sources())) {
-        const bool isDue = source.status == RAGSourceStatus::pending || source.errorMessage == missedOllama;
+        const bool isDue = source.status == RAGSourceStatus::pending || source.errorMessage == ollamaMissingMessage;
         if (isDue && !m_queued.contains(source.id))
             start(queuePass(source, ModelChoice::keep), "resuming a knowledge source");
     }
@@ -176,7 +176,7 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
                                 .retryPause = m_retryPause,
                                 .advanced = std::bind_front(&RAGManager::ragIndexingProgress, this),
                                 .keep = [this, id = source.id, model](const QList<ChunkBlock>& finished) {
-                                    m_vectorStore.keepFinished(id, finished, *model);
+                                    m_vectorStore.saveFinished(id, finished, *model);
                                 }};
         const IndexedFiles indexed = co_await pass.run(stop);
         isComplete = !stop.stop_requested();
@@ -194,7 +194,7 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
     }
     Q_EMIT ragIndexingComplete(source.id);
     if (isComplete)
-        continuePending(); // with a new model, the other sources have lost their chunks
+        resumePending(); // with a new model, the other sources have lost their chunks
 }
 
 Task<std::optional<QString>> RAGManager::retrieveContext(QStringList queries, QString modelName, PassageChoice choice,
@@ -217,12 +217,12 @@ Task<std::optional<QString>> RAGManager::retrieveContext(QStringList queries, QS
             logLine(u"RAGManager: Failed to embed query"_s);
             co_return std::nullopt;
         }
-        found << co_await onWorker([=] { return fittingPassages(index, query, *embedded, choice); });
+        found << co_await onWorker([=] { return matchingPassages(index, query, *embedded, choice); });
     }
 
     QStringList parts;
-    for (const auto& [chunk, score] : takenByTurns(found, choice.most)) {
-        if (!choice.leavesMachine || !co_await holdsSecret(*chunk, index))
+    for (const auto& [chunk, score] : interleaved(found, choice.most)) {
+        if (!choice.leavesComputer || !co_await containsSecret(*chunk, index))
             parts << u"[%1] From %2:\n%3"_s.arg(QString::number(parts.size() + 1), chunk->fileName, chunk->content);
     }
     logLine(u"RAGManager: Retrieved %1 chunks for query"_s.arg(parts.size()));

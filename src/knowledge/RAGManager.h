@@ -44,7 +44,7 @@ public:
 
     /// Updates the index after files were moved, so that they don't have to be indexed again. `newPaths` has their new
     /// paths by their old ones.
-    Task<> followFiles(QHash<QString, QString> newPaths);
+    Task<> updateMovedFiles(QHash<QString, QString> newPaths);
 
     /// Returns the passages that match the queries best, with numbers. There are as many as fit into a prompt for the
     /// model.
@@ -61,7 +61,7 @@ private:
     enum class ModelChoice { keep, best };
 
     Task<> queuePass(RAGSource source, ModelChoice choice);
-    void continuePending();
+    void resumePending();
     Task<> indexSource(RAGSource source, ModelChoice choice, std::stop_token stop);
 
     RAGVectorStore m_vectorStore;

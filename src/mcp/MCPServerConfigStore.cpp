@@ -18,7 +18,7 @@ const SealedTableFormat format{.file = u"mcp_servers.db"_s,
                                .logPrefix = u"[Quorin-MCP]"_s};
 
 /// Fills in default values, so that administrators can leave them out.
-MCPServerConfig imposedServer(QJsonObject json)
+MCPServerConfig managedServer(QJsonObject json)
 {
     const QJsonObject defaults = MCPServerConfig().toJson();
     for (const QString& key : {u"isEnabled"_s, u"timeoutSeconds"_s, u"createdAt"_s}) {
@@ -44,8 +44,8 @@ MCPServerConfigStore& MCPServerConfigStore::shared()
 MCPServerConfigStore::MCPServerConfigStore(const QString& folder, KeychainManager& keychain, const QJsonArray& imposed)
     : SwitchableStore(format, folder, keychain), m_imposed(imposed)
 {
-    connect(this, &SealedTable::changed, this, &MCPServerConfigStore::imposeOnce);
-    imposeOnce();
+    connect(this, &SealedTable::changed, this, &MCPServerConfigStore::applyManagedOnce);
+    applyManagedOnce();
 }
 
 bool MCPServerConfigStore::remove(const QUuid& id)
@@ -57,7 +57,7 @@ bool MCPServerConfigStore::remove(const QUuid& id)
     return SealedStore::remove(id);
 }
 
-void MCPServerConfigStore::imposeOnce()
+void MCPServerConfigStore::applyManagedOnce()
 {
     if (!isLoaded() || !m_imposed)
         return;
@@ -65,7 +65,8 @@ void MCPServerConfigStore::imposeOnce()
         // Signals have to wait for the final result. Otherwise, a listener could start a server that the next step
         // changes or withdraws.
         const QSignalBlocker silent(this);
-        impose(*std::exchange(m_imposed, std::nullopt), imposedServer, u"Can't read the organization's server %1"_s);
+        applyManaged(*std::exchange(m_imposed, std::nullopt), managedServer,
+                     u"Can't read the organization's server %1"_s);
     }
     Q_EMIT stateChanged();
     Q_EMIT changed();

@@ -24,7 +24,7 @@ public:
     bool remove(const QUuid& id);
 
 private:
-    void imposeOnce();
+    void applyManagedOnce();
 
     std::optional<QJsonArray> m_imposed; ///< reset once they're saved
 };

@@ -15,7 +15,7 @@ using enum MCPError::Kind;
 namespace {
 constexpr qsizetype maxArgumentsBytes = 51'200;
 constexpr qsizetype maxTextArgumentBytes = 10'240;
-constexpr int mostPages = 100; // a faulty server may send an endless list
+constexpr int maxPages = 100; // a faulty server may send an endless list
 
 std::shared_ptr<MCPTransport> createTransport(const MCPServerConfig& config)
 {
@@ -64,7 +64,7 @@ Task<> MCPServerConnection::connect()
 {
     const auto self = shared_from_this();
     co_await transport->connect();
-    co_await shakeHands({});
+    co_await performHandshake({});
     co_await refreshTools();
 }
 
@@ -97,7 +97,7 @@ Task<> MCPServerConnection::disconnect()
     return end;
 }
 
-Task<> MCPServerConnection::shakeHands(std::stop_token stop)
+Task<> MCPServerConnection::performHandshake(std::stop_token stop)
 {
     const MCPJSONRPCResponse response = co_await transport->send(initializeRequest(), stop);
     if (!response.result)
@@ -120,7 +120,7 @@ Task<> MCPServerConnection::refreshTools()
 {
     QList<MCPToolDescriptor> tools;
     QString cursor;
-    for (int page = 0; page < mostPages; ++page) {
+    for (int page = 0; page < maxPages; ++page) {
         const auto after = cursor.isEmpty() ? std::nullopt : std::optional(QJsonObject{{u"cursor"_s, cursor}});
         const MCPJSONRPCResponse response = co_await sendInSession({u"tools/list"_s, after}, {});
         const QJsonValue result = response.result.value_or(QJsonValue());
@@ -156,7 +156,7 @@ Task<MCPJSONRPCResponse> MCPServerConnection::sendInSession(MCPJSONRPCRequest re
     if (m_handshakes == handshakes) {
         m_renewal.emplace();
         const QScopeGuard release([this] { (*std::exchange(m_renewal, std::nullopt))(true); });
-        co_await shakeHands(stop);
+        co_await performHandshake(stop);
     }
     co_return co_await transport->send(request, stop);
 }

@@ -27,7 +27,7 @@ public:
     Task<> disconnect();
 
 private:
-    Task<> shakeHands(std::stop_token stop);
+    Task<> performHandshake(std::stop_token stop);
     Task<> refreshTools();
     Task<MCPJSONRPCResponse> sendInSession(MCPJSONRPCRequest request, std::stop_token stop);
 

@@ -52,7 +52,7 @@ Task<MCPServerManager::Connection> MCPServerManager::ensureConnected(QString nam
         throw MCPError(notConnected);
     if (Connection running = connection(name))
         co_return running;
-    co_return co_await joinStart(m_servers.value(name), stop);
+    co_return co_await waitForStart(m_servers.value(name), stop);
 }
 
 void MCPServerManager::networkJoined()
@@ -142,17 +142,17 @@ Task<> MCPServerManager::startLogged(std::shared_ptr<Server> server)
 {
     // A server from npm is downloaded when it first starts. If that takes too long, the next attempt continues the
     // download.
-    constexpr int mostSlowStarts = 4;
+    constexpr int maxSlowStarts = 4;
     int starts = 0;
     do
         co_await startServer(server);
-    while (server->isWanted && server->failure && server->isSlow && !server->isStarting && ++starts < mostSlowStarts);
+    while (server->isWanted && server->failure && server->isSlow && !server->isStarting && ++starts < maxSlowStarts);
     if (server->isWanted && server->failure)
         logLine(u"[Quorin-MCP] Failed to start server '%1': %2"_s.arg(server->config.name, server->failure->message()));
 }
 
 /// The server continues to start even if a caller stops waiting for it.
-Task<MCPServerManager::Connection> MCPServerManager::joinStart(std::shared_ptr<Server> server, std::stop_token stop)
+Task<MCPServerManager::Connection> MCPServerManager::waitForStart(std::shared_ptr<Server> server, std::stop_token stop)
 {
     if (!server->isStarting)
         start(startServer(server), "starting an MCP server");
@@ -211,7 +211,7 @@ Task<> MCPServerManager::restart(std::shared_ptr<Server> server)
         if (stop.stop_requested())
             co_return;
         try {
-            co_await joinStart(server, {});
+            co_await waitForStart(server, {});
             co_return logLine(u"[Quorin-MCP] Successfully restarted '%1'"_s.arg(name));
         } catch (const Error& error) {
             logLine(u"[Quorin-MCP] Restart failed for '%1': %2"_s.arg(name, error.message()));
@@ -237,10 +237,10 @@ void MCPServerManager::disconnectServer(const QString& name)
 void MCPServerManager::dropConnection(Server& server)
 {
     if (const Connection connection = std::exchange(server.connection, nullptr))
-        start(countUntilEnded(connection->disconnect()), "disconnecting an MCP server");
+        start(trackEndingProcess(connection->disconnect()), "disconnecting an MCP server");
 }
 
-Task<> MCPServerManager::countUntilEnded(Task<> end)
+Task<> MCPServerManager::trackEndingProcess(Task<> end)
 {
     ++m_endingProcesses;
     co_await std::move(end);

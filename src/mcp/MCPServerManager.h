@@ -74,12 +74,12 @@ private:
     void followStore();
     void networkJoined();
     Task<> startLogged(std::shared_ptr<Server> server);
-    Task<Connection> joinStart(std::shared_ptr<Server> server, std::stop_token stop);
+    Task<Connection> waitForStart(std::shared_ptr<Server> server, std::stop_token stop);
     Task<> startServer(std::shared_ptr<Server> server);
     Task<> restart(std::shared_ptr<Server> server);
     void disconnectServer(const QString& name);
     void dropConnection(Server& server);
-    Task<> countUntilEnded(Task<> end);
+    Task<> trackEndingProcess(Task<> end);
 
     const EnterpriseConfigManager& m_rules;
     const std::chrono::milliseconds m_second;

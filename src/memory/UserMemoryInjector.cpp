@@ -10,15 +10,15 @@
 
 using namespace Qt::StringLiterals;
 
-bool UserMemoryInjector::mayTell(AIProvider provider, const QString& model)
+bool UserMemoryInjector::mayShareWith(AIProvider provider, const QString& model)
 {
     const Settings& settings = Settings::shared();
-    return settings.userMemoryEnabled() && (OwnMachines::read(provider, model) || !settings.userMemoryPrivacyMode());
+    return settings.userMemoryEnabled() && (OwnComputers::read(provider, model) || !settings.userMemoryPrivacyMode());
 }
 
 bool UserMemoryInjector::shouldInjectMemory(const PromptRequest& request)
 {
-    return mayTell(request.provider, request.model) && !UserMemoryStore::shared().records().isEmpty();
+    return mayShareWith(request.provider, request.model) && !UserMemoryStore::shared().records().isEmpty();
 }
 
 QString UserMemoryInjector::prependMemory(const QString& prompt, const PromptRequest& request)
@@ -29,8 +29,9 @@ QString UserMemoryInjector::prependMemory(const QString& prompt, const PromptReq
     const int budget =
         MemoryTokenBudget::tokenBudget(request.provider, request.model, RAGContextInjector::shouldInjectRAG(request));
     QList<UserMemoryFact> known = store.records();
-    known.removeIf([staysHere = request.staysHere()](const UserMemoryFact& fact) {
-        return LetterHabits::isSomebodyElses(fact.content) || (!staysHere && !secretsByShape(fact.content).isEmpty());
+    known.removeIf([staysLocal = request.staysLocal()](const UserMemoryFact& fact) {
+        return LetterHabits::belongsToSomeoneElse(fact.content) ||
+               (!staysLocal && !secretsByPattern(fact.content).isEmpty());
     });
     for (UserMemoryFact& fact : known)
         fact.content = LetterHabits::withoutName(fact.content);

@@ -5,7 +5,7 @@
 /// The part of a prompt that says what Quorin knows about the user.
 namespace UserMemoryInjector {
 /// Whether memory is turned on, and privacy mode allows this model to read about the user.
-bool mayTell(AIProvider provider, const QString& model);
+bool mayShareWith(AIProvider provider, const QString& model);
 
 /// Whether there are any facts, and this request to this provider may include them.
 bool shouldInjectMemory(const PromptRequest& request);

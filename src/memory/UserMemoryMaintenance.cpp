@@ -3,7 +3,7 @@
 #include "config/Settings.h"
 #include "memory/extractors/LetterHabits.h"
 #include "memory/UserMemoryStore.h"
-#include "storage/AgeingDate.h"
+#include "storage/AgingDate.h"
 
 #include <map>
 #include <QRegularExpression>
@@ -27,7 +27,7 @@ std::optional<UserMemoryFact> findRelated(const UserMemoryFact& heard)
             return false;
         // A greeting is the same for everybody, or each letter would add a fact.
         if (heard.category == MemoryCategory::greeting)
-            return fact.appContext == heard.appContext && !LetterHabits::isSomebodyElses(fact.content) &&
+            return fact.appContext == heard.appContext && !LetterHabits::belongsToSomeoneElse(fact.content) &&
                    LetterHabits::withoutName(fact.content) == LetterHabits::withoutName(heard.content);
         return startsWithStatement(fact.content, heard.content) || startsWithStatement(heard.content, fact.content);
     };
@@ -39,13 +39,13 @@ std::optional<UserMemoryFact> findRelated(const UserMemoryFact& heard)
 /// Removes messages that were mistaken for greetings, and capital letters that were mistaken for spellings.
 void removeMistakes(UserMemoryStore& store)
 {
-    static const QRegularExpression capitalAlone(uR"(^Prefers '.(.*)' over '.\1'$)"_s);
+    static const QRegularExpression onlyCapitalization(uR"(^Prefers '.(.*)' over '.\1'$)"_s);
     for (const UserMemoryFact& fact : store.records()) {
         const QString line = fact.content.mid(LetterHabits::greetingPrefix.size());
         const bool isMessage = fact.category == MemoryCategory::greeting &&
                                fact.content.startsWith(LetterHabits::greetingPrefix) && line.contains(u' ') &&
                                !LetterHabits::isGreeting(line);
-        if (isMessage || (fact.category == MemoryCategory::terminology && fact.content.contains(capitalAlone)))
+        if (isMessage || (fact.category == MemoryCategory::terminology && fact.content.contains(onlyCapitalization)))
             store.remove(fact.id);
     }
 }
@@ -54,7 +54,7 @@ void decay(UserMemoryStore& store)
 {
     const QList<UserMemoryFact> facts = store.records();
     const auto newest = std::ranges::max_element(facts, {}, &UserMemoryFact::lastObserved);
-    const QDateTime now = ageingDate(newest == facts.end() ? QDateTime() : newest->lastObserved);
+    const QDateTime now = agingDate(newest == facts.end() ? QDateTime() : newest->lastObserved);
     for (const UserMemoryFact& fact : facts) {
         const double loss = fact.lastObserved < now.addDays(-60)   ? 0.1
                             : fact.lastObserved < now.addDays(-30) ? 0.05
@@ -69,7 +69,7 @@ void decay(UserMemoryStore& store)
     }
 }
 
-void cap(UserMemoryStore& store)
+void enforceLimit(UserMemoryStore& store)
 {
     const int stored = Settings::shared().userMemoryMaxFacts();
     const int maximum = stored < 0 ? 200 : stored;
@@ -116,7 +116,7 @@ void UserMemoryMaintenance::runMaintenance(UserMemoryStore& store)
 {
     removeMistakes(store);
     decay(store);
-    cap(store);
+    enforceLimit(store);
 }
 
 void UserMemoryMaintenance::runAtStart()

@@ -37,12 +37,12 @@ UserMemoryFact fromRow(const SealedRow& row)
     return {.id = read.id(u"id"),
             .category = read.term(u"category", memoryCategoryFrom),
             .content = read.text(u"content"),
-            .appContext = read.ifGiven(&JsonReader::text, u"appContext"),
+            .appContext = read.ifPresent(&JsonReader::text, u"appContext"),
             .confidence = std::clamp(read.number(u"confidence"), 0.0, 1.0),
             .observationCount = read.integer<qint64>(u"observationCount"),
             .firstObserved = read.date(u"firstObserved"),
             .lastObserved = read.date(u"lastObserved"),
-            .lastUsed = read.ifGiven(&JsonReader::date, u"lastUsed"),
+            .lastUsed = read.ifPresent(&JsonReader::date, u"lastUsed"),
             .isActive = read.flag(u"isActive")};
 }
 
@@ -80,7 +80,7 @@ QList<UserMemoryFact> UserMemoryStore::search(const QString& query) const
 {
     QList<UserMemoryFact> found = records();
     found.removeIf([&](const UserMemoryFact& fact) {
-        return !containsInAnyCase(fact.content, query) && !containsInAnyCase(displayName(fact.category), query);
+        return !containsIgnoringCase(fact.content, query) && !containsIgnoringCase(displayName(fact.category), query);
     });
     return found;
 }

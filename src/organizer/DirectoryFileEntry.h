@@ -21,7 +21,7 @@ struct DirectoryFileEntry
     bool isPartialHash = false; ///< covers only the beginning of a large file
     bool isScreenshot = false;
     std::optional<QString> contentPreview = {};
-    bool holdsSecret = false; ///< anywhere in the text, not just in the preview
+    bool containsSecret = false; ///< anywhere in the text, not just in the preview
 
     /// Whether the file is directly in the folder, not in a subfolder.
     bool isLoose() const { return !relativePath.contains(u'/'); }

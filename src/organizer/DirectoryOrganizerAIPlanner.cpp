@@ -1,7 +1,7 @@
 #include "organizer/DirectoryOrganizerAIPlanner.h"
 
 #include "ai/judgment/JudgmentError.h"
-#include "ai/models/OwnMachines.h"
+#include "ai/models/OwnComputers.h"
 #include "ai/secrets/SecretSearch.h"
 #include "base/Log.h"
 #include "organizer/PlanRequest.h"
@@ -30,7 +30,7 @@ Preparation prepare(const QList<DirectoryFileEntry>& entries, const QList<Duplic
             qtTrId("directoryOrganizer.duplicateOf").arg(QDir(root).dirName() + u'/' + group.canonical.relativePath);
         for (const DirectoryFileEntry& duplicate : group.duplicates) {
             prepared.trash << OrganizerOperation::trash(duplicate.url, group.canonical.url, reason);
-            prepared.trash.last().isTicked = DuplicateDetector::isClutter(duplicate, group.canonical);
+            prepared.trash.last().isCheckedByDefault = DuplicateDetector::isClutter(duplicate, group.canonical);
             trashed << duplicate.url;
         }
     }
@@ -49,7 +49,7 @@ Preparation prepare(const QList<DirectoryFileEntry>& entries, const QList<Duplic
 Task<QList<DirectoryFileEntry>> withoutSecrets(QList<DirectoryFileEntry> batch)
 {
     for (DirectoryFileEntry& entry : batch) {
-        if (entry.contentPreview && (entry.holdsSecret || !(co_await secretsIn(*entry.contentPreview)).isEmpty()))
+        if (entry.contentPreview && (entry.containsSecret || !(co_await secretsIn(*entry.contentPreview)).isEmpty()))
             entry.contentPreview.reset();
     }
     co_return batch;
@@ -57,7 +57,7 @@ Task<QList<DirectoryFileEntry>> withoutSecrets(QList<DirectoryFileEntry> batch)
 
 /// If the model wrote "documents" and there's a folder called "Documents", returns that. Otherwise, returns the name
 /// unchanged.
-QString meantFolder(const QString& name, const QStringList& folders)
+QString matchingFolder(const QString& name, const QStringList& folders)
 {
     const auto key = [](const QString& folder) {
         return folder.normalized(QString::NormalizationForm_C).toCaseFolded();
@@ -75,7 +75,7 @@ void take(QList<OrganizerOperation> operations, const QList<DirectoryFileEntry>&
     for (OrganizerOperation& operation : operations) {
         if (operation.kind == OrganizerOperation::Kind::move) {
             const QFileInfo destination(operation.destination);
-            const QString folder = meantFolder(destination.dir().dirName(), existing + subfolders);
+            const QString folder = matchingFolder(destination.dir().dirName(), existing + subfolders);
             if (!subfolders.contains(folder)) {
                 if (existing.contains(folder))
                     continue; // the folder is off-limits: it's a repository, a program, or the like
@@ -110,10 +110,10 @@ DirectoryOrganizerAIPlanner::planOperations(QList<DirectoryFileEntry> entries, Q
     OrganizerPlan plan;
     plan.operations = trash;
     const qsizetype count = batches.size();
-    const bool staysHere = OwnMachines::read(m_aiService->provider(), m_aiService->model());
+    const bool staysLocal = OwnComputers::read(m_aiService->provider(), m_aiService->model());
     for (qsizetype number = 1; number <= count && !stop.stop_requested(); ++number) {
         const QList<DirectoryFileEntry> batch =
-            staysHere ? batches[number - 1] : co_await withoutSecrets(batches[number - 1]);
+            staysLocal ? batches[number - 1] : co_await withoutSecrets(batches[number - 1]);
         m_progress(count == 1 ? qtTrId("directoryOrganizer.analyzing")
                               : qtTrId("directoryOrganizer.analyzingBatch").arg(number).arg(count));
         try {

@@ -21,7 +21,7 @@ void DirectoryOrganizerController::startOrganize()
 
 Task<> DirectoryOrganizerController::organize()
 {
-    std::optional<OrganizerRun::Ending> ending;
+    std::optional<OrganizerRun::FinalMessage> ending;
     {
         OrganizerRun run;
         m_run = &run;

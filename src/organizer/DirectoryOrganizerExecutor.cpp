@@ -46,7 +46,7 @@ void requireInside(const QString& root, const QString& path)
 }
 
 /// Finds a file whose name is needed for one of the path's folders.
-std::optional<QString> fileInWayOf(const QString& path)
+std::optional<QString> fileBlocking(const QString& path)
 {
     QString folder = folderOf(path);
     while (!QFileInfo::exists(folder))
@@ -61,17 +61,17 @@ QList<OrganizerOperation> withRoomForFolders(QList<OrganizerOperation> operation
     QSet<QString> leaving;
     for (const OrganizerOperation& operation : std::as_const(operations))
         leaving << operation.source;
-    QSet<QString> inTheWay;
+    QSet<QString> blockingFiles;
     QHash<QString, QString> numbered;
     for (OrganizerOperation& operation : operations) {
         if (operation.kind == OrganizerOperation::Kind::trash)
             continue;
         const QString destination = QDir::cleanPath(operation.destination);
-        const std::optional<QString> file = fileInWayOf(destination);
+        const std::optional<QString> file = fileBlocking(destination);
         if (!file)
             continue;
         if (leaving.contains(*file)) {
-            inTheWay << *file;
+            blockingFiles << *file;
             continue;
         }
         if (!numbered.contains(*file))
@@ -82,7 +82,7 @@ QList<OrganizerOperation> withRoomForFolders(QList<OrganizerOperation> operation
     QList<OrganizerOperation> trash, first, others;
     for (const OrganizerOperation& operation : std::as_const(operations)) {
         const bool isTrash = operation.kind == OrganizerOperation::Kind::trash;
-        (isTrash ? trash : inTheWay.contains(operation.source) ? first : others) << operation;
+        (isTrash ? trash : blockingFiles.contains(operation.source) ? first : others) << operation;
     }
     return trash + first + others;
 }
@@ -90,9 +90,9 @@ QList<OrganizerOperation> withRoomForFolders(QList<OrganizerOperation> operation
 /// Returns the file's new path.
 QString moveToDestination(const OrganizerOperation& operation)
 {
-    const bool hasFoldersName = fileInWayOf(operation.destination) == operation.source;
+    const bool hasFolderName = fileBlocking(operation.destination) == operation.source;
     const QString source =
-        hasFoldersName ? moveToFreePath(operation.source, operation.source + u"-2"_s, u'-') : operation.source;
+        hasFolderName ? moveToFreePath(operation.source, operation.source + u"-2"_s, u'-') : operation.source;
     QStringList newFolders;
     for (QString folder = folderOf(operation.destination); !QFileInfo::exists(folder); folder = folderOf(folder))
         newFolders << folder;
@@ -101,7 +101,7 @@ QString moveToDestination(const OrganizerOperation& operation)
     } catch (const FileError&) {
         for (const QString& folder : std::as_const(newFolders))
             QDir().rmdir(folder);
-        if (hasFoldersName)
+        if (hasFolderName)
             moveFile(source, operation.source);
         throw;
     }
@@ -187,7 +187,7 @@ Task<ExecutorResult> DirectoryOrganizerExecutor::execute(QList<OrganizerOperatio
 {
     const QString root = QDir::cleanPath(rootDirectory);
     ExecutorResult result;
-    QSet<QString> leftFolders;
+    QSet<QString> vacatedFolders;
     QList<std::pair<QString, QString>> moves;
     operations = co_await onWorker(std::bind_front(withRoomForFolders, std::move(operations)));
     for (const OrganizerOperation& operation : std::as_const(operations)) {
@@ -197,7 +197,7 @@ Task<ExecutorResult> DirectoryOrganizerExecutor::execute(QList<OrganizerOperatio
         const auto [newPath, failure] = co_await onWorker(std::bind_front(perform, operation, root, stop));
         if (!failure) {
             ++(result.*successes[int(operation.kind)]);
-            leftFolders << folderOf(operation.source);
+            vacatedFolders << folderOf(operation.source);
             moves.emplaceBack(operation.source, newPath);
         } else if (!stop.stop_requested()) { // a stop ends a comparison, too; that isn't a failure
             ++result.failed;
@@ -205,7 +205,7 @@ Task<ExecutorResult> DirectoryOrganizerExecutor::execute(QList<OrganizerOperatio
             ++result.causes[*failure];
         }
     }
-    co_await onWorker(std::bind_front(removeEmptyDirectories, leftFolders, root));
+    co_await onWorker(std::bind_front(removeEmptyDirectories, vacatedFolders, root));
     result.newPaths = newPathsAfter(moves);
     co_return result;
 }

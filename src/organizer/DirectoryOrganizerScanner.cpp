@@ -47,11 +47,11 @@ constexpr QStringView projectFiles[] = {u".git",
                                         u"pubspec.yaml",
                                         u"Gemfile",
                                         u"pyvenv.cfg"};
-constexpr const char* downloadEndings[] = {".part",  ".partial", ".crdownload", ".opdownload",
-                                           ".aria2", ".ytdl",    ".!qB",        ".!ut"};
+constexpr const char* downloadExtensions[] = {".part",  ".partial", ".crdownload", ".opdownload",
+                                              ".aria2", ".ytdl",    ".!qB",        ".!ut"};
 constexpr QStringView previewExtensions[] = {u"txt", u"md", u"text", u"rtf", u"log", u"csv"};
 
-constexpr qint64 largestWholeHash = 10 << 20;
+constexpr qint64 maxFullHashSize = 10 << 20;
 constexpr qint64 partialHashBytes = 64 << 10;
 constexpr qint64 previewBytes = 2048;
 constexpr qsizetype previewCharacters = 600;
@@ -61,7 +61,7 @@ bool isAmong(const auto& list, const QString& text)
     return std::ranges::find(list, text) != std::end(list);
 }
 
-bool isEntered(const QFileInfo& folder)
+bool isScanned(const QFileInfo& folder)
 {
     // A folder with such files contains a program or its source, which would break if a file were moved or deleted.
     static const QStringList programFiles{u"*.dll"_s, u"*.dylib"_s,  u"*.so"_s,     u"*.so.*"_s,
@@ -118,7 +118,7 @@ bool isDownload(const QByteArray& name, const QByteArrayList& names)
     const auto isAdded = [&](const char* ending) {
         return name.endsWith(ending) || std::ranges::binary_search(names, QByteArray(name + ending));
     };
-    return isFirefoxDownload(name, names) || std::ranges::any_of(downloadEndings, isAdded);
+    return isFirefoxDownload(name, names) || std::ranges::any_of(downloadExtensions, isAdded);
 }
 
 /// Whether a program has the file open or has just written to it. If the file were moved, the program would save it
@@ -140,7 +140,7 @@ void readContentPreview(DirectoryFileEntry& entry)
     if (const QString preview = firstCharacters(text.simplified(), previewCharacters); !preview.isEmpty())
         entry.contentPreview = preview;
     // Check the whole text, because the preview has no line breaks and may end in the middle of a secret.
-    entry.holdsSecret = !secretsByShape(text).isEmpty();
+    entry.containsSecret = !secretsByPattern(text).isEmpty();
 }
 
 DirectoryFileEntry describe(const QString& path, const QString& relativePath, const struct statx& status,
@@ -148,15 +148,15 @@ DirectoryFileEntry describe(const QString& path, const QString& relativePath, co
 {
     const QFileInfo file(path);
     const auto modified = timeOf(status.stx_mtime);
-    const auto born = status.stx_mask & STATX_BTIME ? timeOf(status.stx_btime) : modified;
+    const auto created = status.stx_mask & STATX_BTIME ? timeOf(status.stx_btime) : modified;
     DirectoryFileEntry entry{.url = path,
                              .relativePath = relativePath,
                              .sizeBytes = qint64(status.stx_size),
-                             .createdDate = std::chrono::floor<std::chrono::seconds>(std::min(born, modified)),
-                             .birthDate = born,
+                             .createdDate = std::chrono::floor<std::chrono::seconds>(std::min(created, modified)),
+                             .birthDate = created,
                              .fileExtension = file.suffix().toLower(),
                              .isScreenshot = ScreenshotTools::isScreenshotName(file.fileName())};
-    const bool isLarge = entry.sizeBytes > largestWholeHash;
+    const bool isLarge = entry.sizeBytes > maxFullHashSize;
     entry.sha256Hash = fileHash(path, isLarge ? partialHashBytes : entry.sizeBytes, stop);
     entry.isPartialHash = isLarge && !entry.sha256Hash.isEmpty();
     if (isAmong(previewExtensions, entry.fileExtension))
@@ -211,7 +211,7 @@ DirectoryScan scanSync(const QString& directory, std::stop_token stop)
                 ++scan.filesInUse;
             else if (S_ISREG(status.stx_mode))
                 scan.entries << describe(path, prefix + name, status, stop);
-            else if (S_ISDIR(status.stx_mode) && isEntered(item))
+            else if (S_ISDIR(status.stx_mode) && isScanned(item))
                 prefixes << prefix + name + u'/';
         }
         if (prefix.isEmpty())

@@ -13,7 +13,7 @@ namespace {
 using Entries = QList<const DirectoryFileEntry*>;
 
 /// Groups entries that have the same size and the same hash. Leaves out those without a match.
-QList<Entries> alike(const Entries& entries, auto hashOf)
+QList<Entries> matchingGroups(const Entries& entries, auto hashOf)
 {
     QHash<std::pair<qint64, QByteArray>, Entries> sets;
     for (const DirectoryFileEntry* entry : entries) {
@@ -39,7 +39,7 @@ DuplicateGroup groupOf(Entries equals)
     return group;
 }
 
-QList<DuplicateGroup> groupsAmong(const QList<DirectoryFileEntry>& entries, std::stop_token stop)
+QList<DuplicateGroup> findGroups(const QList<DirectoryFileEntry>& entries, std::stop_token stop)
 {
     Entries all;
     for (const DirectoryFileEntry& entry : entries)
@@ -49,8 +49,8 @@ QList<DuplicateGroup> groupsAmong(const QList<DirectoryFileEntry>& entries, std:
     };
 
     QList<DuplicateGroup> groups;
-    for (const Entries& candidates : alike(all, &DirectoryFileEntry::sha256Hash)) {
-        for (const Entries& equals : alike(candidates, wholeHash))
+    for (const Entries& candidates : matchingGroups(all, &DirectoryFileEntry::sha256Hash)) {
+        for (const Entries& equals : matchingGroups(candidates, wholeHash))
             groups << groupOf(equals);
     }
     std::ranges::sort(groups, {},
@@ -72,7 +72,7 @@ bool isNamedAfter(const QFileInfo& copy, const QFileInfo& original)
 
 Task<QList<DuplicateGroup>> DuplicateDetector::findDuplicates(QList<DirectoryFileEntry> entries, std::stop_token stop)
 {
-    return onWorker(std::bind_front(groupsAmong, std::move(entries), std::move(stop)));
+    return onWorker(std::bind_front(findGroups, std::move(entries), std::move(stop)));
 }
 
 bool DuplicateDetector::isClutter(const DirectoryFileEntry& duplicate, const DirectoryFileEntry& original)

@@ -22,10 +22,10 @@ struct OrganizerOperation
 
     Kind kind = Kind::move;
     QString source;
-    QString destination;   ///< includes the new file name; empty for the trash
-    QString reason;        ///< shown to the user
-    QString original = {}; ///< for the trash: the identical file that stays
-    bool isTicked = true;  ///< initially; false if another program or a backup may need the file
+    QString destination;            ///< includes the new file name; empty for the trash
+    QString reason;                 ///< shown to the user
+    QString original = {};          ///< for the trash: the identical file that stays
+    bool isCheckedByDefault = true; ///< initially; false if another program or a backup may need the file
 
     bool operator==(const OrganizerOperation&) const = default;
 };

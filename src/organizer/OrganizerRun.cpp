@@ -28,14 +28,14 @@ QStringList remarksOn(const OrganizerPlan& plan, const DirectoryScan& scan)
     return remarks;
 }
 
-bool isQuestionOfARun(const QWidget* window)
+bool isRunQuestion(const QWidget* window)
 {
     return dynamic_cast<const DirectoryOrganizerPreviewWindowController*>(window) ||
            dynamic_cast<const JudgmentReviewWindowController*>(window) || qobject_cast<const QFileDialog*>(window);
 }
 } // namespace
 
-Task<std::optional<OrganizerRun::Ending>> OrganizerRun::run()
+Task<std::optional<OrganizerRun::FinalMessage>> OrganizerRun::run()
 {
     const std::stop_callback cancelled(m_progress.stopToken(), [this] { cancel(); });
     const std::optional<QString> directory = co_await chooseFolder(
@@ -43,16 +43,17 @@ Task<std::optional<OrganizerRun::Ending>> OrganizerRun::run()
     if (!directory)
         co_return std::nullopt;
     if (!CurrentAIService::shared().isAvailable())
-        co_return Ending{qtTrId("directoryOrganizer.noProvider"), qtTrId("directoryOrganizer.noProviderMessage"), true};
+        co_return FinalMessage{qtTrId("directoryOrganizer.noProvider"), qtTrId("directoryOrganizer.noProviderMessage"),
+                               true};
     try {
         co_return co_await runPipeline(QDir::cleanPath(*directory), CurrentAIService::shared().get());
     } catch (const FileError& error) {
-        co_return Ending{qtTrId("directoryOrganizer.scanFailed"), error.message(), true};
+        co_return FinalMessage{qtTrId("directoryOrganizer.scanFailed"), error.message(), true};
     }
 }
 
-Task<std::optional<OrganizerRun::Ending>> OrganizerRun::runPipeline(QString directory,
-                                                                    std::shared_ptr<AIService> service)
+Task<std::optional<OrganizerRun::FinalMessage>> OrganizerRun::runPipeline(QString directory,
+                                                                          std::shared_ptr<AIService> service)
 {
     showStatus(qtTrId("directoryOrganizer.scanning"));
     DirectoryScan scan = co_await DirectoryOrganizerScanner::scan(directory, m_stop.get_token());
@@ -66,12 +67,12 @@ Task<std::optional<OrganizerRun::Ending>> OrganizerRun::runPipeline(QString dire
 
     const QStringList remarks = remarksOn(*planned, scan);
     const auto ending = [&](const QString& title, const QString& message) {
-        return Ending{title, (QStringList{message} + remarks).join(u"\n\n"_s)};
+        return FinalMessage{title, (QStringList{message} + remarks).join(u"\n\n"_s)};
     };
     if (planned->operations.isEmpty() && planned->unplannedFiles > 0)
-        co_return Ending{qtTrId("directoryOrganizer.planningFailed"), planned->failure, true};
+        co_return FinalMessage{qtTrId("directoryOrganizer.planningFailed"), planned->failure, true};
     if (planned->operations.isEmpty() && isUntouched)
-        co_return Ending{qtTrId("directoryOrganizer.nothingYet"), remarks.join(u"\n\n"_s)};
+        co_return FinalMessage{qtTrId("directoryOrganizer.nothingYet"), remarks.join(u"\n\n"_s)};
     if (planned->operations.isEmpty())
         co_return ending(qtTrId("directoryOrganizer.alreadyOrganized"),
                          qtTrId("directoryOrganizer.alreadyOrganizedMessage"));
@@ -81,7 +82,7 @@ Task<std::optional<OrganizerRun::Ending>> OrganizerRun::runPipeline(QString dire
     if (chosen.isEmpty())
         co_return std::nullopt;
     const ExecutorResult result = co_await executeOperations(chosen, directory);
-    Ending organized = ending(qtTrId("directoryOrganizer.organized"), result.summary());
+    FinalMessage organized = ending(qtTrId("directoryOrganizer.organized"), result.summary());
     organized.newPaths = result.newPaths;
     co_return organized;
 }
@@ -140,7 +141,7 @@ void OrganizerRun::showAgain()
     if (!m_status.isEmpty())
         return m_progress.show(m_status);
     for (QWidget* window : QApplication::topLevelWidgets()) {
-        if (window->isVisible() && isQuestionOfARun(window))
+        if (window->isVisible() && isRunQuestion(window))
             bringToFront(*window);
     }
 }

@@ -11,7 +11,7 @@ class OrganizerRun
 {
 public:
     /// The message at the end of the run.
-    struct Ending
+    struct FinalMessage
     {
         QString title;
         QString message;
@@ -20,14 +20,14 @@ public:
     };
 
     /// Returns nothing if the user canceled before anything changed. The object must exist until this has finished.
-    Task<std::optional<Ending>> run();
+    Task<std::optional<FinalMessage>> run();
 
     /// Brings the progress window or the open question to the front.
     void showAgain();
     void cancel() { m_stop.request_stop(); }
 
 private:
-    Task<std::optional<Ending>> runPipeline(QString directory, std::shared_ptr<AIService> service);
+    Task<std::optional<FinalMessage>> runPipeline(QString directory, std::shared_ptr<AIService> service);
     Task<std::optional<OrganizerPlan>> plan(DirectoryScan scan, QString directory, std::shared_ptr<AIService> service);
     Task<JudgmentReviewChoice> review(JudgmentResult result);
     Task<ExecutorResult> executeOperations(QList<OrganizerOperation> operations, QString directory);

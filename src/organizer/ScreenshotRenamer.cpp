@@ -25,7 +25,7 @@ Task<QString> generateFilename(ScreenshotContent content, std::shared_ptr<AIServ
 }
 
 /// If the user has moved a screenshot elsewhere, it may be part of a document or of another program's library.
-bool liesWhereItWasTaken(const DirectoryFileEntry& screenshot)
+bool isInOriginalFolder(const DirectoryFileEntry& screenshot)
 {
     const QString folder = QFileInfo(screenshot.url).path();
     const QList<ScreenshotFolder> usual = ScreenshotTools::folders();
@@ -65,7 +65,7 @@ Task<OrganizerPlan> ScreenshotRenamer::buildRenameOperations(QList<DirectoryFile
                 continue;
             plan.operations << OrganizerOperation::rename(path, ScreenshotNaming::withExtensionOf(path, newName),
                                                           qtTrId("directoryOrganizer.screenshotReason"));
-            plan.operations.last().isTicked = liesWhereItWasTaken(screenshot);
+            plan.operations.last().isCheckedByDefault = isInOriginalFolder(screenshot);
         } catch (const AIServiceError& error) {
             logLine(u"[ScreenshotRenamer] AI naming failed: %1"_s.arg(name(error.kind)));
             if (error.kind != AIServiceError::Kind::cancelled) {

@@ -104,7 +104,7 @@ MenuBarPopover::MenuBarPopover() : Popover(Theme::Color::window)
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
         const QPoint place = PointerWatcher::shared().place();
         if (isVisible() && !StatusItem::shared().geometry().contains(place) && !QApplication::topLevelAt(place))
-            userTurnedAway();
+            userSwitchedAway();
     });
 }
 
@@ -143,9 +143,9 @@ SettingsContentView& MenuBarPopover::panel()
     if (!m_panel) {
         m_panel = new SettingsContentView;
         connect(m_panel, &SettingsContentView::quitRequested, this,
-                [this] { leaveFor([this](const auto&) { Q_EMIT quitRequested(); }); });
+                [this] { closeAndOpen([this](const auto&) { Q_EMIT quitRequested(); }); });
         connect(m_panel, &SettingsContentView::userGuideRequested, this,
-                [this] { leaveFor([](const auto&) { UserGuideWindowController::shared().showWindow(); }); });
+                [this] { closeAndOpen([](const auto&) { UserGuideWindowController::shared().showWindow(); }); });
         auto* whole = new QVBoxLayout(this);
         whole->setContentsMargins(1, 1, 1, 1);
         whole->addWidget(m_panel);
@@ -156,7 +156,7 @@ SettingsContentView& MenuBarPopover::panel()
 bool MenuBarPopover::event(QEvent* event)
 {
     if (event->type() == QEvent::WindowDeactivate && isVisible())
-        userTurnedAway();
+        userSwitchedAway();
     return Popover::event(event);
 }
 
@@ -168,7 +168,7 @@ void MenuBarPopover::keyPressEvent(QKeyEvent* event)
         Popover::keyPressEvent(event);
 }
 
-void MenuBarPopover::userTurnedAway()
+void MenuBarPopover::userSwitchedAway()
 {
     if (isAsking(*this) || SecretStore::shared().isAsking())
         return;
@@ -177,23 +177,23 @@ void MenuBarPopover::userTurnedAway()
     m_sameClick.setRemainingTime(300);
 }
 
-std::optional<Application> MenuBarPopover::stepAside()
+std::optional<Application> MenuBarPopover::moveAside()
 {
     close();
     m_sameClick = {}; // the window also loses the focus by closing, and that isn't a click
     return m_capturedTargetApp;
 }
 
-void MenuBarPopover::leaveFor(QuickAction next)
+void MenuBarPopover::closeAndOpen(QuickAction next)
 {
     if (isVisible() && geometry().contains(QCursor::pos()))
         new SecondClickTaker;
-    next(stepAside());
+    next(moveAside());
 }
 
 void MenuBarPopover::executeQuickAction(QuickAction action)
 {
-    leaveFor([action = std::move(action)](const std::optional<Application>& target) {
+    closeAndOpen([action = std::move(action)](const std::optional<Application>& target) {
         start(goBackTo(target, action), "returning to the active application");
     });
 }
@@ -201,5 +201,5 @@ void MenuBarPopover::executeQuickAction(QuickAction action)
 void MenuBarPopover::closeAndGoBack()
 {
     // Some window managers don't give the keyboard focus to any window after this one closes.
-    start(goBackTo(stepAside(), [](const auto&) {}), "returning to the active application");
+    start(goBackTo(moveAside(), [](const auto&) {}), "returning to the active application");
 }

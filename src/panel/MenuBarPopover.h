@@ -25,11 +25,11 @@ public:
     void open(bool isForModel = false);
     /// Hides the window and keeps it for next time, so that it reopens quickly. `QWidget::close` doesn't.
     void close() { hide(); }
-    std::optional<Application> stepAside() override;
+    std::optional<Application> moveAside() override;
 
     using QuickAction = std::function<void(const std::optional<Application>& target)>;
     /// Closes the window, and then opens something else. Ignores the second click of a double-click.
-    void leaveFor(QuickAction next);
+    void closeAndOpen(QuickAction next);
     /// Closes the window, returns the keyboard focus to the application that had it, and runs the action for that
     /// application. If the application is gone or can't get the focus, the action runs without one.
     void executeQuickAction(QuickAction action);
@@ -46,7 +46,7 @@ protected:
 
 private:
     SettingsContentView& panel();
-    void userTurnedAway();
+    void userSwitchedAway();
     void closeAndGoBack();
 
     std::optional<Application> m_capturedTargetApp;

@@ -38,7 +38,7 @@ void showSelection(HoverButton* row, bool isSelected)
 {
     row->normalBackgroundColor = isSelected ? Theme::Color::accentSoft : Theme::Color::none;
     row->normalTextColor = isSelected ? Theme::Color::accentText : Theme::Color::secondaryText;
-    row->hoverBackgroundColor = isSelected ? Theme::Color::accentSoft : Theme::Color::hoverVeil;
+    row->hoverBackgroundColor = isSelected ? Theme::Color::accentSoft : Theme::Color::hoverTint;
     row->hoverTextColor = isSelected ? Theme::Color::accentText : Theme::Color::text;
     row->update();
 }
@@ -67,7 +67,7 @@ SettingsContentView::SettingsContentView(UpdateChecker& updates)
     : m_banners(new BannerSlot(updates, this)), m_rows(new QButtonGroup(this)), m_shown(new QStackedWidget),
       m_pages(qsizetype(settingsSections().size()))
 {
-    connect(m_banners, &BannerSlot::releaseNotesWanted, this, [this, &updates] {
+    connect(m_banners, &BannerSlot::releaseNotesRequested, this, [this, &updates] {
         if (updates.availableUpdate())
             showReleaseNotesInline(*updates.availableUpdate());
     });

@@ -27,7 +27,7 @@ struct CalendarListing
     static constexpr qsizetype limit = 500;
 
     QList<CalendarEvent> events = {}; ///< earliest first
-    bool isCutShort = false;          ///< there are more events than the limit
+    bool isTruncated = false;         ///< there are more events than the limit
     QStringList unreadableFiles = {}; ///< by name; events in these files are missing
     QStringList calendars = {};       ///< the calendars that were searched, if there are no events
 };
@@ -54,7 +54,7 @@ public:
     static Task<std::optional<CalendarInvitation>> invitation(QByteArray part);
 
     /// A message for the user if they have a calendar program whose calendars Quorin can't access.
-    static std::optional<QString> outOfReach();
+    static std::optional<QString> inaccessible();
 
     /// A message for the user if the calendars can't be used at all.
     virtual std::optional<QString> problem() const = 0;
@@ -71,9 +71,9 @@ public:
     /// Every occurrence that overlaps this time. If the name is empty, includes all calendars.
     virtual Task<CalendarListing> events(QDateTime from, QDateTime to, QString calendarName) = 0;
     /// The events with a reminder that is due in this time and that no calendar program will show. Each event has only
-    /// that reminder. Calendars of other programs are only included from `sinceInOthers` on.
-    virtual Task<QList<CalendarEvent>> unheard(QDateTime from, QDateTime to,
-                                               std::optional<QDateTime> sinceInOthers) = 0;
+    /// that reminder. Calendars of other programs are only included from `otherCalendarsSince` on.
+    virtual Task<QList<CalendarEvent>> unshownReminders(QDateTime from, QDateTime to,
+                                                        std::optional<QDateTime> otherCalendarsSince) = 0;
     /// The event with this ID. If the event repeats, returns the next occurrence.
     virtual Task<std::optional<CalendarEvent>> find(QString id) = 0;
     /// The current version of an event that was read earlier. Returns nothing if it's gone.

@@ -26,7 +26,7 @@ struct CalendarEvent
     QString location = {};
     QString notes = {};
     QList<CalendarAttendee> attendees = {};
-    QList<QDateTime> reminders = {}; ///< for new events; otherwise, only `Calendar::unheard` sets them
+    QList<QDateTime> reminders = {}; ///< for new events; otherwise, only `Calendar::unshownReminders` sets them
 
     bool operator==(const CalendarEvent&) const = default;
 };

@@ -29,5 +29,5 @@ public:
     virtual ~Camera() = default;
 
     /// Passes on frames until a stop is requested, and none after that. Throws a CameraError.
-    virtual Task<> film(std::function<void(const QImage&)> onFrame, std::stop_token stop) = 0;
+    virtual Task<> streamFrames(std::function<void(const QImage&)> onFrame, std::stop_token stop) = 0;
 };

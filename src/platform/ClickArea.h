@@ -4,4 +4,4 @@ class QRegion;
 class QWindow;
 
 /// Makes only this part of one of Quorin's windows react to clicks. Everywhere else, clicks go to whatever is below.
-void takeClicksOnlyIn(const QRegion& part, QWindow& window);
+void acceptClicksOnlyIn(const QRegion& part, QWindow& window);

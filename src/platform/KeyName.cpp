@@ -15,8 +15,8 @@ constexpr struct
 /// The name of a shortcut that consists of two keys: "right Ctrl + Alt", but "both Ctrl keys".
 QString chordName(const QString& keyName, const QString& other)
 {
-    const bool isOfOneKind = keyName.section(u' ', -1) == other;
-    return isOfOneKind ? qtTrId("key.both").arg(other) : qtTrId("key.chord").arg(keyName, other);
+    const bool isSameKind = keyName.section(u' ', -1) == other;
+    return isSameKind ? qtTrId("key.both").arg(other) : qtTrId("key.chord").arg(keyName, other);
 }
 } // namespace
 
@@ -44,7 +44,7 @@ QString purposeOf(KeyWatcher::Chord chord)
     return qtTrId("shortcut.showHistory");
 }
 
-QString usualChordName(KeyWatcher::Chord chord, const QString& holdKey)
+QString defaultChordName(KeyWatcher::Chord chord, const QString& holdKey)
 {
     switch (chord) {
     case KeyWatcher::Chord::dictate:

@@ -9,4 +9,4 @@ QString keyName(const QString& x11Name);
 QString purposeOf(KeyWatcher::Chord chord);
 
 /// What people press for a shortcut if Quorin watches the keys itself. Takes the X11 name of the hold key.
-QString usualChordName(KeyWatcher::Chord chord, const QString& holdKey);
+QString defaultChordName(KeyWatcher::Chord chord, const QString& holdKey);

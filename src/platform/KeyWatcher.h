@@ -43,14 +43,14 @@ public:
     virtual std::chrono::steady_clock::time_point lastTyped() = 0;
     /// When the user last did something in this application that may have opened another page or file: pressed Escape,
     /// a shortcut, or a button next to the text. Shortcuts that change, copy, or save text don't count.
-    virtual std::chrono::steady_clock::time_point lastTurned(const Application& application) = 0;
+    virtual std::chrono::steady_clock::time_point lastNavigated(const Application& application) = 0;
     /// When the user may last have moved the cursor in this application: with a click, an arrow key or the like, a
     /// shortcut for searching, or with Tab if that doesn't insert anything. Scrolling, using a toolbar, and switching
     /// back to the window don't count.
-    virtual std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) = 0;
+    virtual std::chrono::steady_clock::time_point lastCaretMove(const Application& application) = 0;
     /// When the user last pressed a key or a button in this application that may have moved the cursor. Returns the
     /// latest possible time if the desktop doesn't say which application received the key or the click.
-    virtual std::chrono::steady_clock::time_point lastWorkedIn(const Application&)
+    virtual std::chrono::steady_clock::time_point lastActiveIn(const Application&)
     {
         return std::chrono::steady_clock::time_point::max();
     }
@@ -58,7 +58,7 @@ public:
     virtual std::chrono::steady_clock::time_point lastKey() { return lastTyped(); }
     /// Whether the cursor is directly after something that the user has typed there, so that the next word needs a
     /// space. False if the desktop doesn't report what they type.
-    virtual bool isBehindWord(const Application&) { return false; }
+    virtual bool isAfterWord(const Application&) { return false; }
     /// Whether the cursor is directly before a word, so that a text inserted there needs a space after it. False if the
     /// desktop doesn't report it.
     virtual bool isBeforeWord(const Application&) { return false; }

@@ -193,7 +193,7 @@ ApplicationKind kindOfIdentifier(const QString& bundleIdentifier)
     return known ? known->kind : kindOf(bundleIdentifier);
 }
 
-bool isForOneText(const Application& application)
+bool hasSingleText(const Application& application)
 {
     const KnownApplication* const known = find(application.bundleIdentifier);
     return application.kind == editor || application.kind == mail || (known && known->isTextEditor);

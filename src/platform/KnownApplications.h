@@ -11,4 +11,4 @@ ApplicationKind kindOfIdentifier(const QString& bundleIdentifier);
 
 /// Whether each of the application's windows has a single text, surrounded by tools and lists. Clicking the tools and
 /// lists doesn't move the cursor.
-bool isForOneText(const Application& application);
+bool hasSingleText(const Application& application);

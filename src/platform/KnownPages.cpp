@@ -107,15 +107,15 @@ QString plainTitle(const QString& windowTitle)
     return QString(windowTitle).replace(dashes, u" - "_s).remove(marks).simplified();
 }
 
-QString withoutBrowser(const QString& title)
+QString withoutBrowserName(const QString& title)
 {
     // "Gmail and 3 more pages - Personal - Microsoft Edge"
-    static const QRegularExpression ofEdge(
+    static const QRegularExpression edgeSuffix(
         uR"((?:(?: [^\s\p{Lu}]\S*)+ \d+ [^-|\d]+)? - [^-]+(?: -|:) Microsoft Edge$)"_s);
     // "Gmail - Google Chrome (Incognito)". In Catalan, the name follows a colon.
-    static const QRegularExpression ofOthers(
+    static const QRegularExpression otherSuffix(
         uR"((?: - [^-]*|: )(?:Firefox|LibreWolf|Waterfox|Google Chrome|Chromium|Brave|Vivaldi|Opera)[^-]*$)"_s);
-    return QString(title).remove(ofEdge).remove(ofOthers);
+    return QString(title).remove(edgeSuffix).remove(otherSuffix);
 }
 
 std::optional<ApplicationKind> kindOfTitle(const QString& title)
@@ -130,7 +130,7 @@ std::optional<ApplicationKind> kindOfTitle(const QString& title)
     return page == known.end() ? std::nullopt : std::optional(page->second);
 }
 
-bool isOf(QStringView browser, const Application& application)
+bool isBrowserNamed(QStringView browser, const Application& application)
 {
     return application.nativeIdentifier.contains(browser, Qt::CaseInsensitive);
 }
@@ -138,7 +138,7 @@ bool isOf(QStringView browser, const Application& application)
 
 bool isBrowser(const Application& application)
 {
-    return std::ranges::any_of(browsers, [&](QStringView browser) { return isOf(browser, application); });
+    return std::ranges::any_of(browsers, [&](QStringView browser) { return isBrowserNamed(browser, application); });
 }
 
 ApplicationKind kindOfPage(const Application& application, const QString& windowTitle)
@@ -146,13 +146,13 @@ ApplicationKind kindOfPage(const Application& application, const QString& window
     if (!isBrowser(application))
         return application.kind;
     const QString title = plainTitle(windowTitle);
-    const QString page = withoutBrowser(title);
+    const QString page = withoutBrowserName(title);
     // In "WhatsApp — Work — Mozilla Firefox", "Work" is the user's profile. The titles of some encyclopedias look the
     // same.
     static const QRegularExpression profile(uR"( — (?!Wi[ck]|Вик|Вік)[^—]+(?= — [^—]*Firefox[^—]*$))"_s);
-    QStringList titles{page, withoutBrowser(plainTitle(QString(windowTitle).remove(profile)))};
+    QStringList titles{page, withoutBrowserName(plainTitle(QString(windowTitle).remove(profile)))};
     // Only installed web apps have a title without the browser's name: "WhatsApp Web - (1) WhatsApp".
-    if (page == title && !isOf(u"epiphany", application))
+    if (page == title && !isBrowserNamed(u"epiphany", application))
         titles << title.section(u" - "_s, 0, 0) << title.section(u" - "_s, 1);
     for (const QString& known : titles) {
         if (const auto kind = kindOfTitle(known))
@@ -160,10 +160,10 @@ ApplicationKind kindOfPage(const Application& application, const QString& window
     }
     // Google Chrome adds "Google" to the name of the page.
     const QString site = page.section(u" - "_s, -1);
-    const auto isPasswords = [&](QStringView name) {
+    const auto isPasswordPage = [&](QStringView name) {
         return site.contains(name, Qt::CaseInsensitive) && (site.size() == name.size() || site.contains(u"Google"));
     };
-    return std::ranges::any_of(passwordPages, isPasswords) ? passwords : application.kind;
+    return std::ranges::any_of(passwordPages, isPasswordPage) ? passwords : application.kind;
 }
 
 QString pageName(QString windowTitle)

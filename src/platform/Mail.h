@@ -9,7 +9,7 @@
 struct MailQuery
 {
     QString mailbox = {}; ///< if it's empty, the inbox is used
-    QString sender = {};  ///< as in `MailAddress::isMeantBy`
+    QString sender = {};  ///< as in `MailAddress::isReferredToBy`
     QString subject = {}; ///< the complete subject
     QDateTime since = {};
     bool isOnlyNew = false;     ///< only those that no email program has picked up yet
@@ -20,7 +20,8 @@ struct MailQuery
     bool isForAll() const { return sender.isEmpty() && subject.isEmpty(); }
     bool isFor(const MailAddress& from, const QString& about) const
     {
-        return (sender.isEmpty() || from.isMeantBy(sender)) && (subject.isEmpty() || about == subject.simplified());
+        return (sender.isEmpty() || from.isReferredToBy(sender)) &&
+               (subject.isEmpty() || about == subject.simplified());
     }
 };
 
@@ -29,7 +30,7 @@ struct MailSource
 {
     QString name = {};                  ///< empty if there's only one possible source
     std::optional<QDateTime> asOf = {}; ///< when the source was last updated; newer emails are missing
-    bool isOnlyRead = false;            ///< `move` and `mark` throw an Error
+    bool isReadOnly = false;            ///< `move` and `mark` throw an Error
 };
 
 /// The user's email. Reading doesn't change anything, and nothing is ever deleted for good. Throws an Error if

@@ -9,12 +9,12 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// The address in "Ann <ann@example.com>".
-QString bare(const QString& words)
+QString addressPart(const QString& words)
 {
     return words.section(u'<', -1).section(u'>', 0, 0).trimmed();
 }
 
-bool holdsWholeWords(const QString& text, const QString& words)
+bool containsWholeWords(const QString& text, const QString& words)
 {
     if (!text.contains(words, Qt::CaseInsensitive))
         return false;
@@ -29,22 +29,22 @@ bool holdsWholeWords(const QString& text, const QString& words)
 }
 } // namespace
 
-bool MailAddress::isMeantBy(const QString& words) const
+bool MailAddress::isReferredToBy(const QString& words) const
 {
-    return isWhole(words) ? comparable(address).compare(comparable(bare(words)), Qt::CaseInsensitive) == 0
-                          : holdsWholeWords(caseFolded(text()), caseFolded(words.trimmed()));
+    return isComplete(words) ? comparable(address).compare(comparable(addressPart(words)), Qt::CaseInsensitive) == 0
+                             : containsWholeWords(caseFolded(text()), caseFolded(words.trimmed()));
 }
 
-bool MailAddress::isWhole(const QString& words)
+bool MailAddress::isComplete(const QString& words)
 {
-    const QString address = bare(words);
+    const QString address = addressPart(words);
     const qsizetype at = address.indexOf(u'@');
     return at > 0 && at < address.size() - 1;
 }
 
 std::optional<QString> MailAddress::normalized(const QString& address)
 {
-    static const QRegularExpression unseen(uR"([\p{C}\p{Z}\p{Default_Ignorable_Code_Point}])"_s);
+    static const QRegularExpression invisible(uR"([\p{C}\p{Z}\p{Default_Ignorable_Code_Point}])"_s);
     static const QRegularExpression plainName(uR"(\A[^()<>\[\]:;@\\,"]+\z)"_s);
     QString domain = comparable(address.section(u'@', -1));
     if (domain.endsWith(u'.')) // the dot of the root domain; a full-width one gets past the parser
@@ -52,7 +52,7 @@ std::optional<QString> MailAddress::normalized(const QString& address)
     QString name = address.section(u'@', 0, -2).normalized(QString::NormalizationForm_KC);
     if (name.startsWith(u'"') && name.endsWith(u'"')) // "ann"@example.com is ann@example.com
         name = name.mid(1, name.size() - 2).remove(u'\\');
-    if (unseen.match(address).hasMatch() || !plainName.match(name).hasMatch() || QUrl::toAce(domain).isEmpty())
+    if (invisible.match(address).hasMatch() || !plainName.match(name).hasMatch() || QUrl::toAce(domain).isEmpty())
         return {};
     return name + u'@' + domain;
 }

@@ -22,7 +22,7 @@ struct MailMessage
     QByteArray invitation = {};  ///< from a calendar program, for `Calendar::invitation`
     bool isCancellation = false; ///< the invitation says that the appointment is canceled
 
-    QList<MailAddress> answerGoesTo() const { return replyTo.isEmpty() ? QList{sender} : replyTo; }
+    QList<MailAddress> replyRecipients() const { return replyTo.isEmpty() ? QList{sender} : replyTo; }
 
     bool operator==(const MailMessage&) const = default;
 };

@@ -25,5 +25,5 @@ public:
     /// virtual machines.
     virtual QList<InterfaceAddress> addresses() const = 0;
     /// True only if the system says that this interface can't wake the computer.
-    virtual bool isWakingDisabled(const QString& interface) const = 0;
+    virtual bool isWakeOnLanDisabled(const QString& interface) const = 0;
 };

@@ -70,7 +70,7 @@ public:
     virtual std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) = 0;
     /// Deselects what was last copied, and puts the cursor after it. Returns false if that isn't possible, for example
     /// in a spreadsheet.
-    virtual Task<bool> leaveSelection(Application frontmost) = 0;
+    virtual Task<bool> deselect(Application frontmost) = 0;
     /// False if the user hasn't allowed Quorin to press keys, and has to paste the text themselves.
     virtual bool canPaste() const { return true; }
     /// Makes the application paste what was set last. Returns false if it doesn't. `sent` is called as soon as the keys
@@ -78,14 +78,14 @@ public:
     virtual Task<bool> pasteInto(Application frontmost, std::function<void()> sent = {}) = 0;
     /// Whether the text may have been lost: some applications read the clipboard even if there's no place to put the
     /// text.
-    virtual bool isPasteInDoubt() const { return false; }
+    virtual bool isPasteUncertain() const { return false; }
     /// When the application last read the text. Some read it more than once.
     virtual std::chrono::steady_clock::time_point lastRead() const = 0;
 
 Q_SIGNALS:
     void changed();
     /// The active application has read this text, which was set here last, and not just because it was new.
-    void readInFront(const QString& text);
+    void readByActiveWindow(const QString& text);
 
 private:
     OneAtATime m_turns;

@@ -13,12 +13,12 @@ public:
 
     /// Whether the peer is a program on this computer that runs as this user and still has its socket open. Blocks for
     /// a few milliseconds. Can be called on any thread.
-    bool isThisUser() const;
+    bool isSameUser() const;
 
     /// Whether the peer has closed the connection, even if the event loop hasn't noticed yet.
-    static bool hasHungUp(qintptr descriptor);
+    static bool hasDisconnected(qintptr descriptor);
 
 private:
     QByteArray m_peerEnd;
-    QByteArray m_ownEnd;
+    QByteArray m_ignoredUntil;
 };

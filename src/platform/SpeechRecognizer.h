@@ -35,9 +35,9 @@ public:
     /// Whether it understands this language, such as "en-US".
     virtual bool knows(const QString& language) const = 0;
     /// The command that users can run in a terminal to add this language. Empty if there's no model for it.
-    virtual QString commandToLearn(const QString& language) const = 0;
+    virtual QString languageInstallCommand(const QString& language) const = 0;
 
     /// Whether a session only ends when it's told to, or also when the speaker pauses.
-    enum class End { whenTold, atPause };
+    enum class End { onRequest, onPause };
     virtual std::unique_ptr<SpeechSession> begin(const QString& language, End end) = 0;
 };

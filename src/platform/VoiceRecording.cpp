@@ -5,7 +5,7 @@
 
 namespace {
 constexpr qsizetype bytesPerSecond = Microphone::sampleRate * sizeof(qint16);
-constexpr qsizetype longestWithoutWord = 10 * bytesPerSecond;
+constexpr qsizetype maxBytesWithoutWord = 10 * bytesPerSecond;
 } // namespace
 
 VoiceRecording::VoiceRecording(const QString& language, SpeechRecognizer::End end)
@@ -26,12 +26,12 @@ VoiceRecording::VoiceRecording(const QString& language, SpeechRecognizer::End en
     static QPointer<VoiceRecording> unattended; // ends at a pause, because nobody is holding a key for it
     if (unattended)
         Q_EMIT unattended->superseded();
-    if (end == SpeechRecognizer::End::atPause) {
+    if (end == SpeechRecognizer::End::onPause) {
         unattended = this;
-        m_limit = longestWithoutWord;
+        m_limit = maxBytesWithoutWord;
         connect(this, &VoiceRecording::heard, this, [this] {
             if (m_limit)
-                m_limit = m_recorded + longestWithoutWord;
+                m_limit = m_recorded + maxBytesWithoutWord;
         });
         // Only time out when the recognizer has caught up. Until then, it may not have reached the words yet.
         connect(m_speech.get(), &SpeechSession::caughtUp, this, [this] {

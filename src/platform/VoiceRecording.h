@@ -15,7 +15,7 @@ public:
     void finish();
 
     /// Whether the microphone has started. A wireless headset may need two seconds.
-    bool isHearing() const { return m_recorded > 0; }
+    bool isMicrophoneOn() const { return m_recorded > 0; }
 
 Q_SIGNALS:
     /// The complete text so far. Its last words may still change.

@@ -20,13 +20,13 @@ public:
     virtual QList<Application> shownApplications() = 0;
     /// For desktops that don't say which application is active: whether the user may have switched from this one to
     /// another since then.
-    virtual Task<bool> mayBeLeft(Application, std::chrono::steady_clock::time_point) { co_return false; }
+    virtual Task<bool> mayHaveLeft(Application, std::chrono::steady_clock::time_point) { co_return false; }
     /// Empty if the window is gone.
     virtual QString windowTitle(const Application& application) = 0;
     /// The window's place in Qt's coordinates. Empty if the window is gone.
     virtual QRect place(const Application& application) = 0;
     /// Whether its window is always on top, like some video calls.
-    virtual bool isKeptOnTop(const Application& application) = 0;
+    virtual bool isAlwaysOnTop(const Application& application) = 0;
     /// Brings the application's window to the front, even from another workspace or the taskbar. Returns true once it
     /// has the keyboard focus, or false if it's gone or something else keeps the focus.
     virtual Task<bool> activate(Application application) = 0;

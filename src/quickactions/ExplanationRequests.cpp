@@ -16,13 +16,13 @@ Task<QString> askAbout(QString selection, QString question, QString promptFile, 
 {
     const QString prompt =
         TextTemplate(u":/quickactions/"_s + promptFile).fill({{u"selection"_s, selection}, {u"question"_s, question}}) +
-        u"\n\n"_s + LanguageHelper::answerAsAsked.toString();
+        u"\n\n"_s + LanguageHelper::languageInstruction.toString();
     const FormattingContext context{.appName = appName,
                                     .appType = TextFormat::rawPrompt,
                                     .selectedCode = selection,
                                     .background = Background::knowledge,
                                     .subjects = {selection + u'\n' + question},
-                                    .isWorthReasoning = true};
+                                    .benefitsFromReasoning = true};
     co_return co_await CurrentAIService::shared().get()->readableText(prompt, context, stop);
 }
 

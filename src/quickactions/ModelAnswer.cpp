@@ -24,7 +24,7 @@ Task<QString> modelAnswer(Task<QString> reply, FailureAlert failure, std::stop_t
         kind = error.kind;
         reason = error.message();
     }
-    if (stop.stop_requested() || (kind == AIServiceError::Kind::cancelled && !failure.tellsOfDeclinedPrompt))
+    if (stop.stop_requested() || (kind == AIServiceError::Kind::cancelled && !failure.reportsDeclinedPrompt))
         co_return {};
     if (!answer.isEmpty())
         co_return answer;

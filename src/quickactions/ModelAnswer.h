@@ -12,7 +12,7 @@ struct FailureAlert
 {
     QString title;
     QString message = QStringLiteral("%1"); ///< %1 is replaced with the reason
-    bool tellsOfDeclinedPrompt = false;
+    bool reportsDeclinedPrompt = false;
 };
 
 /// Returns the reply. It's empty after a stop, if the user declined to send the prompt, or if there's no model yet,

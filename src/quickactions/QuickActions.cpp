@@ -58,7 +58,7 @@ Task<QString> askAboutCode(QString promptFile, Subject subject, std::optional<Ap
     context.appType = TextFormat::rawPrompt;
     context.background = Background::knowledge;
     context.subjects = {subject.text};
-    context.isWorthReasoning = true;
+    context.benefitsFromReasoning = true;
     if (!subject.isFromWindow)
         context.selectedCode = subject.text;
     co_return co_await CurrentAIService::shared().get()->readableText(prompt, context, stop);
@@ -124,7 +124,7 @@ Task<> runCommand(CustomVoiceCommand command, std::optional<Application> target)
 }
 
 /// Shows a failure only after the request has ended, so that the progress window is already closed.
-Task<> tellingOfFailure(Task<> request)
+Task<> reportingFailure(Task<> request)
 {
     const Attention asked;
     QString title, message;
@@ -149,7 +149,7 @@ Task<> tellingOfFailure(Task<> request)
 
 void run(Task<> request)
 {
-    start(tellingOfFailure(std::move(request)), "running a quick action");
+    start(reportingFailure(std::move(request)), "running a quick action");
 }
 
 } // namespace

@@ -18,12 +18,12 @@ Task<ReplyText> translated(QString text, QString language, std::stop_token stop)
 {
     requireModel(qtTrId("aiService.unavailable.translation"));
     const FormattingContext context{.appName = u"translator"_s, .appType = {TextFormat::translation, language}};
-    const QString answer = co_await modelAnswer(CurrentAIService::shared().get()->wholeText(text, context, stop),
+    const QString answer = co_await modelAnswer(CurrentAIService::shared().get()->completeText(text, context, stop),
                                                 {.title = qtTrId("translation.failed.title"),
                                                  .message = qtTrId("translation.failed.message"),
-                                                 .tellsOfDeclinedPrompt = true},
+                                                 .reportsDeclinedPrompt = true},
                                                 stop);
-    co_return textOfReply(answer, {.original = text});
+    co_return textFromReply(answer, {.original = text});
 }
 
 /// Returns an empty string if the user doesn't choose a language. Suggests the last one, because most people always

@@ -1,7 +1,7 @@
 #include "quickactions/WindowText.h"
 
 #include "ai/CurrentAIService.h"
-#include "ai/models/OwnMachines.h"
+#include "ai/models/OwnComputers.h"
 #include "config/Settings.h"
 #include "screen/MisreadSecrets.h"
 #include "screen/ScreenCaptureService.h"
@@ -9,7 +9,7 @@
 bool maySendWindowText(const QString& text)
 {
     const std::shared_ptr<AIService> reader = CurrentAIService::shared().get();
-    return OwnMachines::read(reader->provider(), reader->model()) ||
+    return OwnComputers::read(reader->provider(), reader->model()) ||
            !(Settings::shared().screenContextPrivacyMode() || MisreadSecrets::mayBeIn(text));
 }
 

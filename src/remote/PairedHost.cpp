@@ -46,7 +46,7 @@ try {
     PairedHost host{.deviceId = read.id(u"deviceId"),
                     .port = read.integer<quint16>(u"port"),
                     .pairedAt = read.isoDate(u"pairedAt"),
-                    .certKeySHA256 = read.ifGiven(&JsonReader::text, u"certKeySHA256").value_or(u""_s)};
+                    .certKeySHA256 = read.ifPresent(&JsonReader::text, u"certKeySHA256").value_or(u""_s)};
     for (const auto& [name, member] : textMembers)
         host.*member = read.text(name);
     return host;

@@ -40,9 +40,9 @@ Task<HttpResponse> introduce(PairedHost host, QString token, QByteArray publicKe
                                                     .body = Json::compact(device),
                                                     .totalLimit = 20s});
     } catch (const HttpError& error) {
-        const bool isStranger = error.kind == HttpError::Kind::certificate;
+        const bool isUnknownHost = error.kind == HttpError::Kind::certificate;
         throw HostPairingError(qtTrId("remote.pairing.networkFailure")
-                                   .arg(isStranger ? qtTrId("remote.pairing.otherCertificate") : error.message()));
+                                   .arg(isUnknownHost ? qtTrId("remote.pairing.otherCertificate") : error.message()));
     }
 }
 

@@ -48,16 +48,16 @@ Task<Secret> PairedHostStore::privateKeyBase64()
 Task<bool> PairedHostStore::setPaired(PairedHost host, QString privateKeyBase64)
 {
     const auto turn = co_await m_turns.turn();
-    const Secret former = co_await m_keychain.retrieve(hostKey);
-    if (former.status == Secret::Status::unavailable ||
+    const Secret previousSecret = co_await m_keychain.retrieve(hostKey);
+    if (previousSecret.status == Secret::Status::unavailable ||
         !co_await m_keychain.save(hostKey, QString::fromUtf8(host.toJson())))
         co_return false;
     if (co_await m_keychain.save(privKeyKey, privateKeyBase64)) {
         announce(State::read, host);
         co_return true;
     }
-    Task<bool> undoing =
-        former.status == Secret::Status::found ? m_keychain.save(hostKey, former.value) : m_keychain.remove(hostKey);
+    Task<bool> undoing = previousSecret.status == Secret::Status::found ? m_keychain.save(hostKey, previousSecret.value)
+                                                                        : m_keychain.remove(hostKey);
     if (!co_await std::move(undoing))
         logLine(u"Couldn't restore the earlier pairing"_s);
     co_return false;

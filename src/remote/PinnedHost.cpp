@@ -8,14 +8,14 @@ using namespace Qt::StringLiterals;
 namespace {
 
 /// A pairing code can name any server, and one that never stops sending could use up all memory before the timeout.
-constexpr qsizetype largestAnswer = 16 << 20;
+constexpr qsizetype maxAnswerSize = 16 << 20;
 
-Task<HttpResponse> readWhole(HttpReply reply)
+Task<HttpResponse> readResponse(HttpReply reply)
 {
     HttpResponse response{.status = reply.status(), .headers = reply.headers()};
     while (const std::optional<QByteArray> bytes = co_await reply.bytes()) {
         response.body += *bytes;
-        if (response.body.size() > largestAnswer)
+        if (response.body.size() > maxAnswerSize)
             throw HttpError(HttpError::Kind::invalidAnswer, qtTrId("remote.error.invalidResponse"));
     }
     co_return response;
@@ -34,7 +34,7 @@ Task<HttpResponse> PinnedHost::fetch(PairedHost host, HttpRequest request, std::
         if (reply.certificate() != CertificateHashes{expected.toUtf8(), host.certKeySHA256.toUtf8()})
             start(PairedHostStore::shared().noteCertificate(host.deviceId, reply.certificate()),
                   "saving the remote computer's certificate");
-        co_return co_await readWhole(std::move(reply));
+        co_return co_await readResponse(std::move(reply));
     } catch (const HttpError& error) {
         if (error.kind != HttpError::Kind::certificate)
             throw;

@@ -1,6 +1,6 @@
 #include "remote/RemoteQuorinError.h"
 
-#include "ai/backends/PauseAskedFor.h"
+#include "ai/backends/RetryAfter.h"
 #include "base/text/Text.h"
 
 #include <QJsonDocument>
@@ -61,14 +61,14 @@ AIServiceError RemoteQuorinError::unauthorized()
 
 AIServiceError RemoteQuorinError::providerError(int statusCode, const QString& message)
 {
-    const bool isAway = statusCode == 502 || statusCode == 504;
-    return {isAway              ? Kind::connection
+    const bool isUnreachable = statusCode == 502 || statusCode == 504;
+    return {isUnreachable       ? Kind::connection
             : statusCode == 403 ? Kind::refused
                                 : Kind::other,
             qtTrId("remote.error.provider").arg(QString::number(statusCode), excerpt(message))};
 }
 
-AIServiceError RemoteQuorinError::ofStatus(const HttpResponse& response)
+AIServiceError RemoteQuorinError::fromStatus(const HttpResponse& response)
 {
     switch (response.status) {
     case 401:
@@ -76,7 +76,7 @@ AIServiceError RemoteQuorinError::ofStatus(const HttpResponse& response)
     case 403:
         return providerError(403, qtTrId("remote.error.forbidden"));
     case 429:
-        return rateLimited(pauseAskedFor(response).value_or(0s));
+        return rateLimited(retryAfter(response).value_or(0s));
     case 502:
     case 504:
         return providerError(response.status, qtTrId("remote.error.ollamaUnreachable"));
@@ -87,7 +87,7 @@ AIServiceError RemoteQuorinError::ofStatus(const HttpResponse& response)
     }
 }
 
-AIServiceError RemoteQuorinError::ofTransport(const HttpError& error)
+AIServiceError RemoteQuorinError::fromTransport(const HttpError& error)
 {
     if (error.kind == HttpError::Kind::cancelled)
         return {Kind::cancelled, error.message()};

@@ -17,8 +17,8 @@ AIServiceError unauthorized();
 AIServiceError providerError(int statusCode, const QString& message);
 
 /// For any status except 200.
-AIServiceError ofStatus(const HttpResponse& response);
-AIServiceError ofTransport(const HttpError& error);
+AIServiceError fromStatus(const HttpResponse& response);
+AIServiceError fromTransport(const HttpError& error);
 /// Throws for a 401 that pairing again wouldn't fix.
 void throwIfClocksDiffer(const HttpResponse& response);
 

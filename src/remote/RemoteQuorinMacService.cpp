@@ -4,7 +4,7 @@
 #include "ai/backends/ollama/OllamaFailure.h"
 #include "ai/backends/ollama/OllamaQuestion.h"
 #include "ai/models/OllamaModelKnowledge.h"
-#include "ai/models/OwnMachines.h"
+#include "ai/models/OwnComputers.h"
 #include "ai/prompts/Instruction.h"
 #include "base/Json.h"
 #include "remote/PairedHostJWT.h"
@@ -32,7 +32,7 @@ Task<HttpResponse> sendSigned(PairedHost host, HttpRequest request, std::stop_to
         RemoteQuorinError::throwIfClocksDiffer(response);
         co_return response;
     } catch (const HttpError& error) {
-        throw RemoteQuorinError::ofTransport(error);
+        throw RemoteQuorinError::fromTransport(error);
     }
 }
 
@@ -44,7 +44,7 @@ Task<HttpResponse> askForModels(PairedHost host, std::stop_token stop)
 AIReply replyIn(const HttpResponse& response, const QString& model)
 {
     if (response.status != 200)
-        throw RemoteQuorinError::ofStatus(response);
+        throw RemoteQuorinError::fromStatus(response);
     const QJsonDocument document = QJsonDocument::fromJson(response.body);
     if (document.isNull())
         throw RemoteQuorinError::interrupted();
@@ -54,7 +54,7 @@ AIReply replyIn(const HttpResponse& response, const QString& model)
         failure.kind == AIServiceError::Kind::promptTooLarge)
         throw failure;
     if (const QJsonValue error = answer[u"error"]; error.isString())
-        throw error.toString() == "bad_gateway"_L1 ? RemoteQuorinError::ofStatus({.status = 502})
+        throw error.toString() == "bad_gateway"_L1 ? RemoteQuorinError::fromStatus({.status = 502})
                                                    : RemoteQuorinError::providerError(200, error.toString());
     if (!answer[u"response"].isString())
         throw RemoteQuorinError::invalidResponse();
@@ -92,7 +92,7 @@ std::optional<QString> pairedModel()
 
 } // namespace
 
-AIServiceFactory::RemoteMachine RemoteQuorinMacService::machine()
+AIServiceFactory::RemoteComputer RemoteQuorinMacService::asRemoteComputer()
 {
     return {createService, pairedModel, [] { return PairedHostStore::shared().ensureLoaded(); }};
 }
@@ -104,7 +104,7 @@ Task<QStringList> RemoteQuorinMacService::fetchModels(std::stop_token stop)
         throw RemoteQuorinError::notPaired();
     const HttpResponse response = co_await askForModels(*host, stop);
     if (response.status != 200)
-        throw RemoteQuorinError::ofStatus(response);
+        throw RemoteQuorinError::fromStatus(response);
     const QJsonValue models = QJsonDocument::fromJson(response.body).object().value(u"models");
     if (!models.isArray())
         throw RemoteQuorinError::invalidResponse();
@@ -113,7 +113,7 @@ Task<QStringList> RemoteQuorinMacService::fetchModels(std::stop_token stop)
     for (const QJsonValue model : models.toArray()) {
         if (!model.isObject())
             throw RemoteQuorinError::invalidResponse();
-        OwnMachines::shared().note(model[u"name"].toString(), model);
+        OwnComputers::shared().note(model[u"name"].toString(), model);
         if (model[u"name"].isString() && OllamaModelKnowledge::canWrite(model))
             names << model[u"name"].toString();
     }

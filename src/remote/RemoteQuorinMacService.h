@@ -8,8 +8,8 @@
 class RemoteQuorinMacService final : public AIService
 {
 public:
-    /// For `AIServiceFactory::setRemoteMachine`.
-    static AIServiceFactory::RemoteMachine machine();
+    /// For `AIServiceFactory::setRemoteComputer`.
+    static AIServiceFactory::RemoteComputer asRemoteComputer();
     /// The names of the paired computer's models, sorted. Throws an AIServiceError.
     static Task<QStringList> fetchModels(std::stop_token stop = {});
 

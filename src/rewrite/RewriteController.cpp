@@ -12,7 +12,7 @@
 #include "dictation/PasteManager.h"
 #include "dictation/SelectedText.h"
 #include "dictation/TargetContext.h"
-#include "dictation/typed/UnfinishedWords.h"
+#include "dictation/typed/UnfinishedTexts.h"
 #include "rewrite/RewritePanel.h"
 #include "ui/windows/Placement.h"
 
@@ -48,10 +48,10 @@ Task<Attempt> askModel(QString prompt, WritingRequest asked, std::stop_token sto
                               .subjects = {QString(asked.context + u'\n' + asked.original).trimmed()},
                               .judgmentPath = JudgmentPath::rewrite};
     if (asked.context.isEmpty()) // the user's own instruction may turn three words into a letter
-        context.longestAnswer = AnswerLength::ofChanged(asked.original);
+        context.maxAnswerLength = AnswerLength::forRewrittenText(asked.original);
     try {
-        const QString reply = co_await CurrentAIService::shared().get()->wholeText(prompt, context, stop);
-        co_return {.reply = textOfReply(reply, asked)};
+        const QString reply = co_await CurrentAIService::shared().get()->completeText(prompt, context, stop);
+        co_return {.reply = textFromReply(reply, asked)};
     } catch (const JudgmentError& error) {
         if (error.reply.isCutOff)
             throw Error(qtTrId("aiService.cutOff"));
@@ -72,9 +72,9 @@ RewriteController& RewriteController::shared()
 
 void RewriteController::triggerRewrite()
 {
-    Task<> keyboardIsBack = FloatingPanel::cancelShown();
+    Task<> focusReturned = FloatingPanel::cancelOpenPanel();
     std::exchange(m_choosing, {}).request_stop();
-    start(rewrite(std::move(keyboardIsBack), m_choosing), "a rewrite");
+    start(rewrite(std::move(focusReturned), m_choosing), "a rewrite");
 }
 
 void RewriteController::showPanel(RewritePanel& panel, const Origin& origin)
@@ -83,12 +83,12 @@ void RewriteController::showPanel(RewritePanel& panel, const Origin& origin)
     panel.showNear(origin.pointer, origin.target);
 }
 
-Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_source source)
+Task<> RewriteController::rewrite(Task<> focusReturned, std::stop_source source)
 {
     const std::stop_token stop = source.get_token();
-    co_await keyboardIsBack;
+    co_await focusReturned;
     Transcript transcript = Transcript::forTarget();
-    const Origin origin{pointOfWork(), transcript.target};
+    const Origin origin{userPosition(), transcript.target};
     transcript.selection = co_await captureSelectedText(origin.target.value_or(Application()), {}, stop);
     const QString& text = transcript.selection;
     if (stop.stop_requested())
@@ -117,14 +117,14 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_source source
 
     transcript.asked = {};
     const RewriteAction action = panel.chosenAction();
-    UnfinishedWords& words = UnfinishedWords::shared();
+    UnfinishedTexts& words = UnfinishedTexts::shared();
     std::shared_ptr<const QString> kept;
     if (action.kind == RewriteAction::custom)
         kept = words.keep(action.instruction);
     if (kept || typed.isEmpty()) // the user has seen an earlier instruction, and prefers a style
-        words.setDraft(UnfinishedWords::Panel::instruction, {});
+        words.setDraft(UnfinishedTexts::Panel::instruction, {});
     panel.showProgress(progressText(action));
-    const QString prompt = RewriteAction::buildRewritePrompt(text, action) + u' ' + askForTextAlone.toString();
+    const QString prompt = RewriteAction::buildRewritePrompt(text, action) + u' ' + askForTextOnly.toString();
     const WritingRequest request{.original = text,
                                  .context = action.instruction,
                                  .isCode = isCode(origin.target),
@@ -144,7 +144,7 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_source source
         failure = QString::fromUtf8(error.what());
     }
     if (kept && !failure.isEmpty())
-        words.setDraft(UnfinishedWords::Panel::instruction, *kept); // so that the user can try again
+        words.setDraft(UnfinishedTexts::Panel::instruction, *kept); // so that the user can try again
     if (co_await FirstModel::offerIfMissing(silence, {}, stop))
         co_return;
     if (stop.stop_requested())
@@ -175,7 +175,7 @@ Task<std::optional<ReplyText>> RewriteController::runRewriteWithJudge(RewritePan
         if (stop.stop_requested())
             co_return std::nullopt;
         if (choice.kind == JudgmentReviewChoice::acceptAsIs) // the user has accepted the text, so it's not a refusal
-            co_return ReplyText{textOfReply(attempt.objection->primaryOutput, asked).text};
+            co_return ReplyText{textFromReply(attempt.objection->primaryOutput, asked).text};
         if (choice.kind == JudgmentReviewChoice::acceptEdited)
             co_return ReplyText{choice.text};
         if (choice.kind == JudgmentReviewChoice::reject || isRetry) {

@@ -39,7 +39,7 @@ private:
     };
 
     static void showPanel(RewritePanel& panel, const Origin& origin);
-    Task<> rewrite(Task<> keyboardIsBack, std::stop_source source);
+    Task<> rewrite(Task<> focusReturned, std::stop_source source);
     /// Returns nothing if the user rejects or cancels the rewrite, or asks for more than one retry.
     static Task<std::optional<ReplyText>> runRewriteWithJudge(RewritePanel& panel, QString prompt, WritingRequest asked,
                                                               Origin origin, std::stop_token stop);

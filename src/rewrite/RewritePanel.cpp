@@ -16,7 +16,7 @@ constexpr int step = Theme::step;
 } // namespace
 
 RewritePanel::RewritePanel()
-    : m_instruction(new DraftField(UnfinishedWords::Panel::instruction)), m_spinner(new Spinner), m_status(new Label),
+    : m_instruction(new DraftField(UnfinishedTexts::Panel::instruction)), m_spinner(new Spinner), m_status(new Label),
       m_choice(newChoice()), m_progress(newProgress())
 {
     setWindowTitle(qtTrId("rewrite.header"));
@@ -100,7 +100,7 @@ void RewritePanel::showNear(QPoint pointer, const std::optional<Application>& ta
     m_choice->layout()->activate();
     layout()->activate();
     m_progress->setFixedSize(m_choice->size()); // or the second click of a double-click could land outside the panel
-    open(placeNear(pointer, size(), screenRoomAt(pointer)), target);
+    open(placeNear(pointer, size(), availableGeometryAt(pointer)), target);
     m_instruction->resume();
 }
 

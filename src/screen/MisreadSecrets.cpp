@@ -27,7 +27,7 @@ bool MisreadSecrets::mayBeIn(const QString& text)
         if (looksRandom(run.captured()))
             return true;
     }
-    static const QRegularExpression keyInOneCase(uR"(\b(?:sk-or-\S{12}|A[KS]IA\w{12}))"_s);
+    static const QRegularExpression singleCaseKey(uR"(\b(?:sk-or-\S{12}|A[KS]IA\w{12}))"_s);
     static const auto* const passwords = new SecretScanner({{u"Password"_s, PasswordPatterns::recognized()}});
-    return text.contains(keyInOneCase) || !passwords->scan(text).isEmpty();
+    return text.contains(singleCaseKey) || !passwords->scan(text).isEmpty();
 }

@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 bool ScreenContextInjector::shouldInjectContext(const PromptRequest& request)
 {
     return ScreenCaptureService::shared().usableContext() &&
-           (request.staysHere() || !Settings::shared().screenContextPrivacyMode());
+           (request.staysLocal() || !Settings::shared().screenContextPrivacyMode());
 }
 
 QString ScreenContextInjector::prependContext(const QString& prompt, const PromptRequest& request)
@@ -21,7 +21,7 @@ QString ScreenContextInjector::prependContext(const QString& prompt, const Promp
     ScreenCaptureService& service = ScreenCaptureService::shared();
     const ScreenContext screen = *service.latestContext();
     QString text = firstCharacters(screen.text, 4000);
-    if (!request.staysHere() && MisreadSecrets::mayBeIn(text)) {
+    if (!request.staysLocal() && MisreadSecrets::mayBeIn(text)) {
         logLine(u"The prompt doesn't include the window's text, which may contain a key"_s);
         return prompt;
     }

@@ -15,7 +15,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// If a file is older than this, it was moved or copied here, not just taken.
-constexpr auto youth = 5s;
+constexpr auto maxAge = 5s;
 
 /// The paths of all files that may be screenshots.
 QSet<QString> existingPNGFiles(const QList<ScreenshotFolder>& folders)
@@ -112,10 +112,10 @@ void ScreenshotMonitor::startMonitoring()
     }
     m_monitoring = {};
     m_knownFiles = existingPNGFiles(m_folders);
-    connect(m_watcher.get(), &FolderWatcher::changed, this, &ScreenshotMonitor::lookForNewOnes);
+    connect(m_watcher.get(), &FolderWatcher::changed, this, &ScreenshotMonitor::findNewFiles);
 }
 
-void ScreenshotMonitor::lookForNewOnes()
+void ScreenshotMonitor::findNewFiles()
 {
     // Xfce's tool stores a new folder only after it has saved a screenshot there, so look for that screenshot, too.
     if (QList<ScreenshotFolder> folders = ScreenshotTools::folders(); folders != m_folders) {
@@ -145,7 +145,7 @@ Task<> ScreenshotMonitor::shutDown()
 
 Task<> ScreenshotMonitor::handleDirectoryChange(std::stop_token stop)
 {
-    const auto isOld = [limit = std::chrono::system_clock::now() - youth](const FileIdentity& file) {
+    const auto isOld = [limit = std::chrono::system_clock::now() - maxAge](const FileIdentity& file) {
         return file.birth <= limit;
     };
     const auto turn = co_await m_listings.turn();

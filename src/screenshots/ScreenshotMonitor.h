@@ -27,7 +27,7 @@ Q_SIGNALS:
     void becameIdle();
 
 private:
-    void lookForNewOnes();
+    void findNewFiles();
     Task<> handleDirectoryChange(std::stop_token stop);
     Task<> rename(QString path, std::stop_token stop);
 

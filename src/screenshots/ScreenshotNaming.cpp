@@ -1,6 +1,6 @@
 #include "screenshots/ScreenshotNaming.h"
 
-#include "ai/models/OwnMachines.h"
+#include "ai/models/OwnComputers.h"
 #include "ai/secrets/SecretSearch.h"
 #include "base/text/Text.h"
 #include "screen/MisreadSecrets.h"
@@ -11,8 +11,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr qsizetype longestText = 500;
-constexpr qsizetype longestName = 80;
+constexpr qsizetype maxTextLength = 500;
+constexpr qsizetype maxNameLength = 80;
 
 constexpr auto rules = "generate a short, descriptive filename.\n\nRules:\n"
                        "- Use 2-3 words separated by hyphens\n"
@@ -22,7 +22,7 @@ constexpr auto rules = "generate a short, descriptive filename.\n\nRules:\n"
 
 QString textBlock(const QString& text)
 {
-    return u"Screenshot text content:\n%1\n"_s.arg(firstCharacters(text, longestText));
+    return u"Screenshot text content:\n%1\n"_s.arg(firstCharacters(text, maxTextLength));
 }
 
 QString subjectRequest(const QString& hint, const QStringList& labels)
@@ -42,7 +42,7 @@ bool isLetterOrNumber(QStringView character)
 
 Task<bool> ScreenshotNaming::maySend(ScreenshotContent content, std::shared_ptr<AIService> aiService)
 {
-    if (OwnMachines::read(aiService->provider(), aiService->model()))
+    if (OwnComputers::read(aiService->provider(), aiService->model()))
         co_return true;
     co_return !MisreadSecrets::mayBeIn(content.text) && (co_await secretsIn(content.text)).isEmpty();
 }
@@ -68,7 +68,7 @@ QString ScreenshotNaming::organizerPrompt(const ScreenshotContent& content)
 FormattingContext ScreenshotNaming::context(std::optional<JudgmentPath> judgmentPath)
 {
     return {
-        .appName = u"Quorin"_s, .appType = TextFormat::rawPrompt, .judgmentPath = judgmentPath, .longestAnswer = 50};
+        .appName = u"Quorin"_s, .appType = TextFormat::rawPrompt, .judgmentPath = judgmentPath, .maxAnswerLength = 50};
 }
 
 QString ScreenshotNaming::sanitizeFilename(const QString& text)
@@ -83,7 +83,7 @@ QString ScreenshotNaming::sanitizeFilename(const QString& text)
         else if ((character == u" " || character == u"-") && !name.isEmpty() && !name.endsWith(u'-'))
             name += u'-';
     }
-    name = firstCharacters(name, longestName);
+    name = firstCharacters(name, maxNameLength);
     return name.endsWith(u'-') ? name.chopped(1) : name;
 }
 

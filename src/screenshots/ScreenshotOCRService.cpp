@@ -12,8 +12,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr qsizetype shortestUsableText = 25;
-constexpr float leastConfidence = 0.3F;
+constexpr qsizetype minTextLength = 25;
+constexpr float minConfidence = 0.3F;
 
 /// Only used if there are no other labels.
 constexpr QStringView genericLabels[] = {
@@ -27,7 +27,7 @@ Task<QString> extractText(QImage picture, std::stop_token stop)
             (co_await TextRecognizer::shared().recognize(std::move(picture), stop)).join(u'\n').trimmed();
         const qsizetype length = characterCount(text);
         logLine(u"[Quorin-Screenshot] OCR text (%1 chars)"_s.arg(length));
-        co_return length >= shortestUsableText ? text : QString();
+        co_return length >= minTextLength ? text : QString();
     } catch (const Error& error) {
         logLine(u"[Quorin-Screenshot] OCR failed: "_s + error.message());
         co_return {};
@@ -38,7 +38,7 @@ QStringList chooseLabels(const QList<ImageLabel>& labels)
 {
     std::multimap<float, QString, std::greater<>> ranking; // labels with the same confidence stay in order
     for (const ImageLabel& label : labels) {
-        if (label.confidence >= leastConfidence)
+        if (label.confidence >= minConfidence)
             ranking.emplace(label.confidence, label.identifier);
     }
     QStringList specific;

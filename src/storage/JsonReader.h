@@ -16,8 +16,8 @@ public:
 
     /// Null counts as missing.
     bool has(QStringView key) const { return !m_object[key].isUndefined() && !m_object[key].isNull(); }
-    /// `read.ifGiven(&JsonReader::text, u"title")`
-    template <typename T> std::optional<T> ifGiven(T (JsonReader::*read)(QStringView) const, QStringView key) const
+    /// `read.ifPresent(&JsonReader::text, u"title")`
+    template <typename T> std::optional<T> ifPresent(T (JsonReader::*read)(QStringView) const, QStringView key) const
     {
         return has(key) ? std::optional((this->*read)(key)) : std::nullopt;
     }

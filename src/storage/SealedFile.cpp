@@ -21,7 +21,7 @@ QStringList tablesOf(const SealedTableFormat& format)
 
 /// The IDs of rows that were put aside. They have their own table, which isn't created along with the file: when a
 /// damaged file is restored, its rows are copied to the only table, so there must not be a second one.
-QSet<QString> idsPutAside(SqliteDatabase& database)
+QSet<QString> ignoredIds(SqliteDatabase& database)
 {
     QSet<QString> ids;
     if (SqliteStatement(database, u"SELECT 1 FROM sqlite_master WHERE name = 'put_aside'"_s).next()) {
@@ -33,8 +33,8 @@ QSet<QString> idsPutAside(SqliteDatabase& database)
 }
 } // namespace
 
-SealedFile::SealedFile(SealedTableFormat format, const QString& folder, std::function<void()> begunAnew)
-    : m_format(std::move(format)), m_file(folder + u'/' + m_format.file, tablesOf(m_format), std::move(begunAnew))
+SealedFile::SealedFile(SealedTableFormat format, const QString& folder, std::function<void()> startedOver)
+    : m_format(std::move(format)), m_file(folder + u'/' + m_format.file, tablesOf(m_format), std::move(startedOver))
 {
 }
 
@@ -44,7 +44,7 @@ QList<SealedBox> SealedFile::read()
     m_file.run([&](SqliteDatabase& database) {
         boxes.clear(); // removes what was read before the damage was found
         database.check();
-        const QSet<QString> aside = idsPutAside(database);
+        const QSet<QString> aside = ignoredIds(database);
         // Don't let SQLite sort the rows: it would move their contents around, which takes several times as long as
         // reading them.
         SqliteStatement select(
@@ -53,7 +53,7 @@ QList<SealedBox> SealedFile::read()
             SealedBox box{.id = select.text(0), .dates = {}, .data = select.bytes(1)};
             for (int i = 0; i < m_format.dates.size(); ++i)
                 box.dates.append(ReferenceDate::date(select.number(2 + i)));
-            box.isPutAside = aside.contains(box.id);
+            box.isIgnored = aside.contains(box.id);
             boxes.append(box);
         }
     });
@@ -124,7 +124,7 @@ void SealedFile::replace(const QList<SealedBox>& boxes, const QList<QByteArray>&
     });
 }
 
-void SealedFile::putAside(const QStringList& ids)
+void SealedFile::ignoreRows(const QStringList& ids)
 {
     m_file.run([&](SqliteDatabase& database) {
         database.transaction([&] {

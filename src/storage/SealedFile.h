@@ -12,14 +12,14 @@ struct SealedBox
     QString id;
     QList<QDateTime> dates;
     QByteArray data;
-    bool isPutAside = false; ///< the user agreed to work without this row while it can't be decrypted
+    bool isIgnored = false; ///< the user agreed to work without this row while it can't be decrypted
 };
 
-/// The database file for a table of encrypted rows. Calls `begunAnew` after replacing a damaged file.
+/// The database file for a table of encrypted rows. Calls `startedOver` after replacing a damaged file.
 class SealedFile
 {
 public:
-    SealedFile(SealedTableFormat format, const QString& folder, std::function<void()> begunAnew);
+    SealedFile(SealedTableFormat format, const QString& folder, std::function<void()> startedOver);
 
     /// Returns all rows in no particular order.
     QList<SealedBox> read();
@@ -39,7 +39,7 @@ public:
     /// Replaces the contents of these rows, except for rows that have changed since they were read.
     void replace(const QList<SealedBox>& boxes, const QList<QByteArray>& data);
     /// Marks rows that the user can do without while they can't be decrypted. The rows stay in the table.
-    void putAside(const QStringList& ids);
+    void ignoreRows(const QStringList& ids);
     /// Whether rows may be missing, because the file was damaged once, and the damaged file still exists.
     bool hasLostRows() const;
     /// Moves the damaged file to the trash. Removes these rows, after moving a copy of the table to the trash.

@@ -29,7 +29,7 @@ void SealedSelection::catchUp(SqliteDatabase& database, const SealedTableFormat&
         std::ranges::sort(m_places, std::greater{});
     if (unopened > 0) {
         m_hasSkipped = true;
-        crypto.logUnopened(unopened);
+        crypto.logUnreadableRows(unopened);
     }
 }
 

@@ -31,7 +31,7 @@ public:
     SealedStore(SealedStoreFormat<Record> format, const QString& folder, KeychainManager& keychain)
         : SealedTable(format.table, folder, keychain), m_format(std::move(format))
     {
-        connect(this, &SealedTable::begunAnew, this, [this] {
+        connect(this, &SealedTable::startedOver, this, [this] {
             for (const Record& record : std::as_const(m_records))
                 writeSoon(m_format.toRow(record));
         });

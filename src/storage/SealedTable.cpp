@@ -19,14 +19,14 @@ QList<SealedTable*>& openTables()
 } // namespace
 
 SealedTable::SealedTable(const SealedTableFormat& format, const QString& folder, KeychainManager& keychain)
-    : m_keychain(keychain), m_format(format), m_file(format, folder, [this] { Q_EMIT begunAnew(); }),
+    : m_keychain(keychain), m_format(format), m_file(format, folder, [this] { Q_EMIT startedOver(); }),
       m_crypto(std::make_shared<StoreCrypto>(format.keychainKeyName, format.encryptFailureLabel,
                                              format.decryptFailureLabel, keychain)),
       m_writer(m_format, m_file, *m_crypto)
 {
-    m_soon.setSingleShot(true);
-    m_soon.setInterval(1s);
-    connect(&m_soon, &QTimer::timeout, this, [this] {
+    m_delayTimer.setSingleShot(true);
+    m_delayTimer.setInterval(1s);
+    connect(&m_delayTimer, &QTimer::timeout, this, [this] {
         catchUp();
         Q_EMIT changed();
     });
@@ -81,20 +81,20 @@ Task<> SealedTable::unlock()
     co_await crypto->loadEncryptionKey(hasRows);
     if (!self)
         co_return;
-    m_hasSoughtKeys = false;
-    if (!m_closedRows.isEmpty()) {
+    m_hasSearchedForKeys = false;
+    if (!m_lockedRows.isEmpty()) {
         m_isRead = false;
         ++m_revision;
     }
-    const bool hasBecomeReadable = !hadKey && crypto->hasKey() && !m_reader; // if there's a reader, it sends the signal
+    const bool isNowReadable = !hadKey && crypto->hasKey() && !m_reader; // if there's a reader, it sends the signal
     catchUp();
-    if (hasBecomeReadable)
+    if (isNowReadable)
         Q_EMIT changed();
 }
 
 void SealedTable::flush()
 {
-    m_writer.holdLarge();
+    m_writer.finishLargeRows();
     catchUp();
     if (!m_writer.waiting().isEmpty())
         logLine(
@@ -106,7 +106,7 @@ void SealedTable::flush()
 void SealedTable::catchUp()
 {
     if (m_crypto->hasKey()) {
-        m_writer.writeWaiting();
+        m_writer.writePending();
         m_hasWriteFailed = !m_writer.waiting().isEmpty();
         m_hasReadFailed = false; // log the next failure again
         start(read(), "reading a store");
@@ -121,7 +121,7 @@ void SealedTable::updateState()
                              : m_hasWriteFailed        ? StoreState::notSaving
                              : m_hasReadFailed         ? StoreState::unreadable
                              : isDamaged               ? StoreState::incomplete
-                             : !m_closedRows.isEmpty() ? StoreState::otherKey
+                             : !m_lockedRows.isEmpty() ? StoreState::otherKey
                                                        : StoreState::fine;
     if (std::exchange(m_state, state) != state)
         Q_EMIT stateChanged();
@@ -144,7 +144,7 @@ void SealedTable::writeSoon(const SealedRow& row)
 {
     forgetSkipped(row.id);
     m_writer.hold(row);
-    m_soon.start();
+    m_delayTimer.start();
 }
 
 Task<> SealedTable::writeLarge(QUuid id, std::function<SealedRow()> makeRow)
@@ -157,7 +157,7 @@ bool SealedTable::eraseAll()
 {
     const bool isErased = m_writer.eraseAll();
     if (isErased) {
-        m_closedRows.clear();
+        m_lockedRows.clear();
         m_damagedRows.clear();
     }
     return noteErasure(isErased);
@@ -194,15 +194,15 @@ void SealedTable::noteUnread(const QStringList& ids)
 
 void SealedTable::forgetSkipped(const QUuid& replaced)
 {
-    m_closedRows.removeOne(uuidText(replaced));
+    m_lockedRows.removeOne(uuidText(replaced));
     m_damagedRows.removeOne(uuidText(replaced));
 }
 
 void SealedTable::discardMissing()
 {
     if (m_state == StoreState::otherKey) {
-        if (m_file.attempt(u"put %1s aside"_s.arg(m_format.recordName), [this] { m_file.putAside(m_closedRows); }))
-            m_closedRows.clear();
+        if (m_file.attempt(u"put %1s aside"_s.arg(m_format.recordName), [this] { m_file.ignoreRows(m_lockedRows); }))
+            m_lockedRows.clear();
     } else if (m_file.attempt(u"discard damaged %1s"_s.arg(m_format.recordName),
                               [this] { m_file.discardDamaged(m_damagedRows); })) {
         m_damagedRows.clear();
@@ -268,16 +268,16 @@ Task<std::optional<QList<SealedRow>>> SealedTable::storedRows()
     if (self) {
         QStringList closed;
         for (const SealedBox& box : opened.unopened) {
-            if (!box.isPutAside)
+            if (!box.isIgnored)
                 closed.append(box.id);
         }
         if (closed.size() + opened.damaged.size() >
-            m_closedRows.size() + m_damagedRows.size()) // only log this once, not every time
-            m_crypto->logUnopened(closed.size() + opened.damaged.size());
-        m_closedRows = closed;
+            m_lockedRows.size() + m_damagedRows.size()) // only log this once, not every time
+            m_crypto->logUnreadableRows(closed.size() + opened.damaged.size());
+        m_lockedRows = closed;
         m_damagedRows = opened.damaged;
         updateState();
-        if (!opened.unopened.isEmpty() && !std::exchange(m_hasSoughtKeys, true))
+        if (!opened.unopened.isEmpty() && !std::exchange(m_hasSearchedForKeys, true))
             start(takeOver(opened.unopened), "looking for another key of a store");
     }
     co_return opened.rows;
@@ -346,7 +346,7 @@ Task<SealedTable::Slice> SealedTable::storedSlice(std::shared_ptr<SealedSelectio
     if (self) {
         m_hasReadFailed = !found;
         updateState();
-        if (found && selection->hasSkipped() && !m_hasSoughtKeys)
+        if (found && selection->hasSkipped() && !m_hasSearchedForKeys)
             co_await storedRows(); // finds out why, and looks for another key
     }
     co_return found.value_or(Slice{});

@@ -28,7 +28,7 @@ public:
 
     /// Whether some of the stored rows aren't in memory. They need a different key, are damaged, or were in a file that
     /// was damaged.
-    bool isIncomplete() const { return !m_closedRows.isEmpty() || !m_damagedRows.isEmpty() || m_file.hasLostRows(); }
+    bool isIncomplete() const { return !m_lockedRows.isEmpty() || !m_damagedRows.isEmpty() || m_file.hasLostRows(); }
     /// Gives up the rows that `state` warns about. Damaged ones go to the trash. Intact ones return when their key is
     /// available again.
     void discardMissing();
@@ -43,7 +43,7 @@ Q_SIGNALS:
     void changed();
     void stateChanged();
     /// The file was damaged and has been set aside. If you still have its records in memory, write them again.
-    void begunAnew();
+    void startedOver();
 
 protected:
     /// Returns false if the row is still pending, or an append-only table already has its ID.
@@ -97,17 +97,17 @@ private:
     SealedFile m_file;
     const std::shared_ptr<StoreCrypto> m_crypto;
     SealedWriter m_writer;
-    QTimer m_soon;
+    QTimer m_delayTimer;
     QTimer m_checkpoint; ///< one timer for all deletions in a turn of the event loop
     Reader m_reader;
     bool m_isRead = false; ///< all rows that can be decrypted have been read
     bool m_isReading = false;
-    bool m_hasSoughtKeys = false; ///< whether other keys have been looked for since the keyring was last unlocked
+    bool m_hasSearchedForKeys = false; ///< whether other keys have been looked for since the keyring was last unlocked
     bool m_hasReadFailed = false;
     bool m_hasWriteFailed = false;
     StoreState m_state = StoreState::fine;
     int m_revision = 0; ///< changes with the stored rows, so that reading starts over if they change in the meantime
     // The IDs of rows that were skipped when the table was last read. They stay in the table.
-    QStringList m_closedRows; ///< need a different key, and the user hasn't agreed to do without them
+    QStringList m_lockedRows; ///< need a different key, and the user hasn't agreed to do without them
     QStringList m_damagedRows;
 };

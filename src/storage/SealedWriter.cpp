@@ -24,7 +24,7 @@ bool SealedWriter::write(const SealedRow& row)
     return store(row);
 }
 
-void SealedWriter::writeWaiting()
+void SealedWriter::writePending()
 {
     if (m_waiting.size() > 1)
         storeTogether(m_waiting.values());
@@ -84,7 +84,7 @@ Task<bool> SealedWriter::writeLarge(QUuid id, std::function<SealedRow()> makeRow
     co_return true;
 }
 
-void SealedWriter::holdLarge()
+void SealedWriter::finishLargeRows()
 {
     for (const auto& makeRow : std::exchange(m_sealing, {})) {
         const SealedRow row = (*makeRow)();

@@ -18,13 +18,13 @@ public:
     void hold(const SealedRow& row);
     /// Returns false if the row is still pending, or an append-only table already has its ID.
     bool write(const SealedRow& row);
-    void writeWaiting();
+    void writePending();
 
     /// Creates and encrypts the row on a worker thread. Afterward, it's written or pending. Returns false if it has
     /// been replaced or deleted in the meantime, or this writer no longer exists.
     Task<bool> writeLarge(QUuid id, std::function<SealedRow()> makeRow);
     /// Creates the rows that a worker thread is still working on, and makes them pending. Blocks.
-    void holdLarge();
+    void finishLargeRows();
 
     /// Returns false if the row may still exist.
     bool erase(const QUuid& id);

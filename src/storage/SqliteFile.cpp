@@ -10,14 +10,14 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-QStringList withJournals(const QString& path)
+QStringList withJournalFiles(const QString& path)
 {
     return {path, path + u"-wal"_s, path + u"-shm"_s};
 }
 } // namespace
 
-SqliteFile::SqliteFile(QString path, QStringList definitions, std::function<void()> begunAnew)
-    : m_path(std::move(path)), m_definitions(std::move(definitions)), m_begunAnew(std::move(begunAnew))
+SqliteFile::SqliteFile(QString path, QStringList definitions, std::function<void()> startedOver)
+    : m_path(std::move(path)), m_definitions(std::move(definitions)), m_startedOver(std::move(startedOver))
 {
 }
 
@@ -37,7 +37,7 @@ void SqliteFile::restore()
 {
     m_database.reset(); // closing the database also moves the journal into the file
     const QString restored = m_path + u".restored"_s;
-    for (const QString& leftOver : withJournals(restored))
+    for (const QString& leftOver : withJournalFiles(restored))
         QFile::remove(leftOver);
     qsizetype rows = 0;
     {
@@ -45,13 +45,13 @@ void SqliteFile::restore()
         rows = DamagedDatabase(m_path).copyRows(database);
     }
     // If a journal were left, SQLite would apply it to the new file.
-    for (const QString& file : withJournals(m_path)) {
+    for (const QString& file : withJournalFiles(m_path)) {
         if (QFile::exists(file))
             setAside(file);
     }
     moveFile(restored, m_path);
     logLine(u"Restored %1 rows of %2"_s.arg(rows).arg(QFileInfo(m_path).fileName()));
-    m_begunAnew();
+    m_startedOver();
 }
 
 void SqliteFile::checkpoint()

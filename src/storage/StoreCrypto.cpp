@@ -22,12 +22,12 @@ Task<bool> StoreCrypto::loadEncryptionKey(bool isSealed)
     if (std::exchange(m_isLoading, true))
         co_return false;
     while (!hasKey() && std::exchange(m_isWanted, false))
-        m_state = co_await readOrMakeKey(isSealed);
+        m_state = co_await readOrCreateKey(isSealed);
     m_isLoading = false;
     co_return hasKey();
 }
 
-Task<StoreState> StoreCrypto::readOrMakeKey(bool isSealed)
+Task<StoreState> StoreCrypto::readOrCreateKey(bool isSealed)
 {
     const Secret secret = co_await m_keychain.retrieve(m_keychainKeyName);
     if (secret.status == Secret::Status::unavailable)
@@ -38,7 +38,7 @@ Task<StoreState> StoreCrypto::readOrMakeKey(bool isSealed)
         // Use an existing key instead of encrypting everything again with a new one. KDE's keyring only saves new keys
         // to disk after several seconds, so if the session ended before that, all data would be lost.
         if (isSealed)
-            key = (co_await keysOfAllKeyrings()).value(0);
+            key = (co_await keysFromAllKeyrings()).value(0);
         if (key.isEmpty()) {
             key.resize(AesGcm::keySize);
             if (RAND_priv_bytes(reinterpret_cast<uchar*>(key.data()), AesGcm::keySize) != 1)
@@ -54,7 +54,7 @@ Task<StoreState> StoreCrypto::readOrMakeKey(bool isSealed)
     co_return StoreState::fine;
 }
 
-Task<QList<QByteArray>> StoreCrypto::keysOfAllKeyrings()
+Task<QList<QByteArray>> StoreCrypto::keysFromAllKeyrings()
 {
     QList<QByteArray> keys;
     for (const QString& value : co_await m_keychain.retrieveAll(m_keychainKeyName)) {
@@ -66,7 +66,7 @@ Task<QList<QByteArray>> StoreCrypto::keysOfAllKeyrings()
 
 Task<QList<QByteArray>> StoreCrypto::reseal(QList<QByteArray> boxes)
 {
-    const auto work = [boxes, keys = co_await keysOfAllKeyrings(), own = m_cipher]() mutable {
+    const auto work = [boxes, keys = co_await keysFromAllKeyrings(), own = m_cipher]() mutable {
         for (QByteArray& box : boxes) {
             std::optional<QByteArray> data;
             for (auto key = keys.cbegin(); !data && key != keys.cend(); ++key)
@@ -99,7 +99,7 @@ std::optional<QJsonObject> StoreCrypto::decryptObject(const QByteArray& box)
     return content.isObject() ? std::optional(content.object()) : std::nullopt;
 }
 
-void StoreCrypto::logUnopened(qsizetype count) const
+void StoreCrypto::logUnreadableRows(qsizetype count) const
 {
     logLine(u"%1: %2 rows"_s.arg(m_decryptFailureLabel).arg(count));
 }

@@ -30,11 +30,11 @@ public:
     Task<QList<QByteArray>> reseal(QList<QByteArray> boxes);
     /// Also returns nothing if the box doesn't contain a JSON object.
     std::optional<QJsonObject> decryptObject(const QByteArray& box);
-    void logUnopened(qsizetype count) const;
+    void logUnreadableRows(qsizetype count) const;
 
 private:
-    Task<StoreState> readOrMakeKey(bool isSealed);
-    Task<QList<QByteArray>> keysOfAllKeyrings();
+    Task<StoreState> readOrCreateKey(bool isSealed);
+    Task<QList<QByteArray>> keysFromAllKeyrings();
 
     QString m_keychainKeyName;
     QString m_encryptFailureLabel;

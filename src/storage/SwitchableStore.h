@@ -32,7 +32,7 @@ protected:
 
     /// Saves the organization's records. Turns off and unlocks those that the organization has withdrawn. If `read`
     /// throws a JsonError for a record, logs `complaint` with the record's number.
-    void impose(const QJsonArray& imposed, Record (*read)(QJsonObject), const QString& complaint)
+    void applyManaged(const QJsonArray& imposed, Record (*read)(QJsonObject), const QString& complaint)
     {
         QList<QUuid> ids;
         for (qsizetype index = 0; index < imposed.size(); ++index) {

@@ -65,8 +65,8 @@ public:
         static constexpr DynamicColor switchOff{0x000000, 0xFFFFFF, 0.42, 0.36};
         static constexpr DynamicColor knob{0xFFFFFF, 0xE4E4E8};
         static constexpr DynamicColor scrollHandle{0x000000, 0xFFFFFF};
-        static constexpr DynamicColor hoverVeil{0x000000, 0xFFFFFF, 0.045};
-        static constexpr DynamicColor pressedVeil{0x000000, 0xFFFFFF, 0.09};
+        static constexpr DynamicColor hoverTint{0x000000, 0xFFFFFF, 0.045};
+        static constexpr DynamicColor pressedTint{0x000000, 0xFFFFFF, 0.09};
     };
 
     /// Titles are for whole views and large numbers, headings for parts of a view, and captions for short notes.

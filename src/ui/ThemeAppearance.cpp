@@ -44,7 +44,7 @@ QPalette palette()
     return palette;
 }
 
-void dressApplication()
+void styleApplication()
 {
     QApplication::setStyle(new Style);
     QFont font = QApplication::font();
@@ -74,7 +74,7 @@ Theme::Appearance Theme::currentAppearance()
 void Theme::applyAppearance()
 {
     if (!qobject_cast<Style*>(QApplication::style()))
-        dressApplication();
+        styleApplication();
     shown = currentAppearance();
     QPalette colors = palette();
     QApplication::setPalette(colors);

@@ -14,6 +14,6 @@ CheckForUpdatesButton::CheckForUpdatesButton(UpdateChecker& checker) : Button({}
     connect(&checker, &UpdateChecker::changed, this, showState);
     connect(this, &Button::clicked, this, [this, &checker] {
         setEnabled(false);
-        start(UpdateAlerts::checkAndTell(&checker, this), "checking for updates");
+        start(UpdateAlerts::checkAndReport(&checker, this), "checking for updates");
     });
 }

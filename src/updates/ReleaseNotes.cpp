@@ -9,7 +9,7 @@ using namespace Qt::StringLiterals;
 namespace {
 
 /// Laying out more would freeze the window.
-constexpr qsizetype longestNotes = 20'000;
+constexpr qsizetype maxNotesLength = 20'000;
 
 struct Heading
 {
@@ -36,7 +36,7 @@ MarkdownBlock blockOf(const QString& line, std::span<const Heading> headings)
 QList<MarkdownBlock> blocksOf(const QString& notes, std::span<const Heading> headings)
 {
     QList<MarkdownBlock> blocks;
-    for (const QString& line : boundedText(notes, longestNotes).split(u'\n')) {
+    for (const QString& line : boundedText(notes, maxNotesLength).split(u'\n')) {
         if (const QString trimmed = line.trimmed(); !trimmed.isEmpty())
             blocks << blockOf(trimmed, headings);
     }

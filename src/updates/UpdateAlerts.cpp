@@ -29,32 +29,32 @@ Task<> UpdateAlerts::showUpdateNotification(UpdateChecker* checker, QWidget* par
     const std::optional<UpdateInfo> update = checker->availableUpdate();
     if (!update)
         co_return;
-    enum class Wish { download, skip };
-    QList<std::pair<Wish, QString>> wishes{{Wish::download, qtTrId("update.button.download")}};
+    enum class UpdateChoice { download, skip };
+    QList<std::pair<UpdateChoice, QString>> updateChoices{{UpdateChoice::download, qtTrId("update.button.download")}};
     Alert alert{.title = qtTrId("update.available.title"), .message = versionLine(*update), .cancel = {}};
     if (checker->isUpdateRequired())
         alert.message += qtTrId("update.required.message");
     else
-        wishes.append({Wish::skip, qtTrId("update.button.skip")});
+        updateChoices.append({UpdateChoice::skip, qtTrId("update.button.skip")});
     if (const QString notes = update->resolvedReleaseNotes(); !notes.isEmpty())
         alert.details = newNotes(notes);
 
-    const std::optional<Wish> wish = co_await askWhich(alert, wishes, parent);
-    if (wish == Wish::download)
+    const std::optional<UpdateChoice> wish = co_await askToChoose(alert, updateChoices, parent);
+    if (wish == UpdateChoice::download)
         checker->downloadUpdate();
-    else if (wish == Wish::skip)
+    else if (wish == UpdateChoice::skip)
         checker->dismissUpdate();
 }
 
-Task<> UpdateAlerts::checkAndTell(UpdateChecker* checker, QWidget* parent)
+Task<> UpdateAlerts::checkAndReport(UpdateChecker* checker, QWidget* parent)
 {
-    const QPointer stillThere = parent;
+    const QPointer guardedParent = parent;
     co_await checker->checkForUpdates();
     if (checker->lastError())
-        co_await warn(qtTrId("settings.system.updateCheckFailedTitle"), *checker->lastError(), stillThere);
+        co_await warn(qtTrId("settings.system.updateCheckFailedTitle"), *checker->lastError(), guardedParent);
     else if (checker->availableUpdate())
-        co_await showUpdateNotification(checker, stillThere);
+        co_await showUpdateNotification(checker, guardedParent);
     else
         co_await tell(qtTrId("settings.system.upToDateTitle"),
-                      qtTrId("settings.system.upToDateMessage").arg(UpdateChecker::currentVersion()), stillThere);
+                      qtTrId("settings.system.upToDateMessage").arg(UpdateChecker::currentVersion()), guardedParent);
 }

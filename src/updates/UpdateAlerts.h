@@ -8,7 +8,7 @@ namespace UpdateAlerts {
 Task<> showUpdateNotification(UpdateChecker* checker, QWidget* parent);
 
 /// Checks now, and shows the result.
-Task<> checkAndTell(UpdateChecker* checker, QWidget* parent);
+Task<> checkAndReport(UpdateChecker* checker, QWidget* parent);
 
 /// "Version 2.4 is available. You have 2.3."
 QString versionLine(const UpdateInfo& update);

@@ -35,7 +35,7 @@ Task<> handOver(SavedPackage package, Attention asked)
 
 UpdateChecker& UpdateChecker::shared()
 {
-    static auto* const instance = new UpdateChecker(UpdateSource::ofThisBuild());
+    static auto* const instance = new UpdateChecker(UpdateSource::forThisBuild());
     return *instance;
 }
 

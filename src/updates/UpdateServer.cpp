@@ -13,7 +13,7 @@ using enum UpdateError::Kind;
 
 namespace {
 
-constexpr qsizetype largestManifest = 4 << 20;
+constexpr qsizetype maxManifestSize = 4 << 20;
 /// A package arrives in pieces of 16 kB. Passing each to a worker thread would take longer than writing it.
 constexpr qsizetype batchSize = 8 << 20;
 
@@ -46,7 +46,7 @@ Task<UpdateInfo> UpdateServer::fetchManifest(UpdateSource source)
     QByteArray text;
     while (const std::optional<QByteArray> bytes = co_await reply.bytes()) {
         text += *bytes;
-        if (text.size() > largestManifest)
+        if (text.size() > maxManifestSize)
             throw UpdateError(invalidResponse);
     }
     co_return UpdateInfo::fromJson(text);

@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-UpdateSource UpdateSource::ofThisBuild()
+UpdateSource UpdateSource::forThisBuild()
 {
     return {QString::fromUtf8(QUORIN_SITE), QByteArray::fromBase64(QUORIN_UPDATE_KEY)};
 }

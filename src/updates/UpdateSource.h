@@ -12,7 +12,7 @@ struct UpdateSource
     std::optional<QByteArray> certificateHash = {};
 
     /// Uses the CMake options QUORIN_SITE and QUORIN_UPDATE_KEY.
-    static UpdateSource ofThisBuild();
+    static UpdateSource forThisBuild();
 
     /// False for the default site, which doesn't exist.
     bool exists() const;

@@ -17,7 +17,7 @@ Task<> showBetaDisclaimerIfNeeded(QPointer<QWidget> window)
         co_return;
     // Wait until the window is active: only then is it in place, so that the question can open on top of it.
     if (!window->isActiveWindow())
-        co_await happened(window->windowHandle(), &QWindow::activeChanged, CodeGenerationController::placingLimit);
+        co_await happened(window->windowHandle(), &QWindow::activeChanged, CodeGenerationController::activationTimeout);
     if (!window || !window->isVisible() || isAsking(*window))
         co_return;
     const auto answer = co_await ask({.title = qtTrId("beta.disclaimerTitle"),
@@ -70,7 +70,7 @@ void CodeGenerationController::showCodeGenerationWindow(QString sentence, bool a
         m_window->handleGenerationTypeChanged(GenerationType::script);
     if (!sentence.isEmpty() && !m_window->suggestDescription(sentence) && !m_waiting.contains(sentence)) {
         m_waiting << sentence;
-        m_window->tellOfNextRequest(sentence);
+        m_window->logNextRequest(sentence);
     }
     m_window->showWindow();
     if (opens && !isAsking(*m_window))

@@ -10,7 +10,8 @@ class CodeGenerationWindowController;
 class CodeGenerationController
 {
 public:
-    static constexpr std::chrono::milliseconds placingLimit{500}; ///< how long the first notice waits for the window
+    static constexpr std::chrono::milliseconds activationTimeout{
+        500}; ///< how long the first notice waits for the window
 
     static CodeGenerationController& shared();
 

@@ -4,8 +4,8 @@
 #include "ui/controls/Button.h"
 #include "ui/Theme.h"
 #include "wizard/LLMPickerView.h"
-#include "wizard/OrderPages.h"
 #include "wizard/plans/ModelApprovalView.h"
+#include "wizard/RequestPages.h"
 #include "wizard/run/GenerationLog.h"
 #include "wizard/run/GenerationLogView.h"
 #include "wizard/run/GenerationProgressView.h"
@@ -24,7 +24,7 @@ using namespace Qt::StringLiterals;
 namespace {
 enum ButtonPlace { leaving, regenerating, secondary, primary };
 
-bool isReturn(const QKeyEvent& event)
+bool isEnterKey(const QKeyEvent& event)
 {
     return event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter;
 }
@@ -32,7 +32,7 @@ bool isReturn(const QKeyEvent& event)
 
 CodeGenerationWindowController::CodeGenerationWindowController()
     : WindowController(u"codeGeneration"_s, {720, 600}), m_steps(new StepIndicator), m_views(new QStackedWidget),
-      m_pages(new OrderPages), m_progress(new GenerationProgressView), m_summary(new GenerationSummaryView),
+      m_pages(new RequestPages), m_progress(new GenerationProgressView), m_summary(new GenerationSummaryView),
       m_buttons{new Button({}), new Button({}), new Button({}), new Button({}, Button::Kind::primary)}
 {
     setMinimumSize(600, 550);
@@ -59,9 +59,9 @@ CodeGenerationWindowController::CodeGenerationWindowController()
     for (const ButtonPlace place : {secondary, regenerating, leaving})
         setTabOrder(m_buttons[place + 1], m_buttons[place]);
 
-    connect(m_pages, &OrderPages::stepChanged, this, &CodeGenerationWindowController::showStep);
-    connect(m_pages, &OrderPages::validationChanged, this, &CodeGenerationWindowController::updateButtons);
-    connect(m_pages, &OrderPages::generationTypeChanged, this,
+    connect(m_pages, &RequestPages::stepChanged, this, &CodeGenerationWindowController::showStep);
+    connect(m_pages, &RequestPages::validationChanged, this, &CodeGenerationWindowController::updateButtons);
+    connect(m_pages, &RequestPages::generationTypeChanged, this,
             &CodeGenerationWindowController::handleGenerationTypeChanged);
     showStep();
 }
@@ -117,9 +117,9 @@ void CodeGenerationWindowController::enter(State state)
     m_steps->setVisible(state == State::page);
     m_views->setCurrentWidget(view);
     updateButtons();
-    const bool isForTheUser = state == State::approving || state == State::done;
-    if (isForTheUser && (!isVisible() || isMinimized()))
-        showWithoutKeyboard();
+    const bool needsUser = state == State::approving || state == State::done;
+    if (needsUser && (!isVisible() || isMinimized()))
+        showWithoutActivating();
     const QWidget* focused = state == State::page ? &m_pages->page() : view;
     (focused->focusProxy() ? focused->focusProxy() : m_buttons[primary])->setFocus();
 }
@@ -153,14 +153,14 @@ void CodeGenerationWindowController::closeEvent(QCloseEvent* event)
 void CodeGenerationWindowController::keyPressEvent(QKeyEvent* event)
 {
     // Without this check, holding the key down would rush through the pages.
-    if (isReturn(*event) && !event->isAutoRepeat())
+    if (isEnterKey(*event) && !event->isAutoRepeat())
         return press(primary);
     WindowController::keyPressEvent(event);
 }
 
 bool CodeGenerationWindowController::eventFilter(QObject*, QEvent* event)
 {
-    if (event->type() != QEvent::KeyPress || !isReturn(*static_cast<QKeyEvent*>(event)))
+    if (event->type() != QEvent::KeyPress || !isEnterKey(*static_cast<QKeyEvent*>(event)))
         return false;
     keyPressEvent(static_cast<QKeyEvent*>(event));
     return true;
@@ -187,7 +187,7 @@ QString CodeGenerationWindowController::description() const
     return m_pages->description();
 }
 
-void CodeGenerationWindowController::tellOfNextRequest(const QString& description)
+void CodeGenerationWindowController::logNextRequest(const QString& description)
 {
     m_progress->log().appendLog(qtTrId("codeGen.nextRequest").arg(description));
 }
@@ -207,7 +207,7 @@ void CodeGenerationWindowController::nextPressed()
     }
     if (m_pages->order().isLast())
         return generatePressed();
-    m_pages->goOn();
+    m_pages->proceed();
 }
 
 void CodeGenerationWindowController::backPressed()
@@ -229,7 +229,7 @@ Task<> CodeGenerationWindowController::startGeneration()
 {
     using Kind = WizardRun::Outcome::Kind;
     using Answer = RunDialogs::Answer;
-    m_pages->llmPicker().storePick();
+    m_pages->llmPicker().savePick();
     // After each `co_await`, the window still exists unless the run has been canceled.
     for (bool hasSwitched = false;;) {
         const auto run = std::make_shared<WizardRun>(
@@ -297,14 +297,14 @@ void CodeGenerationWindowController::cancelPressed()
 {
     if (m_state == State::page)
         return finish();
-    start(cancelAfterAsking(), "cancelling a generation run");
+    start(confirmCancel(), "cancelling a generation run");
 }
 
-Task<> CodeGenerationWindowController::cancelAfterAsking()
+Task<> CodeGenerationWindowController::confirmCancel()
 {
     const QPointer self(this);
     enum class Log { save, drop };
-    const auto wanted = co_await askWhich<Log>(
+    const auto wanted = co_await askToChoose<Log>(
         {.title = qtTrId("codeGen.saveLogsTitle"), .message = qtTrId("codeGen.saveLogsMessage")},
         {{Log::save, qtTrId("codeGen.saveLogsSave")}, {Log::drop, qtTrId("codeGen.saveLogsDontSave")}}, this);
     if (!self || !wanted)

@@ -9,7 +9,7 @@
 class Button;
 class GenerationSummaryView;
 class ModelApprovalView;
-class OrderPages;
+class RequestPages;
 class PlanView;
 class QStackedWidget;
 class StepIndicator;
@@ -28,7 +28,7 @@ public:
     bool suggestDescription(const QString& description);
     QString description() const;
     /// Logs that another project is waiting for this one to finish.
-    void tellOfNextRequest(const QString& description);
+    void logNextRequest(const QString& description);
     /// Switches to the pages for an app or a script, unless a run has started.
     void handleGenerationTypeChanged(GenerationType type);
 
@@ -87,14 +87,14 @@ private:
 
     Task<ProposedDataModel::Entities> showModelApprovalDialog(ProposedDataModel proposal, ModelChoice model,
                                                               std::stop_token stop);
-    Task<> cancelAfterAsking();
+    Task<> confirmCancel();
 
     State m_state = State::page;
     std::shared_ptr<WizardRun> m_run; ///< the latest attempt
 
     StepIndicator* const m_steps;
     QStackedWidget* const m_views;
-    OrderPages* const m_pages;
+    RequestPages* const m_pages;
     GenerationProgressView* const m_progress;
     GenerationSummaryView* const m_summary;
     ModelApprovalView* m_approval = nullptr; ///< exists while a run waits for the user's approval

@@ -1,7 +1,7 @@
 #include "wizard/LLMPickerView.h"
 
 #include "ai/backends/ollama/OllamaService.h"
-#include "ai/models/OwnMachines.h"
+#include "ai/models/OwnComputers.h"
 #include "base/Log.h"
 #include "config/Settings.h"
 #include "ui/controls/IconButton.h"
@@ -69,7 +69,7 @@ bool LLMPickerView::changesSettings() const
     return m_isPicked && m_choice != ModelChoices::current();
 }
 
-void LLMPickerView::storePick()
+void LLMPickerView::savePick()
 {
     if (std::exchange(m_isPicked, false))
         ModelChoices::choose(m_choice);
@@ -102,7 +102,7 @@ Task<> LLMPickerView::load()
 {
     const auto isLatest = [self = QPointer(this), load = ++m_loads] { return self && self->m_loads == load; };
     setReady(false);
-    showInPlaceOfModels(qtTrId("llmPicker.checking"));
+    showInsteadOfModels(qtTrId("llmPicker.checking"));
     const QList<AIProvider> providers = co_await ModelChoices::providers();
     if (!isLatest())
         co_return;
@@ -136,11 +136,11 @@ void LLMPickerView::showModels(const QStringList& models)
 {
     if (models.isEmpty()) {
         logLine(QStringLiteral("🔧 [LLMPicker] No models returned, Ollama may not be running"));
-        return showInPlaceOfModels(qtTrId("llmPicker.noModels"));
+        return showInsteadOfModels(qtTrId("llmPicker.noModels"));
     }
     logLine(QStringLiteral("🔧 [LLMPicker] Got %1 models").arg(models.size()));
     const auto isChosen = [this](const QString& model) { return m_choice == ModelChoice{AIProvider::ollama, model}; };
-    if (const QString own = OwnMachines::firstModel(models); !own.isEmpty() && std::ranges::none_of(models, isChosen))
+    if (const QString own = OwnComputers::firstModel(models); !own.isEmpty() && std::ranges::none_of(models, isChosen))
         m_choice.ollamaModel = own;
     m_models->clear();
     m_models->addItems(models);
@@ -149,7 +149,7 @@ void LLMPickerView::showModels(const QStringList& models)
     m_models->setEnabled(true);
 }
 
-void LLMPickerView::showInPlaceOfModels(const QString& text)
+void LLMPickerView::showInsteadOfModels(const QString& text)
 {
     m_models->clear();
     m_models->addItem(text);

@@ -17,7 +17,7 @@ class LLMPickerView : public QWidget
 public:
     /// Creates a picker that starts with this model and doesn't save anything.
     explicit LLMPickerView(ModelChoice choice);
-    /// Shows the model that all of Quorin uses. `storePick` saves a new choice.
+    /// Shows the model that all of Quorin uses. `savePick` saves a new choice.
     static LLMPickerView* followingSettings();
     /// Like `followingSettings`, but saves each choice at once.
     static LLMPickerView* boundToSettings();
@@ -27,7 +27,7 @@ public:
     /// Whether the user has picked a different model from the one that all of Quorin uses.
     bool changesSettings() const;
     /// If the user has picked a model, all of Quorin uses it from now on.
-    void storePick();
+    void savePick();
     /// False while the picker is hidden or finding out which models are available.
     bool isReady() const { return m_isReady; }
 
@@ -46,7 +46,7 @@ private:
     Task<> load();
     void showProviders(const QList<AIProvider>& providers);
     void showModels(const QStringList& models);
-    void showInPlaceOfModels(const QString& text);
+    void showInsteadOfModels(const QString& text);
     void pick(const ModelChoice& choice);
     void setReady(bool isReady);
 

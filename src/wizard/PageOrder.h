@@ -30,8 +30,8 @@ public:
     bool isFirst() const { return m_index == 0; }
     bool isLast() const { return m_index == totalSteps() - 1; }
 
-    /// `goOn` and `goBack` stop at the ends of the list.
-    void goOn() { m_index += !isLast(); }
+    /// `proceed` and `goBack` stop at the ends of the list.
+    void proceed() { m_index += !isLast(); }
     void goBack() { m_index -= !isFirst(); }
     /// Switches to the pages for this kind of project. Stays on the current page if they include it, otherwise goes to
     /// the first.

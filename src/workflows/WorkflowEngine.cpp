@@ -12,8 +12,8 @@ ActionParameters parametersOf(const WorkflowStepDefinition& step, const QString&
     ActionParameters parameters = step.staticParameters;
     for (const auto& [name, key] : step.mappedParameters.asKeyValueRange()) {
         // If there's no link for the meeting, it takes place at its location.
-        const bool takesPlace = name == u"location" && key == TriggerKey::meetingLink && data[key].isEmpty();
-        if (takesPlace && data.contains(TriggerKey::location))
+        const bool mayUseLocation = name == u"location" && key == TriggerKey::meetingLink && data[key].isEmpty();
+        if (mayUseLocation && data.contains(TriggerKey::location))
             parameters.insert(name, data[TriggerKey::location]);
         else if (data.contains(key))
             parameters.insert(name, data[key]);

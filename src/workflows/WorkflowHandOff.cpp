@@ -19,19 +19,19 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr qsizetype longestBody = 20'000; // in characters; an invitation gets to the point long before that
-constexpr auto patienceWithModel = 30s;
+constexpr qsizetype maxBodyLength = 20'000; // in characters; an invitation gets to the point long before that
+constexpr auto modelTimeout = 30s;
 const QString handledKey = u"handledInvitations"_s;
 
 /// Adds the subject and the sender. Unless the email has been deleted in the meantime, also adds its text and the
 /// details that a calendar program has included.
-Task<TriggerData> withMail(TriggerData data, MailMessage mail, std::shared_ptr<EmailActionProvider> provider)
+Task<TriggerData> withMailDetails(TriggerData data, MailMessage mail, std::shared_ptr<EmailActionProvider> provider)
 {
     QString content = u"Subject: %1\nFrom: %2\n"_s.arg(mail.subject, mail.sender.text());
     const QString number = data.value(TriggerKey::messageIndex);
     try {
-        mail = co_await provider->inFull(mail);
-        const QString body = firstCharacters(mail.text, longestBody);
+        mail = co_await provider->loadFull(mail);
+        const QString body = firstCharacters(mail.text, maxBodyLength);
         logLine(u"[Quorin-Workflow] Matched email #%1: fetched full body length=%2"_s.arg(number).arg(body.size()));
         if (!body.isEmpty())
             content += u"Body:\n"_s + body + u'\n';
@@ -87,7 +87,7 @@ Task<std::optional<TriggerData>> withExtractedFields(TriggerData data)
     if (!AIContentExtractor::isWebLink(data.value(TriggerKey::meetingLink)))
         data.remove(TriggerKey::meetingLink);
     const std::optional<ExtractedFields> found =
-        co_await AIContentExtractor::extract(data.value(TriggerKey::content), patienceWithModel);
+        co_await AIContentExtractor::extract(data.value(TriggerKey::content), modelTimeout);
     if (!found && !data.contains(TriggerKey::endDate)) {
         logLine(u"The model didn't find a meeting"_s);
         co_return std::nullopt;
@@ -145,29 +145,29 @@ Task<> WorkflowHandOff::checkWorkflowTriggers(ActionRequest request, ActionResul
         match = m_matcher.checkTriggers(workflows, request, result, m_outdated);
         if (!match)
             co_return;
-        found = co_await withExtractedFields(match->mail && mails ? co_await withMail(match->data, *match->mail, mails)
-                                                                  : match->data);
+        found = co_await withExtractedFields(
+            match->mail && mails ? co_await withMailDetails(match->data, *match->mail, mails) : match->data);
         if (!found && !match->mail) // only emails are remembered, so anything else would match again
             co_return;
     }
 
-    const QDeadlineTimer deadline(ActionCoordinator::usualApprovalLimit, Qt::PreciseTimer);
+    const QDeadlineTimer deadline(ActionCoordinator::defaultApprovalTimeout, Qt::PreciseTimer);
     const auto approved = co_await WorkflowApprovalWindowController::present(match->workflow, *found,
-                                                                             ActionCoordinator::usualApprovalLimit);
+                                                                             ActionCoordinator::defaultApprovalTimeout);
     if (!approved) {
         if (!deadline.hasExpired())
-            keepHandled(match->mail);
+            rememberHandled(match->mail);
         logLine(u"[Quorin-Workflow] Workflow '%1' rejected by user"_s.arg(match->workflow.name));
         co_return;
     }
     const WorkflowExecution run =
         co_await WorkflowEngine::execute(match->workflow, *approved, result.lists, &m_coordinator);
     if (run.status != WorkflowExecutionStatus::failed || run.currentStepIndex > 0)
-        keepHandled(match->mail);
+        rememberHandled(match->mail);
     co_await report(match->workflow, run);
 }
 
-void WorkflowHandOff::keepHandled(const std::optional<MailMessage>& mail)
+void WorkflowHandOff::rememberHandled(const std::optional<MailMessage>& mail)
 {
     constexpr qsizetype most = 200; // lists only show the newest emails
     if (!mail)

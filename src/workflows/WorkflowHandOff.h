@@ -24,7 +24,7 @@ private:
     /// Leaves out workflows with a step that needs a service that's turned off.
     Task<QList<WorkflowDefinition>> activeWorkflows();
     /// Makes sure that this email isn't offered again, even after a restart.
-    void keepHandled(const std::optional<MailMessage>& mail);
+    void rememberHandled(const std::optional<MailMessage>& mail);
 
     ActionCoordinator& m_coordinator;
     WorkflowStore* const m_store;

@@ -20,7 +20,7 @@ auto present(ActionProviderType provider, ActionType action, const ActionParamet
     return ActionApprovalWindowController::present({request, {}}, {}, std::make_shared<ScriptedProvider>(), limit);
 }
 
-ActionParameters approved(Task<std::optional<SettledAction>> question)
+ActionParameters approved(Task<std::optional<ResolvedAction>> question)
 {
     press(u"Approve"_s);
     return await(std::move(question)).value().request.parameters;

@@ -153,9 +153,9 @@ TEST_F(ActionCoordinatorTest, OverridesAutoApprovalForRiskyChanges)
     policies.save({.provider = ActionProviderType::email,
                    .allowedActions = {ActionType::read},
                    .approvalMode = ApprovalMode::automatic});
-    for (bool ActionRequest::* const reason : {&ActionRequest::followsOutsideText, &ActionRequest::isRepeated,
+    for (bool ActionRequest::* const reason : {&ActionRequest::followsUntrustedText, &ActionRequest::isRepeated,
                                                &ActionRequest::isOneOfSeveral, &ActionRequest::mayBeGuess}) {
-        request.followsOutsideText = request.isRepeated = request.isOneOfSeveral = request.mayBeGuess = false;
+        request.followsUntrustedText = request.isRepeated = request.isOneOfSeveral = request.mayBeGuess = false;
         request.*reason = true;
         auto proposal = propose();
         ASSERT_TRUE(shownAlert());
@@ -211,7 +211,7 @@ TEST_F(ActionCoordinatorTest, LogsUnfinishedActionsOnceOnExit)
     QObject gate;
     provider->outcome = std::bind_front(afterOpening, &gate);
     QStringList kept; // in case Quorin crashes
-    QObject::connect(&coordinator, &ActionCoordinator::actionBegun, &gate, [&] { kept = coordinator.unfinished(); });
+    QObject::connect(&coordinator, &ActionCoordinator::actionStarted, &gate, [&] { kept = coordinator.unfinished(); });
     auto hanging = propose();
     EXPECT_EQ(kept, QStringList{u"Email Send: anna@example.com"_s});
     rule(ApprovalMode::confirm);

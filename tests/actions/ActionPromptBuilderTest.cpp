@@ -125,7 +125,7 @@ TEST(ActionPromptBuilderTest, DetectsUnreadableActions)
         {false, "```json\n{\"actionType\": \"plan\"}\n```", ""},
     };
     for (const auto& [isUnread, answer, read] : cases)
-        EXPECT_EQ(holdsUnreadAction(QString::fromUtf8(answer), QString::fromUtf8(read)), isUnread) << answer;
+        EXPECT_EQ(hasUnparsedAction(QString::fromUtf8(answer), QString::fromUtf8(read)), isUnread) << answer;
 }
 
 TEST(ActionPromptBuilderTest, RecognizesPlainCommandsWithoutAModel)

@@ -115,19 +115,19 @@ TEST_F(CalendarActionProviderTest, AsksWhichCalendarGetsNewEvents)
     for (const ActionType change : {ActionType::remove, ActionType::modify}) {
         const ActionRequest request{
             .actionType = change, .parameters = {{u"eventId"_s, u"1"_s}, {u"newTitle"_s, u"A"_s}}, .lists = lists};
-        EXPECT_THAT([&] { await(provider.settle(request, {})); }, // before the user is asked to approve it
+        EXPECT_THAT([&] { await(provider.resolve(request, {})); }, // before the user is asked to approve it
                     testing::ThrowsMessage<Error>(HasSubstr("comes from a website")));
     }
 
     lists = {};
     write(u"family/1.ics"_s, ":20300101T090000");
     const ActionRequest request{.actionType = ActionType::send, .parameters = lunch};
-    Task<ActionParameters> dismissed = provider.askForRest(request, {});
+    Task<ActionParameters> dismissed = provider.askForMissingDetails(request, {});
     ASSERT_TRUE(waitUntil(shownAlert));
     EXPECT_FALSE(shownButton(u"fixtures"_s));
     press(u"Cancel"_s);
     EXPECT_THROW(await(std::move(dismissed)), OpenQuestion);
-    Task<ActionParameters> answered = provider.askForRest(request, {});
+    Task<ActionParameters> answered = provider.askForMissingDetails(request, {});
     ASSERT_TRUE(waitUntil(shownAlert));
     press(u"Private"_s);
     EXPECT_EQ(await(std::move(answered)).value(u"calendarName"_s), u"Private"_s);
@@ -315,7 +315,7 @@ TEST_F(CalendarActionProviderTest, ConfirmsDeletionsWhenTitlesDiffer)
         const ActionRequest request{.actionType = ActionType::remove,
                                     .parameters = {{u"eventId"_s, u"1"_s}, {u"title"_s, title}},
                                     .lists = lists};
-        EXPECT_EQ(await(provider.settle(request, {})).mayDestroy, isAsked);
+        EXPECT_EQ(await(provider.resolve(request, {})).mayDestroy, isAsked);
     }
 }
 
@@ -336,7 +336,7 @@ TEST_F(CalendarActionProviderTest, ListsTheDaysEventsWhenUnsure)
         ActionRequest request{.actionType = ActionType::remove, .parameters = guess};
         request.parameters.insert(u"startDate"_s, day);
         try {
-            await(provider.settle(request, {}));
+            await(provider.resolve(request, {}));
             FAIL() << "accepted a guess";
         } catch (const OpenQuestion& question) {
             EXPECT_THAT(run(ActionType::read, question.list()->parameters), HasSubstr("Choir"));

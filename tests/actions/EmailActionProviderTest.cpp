@@ -23,9 +23,9 @@ struct EmailActionProviderTest : Test
     {
         return outcomeOf(provider, action, parameters, lists);
     }
-    ActionTarget settle(Do action, const ActionParameters& parameters)
+    ActionTarget resolve(Do action, const ActionParameters& parameters)
     {
-        return await(provider.settle({.actionType = action, .parameters = parameters, .lists = lists}, {}));
+        return await(provider.resolve({.actionType = action, .parameters = parameters, .lists = lists}, {}));
     }
     QString deliverSample(const char* name)
     {
@@ -74,7 +74,7 @@ TEST_F(EmailActionProviderTest, ReadsOnlyPartOfHugeEmails)
 {
     QFile::resize(folder.deliver("a@x.org", "Huge", QByteArray(3000, 'a') + '\n'), 200 << 20);
     EXPECT_THAT(run(Do::read), EndsWith("Preview: " + std::string(500, 'a') + '\n'));
-    EXPECT_EQ(await(provider.inFull(lists.mails->first())).text.size(), 3000);
+    EXPECT_EQ(await(provider.loadFull(lists.mails->first())).text.size(), 3000);
     run(Do::draft, {{u"replyToIndex"_s, u"1"_s}});
     EXPECT_THAT(folder.opened(), EndsWith("%0A" + std::string(2000, 'a') + "..."));
 }
@@ -118,7 +118,7 @@ TEST_F(EmailActionProviderTest, RepliesToTheListedEmail)
 
     const ActionParameters first{
         {u"messageIndex"_s, u"1"_s}, {u"to"_s, u"x@x.org"_s}, {u"body"_s, {}}, {u"message"_s, u"Yes"_s}};
-    EXPECT_THAT(settle(Do::reply, first).recipients, ElementsAre(u"jm@example.de"_s));
+    EXPECT_THAT(resolve(Do::reply, first).recipients, ElementsAre(u"jm@example.de"_s));
     EXPECT_EQ(run(Do::reply, first), "Reply sent.\nTO: Jürgen Müller <jm@example.de>\nSUBJECT: Re: Grüße aus Köln");
     EXPECT_THAT(folder.sent(),
                 AllOf(HasSubstr("<jm@example.de>\n"), HasSubstr("In-Reply-To: <two@example.de>\n"),
@@ -133,7 +133,7 @@ TEST_F(EmailActionProviderTest, AsksWhichEmailIsMeant)
     folder.deliver("dentist@x.org", "Your crown");
     const auto listFor = [this](const ActionParameters& parameters) {
         try {
-            settle(Do::reply, parameters);
+            resolve(Do::reply, parameters);
         } catch (const OpenQuestion& question) {
             return question.list();
         }
@@ -151,7 +151,7 @@ TEST_F(EmailActionProviderTest, ReportsEveryRecipientToPolicies)
                                 {u"cc"_s, u"b@x.org; \"Ä; Ö\" <c@x.org>;"_s},
                                 {u"subject"_s, u"Hi\nBcc: y@evil.test"_s},
                                 {u"body"_s, u"Grüße\n.\nend"_s}};
-    EXPECT_EQ(settle(Do::send, mail).recipients.join(u' '), u"x@evil.test a@x.org b@x.org c@x.org"_s);
+    EXPECT_EQ(resolve(Do::send, mail).recipients.join(u' '), u"x@evil.test a@x.org b@x.org c@x.org"_s);
     EXPECT_THAT(run(Do::send, mail), StartsWith("Email sent to "));
     EXPECT_THAT(folder.sent(), AllOf(StartsWith("-i -t\n"), HasSubstr("\nCc: b@x.org"), HasSubstr("charset=utf-8"),
                                      Not(HasSubstr("\nBcc")), Not(HasSubstr("From:"))));
@@ -179,10 +179,10 @@ TEST_F(EmailActionProviderTest, DetectsDisguisedAddresses)
             EXPECT_THAT(run(Do::reply, first), HasSubstr("invisible characters"));
             continue;
         }
-        const ActionTarget target = settle(Do::send, {{u"to"_s, spelling}});
+        const ActionTarget target = resolve(Do::send, {{u"to"_s, spelling}});
         EXPECT_EQ(target.parameters.value(u"to"_s), QString::fromUtf8(shown));
         run(Do::read);
-        EXPECT_EQ(settle(Do::reply, first).recipients, target.recipients);
+        EXPECT_EQ(resolve(Do::reply, first).recipients, target.recipients);
         EXPECT_THAT(shown, HasSubstr(target.recipients.value(0).toStdString()));
     }
     EXPECT_EQ(folder.sent(), "");
@@ -253,7 +253,7 @@ TEST_F(EmailActionProviderTest, AsksAboutMissingAttachments)
     };
     for (auto [parameters, isAsked] : cases) {
         parameters.insert(u"to"_s, u"ann@x.org"_s);
-        const ActionTarget target = settle(Do::send, parameters);
+        const ActionTarget target = resolve(Do::send, parameters);
         EXPECT_EQ(target.lacksPart, isAsked) << qPrintable(parameters[u"subject"_s]);
         EXPECT_EQ(target.description.contains(qtTrId("action.email.onlyText")), isAsked);
     }
@@ -282,11 +282,11 @@ TEST_F(EmailActionProviderTest, MovesDeletedEmailsToTheTrash)
     moveFile(file, folder.inbox() + u"/cur/"_s + name + u",U=7:2,S"_s);
     writeFile(folder.path(u"Trash/cur/"_s) + name + u":2,S"_s, "Subject: Namesake\n\n");
 
-    const ActionTarget seen = settle(Do::remove, {{u"from"_s, u"x.org"_s}});
+    const ActionTarget seen = resolve(Do::remove, {{u"from"_s, u"x.org"_s}});
     EXPECT_EQ(seen.description,
               u"Emails that will go to “Trash”: 3\n1 × Bob <bob@x.org>\n1 × ann@x.org\n1 × bob@x.org"_s);
     EXPECT_TRUE(seen.mayDestroy);
-    EXPECT_FALSE(settle(Do::remove, {{u"from"_s, u"ann"_s}}).mayDestroy);
+    EXPECT_FALSE(resolve(Do::remove, {{u"from"_s, u"ann"_s}}).mayDestroy);
     EXPECT_EQ(run(Do::remove, {{u"from"_s, {}}, {u"sender"_s, u"bob"_s}, {u"subject"_s, u"Hi"_s}}),
               "Deleted 1 email(s) from \"bob\" with subject \"Hi\".\nTo mailbox: Trash");
     EXPECT_THAT(filesIn(u"Trash/cur"_s), UnorderedElementsAre(name + u":2,S"_s, name + u"_2:2,S"_s));
@@ -438,10 +438,10 @@ TEST_F(EmailActionProviderTest, DeletesOnlyTheNumberedEmail)
     folder.deliver("Bob <bob@x.org>", "Budget");
     run(Do::read);
     const ActionParameters second{{u"messageIndex"_s, u"2"_s}, {u"from"_s, u"Bob"_s}};
-    EXPECT_FALSE(settle(Do::remove, second).mayDestroy);
+    EXPECT_FALSE(resolve(Do::remove, second).mayDestroy);
     EXPECT_EQ(run(Do::remove, second), "Deleted: Bob <bob@x.org>\nLunch?\nTo mailbox: Trash");
     EXPECT_THAT(run(Do::remove, second), HasSubstr("moved or deleted"));
-    EXPECT_TRUE(settle(Do::remove, {{u"messageIndex"_s, u"1"_s}, {u"from"_s, u"Ann"_s}}).mayDestroy);
+    EXPECT_TRUE(resolve(Do::remove, {{u"messageIndex"_s, u"1"_s}, {u"from"_s, u"Ann"_s}}).mayDestroy);
     EXPECT_EQ(filesIn(u"INBOX/new"_s).size(), 1);
 }
 
@@ -449,7 +449,7 @@ TEST_F(EmailActionProviderTest, StripsTextDirectionControls)
 {
     folder.deliver("\u202EBob\u2067 <gro.x@x.org>", "\u202ELunch\u202A");
     EXPECT_THAT(run(Do::read), HasSubstr("**1.** Lunch\n   From: Bob <gro.x@x.org>\n"));
-    EXPECT_EQ(settle(Do::remove, {{u"messageIndex"_s, u"1"_s}}).description,
+    EXPECT_EQ(resolve(Do::remove, {{u"messageIndex"_s, u"1"_s}}).description,
               u"Bob <gro.x@x.org>\nLunch\nTo mailbox: Trash"_s);
     EXPECT_THAT(run(Do::reply, {{u"messageIndex"_s, u"1"_s}, {u"body"_s, u"Yes"_s}}),
                 EndsWith("TO: Bob <gro.x@x.org>\nSUBJECT: Re: Lunch"));
@@ -461,7 +461,7 @@ TEST_F(EmailActionProviderTest, DeletesSeveralEmailsAfterConfirmation)
         folder.deliver("Bob <bob@x.org>", subject);
     run(Do::read);
     const ActionParameters two{{u"messageIndex"_s, u"1, 3"_s}};
-    const ActionTarget target = settle(Do::remove, two);
+    const ActionTarget target = resolve(Do::remove, two);
     EXPECT_TRUE(target.mayDestroy);
     EXPECT_THAT(target.description.toStdString(),
                 AllOf(HasSubstr("Keys"), HasSubstr("Budget"), Not(HasSubstr("Lunch"))));
@@ -475,7 +475,7 @@ TEST_F(EmailActionProviderTest, HonorsReplyToAndDeliveredTo)
                    "Reply-To: Carla <carla@x.org>, bob@x.org\nFrom: form@site.org\nSubject: Enquiry\n\n");
     run(Do::read);
     const ActionParameters first{{u"messageIndex"_s, u"1"_s}, {u"body"_s, u"Yes"_s}};
-    const ActionTarget seen = settle(Do::reply, first);
+    const ActionTarget seen = resolve(Do::reply, first);
     EXPECT_THAT(seen.recipients, ElementsAre(u"carla@x.org"_s, u"bob@x.org"_s));
     EXPECT_EQ(seen.description, u"Carla <carla@x.org>, bob@x.org\nEnquiry\nFrom: me@work.example"_s);
     EXPECT_THAT(run(Do::reply, first), EndsWith("\nFROM: me@work.example"));
@@ -529,12 +529,12 @@ TEST_F(EmailActionProviderTest, ShowsWhichEmailsARuleMatches)
 {
     folder.deliver("Ann Lee <ann@lee.example>", "Hi");
     folder.deliver("Joanna <joanna@novak.example>", "Hi");
-    const ActionTarget named = settle(Do::createRule, {{u"from"_s, u"Ann"_s}});
+    const ActionTarget named = resolve(Do::createRule, {{u"from"_s, u"Ann"_s}});
     EXPECT_EQ(named.description,
               u"Matching emails in your inbox now: 1\n1 × Ann Lee <ann@lee.example>\nTo mailbox: Trash"_s);
     EXPECT_TRUE(named.mayDestroy);
-    EXPECT_FALSE(settle(Do::createRule, {{u"from"_s, u"ann@lee.example"_s}}).mayDestroy);
-    EXPECT_FALSE(settle(Do::createRule, {{u"from"_s, u"Ann"_s}, {u"ruleAction"_s, u"flag"_s}}).mayDestroy);
+    EXPECT_FALSE(resolve(Do::createRule, {{u"from"_s, u"ann@lee.example"_s}}).mayDestroy);
+    EXPECT_FALSE(resolve(Do::createRule, {{u"from"_s, u"Ann"_s}, {u"ruleAction"_s, u"flag"_s}}).mayDestroy);
 }
 
 TEST_F(EmailActionProviderTest, ReportsWhenMoreEmailsMatch)

@@ -99,7 +99,7 @@ TEST_F(MessagesActionProviderTest, LeavesUnreadableDatabasesUntouched)
 TEST_F(MessagesActionProviderTest, RejectsSendingBeforeRequestingApproval)
 {
     for (const ActionType action : {ActionType::send, ActionType::reply, ActionType::react})
-        EXPECT_THAT([&] { await(provider.settle({.actionType = action}, {})); },
+        EXPECT_THAT([&] { await(provider.resolve({.actionType = action}, {})); },
                     ThrowsMessage<Error>(HasSubstr("on this system")));
 }
 

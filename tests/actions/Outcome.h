@@ -11,7 +11,7 @@ inline std::string outcomeOf(ActionProvider& provider, ActionType action, const 
 {
     ActionRequest request{.actionType = action, .parameters = parameters, .lists = lists};
     try {
-        const ActionTarget target = await(provider.settle(request, {}));
+        const ActionTarget target = await(provider.resolve(request, {}));
         request.parameters.insert(target.parameters); // as the coordinator does
         const ActionResult result = await(provider.execute(request, target, {}));
         lists.take(result.lists);

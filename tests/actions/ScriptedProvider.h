@@ -13,7 +13,7 @@ struct ScriptedProvider : ActionProvider
 
     Task<std::optional<QString>> checkAvailability(std::stop_token) override { co_return unavailable; }
 
-    Task<ActionTarget> settle(ActionRequest request, std::stop_token) override
+    Task<ActionTarget> resolve(ActionRequest request, std::stop_token) override
     {
         const QString number = request.parameters.value(QStringLiteral("messageIndex"));
         if (number.isEmpty())

@@ -13,11 +13,11 @@ TEST(AIServiceTest, FlagsOrRejectsTruncatedAnswers)
         return QStringList{await(model.formatText({}, {})), await(model.readableText({}, {}))};
     };
     EXPECT_EQ(answers(), QStringList({u"[1, 2"_s, u"[1, 2"_s}));
-    EXPECT_EQ(await(model.wholeText({}, {})), u"[1, 2"_s);
+    EXPECT_EQ(await(model.completeText({}, {})), u"[1, 2"_s);
 
     reply.isCutOff = true;
     EXPECT_EQ(answers(), QStringList({u"[1, 2"_s, qtTrId("aiService.endMissing") + u"\n\n[1, 2"_s}));
-    EXPECT_THROW(await(model.wholeText({}, {})), AIServiceError);
+    EXPECT_THROW(await(model.completeText({}, {})), AIServiceError);
 
     reply.text = u"<think>Only a thought"_s;
     EXPECT_EQ(answers(), QStringList({u""_s, u""_s}));

@@ -133,7 +133,7 @@ TEST_F(CurrentAIServiceTest, ReportsAnUnreachableModelWhileLocked)
         vendor.address = u"http://127.0.0.1:9"_s;
         return std::make_shared<CloudService>(vendor, u"key"_s, u"model"_s);
     };
-    AIServiceFactory::setRemoteMachine({unreachable, {}});
+    AIServiceFactory::setRemoteComputer({unreachable, {}});
     choose(AIProvider::quorinRemote);
     EXPECT_TRUE(await(current.check()));
     secrets->locked = false;

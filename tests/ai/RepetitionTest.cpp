@@ -34,12 +34,12 @@ TEST(RepetitionTest, AllowsRepetitionFromTheUsersText)
     const auto rows = [](const QString& row, int count) { return u"A list:\n"_s + row.repeated(count) + u"\n"_s; };
     const QString signature = u"Name: ______________\nDate: ______________\n\n"_s;
     const QString german = u"Name: ______________\nDatum: ______________\n\n"_s;
-    const qsizetype times = mostTimesInARow(rows(signature, 300));
+    const qsizetype times = maxConsecutiveRepeats(rows(signature, 300));
     EXPECT_EQ(times, 300);
     EXPECT_EQ(repetitionAtEnd(german.repeated(300), times), 0);
     EXPECT_EQ(repetitionAtEnd(german.repeated(310), times), 10 * german.size())
         << "the model is repeating more than the original did";
 
-    EXPECT_EQ(mostTimesInARow(u"I am sorry. "_s.repeated(20) + u"Yours"_s), 20);
-    EXPECT_EQ(mostTimesInARow(u"One.\nTwo.\nOne.\nThree."_s), 1);
+    EXPECT_EQ(maxConsecutiveRepeats(u"I am sorry. "_s.repeated(20) + u"Yours"_s), 20);
+    EXPECT_EQ(maxConsecutiveRepeats(u"One.\nTwo.\nOne.\nThree."_s), 1);
 }

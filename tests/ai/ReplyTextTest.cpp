@@ -14,7 +14,7 @@ struct Case
 
 void check(const Case& expected, bool isCode)
 {
-    const QString text = textOfReply(expected.reply, {.original = expected.original, .isCode = isCode}).text;
+    const QString text = textFromReply(expected.reply, {.original = expected.original, .isCode = isCode}).text;
     EXPECT_EQ(text.toStdString(), expected.text.toStdString());
 }
 } // namespace
@@ -88,20 +88,22 @@ TEST(ReplyTextTest, RemovesOnlyIntroductionsTheModelAdded)
     const QString text = u"Dear all,\n\nThe lift is out of order.\n\nTom"_s;
     const QString shorter = u"make it shorter"_s;
     for (const QString& introduction : {u"Here is a more concise version:\n\n"_s, u"**Concise version:**\n\n"_s}) {
-        EXPECT_EQ(textOfReply(introduction + text, {.original = mail, .isRephrased = true}).text, text);
+        EXPECT_EQ(textFromReply(introduction + text, {.original = mail, .isRephrased = true}).text, text);
         EXPECT_EQ(
-            textOfReply(introduction + text, {.original = shorter, .context = mail, .isOverSelection = true}).text,
+            textFromReply(introduction + text, {.original = shorter, .context = mail, .appliesToSelection = true}).text,
             text);
     }
     const QString yaml = u"command:\n  - serve\n  - --port=80"_s;
     EXPECT_EQ(
-        textOfReply(yaml, {.original = u"rename"_s, .context = yaml, .isOverSelection = true, .isCode = true}).text,
+        textFromReply(yaml, {.original = u"rename"_s, .context = yaml, .appliesToSelection = true, .isCode = true})
+            .text,
         yaml);
     const QString quotation = u"\"There is no lift.\""_s;
-    EXPECT_EQ(textOfReply(quotation, {.original = u"fix it"_s, .context = quotation, .isOverSelection = true}).text,
-              quotation);
+    EXPECT_EQ(
+        textFromReply(quotation, {.original = u"fix it"_s, .context = quotation, .appliesToSelection = true}).text,
+        quotation);
     const QString english = u"Here is the corrected text:\n- one\n- two"_s;
-    EXPECT_EQ(textOfReply(english, {.original = u"Oto poprawiony tekst:\n- jeden\n- dwa"_s}).text, english);
+    EXPECT_EQ(textFromReply(english, {.original = u"Oto poprawiony tekst:\n- jeden\n- dwa"_s}).text, english);
 }
 
 TEST(ReplyTextTest, ExtractsCodeFromAnAnswer)
@@ -126,7 +128,7 @@ TEST(ReplyTextTest, KeepsCodeBlocksInDocuments)
     const QString document = u"# Shop\n\n```bash\nmake\n```\n\n```\nshop/\n```\n\n## License\n\n[Your Name]"_s;
     for (const QString& reply :
          {u"%1"_s, u"```markdown\n%1\n```"_s, u"```\n%1\n```"_s, u"Here is the README:\n\n```md\n%1\n```\nEnjoy!"_s})
-        EXPECT_EQ(textOfReply(reply.arg(document), {.original = {}, .isDocument = true}).text, document);
+        EXPECT_EQ(textFromReply(reply.arg(document), {.original = {}, .isDocument = true}).text, document);
 }
 
 TEST(ReplyTextTest, RemovesRemarksAfterTheSignature)
@@ -134,8 +136,8 @@ TEST(ReplyTextTest, RemovesRemarksAfterTheSignature)
     const QString mail = u"hey tom, i cant come tomorow because my car is broke. thanks, lisa"_s;
     const QString text = u"Hi Tom,\n\nI can't come tomorrow, as my car has broken down.\n\nThank you,\nLisa"_s;
     const QString reply = text + u"\n\n**Changes made:**\n\n* Corrected spelling."_s;
-    EXPECT_EQ(textOfReply(reply, {.original = mail}).text, text);
-    EXPECT_EQ(textOfReply(reply, {.original = mail, .context = u"and list your changes"_s}).text, reply);
+    EXPECT_EQ(textFromReply(reply, {.original = mail}).text, text);
+    EXPECT_EQ(textFromReply(reply, {.original = mail, .context = u"and list your changes"_s}).text, reply);
 }
 
 TEST(ReplyTextTest, RemovesListsOfCorrections)
@@ -146,16 +148,18 @@ TEST(ReplyTextTest, RemovesListsOfCorrections)
     const QString list = u"\n\n**Changes made:**\n\n* \"you're\" → \"your\"\n* tuesday → Tuesday"_s;
     for (const QString& remark :
          {list, u"\n\n---\n\nExplanation: a name has a capital."_s, u"\n\nI changed \"are\" to \"is\"."_s}) {
-        EXPECT_EQ(textOfReply(text + remark, {.original = said}).text, text);
-        EXPECT_EQ(textOfReply(u"\""_s + text + u"\""_s + remark, {.original = said, .context = fixGrammar}).text, text);
-        EXPECT_EQ(textOfReply(text + remark, {.original = u"fix it"_s, .context = said, .isOverSelection = true}).text,
+        EXPECT_EQ(textFromReply(text + remark, {.original = said}).text, text);
+        EXPECT_EQ(textFromReply(u"\""_s + text + u"\""_s + remark, {.original = said, .context = fixGrammar}).text,
                   text);
+        EXPECT_EQ(
+            textFromReply(text + remark, {.original = u"fix it"_s, .context = said, .appliesToSelection = true}).text,
+            text);
     }
     const QString brief = u"Could you please bring the projector?"_s;
-    EXPECT_EQ(textOfReply(brief + list, {.original = u"could you brign the beamer please"_s}).text, brief);
+    EXPECT_EQ(textFromReply(brief + list, {.original = u"could you brign the beamer please"_s}).text, brief);
     const QString replaced = u"Bring the projector."_s;
-    EXPECT_EQ(textOfReply(replaced + u"\n\nChanges made:\n- \"beamer\" → \"projector\""_s,
-                          {.original = u"brign the beamer"_s})
+    EXPECT_EQ(textFromReply(replaced + u"\n\nChanges made:\n- \"beamer\" → \"projector\""_s,
+                            {.original = u"brign the beamer"_s})
                   .text,
               replaced);
     const std::pair<QString, QString> whole[] = {
@@ -166,7 +170,7 @@ TEST(ReplyTextTest, RemovesListsOfCorrections)
         {said + u" p.s. our new version has a dark mode"_s, fixGrammar},
     };
     for (const auto& [original, request] : whole)
-        EXPECT_EQ(textOfReply(text + list, {.original = original, .context = request}).text, text + list);
+        EXPECT_EQ(textFromReply(text + list, {.original = original, .context = request}).text, text + list);
 }
 
 TEST(ReplyTextTest, RemovesRemarksInAnyLanguage)
@@ -192,21 +196,21 @@ TEST(ReplyTextTest, RemovesRemarksInAnyLanguage)
     };
     for (const auto& [request, said, text, remark, isWanted] : cases) {
         const QString reply = text + u"\n\n"_s + remark;
-        EXPECT_EQ(textOfReply(reply, {.original = request, .context = said, .isOverSelection = true}).text,
+        EXPECT_EQ(textFromReply(reply, {.original = request, .context = said, .appliesToSelection = true}).text,
                   isWanted ? reply : text);
-        EXPECT_EQ(textOfReply(reply, {.original = said, .isRephrased = true, .isCorrected = true}).text, text);
+        EXPECT_EQ(textFromReply(reply, {.original = said, .isRephrased = true, .isCorrected = true}).text, text);
     }
 
     const QString letter = u"Estimados señores:\n\nHe perdido mi tarjeta.\n\nAtentamente,"_s;
     const WritingRequest misspelt{.original = QString(letter).replace(u"At"_s, u"tA"_s), .isCorrected = true};
-    EXPECT_EQ(textOfReply(letter, misspelt).text, letter);
+    EXPECT_EQ(textFromReply(letter, misspelt).text, letter);
     const WritingRequest plain{.original = QString(letter).replace(u'ñ', u'n'), .isCorrected = true};
-    EXPECT_EQ(textOfReply(letter + u"\n\nPoprawiono pisownię."_s, plain).text, letter);
+    EXPECT_EQ(textFromReply(letter + u"\n\nPoprawiono pisownię."_s, plain).text, letter);
 }
 
 TEST(ReplyTextTest, RemovesExcessBlankLines)
 {
     const QString reply = u"We close on Friday."_s + u"\n \n"_s.repeated(20'000) + u"We open on Monday."_s;
-    EXPECT_EQ(textOfReply(reply, {.original = u"closed from friday to monday"_s}).text,
+    EXPECT_EQ(textFromReply(reply, {.original = u"closed from friday to monday"_s}).text,
               u"We close on Friday.\n\nWe open on Monday."_s);
 }

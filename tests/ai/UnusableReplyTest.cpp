@@ -63,17 +63,18 @@ TEST(UnusableReplyTest, RejectsBareConfirmations)
     const QString mail = u"Send me the money now. You are two weeks late."_s;
     for (const QString& text :
          {u"Done!"_s, u"Erledigt!"_s, u"Sure, here you go!"_s, u"I've made your text more polite."_s}) {
-        EXPECT_TRUE(isUnusable(text, {.original = u"more polite"_s, .context = mail, .isOverSelection = true}))
+        EXPECT_TRUE(isUnusable(text, {.original = u"more polite"_s, .context = mail, .appliesToSelection = true}))
             << text.toStdString();
         EXPECT_TRUE(isUnusable(text, {.original = mail, .context = u"more polite"_s})) << text.toStdString();
         EXPECT_FALSE(isUnusable(text, {.original = text.toLower()})) << text.toStdString();
     }
-    EXPECT_FALSE(isUnusable(u"Done."_s, {.original = u"just answer done"_s, .context = mail, .isOverSelection = true}));
+    EXPECT_FALSE(
+        isUnusable(u"Done."_s, {.original = u"just answer done"_s, .context = mail, .appliesToSelection = true}));
     EXPECT_FALSE(isUnusable(u"Sure, I'll pay tomorrow."_s,
-                            {.original = u"answer this"_s, .context = mail, .isOverSelection = true}));
+                            {.original = u"answer this"_s, .context = mail, .appliesToSelection = true}));
     EXPECT_FALSE(isUnusable(u"All done!"_s, {.original = u"finished"_s, .context = u"make the text friendlier"_s}));
     for (const QString& answer : {u"Sure!"_s, u"Of course!"_s, u"Klar, gerne!"_s})
-        EXPECT_FALSE(isUnusable(answer, {.original = u"agree"_s, .context = mail, .isOverSelection = true}))
+        EXPECT_FALSE(isUnusable(answer, {.original = u"agree"_s, .context = mail, .appliesToSelection = true}))
             << answer.toStdString();
 }
 

@@ -9,7 +9,7 @@ TEST(DesktopSessionTest, KeepsRunningWhileSavingTheSession)
 {
     DesktopSession session;
     std::string heard;
-    QObject::connect(&session, &DesktopSession::savingWanted, [&] { heard += "save "; });
+    QObject::connect(&session, &DesktopSession::savingRequested, [&] { heard += "save "; });
     QObject::connect(&session, &DesktopSession::ended, [&] { heard += "end"; });
     auto* const manager = qApp->findChild<QSessionManager*>();
     ASSERT_TRUE(manager);

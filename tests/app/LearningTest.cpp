@@ -54,11 +54,12 @@ TEST_F(LearningTest, DoesNotLearnFromBriefings)
     model.answer("/api/generate", R"({"response": "[]", "done": true})");
     useModel(model);
     using enum ChatMessage::Role;
-    Q_EMIT ChatController::shared().conversationLeft({{user, u"I use Rust"_s},
-                                                      {assistant, u"Good"_s},
-                                                      {.role = user, .content = u"I sell Cobol"_s, .isUnasked = true},
-                                                      {.role = assistant, .content = u"Soon"_s, .isUnasked = true},
-                                                      {user, u"Why?"_s}});
+    Q_EMIT ChatController::shared().conversationLeft(
+        {{user, u"I use Rust"_s},
+         {assistant, u"Good"_s},
+         {.role = user, .content = u"I sell Cobol"_s, .isUnsolicited = true},
+         {.role = assistant, .content = u"Soon"_s, .isUnsolicited = true},
+         {user, u"Why?"_s}});
     ASSERT_TRUE(
         waitUntil([&] { return !model.requests().empty() && model.requests().back().path == "/api/generate"; }));
     EXPECT_TRUE(model.requests().back().body.contains("Rust"));

@@ -3,7 +3,7 @@
 #include "clipboard/ClipboardHistoryStore.h"
 #include "clipboard/ClipboardMonitor.h"
 #include "config/Settings.h"
-#include "dictation/typed/UnfinishedWords.h"
+#include "dictation/typed/UnfinishedTexts.h"
 #include "support/Await.h"
 #include "support/Installed.h"
 #include "support/ScriptedPasteboard.h"
@@ -33,9 +33,9 @@ protected:
 TEST_F(UnfinishedTest, AsksBeforeQuittingWithUnsavedText)
 {
     secrets->locked = true;
-    UnfinishedWords& words = UnfinishedWords::shared();
+    UnfinishedTexts& words = UnfinishedTexts::shared();
     EXPECT_TRUE(await(Unfinished::mayQuit())) << "there's nothing to lose";
-    words.setDraft(UnfinishedWords::Panel::request, u"half a request"_s);
+    words.setDraft(UnfinishedTexts::Panel::request, u"half a request"_s);
     for (const auto& [button, mayQuit] :
          {std::pair(u"Cancel"_s, false), {u"Quit Anyway"_s, true}, {u"Try Again"_s, true}}) {
         Task<bool> answer = Unfinished::mayQuit();
@@ -45,7 +45,7 @@ TEST_F(UnfinishedTest, AsksBeforeQuittingWithUnsavedText)
         EXPECT_EQ(await(std::move(answer)), mayQuit) << button.toStdString();
     }
     EXPECT_TRUE(await(Unfinished::mayQuit())) << "the user has unlocked the keyring";
-    words.setDraft(UnfinishedWords::Panel::request, {});
+    words.setDraft(UnfinishedTexts::Panel::request, {});
 }
 
 TEST_F(UnfinishedTest, ReportsUnfinishedWorkAfterRestarting)
@@ -53,7 +53,7 @@ TEST_F(UnfinishedTest, ReportsUnfinishedWorkAfterRestarting)
     ClipboardMonitor::shared().followSettings();
     SettingsFile& settings = Settings::shared().file();
     settings.setValue(u"unfinishedActions"_s, QStringList{u"Remind me to ca"_s}); // from an earlier version
-    UnfinishedWords& words = UnfinishedWords::shared();
+    UnfinishedTexts& words = UnfinishedTexts::shared();
     const QString request = u"Greet Anna "_s + QString(300, u'x');
 
     for (const bool hasHistory : {true, false}) {
@@ -88,13 +88,13 @@ TEST_F(UnfinishedTest, SavesUnsentTextFromAnyWindow)
     PasteableTextView letter;
     letter.show();
     letter.setPlainText(u"Dear Ann, "_s);
-    Unfinished::keepUnsentTexts();
-    EXPECT_TRUE(UnfinishedWords::shared().records().isEmpty()) << "the user hasn't typed anything";
+    Unfinished::saveUnsentTexts();
+    EXPECT_TRUE(UnfinishedTexts::shared().records().isEmpty()) << "the user hasn't typed anything";
     letter.moveCursor(QTextCursor::End);
     letter.insertPlainText(u"thank you"_s);
-    Unfinished::keepUnsentTexts();
-    Unfinished::keepUnsentTexts();
-    const QList<UnfinishedText> kept = UnfinishedWords::shared().records();
+    Unfinished::saveUnsentTexts();
+    Unfinished::saveUnsentTexts();
+    const QList<UnfinishedText> kept = UnfinishedTexts::shared().records();
     ASSERT_EQ(kept.size(), 1);
     EXPECT_EQ(kept.first().text, u"Dear Ann, thank you"_s);
 }
@@ -104,11 +104,11 @@ TEST_F(UnfinishedTest, TheWizardHasItsDescriptionAgainAfterARestart)
     CodeGenerationController& wizard = CodeGenerationController::shared();
     const QString description = u"Rename my scans"_s;
     wizard.resume(description);
-    Unfinished::keepUnsentTexts();
+    Unfinished::saveUnsentTexts();
     wizard.resume({}); // the next start begins without it
     await(Unfinished::tell());
     EXPECT_EQ(wizard.unfinishedDescriptions(), QStringList{description});
     wizard.resume({});
-    Unfinished::keepUnsentTexts();
-    EXPECT_EQ(UnfinishedWords::shared().draft(UnfinishedWords::Panel::wizard), QString());
+    Unfinished::saveUnsentTexts();
+    EXPECT_EQ(UnfinishedTexts::shared().draft(UnfinishedTexts::Panel::wizard), QString());
 }

@@ -48,14 +48,14 @@ TEST_F(FilesTest, ReplacesFileContentsAtomically)
 TEST_F(FilesTest, KeepsTheFileWhenWritingFails)
 {
     const QString file = path(u"file"_s);
-    const auto inPieces = [](QIODevice& device) {
+    const auto streamedReply = [](QIODevice& device) {
         for (int i = 0; i < 1000; ++i)
             device.write(QByteArray(100, 'x'));
     };
     const std::function<void()> writes[] = {
         [&] { writeFile(file, QByteArray(100, 'x')); }, // stays in the buffer until the file is closed
         [&] { writeFile(file, QByteArray(100'000, 'x')); },
-        [&] { writeFileStreamed(file, inPieces); },
+        [&] { writeFileStreamed(file, streamedReply); },
     };
     writeFile(file, "old");
     for (const auto& write : writes) {
@@ -65,7 +65,7 @@ TEST_F(FilesTest, KeepsTheFileWhenWritingFails)
     const auto withFreedSpace = [&](QIODevice& device) {
         {
             const FullDisk disk;
-            inPieces(device);
+            streamedReply(device);
         }
         device.write("end");
     };
@@ -74,7 +74,7 @@ TEST_F(FilesTest, KeepsTheFileWhenWritingFails)
     EXPECT_EQ(readFile(file), "old");
     EXPECT_EQ(QDir(path({})).entryList(QDir::Files), QStringList{u"file"_s});
 
-    writeFileStreamed(file, inPieces);
+    writeFileStreamed(file, streamedReply);
     EXPECT_EQ(readFile(file), QByteArray(100'000, 'x'));
 }
 

@@ -33,7 +33,7 @@ TEST(ProcessTest, ReportsHowTheProgramEnded)
     const Case cases[] = {
         {u"printf out; printf err >&2"_s, End::exited, 0, "out", "err"},
         {u"echo partly; exit 3"_s, End::exited, 3, "partly\n", ""},
-        {u"kill -9 $$"_s, End::signalled, SIGKILL, "", ""},
+        {u"kill -9 $$"_s, End::signaled, SIGKILL, "", ""},
         {u"cat"_s, End::exited, 0, "", ""},
     };
     for (const Case& expected : cases) {
@@ -92,7 +92,7 @@ TEST(ProcessTest, ReadsOutputAndErrorsContinuously)
     QByteArrayList lines;
     const auto collect = [&](const QByteArray& line) { lines += line; };
     const QString text = u"for i in 1 2 3; do echo out $i; echo err $i >&2; done; printf last"_s;
-    EXPECT_EQ(run(text, {.joinsErrors = true, .onLine = collect}).output,
+    EXPECT_EQ(run(text, {.mergesErrors = true, .onLine = collect}).output,
               "out 1\nerr 1\nout 2\nerr 2\nout 3\nerr 3\nlast");
     EXPECT_EQ(lines, QByteArrayList({"out 1", "err 1", "out 2", "err 2", "out 3", "err 3", "last"}));
 

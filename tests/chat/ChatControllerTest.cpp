@@ -41,9 +41,9 @@ struct Window
         });
         QObject::connect(&chat, &ChatController::messageAdded,
                          [this](const ChatMessage& message) { messages.append(message.content); });
-        QObject::connect(&chat, &ChatController::answerGrew, [this](const QString& piece) { growing += piece; });
+        QObject::connect(&chat, &ChatController::answerExtended, [this](const QString& piece) { growing += piece; });
         QObject::connect(&chat, &ChatController::busyChanged, [&] { growing = chat.pendingAnswer(); });
-        QObject::connect(&chat, &ChatController::windowWanted, [this] { ++timesWanted; });
+        QObject::connect(&chat, &ChatController::windowRequested, [this] { ++timesWanted; });
     }
 
     QStringList messages;
@@ -98,7 +98,7 @@ protected:
     {
         const auto paired =
             std::make_shared<ScriptedModel>([answer] { return AIReply{.text = answer}; }, AIProvider::quorinRemote);
-        AIServiceFactory::setRemoteMachine({.createService = [paired] { return paired; }});
+        AIServiceFactory::setRemoteComputer({.createService = [paired] { return paired; }});
         Settings::shared().aiProvider.set(int(AIProvider::quorinRemote));
         turnEventLoop();
         return paired;
@@ -129,7 +129,7 @@ TEST_F(ChatControllerTest, StreamsAndSavesAnswers)
     EXPECT_EQ(contents(stored), window.messages);
     EXPECT_EQ(stored.messages[1].modelName, u"llama3.2"_s);
     EXPECT_EQ(recordedRequests(), recordedBefore + 1);
-    EXPECT_TRUE(prompt(1).endsWith(plainFormulas + u' ' + LanguageHelper::answerAsAsked.toString() +
+    EXPECT_TRUE(prompt(1).endsWith(plainFormulas + u' ' + LanguageHelper::languageInstruction.toString() +
                                    ChatActions::instruction({}) + u"\n\nQuestion: Capital of France?"_s));
 }
 
@@ -168,7 +168,7 @@ TEST_F(ChatControllerTest, KeepsPartialAnswersWhenStopped)
     // because they couldn't find and stop it otherwise.
     for (void (ChatController::*leave)() : {&ChatController::leave, &ChatController::showNewChat}) {
         model.on("/api/generate");
-        await(chat.answerDictated(u"And a longer one?"_s));
+        await(chat.answerDictatedQuestion(u"And a longer one?"_s));
         (chat.*leave)();
         chat.loadConversation(history.records().value(0).id);
         EXPECT_TRUE(chat.isBusy());
@@ -206,7 +206,7 @@ TEST_F(ChatControllerTest, DropsAttachmentsLastAndReportsIt)
 {
     constexpr auto tooLong = R"({"error": "the input length exceeds the context length"})";
     QStringList unread;
-    QObject::connect(&chat, &ChatController::filesLeftOut, [&](const QStringList& files) { unread = files; });
+    QObject::connect(&chat, &ChatController::filesOmitted, [&](const QStringList& files) { unread = files; });
     model.answer("/api/generate", piece("Yes.", true));
     ask(u"Is it in there?"_s, {{u"a.txt"_s, u"Contents "_s + QString(400, u'x')}});
     ask(u"Second? "_s + QString(200, u'x'));
@@ -369,7 +369,7 @@ TEST_F(ChatControllerTest, SavesChatsAfterTheKeyringUnlocks)
 TEST_F(ChatControllerTest, OpensTheChatForDictatedAnswers)
 {
     model.on("/api/generate").send(piece("Par")).breakOff();
-    await(chat.answerDictated(u"Capital of France?"_s, u"Dear Marie"_s));
+    await(chat.answerDictatedQuestion(u"Capital of France?"_s, u"Dear Marie"_s));
     EXPECT_EQ(window.timesWanted, 1);
     EXPECT_TRUE(chat.isBusy());
     waitForAnswer();
@@ -378,12 +378,12 @@ TEST_F(ChatControllerTest, OpensTheChatForDictatedAnswers)
     EXPECT_TRUE(model.requests().back().body.contains("Dear Marie")) << "the question may be about the selected text";
 
     const auto paired = pair(u"<think>Hm.</think>Rome."_s);
-    await(chat.answerDictated(u"Capital of Italy?"_s));
+    await(chat.answerDictatedQuestion(u"Capital of Italy?"_s));
     EXPECT_EQ(window.timesWanted, 2);
     EXPECT_THAT(window.messages, ElementsAre(u"Capital of Italy?"_s, u"Rome."_s));
     EXPECT_EQ(contents(history.records().value(0)), window.messages);
     EXPECT_TRUE(paired->prompts.first().contains(u"User's question: \"Capital of Italy?\"\n"_s));
-    await(chat.answerDictated(u"And this?"_s, u"Cara Maria"_s));
+    await(chat.answerDictatedQuestion(u"And this?"_s, u"Cara Maria"_s));
     EXPECT_TRUE(paired->prompts.last().contains(u"Cara Maria"_s));
     EXPECT_EQ(window.timesWanted, 3);
 
@@ -392,7 +392,7 @@ TEST_F(ChatControllerTest, OpensTheChatForDictatedAnswers)
         stop.request_stop();
         return AIReply{.text = u"Madrid."_s};
     };
-    await(chat.answerDictated(u"Capital of Spain?"_s, {}, {}, stop.get_token()));
+    await(chat.answerDictatedQuestion(u"Capital of Spain?"_s, {}, {}, stop.get_token()));
     EXPECT_EQ(window.timesWanted, 3);
 }
 
@@ -400,7 +400,7 @@ TEST_F(ChatControllerTest, CancelsAnAnswerNobodyAskedFor)
 {
     std::stop_source unwanted;
     model.on("/api/generate").send(piece("Dear Anna"));
-    await(chat.answerDictated(u"Tell Anna that I'm late"_s, {}, {}, unwanted.get_token()));
+    await(chat.answerDictatedQuestion(u"Tell Anna that I'm late"_s, {}, {}, unwanted.get_token()));
     ASSERT_TRUE(waitUntil([&] { return !window.growing.isEmpty(); }));
     chat.showNewChat();
     unwanted.request_stop();
@@ -414,13 +414,13 @@ TEST_F(ChatControllerTest, AnswersRepeatedRequestsOnce)
     };
     std::stop_source unwanted;
     model.on("/api/generate").send(piece("Sure"));
-    await(chat.answerDictated(u"Remind me at 9, please"_s));
+    await(chat.answerDictatedQuestion(u"Remind me at 9, please"_s));
     const QUuid first = chat.conversation().id;
-    await(chat.answerDictated(u"And the weather?"_s));
-    await(chat.answerDictated(u"remind me at 9 please."_s, {}, {}, unwanted.get_token()));
+    await(chat.answerDictatedQuestion(u"And the weather?"_s));
+    await(chat.answerDictatedQuestion(u"remind me at 9 please."_s, {}, {}, unwanted.get_token()));
     EXPECT_EQ(chat.conversation().id, first);
     ASSERT_TRUE(waitUntil([&] { return asked() == 2; }));
-    await(chat.answerDictated(u"Remind me at 10, please"_s));
+    await(chat.answerDictatedQuestion(u"Remind me at 10, please"_s));
     EXPECT_TRUE(waitUntil([&] { return asked() == 3; })) << "this is a different request";
     chat.loadConversation(first);
     unwanted.request_stop();
@@ -430,7 +430,7 @@ TEST_F(ChatControllerTest, AnswersRepeatedRequestsOnce)
 TEST_F(ChatControllerTest, DetectsRequestsForDisabledActions)
 {
     QStringList missed;
-    QObject::connect(&chat, &ChatController::actionMissed, [&](const QString& question) { missed << question; });
+    QObject::connect(&chat, &ChatController::actionUnavailable, [&](const QString& question) { missed << question; });
     HttpServer::Answer& answer = model.on("/api/generate").send(piece("That isn't on yet. QUO"));
     chat.handleFollowUp(u"Nudge me in an hour"_s);
     ASSERT_TRUE(waitUntil([&] { return !window.growing.isEmpty(); }));
@@ -440,7 +440,7 @@ TEST_F(ChatControllerTest, DetectsRequestsForDisabledActions)
     EXPECT_EQ(missed, QStringList{u"Nudge me in an hour"_s});
 
     const auto paired = pair(u"QUORIN_ORDER"_s);
-    await(chat.answerDictated(u"Any news from Tom?"_s));
+    await(chat.answerDictatedQuestion(u"Any news from Tom?"_s));
     EXPECT_EQ(window.messages.last(), u"Quorin isn't set up for that yet."_s);
     EXPECT_EQ(missed.size(), 2);
 }
@@ -452,7 +452,7 @@ TEST_F(ChatControllerTest, OffersToSetUpAModel)
     model.answer("/api/generate", R"({"error": "model not found"})", 404);
     bool areSettingsWanted = false;
     QObject waiting;
-    QObject::connect(&CurrentAIService::shared(), &CurrentAIService::settingsWanted, &waiting,
+    QObject::connect(&CurrentAIService::shared(), &CurrentAIService::settingsRequested, &waiting,
                      [&] { areSettingsWanted = true; });
     ask(u"Capital of France?"_s);
     EXPECT_TRUE(window.messages.last().startsWith(u"No language model is set up yet"));
@@ -482,7 +482,7 @@ TEST_F(ChatControllerTest, SearchesKnowledgeWithRecentQuestions)
     })) << "text that changes should come as late as possible";
 
     const auto paired = pair(u"Madrid."_s);
-    await(chat.answerDictated(u"Spain?"_s));
+    await(chat.answerDictatedQuestion(u"Spain?"_s));
     EXPECT_TRUE(paired->prompts.first().contains(u"\n\n[Spain? quorinRemote]The information"_s));
     PromptEnrichers::set({});
 }
@@ -508,10 +508,10 @@ TEST_F(ChatControllerTest, DiscardsWithheldQuestions)
 
 TEST_F(ChatControllerTest, DelaysBriefingsDuringAConversation)
 {
-    const auto briefed = [&] { return chat.conversation().messages.first().isUnasked; };
+    const auto briefed = [&] { return chat.conversation().messages.first().isUnsolicited; };
     const auto waits = [&] {
         std::stop_source wanted;
-        Task<> shown = chat.showUnasked(u"Meeting"_s, u"Agenda"_s, {}, wanted.get_token());
+        Task<> shown = chat.showUnsolicited(u"Meeting"_s, u"Agenda"_s, {}, wanted.get_token());
         const bool waited = !briefed();
         wanted.request_stop();
         await(std::move(shown));
@@ -558,11 +558,11 @@ TEST_F(ChatControllerTest, ShowsObjectionsWithoutChangingTheAnswer)
     press(u"OK"_s);
     EXPECT_EQ(contents(history.records().value(0)), window.messages);
 
-    await(chat.answerDictated(u"The grass?"_s)); // the first answer, all at once and streamed
+    await(chat.answerDictatedQuestion(u"The grass?"_s)); // the first answer, all at once and streamed
     EXPECT_TRUE(waitUntil(shownAlert));
     press(u"OK"_s);
     useModel(model);
-    await(chat.answerDictated(u"The grass?"_s));
+    await(chat.answerDictatedQuestion(u"The grass?"_s));
     EXPECT_TRUE(waitUntil(shownAlert));
     press(u"OK"_s);
     settings.judgeEnabled.set(false);

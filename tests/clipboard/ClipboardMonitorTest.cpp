@@ -115,7 +115,7 @@ TEST_F(ClipboardMonitorTest, NeverRecordsPasswords)
 
 TEST_F(ClipboardMonitorTest, IgnoresTextQuorinPastesOrCaptures)
 {
-    await(TextDelivery::shared().pasteByKeys(u"dictated"_s, {.target = editor}));
+    await(TextDelivery::shared().pasteWithKeys(u"dictated"_s, {.target = editor}));
     pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
     ASSERT_EQ(await(captureSelectedText(editor)), u"selected"_s);
     settle();

@@ -211,7 +211,7 @@ TEST_F(CodeGenerationServiceTest, ContinuesAfterAFailedFile)
 
 TEST_F(CodeGenerationServiceTest, SkipsValidationWithoutTools)
 {
-    stack->tools.missingToValidate = u"Install bash."_s;
+    stack->tools.missingForValidation = u"Install bash."_s;
     generate({u"Say hello."_s, script});
     EXPECT_EQ(run->stats.filesCreated, 2);
     EXPECT_EQ(run->stats.buildValidated, std::nullopt);
@@ -285,7 +285,7 @@ TEST_F(CodeGenerationServiceTest, DistinguishesCancellationFromFailure)
     EXPECT_EQ(errorOf(Answers{u"Say hello."_s, script}), Kind::buildFailed);
     EXPECT_EQ(run->stats.buildValidated, false) << "the check had passed before the change";
 
-    stack->tools.missingToCreate = u"Install a generator."_s;
+    stack->tools.missingForCreation = u"Install a generator."_s;
     EXPECT_EQ(errorOf(Answers{script}), Kind::missingPrerequisite);
     stop.request_stop();
     EXPECT_EQ(errorOf(Answers{script}), Kind::stopped);

@@ -231,13 +231,13 @@ TEST(CodeParserTest, RejectsPlaceholdersAndPatches)
     for (const char* comment :
          {"The rest of the line is the name", "Copies the rest of the file", "Unchanged files are skipped"})
         EXPECT_TRUE(CodeParser::isValidCodeResponse(hollow.arg(QString::fromLatin1(comment)))) << comment;
-    for (const auto& [code, isWhole] : {std::pair("# The backup goes here\ntarget=/mnt/backup", true),
-                                        {"if cmp -s a b; then\n    # No change needed.\n    exit 0\nfi", true},
-                                        {"# The rest of the script stays the same\ntarget=/mnt/backup", false},
-                                        {"# ... unchanged\ntarget=/mnt/backup", false},
-                                        {"def save():\n    # unchanged\n\ndef load():\n    return 1", false},
-                                        {"save() {\n    # unchanged\n}\nload() { cat list; }", false}})
-        EXPECT_EQ(CodeParser::isValidCodeResponse(QString::fromLatin1(code)), isWhole) << code;
+    for (const auto& [code, isComplete] : {std::pair("# The backup goes here\ntarget=/mnt/backup", true),
+                                           {"if cmp -s a b; then\n    # No change needed.\n    exit 0\nfi", true},
+                                           {"# The rest of the script stays the same\ntarget=/mnt/backup", false},
+                                           {"# ... unchanged\ntarget=/mnt/backup", false},
+                                           {"def save():\n    # unchanged\n\ndef load():\n    return 1", false},
+                                           {"save() {\n    # unchanged\n}\nload() { cat list; }", false}})
+        EXPECT_EQ(CodeParser::isValidCodeResponse(QString::fromLatin1(code)), isComplete) << code;
     for (const char* patch :
          {"--- a/run.sh\n+++ b/run.sh\n@@ -1,2 +1,2 @@\n-echo ho\n+echo hi", "  ls\n-echo ho there\n+echo hi there"})
         EXPECT_FALSE(CodeParser::isValidCodeResponse(QString::fromLatin1(patch))) << patch;

@@ -29,7 +29,7 @@ struct FileGeneratorTest : testing::Test
     std::shared_ptr<GenerationRun> runWith(std::shared_ptr<AIService> model)
     {
         const auto run = std::make_shared<GenerationRun>(std::make_shared<ProjectDesign>(), std::move(model), delegate);
-        run->patience = {.pause = 1ms, .absence = 0ms, .busyness = 0ms};
+        run->timeouts = {.pause = 1ms, .whileUnreachable = 0ms, .whileBusy = 0ms};
         return run;
     }
 
@@ -172,26 +172,26 @@ TEST_F(FileGeneratorTest, WaitsForUnavailableModels)
         std::deque<std::variant<QString, AIServiceError>> answers;
         int silentChecks;
         qsizetype requests;
-        Patience patience;
-        bool isModelAway = false;
+        ModelTimeouts timeouts;
+        bool isModelUnreachable = false;
     } cases[] = {
         {{offline, script}, 3, 2, {1ms, 1h, 0ms}},       {{busy, busy, busy, script}, 0, 4, {1ms, 0ms, 1h}},
         {{offline, busy, script}, 1, 3, {1ms, 1h, 1h}},  {{offline}, 100, 1, {1ms, 10ms, 0ms}, true},
         {{busyForAnHour}, 0, 1, {1ms, 0ms, 1min}, true},
     };
-    for (const auto& [answers, silentChecks, requests, patience, isModelAway] : cases) {
+    for (const auto& [answers, silentChecks, requests, timeouts, isModelUnreachable] : cases) {
         const auto model = says(answers);
         model->silentChecks = silentChecks;
         const auto run = runWith(model);
-        run->patience = patience;
+        run->timeouts = timeouts;
         try {
             await(askModel(run, model, u"Write."_s));
-            EXPECT_FALSE(isModelAway);
+            EXPECT_FALSE(isModelUnreachable);
         } catch (const AIServiceError&) {
-            EXPECT_TRUE(isModelAway);
+            EXPECT_TRUE(isModelUnreachable);
         }
         EXPECT_EQ(model->prompts.size(), requests);
-        EXPECT_EQ(run->isModelAway, isModelAway) << "the next file shouldn't wait as long again";
+        EXPECT_EQ(run->isModelUnreachable, isModelUnreachable) << "the next file shouldn't wait as long again";
     }
 }
 
@@ -203,7 +203,7 @@ TEST_F(FileGeneratorTest, StopsWaitingImmediately)
         std::stop_source stop;
         const auto run = runWith(model);
         run->stop = stop.get_token();
-        run->patience = {1h, 2h, 2h};
+        run->timeouts = {1h, 2h, 2h};
         Task<AIReply> reply = askModel(run, model, u"Write."_s);
         EXPECT_FALSE(reply.isReady());
         stop.request_stop();

@@ -94,7 +94,7 @@ struct ScriptedStack : Stack
         const ProcessResult bash = co_await runProcess({.program = QStringLiteral("bash"),
                                                         .arguments = {QStringLiteral("-n"), QStringLiteral("run.sh")},
                                                         .folder = part.folder},
-                                                       {.joinsErrors = true}, stop);
+                                                       {.mergesErrors = true}, stop);
         co_return BuildResult{.outcome = bash.succeeded() ? BuildResult::Outcome::passed : BuildResult::Outcome::failed,
                               .output = QString::fromUtf8(bash.output)};
     }

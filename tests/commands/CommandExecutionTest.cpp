@@ -136,7 +136,7 @@ TEST_F(CommandExecutionTest, FillsTemplatesAndPastesAnswers)
     model.answer("/api/generate", reply("<think>Hm.</think>Here is the corrected text:\\n\\nNew."));
     await(say(u"{{dictated_text}}\n"_s));
     EXPECT_EQ(Json::parseObject(model.requests().back().body)[u"prompt"].toString(),
-              u"{{dictated_text}}\n|Do it|Notes|{{other}}\n\n"_s + askForTextAlone.toString());
+              u"{{dictated_text}}\n|Do it|Notes|{{other}}\n\n"_s + askForTextOnly.toString());
     EXPECT_EQ(pasteboard->pasted, QStringList{u"New.\n"_s});
 }
 

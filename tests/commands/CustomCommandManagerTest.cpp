@@ -161,8 +161,8 @@ TEST_F(CustomCommandManagerTest, ExportsAllAndServesEnabledCommands)
     EXPECT_TRUE(text.contains(u"\"AAAAAAAA-0000-4000-8000-000000000001\"") &&
                 text.contains(u"\"2020-01-01T00:00:00Z\""));
 
-    EXPECT_FALSE(store->servedPackage().contains('\n'));
-    EXPECT_EQ(Json::parseObject(store->servedPackage())[u"commands"].toArray(), QJsonArray{at(1).toJson()});
+    EXPECT_FALSE(store->packageForEditor().contains('\n'));
+    EXPECT_EQ(Json::parseObject(store->packageForEditor())[u"commands"].toArray(), QJsonArray{at(1).toJson()});
 }
 
 TEST_F(CustomCommandManagerTest, RejectsInvalidPackages)

@@ -193,7 +193,7 @@ TEST_F(CompanionServerTest, DetectsRequestsFromOtherUsers)
     start();
     const auto own = call("GET / HTTP/1.1\r\n\r\n");
     ASSERT_TRUE(waitUntil([&] { return requests.size() == 1; }));
-    EXPECT_TRUE(requests[0].peer.isThisUser());
+    EXPECT_TRUE(requests[0].peer.isSameUser());
 
     if (geteuid() == 0) {
         std::stop_source kill;
@@ -202,10 +202,10 @@ TEST_F(CompanionServerTest, DetectsRequestsFromOtherUsers)
                                   u"https://127.0.0.1:%1/"_s.arg(server->port())}},
                                 {}, kill.get_token());
         ASSERT_TRUE(waitUntil([&] { return requests.size() == 2; }));
-        EXPECT_FALSE(requests[1].peer.isThisUser());
+        EXPECT_FALSE(requests[1].peer.isSameUser());
         kill.request_stop();
         await(std::move(other));
-        EXPECT_FALSE(requests[1].peer.isThisUser()) << "Linux lists closed sockets as root's";
+        EXPECT_FALSE(requests[1].peer.isSameUser()) << "Linux lists closed sockets as root's";
     }
     answer(true);
     rest(*own);

@@ -153,12 +153,12 @@ TEST_F(AudioManagerTest, CanStartAgainImmediately)
 TEST_F(AudioManagerTest, TreatsARetryLikeADictation)
 {
     const Transcript words{.text = u"hello anna"_s, .purpose = Transcript::Purpose::text};
-    Q_EMIT PasteManager::shared().reconsidered(words);
+    Q_EMIT PasteManager::shared().retryRequested(words);
     hold(chord);
     EXPECT_FALSE(recognizer->session);
     hold({});
     ASSERT_TRUE(waitUntil([&] { return !pasteboard->pasted.isEmpty(); }));
-    Q_EMIT PasteManager::shared().reconsidered(words);
+    Q_EMIT PasteManager::shared().retryRequested(words);
     Q_EMIT RecordingOverlayController::shared().cancelled();
     EXPECT_TRUE(staysSo([&] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s}; }, 50ms));
 }
@@ -174,7 +174,7 @@ TEST_F(AudioManagerTest, RetriesAfterTheCurrentDictation)
     holdTheChord();
     makeSound();
     hold({});
-    Q_EMIT PasteManager::shared().reconsidered({.text = u"the older ones"_s});
+    Q_EMIT PasteManager::shared().retryRequested({.text = u"the older ones"_s});
     turnEventLoop();
     ASSERT_TRUE(recognizer->session) << "the dictation was canceled";
     Q_EMIT recognizer->session->ended(u"the newest"_s);
@@ -282,7 +282,7 @@ TEST_F(AudioManagerTest, KeepsTheWordsAfterAnInterruption)
     const auto touch = [] { Q_EMIT keys->otherPressed(); };
     const auto touchAndPause = [&] {
         touch();
-        await(sleepFor(Dictation::longestShortcut));
+        await(sleepFor(Dictation::maxShortcutTime));
     };
     const auto leftControl = [] { Q_EMIT keys->changed({.hold = true, .shift = true, .control = true}); };
     const struct

@@ -177,7 +177,7 @@ TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
     };
     for (const auto& [first, next, pasted, kind, interruption] : cases) {
         Application target{.kind = kind, .processId = 1, .window = 7000};
-        await(TextDelivery::shared().pasteByKeys(first, {.target = target}));
+        await(TextDelivery::shared().pasteWithKeys(first, {.target = target}));
         if (interruption == Interruption::key)
             keys->typed = std::chrono::steady_clock::now();
         else if (interruption == Interruption::copyingKey)
@@ -187,7 +187,7 @@ TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
         else if (interruption == Interruption::otherTab)
             workspace->title = u"~/other"_s;
         else if (interruption == Interruption::otherWindow)
-            await(TextDelivery::shared().pasteByKeys(first, {.target = Application{.window = 8}}));
+            await(TextDelivery::shared().pasteWithKeys(first, {.target = Application{.window = 8}}));
         else if (interruption == Interruption::otherProgram) {
             keys->workedThere = {};
             keys->typed = std::chrono::steady_clock::now();
@@ -211,7 +211,7 @@ TEST_F(PasteManagerTest, AddsASpaceBetweenWords)
     using enum ApplicationKind;
     const struct
     {
-        bool isBehindWord;
+        bool isAfterWord;
         QString text;
         QString pasted;
         ApplicationKind kind = message;
@@ -225,8 +225,8 @@ TEST_F(PasteManagerTest, AddsASpaceBetweenWords)
         {true, u"b = 2;"_s, u"b = 2;"_s, editor},
         {true, u"See you."_s, u"See you."_s, message, u"see u"_s},
     };
-    for (const auto& [isBehindWord, text, pasted, kind, selection] : cases) {
-        keys->behindWord = isBehindWord;
+    for (const auto& [isAfterWord, text, pasted, kind, selection] : cases) {
+        keys->behindWord = isAfterWord;
         EXPECT_TRUE(await(
             TextDelivery::shared().pasteResult({.target = Application{.kind = kind}, .selection = selection}, text)));
         EXPECT_EQ(pasteboard->pasted.back(), pasted);
@@ -244,18 +244,18 @@ TEST_F(PasteManagerTest, CopiesTheWordsWhenOllamaFails)
 {
     std::optional<Transcript> again;
     const QObject scope;
-    QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
+    QObject::connect(&PasteManager::shared(), &PasteManager::retryRequested, &scope,
                      [&](const Transcript& transcript) { again = transcript; });
     QStringList kept; // in the clipboard history
     QObject::connect(&PasteManager::shared(), &PasteManager::heard, &scope,
                      [&](const Transcript& transcript) { kept << transcript.text; });
-    for (const bool isThought : {false, true}) {
-        if (isThought)
+    for (const bool isReasoning : {false, true}) {
+        if (isReasoning)
             model.answer("/api/generate", reply("<think>Hm"));
         else
             model.answer("/api/generate", R"({"error": "busy"})", 503);
         for (const auto source : {Transcript::Source::spoken, Transcript::Source::typed}) {
-            const QString words = u"words %1%2"_s.arg(isThought).arg(int(source));
+            const QString words = u"words %1%2"_s.arg(isReasoning).arg(int(source));
             await(PasteManager::shared().processAndPasteText({.text = words, .source = source}, {}));
             EXPECT_EQ(await(pasteboard->text()), words);
             EXPECT_EQ(std::exchange(kept, {}), QStringList{words});
@@ -271,7 +271,7 @@ TEST_F(PasteManagerTest, OffersToPasteUnprocessedWords)
 {
     std::optional<Transcript> wanted;
     const QObject scope;
-    QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
+    QObject::connect(&PasteManager::shared(), &PasteManager::retryRequested, &scope,
                      [&](const Transcript& transcript) { wanted = transcript; });
     model.answer("/api/generate", R"({"error": "busy"})", 503);
     await(PasteManager::shared().processAndPasteText({.text = u"summarize the meeting"_s}, {}));
@@ -304,7 +304,7 @@ TEST_F(PasteManagerTest, PastesUnprocessedWordsUntilAModelWorks)
         << "a question shouldn't take the keyboard from the text";
     bool isModelWanted = false;
     QObject waiting;
-    QObject::connect(&CurrentAIService::shared(), &CurrentAIService::settingsWanted, &waiting,
+    QObject::connect(&CurrentAIService::shared(), &CurrentAIService::settingsRequested, &waiting,
                      [&] { isModelWanted = true; });
     press(u"Open Settings"_s);
     EXPECT_TRUE(waitUntil([&] { return isModelWanted; }));
@@ -476,7 +476,7 @@ TEST_F(PasteManagerTest, ReportsARejectedAPIKey)
     const auto refuse = []() -> AIReply {
         throw AIServiceError(AIServiceError::Kind::refused, u"Groq refuses the key."_s);
     };
-    AIServiceFactory::setRemoteMachine(
+    AIServiceFactory::setRemoteComputer(
         {.createService = [=] { return std::make_shared<ScriptedModel>(refuse, AIProvider::groq); },
          .pairedModel = [] { return std::optional(QString()); }});
     Settings::shared().aiProvider.set(int(AIProvider::quorinRemote));
@@ -513,7 +513,7 @@ TEST_F(PasteManagerTest, KeepsTextForClosedWindows)
     EXPECT_EQ(await(pasteboard->text()), u"The second."_s);
 
     // When the user pastes a text, the previous one takes its place on the clipboard.
-    const auto read = [](const QString& text) { Q_EMIT pasteboard->readInFront(text); };
+    const auto read = [](const QString& text) { Q_EMIT pasteboard->readByActiveWindow(text); };
     read(u"The second."_s); // by a program that reads every copied text
     EXPECT_TRUE(staysSo([] { return shownAlert(); }, 600ms));
     keys->typed = std::chrono::steady_clock::now();
@@ -801,7 +801,7 @@ TEST_F(PasteManagerTest, WaitsUntilABusyApplicationResponds)
     spoken.request_stop();
     EXPECT_EQ(await(std::move(selection)), QString());
 
-    Task<bool> pasted = TextDelivery::shared().pasteByKeys(u"dictated"_s, {});
+    Task<bool> pasted = TextDelivery::shared().pasteWithKeys(u"dictated"_s, {});
     EXPECT_EQ(pasteboard->pasted, QStringList());
     pasteboard->isApplicationBusy = false;
     EXPECT_TRUE(await(std::move(pasted)));
@@ -906,7 +906,7 @@ TEST_F(PasteManagerTest, CanPasteARequestAfterAnsweringIt)
 {
     std::optional<Transcript> wanted;
     const QObject scope;
-    QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
+    QObject::connect(&PasteManager::shared(), &PasteManager::retryRequested, &scope,
                      [&](const Transcript& transcript) { wanted = transcript; });
     PasteManager::shared().setRoutes({{[](const Transcript&) { return true; },
                                        [](Transcript words, std::stop_token) -> Task<bool> {
@@ -931,7 +931,7 @@ TEST_F(PasteManagerTest, OffersToSwitchBetweenTextAndRequest)
     model.answer("/api/generate", reply("Finished."));
     std::optional<Transcript> wanted;
     const QObject scope;
-    QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
+    QObject::connect(&PasteManager::shared(), &PasteManager::retryRequested, &scope,
                      [&](const Transcript& transcript) { wanted = transcript; });
     QStringList answered;
     std::stop_token unwanted;
@@ -1018,7 +1018,7 @@ TEST_F(PasteManagerTest, TypedQuestionsNeverReplaceTheSelection)
 
     Transcript wanted;
     const QObject scope;
-    QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
+    QObject::connect(&PasteManager::shared(), &PasteManager::retryRequested, &scope,
                      [&](const Transcript& transcript) { wanted = transcript; });
     pasteboard->pasted.clear();
     for (const auto& [button, purpose] : {std::pair(u"It Was for Quorin"_s, Transcript::Purpose::request),

@@ -14,7 +14,7 @@ struct Case
 
 void check(const Case& expected, bool isCode)
 {
-    EXPECT_EQ(inPlaceOf(expected.selection, expected.text, isCode).toStdString(), expected.result.toStdString());
+    EXPECT_EQ(replacementFor(expected.selection, expected.text, isCode).toStdString(), expected.result.toStdString());
 }
 } // namespace
 

@@ -242,7 +242,7 @@ TEST_F(RAGManagerTest, FollowsMovedFiles)
                                            move("garden/beans.md", "garden/peas.md"),
                                            move("copy/tea.txt", "Food/tea.txt")};
     QDir().rmdir(path("copy"));
-    await(manager->followFiles(newPaths));
+    await(manager->updateMovedFiles(newPaths));
     EXPECT_TRUE(await(manager->retrieveContext({u"bread"_s}, {})).value().contains(u"From loaf.txt:"));
 
     await(manager->reindexAll());
@@ -288,9 +288,9 @@ TEST_F(RAGManagerTest, QuittingDuringIndexingLosesNothing)
 
 TEST_F(RAGManagerTest, ToleratesBriefOllamaOutages)
 {
-    int silences = 3;
+    int noResponse = 3;
     ollama.interfere = [&](const QString& text) {
-        return QByteArray(text.contains(u"roses") && silences-- > 0 ? ScriptedOllama::webPage : "");
+        return QByteArray(text.contains(u"roses") && noResponse-- > 0 ? ScriptedOllama::webPage : "");
     };
     await(add("garden"));
     EXPECT_EQ(states(), "2");
@@ -326,7 +326,7 @@ TEST_F(RAGManagerTest, SavesProgressWhileIndexing)
                             .model = {u"nomic-embed-text"_s, 256},
                             .advanced = [](IndexingProgress) {},
                             .keep = [&](const QList<ChunkBlock>& finished) { kept << finished.size(); },
-                            .keepingPause = 0ms};
+                            .saveInterval = 0ms};
     EXPECT_EQ(await(pass.run({})).blocks.size(), 2);
     EXPECT_EQ(kept, (QList<qsizetype>{1, 2}));
 }

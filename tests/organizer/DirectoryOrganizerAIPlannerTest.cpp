@@ -156,7 +156,7 @@ TEST_F(DirectoryOrganizerAIPlannerTest, HandlesDuplicatesWithoutTheModel)
     EXPECT_EQ(planned.unplannedFiles, 49);
     OrganizerOperation trash = OrganizerOperation::trash(u"/mess/unseen copy"_s, u"/mess/photos/unseen"_s,
                                                          u"Duplicate of mess/photos/unseen"_s);
-    trash.isTicked = false; // both are equally old, so this one may be the original
+    trash.isCheckedByDefault = false; // both are equally old, so this one may be the original
     EXPECT_EQ(planned.operations, (QList{trash, OrganizerOperation::move(u"/mess/0"_s, u"/mess/docs/0"_s, u"why"_s)}));
     EXPECT_EQ(statuses, QStringList{u"Analyzing with AI..."_s});
     EXPECT_FALSE(model->prompts.first().contains(u"unseen"));
@@ -221,9 +221,10 @@ TEST_F(DirectoryOrganizerAIPlannerTest, HidesSecretContentFromCloudProviders)
     install<SecretStore, ScriptedSecretStore>();
     const QString key = u"QmZrTxWbKdVnLsQmZrTxWbKdVnLsQmZr"_s;
     await(Settings::shared().setApiKey(key, AIProvider::mistral));
-    entries = {{.url = u"/mess/a.csv"_s, .relativePath = u"a.csv"_s, .contentPreview = u"anna"_s, .holdsSecret = true},
-               {.url = u"/mess/b.txt"_s, .relativePath = u"b.txt"_s, .contentPreview = u"my key "_s + key},
-               {.url = u"/mess/c.txt"_s, .relativePath = u"c.txt"_s, .contentPreview = u"a recipe"_s}};
+    entries = {
+        {.url = u"/mess/a.csv"_s, .relativePath = u"a.csv"_s, .contentPreview = u"anna"_s, .containsSecret = true},
+        {.url = u"/mess/b.txt"_s, .relativePath = u"b.txt"_s, .contentPreview = u"my key "_s + key},
+        {.url = u"/mess/c.txt"_s, .relativePath = u"c.txt"_s, .contentPreview = u"a recipe"_s}};
     plan(0);
     EXPECT_TRUE(model->prompts.first().contains(u"  a.csv (0B, no ext)\n    content: \"anna\""));
 

@@ -120,9 +120,9 @@ TEST_F(DirectoryOrganizerScannerTest, FindsSecretsBeyondThePreview)
                           {"b.txt", std::string(590, 'a') + " Passwort: " + "tr0ub4dor"},
                           {"c.txt", "Passwort vergessen?"}});
     const QList<DirectoryFileEntry> found = entries();
-    EXPECT_TRUE(found[0].holdsSecret);
-    EXPECT_TRUE(found[1].holdsSecret);
-    EXPECT_FALSE(found[2].holdsSecret);
+    EXPECT_TRUE(found[0].containsSecret);
+    EXPECT_TRUE(found[1].containsSecret);
+    EXPECT_FALSE(found[2].containsSecret);
 }
 
 TEST_F(DirectoryOrganizerScannerTest, ComparesLargeFilesCompletely)

@@ -180,7 +180,7 @@ TEST_F(MenuBarPopoverTest, CatchesTheSecondClickAfterClosing)
         popover.open();
         QCursor::setPos(isClicked ? popover.geometry().center() : popover.geometry().topLeft() - QPoint(5, 5));
         bool isDone = false;
-        popover.leaveFor([&](const auto&) { isDone = !popover.isVisible(); });
+        popover.closeAndOpen([&](const auto&) { isDone = !popover.isVisible(); });
         EXPECT_TRUE(isDone);
         EXPECT_EQ(QWidget::mouseGrabber() != nullptr, isClicked);
         EXPECT_TRUE(waitUntil([] { return !QWidget::mouseGrabber(); }));
@@ -188,7 +188,7 @@ TEST_F(MenuBarPopoverTest, CatchesTheSecondClickAfterClosing)
 
     popover.open();
     QCursor::setPos(popover.geometry().center());
-    popover.leaveFor([](const auto&) {});
+    popover.closeAndOpen([](const auto&) {});
     QCursor::setPos(before); // as if the user wanted to click elsewhere
     QMouseEvent move(QEvent::MouseMove, before, before, Qt::NoButton, Qt::NoButton, Qt::NoModifier);
     QApplication::sendEvent(QWidget::mouseGrabber(), &move);

@@ -159,7 +159,7 @@ TEST_F(CalendarTest, LimitsEndlessRecurrences)
 {
     write(event("DTSTART:19700101T000000Z\nRRULE:FREQ=SECONDLY"));
     const CalendarListing endless = listing();
-    EXPECT_TRUE(endless.isCutShort);
+    EXPECT_TRUE(endless.isTruncated);
     EXPECT_EQ(endless.events.size(), CalendarListing::limit);
     EXPECT_EQ(endless.events.value(0).start, march(29));
 }

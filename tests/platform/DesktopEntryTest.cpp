@@ -17,22 +17,22 @@ TEST(DesktopEntryTest, ReplacesMissingOrBrokenEntries)
         QStandardPaths::writableLocation(QStandardPaths::ApplicationsLocation) + "/com.example.Quorin.desktop"_L1;
     const QString clone = QDir::homePath() + "/my clone"_L1;
     ASSERT_TRUE(QFile::link(u"/bin/true"_s, clone));
-    DesktopEntry::ensure(clone);
+    DesktopEntry::createIfMissing(clone);
     EXPECT_TRUE(readFile(entry).contains("TryExec=" + clone.toUtf8() + '\n'));
 
-    DesktopEntry::ensure(u"/bin/false"_s);
+    DesktopEntry::createIfMissing(u"/bin/false"_s);
     EXPECT_TRUE(readFile(entry).contains(clone.toUtf8())) << "the existing entry works";
     ASSERT_TRUE(QFile::remove(clone));
-    DesktopEntry::ensure(u"/bin/false"_s);
+    DesktopEntry::createIfMissing(u"/bin/false"_s);
     EXPECT_TRUE(readFile(entry).contains("TryExec=/bin/false\n"));
 
-    writeFile(entry, DesktopEntry::ofQuorin(u"/bin/true"_s));
-    DesktopEntry::ensure(u"/bin/true"_s);
+    writeFile(entry, DesktopEntry::forQuorin(u"/bin/true"_s));
+    DesktopEntry::createIfMissing(u"/bin/true"_s);
     EXPECT_TRUE(readFile(entry).contains("[Desktop Action settings]\nName=Settings\nExec=\"/bin/true\"\n"))
         << "an older version's entry didn't open the settings";
 
     writeFile(entry, "[Desktop Entry]\nType=Application\nName=Quorin\nExec=quorin\n");
-    DesktopEntry::ensure(u"/bin/true"_s);
+    DesktopEntry::createIfMissing(u"/bin/true"_s);
     EXPECT_FALSE(readFile(entry).contains("/bin/true")) << "an installed package doesn't need TryExec";
 }
 
@@ -44,7 +44,7 @@ TEST(DesktopEntryTest, DefersToTheInstalledPackage)
     writeFile(package + "/applications/com.example.Packaged.desktop"_L1, "[Desktop Entry]\nExec=quorin\n");
     const QString entry =
         QStandardPaths::writableLocation(QStandardPaths::ApplicationsLocation) + "/com.example.Packaged.desktop"_L1;
-    writeFile(entry, DesktopEntry::ofQuorin(u"/deleted/clone"_s));
-    DesktopEntry::ensure(u"/bin/true"_s);
+    writeFile(entry, DesktopEntry::forQuorin(u"/deleted/clone"_s));
+    DesktopEntry::createIfMissing(u"/bin/true"_s);
     EXPECT_FALSE(QFile::exists(entry));
 }

@@ -101,11 +101,11 @@ TEST_F(EvolutionCalendarsTest, ChangesEventsInEvolution)
 TEST_F(EvolutionCalendarsTest, RemindsOnlyIfEvolutionDoesNot)
 {
     const QDateTime begin(QDate(2031, 1, 1), QTime(0, 0));
-    const auto unheard = [&] { return await(calendar->unheard(begin, begin.addDays(1), begin)); };
-    ASSERT_EQ(unheard().size(), 1);
-    EXPECT_EQ(unheard().first().reminders, QList{QDateTime(begin.date(), QTime(14, 45))});
+    const auto unshownReminders = [&] { return await(calendar->unshownReminders(begin, begin.addDays(1), begin)); };
+    ASSERT_EQ(unshownReminders().size(), 1);
+    EXPECT_EQ(unshownReminders().first().reminders, QList{QDateTime(begin.date(), QTime(14, 45))});
     QDBusConnection::sessionBus().registerService(u"org.gnome.Evolution-alarm-notify"_s);
-    EXPECT_TRUE(unheard().isEmpty());
+    EXPECT_TRUE(unshownReminders().isEmpty());
 }
 
 TEST_F(EvolutionCalendarsTest, PrefersTheUsersCalendarFolder)

@@ -34,7 +34,7 @@ TEST(GnomeActivityTest, TracksWhatMovesTheCaret)
     const auto movedIn = [&](const Application& application) { return activity.movesIn(here).placed(application); };
     const auto workedIn = [&](Application application) {
         application.window = here;
-        return activity.lastWorkedIn(application);
+        return activity.lastActiveIn(application);
     };
     EXPECT_EQ(workedIn(letter), typed) << "shouldn't count typing in other windows";
     EXPECT_LT(movedIn(browser), typed) << "typing where the text will be pasted";
@@ -77,14 +77,14 @@ TEST(GnomeActivityTest, DetectsACaretAfterAWord)
     const auto type = [&](ShellWindows::Purpose purpose) {
         Q_EMIT windows.typed(1, purpose, std::chrono::steady_clock::now());
     };
-    const auto isBehindWord = [&] { return activity.isBehindWord({.window = 1}); };
-    const auto expect = [&](bool wanted, const char* when) { EXPECT_EQ(isBehindWord(), wanted) << when; };
+    const auto isAfterWord = [&] { return activity.isAfterWord({.window = 1}); };
+    const auto expect = [&](bool wanted, const char* when) { EXPECT_EQ(isAfterWord(), wanted) << when; };
 
     expect(false, "nothing is known");
     Q_EMIT windows.caretPlaced(1, true, true);
     expect(true, "reported");
-    EXPECT_FALSE(activity.isBehindWord({.window = 2}));
-    EXPECT_FALSE(activity.isBehindWord({.kind = ApplicationKind::terminal, .window = 1}));
+    EXPECT_FALSE(activity.isAfterWord({.window = 2}));
+    EXPECT_FALSE(activity.isAfterWord({.kind = ApplicationKind::terminal, .window = 1}));
     type(copy);
     expect(true, "copied");
     // Text Editor doesn't report changes that weren't typed.

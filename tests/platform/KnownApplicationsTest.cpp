@@ -8,7 +8,7 @@ TEST(KnownApplicationsTest, RecognizesX11AndWaylandNames)
 {
     const struct
     {
-        QString ofX11;
+        QString fromX11;
         QString ofWayland;
         ApplicationKind kind;
         PasteKeys pasteKeys = PasteKeys::controlV;
@@ -24,9 +24,9 @@ TEST(KnownApplicationsTest, RecognizesX11AndWaylandNames)
         {u"Emacs"_s, u"org.gnu.emacs"_s, ApplicationKind::editor, PasteKeys::shiftInsert},
         {u"KeePassXC"_s, u"org.keepassxc.KeePassXC"_s, ApplicationKind::passwords},
     };
-    for (const auto& [ofX11, ofWayland, kind, pasteKeys] : cases) {
+    for (const auto& [fromX11, ofWayland, kind, pasteKeys] : cases) {
         const Application application = applicationOfClass(ofWayland);
-        EXPECT_EQ(application.bundleIdentifier, applicationOfClass(ofX11).bundleIdentifier) << qPrintable(ofWayland);
+        EXPECT_EQ(application.bundleIdentifier, applicationOfClass(fromX11).bundleIdentifier) << qPrintable(ofWayland);
         EXPECT_EQ(application.kind, kind) << qPrintable(ofWayland);
         EXPECT_EQ(application.pasteKeys, pasteKeys) << qPrintable(ofWayland);
     }

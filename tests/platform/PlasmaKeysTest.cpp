@@ -25,14 +25,14 @@ TEST(PlasmaKeysTest, ReusesOneSessionForAllPastes)
 
     ASSERT_TRUE(await(keys.ask()));
     keys.prepare();
-    EXPECT_TRUE(await(keys.strike({insert})));
-    EXPECT_TRUE(await(keys.strike({insert})));
+    EXPECT_TRUE(await(keys.pressAndRelease({insert})));
+    EXPECT_TRUE(await(keys.pressAndRelease({insert})));
     EXPECT_EQ(std::exchange(portals.keys, {}).size(), 4);
     EXPECT_EQ(portals.sessions, 1);
 
     desktop.unregisterService(side); // as if Plasma's portal had crashed. The bus starts it again
     EXPECT_TRUE(waitUntil([&] {
-        EXPECT_TRUE(await(keys.strike({insert})));
+        EXPECT_TRUE(await(keys.pressAndRelease({insert})));
         return portals.sessions == 2;
     }));
     EXPECT_EQ(portals.questions, 1);

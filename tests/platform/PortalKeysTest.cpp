@@ -24,7 +24,7 @@ TEST(PortalKeysTest, AsksForPermissionOnlyOnce)
     int changes = 0;
     QObject::connect(&keys, &PortalKeys::changed, [&changes] { ++changes; });
 
-    EXPECT_FALSE(await(keys.strike({control, v})));
+    EXPECT_FALSE(await(keys.pressAndRelease({control, v})));
     EXPECT_EQ(portals.questions, 0) << "the user doesn't know yet why the desktop will ask";
 
     portals.user = DesktopPortals::User::refuses;
@@ -40,7 +40,7 @@ TEST(PortalKeysTest, AsksForPermissionOnlyOnce)
         << "the desktop would keep showing a remote control icon";
 
     for (int time = 0; time < 2; ++time) {
-        EXPECT_TRUE(await(keys.strike({control, v})));
+        EXPECT_TRUE(await(keys.pressAndRelease({control, v})));
         EXPECT_EQ(std::exchange(portals.keys, {}), (QStringList{u"+29"_s, u"+47"_s, u"-47"_s, u"-29"_s}));
     }
     EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() == 0; }));
@@ -48,7 +48,7 @@ TEST(PortalKeysTest, AsksForPermissionOnlyOnce)
 
     keys.prepare();
     EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() == 1; }));
-    EXPECT_TRUE(await(keys.strike({v})));
+    EXPECT_TRUE(await(keys.pressAndRelease({v})));
     EXPECT_EQ(std::exchange(portals.keys, {}), (QStringList{u"+47"_s, u"-47"_s}));
     EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() == 0; }));
     keys.prepare();
@@ -57,7 +57,7 @@ TEST(PortalKeysTest, AsksForPermissionOnlyOnce)
         << "the session should close if nothing was pasted";
 
     portals.token = u"another"_s; // as if the user had revoked the permission in the desktop's settings
-    EXPECT_FALSE(await(keys.strike({control, v})));
+    EXPECT_FALSE(await(keys.pressAndRelease({control, v})));
     EXPECT_TRUE(portals.keys.isEmpty());
     EXPECT_EQ(portals.questions, 2);
     EXPECT_FALSE(keys.isAllowed());

@@ -56,7 +56,7 @@ TEST_F(ThunderbirdMailTest, ListsTheSameEmailsAsThunderbird)
     const QList<MailMessage> mails = list();
     ASSERT_EQ(subjects(), QStringList({u"Sale"_s, u"Re: 5 $ für (uns) \\o/"_s, u"Budget"_s}));
     EXPECT_EQ(mails[1].sender.text(), u"Jürgen Köln <jm@x.example>");
-    EXPECT_EQ(mails[1].answerGoesTo().first().text(), u"Carla <carla@x.example>");
+    EXPECT_EQ(mails[1].replyRecipients().first().text(), u"Carla <carla@x.example>");
     EXPECT_EQ(mails[1].deliveredTo, u"me@x.example");
     EXPECT_EQ(mails[1].thread, QStringList({u"one@x.example"_s, u"two@x.example"_s, u"mail3@x.example"_s}));
     EXPECT_EQ(mails[2].text, u"From page 3 on\nit is $5.");
@@ -92,8 +92,8 @@ TEST_F(ThunderbirdMailTest, RejectsIncompleteIndexes)
 {
     const auto mailsIn = [](const QByteArray& text) {
         const std::optional<Mork> read = Mork::read(text);
-        const bool isWhole = read && !read->rows("ns:msg:db:table:kind:dbfolderinfo").isEmpty();
-        return isWhole ? read->rows("ns:msg:db:table:kind:msgs").size() : -1;
+        const bool isComplete = read && !read->rows("ns:msg:db:table:kind:dbfolderinfo").isEmpty();
+        return isComplete ? read->rows("ns:msg:db:table:kind:msgs").size() : -1;
     };
     const qsizetype firstChange = indexText.indexOf("@$${B{@");
     const qsizetype secondChange = indexText.indexOf("@$${C{@");
@@ -169,7 +169,7 @@ TEST_F(ThunderbirdMailTest, RefusesChangesBeforeAskingTheUser)
         const ActionRequest request{.actionType = action,
                                     .parameters = {{u"from"_s, u"ann@lee.example"_s}, {u"ruleAction"_s, u"flag"_s}},
                                     .lists = lists};
-        EXPECT_THAT([&] { await(provider.settle(request, {})); },
+        EXPECT_THAT([&] { await(provider.resolve(request, {})); },
                     ThrowsMessage<Error>(StartsWith("Quorin can read your email in Thunderbird but can't change it.")));
     }
 }

@@ -73,7 +73,7 @@ TEST_F(ExplanationRequestsTest, OffersToPasteMisunderstoodText)
 {
     std::optional<Transcript::Purpose> written;
     const QObject scope;
-    QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
+    QObject::connect(&PasteManager::shared(), &PasteManager::retryRequested, &scope,
                      [&](const Transcript& transcript) { written = transcript.purpose; });
     for (const auto& [button, purpose] : {std::pair{u"Return"_s, std::optional<Transcript::Purpose>()},
                                           {u"Write It as Text"_s, Transcript::Purpose::text}}) {

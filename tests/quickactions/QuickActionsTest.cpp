@@ -101,7 +101,7 @@ TEST_F(QuickActionsTest, ReportsDeclinedPromptsOnlyIfRequested)
         co_return {};
     };
     EXPECT_EQ(await(modelAnswer(declined(), {}, {})), QString());
-    EXPECT_THROW(await(modelAnswer(declined(), {.tellsOfDeclinedPrompt = true}, {})), RequestError);
+    EXPECT_THROW(await(modelAnswer(declined(), {.reportsDeclinedPrompt = true}, {})), RequestError);
 }
 
 TEST_F(QuickActionsTest, SendsSelectedTextOnlyIfNeeded)

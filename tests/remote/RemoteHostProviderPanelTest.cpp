@@ -25,7 +25,7 @@ struct ScriptedCamera : Camera
     std::optional<CameraError> failure;
     bool isOn = false;
 
-    Task<> film(std::function<void(const QImage&)> onFrame, std::stop_token stop) override
+    Task<> streamFrames(std::function<void(const QImage&)> onFrame, std::stop_token stop) override
     {
         if (failure)
             throw *failure;
@@ -207,7 +207,7 @@ TEST_F(RemoteHostProviderPanelTest, ExplainsThatRemoteJudgesAreUnsupported)
 
 TEST_F(RemoteHostProviderPanelTest, UpdatesTheChatsModelPicker)
 {
-    AIServiceFactory::setRemoteMachine(RemoteQuorinMacService::machine());
+    AIServiceFactory::setRemoteComputer(RemoteQuorinMacService::asRemoteComputer());
     HttpServer withoutModels;
     Settings::shared().ollamaBaseURL.set(withoutModels.url());
     ModelPicker picker;

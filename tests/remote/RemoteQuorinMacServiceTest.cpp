@@ -125,7 +125,7 @@ TEST_F(RemoteQuorinMacServiceTest, AcceptsRenewedCertificates)
 
 TEST_F(RemoteQuorinMacServiceTest, FollowsThePairingWithoutCloudFallback)
 {
-    AIServiceFactory::setRemoteMachine(RemoteQuorinMacService::machine());
+    AIServiceFactory::setRemoteComputer(RemoteQuorinMacService::asRemoteComputer());
     await(Settings::shared().setApiKey(u"key"_s, AIProvider::groq));
     Settings::shared().aiProvider.set(int(AIProvider::quorinRemote));
     CurrentAIService current;
@@ -138,14 +138,14 @@ TEST_F(RemoteQuorinMacServiceTest, FollowsThePairingWithoutCloudFallback)
 
     Settings::shared().aiProvider.set(int(AIProvider::groq));
     ASSERT_TRUE(waitUntil([&] { return current.get()->provider() == AIProvider::groq; }));
-    AIServiceFactory::RemoteMachine slow = RemoteQuorinMacService::machine();
+    AIServiceFactory::RemoteComputer slow = RemoteQuorinMacService::asRemoteComputer();
     slow.readPairing = []() -> Task<> { co_await sleepFor(1ms); };
-    AIServiceFactory::setRemoteMachine(slow);
+    AIServiceFactory::setRemoteComputer(slow);
     Settings::shared().aiProvider.set(int(AIProvider::quorinRemote));
     EXPECT_FALSE(current.isAvailable());
     Task<std::optional<QString>> overtaken = current.check();
     slow.readPairing = []() -> Task<> { co_await sleepFor(50ms); };
-    AIServiceFactory::setRemoteMachine(slow);
+    AIServiceFactory::setRemoteComputer(slow);
     current.followPairing();
     EXPECT_EQ(await(std::move(overtaken)), u"The remote Quorin computer returned HTTP 404."_s);
 }

@@ -5,16 +5,16 @@
 TEST(JsonReaderTest, ReportsInvalidMembersByName)
 {
     using Read = void (*)(const JsonReader&);
-    const Read ifGiven = [](const JsonReader& read) { read.ifGiven(&JsonReader::text, u"it"); };
+    const Read ifPresent = [](const JsonReader& read) { read.ifPresent(&JsonReader::text, u"it"); };
     const Read port = [](const JsonReader& read) { read.integer<quint16>(u"it"); };
     const Read day = [](const JsonReader& read) { read.isoDate(u"it"); };
     const Read texts = [](const JsonReader& read) { read.texts(u"it"); };
     const Read byName = [](const JsonReader& read) { read.textsByName(u"it"); };
     const Read objects = [](const JsonReader& read) { read.objects(u"it"); };
     const std::tuple<Read, const char*, const char*> cases[] = {
-        {ifGiven, R"({})", ""},
-        {ifGiven, R"({"it": null})", ""},
-        {ifGiven, R"({"it": 1})", "it"},
+        {ifPresent, R"({})", ""},
+        {ifPresent, R"({"it": null})", ""},
+        {ifPresent, R"({"it": 1})", "it"},
         {port, R"({"it": 65535})", ""},
         {port, R"({"it": 65536})", "it"},
         {port, R"({"it": 1.5})", "it"},

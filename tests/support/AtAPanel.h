@@ -37,7 +37,7 @@ protected:
 
     void TearDown() override
     {
-        await(FloatingPanel::cancelShown());
+        await(FloatingPanel::cancelOpenPanel());
         turnEventLoop(); // lets canceled tasks end
     }
 

@@ -24,13 +24,13 @@ public:
         holdKey = name;
         return true;
     }
-    QString chordName(Chord chord) const override { return usualChordName(chord, holdKey); }
+    QString chordName(Chord chord) const override { return defaultChordName(chord, holdKey); }
     std::chrono::steady_clock::time_point lastTyped() override { return typed; }
-    std::chrono::steady_clock::time_point lastTurned(const Application&) override { return turned; }
-    std::chrono::steady_clock::time_point lastPlacedCaret(const Application&) override { return placedCaret; }
-    std::chrono::steady_clock::time_point lastWorkedIn(const Application&) override { return workedThere; }
+    std::chrono::steady_clock::time_point lastNavigated(const Application&) override { return turned; }
+    std::chrono::steady_clock::time_point lastCaretMove(const Application&) override { return placedCaret; }
+    std::chrono::steady_clock::time_point lastActiveIn(const Application&) override { return workedThere; }
     std::chrono::steady_clock::time_point lastKey() override { return std::max(copied, typed); }
-    bool isBehindWord(const Application&) override { return behindWord; }
+    bool isAfterWord(const Application&) override { return behindWord; }
     bool isBeforeWord(const Application&) override { return beforeWord; }
     bool isMenuOpen() override { return menuOpen; }
 };

@@ -10,5 +10,5 @@ struct ScriptedNetworkInterfaces : NetworkInterfaces
     QStringList neverWaking;
 
     QList<InterfaceAddress> addresses() const override { return list; }
-    bool isWakingDisabled(const QString& interface) const override { return neverWaking.contains(interface); }
+    bool isWakeOnLanDisabled(const QString& interface) const override { return neverWaking.contains(interface); }
 };

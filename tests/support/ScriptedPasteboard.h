@@ -14,8 +14,8 @@ public:
     bool isApplicationBusy = false;
     bool takesPastes = true;
     bool mayPressKeys = true;
-    bool isWritable = true; ///< if not, it only reads the text to paste
-    bool isInDoubt = false; ///< whether the paste has worked
+    bool isWritable = true;   ///< if not, it only reads the text to paste
+    bool isUncertain = false; ///< whether the paste has worked
     bool isHeldByAnother = false;
     QStringList pasted;
     Application lastPastedInto;
@@ -57,7 +57,7 @@ public:
     Task<QString> selectedText(Application) override { return text(); }
     SelectionKind selectionKind(const Application&) const override { return kind; }
     std::chrono::steady_clock::time_point lastTouched(const Application&, bool) override { return touched; }
-    Task<bool> leaveSelection(Application) override
+    Task<bool> deselect(Application) override
     {
         selected.clear();
         co_return true;
@@ -77,7 +77,7 @@ public:
             selected = now;
         co_return takesPastes;
     }
-    bool isPasteInDoubt() const override { return isInDoubt; }
+    bool isPasteUncertain() const override { return isUncertain; }
     std::chrono::steady_clock::time_point lastRead() const override { return read; }
 
 private:

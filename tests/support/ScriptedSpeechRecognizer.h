@@ -22,11 +22,11 @@ public:
     QString command;
     /// The arguments that the last session was started with, and the session itself, or null if it no longer exists.
     QString language;
-    End end = End::whenTold;
+    End end = End::onRequest;
     QPointer<ScriptedSpeechSession> session;
 
     bool knows(const QString& asked) const override { return languages.contains(asked); }
-    QString commandToLearn(const QString&) const override { return command; }
+    QString languageInstallCommand(const QString&) const override { return command; }
 
     std::unique_ptr<SpeechSession> begin(const QString& wanted, End wantedEnd) override
     {

@@ -19,7 +19,7 @@ public:
     QList<Application> shownApplications() override { return shown; }
     QString windowTitle(const Application&) override { return title; }
     QRect place(const Application&) override { return frame; }
-    bool isKeptOnTop(const Application& application) override { return application == onTop; }
+    bool isAlwaysOnTop(const Application& application) override { return application == onTop; }
     Task<bool> activate(Application application) override
     {
         activated.append(application.window);

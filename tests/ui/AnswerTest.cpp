@@ -334,9 +334,9 @@ TEST_F(AnswerTest, AcceptsAnswersInAnyOrder)
 
 TEST_F(AnswerTest, DoesNotPassFocusToAnotherQuestion)
 {
-    for (const bool isUnasked : {true, false}) {
+    for (const bool isUnsolicited : {true, false}) {
         auto* const waiting = new Question;
-        waiting->setAttribute(Qt::WA_ShowWithoutActivating, isUnasked);
+        waiting->setAttribute(Qt::WA_ShowWithoutActivating, isUnsolicited);
         Task<int> later = answer(waiting);
         workspace->frontmost = editor;
 
@@ -346,7 +346,7 @@ TEST_F(AnswerTest, DoesNotPassFocusToAnotherQuestion)
         ASSERT_NE(workspace->frontmost, editor);
         question->finish(1);
         await(std::move(answered));
-        EXPECT_EQ(workspace->frontmost, editor) << isUnasked;
+        EXPECT_EQ(workspace->frontmost, editor) << isUnsolicited;
 
         waiting->reject();
         await(std::move(later));
@@ -396,9 +396,9 @@ TEST_F(AnswerTest, PanelsDoNotPassFocusToQuestions)
     {
         using FloatingPanel::open;
     } panel;
-    for (const bool isUnasked : {true, false}) {
+    for (const bool isUnsolicited : {true, false}) {
         auto* const waiting = new Question;
-        waiting->setAttribute(Qt::WA_ShowWithoutActivating, isUnasked);
+        waiting->setAttribute(Qt::WA_ShowWithoutActivating, isUnsolicited);
         Task<int> later = answer(waiting);
         await(sleepFor(250ms));
         QWidget elsewhere;
@@ -411,7 +411,7 @@ TEST_F(AnswerTest, PanelsDoNotPassFocusToQuestions)
 
         panel.dismiss();
         workspace->frontmost = Application{.window = quint32(waiting->winId())}; // the window manager has chosen it
-        EXPECT_TRUE(waitUntil([&] { return workspace->frontmost == editor; })) << isUnasked;
+        EXPECT_TRUE(waitUntil([&] { return workspace->frontmost == editor; })) << isUnsolicited;
 
         waiting->reject();
         await(std::move(later));
@@ -423,9 +423,9 @@ TEST_F(AnswerTest, QuestionsDoNotOverlap)
     const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
     std::vector<Task<int>> answers;
     QList<Question*> open;
-    for (const bool isUnasked : {true, true, false, true, true}) {
+    for (const bool isUnsolicited : {true, true, false, true, true}) {
         auto* const question = new Question;
-        question->setAttribute(Qt::WA_ShowWithoutActivating, isUnasked);
+        question->setAttribute(Qt::WA_ShowWithoutActivating, isUnsolicited);
         question->resize(screen.size() / 4);
         answers.push_back(answer(question));
         EXPECT_TRUE(screen.contains(question->geometry()));

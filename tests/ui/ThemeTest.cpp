@@ -58,7 +58,7 @@ TEST(ThemeTest, TextIsReadableOnEverySurface)
         {"success", Color::success, surfaces, nothing},
         {"warning", Color::warning, surfaces, nothing},
         {"danger", Color::danger, surfaces, nothing},
-        {"control", Color::text, {Color::control}, Color::pressedVeil},
+        {"control", Color::text, {Color::control}, Color::pressedTint},
         {"filled button", Color::onFill, {Color::accentFill, Color::dangerFill}, nothing},
     };
     for (const Case& one : cases) {

@@ -93,11 +93,11 @@ TEST_F(WindowControllerTest, StaysHiddenAfterUnlocking)
         if (wasVisible)
             window.show();
         lock->locked = true;
-        window.showWithoutKeyboard();
+        window.showWithoutActivating();
         window.hide();
         lock->locked = false;
         EXPECT_TRUE(staysSo([&] { return !window.isVisible(); }, 600ms)) << wasVisible;
-        window.showWithoutKeyboard();
+        window.showWithoutActivating();
         EXPECT_TRUE(window.isVisible());
     }
 }
@@ -105,11 +105,11 @@ TEST_F(WindowControllerTest, StaysHiddenAfterUnlocking)
 TEST_F(WindowControllerTest, NotifiesWhenItOpensBehindOtherWindows)
 {
     Window window;
-    window.showWithoutKeyboard(u"Failed"_s);
+    window.showWithoutActivating(u"Failed"_s);
     turnEventLoop();
     EXPECT_TRUE(notifier->shown.isEmpty());
     workspace->staysBelow = true;
-    window.showWithoutKeyboard(u"Failed"_s);
+    window.showWithoutActivating(u"Failed"_s);
     ASSERT_TRUE(waitUntil([] { return !notifier->shown.isEmpty(); }));
     workspace->staysBelow = false;
     EXPECT_EQ(notifier->shown[0].body, u"Failed"_s);

@@ -27,7 +27,7 @@ TEST(RunTextsTest, ShortensRepliesAndOffersToRetry)
     const RunQuestion lost = RunQuestions::aboutInvalidResponse(u"a"_s, {lostConnection, u"offline"_s});
     EXPECT_TRUE(lost.alert.message.startsWith(u"Could not connect to the AI service:\n\noffline\n\n"));
     EXPECT_EQ(lost.otherModel, u"Switch Model…"_s);
-    EXPECT_EQ(lost.goOn, u"Retry"_s);
+    EXPECT_EQ(lost.proceed, u"Retry"_s);
 }
 
 TEST(RunTextsTest, FormatsDurations)

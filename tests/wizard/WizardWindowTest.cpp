@@ -134,7 +134,7 @@ TEST_F(WizardWindowTest, ShowsTheDisclaimerUntilTurnedOff)
         window->close();
     }
     open();
-    EXPECT_TRUE(staysSo([] { return !shownAlert(); }, CodeGenerationController::placingLimit));
+    EXPECT_TRUE(staysSo([] { return !shownAlert(); }, CodeGenerationController::activationTimeout));
 }
 
 TEST_F(WizardWindowTest, UsesTheModelShownOnThePage)
@@ -244,10 +244,10 @@ TEST_F(WizardWindowTest, NeverSwitchesToACloudProvider)
 
 TEST_F(WizardWindowTest, AsksBeforeReplacingAMissingProvider)
 {
-    AIServiceFactory::setRemoteMachine({.pairedModel = [] { return u"far"_s; }});
+    AIServiceFactory::setRemoteComputer({.pairedModel = [] { return u"far"_s; }});
     settings.aiProvider.set(int(AIProvider::quorinRemote));
     prepare(u"good"_s);
-    AIServiceFactory::setRemoteMachine({});
+    AIServiceFactory::setRemoteComputer({});
     click(u"Generate Script"_s);
     for (const QString& button : {u"Retry"_s, u"Try Another Model…"_s}) {
         ASSERT_TRUE(waitUntil(shownAlert));
@@ -510,6 +510,6 @@ TEST_F(WizardWindowTest, WarnsAboutUncheckedScripts)
     qputenv("PATH", folder.path().toUtf8());
     generate(u"good"_s);
     ASSERT_TRUE(shows(u"Finished with Warnings"_s));
-    EXPECT_TRUE(shows(ScriptTools::notCheckedWarning(u"bash"_s)));
+    EXPECT_TRUE(shows(ScriptTools::uncheckedWarning(u"bash"_s)));
     EXPECT_THAT(log(), AllOf(HasSubstr("All files generated"), Not(HasSubstr("validation failed"))));
 }

@@ -98,7 +98,7 @@ TEST_F(MeetingBriefingTest, CatchesUpAfterDoNotDisturb)
 TEST_F(MeetingBriefingTest, WaitsUntilTheUserStopsTyping)
 {
     int windows = 0;
-    QObject::connect(&chat, &ChatController::windowWantedUnasked, [&] { ++windows; });
+    QObject::connect(&chat, &ChatController::windowRequestedWithoutFocus, [&] { ++windows; });
     meeting("First", 5, 60);
     modelAnswers(u"The agenda"_s);
     keys->typed = std::chrono::steady_clock::now();

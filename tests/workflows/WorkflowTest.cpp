@@ -188,7 +188,7 @@ TEST_F(WorkflowTest, ReportsUnfinishedStepsUnlessRejected)
     await(std::move(rejected));
     EXPECT_TRUE(notifier->shown.isEmpty());
 
-    coordinator.approvalLimit = 1ms;
+    coordinator.approvalTimeout = 1ms;
     Task<> unanswered = listInbox();
     ASSERT_TRUE(waitUntil(shownAlert));
     press(approve);

@@ -22,7 +22,7 @@ constexpr auto providerSymbols = enumTable<ActionProviderType, Symbol>({
 });
 
 /// Limits the text to about three lines, so that a model can't push the parameters out of sight.
-Label* newRemark(const QString& name, const QString& text)
+Label* newNote(const QString& name, const QString& text)
 {
     const QString shown = shortened(text.left(2000).simplified(), 170);
     auto* label = new Label(u"%1: %2"_s.arg(name, shown), Theme::Text::caption);
@@ -37,8 +37,8 @@ QLayout* heading(const ActionRequest& request, const ActionPolicy& policy)
     words->setSpacing(Theme::step);
     words->addWidget(new Label(u"%1 — %2"_s.arg(displayName(request.provider), action), Theme::Text::title));
     if (!request.reasoning.isEmpty())
-        words->addWidget(newRemark(qtTrId("actionApproval.aiReasoning"), request.reasoning));
-    words->addWidget(newRemark(qtTrId("actionApproval.policy"), policy.name));
+        words->addWidget(newNote(qtTrId("actionApproval.aiReasoning"), request.reasoning));
+    words->addWidget(newNote(qtTrId("actionApproval.policy"), policy.name));
 
     auto* row = new QHBoxLayout;
     row->setSpacing(Theme::step * 3);
@@ -49,17 +49,17 @@ QLayout* heading(const ActionRequest& request, const ActionPolicy& policy)
 }
 } // namespace
 
-Task<std::optional<SettledAction>> ActionApprovalWindowController::present(const SettledAction& action,
-                                                                           const ActionPolicy& matchedPolicy,
-                                                                           std::shared_ptr<ActionProvider> provider,
-                                                                           std::chrono::milliseconds limit,
-                                                                           std::stop_token stop)
+Task<std::optional<ResolvedAction>> ActionApprovalWindowController::present(const ResolvedAction& action,
+                                                                            const ActionPolicy& matchedPolicy,
+                                                                            std::shared_ptr<ActionProvider> provider,
+                                                                            std::chrono::milliseconds limit,
+                                                                            std::stop_token stop)
 {
     return answer(new ActionApprovalWindowController(action, matchedPolicy, std::move(provider), limit),
                   std::move(stop));
 }
 
-ActionApprovalWindowController::ActionApprovalWindowController(const SettledAction& action,
+ActionApprovalWindowController::ActionApprovalWindowController(const ResolvedAction& action,
                                                                const ActionPolicy& matchedPolicy,
                                                                std::shared_ptr<ActionProvider> provider,
                                                                std::chrono::milliseconds limit)
@@ -78,7 +78,7 @@ ActionApprovalWindowController::ActionApprovalWindowController(const SettledActi
     column->addLayout(buttons(action.request.actionType));
 
     connect(m_form, &ApprovalForm::selectionEdited, this,
-            [this] { start(settleAnew(), "applying a changed selection"); });
+            [this] { start(resolveAgain(), "applying a changed selection"); });
     setFixedWidth(Theme::step * 120);
     showTarget(m_target.description, false);
 }
@@ -102,7 +102,7 @@ QLayout* ActionApprovalWindowController::buttons(ActionType action)
     auto* reject = new Button(qtTrId("actionApproval.reject"), Button::Kind::secondary, this);
     m_approve->setDefault(true);
     connect(m_approve, &Button::clicked, this,
-            [this] { finish(SettledAction{m_form->buildEditedRequest(), m_target}); });
+            [this] { finish(ResolvedAction{m_form->buildEditedRequest(), m_target}); });
     connect(reject, &Button::clicked, this, &QDialog::reject);
 
     auto* row = new QHBoxLayout;
@@ -113,15 +113,15 @@ QLayout* ActionApprovalWindowController::buttons(ActionType action)
 }
 
 /// Disables the approval button until the window shows what the new selection refers to.
-Task<> ActionApprovalWindowController::settleAnew()
+Task<> ActionApprovalWindowController::resolveAgain()
 {
-    std::exchange(m_settling, {}).request_stop();
-    const std::stop_token stop = m_settling.get_token();
+    std::exchange(m_resolving, {}).request_stop();
+    const std::stop_token stop = m_resolving.get_token();
     const QPointer<QDialog> self(this);
     const std::shared_ptr<ActionProvider> provider = m_provider;
     m_approve->setEnabled(false);
     try {
-        const ActionTarget target = co_await provider->settle(m_form->buildEditedRequest(), stop);
+        const ActionTarget target = co_await provider->resolve(m_form->buildEditedRequest(), stop);
         if (self && !stop.stop_requested()) {
             m_target = target;
             showTarget(target.description, false);

@@ -8,32 +8,32 @@ class ApprovalForm;
 class Button;
 
 /// A request, and what it will reach.
-struct SettledAction
+struct ResolvedAction
 {
     ActionRequest request;
     ActionTarget target;
 };
 
 /// Asks the user whether to carry out an action, and returns the action with their changes.
-class ActionApprovalWindowController : public ApprovalWindow<SettledAction>
+class ActionApprovalWindowController : public ApprovalWindow<ResolvedAction>
 {
 public:
     /// If the user selects a different item, the provider finds it.
-    static Task<std::optional<SettledAction>> present(const SettledAction& action, const ActionPolicy& matchedPolicy,
-                                                      std::shared_ptr<ActionProvider> provider,
-                                                      std::chrono::milliseconds limit, std::stop_token stop = {});
+    static Task<std::optional<ResolvedAction>> present(const ResolvedAction& action, const ActionPolicy& matchedPolicy,
+                                                       std::shared_ptr<ActionProvider> provider,
+                                                       std::chrono::milliseconds limit, std::stop_token stop = {});
 
 private:
-    ActionApprovalWindowController(const SettledAction& action, const ActionPolicy& matchedPolicy,
+    ActionApprovalWindowController(const ResolvedAction& action, const ActionPolicy& matchedPolicy,
                                    std::shared_ptr<ActionProvider> provider, std::chrono::milliseconds limit);
 
     QLayout* buttons(ActionType action);
     void showTarget(const QString& text, bool isProblem);
-    Task<> settleAnew();
+    Task<> resolveAgain();
 
     const std::shared_ptr<ActionProvider> m_provider;
     ActionTarget m_target;
-    std::stop_source m_settling;
+    std::stop_source m_resolving;
     ApprovalForm* const m_form;
     Button* m_approve = nullptr;
 };

@@ -47,7 +47,7 @@ ApprovalForm::ApprovalForm(const ActionRequest& request, QWidget* parent) : QWid
         form->addRow(label, control);
     }
     if (request.provider == ActionProviderType::calendar && request.actionType == ActionType::send)
-        letEndFollowStart();
+        keepEndAfterStart();
 }
 
 QWidget* ApprovalForm::newControl(const ApprovalRow& row)
@@ -112,7 +112,7 @@ QWidget* ApprovalForm::newDate(const ApprovalRow& row, const QString& text)
 
 /// If the user moves the start of a new event, the event keeps its length until they set an end. By default, it lasts
 /// an hour, or a whole day.
-void ApprovalForm::letEndFollowStart()
+void ApprovalForm::keepEndAfterStart()
 {
     auto* start = findChild<DateField*>(u"startDate"_s);
     auto* end = findChild<DateField*>(u"endDate"_s);

@@ -36,7 +36,7 @@ private:
     QWidget* newField(const ApprovalRow& row, const QString& text);
     QWidget* newArea(const ApprovalRow& row, const QString& text);
     QWidget* newDate(const ApprovalRow& row, const QString& text);
-    void letEndFollowStart();
+    void keepEndAfterStart();
 
     const ActionRequest m_request;
     QList<Input> m_inputs;

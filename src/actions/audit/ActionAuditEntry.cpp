@@ -64,8 +64,8 @@ ActionAuditEntry ActionAuditEntry::fromJson(const QJsonObject& json)
     return {.id = read.id(u"id"),
             .timestamp = read.date(u"timestamp"),
             .request = ActionRequest::fromJson(read.object(u"request")),
-            .matchedPolicyId = read.ifGiven(&JsonReader::id, u"matchedPolicyId"),
-            .matchedPolicyName = read.ifGiven(&JsonReader::text, u"matchedPolicyName"),
+            .matchedPolicyId = read.ifPresent(&JsonReader::id, u"matchedPolicyId"),
+            .matchedPolicyName = read.ifPresent(&JsonReader::text, u"matchedPolicyName"),
             .decision = read.term(u"decision", fromRawValue<AuditDecision>),
-            .errorMessage = read.ifGiven(&JsonReader::text, u"errorMessage")};
+            .errorMessage = read.ifPresent(&JsonReader::text, u"errorMessage")};
 }

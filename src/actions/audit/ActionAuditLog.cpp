@@ -30,7 +30,7 @@ bool passes(const ActionAuditEntry& entry, const ActionAuditLog::Filter& filter)
 {
     return (!filter.provider || filter.provider == entry.request.provider) &&
            (!filter.policyName || filter.policyName == entry.matchedPolicyName) &&
-           (filter.searchQuery.isEmpty() || containsInAnyCase(entry.searchText(), filter.searchQuery));
+           (filter.searchQuery.isEmpty() || containsIgnoringCase(entry.searchText(), filter.searchQuery));
 }
 } // namespace
 
@@ -43,7 +43,7 @@ ActionAuditLog& ActionAuditLog::shared()
 ActionAuditLog::ActionAuditLog(const QString& folder, KeychainManager& keychain) : SealedTable(format, folder, keychain)
 {
     select({});
-    connect(this, &SealedTable::begunAnew, this, [this] { select(m_filter); });
+    connect(this, &SealedTable::startedOver, this, [this] { select(m_filter); });
 }
 
 void ActionAuditLog::log(const ActionAuditEntry& entry)

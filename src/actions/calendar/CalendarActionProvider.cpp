@@ -20,23 +20,23 @@ QString unsupported(ActionType action)
 }
 
 /// "Dentist" matches "Dentist Dr. Weber", and vice versa.
-bool mayMean(const QString& title, const QString& own)
+bool mayReferTo(const QString& title, const QString& own)
 {
-    return containsInAnyCase(own, title) || containsInAnyCase(title, own);
+    return containsIgnoringCase(own, title) || containsIgnoringCase(title, own);
 }
 
-bool mayMean(const ActionRequest& request, const CalendarEvent& event)
+bool mayReferTo(const ActionRequest& request, const CalendarEvent& event)
 {
-    return mayMean(request.parameters.value(u"title"_s).simplified(), EventText::title(event));
+    return mayReferTo(request.parameters.value(u"title"_s).simplified(), EventText::title(event));
 }
 
 /// "Dentist appointment" and "Dentist Dr. Weber" have a word in common.
-bool shareWord(const QString& title, const QString& own)
+bool haveCommonWord(const QString& title, const QString& own)
 {
     static const QRegularExpression word(uR"([\p{L}\p{M}\p{N}]{2,})"_s, QRegularExpression::UseUnicodePropertiesOption);
     for (const QRegularExpressionMatch& one : word.globalMatch(title)) {
         for (const QRegularExpressionMatch& other : word.globalMatch(own)) {
-            if (mayMean(one.captured(), other.captured()))
+            if (mayReferTo(one.captured(), other.captured()))
                 return true;
         }
     }
@@ -48,10 +48,10 @@ bool shareWord(const QString& title, const QString& own)
 void checkTitle(const ActionRequest& request, const CalendarEvent& event)
 {
     const QString title = request.parameters.value(u"title"_s).simplified();
-    if (mayMean(request, event) || shareWord(title, event.title))
+    if (mayReferTo(request, event) || haveCommonWord(title, event.title))
         return;
     if (std::ranges::any_of(request.lists.events.value_or(QList<CalendarEvent>()),
-                            [&](const CalendarEvent& each) { return containsInAnyCase(each.title, title); }))
+                            [&](const CalendarEvent& each) { return containsIgnoringCase(each.title, title); }))
         throw OpenQuestion(qtTrId("action.calendar.otherEvent").arg(EventText::line(event)),
                            EventRequest::listFor(request));
 }
@@ -95,7 +95,7 @@ std::optional<CalendarEvent> modelOf(const ActionRequest& request)
 {
     const QList<CalendarEvent> listed = request.lists.events.value_or(QList<CalendarEvent>());
     const qsizetype number = request.parameters.value(u"eventId"_s).toInt();
-    const bool isMeant = number > 0 && number <= listed.size() && mayMean(request, listed[number - 1]);
+    const bool isMeant = number > 0 && number <= listed.size() && mayReferTo(request, listed[number - 1]);
     return isMeant ? std::optional(listed[number - 1]) : std::nullopt;
 }
 } // namespace
@@ -105,14 +105,14 @@ Task<std::optional<QString>> CalendarActionProvider::checkAvailability(std::stop
     co_return m_calendar->problem();
 }
 
-Task<ActionTarget> CalendarActionProvider::settle(ActionRequest request, std::stop_token)
+Task<ActionTarget> CalendarActionProvider::resolve(ActionRequest request, std::stop_token)
 {
     switch (request.actionType) {
     case ActionType::read:
-        EventRequest::toRead(request.parameters);
+        EventRequest::rangeFor(request.parameters);
         co_return {};
     case ActionType::send:
-        co_return co_await settleNew(request);
+        co_return co_await resolveNew(request);
     case ActionType::modify:
     case ActionType::remove:
         break;
@@ -131,10 +131,10 @@ Task<ActionTarget> CalendarActionProvider::settle(ActionRequest request, std::st
             co_await m_calendar->calendarNamed(calendar) != co_await m_calendar->calendarOf(event))
             throw Error(qtTrId("action.calendar.nothingToChange"));
     }
-    co_return {.item = event, .description = EventText::description(event), .mayDestroy = !mayMean(request, event)};
+    co_return {.item = event, .description = EventText::description(event), .mayDestroy = !mayReferTo(request, event)};
 }
 
-Task<ActionTarget> CalendarActionProvider::settleNew(ActionRequest request)
+Task<ActionTarget> CalendarActionProvider::resolveNew(ActionRequest request)
 {
     ActionTarget target;
     QStringList usual{defaultCalendar()()};
@@ -160,7 +160,7 @@ Task<ActionTarget> CalendarActionProvider::settleNew(ActionRequest request)
     co_return target;
 }
 
-Task<ActionParameters> CalendarActionProvider::askForRest(ActionRequest request, std::stop_token stop)
+Task<ActionParameters> CalendarActionProvider::askForMissingDetails(ActionRequest request, std::stop_token stop)
 {
     if (request.actionType != ActionType::send || !request.parameters.value(calendarKey).isEmpty())
         co_return {};
@@ -175,11 +175,11 @@ Task<ActionParameters> CalendarActionProvider::askForRest(ActionRequest request,
         answers.append({calendar, QString(calendar).replace(u'&', u"&&"_s)});
     std::optional<QString> chosen;
     if (!answers.isEmpty())
-        chosen = co_await askWhich<QString>({.title = qtTrId("action.calendar.choose.title"),
-                                             .message = qtTrId("action.calendar.choose.message"),
-                                             .isNonePreferred = true,
-                                             .isLate = true},
-                                            answers, nullptr, stop);
+        chosen = co_await askToChoose<QString>({.title = qtTrId("action.calendar.choose.title"),
+                                                .message = qtTrId("action.calendar.choose.message"),
+                                                .hasNoDefault = true,
+                                                .isLate = true},
+                                               answers, nullptr, stop);
     if (!chosen)
         throw OpenQuestion(question);
     defaultCalendar().set(*chosen);
@@ -231,7 +231,7 @@ Task<ActionResult> CalendarActionProvider::execute(ActionRequest request, Action
 
 Task<ActionResult> CalendarActionProvider::readEvents(ActionRequest request)
 {
-    const EventRequest::Range range = EventRequest::toRead(request.parameters);
+    const EventRequest::Range range = EventRequest::rangeFor(request.parameters);
     const CalendarListing listing =
         co_await m_calendar->events(range.from, range.to, request.parameters.value(calendarKey));
     ActionResult result = ActionResult::executed(request, EventText::formatEvents(listing));

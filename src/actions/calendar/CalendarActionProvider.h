@@ -12,9 +12,9 @@ public:
     Task<std::optional<QString>> checkAvailability(std::stop_token stop) override;
     /// The item is the `CalendarEvent` that "eventId" refers to, either by ID or by its number in the request's list.
     /// For a new event, it's the event to copy.
-    Task<ActionTarget> settle(ActionRequest request, std::stop_token stop) override;
+    Task<ActionTarget> resolve(ActionRequest request, std::stop_token stop) override;
     /// Asks which calendar a new event belongs in. The answer is saved.
-    Task<ActionParameters> askForRest(ActionRequest request, std::stop_token stop) override;
+    Task<ActionParameters> askForMissingDetails(ActionRequest request, std::stop_token stop) override;
     Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token stop) override;
 
     /// Returns events that are in progress or begin within this time. Leaves out all-day events, and those with neither
@@ -23,7 +23,7 @@ public:
                                                   QDateTime now = QDateTime::currentDateTimeUtc());
 
 private:
-    Task<ActionTarget> settleNew(ActionRequest request);
+    Task<ActionTarget> resolveNew(ActionRequest request);
     Task<CalendarEvent> eventNamed(QString eventId, ActionRequest request);
     Task<ActionResult> readEvents(ActionRequest request);
     Task<ActionResult> createEvent(ActionRequest request, ActionTarget target);

@@ -13,7 +13,7 @@ const QString startKey = u"startDate"_s;
 const QString endKey = u"endDate"_s;
 const QString locationKey = u"location"_s;
 const QString notesKey = u"notes"_s;
-constexpr qint64 usualLength = 3600; // in seconds
+constexpr qint64 defaultLength = 3600; // in seconds
 
 /// Returns nothing only if no time is given.
 std::optional<QDateTime> timeIn(const ActionParameters& given, const QString& key)
@@ -30,7 +30,7 @@ bool isDayIn(const ActionParameters& given, const QString& key)
     return isDay(given.value(key));
 }
 
-QDateTime startOfNext(const QDateTime& day)
+QDateTime startOfNextDay(const QDateTime& day)
 {
     return day.date().addDays(1).startOfDay();
 }
@@ -60,8 +60,8 @@ QList<QDateTime> remindersIn(const ActionParameters& given, const QDateTime& sta
 /// Keeps the event's own notes, which may contain the agenda or the dial-in details.
 QString below(const QString& own, const QString& added)
 {
-    const bool holdsOwn = own.isEmpty() || (added + u'\n').startsWith(own + u'\n');
-    return holdsOwn ? added : own + u'\n' + added;
+    const bool containsOwn = own.isEmpty() || (added + u'\n').startsWith(own + u'\n');
+    return containsOwn ? added : own + u'\n' + added;
 }
 
 /// Returns which text fields of the event to delete. Throws if one of them can't be deleted. Otherwise, the user would
@@ -81,13 +81,13 @@ QDateTime onDay(const QDateTime& day, const QDateTime& hour)
 }
 } // namespace
 
-EventRequest::Range EventRequest::toRead(const ActionParameters& given)
+EventRequest::Range EventRequest::rangeFor(const ActionParameters& given)
 {
     constexpr qint64 longest = 100 * 366; // in days; prevents dates that are out of range
     const qint64 days = std::min(given.value(u"days"_s).toLongLong(), longest);
     const QDateTime from = timeIn(given, startKey).value_or(QDate::currentDate().startOfDay());
     const QDateTime to = timeIn(given, endKey).value_or(from.addDays(days > 0 ? days : 7));
-    return {from, isDayIn(given, endKey) ? startOfNext(to) : to};
+    return {from, isDayIn(given, endKey) ? startOfNextDay(to) : to};
 }
 
 CalendarEvent EventRequest::newEvent(const ActionParameters& given)
@@ -101,8 +101,8 @@ CalendarEvent EventRequest::newEvent(const ActionParameters& given)
     const bool isAllDay = isDayIn(given, startKey);
     return {.title = given[u"title"_s],
             .start = *start,
-            .end =
-                isAllDay ? startOfNext(end.value_or(*start).toLocalTime()) : end.value_or(start->addSecs(usualLength)),
+            .end = isAllDay ? startOfNextDay(end.value_or(*start).toLocalTime())
+                            : end.value_or(start->addSecs(defaultLength)),
             .isAllDay = isAllDay,
             .location = given.value(locationKey),
             .notes = given.value(notesKey),
@@ -128,7 +128,7 @@ CalendarChange EventRequest::change(const ActionParameters& given, const Calenda
     if (change.start && isDayIn(given, startKey))
         change.start = onDay(*change.start, event.start);
     if (change.end && isDayIn(given, endKey))
-        change.end = event.isAllDay ? startOfNext(*change.end) : onDay(*change.end, event.end);
+        change.end = event.isAllDay ? startOfNextDay(*change.end) : onDay(*change.end, event.end);
     change.reminders = remindersIn(given, change.start.value_or(event.start),
                                    event.isAllDay && (!change.start || isDayIn(given, startKey)));
     if (!change.start || change.end)
@@ -136,7 +136,7 @@ CalendarChange EventRequest::change(const ActionParameters& given, const Calenda
     if (!event.isAllDay)
         change.end = change.start->addMSecs(event.start.msecsTo(event.end));
     else if (!isDayIn(given, startKey))
-        change.end = change.start->addSecs(usualLength);
+        change.end = change.start->addSecs(defaultLength);
     else // add days instead of hours, because a day isn't always 24 hours long when the clocks change
         change.end = change.start->addDays(event.start.toLocalTime().date().daysTo(event.end.toLocalTime().date()));
     return change;

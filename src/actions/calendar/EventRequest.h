@@ -10,7 +10,7 @@ struct Range
     QDateTime from;
     QDateTime to;
 };
-Range toRead(const ActionParameters& given);
+Range rangeFor(const ActionParameters& given);
 
 CalendarEvent newEvent(const ActionParameters& given);
 /// If only the start is new, the end moves with it. If only the day is new, the event stays at the same time. "title"

@@ -62,13 +62,13 @@ QString EventText::formatEvents(const CalendarListing& listing)
     QStringList lines{listing.events.isEmpty() ? emptyList(listing) : u"**Upcoming Events:**\n"_s};
     for (qsizetype index = 0; index < listing.events.size(); ++index)
         lines << linesOf(listing.events[index], index + 1);
-    if (listing.isCutShort)
+    if (listing.isTruncated)
         lines << u'\n' + qtTrId("action.calendar.cutShort").arg(listing.events.size());
     if (!listing.unreadableFiles.isEmpty())
         lines << u'\n' + qtTrId("action.calendar.unreadableFiles")
                              .arg(QString::number(listing.unreadableFiles.size()),
                                   listing.unreadableFiles.mid(0, 5).join(u", "));
-    if (const std::optional<QString> missing = Calendar::outOfReach())
+    if (const std::optional<QString> missing = Calendar::inaccessible())
         lines << u'\n' + *missing;
     return lines.join(u'\n');
 }

@@ -63,7 +63,7 @@ ActionTarget newMail(const ActionRequest& request)
 ActionTarget answerTo(const MailMessage& mail, bool isDraft)
 {
     ActionTarget target{.item = mail, .description = MailText::recipients(mail)};
-    for (const MailAddress& each : mail.answerGoesTo()) {
+    for (const MailAddress& each : mail.replyRecipients()) {
         if (each.address.isEmpty())
             throw Error(qtTrId("action.email.missingRecipient"));
         target.recipients << Mail::normalAddress(each.address);
@@ -79,13 +79,13 @@ Task<std::optional<QString>> EmailActionProvider::checkAvailability(std::stop_to
     co_return std::nullopt;
 }
 
-Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_token stop)
+Task<ActionTarget> EmailActionProvider::resolve(ActionRequest request, std::stop_token stop)
 {
     using enum ActionType;
     // Refuse impossible requests here, before the user is asked.
     const bool changes = request.actionType == remove || request.actionType == createRule;
     const MailSource source = changes || request.actionType == read ? co_await m_mail->source() : MailSource();
-    if (changes && source.isOnlyRead)
+    if (changes && source.isReadOnly)
         throw Error(qtTrId("mail.onlyRead"));
     const std::optional<QString> number = MailRequest::number(request);
     switch (request.actionType) {
@@ -97,32 +97,32 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
         ActionTarget target =
             number ? answerTo(co_await numbered(*number, request.lists.mails), MailRequest::isDraft(request))
                    : newMail(request);
-        if (MailRequest::promisesMore(request)) {
+        if (MailRequest::promisesAttachment(request)) {
             target.lacksPart = true;
             target.description = (target.description + u'\n' + qtTrId("action.email.onlyText")).trimmed();
         }
         co_return target;
     }
     case remove:
-        co_return co_await (number ? settleNumbered(request, *number) : settleDeletion(request, stop));
+        co_return co_await (number ? resolveNumbered(request, *number) : resolveDeletion(request, stop));
     case createRule:
-        co_return co_await settleRule(request, stop);
+        co_return co_await resolveRule(request, stop);
     default:
         throw Error(unsupported(request.actionType));
     }
 }
 
-Task<ActionTarget> EmailActionProvider::settleNumbered(ActionRequest deletion, QString numbers)
+Task<ActionTarget> EmailActionProvider::resolveNumbered(ActionRequest deletion, QString numbers)
 {
     QList<MailMessage> mails;
     for (const QString& number : numbers.split(u','))
         mails << co_await numbered(number.trimmed(), deletion.lists.mails);
     co_return {.item = mails,
                .description = MailText::toDelete(mails, co_await m_mail->nameOf(Mail::trash)),
-               .mayDestroy = mails.size() > 1 || !MailRequest::mayMean(deletion, mails.first())};
+               .mayDestroy = mails.size() > 1 || !MailRequest::mayReferTo(deletion, mails.first())};
 }
 
-Task<ActionTarget> EmailActionProvider::settleDeletion(ActionRequest request, std::stop_token stop)
+Task<ActionTarget> EmailActionProvider::resolveDeletion(ActionRequest request, std::stop_token stop)
 {
     const MailQuery query = MailRequest::toDelete(request);
     const QList<MailMessage> matching = co_await m_mail->list(query, stop);
@@ -135,7 +135,7 @@ Task<ActionTarget> EmailActionProvider::settleDeletion(ActionRequest request, st
                .mayDestroy = matching.size() > 1}; // "the email from Ann" may turn out to be sixty
 }
 
-Task<ActionTarget> EmailActionProvider::settleRule(ActionRequest request, std::stop_token stop)
+Task<ActionTarget> EmailActionProvider::resolveRule(ActionRequest request, std::stop_token stop)
 {
     ActionTarget target;
     MailRule rule = MailRequest::rule(request);
@@ -143,11 +143,11 @@ Task<ActionTarget> EmailActionProvider::settleRule(ActionRequest request, std::s
         rule.destination = co_await mailboxNamed(rule.destination);
         target.parameters.insert(u"destination"_s, rule.destination);
     }
-    const bool isForOne = MailAddress::isWhole(rule.sender);
-    target.description = isForOne ? rule.sender : co_await everybodyMeantBy(rule.sender, stop);
+    const bool isForSingleSender = MailAddress::isComplete(rule.sender);
+    target.description = isForSingleSender ? rule.sender : co_await resolveRecipients(rule.sender, stop);
     if (const std::optional<QString> mailbox = rule.mailbox()) {
         target.description += u'\n' + qtTrId("action.email.goesTo").arg(co_await m_mail->nameOf(*mailbox));
-        target.mayDestroy = !isForOne;
+        target.mayDestroy = !isForSingleSender;
     }
     co_return target;
 }
@@ -161,7 +161,7 @@ Task<QString> EmailActionProvider::mailboxNamed(QString name)
     }
 }
 
-Task<QString> EmailActionProvider::everybodyMeantBy(QString words, std::stop_token stop)
+Task<QString> EmailActionProvider::resolveRecipients(QString words, std::stop_token stop)
 {
     const QList<MailMessage> mails = co_await m_mail->list({.sender = words}, stop);
     co_return MailText::summary(qtTrId("action.email.ruleHits").arg(mails.size()), mails);
@@ -176,10 +176,10 @@ Task<MailMessage> EmailActionProvider::numbered(QString number, std::optional<QL
         throw OpenQuestion(qtTrId("action.whichOne"), listToRead());
     if (place > listed->size())
         throw Error(qtTrId("action.email.outOfRange"));
-    co_return co_await inFull(listed->at(place - 1));
+    co_return co_await loadFull(listed->at(place - 1));
 }
 
-Task<MailMessage> EmailActionProvider::inFull(MailMessage message)
+Task<MailMessage> EmailActionProvider::loadFull(MailMessage message)
 {
     const std::optional<MailMessage> found = co_await m_mail->current(message);
     if (!found)
@@ -191,7 +191,7 @@ Task<ActionResult> EmailActionProvider::execute(ActionRequest request, ActionTar
 {
     try {
         if (const auto* const answered = std::any_cast<MailMessage>(&target.item)) {
-            const MailMessage original = co_await inFull(*answered);
+            const MailMessage original = co_await loadFull(*answered);
             if (MailRequest::isDraft(request))
                 co_return co_await draftReply(request, original, stop);
             co_return co_await replyToEmail(request, original, stop);
@@ -218,7 +218,7 @@ Task<ActionResult> EmailActionProvider::execute(ActionRequest request, ActionTar
 Task<ActionResult> EmailActionProvider::readInbox(ActionRequest request, ActionTarget target, std::stop_token stop)
 {
     const QString remark = remarkOn(target);
-    MailQuery query = MailRequest::toRead(request);
+    MailQuery query = MailRequest::queryFor(request);
     const qsizetype limit = query.limit;
     if (!query.sender.isEmpty() && limit > 0)
         query.limit = std::min(limit, std::numeric_limits<qsizetype>::max() - 1) + 1; // to see if there are more
@@ -251,7 +251,7 @@ Task<ActionResult> EmailActionProvider::open(ActionRequest request, OutgoingMail
     } catch (const Error& error) {
         result = ActionResult::failed(request, MailRequest::failure(request) + u": "_s + error.message());
     }
-    result.toCopy = mail.text.trimmed();
+    result.textToCopy = mail.text.trimmed();
     co_return result;
 }
 
@@ -281,9 +281,9 @@ Task<ActionResult> EmailActionProvider::draftReply(ActionRequest request, MailMe
     return open(request, reply, words, stop);
 }
 
-Task<bool> EmailActionProvider::sendsAnswerTo(MailMessage original)
+Task<bool> EmailActionProvider::sendsReplyDirectly(MailMessage original)
 {
-    return m_mail->canSend({.to = original.answerGoesTo()}, {});
+    return m_mail->canSend({.to = original.replyRecipients()}, {});
 }
 
 Task<ActionResult> EmailActionProvider::replyToEmail(ActionRequest request, MailMessage original, std::stop_token stop)

@@ -15,26 +15,26 @@ public:
     /// Applies the rules to new emails as long as this provider exists.
     void enforceRules() { m_rules.enforce(); }
 
-    /// Always succeeds, because reading, sending, and drafting have different requirements. `settle` says what's
+    /// Always succeeds, because reading, sending, and drafting have different requirements. `resolve` says what's
     /// missing.
     Task<std::optional<QString>> checkAvailability(std::stop_token stop) override;
     /// The item depends on the action. For an answer or its draft, it's the original `MailMessage`. For deleting, it's
     /// the list of emails. For reading, it's the `MailSource`, which may be mentioned below the list.
-    Task<ActionTarget> settle(ActionRequest request, std::stop_token stop) override;
+    Task<ActionTarget> resolve(ActionRequest request, std::stop_token stop) override;
     Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token stop) override;
 
     /// Whether an answer to this email is sent right away, instead of being opened in the user's email program.
-    Task<bool> sendsAnswerTo(MailMessage original);
+    Task<bool> sendsReplyDirectly(MailMessage original);
     /// Returns a listed email with its full text. Throws an Error if it's gone.
-    Task<MailMessage> inFull(MailMessage message);
+    Task<MailMessage> loadFull(MailMessage message);
 
 private:
-    Task<ActionTarget> settleNumbered(ActionRequest deletion, QString numbers);
-    Task<ActionTarget> settleDeletion(ActionRequest request, std::stop_token stop);
-    Task<ActionTarget> settleRule(ActionRequest request, std::stop_token stop);
+    Task<ActionTarget> resolveNumbered(ActionRequest deletion, QString numbers);
+    Task<ActionTarget> resolveDeletion(ActionRequest request, std::stop_token stop);
+    Task<ActionTarget> resolveRule(ActionRequest request, std::stop_token stop);
     /// Returns the full path of the mailbox that the user means. If there are several, asks which one.
     Task<QString> mailboxNamed(QString name);
-    Task<QString> everybodyMeantBy(QString words, std::stop_token stop);
+    Task<QString> resolveRecipients(QString words, std::stop_token stop);
     Task<MailMessage> numbered(QString number, std::optional<QList<MailMessage>> listed);
 
     Task<ActionResult> readInbox(ActionRequest request, ActionTarget target, std::stop_token stop);

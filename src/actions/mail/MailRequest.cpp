@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-QString firstGiven(const ActionRequest& request, const QString& key, const QString& alias)
+QString firstProvided(const ActionRequest& request, const QString& key, const QString& alias)
 {
     const QString value = request.parameters.value(key);
     return value.trimmed().isEmpty() ? request.parameters.value(alias) : value;
@@ -28,7 +28,7 @@ QStringList namesIn(const QString& recipients)
 }
 } // namespace
 
-MailQuery MailRequest::toRead(const ActionRequest& request)
+MailQuery MailRequest::queryFor(const ActionRequest& request)
 {
     constexpr qint64 longest = 100 * 366; // in days; prevents dates that are out of range
     MailQuery query{.mailbox = request.parameters.value(u"mailbox"_s).trimmed(),
@@ -50,7 +50,7 @@ qint64 MailRequest::days(const ActionRequest& request)
 MailQuery MailRequest::toDelete(const ActionRequest& request)
 {
     static const QRegularExpression named(uR"([\p{L}\p{N}])"_s); // otherwise, "@" would match every sender
-    const QString sender = firstGiven(request, u"from"_s, u"sender"_s).trimmed();
+    const QString sender = firstProvided(request, u"from"_s, u"sender"_s).trimmed();
     const MailQuery query{.sender = sender.contains(named) ? sender : QString(),
                           .subject = request.parameters.value(u"subject"_s).trimmed()};
     if (query.sender.isEmpty() && query.subject.isEmpty())
@@ -58,17 +58,17 @@ MailQuery MailRequest::toDelete(const ActionRequest& request)
     return query;
 }
 
-bool MailRequest::mayMean(const ActionRequest& request, const MailMessage& mail)
+bool MailRequest::mayReferTo(const ActionRequest& request, const MailMessage& mail)
 {
-    const QString sender = firstGiven(request, u"from"_s, u"sender"_s).trimmed();
+    const QString sender = firstProvided(request, u"from"_s, u"sender"_s).trimmed();
     const QString subject = request.parameters.value(u"subject"_s).simplified();
-    return (sender.isEmpty() || mail.sender.isMeantBy(sender)) && containsInAnyCase(mail.subject, subject);
+    return (sender.isEmpty() || mail.sender.isReferredToBy(sender)) && containsIgnoringCase(mail.subject, subject);
 }
 
 MailRule MailRequest::rule(const ActionRequest& request)
 {
     const ActionParameters& given = request.parameters;
-    return MailRule::from(given[u"ruleName"_s], firstGiven(request, u"from"_s, u"sender"_s), given[u"ruleAction"_s],
+    return MailRule::from(given[u"ruleName"_s], firstProvided(request, u"from"_s, u"sender"_s), given[u"ruleAction"_s],
                           given[u"destination"_s]);
 }
 
@@ -105,14 +105,14 @@ std::optional<QString> MailRequest::number(const ActionRequest& request)
 
 OutgoingMail MailRequest::reply(const ActionRequest& request, const MailMessage& original)
 {
-    const bool isReplyAlready = original.subject.startsWith(u"Re: ", Qt::CaseInsensitive);
-    QList<MailAddress> to = original.answerGoesTo();
+    const bool isAlreadyReply = original.subject.startsWith(u"Re: ", Qt::CaseInsensitive);
+    QList<MailAddress> to = original.replyRecipients();
     for (MailAddress& each : to)
         each.address = Mail::normalAddress(each.address);
     return {.to = to,
             .from = original.deliveredTo,
-            .subject = isReplyAlready ? original.subject : u"Re: "_s + original.subject,
-            .text = request.actionType == ActionType::reply ? firstGiven(request, u"body"_s, u"message"_s)
+            .subject = isAlreadyReply ? original.subject : u"Re: "_s + original.subject,
+            .text = request.actionType == ActionType::reply ? firstProvided(request, u"body"_s, u"message"_s)
                                                             : request.parameters.value(u"body"_s),
             .thread = original.thread};
 }
@@ -124,7 +124,7 @@ bool MailRequest::isDraft(const ActionRequest& request)
            (request.actionType == ActionType::reply && (draftOnly == u"true" || draftOnly == u"1"));
 }
 
-bool MailRequest::promisesMore(const ActionRequest& request)
+bool MailRequest::promisesAttachment(const ActionRequest& request)
 {
     // Email programs look for such words, too, to remind people of a forgotten file.
     static const QRegularExpression words(

@@ -6,13 +6,13 @@
 
 /// Interprets the parameters of email requests. Throws an Error if they don't make sense.
 namespace MailRequest {
-MailQuery toRead(const ActionRequest& request);
+MailQuery queryFor(const ActionRequest& request);
 /// How many days to look back when reading emails from a sender.
 qint64 days(const ActionRequest& request);
 /// Finds emails by sender or subject.
 MailQuery toDelete(const ActionRequest& request);
 /// Whether the email with the requested number matches everything else in the request.
-bool mayMean(const ActionRequest& request, const MailMessage& mail);
+bool mayReferTo(const ActionRequest& request, const MailMessage& mail);
 MailRule rule(const ActionRequest& request);
 
 OutgoingMail newMail(const ActionRequest& request);
@@ -24,7 +24,7 @@ OutgoingMail reply(const ActionRequest& request, const MailMessage& original);
 bool isDraft(const ActionRequest& request);
 
 /// Whether the email is supposed to contain a file or another email. Quorin can't send either.
-bool promisesMore(const ActionRequest& request);
+bool promisesAttachment(const ActionRequest& request);
 
 /// The beginning of the message if the email system fails: "Failed to send email".
 QString failure(const ActionRequest& request);

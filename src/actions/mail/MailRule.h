@@ -9,7 +9,7 @@ struct MailRule
     enum class Action { remove, move, flag, markRead };
 
     QString name = {};
-    QString sender = {}; ///< matched by `MailAddress::isMeantBy`
+    QString sender = {}; ///< matched by `MailAddress::isReferredToBy`
     Action action = Action::remove;
     QString destination = {}; ///< the mailbox for `move`
 

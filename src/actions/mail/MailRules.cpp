@@ -16,7 +16,7 @@ Task<> applyTo(MailMessage message, QList<MailRule> rules, std::shared_ptr<Mail>
     using enum MailRule::Action;
     std::optional<QString> destination;
     for (const MailRule& rule : rules) {
-        if (!message.sender.isMeantBy(rule.sender))
+        if (!message.sender.isReferredToBy(rule.sender))
             continue;
         if (rule.action == flag || rule.action == markRead)
             co_await mail->mark(message, rule.action == flag ? Mail::Mark::flagged : Mail::Mark::read);
@@ -39,9 +39,9 @@ void MailRules::enforce()
 /// Waits a moment, so that many emails that arrive at once are handled together.
 void MailRules::schedule()
 {
-    constexpr auto shortly = 100ms;
-    if (m_isEnforced && m_next.intervalAsDuration() != shortly)
-        m_next.start(shortly);
+    constexpr auto shortDelay = 100ms;
+    if (m_isEnforced && m_next.intervalAsDuration() != shortDelay)
+        m_next.start(shortDelay);
 }
 
 void MailRules::add(const MailRule& rule)

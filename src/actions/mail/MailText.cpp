@@ -45,8 +45,8 @@ QString MailText::description(const MailMessage& message)
 
 QString MailText::toDelete(const QList<MailMessage>& messages, const QString& trash)
 {
-    constexpr qsizetype mostSubjects = 5; // otherwise, the window would be too large for a small screen
-    if (messages.size() > mostSubjects)
+    constexpr qsizetype maxSubjects = 5; // otherwise, the window would be too large for a small screen
+    if (messages.size() > maxSubjects)
         return summary(qtTrId("action.email.toDelete").arg(trash, QString::number(messages.size())), messages);
     QStringList lines;
     for (const MailMessage& message : messages)
@@ -57,20 +57,20 @@ QString MailText::toDelete(const QList<MailMessage>& messages, const QString& tr
 QString MailText::recipients(const MailMessage& message)
 {
     QStringList people;
-    for (const MailAddress& each : message.answerGoesTo())
+    for (const MailAddress& each : message.replyRecipients())
         people << shown(each);
     return people.join(u", ") + u'\n' + subjectOf(message);
 }
 
 QString MailText::summary(const QString& heading, const QList<MailMessage>& messages)
 {
-    constexpr qsizetype mostSenders = 8;
+    constexpr qsizetype maxSenders = 8;
     QMap<QString, int> counts;
     for (const MailMessage& message : messages)
         ++counts[firstCharacters(withoutDirectionChanges(message.sender.text()), 100)];
     QStringList lines{heading};
     for (const auto& [sender, count] : counts.asKeyValueRange()) {
-        if (lines.size() > mostSenders)
+        if (lines.size() > maxSenders)
             return (lines << u"…"_s).join(u'\n');
         lines << u"%1 × %2"_s.arg(QString::number(count), sender);
     }

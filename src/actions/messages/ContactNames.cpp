@@ -5,7 +5,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-QString dialled(QString number)
+QString dialedNumber(QString number)
 {
     return number.removeIf([](QChar character) { return !character.isNumber() && character != u'+'; });
 }
@@ -19,7 +19,7 @@ ContactNames::ContactNames(const QList<Contact>& contacts)
         if (name.isEmpty())
             continue;
         for (const QString& number : contact.phoneNumbers)
-            m_names.insert(dialled(number), name);
+            m_names.insert(dialedNumber(number), name);
         for (const QString& address : contact.emailAddresses)
             m_names.insert(address.toLower(), name);
     }
@@ -30,7 +30,7 @@ ContactNames::ContactNames(const QList<Contact>& contacts)
 std::optional<QString> ContactNames::resolveContactName(const QString& handle) const
 {
     // The digits in "ann110@example.com" aren't a phone number.
-    const auto found = m_names.find(handle.contains(u'@') ? handle.toLower() : dialled(handle));
+    const auto found = m_names.find(handle.contains(u'@') ? handle.toLower() : dialedNumber(handle));
     return found == m_names.end() ? std::nullopt : std::optional(*found);
 }
 

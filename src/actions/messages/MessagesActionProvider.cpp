@@ -52,7 +52,7 @@ QString summary(const QList<ChatLine>& chats, const ContactNames& names)
 } // namespace
 
 MessagesActionProvider::MessagesActionProvider(const QString& database, const QString& contactsFolder)
-    : m_database(withHomeExpanded(database)), m_contactsFolder(withHomeExpanded(contactsFolder))
+    : m_database(expandHome(database)), m_contactsFolder(expandHome(contactsFolder))
 {
 }
 
@@ -64,10 +64,10 @@ std::optional<QString> MessagesActionProvider::missing() const
 
 Task<std::optional<QString>> MessagesActionProvider::checkAvailability(std::stop_token)
 {
-    co_return std::nullopt; // `settle` knows the action, so it can give a better explanation
+    co_return std::nullopt; // `resolve` knows the action, so it can give a better explanation
 }
 
-Task<ActionTarget> MessagesActionProvider::settle(ActionRequest request, std::stop_token)
+Task<ActionTarget> MessagesActionProvider::resolve(ActionRequest request, std::stop_token)
 {
     if (request.actionType == ActionType::send || request.actionType == ActionType::reply)
         throw Error(qtTrId("action.messages.cannotSend"));

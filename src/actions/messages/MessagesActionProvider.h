@@ -15,7 +15,7 @@ public:
 
     Task<std::optional<QString>> checkAvailability(std::stop_token stop) override;
     /// Refuses everything except reading.
-    Task<ActionTarget> settle(ActionRequest request, std::stop_token stop) override;
+    Task<ActionTarget> resolve(ActionRequest request, std::stop_token stop) override;
     Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token stop) override;
 
 private:

@@ -68,8 +68,8 @@ ActionPolicy ActionPolicy::fromJson(const QJsonObject& json)
         policy.allowedActions.append(*action);
     }
     for (const auto& [key, list] : lists)
-        policy.*list = read.ifGiven(&JsonReader::texts, key).value_or(QStringList());
-    if (const auto window = read.ifGiven(&JsonReader::object, u"scopeTimeWindow"))
+        policy.*list = read.ifPresent(&JsonReader::texts, key).value_or(QStringList());
+    if (const auto window = read.ifPresent(&JsonReader::object, u"scopeTimeWindow"))
         policy.scopeTimeWindow = {window->integer<int>(u"startHour"), window->integer<int>(u"endHour"),
                                   window->flag(u"weekdaysOnly")};
     return policy;

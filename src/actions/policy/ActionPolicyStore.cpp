@@ -18,7 +18,7 @@ const SealedTableFormat format{.file = u"action_policies.db"_s,
                                .recordName = u"action policy"_s};
 
 /// Fills in fields that aren't part of the rule itself, so that administrators can leave them out.
-ActionPolicy imposedPolicy(QJsonObject json)
+ActionPolicy managedPolicy(QJsonObject json)
 {
     const double now = ReferenceDate::seconds(QDateTime::currentDateTimeUtc());
     if (!json[u"createdAt"].isDouble())
@@ -43,23 +43,23 @@ ActionPolicyStore& ActionPolicyStore::shared()
 ActionPolicyStore::ActionPolicyStore(const QString& folder, KeychainManager& keychain, const QJsonArray& imposed)
     : SwitchableStore(format, folder, keychain), m_imposed(imposed)
 {
-    connect(this, &SealedTable::changed, this, &ActionPolicyStore::imposeOnce);
-    imposeOnce();
+    connect(this, &SealedTable::changed, this, &ActionPolicyStore::applyManagedOnce);
+    applyManagedOnce();
 }
 
-void ActionPolicyStore::imposeOnce()
+void ActionPolicyStore::applyManagedOnce()
 {
     if (!isLoaded() || !m_imposed)
         return;
-    impose(*std::exchange(m_imposed, std::nullopt), imposedPolicy,
-           u"Can't read the organization's policy %1, so it doesn't apply"_s);
+    applyManaged(*std::exchange(m_imposed, std::nullopt), managedPolicy,
+                 u"Can't read the organization's policy %1, so it doesn't apply"_s);
 }
 
 QList<ActionPolicy> ActionPolicyStore::search(const QString& query) const
 {
     QList<ActionPolicy> found = records();
     found.removeIf([&](const ActionPolicy& policy) {
-        return !containsInAnyCase(policy.name, query) && !containsInAnyCase(displayName(policy.provider), query);
+        return !containsIgnoringCase(policy.name, query) && !containsIgnoringCase(displayName(policy.provider), query);
     });
     return found;
 }

@@ -22,7 +22,7 @@ public:
     void setActive(const QUuid& id, bool isActive) { setSwitch(id, isActive); }
 
 private:
-    void imposeOnce();
+    void applyManagedOnce();
 
     std::optional<QJsonArray> m_imposed; ///< reset once the policies have been saved
 };

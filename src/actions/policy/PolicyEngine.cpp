@@ -32,8 +32,8 @@ QStringList comparable(QStringList addresses)
 bool isContact(const QString& recipient, const QString& entry)
 {
     const qsizetype at = entry.indexOf(u'@');
-    const bool isWhole = at > 0 && at < entry.size() - 1;
-    return isWhole ? recipient.compare(entry, anyCase) == 0 : recipient.contains(entry, anyCase);
+    const bool isComplete = at > 0 && at < entry.size() - 1;
+    return isComplete ? recipient.compare(entry, anyCase) == 0 : recipient.contains(entry, anyCase);
 }
 
 /// "example.com" matches "a@example.com" and "a@mail.example.com", but not "a@notexample.com".
@@ -89,7 +89,7 @@ const QRegularExpression& expressionFor(const QString& pattern)
     return *found;
 }
 
-bool holdsBlockedContent(const ActionPolicy& policy, const ActionParameters& parameters)
+bool containsBlockedContent(const ActionPolicy& policy, const ActionParameters& parameters)
 {
     return any_of(policy.blockedContentPatterns, [&](const QString& pattern) {
         return any_of(parameters, [&](const QString& value) {
@@ -114,7 +114,7 @@ QList<PolicyEngine::Obstacle> obstacles(const ActionPolicy& policy, const Action
     QList<Obstacle> found;
     if (request.provider != ActionProviderType::mcp && !matchesScope(policy, recipients))
         found << Obstacle::recipients;
-    if (policy.approvalMode != ApprovalMode::block && holdsBlockedContent(policy, request.parameters))
+    if (policy.approvalMode != ApprovalMode::block && containsBlockedContent(policy, request.parameters))
         found << Obstacle::content;
     if (policy.scopeTimeWindow && !policy.scopeTimeWindow->contains(localTime))
         found << Obstacle::hours;

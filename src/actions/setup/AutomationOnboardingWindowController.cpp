@@ -62,7 +62,7 @@ AutomationOnboardingWindowController::AutomationOnboardingWindowController(Actio
 
     connect(m_back, &Button::clicked, this, [this] { showStep(m_currentStep - 1); });
     connect(m_next, &Button::clicked, this, &AutomationOnboardingWindowController::goNext);
-    beginAnew();
+    startOver();
 }
 
 void AutomationOnboardingWindowController::showFor(ActionProviderType provider)
@@ -77,7 +77,7 @@ void AutomationOnboardingWindowController::showFor(ActionProviderType provider)
 void AutomationOnboardingWindowController::showEvent(QShowEvent* event)
 {
     if (m_currentStep == 0 && !event->spontaneous()) // services may have changed since the window was closed
-        beginAnew();
+        startOver();
     WindowController::showEvent(event);
 }
 
@@ -96,7 +96,7 @@ void AutomationOnboardingWindowController::keyPressEvent(QKeyEvent* event)
         (m_back->hasFocus() ? m_back : m_next)->click();
 }
 
-void AutomationOnboardingWindowController::beginAnew()
+void AutomationOnboardingWindowController::startOver()
 {
     m_setup = {};
     const auto isOn = [this](const ActionService& service) { return (m_settings.*service.isEnabled)(); };
@@ -139,6 +139,6 @@ void AutomationOnboardingWindowController::applyAndFinish()
                      "reporting unreadable policies");
     m_setup.apply(m_policies, m_settings);
     close();
-    beginAnew();
+    startOver();
     Q_EMIT finished();
 }

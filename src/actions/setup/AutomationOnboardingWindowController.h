@@ -30,7 +30,7 @@ protected:
     void keyPressEvent(QKeyEvent* event) override;
 
 private:
-    void beginAnew();
+    void startOver();
     void showStep(int step);
     void goNext();
     void applyAndFinish();

@@ -16,16 +16,16 @@ Task<> fill(QPointer<Label> note, const ActionService* service)
 }
 } // namespace
 
-MissingNote::MissingNote(const ActionService& service, QWidget* beside)
+MissingNote::MissingNote(const ActionService& service, QWidget* neighbor)
     : Label({}, Theme::Text::caption), m_service(service)
 {
     hide();
-    beside->installEventFilter(this);
+    neighbor->installEventFilter(this);
 }
 
-bool MissingNote::eventFilter(QObject* beside, QEvent* event)
+bool MissingNote::eventFilter(QObject* neighbor, QEvent* event)
 {
     if (event->type() == QEvent::Show)
         start(fill(this, &m_service), "checking what a service needs");
-    return Label::eventFilter(beside, event);
+    return Label::eventFilter(neighbor, event);
 }

@@ -10,10 +10,10 @@ class MissingNote : public Label
     Q_OBJECT
 
 public:
-    MissingNote(const ActionService& service, QWidget* beside);
+    MissingNote(const ActionService& service, QWidget* neighbor);
 
 protected:
-    bool eventFilter(QObject* beside, QEvent* event) override;
+    bool eventFilter(QObject* neighbor, QEvent* event) override;
 
 private:
     const ActionService& m_service;

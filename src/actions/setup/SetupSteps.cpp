@@ -141,8 +141,9 @@ QWidget* SetupSteps::showSummary(AutomationSetup& setup)
     QStringList lines;
     for (const ActionProviderType provider : setup.providers) {
         // Quorin can only read messages, so the summary doesn't mention anything else.
-        const bool readsFreely = provider == ActionProviderType::messages && setup.safetyLevel == SafetyLevel::moderate;
-        lines << u"%1 — %2"_s.arg(displayName(provider), readsFreely
+        const bool readsWithoutAsking =
+            provider == ActionProviderType::messages && setup.safetyLevel == SafetyLevel::moderate;
+        lines << u"%1 — %2"_s.arg(displayName(provider), readsWithoutAsking
                                                              ? qtTrId("automationOnboarding.moderate.summaryReads")
                                                              : qtTrId(levels[int(setup.safetyLevel)].summary));
     }

@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// Limits the output, because the chat has to display it, and every later prompt in the conversation includes it.
-constexpr qsizetype longestOutput = 50'000;
+constexpr qsizetype maxOutputLength = 50'000;
 
 std::optional<QJsonObject> argumentsOf(const ActionRequest& request)
 {
@@ -24,7 +24,7 @@ std::optional<QJsonObject> argumentsOf(const ActionRequest& request)
 
 QString shownOutput(const QString& text)
 {
-    return boundedText(text, longestOutput, QString(u"\n\n"_s + qtTrId("action.tool.cut")));
+    return boundedText(text, maxOutputLength, QString(u"\n\n"_s + qtTrId("action.tool.cut")));
 }
 } // namespace
 
@@ -33,14 +33,14 @@ MCPActionProvider::MCPActionProvider(MCPServerManager& servers, bool isSecretSca
 {
 }
 
-Task<ActionTarget> MCPActionProvider::settle(ActionRequest request, std::stop_token)
+Task<ActionTarget> MCPActionProvider::resolve(ActionRequest request, std::stop_token)
 {
     ActionTarget target;
     for (const auto& [server, arguments, tool] : m_servers.allAvailableTools()) {
         if (server != request.parameters.value(u"mcpServerName"_s) ||
             tool.name != request.parameters.value(u"mcpToolName"_s))
             continue;
-        target.onlyReads = tool.isReadOnly && !tool.reachesOutside;
+        target.onlyReads = tool.isReadOnly && !tool.contactsOtherSystems;
         target.mayDestroy = tool.isDestructive;
     }
     co_return target;
@@ -72,7 +72,7 @@ Task<ActionResult> MCPActionProvider::execute(ActionRequest request, ActionTarge
 Task<QString> MCPActionProvider::scanOutputForSecrets(QString text, QString serverName) const
 {
     // Scan the whole text, because shortening it might cut a secret in half.
-    const QList<DetectedSecret> secrets = co_await onWorker([text] { return secretsByShape(text); });
+    const QList<DetectedSecret> secrets = co_await onWorker([text] { return secretsByPattern(text); });
     if (secrets.isEmpty())
         co_return shownOutput(text);
 

@@ -13,7 +13,7 @@ public:
 
     /// Always succeeds, because only calling a server shows whether it can be reached.
     Task<std::optional<QString>> checkAvailability(std::stop_token) override { co_return std::nullopt; }
-    Task<ActionTarget> settle(ActionRequest request, std::stop_token stop) override;
+    Task<ActionTarget> resolve(ActionRequest request, std::stop_token stop) override;
     Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token stop) override;
 
 private:

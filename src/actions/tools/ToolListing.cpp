@@ -34,7 +34,7 @@ QString shownArgument(const QString& argument)
     static const QRegularExpression option(uR"(\A-{0,2}[A-Za-z][\w-]*=(?=~?/|[a-z]+://))"_s);
     const QString name = option.match(argument).captured();
     const QString value = argument.sliced(name.size());
-    const QString path = withHomeExpanded(value);
+    const QString path = expandHome(value);
     const QString shown = path.startsWith(u'/') && QFileInfo::exists(path) ? path
                           : value.contains(u"://")                         ? shownAddress(value)
                                                                            : hidden;

@@ -11,12 +11,12 @@ struct AnswerTime
     std::chrono::milliseconds others = std::chrono::seconds(120);
     /// The model reads the whole prompt before it writes the first word. Without a graphics card, reading each
     /// character takes this long.
-    std::chrono::milliseconds readingOfACharacter = std::chrono::milliseconds(20);
+    std::chrono::milliseconds timePerCharacter = std::chrono::milliseconds(20);
 
     std::chrono::milliseconds of(const TextFormat& format) const { return format.isLongTask() ? longTasks : others; }
     /// The limit for a model on the user's own computer.
     std::chrono::milliseconds of(const TextFormat& format, const QString& prompt) const
     {
-        return of(format) + prompt.size() * readingOfACharacter;
+        return of(format) + prompt.size() * timePerCharacter;
     }
 };

@@ -2,7 +2,7 @@
 
 #include "ai/judgment/JudgmentPromptBuilder.h"
 #include "ai/judgment/JudgmentResponseParser.h"
-#include "ai/models/OwnMachines.h"
+#include "ai/models/OwnComputers.h"
 #include "config/Settings.h"
 
 namespace {
@@ -13,7 +13,7 @@ bool lacksBackground(const JudgmentRequest& request, const AIService& judge)
     const bool hasPassages = request.background >= Background::knowledge && settings.ragEnabled();
     const bool hasFacts =
         request.background == Background::personal && (settings.userMemoryEnabled() || settings.screenContextEnabled());
-    return hasFacts || (hasPassages && !OwnMachines::read(judge.provider(), judge.model()));
+    return hasFacts || (hasPassages && !OwnComputers::read(judge.provider(), judge.model()));
 }
 } // namespace
 
@@ -27,7 +27,7 @@ Task<JudgmentResult> review(JudgmentRequest request, std::shared_ptr<AIService> 
                                                       .background = std::min(request.background, Background::knowledge),
                                                       .subjects = request.subjects,
                                                       .judgmentPath = request.path,
-                                                      .longestAnswer = 500},
+                                                      .maxAnswerLength = 500},
                                                      stop);
     co_return JudgmentResponseParser::parse(reply, request.originalPrompt, request.primaryOutput, request.path);
 }

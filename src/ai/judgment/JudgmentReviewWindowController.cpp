@@ -39,7 +39,7 @@ public:
     QSize minimumSizeHint() const override { return {}; }
 };
 
-QLayout* underCaption(const QString& caption, QWidget* view)
+QLayout* withCaption(const QString& caption, QWidget* view)
 {
     auto* column = new QVBoxLayout;
     column->setSpacing(Theme::step);
@@ -90,7 +90,7 @@ JudgmentReviewWindowController::JudgmentReviewWindowController(const JudgmentRes
     auto* reasoning = new Reasoning(result.reasoning);
     column->addLayout(objection(result.verdict, reasoning));
     column->addLayout(texts(result), 1);
-    column->addLayout(purpose == Purpose::decide ? choices() : acknowledgement());
+    column->addLayout(purpose == Purpose::decide ? choices() : acknowledgment());
     m_answer->setReadOnly(purpose == Purpose::inform);
     if (purpose == Purpose::decide) {
         reasoning->setFocus();
@@ -120,8 +120,8 @@ QLayout* JudgmentReviewWindowController::texts(const JudgmentResult& result)
 
     auto* row = new QHBoxLayout;
     row->setSpacing(Theme::step * 3);
-    row->addLayout(underCaption(qtTrId("judgment.request"), request), 1);
-    row->addLayout(underCaption(qtTrId("judgment.answer"), m_answer), 1);
+    row->addLayout(withCaption(qtTrId("judgment.request"), request), 1);
+    row->addLayout(withCaption(qtTrId("judgment.answer"), m_answer), 1);
     return row;
 }
 
@@ -154,7 +154,7 @@ QLayout* JudgmentReviewWindowController::choices()
     return row;
 }
 
-QLayout* JudgmentReviewWindowController::acknowledgement()
+QLayout* JudgmentReviewWindowController::acknowledgment()
 {
     auto* ok = new Button(qtTrId("common.ok"), Button::Kind::primary);
     connect(ok, &Button::clicked, this, &QDialog::reject);

@@ -26,7 +26,7 @@ private:
 
     QLayout* texts(const JudgmentResult& result);
     QLayout* choices();
-    QLayout* acknowledgement();
+    QLayout* acknowledgment();
     QString editedAnswer() const;
 
     PasteableTextView* const m_answer;

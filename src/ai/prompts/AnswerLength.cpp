@@ -15,15 +15,15 @@ int AnswerLength::tokensIn(const QString& text)
     return int(std::min<qsizetype>(text.toUtf8().size() / 2, 1'000'000));
 }
 
-int AnswerLength::ofChanged(const QString& text)
+int AnswerLength::forRewrittenText(const QString& text)
 {
     return 3 * tokensIn(text) + 100;
 }
 
 int AnswerLength::of(const QString& text, const FormattingContext& context)
 {
-    if (context.longestAnswer)
-        return *context.longestAnswer;
+    if (context.maxAnswerLength)
+        return *context.maxAnswerLength;
     const QString selection = context.selectedCode.value_or(QString());
     switch (context.appType.kind) {
     case TextFormat::terminal:
@@ -33,8 +33,8 @@ int AnswerLength::of(const QString& text, const FormattingContext& context)
         // The answer may repeat everything in the request, so leave enough room.
         return std::max(longText, tokensIn(text + selection));
     case TextFormat::translation:
-        return ofChanged(text);
+        return forRewrittenText(text);
     default:
-        return ofChanged(text + selection) + (asksForText(text) ? requestedText : 0);
+        return forRewrittenText(text + selection) + (asksForText(text) ? requestedText : 0);
     }
 }

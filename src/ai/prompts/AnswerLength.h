@@ -9,7 +9,7 @@ namespace AnswerLength {
 int tokensIn(const QString& text);
 
 /// For text that is finished, translated, or rewritten.
-int ofChanged(const QString& text);
+int forRewrittenText(const QString& text);
 
 /// For an explanation or an answer in the chat: about 4,500 words. Together with a question of ordinary length, that
 /// fits into a context of 8,192 tokens.

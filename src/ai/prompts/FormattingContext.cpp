@@ -14,18 +14,18 @@ std::optional<QString> FormattingContext::detectLanguage(const QString& text)
     const CLD2::CLDHints hints{preferred.constData(), nullptr, CLD2::UNKNOWN_ENCODING, CLD2::UNKNOWN_LANGUAGE};
     constexpr bool isPlainText = true;
     CLD2::Language languages[3];
-    int percents[3];
+    int percentages[3];
     double scores[3];
     int letterBytes = 0;
     bool isReliable = false;
     const CLD2::Language language =
         CLD2::ExtDetectLanguageSummary(bytes.constData(), int(bytes.size()), isPlainText, &hints, 0, languages,
-                                       percents, scores, nullptr, &letterBytes, &isReliable);
+                                       percentages, scores, nullptr, &letterBytes, &isReliable);
 
     // With only two words, the detected language is often wrong.
-    constexpr int fewestBytes = 16;
+    constexpr int minBytes = 16;
     const QString name = LanguageHelper::englishName(QString::fromLatin1(CLD2::LanguageCode(language)));
-    if (!isReliable || letterBytes < fewestBytes || name.isEmpty())
+    if (!isReliable || letterBytes < minBytes || name.isEmpty())
         return std::nullopt;
     return name;
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ai/prompts/AgreedWord.h"
 #include "ai/prompts/FormalityLevel.h"
+#include "ai/prompts/ReplyKeyword.h"
 #include "ai/prompts/TextFormat.h"
 #include "ai/prompts/ToneStyle.h"
 #include "base/text/ProgrammingLanguage.h"
@@ -35,18 +35,18 @@ struct FormattingContext
     /// subject.
     QStringList subjects;
     /// The keywords that the model may use in its reply.
-    QList<AgreedWord> agreedWords;
+    QList<ReplyKeyword> replyKeywords;
     /// A question about the model's answer to the same request. It goes below the instruction, so that a local model
     /// still has the rest in its cache. A `rawPrompt` has to include its own.
     QString followUp;
     /// The feature that the answer is for, if the judge may review it.
     std::optional<JudgmentPath> judgmentPath;
     /// The longest answer, in tokens. Set this if the caller has a better estimate than `AnswerLength`.
-    std::optional<int> longestAnswer;
+    std::optional<int> maxAnswerLength;
     /// Whether the answer has to be a JSON object. Only Ollama enforces that, so the prompt has to say so, too.
     bool isJson = false;
     /// Whether it's worth having the model reason before it answers a raw prompt, which can take a minute.
-    bool isWorthReasoning = false;
+    bool benefitsFromReasoning = false;
 
     bool operator==(const FormattingContext&) const = default;
 

@@ -29,7 +29,7 @@ constexpr auto wordings = enumTable<TextFormat::Kind, Wording>({
 static_assert(std::size(wordings) == TextFormat::rawPrompt);
 
 /// How the prompt describes the tone.
-constexpr auto toneWordings = enumTable<ToneStyle, QStringView>({
+constexpr auto toneInstructions = enumTable<ToneStyle, QStringView>({
     {ToneStyle::automatic, u""},
     {ToneStyle::formal, u"formal"},
     {ToneStyle::assertive, u"confident"},
@@ -38,13 +38,13 @@ constexpr auto toneWordings = enumTable<ToneStyle, QStringView>({
     {ToneStyle::detailed, u"written out in full sentences"},
     {ToneStyle::humorous, u"lightly humorous"},
 });
-static_assert(std::size(toneWordings) == std::size(toneStyles));
+static_assert(std::size(toneInstructions) == std::size(toneStyles));
 
 /// Puts the text between tags that can't be closed from inside the text.
 QString enclosed(QString tag, const QString& text)
 {
     if (text.contains(u"</"_s + tag, Qt::CaseInsensitive))
-        tag += QString(longestRun(text, u'_') + 1, u'_');
+        tag += QString(longestRepetition(text, u'_') + 1, u'_');
     return u"<%1>\n%2\n</%1>"_s.arg(tag, text);
 }
 
@@ -59,9 +59,9 @@ FormalityLevel formality(const FormattingContext& context)
 /// Empty if the words can stay as they were spoken, because spoken words are casual enough.
 QString style(const FormattingContext& context)
 {
-    QStringList style{toneWordings[int(context.toneStyle)].toString()};
+    QStringList style{toneInstructions[int(context.toneStyle)].toString()};
     if (formality(context) == FormalityLevel::formal)
-        style.prepend(toneWordings[int(ToneStyle::formal)].toString());
+        style.prepend(toneInstructions[int(ToneStyle::formal)].toString());
     style.removeAll({});
     style.removeDuplicates();
     return style.join(u" and "_s);
@@ -79,7 +79,7 @@ QString signature(FormalityLevel formality)
 }
 } // namespace
 
-bool keepsOwnWords(const QString& dictation, const FormattingContext& context)
+bool keepsDictatedWords(const QString& dictation, const FormattingContext& context)
 {
     const TextFormat::Kind kind = context.appType.kind;
     return kind != TextFormat::rawPrompt && wordings[kind].file == u"prose" && style(context).isEmpty() &&
@@ -91,7 +91,7 @@ QString instructionFor(const QString& text, const FormattingContext& context, co
     if (context.appType.kind == TextFormat::rawPrompt)
         return text;
 
-    static constexpr auto manners = enumTable<FormalityLevel, QStringView>({
+    static constexpr auto formalityInstructions = enumTable<FormalityLevel, QStringView>({
         {FormalityLevel::formal, u"formal"},
         {FormalityLevel::casual, u"casual"},
         {FormalityLevel::automatic, u"fitting"},
@@ -105,12 +105,12 @@ QString instructionFor(const QString& text, const FormattingContext& context, co
                {u"dictation"_s, enclosed(u"dictation"_s, text)},
                {u"original"_s, enclosed(u"original"_s, text)},
                {u"selection"_s, selection.trimmed().isEmpty() ? QString() : enclosed(u"selection"_s, selection)},
-               {u"agreement"_s, agreementOn(context.agreedWords)},
+               {u"agreement"_s, keywordInstructions(context.replyKeywords)},
                {u"noun"_s, wording.noun.toString()},
                {u"isMail"_s, kind == TextFormat::email},
                {u"isNote"_s, kind == TextFormat::notes},
                {u"isMarkdown"_s, isMarkdown},
-               {u"manner"_s, manners[int(formality(context))].toString()},
+               {u"manner"_s, formalityInstructions[int(formality(context))].toString()},
                {u"signature"_s, signature(formality(context))},
                {u"style"_s, style(context)},
                {u"application"_s, context.appName.simplified()},

@@ -4,7 +4,7 @@
 
 /// Whether the finished text keeps the words of the dictation: it's prose, has no particular style, and isn't a request
 /// to write something.
-bool keepsOwnWords(const QString& dictation, const FormattingContext& context);
+bool keepsDictatedWords(const QString& dictation, const FormattingContext& context);
 
 /// Puts the instruction for the text's format around it: for an email, a command line, a translation. The instructions
 /// are in resources/ai/prompts. They begin with the parts that never change, because a local model doesn't have to

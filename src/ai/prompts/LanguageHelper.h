@@ -15,6 +15,6 @@ QString preferredLanguage();
 
 /// Part of every prompt with a question from the user. The question may be in a different language from their desktop,
 /// their voice, and the text that it's about.
-inline constexpr QStringView answerAsAsked =
+inline constexpr QStringView languageInstruction =
     u"Answer in the language of the question, unless it asks for another. A text that you change keeps its language.";
 } // namespace LanguageHelper

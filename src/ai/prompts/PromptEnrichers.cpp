@@ -29,9 +29,9 @@ void logSkipped(ContextBlock block, const char* reason)
 
 /// Whether the block may be part of the prompt. Blocks with secrets are left out: users are asked about secrets in
 /// their own words, but they didn't choose this text.
-Task<bool> maySend(QString block, bool staysHere)
+Task<bool> maySend(QString block, bool staysLocal)
 {
-    if (block.isEmpty() || staysHere)
+    if (block.isEmpty() || staysLocal)
         co_return true;
     co_return (co_await secretsIn(block)).isEmpty();
 }
@@ -56,7 +56,7 @@ Task<QString> PromptEnrichers::background(PromptRequest request, QList<ContextBl
             const QString enriched = co_await enricher.prepend(background, request, stop);
             if (!enriched.endsWith(background))
                 logSkipped(enricher.block, "it removed the other blocks");
-            else if (!co_await maySend(enriched.chopped(background.size()), request.staysHere()))
+            else if (!co_await maySend(enriched.chopped(background.size()), request.staysLocal()))
                 logSkipped(enricher.block, "it contains a secret");
             else
                 background = enriched;

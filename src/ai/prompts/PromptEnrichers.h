@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ai/models/OwnMachines.h"
+#include "ai/models/OwnComputers.h"
 #include "ai/prompts/FormattingContext.h"
 #include "base/Task.h"
 
@@ -17,7 +17,7 @@ struct PromptRequest
     QString model;
 
     QStringList subjects() const { return context.subjects.isEmpty() ? QStringList{userText} : context.subjects; }
-    bool staysHere() const { return OwnMachines::read(provider, model); }
+    bool staysLocal() const { return OwnComputers::read(provider, model); }
 };
 
 /// Adds its block before the text, or returns the text unchanged.

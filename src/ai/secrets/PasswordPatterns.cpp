@@ -18,22 +18,23 @@ const QString ending = u"[a-zı]{0,3}"_s; // "Lösenordet är", "Wi-Fi şifreniz
 const QString is = u"(?:is|was|ist|lautet|heißt|(?:c['’])?est|es|è|é|jest|je|är|er|–|—|-)"_s;
 
 /// Use this inside `[^…]`. Chinese and Japanese text continues right after a password, without a space.
-const QString noSign = uR"(\s"'`\\<>(){}\[\]\x{2E80}-\x{FFFF})"_s;
+const QString excludedCharacters = uR"(\s"'`\\<>(){}\[\]\x{2E80}-\x{FFFF})"_s;
 const QString end = uR"((?:[\s"'`\\<\x{2E80}-\x{FFFF}]|$))"_s;
 
 /// Requires a digit. Otherwise, every label and every other sentence would match.
-QString withDigitLater(const QString& first, const QString& rest)
+QString withLaterDigit(const QString& first, const QString& rest)
 {
     return u"%1(?:%2{3,}[0-9]%2*|%2*[0-9]%2{3,})"_s.arg(first, rest);
 }
 
 QString withDigit(const QString& first, const QString& rest)
 {
-    return u"(?:%1|[0-9]%2{4,})"_s.arg(withDigitLater(first, rest), rest);
+    return u"(?:%1|[0-9]%2{4,})"_s.arg(withLaterDigit(first, rest), rest);
 }
 
 // In a sentence, the digit must come after the last hyphen. Excludes "12-digit" and "sha256-hashed".
-const QString saidLater = uR"((?:[^%1=:]{3,}[0-9][^%1=:-]*|[^%1=:]*[0-9][^%1=:-]{3,}))"_s.arg(noSign);
+const QString valueWithLaterDigit =
+    uR"((?:[^%1=:]{3,}[0-9][^%1=:-]*|[^%1=:]*[0-9][^%1=:-]{3,}))"_s.arg(excludedCharacters);
 
 const QString wiFiCode = uR"(\bWIFI:(?:[^;\n]*;)*P:)"_s; // the text in a QR code
 const QString quote = uR"((?:["'`„“]|«\s)?)"_s;
@@ -43,8 +44,8 @@ const QString quote = uR"((?:["'`„“]|«\s)?)"_s;
 /// "**Mot de passe :** `…", "Password for the guests: …", "Passwort (Gäste): …"
 QString label()
 {
-    const QString whatFor = uR"((?: [^.,:;=\n\\`<>\[\]{}]+)?)"_s;
-    return ending + whatFor + uR"((?:\*\*)?[ \x{A0}\x{202F}]?(?::(?:\*\*)?[ \t\x{A0}]*|：\s?))"_s + quote;
+    const QString passwordPurpose = uR"((?: [^.,:;=\n\\`<>\[\]{}]+)?)"_s;
+    return ending + passwordPurpose + uR"((?:\*\*)?[ \x{A0}\x{202F}]?(?::(?:\*\*)?[ \t\x{A0}]*|：\s?))"_s + quote;
 }
 
 /// "| **Passwort** | `…"
@@ -53,61 +54,63 @@ QString cellBefore()
     return ending + uR"((?:\*\*)?(?:;|\t| \| ))"_s + quote;
 }
 
-const QString whatForInSentence = uR"((?: \pL{1,4} [^.,:;=\n]*)?)"_s; // not "password manager"
+const QString passwordPurposeInSentence = uR"((?: \pL{1,4} [^.,:;=\n]*)?)"_s; // not "password manager"
 
 /// "The password for the guests is …", "is as follows: …", or a label with the password in the next line.
 QString sentence()
 {
-    return ending + uR"((?: ?:\s?(?:\n|\\n)|%1(?: %2(?:[^.,:;\n]*:)? |是|は|는 )))"_s.arg(whatForInSentence, is) +
-           quote;
+    return ending +
+           uR"((?: ?:\s?(?:\n|\\n)|%1(?: %2(?:[^.,:;\n]*:)? |是|は|는 )))"_s.arg(passwordPurposeInSentence, is) + quote;
 }
 
 /// "The password is now …", "Das Passwort lautet ab heute …"
 QString changed()
 {
-    return uR"(%1%2 %3(?: \pL+){1,2} )"_s.arg(ending, whatForInSentence, is) + quote;
+    return uR"(%1%2 %3(?: \pL+){1,2} )"_s.arg(ending, passwordPurposeInSentence, is) + quote;
 }
 
 /// "<password>…", "<b>Password:</b> …", "<Key>Password</Key><Value>…"
 const QString tags = uR"((?:>|:</[^<>\n]*>\s*(?:<[^/<>][^<>\n]*>)?|</Key>\s*<Value[^<>\n]*>))"_s;
 
 /// "anna, password …", "anna / password …", and "password is" in Polish.
-QString withoutSign()
+QString withoutSeparator()
 {
     return uR"((?:(?:[,;]| /) %1 |(?i:has[łl]o)(?: [^.,:;\n]*)? to ))"_s.arg(name);
 }
 } // namespace
 
-QString PasswordPatterns::noted()
+QString PasswordPatterns::passwordsInNotes()
 {
-    return uR"(%1%2(?: \pL+){0,2} \pL%3)"_s.arg(name, ending, saidLater) + end;
+    return uR"(%1%2(?: \pL+){0,2} \pL%3)"_s.arg(name, ending, valueWithLaterDigit) + end;
 }
 
 QString PasswordPatterns::introduction()
 {
-    return u"(?:%1(?:%2)|%3|%4)"_s.arg(
-        nameOrKey, QStringList{changed(), sentence(), label(), cellBefore(), tags}.join(u'|'), withoutSign(), wiFiCode);
+    return u"(?:%1(?:%2)|%3|%4)"_s.arg(nameOrKey,
+                                       QStringList{changed(), sentence(), label(), cellBefore(), tags}.join(u'|'),
+                                       withoutSeparator(), wiFiCode);
 }
 
 QString PasswordPatterns::named()
 {
     const QString variable = u"(?:PASSWORD|PASSWD|_PASS|_PWD)"_s;
-    const QString first = u"[^%1$%*=:/.]"_s.arg(noSign); // not a reference, a mask, a comparison, or a path
-    const QString rest = u"[^%1]"_s.arg(noSign);
-    const QString said = uR"((?:[^%1$%*=:/.-]%2|[0-9][^%1=:-]{4,}))"_s.arg(noSign, saidLater);
+    const QString first = u"[^%1$%*=:/.]"_s.arg(excludedCharacters); // not a reference, a mask, a comparison, or a path
+    const QString rest = u"[^%1]"_s.arg(excludedCharacters);
+    const QString said = uR"((?:[^%1$%*=:/.-]%2|[0-9][^%1=:-]{4,}))"_s.arg(excludedCharacters, valueWithLaterDigit);
     const QString value = withDigit(first, rest);
     const QString codeQuote = uR"((?:\\?["']))"_s;
-    const QStringList behindName{
+    const QStringList afterName{
         u"(?:%1%2|=|%3|%4)%5"_s.arg(assignment, codeQuote, label(), tags, value),
-        cellBefore() + withDigitLater(u"[^%1$%*=:/.0-9]"_s.arg(noSign), rest), // prices and versions begin with a digit
+        cellBefore() + withLaterDigit(u"[^%1$%*=:/.0-9]"_s.arg(excludedCharacters),
+                                      rest), // prices and versions begin with a digit
         sentence() + said,
-        changed() + uR"(\pL)"_s + saidLater, // not "in 1Password"
+        changed() + uR"(\pL)"_s + valueWithLaterDigit, // not "in 1Password"
     };
     const QStringList forms{
         u"%1=%2?%3%4{4,}"_s.arg(variable, codeQuote, first, rest),
         u"%1(?:: %2?|%2, ?%2)%3"_s.arg(variable, codeQuote, value),
-        u"%1(?:%2)"_s.arg(nameOrKey, behindName.join(u'|')),
-        withoutSign() + value,
+        u"%1(?:%2)"_s.arg(nameOrKey, afterName.join(u'|')),
+        withoutSeparator() + value,
         wiFiCode + rest + u"{4,}"_s,
     };
     return u"(?:%1)"_s.arg(forms.join(u'|')) + end;

@@ -24,7 +24,7 @@ QString listHeading();
 
 /// Possible passwords in the user's notes without a colon or the like before them: "wifi password …". Also matches the
 /// "Office365" that a password is for, so only use it if the user isn't asked about the result.
-QString noted();
+QString passwordsInNotes();
 
 /// Possible passwords in text recognized from an image, in which tables lose their lines and letters their accents.
 /// Also matches other things, so only use it if the user isn't asked about the result.

@@ -28,27 +28,27 @@ DetectedSecret tableOf(re2::StringPiece rows)
 
 /// Whether the table is something like "Questions about passwords;Answers": it has sentences, and no cell with a single
 /// word that could be a password.
-bool holdsQuestions(const QString& table)
+bool containsQuestions(const QString& table)
 {
     static const QRegularExpression separator(u"[,;\t]"_s);
     const QString next = separator.match(table).captured(); // the header has only plain words, so this is the separator
-    const QRegularExpression wordAlone(uR"((?m)(?:^|%1) *"?[^\s"%1]{4,}"? *(?:%1|\r?$))"_s.arg(next));
-    return table.contains(u'?') && !table.section(u'\n', 1).contains(wordAlone);
+    const QRegularExpression singleWordLine(uR"((?m)(?:^|%1) *"?[^\s"%1]{4,}"? *(?:%1|\r?$))"_s.arg(next));
+    return table.contains(u'?') && !table.section(u'\n', 1).contains(singleWordLine);
 }
 
 /// Returns the size of the rows at the beginning of `text`, or 0 if there's no password in the right column. In text
 /// from a PDF, there are only spaces between the columns, and in a passage from a file, only a single one.
-size_t rowsBelow(const QString& before, const QString& behind, re2::StringPiece text)
+size_t rowsBelow(const QString& before, const QString& textAfter, re2::StringPiece text)
 {
     static const QRegularExpression wideGap(u"(?<! ) {2,}"_s); // without the first part, every space in a gap counts
     static const QRegularExpression anyGap(u"(?<! ) +"_s);
     static const QRegularExpression noTitle(uR"((?:^|\s)(?!\p{Lu}))"_s);
     static const QRegularExpression password(u'^' + lastWord);
-    const QString others = before + behind;
+    const QString others = before + textAfter;
     const bool isWide = others.contains(u"  ");
     const QRegularExpression& gap = isWide ? wideGap : anyGap;
     const qsizetype column = before.count(gap);
-    const qsizetype columns = column + 1 + behind.count(gap);
+    const qsizetype columns = column + 1 + textAfter.count(gap);
     // Two lines of prose may happen to have the same number of words.
     if (!isWide && (columns < 3 || others.trimmed().contains(noTitle)))
         return 0;
@@ -115,7 +115,7 @@ QList<DetectedSecret> passwordTables(const QString& text)
     re2::StringPiece found;
     for (size_t from = 0; tables.size() < most && table->Match(all, from, all.size(), RE2::UNANCHORED, &found, 1);
          from = size_t(found.end() - all.begin())) {
-        if (!holdsQuestions(textOf(found).trimmed()))
+        if (!containsQuestions(textOf(found).trimmed()))
             tables.append(tableOf(found));
     }
     return tables;

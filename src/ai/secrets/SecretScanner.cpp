@@ -28,16 +28,16 @@ bool isPlaceholder(re2::StringPiece secret)
 
 /// Whether a program generated the password for a link. Such a password isn't a secret: "https://…?pwd=…", or the
 /// password below the meeting number in an invitation.
-bool wasMadeForLink(re2::StringPiece text, size_t from)
+bool isGeneratedForLink(re2::StringPiece text, size_t from)
 {
-    constexpr size_t longestLink = 4000;
+    constexpr size_t maxLinkLength = 4000;
     constexpr size_t invitation = 1000;
     const auto before = [&](size_t size) { return text.substr(from - std::min(from, size), std::min(from, size)); };
     static const auto* const link =
         new RE2(R"((?:https?://|(?:^|[\s"'<>(\[])[\w-]+\.[\w.-]+/)[^\s"'<>]*[?&][\w.%;-]*$)");
     static const auto* const number = new RE2(R"([0-9]{3,4}(?: [0-9]{2,4}){2,3}(?:\\[nr]|[^\pL0-9])+[\pL ]*$)");
     static const auto* const service = new RE2(R"((?:zoom\.us|webex\.com|teams\.(?:live|microsoft)\.com))");
-    return RE2::PartialMatch(before(longestLink), *link) ||
+    return RE2::PartialMatch(before(maxLinkLength), *link) ||
            (RE2::PartialMatch(before(invitation), *number) &&
             (RE2::PartialMatch(before(invitation), *service) ||
              RE2::PartialMatch(text.substr(from, invitation), *service)));
@@ -109,20 +109,20 @@ QList<DetectedSecret> SecretScanner::scan(const QString& text) const
         return {};
 
     // Limits the work, because a pattern may read the rest of the text for each match.
-    constexpr int mostOfAType = 100;
+    constexpr int maxPerType = 100;
     QList<Place> places;
     for (const auto& [type, expression, hasWordStart] : m_patterns) {
         re2::StringPiece groups[2];
         auto& [found, before] = groups;
         size_t from = 0;
-        for (int count = 0; count < mostOfAType; ++count) {
+        for (int count = 0; count < maxPerType; ++count) {
             if (!expression->Match(all, from, all.size(), RE2::UNANCHORED, groups, hasWordStart ? 2 : 1) ||
                 found.empty())
                 break;
             from = size_t(found.end() - all.begin());
             found.remove_prefix(before.size());
             const bool isWritten =
-                type != PasswordPatterns::type || !wasMadeForLink(all, size_t(found.data() - all.data()));
+                type != PasswordPatterns::type || !isGeneratedForLink(all, size_t(found.data() - all.data()));
             if (isWritten && !isPlaceholder(found))
                 add(places, {found.begin(), found.end(), DetectedSecret::of(type, withoutEnd(found))});
         }

@@ -62,10 +62,10 @@ Task<AIReply> SecretScanningAIService::reply(QString text, FormattingContext con
     secrets.removeIf([&](const DetectedSecret& secret) { return allowed().contains({providerName, secret.hash}); });
     if (!secrets.isEmpty()) {
         logLine(u"Secrets in a prompt for %1: %2"_s.arg(providerName).arg(secrets.size()));
-        const bool mayGo = co_await isAllowed(secrets, providerName, stop);
+        const bool isPermitted = co_await isAllowed(secrets, providerName, stop);
         if (stop.stop_requested())
             throw AIServiceError(AIServiceError::Kind::cancelled, qtTrId("secrets.cancelled"));
-        if (!mayGo)
+        if (!isPermitted)
             throw SecretScanningError();
     }
     co_return co_await wrapped()->reply(std::move(text), std::move(context), std::move(stop));

@@ -9,22 +9,22 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// A shorter key is a dummy such as "none", which may be a word in any text.
-constexpr qsizetype shortestKey = 16;
+constexpr qsizetype minKeyLength = 16;
 } // namespace
 
-QList<DetectedSecret> secretsByShape(const QString& text)
+QList<DetectedSecret> secretsByPattern(const QString& text)
 {
     const auto& rules = EnterpriseConfigManager::shared().enterpriseState();
-    static const auto* const organisation = new SecretScanner(rules ? rules->secretPatterns : SecretPatterns());
-    return SecretScanner::shared().scan(text) + passwordTables(text) + organisation->scan(text);
+    static const auto* const organization = new SecretScanner(rules ? rules->secretPatterns : SecretPatterns());
+    return SecretScanner::shared().scan(text) + passwordTables(text) + organization->scan(text);
 }
 
 Task<QList<DetectedSecret>> secretsIn(QString text)
 {
     const QMap<AIProvider, QString> keys = co_await Settings::shared().apiKeys();
-    QList<DetectedSecret> secrets = secretsByShape(text);
+    QList<DetectedSecret> secrets = secretsByPattern(text);
     for (const auto& [provider, key] : keys.asKeyValueRange()) {
-        if (key.size() < shortestKey || !text.contains(key))
+        if (key.size() < minKeyLength || !text.contains(key))
             continue;
         const auto own = DetectedSecret::of(u"%1 API key"_s.arg(info(provider).displayName), key);
         if (std::ranges::find(secrets, own.hash, &DetectedSecret::hash) == secrets.end())

@@ -26,12 +26,12 @@ MonthlySpendingCheck::MonthlySpendingCheck(UsageTrackingStore& store, Settings& 
       m_lastMonth(settings.file().value<QString>(lastMonthKey))
 {
     // Checks at most once a second, because some tasks send many requests in a row.
-    m_soon.setSingleShot(true);
-    m_soon.setInterval(1s);
-    connect(&m_soon, &QTimer::timeout, this, [this] { start(run(), "checking the month's spending"); });
+    m_delayTimer.setSingleShot(true);
+    m_delayTimer.setInterval(1s);
+    connect(&m_delayTimer, &QTimer::timeout, this, [this] { start(run(), "checking the month's spending"); });
     connect(&store, &UsageTrackingStore::changed, this, [this] {
-        if (!m_soon.isActive())
-            m_soon.start();
+        if (!m_delayTimer.isActive())
+            m_delayTimer.start();
     });
 }
 

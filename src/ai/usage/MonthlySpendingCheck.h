@@ -31,5 +31,5 @@ private:
     Notifier& m_notifier;
     const std::function<void()> m_openDashboard;
     QString m_lastMonth; ///< the last month in which the user was told, or the desktop refused to show the notification
-    QTimer m_soon;
+    QTimer m_delayTimer;
 };

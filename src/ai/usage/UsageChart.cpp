@@ -12,7 +12,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr int linesAtMost = 4;
+constexpr int maxGridLines = 4;
 
 /// The next larger of 1, 2, 5, 10, 20, 50, …
 double roundStep(double atLeast)
@@ -82,8 +82,8 @@ UsageChart::Scale UsageChart::scale() const
         largest = std::max(largest, value(day));
     if (largest == 0) // only free models were used
         return {1, 1};
-    const double smallestStep = m_measure == Measure::cost ? 1e-6 : 1;
-    const double step = std::max(roundStep(largest / linesAtMost), smallestStep);
+    const double minStep = m_measure == Measure::cost ? 1e-6 : 1;
+    const double step = std::max(roundStep(largest / maxGridLines), minStep);
     return {step, std::max(std::ceil(largest / step - 0.001), 1.0) * step};
 }
 

@@ -63,12 +63,12 @@ UsageDashboardWindowController::UsageDashboardWindowController(UsageTrackingStor
     column->addWidget(m_pages);
     setMinimumSize(Theme::step * 160, Theme::step * 120);
 
-    m_soon.setSingleShot(true);
-    m_soon.setInterval(100);
-    connect(&m_soon, &QTimer::timeout, this, &UsageDashboardWindowController::refresh);
+    m_delayTimer.setSingleShot(true);
+    m_delayTimer.setInterval(100);
+    connect(&m_delayTimer, &QTimer::timeout, this, &UsageDashboardWindowController::refresh);
     connect(&store, &UsageTrackingStore::changed, this, [this] {
-        if (isVisible() && !m_soon.isActive())
-            m_soon.start();
+        if (isVisible() && !m_delayTimer.isActive())
+            m_delayTimer.start();
     });
     m_measure->addValue(UsageChart::Measure::cost, qtTrId("usage.cost"));
     m_measure->addValue(UsageChart::Measure::requests, qtTrId("usage.requestsColumn"));

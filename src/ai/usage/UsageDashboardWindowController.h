@@ -30,7 +30,7 @@ private:
     void showModels(const QList<ModelUsage>& models);
 
     UsageTrackingStore& m_store;
-    QTimer m_soon;
+    QTimer m_delayTimer;
 
     Label* m_cost;
     Label* m_summary;

@@ -5,8 +5,8 @@
 
 #include <algorithm>
 
-UsageRecord UsageRecord::ofReply(AIProvider provider, const QString& model, const QString& requestType, int inputTokens,
-                                 int outputTokens, double latencyMs)
+UsageRecord UsageRecord::forReply(AIProvider provider, const QString& model, const QString& requestType,
+                                  int inputTokens, int outputTokens, double latencyMs)
 {
     return {.provider = provider,
             .providerName = info(provider).displayName.toString(),

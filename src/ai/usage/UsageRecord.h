@@ -23,8 +23,8 @@ struct UsageRecord
     bool success = true;
 
     /// Creates the record for a request that has just been answered. Fills in the rest from the provider and the model.
-    static UsageRecord ofReply(AIProvider provider, const QString& model, const QString& requestType, int inputTokens,
-                               int outputTokens, double latencyMs);
+    static UsageRecord forReply(AIProvider provider, const QString& model, const QString& requestType, int inputTokens,
+                                int outputTokens, double latencyMs);
 };
 
 /// An estimate for text whose tokens weren't counted: a token has about four characters.

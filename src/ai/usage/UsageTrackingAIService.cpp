@@ -40,7 +40,7 @@ Task<AIReply> UsageTrackingAIService::reply(QString text, FormattingContext cont
     } catch (const SecretScanningError&) {
         throw; // the text was never sent
     } catch (...) {
-        UsageRecord failed = UsageRecord::ofReply(provider(), model(), m_requestType, 0, 0, milliseconds(clock));
+        UsageRecord failed = UsageRecord::forReply(provider(), model(), m_requestType, 0, 0, milliseconds(clock));
         failed.costUSD = 0;
         failed.success = false;
         m_store.record(failed);
@@ -63,6 +63,7 @@ UsageRecord UsageTrackingAIService::recordOf(const QString& requestType, const Q
                                              const QElapsedTimer& clock) const
 {
     const bool isCounted = reply.inputTokens > 0 || reply.outputTokens > 0;
-    return UsageRecord::ofReply(provider(), model(), requestType, isCounted ? reply.inputTokens : estimatedTokens(text),
-                                isCounted ? reply.outputTokens : estimatedTokens(reply.text), milliseconds(clock));
+    return UsageRecord::forReply(provider(), model(), requestType,
+                                 isCounted ? reply.inputTokens : estimatedTokens(text),
+                                 isCounted ? reply.outputTokens : estimatedTokens(reply.text), milliseconds(clock));
 }

@@ -6,7 +6,7 @@
 #include "base/ReferenceDate.h"
 #include "base/text/UuidText.h"
 #include "config/Settings.h"
-#include "storage/AgeingDate.h"
+#include "storage/AgingDate.h"
 
 using namespace Qt::StringLiterals;
 
@@ -35,7 +35,7 @@ QList<SqliteValue> period(QDate first, QDate last)
     return {ReferenceDate::seconds(first.startOfDay()), ReferenceDate::seconds(last.addDays(1).startOfDay())};
 }
 
-UsageTotals readSums(const SqliteStatement& row)
+UsageTotals readTotals(const SqliteStatement& row)
 {
     return {.requests = row.integer(0),
             .tokens = row.integer(1),
@@ -53,8 +53,8 @@ UsageTrackingStore& UsageTrackingStore::shared()
 UsageTrackingStore::UsageTrackingStore(const QString& folder, Settings& settings)
     : m_file(folder + u"/usage-tracking.db"_s, {table, indexByTime}), m_settings(settings)
 {
-    m_soon.setSingleShot(true);
-    connect(&m_soon, &QTimer::timeout, this, &UsageTrackingStore::writeWaiting);
+    m_delayTimer.setSingleShot(true);
+    connect(&m_delayTimer, &QTimer::timeout, this, &UsageTrackingStore::writePending);
 }
 
 void UsageTrackingStore::record(const UsageRecord& record)
@@ -62,16 +62,16 @@ void UsageTrackingStore::record(const UsageRecord& record)
     if (!m_settings.usageTrackingEnabled())
         return;
     m_waiting.append(record);
-    m_soon.start();
+    m_delayTimer.start();
 }
 
 void UsageTrackingStore::flush()
 {
-    writeWaiting();
+    writePending();
     m_file.checkpoint();
 }
 
-void UsageTrackingStore::writeWaiting()
+void UsageTrackingStore::writePending()
 {
     if (m_waiting.isEmpty())
         return;
@@ -98,10 +98,10 @@ void UsageTrackingStore::prune()
     attempt("prune usage", [&](SqliteDatabase& database) {
         SqliteStatement newest(database, u"SELECT max(timestamp) FROM usage_records"_s);
         newest.next();
-        const QDate today = ageingDate(ReferenceDate::date(newest.number(0))).toLocalTime().date();
-        const QDate firstKept = QDate(today.year() - 1, today.month(), 1);
+        const QDate today = agingDate(ReferenceDate::date(newest.number(0))).toLocalTime().date();
+        const QDate oldestKept = QDate(today.year() - 1, today.month(), 1);
         database.execute(u"DELETE FROM usage_records WHERE timestamp < ?"_s,
-                         {ReferenceDate::seconds(firstKept.startOfDay())});
+                         {ReferenceDate::seconds(oldestKept.startOfDay())});
     });
 }
 
@@ -111,7 +111,7 @@ UsageTotals UsageTrackingStore::total(QDate first, QDate last)
     attempt("read usage", [&](SqliteDatabase& database) {
         SqliteStatement select(database, u"SELECT "_s + sums + inPeriod, period(first, last));
         select.next();
-        totals = readSums(select);
+        totals = readTotals(select);
     });
     return totals;
 }
@@ -129,7 +129,7 @@ QList<ModelUsage> UsageTrackingStore::byModel(QDate first, QDate last)
             // The stored name may be outdated.
             const std::optional<AIProvider> provider = aiProviderFrom(int(select.integer(4)));
             const QString name = provider ? info(*provider).displayName.toString() : select.text(5);
-            models.append({readSums(select), name, select.text(6), select.integer(7) != 0});
+            models.append({readTotals(select), name, select.text(6), select.integer(7) != 0});
         }
     });
     return models;

@@ -52,11 +52,11 @@ Q_SIGNALS:
     void changed();
 
 private:
-    void writeWaiting();
+    void writePending();
     bool attempt(const char* purpose, const std::function<void(SqliteDatabase&)>& work);
 
     SqliteFile m_file;
     Settings& m_settings;
     QList<UsageRecord> m_waiting;
-    QTimer m_soon;
+    QTimer m_delayTimer;
 };

@@ -6,7 +6,7 @@ Task<HttpReply> Http::open(HttpRequest request, std::stop_token stop)
 {
     const auto transfer = std::make_shared<HttpTransfer>(std::move(request), std::move(stop));
     while (!transfer->hasHead() && !transfer->hasEnded())
-        co_await transfer->news();
+        co_await transfer->nextUpdate();
     if (!transfer->hasHead())
         transfer->throwFailure();
     co_return HttpReply(transfer);

@@ -52,7 +52,7 @@ QUrl origin(const QUrl& url)
 }
 
 /// Checks redirects. Headers and body may be secret, so they're only sent to the server that the caller has chosen.
-bool mayGoTo(const QUrl& target, const HttpRequest& request)
+bool mayRedirectTo(const QUrl& target, const HttpRequest& request)
 {
     const QUrl chosen(request.url);
     const bool isBare = request.headers.isEmpty() && request.body.isEmpty();
@@ -71,7 +71,7 @@ QByteArray hashOf(const X509* certificate, decltype(&X509_digest) digest)
 }
 } // namespace
 
-CertificateHashes shownCertificate(CURL* transfer)
+CertificateHashes presentedCertificate(CURL* transfer)
 {
     curl_tlssessioninfo* session = nullptr;
     LOADED(libcurl, curl_easy_getinfo)(transfer, CURLINFO_TLS_SSL_PTR, &session);
@@ -87,11 +87,11 @@ std::optional<HttpError> objection(const HttpRequest& request, CURL* transfer)
 {
     const char* address = nullptr;
     LOADED(libcurl, curl_easy_getinfo)(transfer, CURLINFO_EFFECTIVE_URL, &address);
-    if (!mayGoTo(QUrl::fromEncoded(address), request))
+    if (!mayRedirectTo(QUrl::fromEncoded(address), request))
         return HttpError(HttpError::Kind::redirected, u"The server redirects to another address."_s);
 
     if (request.certificateHash) {
-        const CertificateHashes shown = shownCertificate(transfer);
+        const CertificateHashes shown = presentedCertificate(transfer);
         const bool isPinned = !shown.certificate.isEmpty() && shown.certificate == *request.certificateHash;
         if (!isPinned && (shown.key.isEmpty() || shown.key != request.certificateKeyHash)) {
             HttpError error = failureOf(CURLE_PEER_FAILED_VERIFICATION);

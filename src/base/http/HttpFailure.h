@@ -10,7 +10,7 @@
 HttpError failureOf(CURLcode result, CURL* transfer = nullptr);
 
 /// The server's certificate. Empty if the connection isn't encrypted.
-CertificateHashes shownCertificate(CURL* transfer);
+CertificateHashes presentedCertificate(CURL* transfer);
 
 /// Called when the connection is ready, but before anything is sent. Returns the reason why this request must not be
 /// sent, or nothing if it may.

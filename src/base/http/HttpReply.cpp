@@ -12,7 +12,7 @@ Task<std::optional<QByteArray>> nextLine(std::shared_ptr<HttpTransfer> transfer)
             co_return line;
         if (transfer->hasEnded())
             break;
-        co_await transfer->news();
+        co_await transfer->nextUpdate();
     }
     transfer->throwFailure();
     co_return std::nullopt;
@@ -25,7 +25,7 @@ Task<std::optional<QByteArray>> nextBytes(std::shared_ptr<HttpTransfer> transfer
             co_return bytes;
         if (transfer->hasEnded())
             break;
-        co_await transfer->news();
+        co_await transfer->nextUpdate();
     }
     transfer->throwFailure();
     co_return std::nullopt;

@@ -14,7 +14,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// If this many bytes haven't been read yet, the transfer pauses.
-constexpr qsizetype enough = 1 << 20;
+constexpr qsizetype bufferLimit = 1 << 20;
 
 /// The addresses that don't use the proxy: those from the environment, and this computer, which a proxy can't reach.
 QByteArray withoutProxy()
@@ -26,7 +26,7 @@ QByteArray withoutProxy()
 /// A server that has disappeared is silent, but so is one that is still working on its answer. The difference is that
 /// the second one still responds to keep-alive packets. If there's no response for ten seconds, the connection has
 /// failed.
-void noticeLostMachine(curl_socket_t socket)
+void detectLostPeer(curl_socket_t socket)
 {
     constexpr std::tuple<int, int, int> options[] = {{SOL_SOCKET, SO_KEEPALIVE, 1},
                                                      {IPPROTO_TCP, TCP_KEEPIDLE, 5},
@@ -38,7 +38,7 @@ void noticeLostMachine(curl_socket_t socket)
 
 int prepareSocket(void*, curl_socket_t socket, curlsocktype)
 {
-    noticeLostMachine(socket);
+    detectLostPeer(socket);
     // Otherwise, child processes would keep connections open that Quorin has closed.
     return fcntl(socket, F_SETFD, FD_CLOEXEC) == 0 ? CURL_SOCKOPT_OK : CURL_SOCKOPT_ERROR;
 }
@@ -56,7 +56,7 @@ HttpTransfer::HttpTransfer(HttpRequest request, std::stop_token stop)
     : m_request(std::move(request)), m_easy(newHandle(), LOADED(libcurl, curl_easy_cleanup)),
       m_headerLines(nullptr, LOADED(libcurl, curl_slist_free_all))
 {
-    m_news.start();
+    m_nextUpdate.start();
     m_silence.setSingleShot(true);
     m_silence.setInterval(m_request.idleLimit);
     m_silence.callOnTimeout([this] { end(failureOf(CURLE_OPERATION_TIMEDOUT)); });
@@ -155,11 +155,11 @@ size_t HttpTransfer::receiveHeader(const char* data, size_t, size_t size, void* 
         long status = 0;
         LOADED(libcurl, curl_easy_getinfo)(transfer->m_easy.get(), CURLINFO_RESPONSE_CODE, &status);
         const bool isInterim = status / 100 == 1 && status != 101;
-        const bool isFollowed = status / 100 == 3 && !transfer->m_headers.value("Location").isEmpty();
-        if (!isInterim && !isFollowed) {
+        const bool isRedirect = status / 100 == 3 && !transfer->m_headers.value("Location").isEmpty();
+        if (!isInterim && !isRedirect) {
             transfer->m_status = int(status);
             transfer->m_hasHead = true;
-            transfer->m_news.finish();
+            transfer->m_nextUpdate.finish();
         }
     }
     return size;
@@ -168,14 +168,14 @@ size_t HttpTransfer::receiveHeader(const char* data, size_t, size_t size, void* 
 size_t HttpTransfer::receiveBody(const char* data, size_t, size_t size, void* self)
 {
     auto* const transfer = static_cast<HttpTransfer*>(self);
-    const bool isAwaited = !transfer->m_news.future().isFinished();
-    if (!isAwaited && transfer->m_received.size() >= enough) {
+    const bool isAwaited = !transfer->m_nextUpdate.future().isFinished();
+    if (!isAwaited && transfer->m_received.size() >= bufferLimit) {
         transfer->m_isPaused = true;
         transfer->m_silence.stop();
         return CURL_WRITEFUNC_PAUSE;
     }
     transfer->m_received.append(data, qsizetype(size));
-    transfer->m_news.finish();
+    transfer->m_nextUpdate.finish();
     return size;
 }
 
@@ -192,7 +192,7 @@ int HttpTransfer::checkServer(void* self, char*, char*, int, int)
     auto* const transfer = static_cast<HttpTransfer*>(self);
     transfer->m_failure = objection(transfer->m_request, transfer->m_easy.get());
     if (transfer->m_request.certificateHash)
-        transfer->m_certificate = shownCertificate(transfer->m_easy.get());
+        transfer->m_certificate = presentedCertificate(transfer->m_easy.get());
     return transfer->m_failure ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
 }
 
@@ -213,7 +213,7 @@ void HttpTransfer::finish(CURLcode result)
 void HttpTransfer::cancel()
 {
     m_received.clear();
-    m_withoutBreak = 0;
+    m_searchedLength = 0;
     end(HttpError(HttpError::Kind::cancelled, u"The request was canceled."_s));
 }
 
@@ -226,7 +226,7 @@ void HttpTransfer::end(std::optional<HttpError> failure)
     m_silence.stop();
     HttpConnections::shared().remove(m_easy.get());
     m_easy.reset();
-    m_news.finish();
+    m_nextUpdate.finish();
 }
 
 void HttpTransfer::throwFailure() const
@@ -235,13 +235,13 @@ void HttpTransfer::throwFailure() const
         throw *m_failure;
 }
 
-QFuture<void> HttpTransfer::news()
+QFuture<void> HttpTransfer::nextUpdate()
 {
-    if (m_news.future().isFinished()) {
-        m_news = QPromise<void>();
-        m_news.start();
+    if (m_nextUpdate.future().isFinished()) {
+        m_nextUpdate = QPromise<void>();
+        m_nextUpdate.start();
     }
-    const QFuture<void> future = m_news.future();
+    const QFuture<void> future = m_nextUpdate.future();
     if (std::exchange(m_isPaused, false)) {
         noteActivity();
         LOADED(libcurl, curl_easy_pause)(m_easy.get(), CURLPAUSE_CONT);
@@ -251,22 +251,22 @@ QFuture<void> HttpTransfer::news()
 
 std::optional<QByteArray> HttpTransfer::takeLine()
 {
-    const qsizetype lineBreak = m_received.indexOf('\n', m_withoutBreak);
+    const qsizetype lineBreak = m_received.indexOf('\n', m_searchedLength);
     if (lineBreak < 0) {
-        m_withoutBreak = m_received.size();
+        m_searchedLength = m_received.size();
         if (!m_hasEnded || m_failure || m_received.isEmpty())
             return std::nullopt;
         return takeBytes();
     }
-    const bool hasReturn = lineBreak > 0 && m_received[lineBreak - 1] == '\r';
-    QByteArray line = m_received.first(lineBreak - hasReturn);
+    const bool hasCarriageReturn = lineBreak > 0 && m_received[lineBreak - 1] == '\r';
+    QByteArray line = m_received.first(lineBreak - hasCarriageReturn);
     m_received.remove(0, lineBreak + 1);
-    m_withoutBreak = 0;
+    m_searchedLength = 0;
     return line;
 }
 
 QByteArray HttpTransfer::takeBytes()
 {
-    m_withoutBreak = 0;
+    m_searchedLength = 0;
     return std::exchange(m_received, {});
 }

@@ -29,7 +29,7 @@ public:
 
     /// Finishes when the headers or more of the body have arrived, or the transfer has ended. Resumes a paused
     /// transfer. Don't call it after `hasEnded`.
-    QFuture<void> news();
+    QFuture<void> nextUpdate();
 
     bool hasEnded() const { return m_hasEnded; }
     /// If the transfer has failed, throws its HttpError.
@@ -59,8 +59,8 @@ private:
     HttpHeaders m_headers;
     CertificateHashes m_certificate;
     QByteArray m_received;
-    qsizetype m_withoutBreak = 0; ///< how much of `m_received` has been searched for a line break without finding one
-    QPromise<void> m_news;
+    qsizetype m_searchedLength = 0; ///< how much of `m_received` has been searched for a line break without finding one
+    QPromise<void> m_nextUpdate;
     bool m_isPaused = false;
     bool m_hasEnded = false;
     std::optional<HttpError> m_failure;

@@ -14,7 +14,7 @@ Task<ProcessResult> runProcess(ProcessCommand command, ProcessOptions options, s
     }
 
     QProcess process;
-    process.setProcessChannelMode(options.joinsErrors ? QProcess::MergedChannels : QProcess::SeparateChannels);
+    process.setProcessChannelMode(options.mergesErrors ? QProcess::MergedChannels : QProcess::SeparateChannels);
     ProcessLines outputLines(options.onLine);
     ProcessLines errorLines(options.onLine);
     const auto keep = [&](const QByteArray& piece, QByteArray& kept, ProcessLines& lines) {
@@ -49,6 +49,6 @@ Task<ProcessResult> runProcess(ProcessCommand command, ProcessOptions options, s
     errorLines.end();
     result.status = process.exitCode();
     if (result.end == End::exited && process.exitStatus() == QProcess::CrashExit)
-        result.end = End::signalled;
+        result.end = End::signaled;
     co_return result;
 }

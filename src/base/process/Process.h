@@ -7,15 +7,15 @@
 
 struct ProcessOptions
 {
-    QByteArray input = {};    ///< Written to standard input, which is then closed.
-    bool joinsErrors = false; ///< Standard error is also written to `output`, in the original order.
+    QByteArray input = {};     ///< Written to standard input, which is then closed.
+    bool mergesErrors = false; ///< Standard error is also written to `output`, in the original order.
     std::optional<std::chrono::milliseconds> limit = {};
     std::function<void(const QByteArray& line)> onLine = {}; ///< Called for every line of both streams as it arrives.
 };
 
 struct ProcessResult
 {
-    enum class End { exited, signalled, timedOut, stopped };
+    enum class End { exited, signaled, timedOut, stopped };
 
     End end = End::exited;
     int status = 0; ///< The exit status, or the signal that ended the program.

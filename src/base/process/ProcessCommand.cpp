@@ -10,10 +10,10 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// Watches a process group after SIGTERM until it has ended.
-class GroupEnd : public QObject
+class ProcessGroupWatcher : public QObject
 {
 public:
-    GroupEnd(pid_t group, std::chrono::milliseconds patience)
+    ProcessGroupWatcher(pid_t group, std::chrono::milliseconds patience)
         : QObject(QCoreApplication::instance()), m_group(group), m_patience(patience)
     {
         m_promise.start();
@@ -21,7 +21,7 @@ public:
         startTimer(20ms);
     }
 
-    ~GroupEnd() override
+    ~ProcessGroupWatcher() override
     {
         m_promise.addResult(!signal(SIGKILL));
         m_promise.finish();
@@ -84,5 +84,5 @@ Task<> startInOwnGroup(QProcess* process, ProcessCommand command)
 
 QFuture<bool> endProcessGroup(qint64 group, std::chrono::milliseconds patience)
 {
-    return (new GroupEnd(pid_t(group), patience))->future();
+    return (new ProcessGroupWatcher(pid_t(group), patience))->future();
 }

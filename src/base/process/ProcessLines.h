@@ -17,7 +17,7 @@ public:
         qsizetype start = 0;
         for (qsizetype end; (end = piece.indexOf('\n', start)) >= 0; start = end + 1) {
             extend(QByteArrayView(piece).sliced(start, end - start));
-            m_take(std::exchange(m_begun, {}));
+            m_take(std::exchange(m_incompleteLine, {}));
         }
         extend(QByteArrayView(piece).sliced(start));
     }
@@ -25,18 +25,18 @@ public:
     /// The output has ended, so whatever follows the last line break is also a line.
     void end()
     {
-        if (!m_begun.isEmpty())
-            m_take(std::exchange(m_begun, {}));
+        if (!m_incompleteLine.isEmpty())
+            m_take(std::exchange(m_incompleteLine, {}));
     }
 
 private:
     /// A line can have many megabytes. `resize` extends it in place, whereas `append` would copy everything.
     void extend(QByteArrayView bytes)
     {
-        m_begun.resize(m_begun.size() + bytes.size());
-        std::ranges::copy(bytes, m_begun.end() - bytes.size());
+        m_incompleteLine.resize(m_incompleteLine.size() + bytes.size());
+        std::ranges::copy(bytes, m_incompleteLine.end() - bytes.size());
     }
 
     Take m_take;
-    QByteArray m_begun;
+    QByteArray m_incompleteLine;
 };

@@ -11,7 +11,7 @@ constexpr QStringView greetings = u"hey|hi|hello|ok|okay|hallo|hola|salut|ciao";
 constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 } // namespace
 
-bool callsAssistant(const QString& text)
+bool addressesAssistant(const QString& text)
 {
     // Not "Quorin is an app".
     static const QRegularExpression call(uR"(^\W*(?:(?:%1)\b\W*%2\b|%2\s*,))"_s.arg(greetings, name), options);

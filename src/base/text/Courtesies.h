@@ -5,4 +5,4 @@
 /// Removes "please", "can you", and the like from the beginning, so that the text begins with the actual request.
 QString withoutCourtesies(const QString& text);
 /// Whether the text begins by calling the assistant: "Hey Quorin".
-bool callsAssistant(const QString& text);
+bool addressesAssistant(const QString& text);

@@ -27,6 +27,6 @@ QString MarkdownEscapes::text(const QString& text)
 
 QString MarkdownEscapes::codeBlock(const QString& text)
 {
-    const QString fence(std::max<qsizetype>(3, longestRun(text, u'`') + 1), u'`');
+    const QString fence(std::max<qsizetype>(3, longestRepetition(text, u'`') + 1), u'`');
     return fence + u'\n' + text + u'\n' + fence;
 }

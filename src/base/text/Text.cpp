@@ -78,7 +78,7 @@ QString caseFolded(const QString& text)
     return text.toCaseFolded().replace(u'İ', u'i').replace(u"i\u0307"_s, u"i"_s).replace(u'ı', u'i');
 }
 
-bool containsInAnyCase(const QString& text, const QString& part)
+bool containsIgnoringCase(const QString& text, const QString& part)
 {
     return caseFolded(text).contains(caseFolded(part));
 }
@@ -90,7 +90,7 @@ QString withoutDirectionChanges(QString text)
     });
 }
 
-qsizetype longestRun(QStringView text, QChar unit)
+qsizetype longestRepetition(QStringView text, QChar unit)
 {
     qsizetype longest = 0, run = 0;
     for (const QChar each : text) {

@@ -40,10 +40,10 @@ private:
         qsizetype previousEnd = 0;
         for (const QJsonValue& element : list.toArray()) {
             m_variables.emplace_back(loop.text, element);
-            const qsizetype roundStart = result.size();
+            const qsizetype iterationStart = result.size();
             fill(start + 1, loop.bodyEnd);
             m_variables.pop_back();
-            if (result.size() == roundStart)
+            if (result.size() == iterationStart)
                 continue;
             if (previousEnd > 0)
                 result.insert(previousEnd - 1, loop.join);

@@ -1,6 +1,6 @@
 #include "base/text/Words.h"
 
-#include "base/text/LetterWithoutBlanks.h"
+#include "base/text/LetterWithoutSpaces.h"
 
 #include <algorithm>
 #include <QRegularExpression>
@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 
 QStringList wordsIn(const QString& text, qsizetype shortest)
 {
-    static const QRegularExpression word(uR"((%1)|(?:(?!%1)[\p{L}\p{M}])+)"_s.arg(letterWithoutBlanks),
+    static const QRegularExpression word(uR"((%1)|(?:(?!%1)[\p{L}\p{M}])+)"_s.arg(letterWithoutSpaces),
                                          QRegularExpression::UseUnicodePropertiesOption);
     QStringList words;
     for (const QRegularExpressionMatch& found : word.globalMatch(text.toLower())) {
@@ -20,7 +20,7 @@ QStringList wordsIn(const QString& text, qsizetype shortest)
     return words;
 }
 
-bool holdsAlike(const QStringList& words, const QString& word)
+bool containsSimilarWord(const QStringList& words, const QString& word)
 {
     return std::ranges::any_of(words, [&](const QString& other) {
         return other == word || (other.size() > 1 && word.size() > 1 && other.startsWith(word.first(2)));

@@ -11,7 +11,7 @@ inline constexpr QStringView emailNames = u"(?:e-?mails?|mails?|inbox|mailbox)";
 QStringList wordsIn(const QString& text, qsizetype shortest = 1);
 
 /// Whether one of the words begins like this one: "thanks" and "thank", "gonna" and "going".
-bool holdsAlike(const QStringList& words, const QString& word);
+bool containsSimilarWord(const QStringList& words, const QString& word);
 
 /// How many of the words are also among the others.
 qsizetype countShared(const QStringList& words, const QStringList& others);

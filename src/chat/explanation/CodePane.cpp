@@ -20,11 +20,11 @@ constexpr int highest = 150;
 constexpr int padding = Theme::step * 2;
 
 /// Prose is laid out completely, code only where it's visible.
-constexpr qsizetype longestProse = 20'000;
+constexpr qsizetype maxProseLength = 20'000;
 
 QWidget* viewOf(const QString& text, bool isProse, TextSelection& selection)
 {
-    if (isProse && text.size() <= longestProse)
+    if (isProse && text.size() <= maxProseLength)
         return new FlowingWidget<MarkdownText>({{.text = {{text, {}}}}}, {}, selection);
     auto* code = new FlowingWidget<CodeText>(text, isProse ? u"text"_s : QString(), selection);
     // Let the pane scroll horizontally. The view's own scroll bar would be below its last line, and out of sight.

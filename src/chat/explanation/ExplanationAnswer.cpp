@@ -34,7 +34,7 @@ QList<FencedCode> codeBlocksOf(QStringView answer)
     for (const QStringView line : answer.tokenize(u'\n')) {
         const qsizetype position = line.data() - answer.data();
         const qsizetype indentation = MarkdownLine::indentation(line);
-        const qsizetype marks = MarkdownLine::countOf(line.sliced(indentation), fence.mark);
+        const qsizetype marks = MarkdownLine::countLeading(line.sliced(indentation), fence.mark);
         if (!fence) {
             if ((fence = MarkdownLine::fenceOf(line)))
                 blocks.append({position + fence.start, answer.size(), {}});
@@ -46,7 +46,7 @@ QList<FencedCode> codeBlocksOf(QStringView answer)
         }
     }
     for (FencedCode& block : blocks)
-        block.code = withoutBlankEnds(block.code);
+        block.code = withoutOuterBlankLines(block.code);
     blocks.removeIf([](const FencedCode& block) { return block.code.isEmpty(); });
     return blocks;
 }
@@ -82,6 +82,7 @@ ExplanationAnswer extractCodeAndExplanation(const QString& reply, bool isCodeReq
     const FencedCode& largest =
         *std::ranges::max_element(blocks, {}, [](const FencedCode& block) { return characterCount(block.code); });
     const QString rest =
-        (answer.first(largest.start).trimmed() + u"\n\n"_s + withoutBlankEnds(answer.sliced(largest.end))).trimmed();
+        (answer.first(largest.start).trimmed() + u"\n\n"_s + withoutOuterBlankLines(answer.sliced(largest.end)))
+            .trimmed();
     return {rest.isEmpty() ? notice : rest, largest.code};
 }

@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// Returns nothing if the user declined to send the question.
-std::optional<ExplanationAnswer> noticeOf(const AIServiceError& error)
+std::optional<ExplanationAnswer> noticeFor(const AIServiceError& error)
 {
     if (error.kind == AIServiceError::Kind::cancelled)
         return {};
@@ -52,14 +52,14 @@ void ExplanationController::showExplanation(const QString& code, const QString& 
     m_isProse = style.isProse;
     m_maySend = maySend;
     window().showExplanation(code, extractCodeAndExplanation(explanation, false), style);
-    window().showLate(asked);
+    window().showAfterWait(asked);
 }
 
 Task<> ExplanationController::handleFollowUp(QString question, std::stop_token stop)
 {
     if (!CurrentAIService::shared().isAvailable()) {
         logLine(u"❌ [Quorin] No AI service for follow-up"_s);
-        co_return window().takeBack(question);
+        co_return window().restoreQuestion(question);
     }
     if (m_maySend && !m_maySend(m_currentCode))
         co_return window().showFollowUp(question, {.explanation = qtTrId("explanation.staysLocal")});
@@ -68,14 +68,14 @@ Task<> ExplanationController::handleFollowUp(QString question, std::stop_token s
     try {
         answer = extractCodeAndExplanation(co_await askFollowUp(question, stop), isCodeRequest(question), m_isProse);
     } catch (const AIServiceError& error) {
-        answer = noticeOf(error);
+        answer = noticeFor(error);
     }
     if (stop.stop_requested())
         co_return;
     if (answer)
         window().showFollowUp(question, *answer);
     else
-        window().takeBack(question);
+        window().restoreQuestion(question);
 }
 
 Task<QString> ExplanationController::askFollowUp(QString question, std::stop_token stop)
@@ -88,7 +88,7 @@ Task<QString> ExplanationController::askFollowUp(QString question, std::stop_tok
                                     .appType = TextFormat::rawPrompt,
                                     .background = Background::knowledge,
                                     .subjects = ChatPrompt::subjects(turns),
-                                    .isWorthReasoning = true};
+                                    .benefitsFromReasoning = true};
     if (isCodeRequest(question))
         turns.last().content += change;
     for (;;) {

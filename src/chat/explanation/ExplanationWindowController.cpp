@@ -63,7 +63,7 @@ void ExplanationWindowController::showFollowUp(const QString& question, const Ex
     m_answers->add(question, answer);
     m_followUp->showLoading(false);
     if (isVisible() && !isMinimized())
-        showWithoutKeyboard();
+        showWithoutActivating();
 }
 
 void ExplanationWindowController::showLoading()
@@ -71,7 +71,7 @@ void ExplanationWindowController::showLoading()
     m_followUp->showLoading(true);
 }
 
-void ExplanationWindowController::takeBack(const QString& question)
+void ExplanationWindowController::restoreQuestion(const QString& question)
 {
     m_followUp->showLoading(false);
     m_followUp->putBack(question);

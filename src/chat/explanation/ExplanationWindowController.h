@@ -23,7 +23,7 @@ public:
     /// Shows that an answer is on its way, until one of the other functions is called.
     void showLoading();
     /// The question wasn't sent, so it goes back into the field.
-    void takeBack(const QString& question);
+    void restoreQuestion(const QString& question);
 
 Q_SIGNALS:
     void followUpAsked(const QString& question);

@@ -7,7 +7,7 @@
 
 PaneHeader::PaneHeader(CopyButton::Content kind)
     : m_symbol(new SymbolView(Symbol::code)), m_title(new Label({}, Theme::Text::heading)),
-      m_copy(new CopyButton({}, CopyButton::Face::symbolAndWord, kind))
+      m_copy(new CopyButton({}, CopyButton::Face::symbolAndText, kind))
 {
     m_title->setWordWrap(false);
     m_title->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);

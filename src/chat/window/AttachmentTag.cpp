@@ -32,7 +32,7 @@ void AttachmentTag::setRemovable()
     auto* remove = new IconButton(Symbol::close, qtTrId("common.remove"));
     remove->setIconSize({12, 12});
     remove->setFixedSize(Theme::step * 5, Theme::step * 5);
-    connect(remove, &IconButton::clicked, this, &AttachmentTag::removeWanted);
+    connect(remove, &IconButton::clicked, this, &AttachmentTag::removalRequested);
     auto* layout = new QHBoxLayout(this);
     layout->setContentsMargins(0, 0, Theme::step, 0);
     layout->addWidget(remove, 0, Qt::AlignRight | Qt::AlignVCenter);
@@ -57,7 +57,7 @@ QSize AttachmentTag::minimumSizeHint() const
 void AttachmentTag::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
-    Shapes::box(painter, rect(), Theme::controlRadius, Theme::Color::hoverVeil);
+    Shapes::box(painter, rect(), Theme::controlRadius, Theme::Color::hoverTint);
     const auto placed = [&](const QRect& part) { return QStyle::visualRect(layoutDirection(), rect(), part); };
     // If space is tight, use all of it for the name.
     const bool isCramped = width() < std::min(sizeHint().width(), Theme::step * 26);

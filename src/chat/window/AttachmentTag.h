@@ -10,14 +10,14 @@ class AttachmentTag : public QWidget
 public:
     explicit AttachmentTag(const QString& name, QWidget* parent = nullptr);
 
-    /// Adds the button that sends `removeWanted`.
+    /// Adds the button that sends `removalRequested`.
     void setRemovable();
 
     QSize sizeHint() const override;
     QSize minimumSizeHint() const override;
 
 Q_SIGNALS:
-    void removeWanted();
+    void removalRequested();
 
 protected:
     void paintEvent(QPaintEvent* event) override;

@@ -26,9 +26,9 @@ using namespace Qt::StringLiterals;
 namespace {
 
 constexpr int margin = Theme::step * 6;
-constexpr int narrowestSidebar = 160;
-constexpr int widestSidebar = 350;
-constexpr int usualSidebar = 240;
+constexpr int minSidebarWidth = 160;
+constexpr int maxSidebarWidth = 350;
+constexpr int defaultSidebarWidth = 240;
 
 const QString sidebarKey = u"chatSidebarWidth"_s;
 
@@ -46,10 +46,10 @@ ChatWindowController::ChatWindowController(ChatController& chat, ChatHistoryStor
       m_composer(new Composer)
 {
     setMinimumSize(750, 400);
-    m_sidebar->setMinimumWidth(narrowestSidebar);
-    m_sidebar->setMaximumWidth(widestSidebar);
+    m_sidebar->setMinimumWidth(minSidebarWidth);
+    m_sidebar->setMaximumWidth(maxSidebarWidth);
     m_split->addWidget(m_sidebar);
-    m_split->addWidget(conversationSide());
+    m_split->addWidget(newConversationPane());
     m_split->setChildrenCollapsible(false);
     m_split->setStretchFactor(1, 1);
     auto* layout = new QVBoxLayout(this);
@@ -80,7 +80,7 @@ void ChatWindowController::keyPressEvent(QKeyEvent* event)
         WindowController::keyPressEvent(event);
 }
 
-QWidget* ChatWindowController::conversationSide()
+QWidget* ChatWindowController::newConversationPane()
 {
     auto* side = new ChatDropTargetView;
     connect(side, &ChatDropTargetView::filesDropped, m_composer, &Composer::attach);
@@ -115,23 +115,23 @@ void ChatWindowController::listen()
     connect(&m_chat, &ChatController::conversationChanged, this, &ChatWindowController::showConversation);
     connect(&m_chat, &ChatController::conversationReplaced, this, &ChatWindowController::showMessages);
     connect(&m_chat, &ChatController::messageAdded, this, &ChatWindowController::showMessage);
-    connect(&m_chat, &ChatController::answerGrew, m_conversation, &ConversationView::growAnswer);
-    connect(&m_chat, &ChatController::filesLeftOut, m_conversation, &ConversationView::tellOfUnreadFiles);
-    connect(&m_chat, &ChatController::questionWithdrawn, this, &ChatWindowController::takeBack);
+    connect(&m_chat, &ChatController::answerExtended, m_conversation, &ConversationView::appendToAnswer);
+    connect(&m_chat, &ChatController::filesOmitted, m_conversation, &ConversationView::showUnreadFiles);
+    connect(&m_chat, &ChatController::questionWithdrawn, this, &ChatWindowController::restoreQuestion);
     connect(&m_chat, &ChatController::busyChanged, this, &ChatWindowController::showBusy);
     connect(&m_history, &SealedTable::changed, this, &ChatWindowController::showHistory);
-    connect(&m_chat.kept(), &KeptChats::changed, this, &ChatWindowController::showHistory);
+    connect(&m_chat.saved(), &SavedChats::changed, this, &ChatWindowController::showHistory);
     connect(&CurrentAIService::shared(), &CurrentAIService::changed, this, &ChatWindowController::showTitle);
 
-    connect(m_sidebar, &ChatHistorySidebarView::newChatWanted, &m_chat, &ChatController::showNewChat);
+    connect(m_sidebar, &ChatHistorySidebarView::newChatRequested, &m_chat, &ChatController::showNewChat);
     connect(m_sidebar, &ChatHistorySidebarView::chatChosen, &m_chat, &ChatController::loadConversation);
-    connect(m_sidebar, &ChatHistorySidebarView::deletionWanted, &m_chat, &ChatController::deleteConversation);
+    connect(m_sidebar, &ChatHistorySidebarView::deletionRequested, &m_chat, &ChatController::deleteConversation);
     connect(m_composer, &Composer::questionAsked, &m_chat,
             [this](const QString& question, const QList<ChatAttachment>& files) {
                 m_chat.handleFollowUp(question, files);
             });
-    connect(m_composer, &Composer::endWanted, &m_chat, &ChatController::endAnswer);
-    connect(m_conversation, &ConversationView::retryWanted, &m_chat, &ChatController::askAgain);
+    connect(m_composer, &Composer::endRequested, &m_chat, &ChatController::endAnswer);
+    connect(m_conversation, &ConversationView::retryRequested, &m_chat, &ChatController::askAgain);
     connect(m_split, &QSplitter::splitterMoved, this,
             [](int width) { Settings::shared().file().setValue(sidebarKey, width); });
 }
@@ -167,7 +167,7 @@ void ChatWindowController::showMessages()
 
 void ChatWindowController::showMessage(const ChatMessage& message)
 {
-    if (message.role == ChatMessage::Role::user && !message.isUnasked)
+    if (message.role == ChatMessage::Role::user && !message.isUnsolicited)
         showDraft(); // with the first question, a new chat becomes a conversation
     m_sidebar->setOpenConversation(m_chat.conversation().id);
     m_pages->setCurrentIndex(1);
@@ -177,7 +177,7 @@ void ChatWindowController::showMessage(const ChatMessage& message)
         m_conversation->scrollToEnd();
 }
 
-void ChatWindowController::takeBack(const ChatMessage& question)
+void ChatWindowController::restoreQuestion(const ChatMessage& question)
 {
     // Keep everything else: the result of an action isn't available anywhere else.
     m_conversation->removeLastQuestion();
@@ -193,22 +193,22 @@ void ChatWindowController::showBusy()
     if (!m_chat.isBusy())
         return m_conversation->endAnswer();
     m_conversation->beginAnswer(ChatActions::areOffered(m_chat.conversation()));
-    m_conversation->growAnswer(m_chat.pendingAnswer());
+    m_conversation->appendToAnswer(m_chat.pendingAnswer());
 }
 
 void ChatWindowController::showHistory()
 {
-    m_sidebar->setConversations(m_chat.kept().list());
+    m_sidebar->setConversations(m_chat.saved().list());
 }
 
 void ChatWindowController::showTitle()
 {
-    setWindowTitle(qtTrId("chat.windowTitle") + u" (%1)"_s.arg(ModelPicker::answeringName()));
+    setWindowTitle(qtTrId("chat.windowTitle") + u" (%1)"_s.arg(ModelPicker::nextModelName()));
 }
 
 void ChatWindowController::restoreSidebarWidth()
 {
     const int stored = Settings::shared().file().value<int>(sidebarKey);
-    const int sidebar = std::clamp(stored > 0 ? stored : usualSidebar, narrowestSidebar, widestSidebar);
+    const int sidebar = std::clamp(stored > 0 ? stored : defaultSidebarWidth, minSidebarWidth, maxSidebarWidth);
     m_split->setSizes({sidebar, width() - sidebar});
 }

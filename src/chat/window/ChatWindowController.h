@@ -25,14 +25,14 @@ protected:
     void keyPressEvent(QKeyEvent* event) override;
 
 private:
-    QWidget* conversationSide();
+    QWidget* newConversationPane();
     void listen();
     void restoreSidebarWidth();
 
     void showConversation();
     void showMessages();
     void showMessage(const ChatMessage& message);
-    void takeBack(const ChatMessage& question);
+    void restoreQuestion(const ChatMessage& question);
     void showDraft();
     void showBusy();
     void showHistory();

@@ -46,7 +46,7 @@ ClipboardFilterRow::ClipboardFilterRow(ClipboardResults& results, QWidget* paren
         if (isOn)
             Q_EMIT changed();
         else
-            results.dropRanking();
+            results.cancelRanking();
     });
     connect(&results, &ClipboardResults::changed, ranking,
             [ranking, &results] { ranking->setVisible(results.isRanking()); });

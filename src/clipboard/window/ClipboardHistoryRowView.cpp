@@ -123,7 +123,7 @@ void ClipboardHistoryRowView::paint(QPainter* painter, const QStyleOptionViewIte
     if (option.state & QStyle::State_Selected)
         Shapes::box(*painter, row, Theme::controlRadius, Theme::Color::selection);
     else if (isUnderPointer(option.rect))
-        Shapes::box(*painter, row, Theme::controlRadius, Theme::Color::hoverVeil);
+        Shapes::box(*painter, row, Theme::controlRadius, Theme::Color::hoverTint);
     if (option.state & QStyle::State_HasFocus)
         Shapes::focusRing(*painter, row, Theme::controlRadius);
     drawIcon(*painter, mirrored({row.topLeft(), QSize(iconColumn, row.height())}, row),
@@ -160,7 +160,7 @@ void ClipboardHistoryRowView::paintButtons(QPainter& painter, const QRect& row, 
         const bool isOn = isPinned && button.action == Action::pin;
         const QRect place = buttonRect(button.action, row);
         if (isUnderPointer(place))
-            Shapes::box(painter, place, Theme::controlRadius, Theme::Color::pressedVeil);
+            Shapes::box(painter, place, Theme::controlRadius, Theme::Color::pressedTint);
         if (isHovered || isOn)
             drawIcon(painter, place, icon(button.symbol), iconSize,
                      isOn ? Theme::Color::accentText : Theme::Color::secondaryText);

@@ -28,7 +28,7 @@ constexpr QSize wantedSize(520, 440);
 /// A little above the center of the screen that the user is working on.
 QRect placeOnScreen()
 {
-    const QRect room = screenRoomAt(pointOfWork());
+    const QRect room = availableGeometryAt(userPosition());
     const QSize size = wantedSize.boundedTo(room.size());
     return {QPoint(room.left() + (room.width() - size.width()) / 2,
                    room.top() + std::max(0, (room.height() - size.height()) / 2 - Theme::step * 20)),
@@ -45,12 +45,12 @@ ClipboardHistoryWindow::ClipboardHistoryWindow(ClipboardHistoryStore& store)
     : Popover(Theme::Color::window, Theme::step * 5), m_store(store), m_results(new ClipboardResults(store, this)),
       m_search(new SearchField(qtTrId("clipboardHistory.searchPlaceholder"))),
       m_filters(new ClipboardFilterRow(*m_results)), m_list(new ClipboardListView(*m_results)),
-      m_nothing(new Label({}, Theme::Text::body, Label::Tone::secondary)), m_preview(new ClipboardPreview(this))
+      m_emptyLabel(new Label({}, Theme::Text::body, Label::Tone::secondary)), m_preview(new ClipboardPreview(this))
 {
     setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint);
     setWindowTitle(qtTrId("clipboardHistory.sectionTitle"));
-    m_nothing->setAlignment(Qt::AlignCenter);
-    (new QVBoxLayout(m_list))->addWidget(m_nothing);
+    m_emptyLabel->setAlignment(Qt::AlignCenter);
+    (new QVBoxLayout(m_list))->addWidget(m_emptyLabel);
 
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins(Theme::step * 4, Theme::step * 4, Theme::step * 4, Theme::step * 3);
@@ -120,13 +120,13 @@ void ClipboardHistoryWindow::hideWindow()
     m_preview->hide();
     hide();
     m_deactivated.stop();
-    m_results->dropRanking();
+    m_results->cancelRanking();
     m_search->clear();
     const QSignalBlocker silentFilters(m_filters);
     m_filters->reset();
 }
 
-std::optional<Application> ClipboardHistoryWindow::stepAside()
+std::optional<Application> ClipboardHistoryWindow::moveAside()
 {
     hideWindow();
     return m_target;
@@ -148,9 +148,9 @@ void ClipboardHistoryWindow::applyFilter()
 
 void ClipboardHistoryWindow::showResults()
 {
-    m_nothing->setText(m_store.records().isEmpty() ? qtTrId("clipboardHistory.noItems")
-                                                   : qtTrId("clipboardHistory.noResults"));
-    m_nothing->setVisible(m_results->count() == 0 && m_store.isLoaded());
+    m_emptyLabel->setText(m_store.records().isEmpty() ? qtTrId("clipboardHistory.noItems")
+                                                      : qtTrId("clipboardHistory.noResults"));
+    m_emptyLabel->setVisible(m_results->count() == 0 && m_store.isLoaded());
     if (m_preview->isVisible())
         showQuickLookPreview();
 }
@@ -202,7 +202,7 @@ void ClipboardHistoryWindow::perform(Action action, ClipboardItem item)
     switch (action) {
     case Action::paste:
         hideWindow();
-        return Q_EMIT pasteWanted(item);
+        return Q_EMIT pasteRequested(item);
     case Action::copy:
         return start(putOnClipboard(item.content), "copying an entry of the clipboard history");
     case Action::pin:
@@ -222,7 +222,7 @@ void ClipboardHistoryWindow::showQuickLookPreview()
     if (!selected.isValid())
         return m_preview->hide();
     const QRect row = m_list->visualRect(selected).translated(m_list->viewport()->mapToGlobal(QPoint()));
-    m_preview->showBeside(row, m_results->item(selected));
+    m_preview->showNextTo(row, m_results->item(selected));
 }
 
 Task<> ClipboardHistoryWindow::clearButtonTapped()

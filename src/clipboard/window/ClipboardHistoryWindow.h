@@ -21,14 +21,14 @@ public:
     void showWindow(std::optional<Application> target = {});
     /// Clears the query, the filter, and AI search.
     void hideWindow();
-    std::optional<Application> stepAside() override;
+    std::optional<Application> moveAside() override;
 
     /// The application that the panel was last opened for.
     const std::optional<Application>& target() const { return m_target; }
 
 Q_SIGNALS:
     /// The panel has already closed when either of these is sent.
-    void pasteWanted(ClipboardItem item);
+    void pasteRequested(ClipboardItem item);
     void cancelled();
 
 protected:
@@ -51,7 +51,7 @@ private:
     SearchField* const m_search;
     ClipboardFilterRow* const m_filters;
     ClipboardListView* const m_list;
-    Label* const m_nothing;
+    Label* const m_emptyLabel;
     ClipboardPreview* const m_preview;
     std::optional<Application> m_target;
     QTimer m_deactivated;

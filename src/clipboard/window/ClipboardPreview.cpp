@@ -8,7 +8,7 @@
 
 namespace {
 /// In characters. Laying out megabytes would freeze the panel for seconds.
-constexpr qsizetype longestText = 50'000;
+constexpr qsizetype maxTextLength = 50'000;
 } // namespace
 
 ClipboardPreview::ClipboardPreview(QWidget* panel)
@@ -25,10 +25,10 @@ ClipboardPreview::ClipboardPreview(QWidget* panel)
     whole->addWidget(m_text);
 }
 
-void ClipboardPreview::showBeside(const QRect& row, const ClipboardItem& item)
+void ClipboardPreview::showNextTo(const QRect& row, const ClipboardItem& item)
 {
     if (std::exchange(m_shown, item.id) != item.id) {
-        const QString text = firstCharacters(item.content, longestText);
+        const QString text = firstCharacters(item.content, maxTextLength);
         const bool isCode = item.contentType == ClipboardContentType::code;
         m_text->setFont(Theme::font(isCode ? Theme::Text::monospaced : Theme::Text::body));
         m_text->setPlainText(text);

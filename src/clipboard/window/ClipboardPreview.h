@@ -14,7 +14,7 @@ public:
     explicit ClipboardPreview(QWidget* panel);
 
     /// Takes the row's place in screen coordinates.
-    void showBeside(const QRect& row, const ClipboardItem& item);
+    void showNextTo(const QRect& row, const ClipboardItem& item);
     void copySelection();
 
 private:

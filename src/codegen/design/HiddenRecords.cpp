@@ -10,20 +10,20 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-QString inWords(const QString& name)
+QString toWords(const QString& name)
 {
     return Identifier::words(name).join(u' ');
 }
 
-QString inWords(const EntityDefinition& entity, const FieldDefinition& field)
+QString toWords(const EntityDefinition& entity, const FieldDefinition& field)
 {
     return qtTrId("codeGen.fieldOf")
-        .arg(field.label.isEmpty() ? inWords(field.name) : field.label, inWords(entity.pluralName));
+        .arg(field.label.isEmpty() ? toWords(field.name) : field.label, toWords(entity.pluralName));
 }
 
 /// Fields that used to take any text and now take only certain values. In a mobile app, references are left out: the
 /// old text still shows up there, as the name of the record.
-QStringList formerTexts(const ProjectDesign& design)
+QStringList formerTextFields(const ProjectDesign& design)
 {
     QStringList names;
     for (const EntityDefinition& before : design.request.earlierEntities) {
@@ -33,7 +33,7 @@ QStringList formerTexts(const ProjectDesign& design)
             const bool isName =
                 design.request.appType == AppType::mobileApp && field.type.kind == FieldType::Kind::entity;
             if (fieldBefore && fieldBefore->type == FieldType() && field.type != FieldType() && !isName)
-                names << inWords(*entity, field);
+                names << toWords(*entity, field);
         }
     }
     return names;
@@ -44,12 +44,12 @@ QStringList removedScreens(const ProjectDesign& design)
     QStringList names;
     for (const ScreenDefinition& screen : design.request.earlierScreens) {
         if (!namesOf(design.screens).contains(screen.name))
-            names << (screen.title.isEmpty() ? inWords(screen.name) : screen.title);
+            names << (screen.title.isEmpty() ? toWords(screen.name) : screen.title);
     }
     return names;
 }
 
-bool hasChangedNothing(const ProjectDesign& design)
+bool hasNoChanges(const ProjectDesign& design)
 {
     return design.request.unfinishedFiles.isEmpty() &&
            ScreenDefinition::formatForPrompt(design.screens) ==
@@ -68,8 +68,8 @@ QString sentence(const char* id, const QStringList& names)
 QList<EntityDefinition> HiddenRecords::of(const ProjectDesign& design)
 {
     const CodeGenerationRequest& request = design.request;
-    return EarlierModel::lacking(EarlierModel::completed(request.hiddenEntities, request.earlierEntities, {}),
-                                 design.entities);
+    return EarlierModel::missingFields(EarlierModel::completed(request.hiddenEntities, request.earlierEntities, {}),
+                                       design.entities);
 }
 
 QString HiddenRecords::notice(const ProjectDesign& design)
@@ -82,15 +82,15 @@ QString HiddenRecords::notice(const ProjectDesign& design)
     QStringList entities, fields;
     for (const EntityDefinition& entity : of(design)) {
         if (!shown.contains(entity.name)) {
-            entities << inWords(entity.pluralName);
+            entities << toWords(entity.pluralName);
             continue;
         }
         for (const FieldDefinition& field : entity.fields) {
             if (field.type.entity.isEmpty() || shown.contains(field.type.entity)) // otherwise, that entity is listed
-                fields << inWords(entity, field);
+                fields << toWords(entity, field);
         }
     }
-    const bool isUnchanged = hasChangedNothing(design);
+    const bool isUnchanged = hasNoChanges(design);
     const bool isMobile = type == AppType::mobileApp; // these apps have their own message for hidden fields
     const bool hasPages = type == AppType::webApp || type == AppType::fullStack;
     QStringList sentences = {
@@ -99,7 +99,7 @@ QString HiddenRecords::notice(const ProjectDesign& design)
         sentence(QT_TRID_NOOP("codeGen.removedScreens"), isMobile ? removedScreens(design) : QStringList()),
         sentence(QT_TRID_NOOP("codeGen.notShown"), isMobile ? entities : entities + fields),
         sentence(QT_TRID_NOOP("codeGen.notShownOnPhones"), isMobile ? fields : QStringList()),
-        sentence(QT_TRID_NOOP("codeGen.noLongerTexts"), formerTexts(design))};
+        sentence(QT_TRID_NOOP("codeGen.noLongerTexts"), formerTextFields(design))};
     if (type == AppType::backendOnly || type == AppType::fullStack)
         sentences << (isUnchanged ? qtTrId("codeGen.startBackendWithSettings") : qtTrId("codeGen.startBackendAgain"));
     sentences.removeAll(QString());

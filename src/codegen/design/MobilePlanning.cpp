@@ -1,8 +1,8 @@
 #include "codegen/design/MobilePlanning.h"
 
+#include "codegen/design/CompleteDataModel.h"
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/design/screens/ScreenPattern.h"
-#include "codegen/design/WholeDataModel.h"
 #include "codegen/names/NamesOf.h"
 
 using namespace Qt::StringLiterals;
@@ -18,7 +18,7 @@ Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
     }
     run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), qtTrId("codeGen.designingModels"),
                                          u"Asking AI to design data models first"_s);
-    design.entities = co_await wholeDataModel(run, run->service, design.request, expansion);
+    design.entities = co_await completeDataModel(run, run->service, design.request, expansion);
     if (design.entities.isEmpty()) {
         design.modelDesign = co_await askAbout(run, Topic::dataModel);
         design.entities = DataModel::parseAnswer(design.modelDesign);
@@ -43,7 +43,7 @@ QList<ScreenDefinition> remainingScreens(const ProjectDesign& design)
 
 /// Keeps records visible: an entity gets the usual screens if no screen shows its records anymore, or if the earlier
 /// screens aren't known.
-QList<ScreenDefinition> withRecordsInSight(const ProjectDesign& design, QList<ScreenDefinition> screens)
+QList<ScreenDefinition> withVisibleRecords(const ProjectDesign& design, QList<ScreenDefinition> screens)
 {
     static const ScreenPattern& list = *std::ranges::find(ScreenPattern::library(), u"crud_list"_s, &ScreenPattern::id);
     const CodeGenerationRequest& request = design.request;
@@ -79,7 +79,7 @@ Task<> planScreens(std::shared_ptr<GenerationRun> run)
     design.screens = fitted(ScreenDefinition::parseFromDesign(design.architecture, remainingScreens(design)));
     if (const auto& [entities, screens] = std::tie(design.request.earlierEntities, design.request.earlierScreens);
         !entities.isEmpty() || !screens.isEmpty()) {
-        design.screens = fitted(withRecordsInSight(design, design.screens));
+        design.screens = fitted(withVisibleRecords(design, design.screens));
         design.architecture = ScreenDefinition::buildArchitecturePlan(design.screens, u"BottomNavigationBar"_s);
     }
     if (design.screens.isEmpty())

@@ -28,7 +28,7 @@ bool isFaithful(const QString& text, const Decomposition& pieces)
     qsizetype previous = -1;
     for (const Gap& gap : pieces.skeleton.gaps) {
         const qsizetype place = lineOf(gap, text).capturedStart();
-        if (place < 0 && !gap.standIn.isEmpty())
+        if (place < 0 && !gap.defaultCode.isEmpty())
             continue;
         if (place <= previous || text.first(place).count(u'{') != text.first(place).count(u'}'))
             return false;
@@ -39,7 +39,7 @@ bool isFaithful(const QString& text, const Decomposition& pieces)
     for (auto matches = anyMarker.globalMatch(text); matches.hasNext(); matches.next())
         ++markers;
     return found == markers && CodeParser::isCodeComplete(text) &&
-           text.count(pieces.wholeFileMark) <= pieces.skeleton.text.count(pieces.wholeFileMark);
+           text.count(pieces.completeFileMarker) <= pieces.skeleton.text.count(pieces.completeFileMarker);
 }
 
 QString codeIn(const FileRequest& file, const AIReply& reply)
@@ -50,7 +50,7 @@ QString codeIn(const FileRequest& file, const AIReply& reply)
 /// Asks for the code of one gap. Returns nothing if the model doesn't provide it.
 Task<std::optional<QString>> askForOperation(FileRequest file, Decomposition pieces, Gap gap)
 {
-    const QString remedy = gap.standIn.isEmpty() ? QString() : u", using fallback"_s;
+    const QString remedy = gap.defaultCode.isEmpty() ? QString() : u", using fallback"_s;
     file.log(pieces.texts.operation.arg(gap.name));
     try {
         const AIReply reply = co_await askModel(file.run, file.service, gap.prompt);
@@ -65,7 +65,7 @@ Task<std::optional<QString>> askForOperation(FileRequest file, Decomposition pie
             co_return std::nullopt;
         }
     } catch (const Error& error) {
-        rethrowIfItEndsRun(error);
+        rethrowIfFatal(error);
     }
     logLine(u"⚠️ [CodeGen] Failed to generate "_s + gap.name + remedy);
     file.log(u"  ⚠ Failed to generate "_s + gap.name + remedy);
@@ -83,7 +83,7 @@ Task<std::optional<QString>> fillGaps(FileRequest file, Decomposition pieces, QS
         if (!line.hasMatch())
             continue;
         const std::optional<QString> answer = co_await askForOperation(file, pieces, gap);
-        const QString code = answer.value_or(gap.standIn);
+        const QString code = answer.value_or(gap.defaultCode);
         if (code.isEmpty()) {
             markersLeft << gap.marker;
             continue;
@@ -105,7 +105,7 @@ Task<std::optional<QString>> fillGaps(FileRequest file, Decomposition pieces, QS
 
 std::optional<QString> accepted(const FileRequest& file, const Decomposition& pieces, const QString& text)
 {
-    if (!text.contains(pieces.wholeFileMark) || !CodeParser::isCodeComplete(text))
+    if (!text.contains(pieces.completeFileMarker) || !CodeParser::isCodeComplete(text))
         return {};
     return file.stack->accept(file.planned, text, file.before);
 }
@@ -132,7 +132,7 @@ Task<std::optional<QString>> generateDecomposedBackendFile(FileRequest file, Dec
     if (text.contains(anyMarker)) {
         if (!isFaithful(text, pieces))
             text = pieces.skeleton.text;
-    } else if (const qsizetype files = text.count(pieces.wholeFileMark); files > 1) {
+    } else if (const qsizetype files = text.count(pieces.completeFileMarker); files > 1) {
         co_return std::nullopt;
     } else if (files == 1) {
         logLine(u"📝 [CodeGen] Model generated complete %1, using directly"_s.arg(pieces.description));

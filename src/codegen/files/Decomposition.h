@@ -21,8 +21,8 @@ struct Decomposition
     QString description; ///< "route file"
     Texts texts;
     QString prompt;
-    Skeleton skeleton;     ///< as the prompt shows it; the marker of each gap is `markerOf` its name
-    QString wholeFileMark; ///< appears in every finished file: "module.exports"
+    Skeleton skeleton;          ///< as the prompt shows it; the marker of each gap is `markerOf` its name
+    QString completeFileMarker; ///< appears in every finished file: "module.exports"
     /// Extracts the code for the gap from a cleaned reply. Returns nothing if the reply isn't this operation.
     std::function<std::optional<QString>(const Gap& gap, const QString& reply)> acceptOperation;
     /// Adds what the assembled text still lacks. Returns nothing if the file can't be completed.

@@ -73,7 +73,7 @@ Task<Attempts> attempt(FileRequest file, Ladder ladder)
                 result.last = {UnusableResponse::Kind::reply, reply.text};
             logAttempt(file, u"Invalid code response for", number, count);
         } catch (const Error& error) {
-            rethrowIfItEndsRun(error);
+            rethrowIfFatal(error);
             if (kindOf(error) == AIServiceError::Kind::connection)
                 result.last = {UnusableResponse::Kind::lostConnection, error.message()};
             else if (result.last.kind != UnusableResponse::Kind::reply)
@@ -154,7 +154,7 @@ Task<GeneratedFile> generate(FileRequest file, Skeleton skeleton)
     GeneratedFile whole{skeleton.text};
     for (const Gap& gap : std::as_const(skeleton.gaps)) {
         file.before = gap.marker;
-        const GeneratedFile piece = co_await generate(file, Ladder{{gap.prompt, gap.prompt}, gap.standIn});
+        const GeneratedFile piece = co_await generate(file, Ladder{{gap.prompt, gap.prompt}, gap.defaultCode});
         whole.text.replace(gap.marker, piece.text);
         if (piece.origin == Origin::placeholder)
             whole.origin = Origin::placeholder;
@@ -178,7 +178,7 @@ void addEarlierText(FileRequest& file, FileSource& source, const QString& earlie
                skeleton && skeleton->gaps.size() == 1 && skeleton->gaps.first().marker == skeleton->text) {
         change(skeleton->gaps.first().prompt);
         if (file.planned.role == FileRole::screen) // an earlier service wouldn't know new entities
-            skeleton->gaps.first().standIn = file.earlier = earlier;
+            skeleton->gaps.first().defaultCode = file.earlier = earlier;
     }
 }
 } // namespace

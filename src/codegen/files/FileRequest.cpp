@@ -33,7 +33,7 @@ std::optional<QString> accepted(const FileRequest& file, const QString& code)
         return {};
     // The stack may merge the code into the rest of the file.
     const std::optional<QString> text = file.stack->accept(file.planned, code, file.before);
-    return text && file.isStump(file.mayShrink ? code : *text) ? std::nullopt : text;
+    return text && file.isFragment(file.mayShrink ? code : *text) ? std::nullopt : text;
 }
 
 /// The first code block that can be the file, otherwise the most likely one.
@@ -50,7 +50,7 @@ QString codeIn(const FileRequest& file, const AIReply& reply)
 
 FileReply unusable(const FileRequest& file, const QString& text)
 {
-    if (file.isStump(text)) {
+    if (file.isFragment(text)) {
         const QString wholeFile =
             u"It wasn't the whole file, which starts with \"%1\". Return the complete file, including the parts that "
             "don't change."_s;
@@ -63,7 +63,7 @@ FileReply unusable(const FileRequest& file, const QString& text)
 }
 
 /// Names a field that the screen no longer shows, because people couldn't see what they have entered there.
-QString lossIn(const FileRequest& file, const QString& screen)
+QString lostFieldIn(const FileRequest& file, const QString& screen)
 {
     for (const EntityDefinition& entity : std::as_const(file.run->design->entities)) {
         for (const FieldDefinition& field : entity.fields) {
@@ -88,7 +88,7 @@ qsizetype contentSize(const QString& text)
 }
 } // namespace
 
-bool FileRequest::isStump(const QString& text) const
+bool FileRequest::isFragment(const QString& text) const
 {
     constexpr QStringView interpreter = u"#!";
     if (!replacesFile || contentSize(text) >= contentSize(before) / 2)
@@ -123,5 +123,5 @@ Task<FileReply> requestFile(FileRequest file, QString prompt)
     if (!text)
         co_return unusable(file, code);
     const QString remark = file.stack->remark(file.planned, *text);
-    co_return {*text, true, remark.isEmpty() ? lossIn(file, *text) : remark};
+    co_return {*text, true, remark.isEmpty() ? lostFieldIn(file, *text) : remark};
 }

@@ -17,7 +17,7 @@ struct FileRequest
 
     /// Whether the text is only a part of the file. Models like to return just the lines they changed, and those may
     /// well pass the check. A script that may shrink still has to keep its `#!` line, unless its language changes.
-    bool isStump(const QString& text) const;
+    bool isFragment(const QString& text) const;
     /// Writes to the user's log, unless the user chose another model. In that case, only the outcome is logged.
     void log(const QString& line) const;
 };

@@ -26,8 +26,8 @@ struct Gap
 {
     QString marker; ///< the text that the reply replaces, which may be the whole skeleton
     QString prompt;
-    QString standIn;   ///< replaces the marker if no reply is usable; the file then counts as failed
-    QString name = {}; ///< the operation's name, for the log
+    QString defaultCode; ///< replaces the marker if no reply is usable; the file then counts as failed
+    QString name = {};   ///< the operation's name, for the log
 };
 
 /// Text from a template, with gaps that are filled in order.

@@ -23,7 +23,7 @@ void countAsFailed(GenerationStats& stats, const PlannedFile& file)
 }
 
 /// Whether an earlier run wrote the file and nobody has edited it since.
-bool isOfEarlierRun(const GenerationRun& run, const QString& fullPath)
+bool isFromEarlierRun(const GenerationRun& run, const QString& fullPath)
 {
     const auto earlier = run.earlierFiles.find(fullPath);
     return earlier != run.earlierFiles.end() && *earlier == fileHash(fullPath, QFileInfo(fullPath).size());
@@ -33,19 +33,20 @@ bool isOfEarlierRun(const GenerationRun& run, const QString& fullPath)
 bool isOwn(const GenerationRun& run, const ProjectPart& part, const QString& fullPath)
 {
     const QDir folder(QFileInfo(part.folder).canonicalFilePath());
-    return part.owns(folder.relativeFilePath(QFileInfo(fullPath).canonicalFilePath())) || isOfEarlierRun(run, fullPath);
+    return part.owns(folder.relativeFilePath(QFileInfo(fullPath).canonicalFilePath())) ||
+           isFromEarlierRun(run, fullPath);
 }
 
 /// Whether somebody has edited a file that an earlier run wrote.
 bool isEdited(const GenerationRun& run, const QString& fullPath)
 {
-    return run.earlierFiles.contains(fullPath) && QFile::exists(fullPath) && !isOfEarlierRun(run, fullPath);
+    return run.earlierFiles.contains(fullPath) && QFile::exists(fullPath) && !isFromEarlierRun(run, fullPath);
 }
 
 /// Whether somebody's edited version stays, because the new one would change nothing but comments. The manifest of an
 /// installation is always written, because the run has to know its contents.
-bool staysEdited(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file, const QString& path,
-                 const GeneratedFile& generated)
+bool keepsEdits(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file, const QString& path,
+                const GeneratedFile& generated)
 {
     const bool isInstalled = file.role == FileRole::manifest && !part.stack->traits().installCommand.isEmpty();
     if (isInstalled || generated.origin != Origin::fixedText || !isEdited(run, path))
@@ -92,7 +93,7 @@ void replaceExisting(GenerationRun& run, const ProjectPart& part, const QString&
 {
     QFile existing(fullPath);
     if (!existing.open(QIODevice::ReadOnly) || existing.readAll() != bytes)
-        keepExisting(run, part, fullPath);
+        renameExisting(run, part, fullPath);
     try {
         writeFile(fullPath, bytes);
     } catch (const FileError&) {
@@ -118,7 +119,7 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
             fullPath = readmePath(*run, *part, *fullPath, generated.text);
         if (addToExisting(*fullPath, generated))
             co_return generated;
-        if (staysEdited(*run, *part, file, *fullPath, generated)) {
+        if (keepsEdits(*run, *part, file, *fullPath, generated)) {
             part->kept << file.path;
             co_return generated;
         }
@@ -145,11 +146,11 @@ QByteArray bytesOf(const QString& text)
     return text.toUtf8() + (text.endsWith(u'\n') ? "" : "\n");
 }
 
-void keepExisting(GenerationRun& run, const ProjectPart& part, const QString& fullPath)
+void renameExisting(GenerationRun& run, const ProjectPart& part, const QString& fullPath)
 {
     // If the earlier project wasn't a script, its README is kept, too.
     const QStringList scripts = {run.earlierScript, part.fullPath(part.plan.value(0).path)};
-    const bool isKept = run.keepsEarlierFiles && isOfEarlierRun(run, fullPath) &&
+    const bool isKept = run.keepsEarlierFiles && isFromEarlierRun(run, fullPath) &&
                         (run.earlierScript.isEmpty() || scripts.contains(fullPath));
     if (freePath(fullPath) == fullPath || (isOwn(run, part, fullPath) && !isKept))
         return;
@@ -169,7 +170,7 @@ QString earlierText(const GenerationRun& run, const ProjectPart& part, const Pla
     if (!run.earlierScript.isEmpty())
         return QString::fromUtf8(readFileIfPresent(run.earlierScript).value_or(QByteArray()));
     const QString path = part.fullPath(file.path);
-    return isOfEarlierRun(run, path) ? QString::fromUtf8(readFile(path)) : QString();
+    return isFromEarlierRun(run, path) ? QString::fromUtf8(readFile(path)) : QString();
 }
 
 QString earlierName(const GenerationRun& run, const PlannedFile& file)
@@ -183,7 +184,7 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
     const bool isFirst = part == run->parts.first();
     const QString title = run->parts.size() == 1 ? qtTrId("codeGen.generatingCode")
                                                  : qtTrId("codeGen.generatingPart").arg(part->stack->traits().label);
-    const int before = FilePlan::countBefore(*run, *part);
+    const int before = FilePlan::fileCountBefore(*run, *part);
     const int total = FilePlan::count(*run);
     int number = 0;
     for (const PlannedFile& file : std::as_const(part->plan)) {
@@ -240,7 +241,7 @@ void removeDroppedSources(GenerationRun& run, const ProjectPart& part)
         if (isPlanned || part.owns(path) || path == traits.lock.second || path.startsWith(u"../") ||
             !QFileInfo(fullPath).isFile() || !(isSource || (isAlone && isOwn(run, part, fullPath))))
             continue;
-        keepExisting(run, part, fullPath);
+        renameExisting(run, part, fullPath);
         if (QFile::remove(fullPath))
             run.stats.removedFiles << QDir(run.design->request.outputPath).relativeFilePath(fullPath);
     }

@@ -4,7 +4,7 @@
 
 /// Renames a file that this run would otherwise replace, unless a run wrote it and nobody has edited it since. Throws a
 /// FileError if a folder is in the way.
-void keepExisting(GenerationRun& run, const ProjectPart& part, const QString& fullPath);
+void renameExisting(GenerationRun& run, const ProjectPart& part, const QString& fullPath);
 
 /// The text as it's written to a file, with a line break at the end.
 QByteArray bytesOf(const QString& text);

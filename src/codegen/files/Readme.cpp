@@ -24,8 +24,8 @@ QString withoutOuterFence(const QString& text)
     const QString tag = fences.first().captured(1).trimmed().toLower();
     const qsizetype begin = fences.first().capturedEnd();
     const qsizetype title = text.indexOf(heading);
-    const bool holdsTitle = title > begin && (fences.size() == 1 || title < fences[1].capturedStart());
-    if (!holdsTitle || !(tag.isEmpty() || tag == u"markdown" || tag == u"md"))
+    const bool containsTitle = title > begin && (fences.size() == 1 || title < fences[1].capturedStart());
+    if (!containsTitle || !(tag.isEmpty() || tag == u"markdown" || tag == u"md"))
         return text;
     const qsizetype end = fences.size() % 2 == 0 ? fences.last().capturedStart() : text.size();
     return text.sliced(begin, end - begin).trimmed();

@@ -106,18 +106,18 @@ QList<Record> records(const QString& field, const QJsonValue& value, const Field
 QList<EntityDraft> drafts(const QString& field, const QJsonValue& value)
 {
     using Field = EntityDraft::Field;
-    static const Fields<Field> ofField = {{u"name"_s, into(&Field::name, text)},
-                                          {u"type"_s, into(&Field::type, text)},
-                                          {u"required"_s, into(&Field::isRequired, flag)},
-                                          {u"label"_s, into(&Field::label, text)}};
+    static const Fields<Field> fieldReaders = {{u"name"_s, into(&Field::name, text)},
+                                               {u"type"_s, into(&Field::type, text)},
+                                               {u"required"_s, into(&Field::isRequired, flag)},
+                                               {u"label"_s, into(&Field::label, text)}};
     static const auto fields = [](const QString& field, const QJsonValue& value) {
-        return records(field, value, ofField);
+        return records(field, value, fieldReaders);
     };
-    static const Fields<EntityDraft> ofEntity = {{u"name"_s, into(&EntityDraft::name, text)},
-                                                 {u"pluralName"_s, into(&EntityDraft::pluralName, text)},
-                                                 {u"fields"_s, into(&EntityDraft::fields, fields)},
-                                                 {u"label"_s, into(&EntityDraft::label, text)}};
-    const QList<EntityDraft> drafts = records(field, value, ofEntity);
+    static const Fields<EntityDraft> entityReaders = {{u"name"_s, into(&EntityDraft::name, text)},
+                                                      {u"pluralName"_s, into(&EntityDraft::pluralName, text)},
+                                                      {u"fields"_s, into(&EntityDraft::fields, fields)},
+                                                      {u"label"_s, into(&EntityDraft::label, text)}};
+    const QList<EntityDraft> drafts = records(field, value, entityReaders);
     for (const EntityDraft& draft : drafts) {
         const bool lacksWord = std::ranges::any_of(
             draft.fields, [](const Field& field) { return field.name.isEmpty() || field.type.isEmpty(); });
@@ -139,7 +139,7 @@ QList<EntityDefinition> entities(const QString& field, const QJsonValue& value, 
                 throw GenerationJobError(qtTrId("codeGen.job.badType").arg(draft.name, field.name, field.type));
         }
     }
-    return EntityDraft::settle(read, withLogins, {});
+    return EntityDraft::finalize(read, withLogins, {});
 }
 
 QList<ScreenDefinition> screens(const QString& field, const QJsonValue& value)

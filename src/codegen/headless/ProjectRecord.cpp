@@ -14,7 +14,7 @@ using namespace Qt::StringLiterals;
 namespace {
 const QString hashesKey = u"fileHashes"_s;
 const QString entitiesKey = u"entities"_s;
-const QString ordersKey = u"orders"_s;
+const QString requestsKey = u"orders"_s;
 const QString hiddenKey = u"hiddenEntities"_s;
 const QString screensKey = u"screens"_s;
 const QString fileListKey = u"fileList"_s;
@@ -69,17 +69,17 @@ ProjectRecord::ProjectRecord(const QString& folder)
 
 QJsonObject ProjectRecord::withSettings(QJsonObject job) const
 {
-    const bool isThere = !m_earlier[hashesKey].toObject().isEmpty();
-    if (isThere && !m_earlier.contains(settingsKey) && !job.contains("appType"_L1))
+    const bool isPresent = !m_earlier[hashesKey].toObject().isEmpty();
+    if (isPresent && !m_earlier.contains(settingsKey) && !job.contains("appType"_L1))
         throw GenerationJobError(qtTrId("codeGen.job.noSettings").arg(m_folder.path()));
     QJsonObject settings = m_earlier[settingsKey].toObject();
-    if (const QJsonArray orders = m_earlier[ordersKey].toArray(); !orders.isEmpty())
+    if (const QJsonArray orders = m_earlier[requestsKey].toArray(); !orders.isEmpty())
         settings["problemSolving"_L1] = orders.last(); // a job that only changes a setting repeats the last request
     for (auto setting = settings.begin(); setting != settings.end(); ++setting) {
         if (!job.contains(setting.key()))
             job[setting.key()] = setting.value();
     }
-    if (!isThere && !job.contains("appName"_L1))
+    if (!isPresent && !job.contains("appName"_L1))
         throw GenerationJobError(qtTrId("codeGen.job.noProject").arg(m_folder.path()));
     return job;
 }
@@ -90,7 +90,7 @@ void ProjectRecord::tell(CodeGenerationRequest& request, GenerationRun& run) con
     for (const auto& [path, hash] : m_earlier[hashesKey].toObject().toVariantMap().asKeyValueRange())
         run.earlierFiles[pathOf(path)] = hash.toByteArray();
     request.outputPath = m_folder.path();
-    request.earlierRequests = m_earlier[ordersKey].toVariant().toStringList();
+    request.earlierRequests = m_earlier[requestsKey].toVariant().toStringList();
     if (request.appType == AppType::script) {
         // For a new request, the earlier script is kept, because the model may lose much of it in a rewrite.
         run.keepsEarlierFiles = !request.earlierRequests.endsWith(request.problemSolving);
@@ -111,7 +111,7 @@ void ProjectRecord::write(QJsonObject result, const QJsonObject& job, const Gene
 {
     // Until the first file is written, the folder still has the earlier project.
     for (const QString& key :
-         {entitiesKey, hiddenKey, screensKey, fileListKey, ordersKey, settingsKey, scriptKey, unfinishedKey}) {
+         {entitiesKey, hiddenKey, screensKey, fileListKey, requestsKey, settingsKey, scriptKey, unfinishedKey}) {
         if (m_earlier.contains(key))
             result[key] = m_earlier[key];
     }
@@ -129,7 +129,7 @@ void ProjectRecord::write(QJsonObject result, const QJsonObject& job, const Gene
         if (result.contains("error"_L1)) // the README doesn't yet tell the user what has changed
             unfinished << projectReadme().path;
         result[unfinishedKey] = QJsonArray::fromStringList(unfinished);
-        result[ordersKey] = QJsonArray::fromStringList(request.earlierRequests + QStringList{request.problemSolving});
+        result[requestsKey] = QJsonArray::fromStringList(request.earlierRequests + QStringList{request.problemSolving});
         result[settingsKey] = GenerationJob::settings(job);
         if (request.appType == AppType::script)
             result[scriptKey] = m_folder.relativeFilePath(written.first());

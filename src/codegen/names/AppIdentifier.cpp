@@ -13,7 +13,7 @@ QString AppIdentifier::ascii(const QString& appName)
     return appName.normalized(QString::NormalizationForm_KD).removeIf([](QChar character) { return character > u'~'; });
 }
 
-QString AppIdentifier::inLatin(const QString& appName)
+QString AppIdentifier::toLatin(const QString& appName)
 {
     static const QRegularExpression foreignLetter(uR"((?!\p{Latin})\p{L})"_s,
                                                   QRegularExpression::UseUnicodePropertiesOption);
@@ -42,9 +42,10 @@ QString AppIdentifier::usable(const QString& identifier, const QStringList& keyw
 QString AppIdentifier::packageName(const QString& appName, const QStringList& keywords)
 {
     static const QRegularExpression gap(u"[ -]"_s);
-    static const QRegularExpression unfit(u"[^a-z0-9_]"_s);
+    static const QRegularExpression invalidCharacters(u"[^a-z0-9_]"_s);
     static const QRegularExpression leadingGaps(u"^_+"_s);
-    return usable(ascii(inLatin(appName)).toLower().replace(gap, u"_"_s).remove(unfit).remove(leadingGaps), keywords);
+    return usable(ascii(toLatin(appName)).toLower().replace(gap, u"_"_s).remove(invalidCharacters).remove(leadingGaps),
+                  keywords);
 }
 
 QString AppIdentifier::npmName(const QString& appName)

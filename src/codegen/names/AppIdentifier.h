@@ -5,14 +5,14 @@
 /// Turns the name of an app into names for projects, packages, and bundles that build tools accept.
 namespace AppIdentifier {
 /// Used if the user doesn't name an organization.
-constexpr QStringView exampleOrganisation = u"com.example";
+constexpr QStringView exampleOrganization = u"com.example";
 
 /// Folds accents and drops everything else outside ASCII: "Café" becomes Cafe.
 QString ascii(const QString& appName);
 
 /// Writes names from other alphabets in Latin letters: "日記 Pro" becomes ri ji Pro. `ascii` would drop them, so two
 /// apps could get the same identifier, and the second would replace the first.
-QString inLatin(const QString& appName);
+QString toLatin(const QString& appName);
 
 /// Adds "app" before a leading digit and after a keyword in any letter case. An empty identifier becomes "app". Java's
 /// keywords are always included, because every Android project has a package named after the app.

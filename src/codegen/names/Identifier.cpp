@@ -32,10 +32,10 @@ QString Identifier::typeFrom(const QString& text)
     return capitalized(from(text));
 }
 
-QString Identifier::inAscii(const QString& name)
+QString Identifier::toAscii(const QString& name)
 {
     static const QRegularExpression marks(u"^_+|'"_s); // "Den'" for "День"
-    const QString ascii = from(AppIdentifier::ascii(AppIdentifier::inLatin(name)).remove(marks));
+    const QString ascii = from(AppIdentifier::ascii(AppIdentifier::toLatin(name)).remove(marks));
     if (!ascii.isEmpty())
         return ascii;
     // Some alphabets, such as Khmer, have no Latin form that ICU knows.
@@ -49,7 +49,7 @@ QString Identifier::withoutMarks(const QString& name)
 {
     static const QRegularExpression mark(uR"(\p{M})"_s);
     const QString composed = name.normalized(QString::NormalizationForm_C);
-    return composed.contains(mark) ? inAscii(composed) : composed;
+    return composed.contains(mark) ? toAscii(composed) : composed;
 }
 
 QString Identifier::variableFrom(const QString& type)

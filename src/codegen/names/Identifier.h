@@ -10,7 +10,7 @@ QString from(const QString& text);
 /// Like `from`, but with a capital first letter.
 QString typeFrom(const QString& text);
 /// The name in ASCII, for languages that allow no other letters: "Расход" becomes Rashod, and "Größe" becomes Groe.
-QString inAscii(const QString& name);
+QString toAscii(const QString& name);
 /// Removes combining marks, for languages that allow all letters, but not these marks: "दवा" becomes dava.
 QString withoutMarks(const QString& name);
 /// The name with a lowercase first letter, as variables are written: orderItem for OrderItem.

@@ -31,7 +31,7 @@ Task<> checkWithoutRepair(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pr
 }
 
 /// Logs the errors that don't name a file, and removes them, because the model can only fix files.
-void tellErrorsWithoutFile(const GenerationRun& run, QList<FileValidationResult>& failing)
+void logErrorsWithoutFile(const GenerationRun& run, QList<FileValidationResult>& failing)
 {
     const auto unplaced = std::ranges::find(failing, QString(), &FileValidationResult::filePath);
     if (unplaced == failing.end())
@@ -57,7 +57,7 @@ void tell(const GenerationRun& run, const QList<FileValidationResult>& failing)
 Task<> checkAndRepair(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
 {
     QList<FileValidationResult> failing = co_await validateWithRetries(run, part, run->service);
-    tellErrorsWithoutFile(*run, failing);
+    logErrorsWithoutFile(*run, failing);
     if (failing.isEmpty())
         co_return;
 
@@ -78,7 +78,7 @@ Task<> checkAndRepair(std::shared_ptr<GenerationRun> run, std::shared_ptr<Projec
     failing = co_await validateWithRetries(run, part, action.service);
     if (failing.isEmpty() && part->outcome == Outcome::passed)
         run->log(u"✓ All files fixed successfully with new model"_s);
-    tellErrorsWithoutFile(*run, failing);
+    logErrorsWithoutFile(*run, failing);
     if (!failing.isEmpty())
         run->log(u"⚠ %1 file(s) could not be fixed"_s.arg(failing.size()));
 }

@@ -15,9 +15,9 @@ using namespace Qt::StringLiterals;
 using Outcome = BuildResult::Outcome;
 
 namespace {
-constexpr int maximalRounds = 5;
+constexpr int maxRounds = 5;
 
-void endIfStopped(const GenerationRun& run)
+void throwIfStopped(const GenerationRun& run)
 {
     if (!run.stop.stop_requested())
         return;
@@ -25,7 +25,7 @@ void endIfStopped(const GenerationRun& run)
     throw CodeGenerationError::cancelled();
 }
 
-bool isOwed(const ProjectPart& part, const QString& path)
+bool willBeWritten(const ProjectPart& part, const QString& path)
 {
     return std::ranges::count(part.plan, path, &PlannedFile::path) > 0 && !part.kept.contains(path);
 }
@@ -34,7 +34,7 @@ bool isOwed(const ProjectPart& part, const QString& path)
 /// doesn't name one. If the part has only a single file, the error must be about that file.
 QString fileOf(const BuildError& error, const ProjectPart& part)
 {
-    if (part.owns(error.file) || isOwed(part, error.file))
+    if (part.owns(error.file) || willBeWritten(part, error.file))
         return error.file;
     return part.plan.size() == 1 && part.scaffoldFiles.isEmpty() ? part.plan.first().path : QString();
 }
@@ -78,7 +78,7 @@ Task<bool> repairFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Proje
 {
     bool hasTried = false;
     for (const FileValidationResult& file : std::as_const(failing)) {
-        endIfStopped(*run);
+        throwIfStopped(*run);
         if (!file.filePath.isEmpty() && co_await repairFile(run, part, service, file, isLastTry))
             hasTried = true;
     }
@@ -94,7 +94,7 @@ struct Version
     QMap<QString, QByteArray> texts = {}; ///< contents of the files that may have changed since the check
 
     /// Call this before repairing these files.
-    void keepTexts(const ProjectPart& part, const QList<FileValidationResult>& files)
+    void saveTexts(const ProjectPart& part, const QList<FileValidationResult>& files)
     {
         for (const FileValidationResult& file : files) {
             const QString& path = file.filePath;
@@ -105,14 +105,14 @@ struct Version
 
     bool isWorseThan(const Version& other) const
     {
-        if (canBeRead() != other.canBeRead())
-            return !canBeRead();
+        if (canBeParsed() != other.canBeParsed())
+            return !canBeParsed();
         return result.errors.size() > other.result.errors.size();
     }
 
 private:
     /// Whether the code has no syntax errors. Most compilers report nothing else until those are fixed.
-    bool canBeRead() const
+    bool canBeParsed() const
     {
         static const QRegularExpression wrongSyntax(
             uR"((?i:syntax ?error|unterminated|unclosed)|IndentationError|TabError|error TS17\d{3}:)"
@@ -121,7 +121,7 @@ private:
     }
 };
 
-void bringBack(const Version& version, GenerationRun& run, ProjectPart& part)
+void restoreVersion(const Version& version, GenerationRun& run, ProjectPart& part)
 {
     for (const auto& [path, text] : version.texts.asKeyValueRange()) {
         writeFile(part.fullPath(path), text);
@@ -145,7 +145,7 @@ Task<BuildResult> checkProject(std::shared_ptr<GenerationRun> run, std::shared_p
         run->log(u"⚠ Build command failed: "_s + error.message());
         result = {.outcome = Outcome::notChecked, .output = error.message()};
     }
-    endIfStopped(*run);
+    throwIfStopped(*run);
     if (result.outcome == Outcome::failed && result.errors.isEmpty()) {
         const QString output = firstCharacters(result.output.trimmed(), 5000);
         result.errors = {{.line = output.isEmpty() ? u"The check failed without a message."_s : output}};
@@ -164,9 +164,9 @@ Task<QList<FileValidationResult>> validateWithRetries(std::shared_ptr<Generation
     std::optional<Version> best;
     Version latest;
     std::optional<qsizetype> previousCount;
-    bool hasRisen = false;
+    bool hasIncreased = false;
     int builds = 0;
-    for (int round = 1; round <= maximalRounds + 1; ++round) {
+    for (int round = 1; round <= maxRounds + 1; ++round) {
         // While no file has changed, a build would find the same errors, but the model may do better on another try.
         if (round == 1 || !part->lastCheck) {
             ++builds;
@@ -186,7 +186,7 @@ Task<QList<FileValidationResult>> validateWithRetries(std::shared_ptr<Generation
             run->log(u"Found %1 error(s) to fix"_s.arg(count));
             if (previousCount && count > *previousCount) {
                 run->log(u"⚠ Error count increased (%1 → %2)"_s.arg(*previousCount).arg(count));
-                if (hasRisen) {
+                if (hasIncreased) {
                     run->log(
                         u"⚠ Stopping validation: Fixes are making errors worse. Manual intervention may be needed."_s);
                     logLine(u"⚠️ [CodeGen] Validation stopped: Error count increased twice consecutively (%1 → %2)"_s
@@ -194,9 +194,9 @@ Task<QList<FileValidationResult>> validateWithRetries(std::shared_ptr<Generation
                                 .arg(count));
                     break;
                 }
-                hasRisen = true;
+                hasIncreased = true;
             } else if (previousCount && count < *previousCount) {
-                hasRisen = false;
+                hasIncreased = false;
             }
             previousCount = count;
 
@@ -204,14 +204,14 @@ Task<QList<FileValidationResult>> validateWithRetries(std::shared_ptr<Generation
             if (!best || !latest.isWorseThan(*best))
                 best = latest;
         }
-        if (round > maximalRounds)
+        if (round > maxRounds)
             break;
-        best->keepTexts(*part, latest.failing);
-        const bool hasTried = co_await repairFiles(run, part, service, latest.failing, round == maximalRounds);
+        best->saveTexts(*part, latest.failing);
+        const bool hasTried = co_await repairFiles(run, part, service, latest.failing, round == maxRounds);
         if (!hasTried && part->lastCheck)
             break;
     }
     if (latest.isWorseThan(*best))
-        bringBack(*best, *run, *part);
+        restoreVersion(*best, *run, *part);
     co_return best->failing;
 }

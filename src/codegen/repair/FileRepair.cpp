@@ -16,13 +16,13 @@ struct Fix
     QString remark = {};  ///< what was wrong with an unusable reply, for the next prompt
 };
 
-Task<Fix> fixFrom(FileRequest file, FixedText fixed)
+Task<Fix> requestFix(FileRequest file, FixedText fixed)
 {
     co_return fixed.text.trimmed() == file.before.trimmed() ? Fix() : Fix{fixed.text, u"Fixed (deterministic)"_s};
 }
 
 /// Asks for a new text. Doesn't use the ladder's placeholder, which is no better than the existing file.
-Task<Fix> fixFrom(FileRequest file, Ladder ladder)
+Task<Fix> requestFix(FileRequest file, Ladder ladder)
 {
     logLine(u"🔧 [CodeGen] Attempting LLM fix for: "_s + file.planned.path);
     for (const QString& prompt : std::as_const(ladder.prompts)) {
@@ -37,11 +37,11 @@ Task<Fix> fixFrom(FileRequest file, Ladder ladder)
 }
 
 /// Fills the skeleton. Returns no text if a gap is left, which would be no better than the existing file.
-Task<Fix> fixFrom(FileRequest file, Skeleton skeleton)
+Task<Fix> requestFix(FileRequest file, Skeleton skeleton)
 {
     for (const Gap& gap : std::as_const(skeleton.gaps)) {
         file.before = gap.marker;
-        const Fix piece = co_await fixFrom(file, Ladder{{gap.prompt, gap.prompt}});
+        const Fix piece = co_await requestFix(file, Ladder{{gap.prompt, gap.prompt}});
         if (piece.text.isEmpty())
             co_return piece;
         skeleton.text.replace(gap.marker, piece.text);
@@ -90,12 +90,12 @@ Task<bool> regenerate(FileRequest file, std::shared_ptr<ProjectPart> part)
     file.run->log(u"🔄 Regenerating %1 using decomposed generation..."_s.arg(path));
     try {
         const std::optional<QString> text = co_await generateDecomposedBackendFile(file, *pieces);
-        if (text && text->trimmed() != file.before.trimmed() && !file.isStump(*text)) {
+        if (text && text->trimmed() != file.before.trimmed() && !file.isFragment(*text)) {
             keep(*file.run, *part, path, {*text, u"Regenerated"_s});
             co_return true;
         }
     } catch (const Error& error) {
-        rethrowIfItEndsRun(error);
+        rethrowIfFatal(error);
         file.run->log(u"⚠ Failed to regenerate %1: %2"_s.arg(path, error.message()));
     }
     co_return false;
@@ -125,12 +125,13 @@ Task<bool> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<Projec
             co_return false;
         if (isLastTry && std::holds_alternative<Ladder>(*repair.source) && co_await regenerate(file, part))
             co_return true;
-        const Fix fix = co_await std::visit([&](const auto& source) { return fixFrom(file, source); }, *repair.source);
+        const Fix fix =
+            co_await std::visit([&](const auto& source) { return requestFix(file, source); }, *repair.source);
         part->remarks[path] = fix.remark;
         if (!fix.text.isEmpty())
             keep(*run, *part, path, fix);
     } catch (const Error& error) {
-        rethrowIfItEndsRun(error);
+        rethrowIfFatal(error);
         logLine(u"❌ [CodeGen] Failed to fix "_s + path);
         run->log(u"⚠ Failed to fix %1: %2"_s.arg(path, error.message()));
     }

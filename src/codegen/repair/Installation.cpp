@@ -72,7 +72,7 @@ Task<BuildResult> repairManifest(std::shared_ptr<GenerationRun> run, std::shared
         }
         co_return result;
     } catch (const Error& error) {
-        rethrowIfItEndsRun(error);
+        rethrowIfFatal(error);
         run->log(u"⚠ Failed to fix %1: %2"_s.arg(path, error.message()));
     }
     co_return failure;
@@ -85,7 +85,7 @@ Task<bool> installDependencies(std::shared_ptr<GenerationRun> run, std::shared_p
                                          u"Initializing project dependencies..."_s);
     const auto [manifest, lockFile] = part->stack->traits().lock;
     if (run->displaced.contains(part->fullPath(manifest))) // the lock file belongs to the earlier manifest
-        keepExisting(*run, *part, part->fullPath(lockFile));
+        renameExisting(*run, *part, part->fullPath(lockFile));
     BuildResult result = co_await part->stack->install(*part, run->stop);
     if (!lockFile.isEmpty() && QFileInfo::exists(part->fullPath(lockFile)))
         run->stats.createdFilePaths << part->fullPath(lockFile);

@@ -31,13 +31,13 @@ void CodeGenerationRequest::generateBundleId()
     if (bundleId.isEmpty() && !outputPath.isEmpty())
         bundleId = bundleIdIn(QDir(outputPath));
     if (bundleId.isEmpty() && !appName.isEmpty())
-        bundleId = AppIdentifier::exampleOrganisation.toString() + u'.' + AppIdentifier::packageName(appName);
+        bundleId = AppIdentifier::exampleOrganization.toString() + u'.' + AppIdentifier::packageName(appName);
 }
 
 QString CodeGenerationRequest::bundleOrg() const
 {
-    const QString organisation = bundleId.split(u'.', Qt::SkipEmptyParts).join(u'.').section(u'.', 0, -2);
-    return organisation.isEmpty() ? AppIdentifier::exampleOrganisation.toString() : organisation;
+    const QString organization = bundleId.split(u'.', Qt::SkipEmptyParts).join(u'.').section(u'.', 0, -2);
+    return organization.isEmpty() ? AppIdentifier::exampleOrganization.toString() : organization;
 }
 
 bool CodeGenerationRequest::useMaven() const

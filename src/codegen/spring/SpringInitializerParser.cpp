@@ -39,7 +39,7 @@ void checkHeader(const QString& path)
 }
 
 /// The archive comes in as /dev/stdin, because unzip would treat its name as a pattern.
-Task<ProcessResult> withArchive(QString script, QString archive, QString folder, std::stop_token stop)
+Task<ProcessResult> runWithArchive(QString script, QString archive, QString folder, std::stop_token stop)
 {
     const ProcessCommand command{u"bash"_s, {u"-c"_s, u"exec <\"$0\"; "_s + script, archive}, folder};
     co_return co_await runProcess(command, {.limit = std::chrono::minutes(1)}, stop);
@@ -50,12 +50,12 @@ Task<> unpack(QString archive, QString folder, std::stop_token stop)
     // An archive can lie about its sizes, so its bytes are counted. Even an empty file takes up a block.
     const QString measure = u"bytes=$(unzip -p -P '' /dev/stdin | head -c %1 | wc -c); "
                             u"files=$(unzip -Z1 /dev/stdin | wc -l); echo $((bytes + 4096 * files))"_s;
-    const ProcessResult size = co_await withArchive(measure.arg(sizeLimit + 1), archive, folder, stop);
+    const ProcessResult size = co_await runWithArchive(measure.arg(sizeLimit + 1), archive, folder, stop);
     if (!size.succeeded() || size.output.trimmed().toLongLong() > sizeLimit)
         throw ParseError(Kind::extractionFailed, qtTrId("codeGen.spring.tooLarge"));
 
     // unzip keeps every path inside the folder, and fails if it had to change a path to do so.
-    const ProcessResult unzip = co_await withArchive(
+    const ProcessResult unzip = co_await runWithArchive(
         u"unzip -o -P '' /dev/stdin; status=$?; chmod -R u+rwX . && exit $status"_s, archive, folder, stop);
     if (!unzip.succeeded()) {
         const QString reason = QString::fromUtf8(unzip.errors.isEmpty() ? unzip.output : unzip.errors);

@@ -12,9 +12,9 @@
 /// The developer tools that a stack found on this computer.
 struct ToolCheck
 {
-    QString name;                   ///< of the stack or, if something is missing, of the missing tool
-    QString missingToCreate = {};   ///< needed before anything can be generated, and how to get it; ends the run
-    QString missingToValidate = {}; ///< needed to check the result; the project is generated anyway
+    QString name;                      ///< of the stack or, if something is missing, of the missing tool
+    QString missingForCreation = {};   ///< needed before anything can be generated, and how to get it; ends the run
+    QString missingForValidation = {}; ///< needed to check the result; the project is generated anyway
 };
 
 /// What a stack's own tool created before any file was written.

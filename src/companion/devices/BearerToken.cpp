@@ -11,7 +11,7 @@ using enum CompanionAuthError::Kind;
 namespace {
 
 constexpr QByteArrayView scheme = "Bearer ";
-constexpr qint64 toleratedClockLead = 30;
+constexpr qint64 clockTolerance = 30;
 
 void require(bool condition, CompanionAuthError::Kind otherwise)
 {
@@ -47,7 +47,7 @@ QByteArray BearerToken::sign(const QUuid& deviceId, const QByteArray& privateKey
 {
     const QJsonObject payload{{u"device_id"_s, uuidText(deviceId)},
                               {u"iat"_s, now},
-                              {u"exp"_s, now + std::clamp<qint64>(lifetime, 1, longestLifetime)}};
+                              {u"exp"_s, now + std::clamp<qint64>(lifetime, 1, maxLifetime)}};
     const QByteArray input = encoded(R"({"alg":"EdDSA","typ":"JWT"})") + '.' + encoded(Json::compact(payload));
     return input + '.' + encoded(Ed25519::sign(input, privateKey));
 }
@@ -80,7 +80,7 @@ BearerToken::BearerToken(const QByteArray& authorization)
 void BearerToken::check(const QByteArray& publicKey, qint64 now) const
 {
     require(Ed25519::verify(m_signingInput, m_signature, publicKey), badSignature);
-    require(m_issuedAt <= now + toleratedClockLead, clockSkew);
+    require(m_issuedAt <= now + clockTolerance, clockSkew);
     // Don't subtract the times: they come from the device, and the difference could overflow.
-    require(m_expiresAt > now && m_expiresAt <= m_issuedAt + longestLifetime, expired);
+    require(m_expiresAt > now && m_expiresAt <= m_issuedAt + maxLifetime, expired);
 }

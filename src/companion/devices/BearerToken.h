@@ -7,7 +7,7 @@
 class BearerToken
 {
 public:
-    static constexpr qint64 longestLifetime = 300;
+    static constexpr qint64 maxLifetime = 300;
 
     /// The text after "Bearer ". Limits the lifetime to what a server accepts.
     static QByteArray sign(const QUuid& deviceId, const QByteArray& privateKey, qint64 now, qint64 lifetime);

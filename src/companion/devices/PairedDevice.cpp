@@ -35,7 +35,7 @@ try {
                         .platform = read.text(u"platform"),
                         .publicKeyBase64 = read.text(u"publicKeyBase64"),
                         .pairedAt = read.date(u"pairedAt"),
-                        .lastSeenAt = read.ifGiven(&JsonReader::date, u"lastSeenAt")};
+                        .lastSeenAt = read.ifPresent(&JsonReader::date, u"lastSeenAt")};
 } catch (const JsonError&) {
     return {};
 }

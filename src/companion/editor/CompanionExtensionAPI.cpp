@@ -46,7 +46,7 @@ Task<> writeCompletion(std::shared_ptr<AIService> service, QString prompt, Forma
 Task<Response> CompanionExtensionAPI::registerEditor(Request request, std::stop_token)
 {
     // All users of the computer share the port: another user's editor would get this user's dictations.
-    if (!request.isLoopback || !co_await onWorker([peer = request.peer] { return peer.isThisUser(); }))
+    if (!request.isLoopback || !co_await onWorker([peer = request.peer] { return peer.isSameUser(); }))
         co_return Response::refusal(
             403, u"forbidden"_s,
             u"Automatic registration is only available from this computer. Remote devices must pair with a QR code."_s);
@@ -113,7 +113,7 @@ Task<Response> CompanionExtensionAPI::setProvider(Request request, std::stop_tok
 
 Task<Response> CompanionExtensionAPI::commands(Request, std::stop_token)
 {
-    co_return Response::json(Json::parseObject(CustomCommandManager::shared().servedPackage()));
+    co_return Response::json(Json::parseObject(CustomCommandManager::shared().packageForEditor()));
 }
 
 Task<Response> CompanionExtensionAPI::complete(Request request, std::stop_token)
@@ -129,7 +129,7 @@ Task<Response> CompanionExtensionAPI::complete(Request request, std::stop_token)
                                         programmingLanguage(members[u"language"].toString(), fileName),
                                     .fileName = fileName,
                                     .background = Background::personal,
-                                    .isWorthReasoning = true};
+                                    .benefitsFromReasoning = true};
     try {
         const std::shared_ptr<AIService> service = co_await AIServiceFactory::createMainService();
         co_return Response::frames(std::bind_front(writeCompletion, service, prompt, context));

@@ -9,8 +9,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 constexpr qint64 pieceSize = 8192;
-constexpr qsizetype largestHead = 16384;
-constexpr qint64 largestBody = 4 << 20;
+constexpr qsizetype maxHeadSize = 16384;
+constexpr qint64 maxBodySize = 4 << 20;
 constexpr QByteArrayView endOfHead = "\r\n\r\n";
 } // namespace
 
@@ -90,7 +90,7 @@ Task<std::optional<CompanionHTTPRequest>> CompanionConnection::readRequest()
     m_watchdog.start(m_limits.head);
     QByteArray buffer;
     while (!buffer.contains(endOfHead)) {
-        if (buffer.size() > largestHead)
+        if (buffer.size() > maxHeadSize)
             throw Error(u"headers too large"_s);
         const QByteArray piece = co_await receive();
         if (piece.isEmpty())
@@ -105,7 +105,7 @@ Task<std::optional<CompanionHTTPRequest>> CompanionConnection::readRequest()
     request.isLoopback = isLoopback;
     request.peer = peer;
     const qint64 length = request.contentLength();
-    if (length > largestBody)
+    if (length > maxBodySize)
         throw Error(u"body too large"_s);
     if (request.header("Expect").toLower() == "100-continue") // without an answer, curl waits before a large body
         enqueue("HTTP/1.1 100 Continue\r\n\r\n");
@@ -141,7 +141,7 @@ Task<QByteArray> CompanionConnection::receive()
 Task<bool> CompanionConnection::write(QByteArray data)
 {
     // Writing succeeds even if the peer has disconnected.
-    if (m_isClosed || isGone() || SocketPeer::hasHungUp(m_socket.socketDescriptor()))
+    if (m_isClosed || isGone() || SocketPeer::hasDisconnected(m_socket.socketDescriptor()))
         co_return false;
     m_watchdog.start(m_limits.piece);
     enqueue(data);

@@ -18,7 +18,7 @@ QHostAddress peerOf(qintptr descriptor)
     return QHostAddress(reinterpret_cast<sockaddr*>(&address));
 }
 
-bool isThisMachine(const QHostAddress& peer)
+bool isThisComputer(const QHostAddress& peer)
 {
     return peer.isEqual(QHostAddress::LocalHost);
 }
@@ -62,10 +62,10 @@ void CompanionServer::stop()
 void CompanionServer::incomingConnection(qintptr descriptor)
 {
     const QHostAddress peer = peerOf(descriptor);
-    const qsizetype own = std::ranges::count_if(m_peers, isThisMachine);
-    const bool isRefused = isThisMachine(peer) ? own >= m_limits.connections
-                                               : m_peers.count(peer) >= m_limits.connectionsOfPeer ||
-                                                     m_peers.size() - own >= m_limits.connections;
+    const qsizetype own = std::ranges::count_if(m_peers, isThisComputer);
+    const bool isRefused = isThisComputer(peer) ? own >= m_limits.connections
+                                                : m_peers.count(peer) >= m_limits.connectionsOfPeer ||
+                                                      m_peers.size() - own >= m_limits.connections;
     if (isRefused) {
         QTcpSocket refused; // closes the descriptor
         refused.setSocketDescriptor(descriptor);

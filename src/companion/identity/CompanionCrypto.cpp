@@ -44,8 +44,8 @@ std::optional<ServerCertificate> storedCertificate(const QDir& folder)
     const std::optional<QByteArray> certificate = readFileIfPresent(folder.filePath(certificateFile));
     if (!key || !certificate)
         return {};
-    if (const ServerCertificate pair{*key, *certificate}; pair.isSound())
-        return pair.endsSoon() ? stored(folder, ServerCertificate::generate(pair.key)) : pair;
+    if (const ServerCertificate pair{*key, *certificate}; pair.isUsablePair())
+        return pair.expiresSoon() ? stored(folder, ServerCertificate::generate(pair.key)) : pair;
     setAside(folder.filePath(keyFile));
     setAside(folder.filePath(certificateFile));
     return {};

@@ -87,7 +87,7 @@ ServerCertificate ServerCertificate::generate(const QByteArray& pem)
             written(PEM_write_bio_X509, certificate)};
 }
 
-bool ServerCertificate::isSound() const
+bool ServerCertificate::isUsablePair() const
 {
     const QScopeGuard forgetErrors(ERR_clear_error);
     const Key parsedKey = readKey(key);
@@ -96,7 +96,7 @@ bool ServerCertificate::isSound() const
            X509_verify(parsed.get(), parsedKey.get()) == 1;
 }
 
-bool ServerCertificate::endsSoon() const
+bool ServerCertificate::expiresSoon() const
 {
     time_t inAMonth = ::time(nullptr) + 30 * 24 * 60 * 60;
     return X509_cmp_time(X509_get0_notAfter(readCertificate(certificate).get()), &inAMonth) <= 0;

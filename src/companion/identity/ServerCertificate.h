@@ -13,9 +13,9 @@ struct ServerCertificate
     static ServerCertificate generate(const QByteArray& key = {});
 
     /// Whether the certificate and the key are readable and belong together.
-    bool isSound() const;
+    bool isUsablePair() const;
     /// Whether the certificate expires within a month.
-    bool endsSoon() const;
+    bool expiresSoon() const;
     /// The certificate and its key as a PKCS#12 bundle. Throws an Error.
     QByteArray bundle(const QString& password) const;
     /// Whether the bundle can be opened and contains this certificate.

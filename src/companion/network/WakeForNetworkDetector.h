@@ -8,7 +8,7 @@ namespace WakeForNetworkDetector {
 inline bool isEnabled()
 {
     const std::optional<InterfaceAddress> local = LANIPDetector::detect();
-    return !local || !NetworkInterfaces::shared().isWakingDisabled(local->interface);
+    return !local || !NetworkInterfaces::shared().isWakeOnLanDisabled(local->interface);
 }
 
 } // namespace WakeForNetworkDetector

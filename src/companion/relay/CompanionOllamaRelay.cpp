@@ -20,7 +20,7 @@ constexpr QByteArrayView strippedHeaders[] = {
     // Neither the relay nor the device could read compressed frames.
     "accept-encoding"};
 
-constexpr qsizetype largestWrite = 64 << 10;
+constexpr qsizetype maxWriteSize = 64 << 10;
 
 constexpr char streamFailure[] = R"({"error":"bad_gateway","detail":"Upstream Ollama stream terminated unexpectedly."})"
                                  "\n";
@@ -49,15 +49,15 @@ CompanionOllamaRelay& CompanionOllamaRelay::shared()
 }
 
 CompanionOllamaRelay::CompanionOllamaRelay(std::optional<QString> ollamaBase, RelayLimits limits)
-    : m_ollamaBase(std::move(ollamaBase)), m_limits(limits), m_places(limits.places)
+    : m_ollamaBase(std::move(ollamaBase)), m_limits(limits), m_concurrency(limits.places)
 {
 }
 
 Task<Response> CompanionOllamaRelay::relayBuffered(CompanionHTTPRequest request, std::stop_token stop)
 {
     try {
-        if (const Places::Place place = co_await m_places.take(stop)) {
-            const HttpResponse answer = co_await Http::fetch(buildUpstream(request, m_limits.listSilence), stop);
+        if (const ConcurrencyLimit::Place place = co_await m_concurrency.take(stop)) {
+            const HttpResponse answer = co_await Http::fetch(buildUpstream(request, m_limits.listTimeout), stop);
             const QByteArray type = answer.headers.value("Content-Type");
             co_return Response{.status = answer.status,
                                .headers = {{"Content-Type", type.isEmpty() ? "application/json"_ba : type}},
@@ -104,8 +104,8 @@ HttpRequest CompanionOllamaRelay::buildUpstream(const CompanionHTTPRequest& requ
 Response CompanionOllamaRelay::streamed(const CompanionHTTPRequest& request, std::optional<JudgedChat> chat)
 {
     // Allow an hour at most: pictures have far more bytes than text, but the model reads them quickly.
-    const auto reading = std::min<std::chrono::milliseconds>(request.body.size() * m_limits.readingOfAByte, 1h);
-    HttpRequest upstream = buildUpstream(request, m_limits.answerSilence, reading);
+    const auto reading = std::min<std::chrono::milliseconds>(request.body.size() * m_limits.timePerByte, 1h);
+    HttpRequest upstream = buildUpstream(request, m_limits.answerTimeout, reading);
     Response response = Response::frames(
         std::bind_front(&CompanionOllamaRelay::runStreaming, this, std::move(upstream), std::move(chat)));
     response.headers.insert("Cache-Control", "no-store");
@@ -115,7 +115,7 @@ Response CompanionOllamaRelay::streamed(const CompanionHTTPRequest& request, std
 Task<> CompanionOllamaRelay::runStreaming(HttpRequest upstream, std::optional<JudgedChat> chat,
                                           CompanionResponseWriter* writer, std::stop_token stop)
 {
-    Places::Place place = co_await m_places.take(stop);
+    ConcurrencyLimit::Place place = co_await m_concurrency.take(stop);
     if (!place)
         co_return;
     // Lines that arrive together are sent together, because each write is expensive. No line waits for another.
@@ -127,7 +127,7 @@ Task<> CompanionOllamaRelay::runStreaming(HttpRequest upstream, std::optional<Ju
             unsent = co_await reply.body();
         while (true) {
             Task<std::optional<QByteArray>> next = reply.line();
-            if ((!next.isReady() || unsent.size() >= largestWrite) && !co_await send())
+            if ((!next.isReady() || unsent.size() >= maxWriteSize) && !co_await send())
                 co_return;
             std::optional<QByteArray> line = co_await std::move(next);
             if (!line)

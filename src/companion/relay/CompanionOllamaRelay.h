@@ -3,18 +3,18 @@
 #include "base/http/HttpRequest.h"
 #include "companion/http/CompanionHTTPRequest.h"
 #include "companion/http/CompanionHTTPResponse.h"
+#include "companion/relay/ConcurrencyLimit.h"
 #include "companion/relay/JudgedChat.h"
-#include "companion/relay/Places.h"
 
 /// Time limits, counted from when a request is sent to Ollama: for the time without data, and in total.
 struct RelayLimits
 {
-    std::chrono::milliseconds listSilence = 120s;
-    std::chrono::milliseconds answerSilence = 300s; ///< an answer that isn't streamed sends nothing until it's complete
+    std::chrono::milliseconds listTimeout = 120s;
+    std::chrono::milliseconds answerTimeout = 300s; ///< an answer that isn't streamed sends nothing until it's complete
     std::chrono::milliseconds total = 600s;
     /// Added to both limits, for each byte of the request: without a graphics card, Ollama needs a long time to read a
     /// prompt.
-    std::chrono::milliseconds readingOfAByte = 20ms;
+    std::chrono::milliseconds timePerByte = 20ms;
     std::chrono::milliseconds judge = 90s; ///< devices wait 120 s for a frame
     int places = 4;
 };
@@ -46,5 +46,5 @@ private:
 
     const std::optional<QString> m_ollamaBase;
     const RelayLimits m_limits;
-    Places m_places;
+    ConcurrencyLimit m_concurrency;
 };

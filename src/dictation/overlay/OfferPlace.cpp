@@ -16,17 +16,17 @@
 
 namespace {
 
-bool isToRead(const QWidget* widget)
+bool isReadableText(const QWidget* widget)
 {
     return qobject_cast<const QLabel*>(widget) || qobject_cast<const SelectableView*>(widget);
 }
 
 /// Whether users may want to click this widget. Lists and pages are left out, because they have empty space after their
 /// last entry.
-bool isToUse(const QWidget* widget)
+bool isClickable(const QWidget* widget)
 {
     return widget->isWindow() || qobject_cast<const QAbstractButton*>(widget) ||
-           (widget->focusPolicy() != Qt::NoFocus && !isToRead(widget) &&
+           (widget->focusPolicy() != Qt::NoFocus && !isReadableText(widget) &&
             !qobject_cast<const QAbstractItemView*>(widget) && !qobject_cast<const QScrollArea*>(widget));
 }
 
@@ -41,13 +41,13 @@ QRegion placeOf(const QWidget& widget)
 }
 
 /// Whether the widget is part of a question. Includes text, because users read a request's details before approving it.
-bool isInQuestion(const QWidget* widget)
+bool belongsToQuestion(const QWidget* widget)
 {
-    return qobject_cast<const QDialog*>(widget->window()) && (isToRead(widget) || isToUse(widget));
+    return qobject_cast<const QDialog*>(widget->window()) && (isReadableText(widget) || isClickable(widget));
 }
 
 /// What covers each of Quorin's windows, for example the letter that the user is writing in front of an open chat.
-QHash<const QWidget*, QRegion> windowsAbove()
+QHash<const QWidget*, QRegion> coveringWindows()
 {
     QHash<const QWidget*, QRegion> windows;
     QRegion above;
@@ -61,7 +61,7 @@ QHash<const QWidget*, QRegion> windowsAbove()
 
 template <typename Counts> QList<QRect> placesOf(const QWidget& card, Counts counts)
 {
-    const QHash<const QWidget*, QRegion> above = windowsAbove();
+    const QHash<const QWidget*, QRegion> above = coveringWindows();
     QList<QRect> places;
     for (const QWidget* widget : QApplication::allWidgets()) {
         if (widget->isVisible() && widget->window() != &card && !widget->window()->isMinimized() && counts(widget))
@@ -71,7 +71,7 @@ template <typename Counts> QList<QRect> placesOf(const QWidget& card, Counts cou
 }
 
 /// The window that the user is working in. Empty if it's one of Quorin's, because those may be covered in part.
-QRect placeOfWork()
+QRect workArea()
 {
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     return front && !QWidget::find(front->window) ? Workspace::shared().place(*front) : QRect();
@@ -93,18 +93,18 @@ std::optional<QPoint> placeForOffer(const QWidget& card, const QRect& room)
 {
     constexpr int gap = Theme::step * 2;
     constexpr int stride = Theme::step * 6;
-    const QList<QRect> questions = placesOf(card, isInQuestion);
-    const QList<QRect> controls = placesOf(card, isToUse);
-    const QList<QRect> texts = placesOf(card, isToRead);
-    const QRect work = placeOfWork();
+    const QList<QRect> questions = placesOf(card, belongsToQuestion);
+    const QList<QRect> controls = placesOf(card, isClickable);
+    const QList<QRect> texts = placesOf(card, isReadableText);
+    const QRect work = workArea();
     const QPoint wanted(room.center().x() - card.width() / 2, room.top() + gap);
     const QPoint lowest(wanted.x(), room.bottom() - gap - card.height());
     const auto cost = [&](QPoint place) {
         const QRect taken = QRect(place, card.size()).adjusted(-gap, -gap, gap, gap);
-        const bool isBeside = !work.isEmpty() && !taken.intersects(work);
-        const QPoint way = isBeside ? taken.center() - work.center() : place - lowest;
+        const bool isAdjacent = !work.isEmpty() && !taken.intersects(work);
+        const QPoint way = isAdjacent ? taken.center() - work.center() : place - lowest;
         const int distance = place == wanted ? 0 : way.manhattanLength();
-        return std::tuple(covered(questions, taken), covered(controls, taken), covered(texts, taken), !isBeside,
+        return std::tuple(covered(questions, taken), covered(controls, taken), covered(texts, taken), !isAdjacent,
                           distance);
     };
     QList<QPoint> places{wanted};

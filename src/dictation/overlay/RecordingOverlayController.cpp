@@ -26,12 +26,12 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
     });
     m_countdown.setInterval(second);
     connect(&m_countdown, &QTimer::timeout, this, &RecordingOverlayController::countDown);
-    m_farewell.setSingleShot(true);
-    connect(&m_farewell, &QTimer::timeout, this, &RecordingOverlayController::hideOverlay);
-    connect(&m_nextKey, &NextKey::pressed, this, &RecordingOverlayController::stepAside);
+    m_hideTimer.setSingleShot(true);
+    connect(&m_hideTimer, &QTimer::timeout, this, &RecordingOverlayController::hideOverlay);
+    connect(&m_nextKey, &NextKey::pressed, this, &RecordingOverlayController::moveAside);
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
         if (m_window && !m_window->hasButtonAt(PointerWatcher::shared().place()))
-            stepAside();
+            moveAside();
     });
     connect(&TopQuestions::shared(), &TopQuestions::opened, this, [this] {
         if (isShown() && m_stage < Stage::complete && !m_isAside)
@@ -47,7 +47,7 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
         qApp, &QGuiApplication::focusWindowChanged, this,
         [this](const QWindow* window) {
             if (window)
-                stepAside();
+                moveAside();
             keepAside();
         },
         Qt::QueuedConnection);
@@ -62,7 +62,7 @@ RecordingOverlayWindow& RecordingOverlayController::window()
             m_offered = {};
             Q_EMIT cancelled();
         });
-        connect(m_window.get(), &RecordingOverlayWindow::offerTaken, this, [this] {
+        connect(m_window.get(), &RecordingOverlayWindow::offerAccepted, this, [this] {
             hideOverlay();
             std::exchange(m_offered, {})();
         });
@@ -70,11 +70,11 @@ RecordingOverlayWindow& RecordingOverlayController::window()
     return *m_window;
 }
 
-void RecordingOverlayController::showOverlay(bool isHearing)
+void RecordingOverlayController::showOverlay(bool isMicrophoneOn)
 {
     stopTimers();
     appear();
-    enter(isHearing ? Stage::listening : Stage::starting);
+    enter(isMicrophoneOn ? Stage::listening : Stage::starting);
 }
 
 void RecordingOverlayController::appear()
@@ -147,13 +147,13 @@ void RecordingOverlayController::showProcessing()
     m_nextKey.await();
 }
 
-void RecordingOverlayController::stepAside()
+void RecordingOverlayController::moveAside()
 {
     if (!isShown() || m_stage != Stage::processing)
         return;
     m_nextKey.forget();
     m_isAside = true;
-    m_window->appearAside();
+    m_window->showAside();
 }
 
 void RecordingOverlayController::showComplete()
@@ -162,7 +162,7 @@ void RecordingOverlayController::showComplete()
         return;
     stopTimers();
     enter(Stage::complete);
-    m_farewell.start(m_second / 2);
+    m_hideTimer.start(m_second / 2);
 }
 
 void RecordingOverlayController::showNote(const QString& note)
@@ -175,8 +175,8 @@ void RecordingOverlayController::showNote(const QString& note)
         return;
     stopTimers();
     enter(Stage::complete);
-    m_window->appearAside();
-    m_farewell.start(m_second * 10);
+    m_window->showAside();
+    m_hideTimer.start(m_second * 10);
 }
 
 void RecordingOverlayController::showDoubt()
@@ -185,8 +185,8 @@ void RecordingOverlayController::showDoubt()
         appear();
     stopTimers();
     enter(Stage::doubt);
-    m_window->appearAside();
-    m_farewell.start(m_second * 10);
+    m_window->showAside();
+    m_hideTimer.start(m_second * 10);
 }
 
 void RecordingOverlayController::showOffer(const QString& words, const QString& choice, std::function<void()> take)
@@ -196,10 +196,10 @@ void RecordingOverlayController::showOffer(const QString& words, const QString& 
     m_offered = std::move(take);
     window().setOffer(choice);
     m_window->setTranscription(words);
-    renewOffer(words, m_offeredAt);
+    repeatOffer(words, m_offeredAt);
 }
 
-void RecordingOverlayController::renewOffer(const QString& words, const QDateTime& asked)
+void RecordingOverlayController::repeatOffer(const QString& words, const QDateTime& asked)
 {
     // The same words at a later time are a new request. After two minutes, the user has probably moved on.
     const bool isMeant = words == m_offeredFor && asked <= m_offeredAt &&
@@ -209,16 +209,16 @@ void RecordingOverlayController::renewOffer(const QString& words, const QDateTim
         return;
     stopTimers();
     enter(isShown() && m_stage == Stage::complete ? Stage::complete : Stage::offer);
-    m_window->appearAside();
+    m_window->showAside();
     // A chat may have just opened, and the window manager may still have to place it.
     callAfter(m_second / 4, m_window.get(), [this] { keepAside(); });
-    m_farewell.start(m_second * 10);
+    m_hideTimer.start(m_second * 10);
 }
 
 void RecordingOverlayController::keepAside()
 {
     if (isShown() && (m_isAside || m_offered || m_window->hasNote() || m_stage == Stage::doubt))
-        m_window->appearAside();
+        m_window->showAside();
 }
 
 void RecordingOverlayController::hideOverlay()
@@ -242,7 +242,7 @@ void RecordingOverlayController::enter(Stage stage)
 
 void RecordingOverlayController::stopTimers()
 {
-    for (QTimer* timer : {&m_silence, &m_countdown, &m_farewell})
+    for (QTimer* timer : {&m_silence, &m_countdown, &m_hideTimer})
         timer->stop();
     m_nextKey.forget();
 }

@@ -20,9 +20,9 @@ public:
     /// All delays are multiples of `second`, so that tests can shorten them.
     explicit RecordingOverlayController(std::chrono::milliseconds second = std::chrono::seconds(1));
 
-    /// Call this when a recording starts. Unless `isHearing`, the overlay asks the user to wait until the first
+    /// Call this when a recording starts. Unless `isMicrophoneOn`, the overlay asks the user to wait until the first
     /// `setLevel`, which means that the microphone works.
-    void showOverlay(bool isHearing = true);
+    void showOverlay(bool isMicrophoneOn = true);
     /// Shows all text that has been heard so far.
     void updateTranscription(const QString& text);
     /// Sets how loudly the user is speaking, from 0 to 1.
@@ -45,7 +45,7 @@ public:
     /// For a few seconds, shows a button for something else that the user may have meant.
     void showOffer(const QString& words, const QString& choice, std::function<void()> take);
     /// Shows the last offer again, if it was for this request and the user has neither accepted nor declined it.
-    void renewOffer(const QString& words, const QDateTime& asked);
+    void repeatOffer(const QString& words, const QDateTime& asked);
     void hideOverlay();
     /// Hides the overlay, unless it's about to close on its own.
     void endProcessing();
@@ -62,7 +62,7 @@ private:
     RecordingOverlayWindow& window();
     void appear();
     /// Moves the overlay out of the way, because the user is doing other work in the meantime.
-    void stepAside();
+    void moveAside();
     /// If the overlay has moved out of the way, keeps it off a window that has opened since, or hides it if a question
     /// needs the space.
     void keepAside();
@@ -81,6 +81,6 @@ private:
     std::function<void()> m_offered;
     QTimer m_silence;
     QTimer m_countdown;
-    QTimer m_farewell;
+    QTimer m_hideTimer;
     NextKey m_nextKey;
 };

@@ -76,7 +76,7 @@ RecordingOverlayWindow::RecordingOverlayWindow()
                    Qt::BypassWindowManagerHint);
     setAttribute(Qt::WA_ShowWithoutActivating);
     m_offer->setFocusPolicy(Qt::NoFocus);
-    connect(m_offer, &Button::clicked, this, &RecordingOverlayWindow::offerTaken);
+    connect(m_offer, &Button::clicked, this, &RecordingOverlayWindow::offerAccepted);
     connect(m_cancel, &QToolButton::clicked, this, &RecordingOverlayWindow::cancelled);
 
     auto* column = new QVBoxLayout(this);
@@ -94,10 +94,10 @@ QLayout* RecordingOverlayWindow::newHeader()
 {
     m_picture->setHasBorder(false);
     m_picture->setFixedSize(pictureSize, pictureSize);
-    auto* pile = new QGridLayout(m_picture);
-    pile->setContentsMargins({});
+    auto* layers = new QGridLayout(m_picture);
+    layers->setContentsMargins({});
     for (QWidget* picture : std::initializer_list<QWidget*>{m_symbol, m_countdown, m_spinner})
-        pile->addWidget(picture, 0, 0, Qt::AlignCenter);
+        layers->addWidget(picture, 0, 0, Qt::AlignCenter);
 
     auto* words = new QVBoxLayout;
     words->setSpacing(2);
@@ -182,17 +182,17 @@ void RecordingOverlayWindow::setOffer(const QString& choice)
 void RecordingOverlayWindow::appear()
 {
     // The overlay grows downward from here, so that the text the user is reading doesn't move.
-    const QPoint middle = screenRoomAt(pointOfWork()).center();
-    const QRect whenGrown(middle.x() - windowWidth / 2, middle.y() - 180, windowWidth, 280);
-    move(placeBesideQuestions(*this, whenGrown));
+    const QPoint middle = availableGeometryAt(userPosition()).center();
+    const QRect expandedGeometry(middle.x() - windowWidth / 2, middle.y() - 180, windowWidth, 280);
+    move(positionNextToQuestions(*this, expandedGeometry));
     show();
     raise();
     takeClicks();
 }
 
-void RecordingOverlayWindow::appearAside()
+void RecordingOverlayWindow::showAside()
 {
-    const std::optional<QPoint> place = placeForOffer(*this, screenRoomAt(pointOfWork()));
+    const std::optional<QPoint> place = placeForOffer(*this, availableGeometryAt(userPosition()));
     if (!place)
         return hide();
     const bool isNew = !isVisible() || pos() != *place;
@@ -222,7 +222,7 @@ QRegion RecordingOverlayWindow::buttons() const
 void RecordingOverlayWindow::takeClicks()
 {
     if (windowHandle())
-        takeClicksOnlyIn(m_isNew ? QRegion() : buttons(), *windowHandle());
+        acceptClicksOnlyIn(m_isNew ? QRegion() : buttons(), *windowHandle());
 }
 
 void RecordingOverlayWindow::fit()

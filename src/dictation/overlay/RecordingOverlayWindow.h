@@ -45,12 +45,12 @@ public:
     /// Shows the window where the user is looking, but not on top of a question.
     void appear();
     /// Shows the window where it isn't in the way, or hides it if there's no such place.
-    void appearAside();
+    void showAside();
     bool hasButtonAt(QPoint place) const { return buttons().contains(mapFromGlobal(place)); }
 
 Q_SIGNALS:
     void cancelled();
-    void offerTaken();
+    void offerAccepted();
 
 private:
     QLayout* newHeader();

@@ -3,7 +3,7 @@
 #include <QPainter>
 
 namespace {
-constexpr int maximumLines = 6;
+constexpr int maxLines = 6;
 } // namespace
 
 TranscriptionLabel::TranscriptionLabel()
@@ -12,7 +12,7 @@ TranscriptionLabel::TranscriptionLabel()
     QFont font = Theme::font(Theme::Text::body);
     font.setPixelSize(16);
     setFont(font);
-    setMaximumHeight(maximumLines * fontMetrics().lineSpacing());
+    setMaximumHeight(maxLines * fontMetrics().lineSpacing());
 }
 
 void TranscriptionLabel::paintEvent(QPaintEvent*)

@@ -10,7 +10,7 @@ namespace {
 
 /// Replaces whitespace, and the punctuation that a speech recognizer puts within a sentence, with single spaces. A
 /// regular expression would take longer than the search itself.
-QString withPlainGaps(QString text)
+QString withSingleSpaces(QString text)
 {
     constexpr std::u16string_view punctuation = u",;:\"“”„«»…–—-";
     text.replace("..."_L1, " "_L1);
@@ -28,7 +28,7 @@ QString withPlainGaps(QString text)
 QByteArray comparable(QString text, Transcript::Source source)
 {
     if (source == Transcript::Source::spoken)
-        text = withPlainGaps(std::move(text));
+        text = withSingleSpaces(std::move(text));
     return caseFolded(text).toUtf8();
 }
 

@@ -4,7 +4,7 @@
 #include "base/text/Courtesies.h"
 #include "base/text/Text.h"
 #include "config/Settings.h"
-#include "dictation/requests/AskedAction.h"
+#include "dictation/requests/RequestedAction.h"
 #include "dictation/requests/SpokenRequest.h"
 #include "dictation/requests/VoiceCommandKeywords.h"
 
@@ -21,7 +21,7 @@ constexpr QStringView writingWords[] = {
 };
 
 /// In a typed line, these are a stronger sign than words like "add" or "create."
-constexpr QStringView ownThings[] = {
+constexpr QStringView personalData[] = {
     u"my calendar", u"my schedule", u"my agenda", u"my appointments", u"my events",
     u"my inbox",    u"my mail",     u"my email",  u"my messages",
 };
@@ -64,17 +64,17 @@ bool asksForWriting(const Transcript& transcript)
 }
 
 /// For example, "Is Friday still free in my calendar" in a typed line.
-bool isTypedForOwnThings(const Transcript& transcript)
+bool isTypedPersonalRequest(const Transcript& transcript)
 {
     static const QRegularExpression address(uR"(\bmy e?-?mail (?:address|is)\b)"_s,
                                             QRegularExpression::CaseInsensitiveOption);
-    return transcript.source == Transcript::Source::typed && containsAny(transcript, ownThings) &&
+    return transcript.source == Transcript::Source::typed && containsAny(transcript, personalData) &&
            !containsAny(transcript, writingWords) && !transcript.text.contains(address);
 }
 
 /// "Kannst du das kürzer machen?" may be a request to change the selected text, or a question about it. The model
 /// decides.
-bool isPoliteOverSelection(const Transcript& transcript)
+bool isPoliteEditRequest(const Transcript& transcript)
 {
     return transcript.source == Transcript::Source::typed && transcript.purpose == Transcript::Purpose::unknown &&
            !transcript.selection.trimmed().isEmpty() && withoutCourtesies(transcript.text) != transcript.text;
@@ -88,7 +88,7 @@ bool isStatement(const Transcript& transcript)
            (first.endsWith(u'.') || first.endsWith(u'!')) && !transcript.startsWith(u"tell me ");
 }
 
-bool isPutAsQuestion(const Transcript& transcript)
+bool isPhrasedAsQuestion(const Transcript& transcript)
 {
     // "What a lovely surprise!"
     static const QRegularExpression exclamation(uR"(^\s*what an? .*[.!]$)"_s,
@@ -100,7 +100,7 @@ bool isPutAsQuestion(const Transcript& transcript)
     // "Is the pool open on Sunday?" is for the reader of the message.
     if (isCorrespondence(transcript))
         return isOpen && !startsWithAny(transcript, proposals);
-    if (!isOpen && isPoliteOverSelection(transcript))
+    if (!isOpen && isPoliteEditRequest(transcript))
         return false;
     // The speech recognizer often ends a dictated email with a question mark, so it only counts after a single
     // sentence: "And the invoice?"
@@ -111,7 +111,7 @@ bool isPutAsQuestion(const Transcript& transcript)
 
 /// Typed questions like "How do I make lentil soup?" are questions even if they contain words like "make." But "Can you
 /// make a list?" is a request, and so is the second sentence of "What is a limerick? Write one, please?"
-bool isWholeQuestion(const Transcript& transcript)
+bool isCompleteQuestion(const Transcript& transcript)
 {
     // These may contain an English word that is a request elsewhere: "Wie ist der Code?"
     static const QRegularExpression otherLanguages(
@@ -140,14 +140,15 @@ bool RequestClassifiers::isReadmeGenerationRequest(const Transcript& transcript)
     constexpr QStringView verbs[] = {u"generate", u"create", u"write", u"make"};
     constexpr QStringView readme[] = {u"readme", u"read me", u"a read"};
     const auto isGiven = [&](QStringView verb) { return asksFor(transcript, verb.toString()); };
-    return !isWholeQuestion(transcript) && (VoiceCommandKeywords::isGiven(transcript, VoiceCommand::readme) ||
-                                            (std::ranges::any_of(verbs, isGiven) && containsAny(transcript, readme)));
+    return !isCompleteQuestion(transcript) &&
+           (VoiceCommandKeywords::isGiven(transcript, VoiceCommand::readme) ||
+            (std::ranges::any_of(verbs, isGiven) && containsAny(transcript, readme)));
 }
 
 bool RequestClassifiers::isCodeGenerationRequest(const Transcript& transcript)
 {
     return VoiceCommandKeywords::isGiven(transcript, VoiceCommand::createApp) && !isForSomeone(transcript) &&
-           !isWholeQuestion(transcript);
+           !isCompleteQuestion(transcript);
 }
 
 bool RequestClassifiers::isScriptRequest(const Transcript& transcript)
@@ -162,7 +163,7 @@ bool RequestClassifiers::isExplanationRequest(const Transcript& transcript)
 
 bool RequestClassifiers::isImprovementRequest(const Transcript& transcript)
 {
-    return isAboutSelection(transcript, VoiceCommand::improve) && !isWholeQuestion(transcript);
+    return isAboutSelection(transcript, VoiceCommand::improve) && !isCompleteQuestion(transcript);
 }
 
 bool RequestClassifiers::isTriageRequest(const Transcript& transcript)
@@ -172,7 +173,7 @@ bool RequestClassifiers::isTriageRequest(const Transcript& transcript)
            (transcript.contains(u"inbox") || transcript.contains(u"mail"));
 }
 
-bool RequestClassifiers::isAboutOwnThings(const Transcript& transcript)
+bool RequestClassifiers::isAboutPersonalData(const Transcript& transcript)
 {
     // "My last two e-mails"
     constexpr QStringView between = uR"(\W+(?:[\w’'-]+ ){0,2})";
@@ -182,7 +183,7 @@ bool RequestClassifiers::isAboutOwnThings(const Transcript& transcript)
             QRegularExpression(uR"(\b)"_s + words, QRegularExpression::CaseInsensitiveOption |
                                                        QRegularExpression::UseUnicodePropertiesOption));
     };
-    return Settings::shared().automationEnabled() && std::ranges::any_of(ownThings, isNamed);
+    return Settings::shared().automationEnabled() && std::ranges::any_of(personalData, isNamed);
 }
 
 bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
@@ -190,16 +191,16 @@ bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
     const bool takesActions = Settings::shared().automationEnabled();
     const bool isKnown =
         transcript.source == Transcript::Source::typed && transcript.purpose == Transcript::Purpose::request;
-    if (isKnown || (takesActions && (isTypedForOwnThings(transcript) || asksForAction(transcript))))
+    if (isKnown || (takesActions && (isTypedPersonalRequest(transcript) || asksForAction(transcript))))
         return true;
     // In a terminal, "How much space is left?" is answered with a command.
     const bool isForShell = transcript.target && transcript.target->kind == ApplicationKind::terminal &&
                             transcript.purpose != Transcript::Purpose::request;
-    if (isWholeQuestion(transcript) && !isForShell)
+    if (isCompleteQuestion(transcript) && !isForShell)
         return true;
     if (asksForWriting(transcript) || isForSomeone(transcript) || isForShell)
         return false;
-    const bool isCall =
-        callsAssistant(transcript.text) && transcript.selection.trimmed().isEmpty() && !asksForText(transcript.text);
-    return isCall || isPutAsQuestion(transcript);
+    const bool isCall = addressesAssistant(transcript.text) && transcript.selection.trimmed().isEmpty() &&
+                        !asksForText(transcript.text);
+    return isCall || isPhrasedAsQuestion(transcript);
 }

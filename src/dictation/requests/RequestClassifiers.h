@@ -13,7 +13,7 @@ bool isImprovementRequest(const Transcript& transcript);
 /// Only true if email actions are on.
 bool isTriageRequest(const Transcript& transcript);
 /// Whether the text mentions the user's own email, messages, or appointments. Only true if automation is on.
-bool isAboutOwnThings(const Transcript& transcript);
+bool isAboutPersonalData(const Transcript& transcript);
 /// True for questions to the chat and, if automation is on, requests about email, messages, and appointments.
 bool isGeneralQuestion(const Transcript& transcript);
 } // namespace RequestClassifiers

@@ -116,8 +116,8 @@ constexpr Language languages[] = {
 };
 
 /// The names of these languages are recognized in each of these languages.
-constexpr const char* spokenMost[] = {"en", "de", "fr", "es", "it", "pt", "nl", "pl", "ru", "uk", "cs",
-                                      "sv", "da", "nb", "fi", "tr", "ro", "hu", "el", "ar", "ja", "zh"};
+constexpr const char* mostSpokenLanguages[] = {"en", "de", "fr", "es", "it", "pt", "nl", "pl", "ru", "uk", "cs",
+                                               "sv", "da", "nb", "fi", "tr", "ro", "hu", "el", "ar", "ja", "zh"};
 } // namespace
 
 QList<SpokenLanguage> findSpokenLanguages(const QString& text)
@@ -144,14 +144,14 @@ std::optional<SpokenLanguage> findSpokenLanguage(const QString& text)
     return best == found.end() ? std::nullopt : std::optional(*best);
 }
 
-bool namesLanguage(const QString& text)
+bool mentionsLanguage(const QString& text)
 {
     static const QSet<QString> names = [] {
         QStringList all;
         for (const Language& language : languages)
             all << wordsIn(language.spoken.toString());
-        for (const char* speaker : spokenMost) {
-            for (const char* language : spokenMost) {
+        for (const char* speaker : mostSpokenLanguages) {
+            for (const char* language : mostSpokenLanguages) {
                 char16_t name[64];
                 UErrorCode status = U_ZERO_ERROR;
                 const int length = uloc_getDisplayLanguage(language, speaker, name, std::size(name), &status);

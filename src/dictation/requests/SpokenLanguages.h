@@ -22,4 +22,4 @@ std::optional<SpokenLanguage> findSpokenLanguage(const QString& text);
 
 /// Whether the text names a language. The names may be in any of the most common languages: "auf Englisch," "in
 /// inglese."
-bool namesLanguage(const QString& text);
+bool mentionsLanguage(const QString& text);

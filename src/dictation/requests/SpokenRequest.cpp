@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// Phrases may also begin with words like "please," so these are removed from both.
-QString withoutOpening(const QString& text)
+QString withoutOpeningWords(const QString& text)
 {
     // "Tell me what this does"
     static const QRegularExpression tellMe(uR"(^tell me\b\W*)"_s, QRegularExpression::CaseInsensitiveOption);
@@ -23,14 +23,14 @@ bool asksFor(const Transcript& transcript, const QString& phrase)
 {
     if (transcript.source == Transcript::Source::typed || transcript.purpose == Transcript::Purpose::request)
         return transcript.contains(phrase);
-    const PhraseSearch words({withoutOpening(transcript.text)});
-    return words.startsWithWords(withoutOpening(phrase));
+    const PhraseSearch words({withoutOpeningWords(transcript.text)});
+    return words.startsWithWords(withoutOpeningWords(phrase));
 }
 
 bool asksOnlyFor(const Transcript& transcript, const QString& phrase)
 {
-    const auto countOfWords = [](const QString& text) { return withoutCourtesies(text).simplified().count(u' ') + 1; };
-    return asksFor(transcript, phrase) && countOfWords(transcript.text) <= countOfWords(phrase) + 2;
+    const auto wordCount = [](const QString& text) { return withoutCourtesies(text).simplified().count(u' ') + 1; };
+    return asksFor(transcript, phrase) && wordCount(transcript.text) <= wordCount(phrase) + 2;
 }
 
 bool isCorrespondence(const Transcript& transcript)
@@ -38,7 +38,7 @@ bool isCorrespondence(const Transcript& transcript)
     using enum ApplicationKind;
     const ApplicationKind kind = kindOfTarget(transcript.target);
     return transcript.source == Transcript::Source::spoken && transcript.purpose != Transcript::Purpose::request &&
-           !callsAssistant(transcript.text) && (kind == mail || kind == message || kind == slack);
+           !addressesAssistant(transcript.text) && (kind == mail || kind == message || kind == slack);
 }
 
 bool isForSomeone(const Transcript& transcript)

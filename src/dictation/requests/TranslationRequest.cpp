@@ -30,8 +30,8 @@ QString textToTranslate(QString words, const Transcript& transcript)
     // A speech recognizer separates quoted words from the rest of the request.
     if (transcript.source == Transcript::Source::spoken)
         words.replace(setOff, uR"(\1\2)"_s);
-    const bool isOverSelection = !transcript.selection.trimmed().isEmpty();
-    const bool points = words.contains(pointing) || (isOverSelection && words.contains(pointingToAnything));
+    const bool appliesToSelection = !transcript.selection.trimmed().isEmpty();
+    const bool points = words.contains(pointing) || (appliesToSelection && words.contains(pointingToAnything));
     return points ? QString() : words;
 }
 
@@ -50,7 +50,7 @@ QString betweenRequestAndLanguage(QString words, const Transcript& transcript)
 }
 
 /// Whether the words after the language belong to the request, and aren't the text to translate.
-bool goesOn(const QString& words)
+bool continuesRequest(const QString& words)
 {
     static const QRegularExpression beginning(
         uR"(^ (?:by|for|before|until|and|so|because|if|when|as|today|tomorrow|then|or|but|with)\b)"_s, options);
@@ -72,9 +72,9 @@ std::optional<TranslationRequest> inSpeech(const Transcript& transcript)
     for (const SpokenLanguage& language : languages) {
         const QString before = betweenRequestAndLanguage(words.left(language.start), transcript);
         const QString behind = textToTranslate(words.sliced(language.end), transcript);
-        const bool isAllBehind = before.isEmpty() && !goesOn(words.sliced(language.end));
-        if (language.isAskedFor && (isAllBehind || behind.isEmpty()))
-            return TranslationRequest{language.name, isAllBehind ? behind : before};
+        const bool isTextAfterLanguage = before.isEmpty() && !continuesRequest(words.sliced(language.end));
+        if (language.isAskedFor && (isTextAfterLanguage || behind.isEmpty()))
+            return TranslationRequest{language.name, isTextAfterLanguage ? behind : before};
     }
     const bool namesNone = std::ranges::none_of(languages, &SpokenLanguage::isAskedFor);
     if (namesNone && (betweenRequestAndLanguage(words, transcript).isEmpty() || words.contains(unknownLanguage)))
@@ -101,7 +101,7 @@ std::optional<TranslationRequest> parseTranslationRequest(const Transcript& tran
     // "Shorten this and translate it" and "... and ask whether she comes" ask for more than a translation of the
     // selected text.
     if (!transcript.selection.trimmed().isEmpty() &&
-        (goesOn(words.sliced(language->end)) ||
+        (continuesRequest(words.sliced(language->end)) ||
          VoiceCommandKeywords::isGiven({.text = text, .source = transcript.source}, VoiceCommand::translate)))
         return std::nullopt;
     return TranslationRequest{language->name, text};

@@ -1,14 +1,14 @@
 #include "dictation/typed/DraftField.h"
 
-DraftField::DraftField(UnfinishedWords::Panel panel) : m_panel(panel)
+DraftField::DraftField(UnfinishedTexts::Panel panel) : m_panel(panel)
 {
     connect(this, &QLineEdit::textChanged,
-            [panel](const QString& text) { UnfinishedWords::shared().setDraft(panel, text); });
+            [panel](const QString& text) { UnfinishedTexts::shared().setDraft(panel, text); });
 }
 
 void DraftField::resume()
 {
-    setText(UnfinishedWords::shared().draft(m_panel));
+    setText(UnfinishedTexts::shared().draft(m_panel));
     setFocus();
     selectAll();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dictation/typed/UnfinishedWords.h"
+#include "dictation/typed/UnfinishedTexts.h"
 #include "ui/controls/RequestField.h"
 
 /// The field of a panel that closes when the user looks elsewhere. The next panel brings back what they've typed.
@@ -8,7 +8,7 @@
 class DraftField : public RequestField
 {
 public:
-    explicit DraftField(UnfinishedWords::Panel panel);
+    explicit DraftField(UnfinishedTexts::Panel panel);
 
     /// Shows the last panel's text, selected, and takes the keyboard focus.
     void resume();
@@ -17,5 +17,5 @@ public:
     QString typed() const { return isModified() ? text().trimmed() : QString(); }
 
 private:
-    const UnfinishedWords::Panel m_panel;
+    const UnfinishedTexts::Panel m_panel;
 };

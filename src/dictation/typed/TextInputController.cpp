@@ -4,7 +4,7 @@
 #include "dictation/PasteManager.h"
 #include "dictation/SelectedText.h"
 #include "dictation/typed/TextInputWindow.h"
-#include "dictation/typed/UnfinishedWords.h"
+#include "dictation/typed/UnfinishedTexts.h"
 #include "ui/windows/QuestionWindow.h"
 
 #include <QScopeGuard>
@@ -17,12 +17,12 @@ TextInputController& TextInputController::shared()
 
 void TextInputController::showTextInput()
 {
-    Task<> keyboardIsBack = FloatingPanel::cancelShown();
+    Task<> focusReturned = FloatingPanel::cancelOpenPanel();
     std::exchange(m_current, {}).request_stop();
-    start(takeCommand(std::move(keyboardIsBack), m_current), "a typed command");
+    start(takeCommand(std::move(focusReturned), m_current), "a typed command");
 }
 
-Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source source)
+Task<> TextInputController::takeCommand(Task<> focusReturned, std::stop_source source)
 {
     const std::stop_token stop = source.get_token();
     // Each command has its own window, because those of earlier commands may still be visible.
@@ -33,7 +33,7 @@ Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source 
             RecordingOverlayController::shared().endRefusal();
         Q_EMIT commandEnded();
     });
-    co_await keyboardIsBack;
+    co_await focusReturned;
     Transcript transcript = Transcript::forTarget();
     transcript.source = Transcript::Source::typed;
     QObject::connect(window.get(), &TextInputWindow::cancelled,
@@ -65,8 +65,8 @@ Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source 
     m_current = {}; // so that the next command doesn't cancel it
     // If text is selected, the panel keeps the keyboard, because whatever the user typed next would replace that text.
     if (transcript.selection.isEmpty())
-        co_await window->giveKeyboardBack();
-    UnfinishedWords::shared().setDraft(UnfinishedWords::Panel::request, {}); // `PasteManager` keeps the words now
+        co_await window->returnFocus();
+    UnfinishedTexts::shared().setDraft(UnfinishedTexts::Panel::request, {}); // `PasteManager` keeps the words now
     transcript.asked = {};
     // Otherwise, the panel and the question would cover each other.
     QObject::connect(&TopQuestions::shared(), &TopQuestions::opened, window.get(), &TextInputWindow::dismiss);

@@ -18,7 +18,7 @@ Q_SIGNALS:
     void commandEnded();
 
 private:
-    Task<> takeCommand(Task<> keyboardIsBack, std::stop_source source);
+    Task<> takeCommand(Task<> focusReturned, std::stop_source source);
 
     std::stop_source m_current; ///< for the command that is being typed
 };

@@ -25,7 +25,7 @@ TextInputWindow::TextInputWindow()
       m_spinner(new Spinner(step * 7)), m_title(new Label({}, Theme::Text::title)),
       m_context(new Label({}, Theme::Text::caption)), m_command(new Label),
       m_status(new WaitingLabel({20s, 45s, 90s}, Theme::Text::caption)),
-      m_field(new DraftField(UnfinishedWords::Panel::request)), m_pages(new QStackedWidget)
+      m_field(new DraftField(UnfinishedTexts::Panel::request)), m_pages(new QStackedWidget)
 {
     setWindowTitle(qtTrId("textInput.title"));
     auto* column = new QVBoxLayout(this);
@@ -104,7 +104,7 @@ void TextInputWindow::showWindow(const std::optional<Application>& target, bool 
     setProcessing(false);
     showContext(target, hasSelectedText);
     layout()->activate();
-    const QRect room = screenRoomAt(pointOfWork());
+    const QRect room = availableGeometryAt(userPosition());
     const QPoint place = room.center() - rect().center() - QPoint(0, step * 25);
     open({place.x(), qMax(place.y(), room.top())}, target);
     m_field->resume();

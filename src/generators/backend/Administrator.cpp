@@ -29,7 +29,7 @@ QString bcrypt(const QByteArray& password, const QString& other = {})
 }
 
 /// The password hashes in a service that earlier requests left in the folder, in any language. The latest is first.
-QStringList standingHashes(CodeGenerationRequest request, const QString& folder)
+QStringList existingHashes(CodeGenerationRequest request, const QString& folder)
 {
     static const QRegularExpression hash(uR"(["'](\$2b\$\d\d\$[./\w]{53})["'])"_s);
     QStringList hashes;
@@ -59,7 +59,7 @@ Task<QJsonObject> Administrator::values(CodeGenerationRequest request, QString f
     const QString email = request.adminEmail.trimmed().toLower();
     const QString username = request.adminUsername.trimmed();
     const QByteArray password = request.adminPassword.toUtf8();
-    QStringList hashes = standingHashes(request, folder);
+    QStringList hashes = existingHashes(request, folder);
     if (!email.contains(address) || (password.isEmpty() && hashes.isEmpty()) || password.contains('\0'))
         throw CodeGenerationError(Kind::missingPrerequisite, qtTrId("generators.backend.noAdministrator"));
     if (password.size() > bcryptBytes)

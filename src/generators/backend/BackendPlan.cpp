@@ -25,7 +25,7 @@ QString placed(const CodeGenerationRequest& request, QString path)
 }
 
 /// Recognizes an entity's file, wherever the model puts its folder. Returns nothing for any other file.
-std::optional<PlannedFile> asEntityFile(const CodeGenerationRequest& request, const QString& path)
+std::optional<PlannedFile> entityFileFor(const CodeGenerationRequest& request, const QString& path)
 {
     static const QRegularExpression kindInName(
         uR"((?<=.)[-_]?(routes?|router|model|schemas?|handlers?|controller|repository|service)$)"_s,
@@ -44,10 +44,10 @@ std::optional<PlannedFile> asEntityFile(const CodeGenerationRequest& request, co
 /// Files that tools or the user write, and duplicates of files from templates.
 bool isUnwanted(const CodeGenerationRequest& request, const QString& path)
 {
-    static const QRegularExpression notOurs(
+    static const QRegularExpression notGenerated(
         uR"((^|/)(node_modules/|\.?venv/|__pycache__/|\.env$|go\.sum$|(package-lock|npm-shrinkwrap)\.json$))"_s);
     const QString name = QFileInfo(path).fileName();
-    return path.contains(notOurs) ||
+    return path.contains(notGenerated) ||
            std::ranges::any_of(traitsOf(request.backendFramework).files, [&](const BackendFile& file) {
                return (file.when != When::withLogins || request.includeAuth) &&
                       file.path.toString().section(u'/', -1).compare(name, Qt::CaseInsensitive) == 0;
@@ -93,15 +93,15 @@ QList<PlannedFile> BackendPlan::make(const ProjectDesign& design, const QStringL
             files << PlannedFile{pathOf(design.request, kind.role, entity.name), kind.role, entity.name};
     }
     for (const QString& path : suggested) {
-        const std::optional<PlannedFile> ofEntity = asEntityFile(design.request, path);
-        if (isUnwanted(design.request, path) || (ofEntity && ofEntity->subject.isEmpty()))
+        const std::optional<PlannedFile> entityFile = entityFileFor(design.request, path);
+        if (isUnwanted(design.request, path) || (entityFile && entityFile->subject.isEmpty()))
             continue;
-        if (ofEntity && !design.entities.isEmpty()) {
-            if (!files.contains(*ofEntity))
+        if (entityFile && !design.entities.isEmpty()) {
+            if (!files.contains(*entityFile))
                 logLine(u"📋 [CodeGen] Removed unapproved entity file: "_s + path);
             continue;
         }
-        const PlannedFile file = ofEntity.value_or(PlannedFile{path});
+        const PlannedFile file = entityFile.value_or(PlannedFile{path});
         const auto isSame = [&](const PlannedFile& other) {
             return other.path.compare(file.path, Qt::CaseInsensitive) == 0;
         };

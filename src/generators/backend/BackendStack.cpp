@@ -22,7 +22,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// All other files are based on the data model, so the language model isn't asked to change it.
-bool holdsDataModel(const PlannedFile& file)
+bool containsDataModel(const PlannedFile& file)
 {
     return file.role == FileRole::model || file.role == FileRole::schema ||
            file.path.endsWith(u".sql", Qt::CaseInsensitive);
@@ -69,7 +69,8 @@ Task<ToolCheck> BackendStack::checkTools(std::stop_token stop)
     const QStringList needed = tools();
     for (const QString& tool : needed) {
         if (!co_await ShellCommandRunner::finds(tool, stop))
-            co_return ToolCheck{.name = tool, .missingToValidate = qtTrId("generators.backend.notChecked").arg(tool)};
+            co_return ToolCheck{.name = tool,
+                                .missingForValidation = qtTrId("generators.backend.notChecked").arg(tool)};
     }
     const ProcessResult answer = co_await ShellCommandRunner::run(
         {needed.first(), backendOf(request()).versionArgument.toString()}, {}, {}, stop);
@@ -87,8 +88,8 @@ Task<Scaffold> BackendStack::scaffold(QString folder, std::stop_token)
 QString BackendStack::prompt(Topic topic) const
 {
     // If there are entities, the templates make up the whole service, and nothing would load any other files.
-    const bool isForModelsFiles = topic == Topic::architecture || topic == Topic::fileList;
-    return isForModelsFiles && !design().entities.isEmpty() ? QString() : BackendPrompts::planning(design(), topic);
+    const bool isAboutFileList = topic == Topic::architecture || topic == Topic::fileList;
+    return isAboutFileList && !design().entities.isEmpty() ? QString() : BackendPrompts::planning(design(), topic);
 }
 
 void BackendStack::prepare()
@@ -156,7 +157,7 @@ Repair BackendStack::repair(const PlannedFile& file, const QStringList& errors, 
 {
     // Text from a template can be wrong only if it refers to a planned file that the model didn't provide.
     const std::optional<FixedText> text = fromTemplate(file, part.written());
-    if (holdsDataModel(file) && (!text || text->text.trimmed() == part.text(file.path).trimmed()))
+    if (containsDataModel(file) && (!text || text->text.trimmed() == part.text(file.path).trimmed()))
         return {.note = u"⏭ Skipping %1 - model/schema files are source of truth"_s.arg(file.path)};
     return text ? Repair{*text} : Stack::repair(file, errors, part);
 }
@@ -186,7 +187,7 @@ Task<StackFinish> BackendStack::finish(ProjectPart part, std::stop_token)
     co_return {};
 }
 
-BuildResult BackendStack::judged(BuildResult result) const
+BuildResult BackendStack::withVersionAdvice(BuildResult result) const
 {
     const QString needed = prerequisitesOf(request()).section(u", "_s, 0, 0);
     const auto version = QVersionNumber::fromString(m_toolVersion);

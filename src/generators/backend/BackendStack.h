@@ -29,7 +29,7 @@ public:
 
 protected:
     /// If a tool fails because it's older than the project requires, says so instead of blaming the project.
-    BuildResult judged(BuildResult result) const;
+    BuildResult withVersionAdvice(BuildResult result) const;
     /// The tools that the check needs. The first one is asked for its version.
     virtual QStringList tools() const;
     /// Runs a script that reports each error as a line with three tab-separated parts: "error", the file, and the

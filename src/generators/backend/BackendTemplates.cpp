@@ -11,20 +11,21 @@ QString BackendTemplates::nameFor(const ProjectDesign& design, const PlannedFile
 {
     const BackendTraits& backend = traitsOf(design.request.backendFramework);
     const QStringView database = databaseOf(design.request).folder;
-    const auto ofEntity = std::ranges::find(backend.entityFiles, file.role, &EntityFile::role);
-    const bool isOfEntity = ofEntity != backend.entityFiles.end();
+    const auto entityFile = std::ranges::find(backend.entityFiles, file.role, &EntityFile::role);
+    const bool isEntityFile = entityFile != backend.entityFiles.end();
     if (file.role == FileRole::schema)
         return design.entities.isEmpty() ? QString() : schemaName(design.request);
-    if (isOfEntity ? std::ranges::count(BackendPlan::knownEntities(design), file.subject, &EntityDefinition::name) == 0
-                   : !BackendPlan::fixedFiles(design).contains(file))
+    if (isEntityFile
+            ? std::ranges::count(BackendPlan::knownEntities(design), file.subject, &EntityDefinition::name) == 0
+            : !BackendPlan::fixedFiles(design).contains(file))
         return {};
 
-    QString path = isOfEntity ? ofEntity->templateName.toString() : file.path;
+    QString path = isEntityFile ? entityFile->templateName.toString() : file.path;
     path.replace(BackendPlan::packageFolder(design.request), u"PACKAGE"_s);
     if (const qsizetype name = path.lastIndexOf(u'/') + 1; path[name] == u'.')
         path.replace(name, 1, u"dot-"_s);
-    const QString particular = u"%1/%2/%3"_s.arg(backend.folder, database, path);
-    return hasTemplate(u"backend/"_s + particular) ? particular : u"%1/files/%2"_s.arg(backend.folder, path);
+    const QString specificFolder = u"%1/%2/%3"_s.arg(backend.folder, database, path);
+    return hasTemplate(u"backend/"_s + specificFolder) ? specificFolder : u"%1/files/%2"_s.arg(backend.folder, path);
 }
 
 QString BackendTemplates::schemaName(const CodeGenerationRequest& request)

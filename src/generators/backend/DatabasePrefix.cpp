@@ -33,7 +33,7 @@ QString existingPrefix(const CodeGenerationRequest& request)
 }
 
 /// Names such as "Склад" and "Книги" would lose all of their letters, so nothing would tell them apart.
-bool hasOtherLetters(const QString& appName)
+bool hasNonLatinLetters(const QString& appName)
 {
     return std::ranges::any_of(appName.normalized(QString::NormalizationForm_KD),
                                [](QChar character) { return character > u'~' && character.isLetterOrNumber(); });
@@ -47,7 +47,7 @@ QString databasePrefix(const CodeGenerationRequest& request)
     QString prefix = AppIdentifier::packageName(request.appName);
     if (prefix.startsWith(u"pg_")) // PostgreSQL reserves user names like this
         prefix.prepend(u"app_");
-    if (prefix.size() > longest || hasOtherLetters(request.appName)) {
+    if (prefix.size() > longest || hasNonLatinLetters(request.appName)) {
         const QByteArray whole = QCryptographicHash::hash(request.appName.toUtf8(), QCryptographicHash::Sha256);
         prefix = prefix.left(longest - 7) + u'_' + QString::fromLatin1(whole.toHex().first(6));
     }

@@ -145,7 +145,7 @@ private:
             {u"exportedName"_s, entity.name.front().isUpper() ? goName : QString(u'X' + goName)},
             {u"route"_s, routeOf(entity)},
             {u"isAccount"_s, isAccount(entity)},
-            {u"formerName"_s, formerNameOf(entity)},
+            {u"formerName"_s, legacyNameOf(entity)},
             {u"table"_s, m_tables.nameOf(entity.name)},
             {u"fields"_s, fields},
             {u"columns"_s, columns},
@@ -158,7 +158,7 @@ private:
     bool isAccount(const EntityDefinition& entity) const { return m_request.includeAuth && entity.isAuthUserEntity(); }
 
     /// The column that told the records of a User entity apart before they became accounts. Empty for any other entity.
-    QString formerNameOf(const EntityDefinition& entity) const
+    QString legacyNameOf(const EntityDefinition& entity) const
     {
         if (!isAccount(entity))
             return {};

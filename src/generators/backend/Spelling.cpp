@@ -36,14 +36,14 @@ bool Spelling::isJavaMember(const QString& name)
     return name.contains(plain) && !traitsOf(BackendFramework::java).reserves(name);
 }
 
-QString Spelling::claim(QSet<QString>& taken, QString wish)
+QString Spelling::claim(QSet<QString>& taken, QString preferred)
 {
     // PostgreSQL allows 63 bytes. MySQL allows 64, and derives the names of constraints from the table's.
-    while (wish.toUtf8().size() > 50)
-        wish.chop(wish.back().isLowSurrogate() ? 2 : 1);
-    QString name = wish;
+    while (preferred.toUtf8().size() > 50)
+        preferred.chop(preferred.back().isLowSurrogate() ? 2 : 1);
+    QString name = preferred;
     for (int number = 2; taken.contains(name); ++number)
-        name = wish + u'_' + QString::number(number);
+        name = preferred + u'_' + QString::number(number);
     taken << name;
     return name;
 }

@@ -11,7 +11,7 @@ namespace {
 const QStringList reservedColumns = u"id created_at updated_at _id tableoid xmin cmin xmax cmax ctid"_s.split(u' ');
 
 /// Removes fields with the same key as an earlier one, because only the first can be addressed.
-void removeDoubles(QList<FieldDefinition>& fields, const CodeGenerationRequest& request)
+void removeDuplicates(QList<FieldDefinition>& fields, const CodeGenerationRequest& request)
 {
     QStringList keys = {u"id"_s, jsonKey(u"createdAt"_s, request), jsonKey(u"updatedAt"_s, request)};
     fields.removeIf([&](const FieldDefinition& field) {
@@ -32,7 +32,7 @@ Tables::Tables(const QList<EntityDefinition>& entities, const CodeGenerationRequ
 {
     const bool isSql = traitsOf(request.databaseType).isSql;
     for (EntityDefinition& entity : m_entities) {
-        removeDoubles(entity.fields, request);
+        removeDuplicates(entity.fields, request);
         m_names[entity.name] = claim(Spelling::snakeCase(entity.name));
         QSet<QString> columns(reservedColumns.begin(), reservedColumns.end());
         for (const FieldDefinition& field : std::as_const(entity.fields)) {
@@ -57,10 +57,11 @@ bool Tables::isRequired(const EntityDefinition& entity, const FieldDefinition& f
            !(field.type.kind == Kind::entity && needs(field.type.entity, entity.name));
 }
 
-QString Tables::claim(const QString& wish)
+QString Tables::claim(const QString& preferred)
 {
     // SQLite and PostgreSQL each reserve a prefix.
-    return Spelling::claim(m_taken, wish.startsWith(u"sqlite_") || wish.startsWith(u"pg_") ? u'_' + wish : wish);
+    return Spelling::claim(m_taken, preferred.startsWith(u"sqlite_") || preferred.startsWith(u"pg_") ? u'_' + preferred
+                                                                                                     : preferred);
 }
 
 /// Whether required references lead from one entity to the other.

@@ -23,7 +23,7 @@ public:
     QString columnOf(const EntityDefinition& entity, const FieldDefinition& field) const;
     bool isRequired(const EntityDefinition& entity, const FieldDefinition& field) const;
     /// A name for another table or index.
-    QString claim(const QString& wish);
+    QString claim(const QString& preferred);
 
 private:
     bool needs(const QString& from, const QString& to) const;

@@ -4,7 +4,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// Whether the brace after this line opens the body of a function, and not a type or named parameters.
-bool announcesBody(const QString& line)
+bool opensFunctionBody(const QString& line)
 {
     static const QRegularExpression signature(
         uR"(^(?!.*\b(class|struct|interface|object|enum)\s).*\).*(?<![:<|(,\s])\s*$|\) ?$)"_s);
@@ -19,13 +19,13 @@ QString codeOutline(const ScannedCode& source)
         const QChar character = source.text().at(at);
         if (character == u'\n')
             lines << QString();
-        else if (character == u'{' && source.partner(at) > at && announcesBody(lines.last()))
+        else if (character == u'{' && source.partner(at) > at && opensFunctionBody(lines.last()))
             at = source.partner(at);
         else if (source.kindAt(at) != CharacterKind::comment)
             lines.last() += character;
     }
-    static const QRegularExpression needless(uR"(^(import |package |\s*$))"_s);
-    static const QRegularExpression trailingBlanks(u" +$"_s, QRegularExpression::MultilineOption);
-    lines.removeIf([](const QString& line) { return line.contains(needless); });
-    return lines.join(u'\n').remove(trailingBlanks);
+    static const QRegularExpression unnecessary(uR"(^(import |package |\s*$))"_s);
+    static const QRegularExpression trailingSpaces(u" +$"_s, QRegularExpression::MultilineOption);
+    lines.removeIf([](const QString& line) { return line.contains(unnecessary); });
+    return lines.join(u'\n').remove(trailingSpaces);
 }

@@ -10,7 +10,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-QStringList typesOfShell(const ProjectDesign& design, MobileNaming naming)
+QStringList shellTypes(const ProjectDesign& design, MobileNaming naming)
 {
     return naming.entry ? QStringList{naming.entry(design.request.appName)} : QStringList();
 }
@@ -19,7 +19,7 @@ QStringList typesOfShell(const ProjectDesign& design, MobileNaming naming)
 QList<EntityDefinition> MobileApp::modelsOf(const ProjectDesign& design, MobileNaming naming)
 {
     QList<EntityDefinition> models = design.entities;
-    QStringList types = typesOfShell(design, naming);
+    QStringList types = shellTypes(design, naming);
     QHash<QString, QString> typeOf;
     for (EntityDefinition& model : models) {
         types << naming.type(model.name, u"Model"_s, types);
@@ -40,7 +40,7 @@ QList<EntityDefinition> MobileApp::modelsOf(const ProjectDesign& design, MobileN
 MobileApp::MobileApp(const ProjectDesign& design, MobileNaming naming)
     : models(modelsOf(design, naming)), screens(ScreenFlow::linked(design.screens))
 {
-    QStringList types = typesOfShell(design, naming);
+    QStringList types = shellTypes(design, naming);
     QHash<QString, QString> modelOf;
     QHash<QString, QString> screenOf;
     for (qsizetype index = 0; index < models.size(); ++index) {

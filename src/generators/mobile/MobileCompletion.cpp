@@ -83,7 +83,7 @@ QString MobileCompletion::buildPlaceholderCompletionPrompt(const ProjectDesign& 
     values[u"handlers"] = namesIn(code, traits.handlerPattern);
     // All forms have buttons. A screen is a keypad only if buttons are the only way to enter something.
     static const QRegularExpression keys(uR"(\b(buttons|keypad|keys)\b)"_s, QRegularExpression::CaseInsensitiveOption);
-    const bool usesTextField = ScreenFlow::takesText(screen);
+    const bool usesTextField = ScreenFlow::acceptsText(screen);
     values[u"usesTextField"] = usesTextField;
     values[u"usesButtons"] = !usesTextField && (screen.purpose + u' ' + design.request.problemSolving).contains(keys);
     return MobileValues::fill(framework, u"prompts/complete-screen.txt"_s, values);

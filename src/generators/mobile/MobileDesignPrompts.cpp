@@ -55,7 +55,7 @@ QString MobileDesignPrompts::getFileListPrompt(const ProjectDesign& design, cons
                                                const QString& frameworkVersion)
 {
     QJsonObject values = valuesOf(design);
-    const QString example = AppIdentifier::exampleOrganisation.toString();
+    const QString example = AppIdentifier::exampleOrganization.toString();
     const QString bundleId = design.request.bundleId;
     values[u"folder"] = sourceFolder;
     values[u"version"] = frameworkVersion;

@@ -112,7 +112,8 @@ FileSource MobileStack::source(const PlannedFile& file, const ProjectPart& part)
     const QString prompt = MobileCompletion::buildPlaceholderCompletionPrompt(
         design(), *text, screen ? inCode(*screen) : ScreenDefinition(), written);
     // The model returns the whole file, with its own imports and state.
-    return Skeleton{*text, {{.marker = *text, .prompt = prompt, .standIn = MobileCompletion::withoutMarkers(*text)}}};
+    return Skeleton{*text,
+                    {{.marker = *text, .prompt = prompt, .defaultCode = MobileCompletion::withoutMarkers(*text)}}};
 }
 
 std::optional<QString> MobileStack::accept(const PlannedFile& file, QString reply, const QString& before) const
@@ -128,7 +129,7 @@ std::optional<QString> MobileStack::accept(const PlannedFile& file, QString repl
     const bool mayStay = MobileCompletion::getLLMPlaceholderType(before) == LLMPlaceholderType::serviceMethods &&
                          !design().entities.isEmpty();
     if ((MobileCompletion::isSameCode(code, skeleton) && !mayStay) || !isThisFile(file, code) ||
-        !misfit(file, code).isEmpty())
+        !rejectionReason(file, code).isEmpty())
         return {};
     const QString text = runRepairPasses(repairPasses(), code, {design(), file});
     if (code.imbalance() > 0 && ScannedCode(text, *syntax).imbalance() == 0)
@@ -144,7 +145,7 @@ QString MobileStack::remark(const PlannedFile& file, const QString& code) const
     if (const std::optional<QString> skeleton = fromTemplate(file);
         skeleton && screenOf(file) && MobileCompletion::isSameCode({code, *syntax}, {*skeleton, *syntax}))
         return u"It's the unchanged skeleton. Write the user interface."_s;
-    if (const QString reason = misfit(file, {code, *syntax}); !reason.isEmpty())
+    if (const QString reason = rejectionReason(file, {code, *syntax}); !reason.isEmpty())
         return reason;
     if (const QString closed = unopenedScreen(file, code); !closed.isEmpty())
         return u"Nothing opens %1. Give it a button or an item to tap."_s.arg(closed);
@@ -157,7 +158,7 @@ Repair MobileStack::repair(const PlannedFile& file, const QStringList& errors, c
     const std::optional<QString> text = fromTemplate(file);
     if (text && MobileCompletion::getLLMPlaceholderType(*text) == LLMPlaceholderType::none)
         return {.note = u"⏭ Skipping %1 - it was written from a template"_s.arg(file.path)};
-    if (const std::optional<QString> fixed = fixByRule(file, errors, part))
+    if (const std::optional<QString> fixed = fixWithRules(file, errors, part))
         return {FixedText{repaired(file, *fixed)}};
     Repair byModel = Stack::repair(file, errors, part);
     if (const QString advice = repairAdvice(errors); !advice.isEmpty())
@@ -196,12 +197,12 @@ QString MobileStack::unopenedScreen(const PlannedFile& file, const QString& code
     return {};
 }
 
-QString MobileStack::misfit(const PlannedFile&, const ScannedCode&) const
+QString MobileStack::rejectionReason(const PlannedFile&, const ScannedCode&) const
 {
     return {};
 }
 
-std::optional<QString> MobileStack::fixByRule(const PlannedFile&, const QStringList&, const ProjectPart&) const
+std::optional<QString> MobileStack::fixWithRules(const PlannedFile&, const QStringList&, const ProjectPart&) const
 {
     return {};
 }

@@ -52,12 +52,12 @@ protected:
     /// False if the reply can't be this file.
     virtual bool isThisFile(const PlannedFile& file, const ScannedCode& reply) const = 0;
     /// Tells the model why the templates can't use this reply. Empty if they can.
-    virtual QString misfit(const PlannedFile& file, const ScannedCode& reply) const;
+    virtual QString rejectionReason(const PlannedFile& file, const ScannedCode& reply) const;
     /// The repairs for every source that a model wrote, in order.
     virtual const QList<RepairPass>& repairPasses() const = 0;
     /// Fixes these errors by rule. Returns nothing if that isn't possible, so the model has to be asked.
-    virtual std::optional<QString> fixByRule(const PlannedFile& file, const QStringList& errors,
-                                             const ProjectPart& part) const;
+    virtual std::optional<QString> fixWithRules(const PlannedFile& file, const QStringList& errors,
+                                                const ProjectPart& part) const;
     /// What to add to the repair prompt for these errors.
     virtual QString repairAdvice(const QStringList& errors) const;
 

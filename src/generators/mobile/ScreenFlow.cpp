@@ -25,15 +25,15 @@ QString subjectOf(const QString& screen)
     return Identifier::words(screen).join(u' ').remove(suffix);
 }
 
-bool makesNew(const ScreenDefinition& screen)
+bool createsRecord(const ScreenDefinition& screen)
 {
     return hasWord(subjectOf(screen.name), u"add|new|create");
 }
 
 /// Whether a screen is a form or shows one item, so that people leave it when they're done with that item.
-bool isAboutOne(const ScreenDefinition& screen)
+bool isAboutSingleItem(const ScreenDefinition& screen)
 {
-    return makesNew(screen) || !ScreenFlow::itemOf(screen).isEmpty();
+    return createsRecord(screen) || !ScreenFlow::itemOf(screen).isEmpty();
 }
 
 bool isOpened(const ScreenDefinition& screen, const QList<ScreenDefinition>& screens)
@@ -50,24 +50,25 @@ void connectForms(QList<ScreenDefinition>& screens)
     for (ScreenDefinition& form : screens) {
         const auto isList = [&](const QString& link) {
             const auto screen = std::ranges::find(screens, link, &ScreenDefinition::name);
-            return screen != screens.end() && !isAboutOne(*screen);
+            return screen != screens.end() && !isAboutSingleItem(*screen);
         };
-        if (makesNew(form))
+        if (createsRecord(form))
             form.navigatesTo.removeIf(isList);
     }
     for (const ScreenDefinition& form : QList(screens)) {
         const QString item = ScreenFlow::itemOf(form);
         const auto listsModel = [&](const ScreenDefinition& other) {
-            return !isAboutOne(other) && other.modelsUsed.contains(item.isEmpty() ? form.modelsUsed.value(0) : item);
+            return !isAboutSingleItem(other) &&
+                   other.modelsUsed.contains(item.isEmpty() ? form.modelsUsed.value(0) : item);
         };
         if (const auto list = std::ranges::find_if(screens, listsModel);
-            list != screens.end() && isAboutOne(form) && !isOpened(form, screens))
+            list != screens.end() && isAboutSingleItem(form) && !isOpened(form, screens))
             list->navigatesTo << form.name;
     }
 }
 
 /// How many links it takes from a tab to each screen.
-QHash<QString, int> stepsTo(const QList<ScreenDefinition>& screens)
+QHash<QString, int> linkCounts(const QList<ScreenDefinition>& screens)
 {
     QHash<QString, int> steps;
     const auto enter = [&](const ScreenDefinition& tab) {
@@ -85,7 +86,7 @@ QHash<QString, int> stepsTo(const QList<ScreenDefinition>& screens)
     enter(screens.first());
     // If some screens only lead to each other, one of them has to be a tab, preferably a list.
     const std::function<bool(const ScreenDefinition&)> mayWait[] = {
-        [&](const ScreenDefinition& screen) { return isOpened(screen, screens); }, isAboutOne,
+        [&](const ScreenDefinition& screen) { return isOpened(screen, screens); }, isAboutSingleItem,
         [](const ScreenDefinition&) { return false; }};
     for (const auto& waits : mayWait) {
         for (const ScreenDefinition& screen : screens) {
@@ -115,7 +116,7 @@ QString ScreenFlow::itemOf(const ScreenDefinition& screen)
     return isAboutItem ? model : QString();
 }
 
-bool ScreenFlow::takesText(const ScreenDefinition& screen)
+bool ScreenFlow::acceptsText(const ScreenDefinition& screen)
 {
     static const QRegularExpression typing(u"text ?(field|input|editor)|form|picker|input"_s,
                                            QRegularExpression::CaseInsensitiveOption);
@@ -127,7 +128,7 @@ QList<ScreenDefinition> ScreenFlow::linked(QList<ScreenDefinition> screens)
     if (screens.isEmpty())
         return screens;
     connectForms(screens);
-    const QHash<QString, int> steps = stepsTo(screens);
+    const QHash<QString, int> steps = linkCounts(screens);
     for (ScreenDefinition& screen : screens) {
         screen.navigatesTo.removeIf([&](const QString& link) {
             return link == screen.name || steps[link] == 0 || steps[link] < steps[screen.name];

@@ -10,7 +10,7 @@ namespace ScreenFlow {
 QString itemOf(const ScreenDefinition& screen);
 
 /// Whether people can enter text on the screen, as in a form.
-bool takesText(const ScreenDefinition& screen);
+bool acceptsText(const ScreenDefinition& screen);
 
 /// Keeps only the links that lead forward, because Back leads back. A screen that no link leads to becomes a tab, and
 /// the first screen always does.

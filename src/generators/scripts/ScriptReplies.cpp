@@ -80,7 +80,7 @@ QStringList outerLines(const QString& code)
     return lines;
 }
 
-QStringList linesThatRun(const QString& code, const EntryPoint& entry)
+QStringList executedLines(const QString& code, const EntryPoint& entry)
 {
     const auto guard = entry.guard.match(code);
     QStringList lines = entry.guard.pattern().isEmpty() ? outerLines(code)
@@ -94,7 +94,7 @@ QStringList linesThatRun(const QString& code, const EntryPoint& entry)
 }
 
 /// Why the script wouldn't do anything. Empty if it does something.
-QString idleness(const QString& code, const EntryPoint& entry)
+QString inactivityReason(const QString& code, const EntryPoint& entry)
 {
     QStringList functions;
     for (const auto& match : entry.function.globalMatch(code))
@@ -106,7 +106,7 @@ QString idleness(const QString& code, const EntryPoint& entry)
         return u"Script defines main but never calls it"_s;
 
     const QRegularExpression action(entry.action + uR"(|\b(?:%1)\b)"_s.arg(functions.join(u'|')));
-    const QStringList lines = linesThatRun(code, entry);
+    const QStringList lines = executedLines(code, entry);
     const bool runs =
         lines.isEmpty() || std::ranges::any_of(lines, [&](const QString& line) { return line.contains(action); });
     return runs ? QString() : u"Script has functions but never calls them - likely incomplete"_s;
@@ -125,5 +125,5 @@ QString ScriptReplies::rejection(const QString& reply, ScriptLanguage language)
     if (const QString found = placeholder(code, language); !found.isEmpty())
         return u"%1 code contains stub pattern: %2"_s.arg(displayName(language), found);
     const auto entry = std::ranges::find(entryPoints, language, &EntryPoint::language);
-    return entry == std::end(entryPoints) ? QString() : idleness(code, *entry);
+    return entry == std::end(entryPoints) ? QString() : inactivityReason(code, *entry);
 }

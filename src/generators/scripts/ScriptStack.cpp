@@ -19,9 +19,9 @@ using namespace Qt::StringLiterals;
 namespace {
 void makeExecutable(const QString& path)
 {
-    const auto everybody = QFile::ExeOwner | QFile::ExeGroup | QFile::ExeOther;
+    const auto executableByAll = QFile::ExeOwner | QFile::ExeGroup | QFile::ExeOther;
     // Don't fail on a file system without such permissions.
-    if (QFile::setPermissions(path, QFile::permissions(path) | everybody))
+    if (QFile::setPermissions(path, QFile::permissions(path) | executableByAll))
         logLine(u"✓ [ScriptCoordinator] Made executable: "_s + QFileInfo(path).fileName());
     else
         logLine(u"⚠️ Failed to make a script executable"_s);
@@ -35,10 +35,10 @@ QString withFirstLine(QString code, QStringView firstLine)
     static const QRegularExpression named(uR"(\A(?:(?:#(?!!)|//).*\n|\s*\n)*+\K#!.*\n)"_s); // even below a title
     static const QRegularExpression unversioned(uR"([/ ]python\s*$)"_s);                    // few systems still have it
     const QString line = named.match(code).captured();
-    const bool isFit = !line.isEmpty() && !line.contains(unversioned);
-    if (isFit && code.startsWith(line))
+    const bool isSuitable = !line.isEmpty() && !line.contains(unversioned);
+    if (isSuitable && code.startsWith(line))
         return code;
-    return (isFit ? line : firstLine.toString() + u'\n') + code.remove(named);
+    return (isSuitable ? line : firstLine.toString() + u'\n') + code.remove(named);
 }
 
 struct InterpreterHint
@@ -84,7 +84,7 @@ Task<ToolCheck> ScriptStack::checkTools(std::stop_token stop)
     const QString missing = co_await ScriptTools::missingTool(request().scriptLanguage, stop);
     if (missing.isEmpty())
         co_return ToolCheck{.name = traits().name};
-    co_return ToolCheck{.name = missing, .missingToValidate = ScriptTools::notCheckedWarning(missing)};
+    co_return ToolCheck{.name = missing, .missingForValidation = ScriptTools::uncheckedWarning(missing)};
 }
 
 QString ScriptStack::prompt(Topic topic) const

@@ -69,12 +69,12 @@ QString missingPackage(const QStringList& errors, const QString& path, ScriptLan
 {
     static const QRegularExpression missing(
         uR"(No module named '(\w[\w.]*)'|install the (\S+) (?:module|gem)|fatal error: '?([^\s':]+)'?(?: file not found|: No such))"_s);
-    static const QRegularExpression ofOtherSystems(uR"(^(conio|direct|dos|graphics|io|win\w*)\.h$)"_s);
+    static const QRegularExpression otherSystemHeaders(uR"(^(conio|direct|dos|graphics|io|win\w*)\.h$)"_s);
     for (const QString& error : errors) {
         const QRegularExpressionMatch match = missing.match(error);
         const QString name = match.captured(match.lastCapturedIndex());
         const bool isHeader = match.lastCapturedIndex() == 3;
-        if (match.hasMatch() && !name.contains(ofOtherSystems) && !ScriptWords::modules(language).contains(name) &&
+        if (match.hasMatch() && !name.contains(otherSystemHeaders) && !ScriptWords::modules(language).contains(name) &&
             (!isHeader || readFile(path).contains('<' + name.toUtf8() + '>')))
             return name;
     }
@@ -135,11 +135,11 @@ Task<BuildResult> ScriptTools::check(QString folder, CodeGenerationRequest reque
     const std::optional<ProcessResult> result = co_await runTool(language, arguments, folder, stop);
     if (!result)
         co_return BuildResult{.outcome = Outcome::notChecked,
-                              .output = notCheckedWarning(co_await missingTool(language, stop))};
+                              .output = uncheckedWarning(co_await missingTool(language, stop))};
 
     const QString output = QString::fromUtf8(result->output);
     const QStringList errors = errorLines(output, language);
-    const bool passed = result->succeeded() && output.contains(traits.proof, Qt::CaseInsensitive) &&
+    const bool passed = result->succeeded() && output.contains(traits.successMarker, Qt::CaseInsensitive) &&
                         (!traits.errorsMayPass || errors.isEmpty());
     logLine(passed ? u"🔨 [%1] Syntax check passed"_s.arg(traits.logTag)
                    : u"🔨 [%1] Syntax check failed with %2 errors"_s.arg(traits.logTag).arg(errors.size()));
@@ -181,7 +181,7 @@ Task<bool> ScriptTools::compile(QString folder, CodeGenerationRequest request, s
     co_return result.has_value();
 }
 
-QString ScriptTools::notCheckedWarning(const QString& tool)
+QString ScriptTools::uncheckedWarning(const QString& tool)
 {
     return qtTrId("generators.scripts.notChecked").arg(tool);
 }

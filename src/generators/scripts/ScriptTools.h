@@ -22,5 +22,5 @@ QString fileOfError(const QString& line, ScriptLanguage language);
 Task<bool> compile(QString folder, CodeGenerationRequest request, std::stop_token stop);
 
 /// Tells the user that scripts can't be checked without this tool.
-QString notCheckedWarning(const QString& tool);
+QString uncheckedWarning(const QString& tool);
 } // namespace ScriptTools

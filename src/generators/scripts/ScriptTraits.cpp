@@ -80,7 +80,7 @@ constexpr ScriptTraits languages[] = {
      .errorLine = u"syntax error|requires explicit package name|Unrecognized character|Missing right"
                   u"|Can't find string terminator| at .* line ",
      .errorFile = uR"(at\s+(\S+\.pl)\s+line\s+\d+)",
-     .proof = u"syntax ok",
+     .successMarker = u"syntax ok",
      .runByCheck = uR"(\b(BEGIN|UNITCHECK|CHECK)\b(\s|#.*)*+([{(]|:\s*\w+.*\{))"},
     {.language = ScriptLanguage::powershell,
      .logTag = u"PowerShellFrameworkSupport",
@@ -109,7 +109,7 @@ constexpr ScriptTraits languages[] = {
      .check = u"-e :/generators/scripts/check/ruby.rb",
      .errorLine = u"syntax error|SyntaxError|unexpected|:.*error|error.*:",
      .errorFile = uR"(([^\s:]+\.rb):\d+)",
-     .proof = u"syntax ok"},
+     .successMarker = u"syntax ok"},
     {.language = ScriptLanguage::swift,
      .logTag = u"SwiftScriptFrameworkSupport",
      .extension = u".swift",

@@ -89,24 +89,24 @@ QList<QStringList> withAmount(const QList<QStringList>& groups, const EntityDefi
     const QStringList called = groups.first();
     static const QRegularExpression ownName(u"^(name|title)$"_s, QRegularExpression::CaseInsensitiveOption);
     QStringList name = called.first().contains(ownName) ? QStringList() : reference;
-    bool hasAmount = false, isBehindNumber = false;
+    bool hasAmount = false, isAfterNumber = false;
     for (const FieldDefinition& field : part.fields) {
-        const bool isUnit = isBehindNumber && field.type.kind == Kind::string && !field.isLongText;
+        const bool isUnit = isAfterNumber && field.type.kind == Kind::string && !field.isLongText;
         const bool isCalled = called.contains(field.name);
         const bool isAmount = !hasAmount && !isCalled && !isMoney(field) && groups.contains(QStringList{field.name});
         if (!name.contains(field.name) && (isCalled || isAmount || isUnit))
             name << field.name;
         hasAmount |= isAmount;
-        isBehindNumber = isAmount && field.type.kind == Kind::number;
+        isAfterNumber = isAmount && field.type.kind == Kind::number;
     }
     return {name, {}};
 }
 
 /// The field whose record can provide the name, such as the dish for an item of an order. The order itself can't,
 /// because all of its items would have the same name.
-const FieldDefinition* lendingFieldOf(const EntityDefinition& entity, const QList<EntityDefinition>& entities)
+const FieldDefinition* nameSourceOf(const EntityDefinition& entity, const QList<EntityDefinition>& entities)
 {
-    const auto canLend = [&](const FieldDefinition& field) {
+    const auto canProvideName = [&](const FieldDefinition& field) {
         const auto target = std::ranges::find(entities, field.type.entity, &EntityDefinition::name);
         if (field.type.kind != Kind::entity || target == entities.end() || namingFieldsOf(*target).isEmpty())
             return false;
@@ -115,18 +115,18 @@ const FieldDefinition* lendingFieldOf(const EntityDefinition& entity, const QLis
             return list.type.entity == entity.name && otherSide && otherSide->name == field.name;
         });
     };
-    const auto field = std::ranges::find_if(entity.fields, canLend);
+    const auto field = std::ranges::find_if(entity.fields, canProvideName);
     return field == entity.fields.end() ? nullptr : &*field;
 }
 } // namespace
 
 RecordNaming RecordNaming::of(const EntityDefinition& entity, const QList<EntityDefinition>& entities)
 {
-    const FieldDefinition* lender = lendingFieldOf(entity, entities);
-    const QStringList reference = lender ? QStringList{lender->name} : QStringList();
+    const FieldDefinition* nameSource = nameSourceOf(entity, entities);
+    const QStringList reference = nameSource ? QStringList{nameSource->name} : QStringList();
     QList<QStringList> fields = namingFieldsOf(entity, reference);
     if (isPart(entity, entities))
         fields = withAmount(fields, entity, reference);
-    const bool hasLentName = lender && fields.first().first() == lender->name;
-    return {fields, hasLentName ? lender->type.entity : QString()};
+    const bool usesOtherName = nameSource && fields.first().first() == nameSource->name;
+    return {fields, usesOtherName ? nameSource->type.entity : QString()};
 }

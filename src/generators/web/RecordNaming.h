@@ -10,7 +10,7 @@ struct RecordNaming
     /// An empty group means that the remaining duplicates are fine.
     QList<QStringList> fields;
     /// Set if the first field refers to another entity, and records go by the name of the record that it refers to.
-    QString lender;
+    QString nameSource;
 
     static RecordNaming of(const EntityDefinition& entity, const QList<EntityDefinition>& entities);
 };

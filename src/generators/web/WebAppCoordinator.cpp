@@ -44,7 +44,7 @@ Task<ToolCheck> WebAppCoordinator::checkTools(std::stop_token stop)
     const size_t needed = family().usesNpm ? 2 : hasBackend() ? 1 : 0;
     for (const auto& [program, name] : std::span(tools).first(needed)) {
         if (!(co_await ShellCommandRunner::run({program, u"--version"_s}, {}, {}, stop)).succeeded())
-            co_return ToolCheck{.name = name, .missingToValidate = qtTrId("generators.web.notChecked").arg(name)};
+            co_return ToolCheck{.name = name, .missingForValidation = qtTrId("generators.web.notChecked").arg(name)};
     }
     co_return ToolCheck{.name = traits().name};
 }

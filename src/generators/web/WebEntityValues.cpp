@@ -50,7 +50,7 @@ QString inputNameOf(const FieldDefinition& field)
 QJsonObject cellsOf(const WebFamily& family, const FieldDefinition& field)
 {
     QJsonObject cells;
-    const ShownName shown(field);
+    const DisplayName shown(field);
     const QString words = wordsOf(field.name).toLower();
     for (const WebFieldTable& table : family.fieldTables) {
         const auto row = std::ranges::find_if(table.rows, [&](const WebFieldTable::Row& row) {
@@ -114,8 +114,8 @@ QJsonObject describe(const WebFamily& family, const Tables& tables, const Entity
     values[u"name"] = field.name;
     values[u"inputName"] = inputNameOf(field);
     values[u"isMethod"] = isMethod(field.name);
-    values[u"label"] = ShownName(field).label;
-    values[u"words"] = ShownName(field).words;
+    values[u"label"] = DisplayName(field).label;
+    values[u"words"] = DisplayName(field).words;
     values[u"isRequired"] = field.isRequired;
     values[u"requiredMark"] = field.isRequired && kind != Kind::boolean ? u" *"_s : QString();
     values[u"optionalMark"] = isDeclaredRequired ? QString() : u"?"_s;
@@ -252,8 +252,8 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
         const bool isTaken = family.takenNames.contains(lower);
         values << QJsonObject{{u"name"_s, entity.name},
                               {u"lower"_s, lower},
-                              {u"label"_s, ShownName(entity).label},
-                              {u"words"_s, ShownName(entity).words},
+                              {u"label"_s, DisplayName(entity).label},
+                              {u"words"_s, DisplayName(entity).words},
                               {u"plural"_s, pluralLabelOf(entity)},
                               {u"pluralLower"_s, inLowerCase(pluralLabelOf(entity))},
                               {u"one"_s, isLibraryHook(entity.name) ? entity.name + u"Record"_s : entity.name},
@@ -263,7 +263,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                               {u"page"_s, pages[entity.name]},
                               {u"endpoint"_s, u'/' + routeOf(entity)},
                               {u"namingFields"_s, inJavaScript(naming.fields)},
-                              {u"namesake"_s, naming.lender},
+                              {u"namesake"_s, naming.nameSource},
                               {u"imports"_s, importsOf(entity, entities)},
                               {u"isOnBoard"_s, isOnBoard},
                               {u"fields"_s, fields},
@@ -319,7 +319,7 @@ bool isPassword(const FieldDefinition& field)
     return field.type.kind == Kind::string && wordsOf(field.name).toLower().contains(words);
 }
 
-ShownName::ShownName(const QString& name, const QString& ownLabel) : words(wordsOf(name)), label(ownLabel)
+DisplayName::DisplayName(const QString& name, const QString& ownLabel) : words(wordsOf(name)), label(ownLabel)
 {
     if (label.isEmpty()) {
         label = words.left(1).toUpper() + words.mid(1);

@@ -22,10 +22,10 @@ bool isPassword(const FieldDefinition& field);
 
 /// What people read for an entity or a field, in a sentence and on its own: the label, otherwise the name. It's safe in
 /// any template.
-struct ShownName
+struct DisplayName
 {
-    explicit ShownName(const auto& named) : ShownName(named.name, named.label) {}
-    ShownName(const QString& name, const QString& label);
+    explicit DisplayName(const auto& named) : DisplayName(named.name, named.label) {}
+    DisplayName(const QString& name, const QString& label);
 
     QString words; ///< "borrowed on"
     QString label; ///< "Borrowed on"

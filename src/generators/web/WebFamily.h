@@ -115,7 +115,7 @@ struct WebFamily
     QList<WebRoute> guidance;
     QStringList fenceTags; ///< such as "tsx"; a reply that still has such a fence is refused
     /// What a reply has to contain, by the end of the file's name. The first match wins.
-    QList<std::pair<QString, QRegularExpression>> replyWords;
+    QList<std::pair<QString, QRegularExpression>> requiredWords;
 
     bool usesNpm = true;
     std::optional<std::chrono::seconds> installLimit = {};

@@ -61,11 +61,11 @@ QString WebProject::getFileListPrompt() const
     return fill(m_family.folder + u"/prompts/file-list.txt"_s);
 }
 
-QString WebProject::fill(const QString& templateName, const QJsonObject& further) const
+QString WebProject::fill(const QString& templateName, const QJsonObject& extraValues) const
 {
 
     QJsonObject values = m_values;
-    for (auto value = further.begin(); value != further.end(); ++value)
+    for (auto value = extraValues.begin(); value != extraValues.end(); ++value)
         values.insert(value.key(), value.value());
     return fillTemplate(u"web/"_s + templateName, values);
 }

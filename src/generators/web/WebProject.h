@@ -23,7 +23,7 @@ public:
     QString getFileListPrompt() const;
 
     /// Fills a template below resources/generators/web with the project's values and these.
-    QString fill(const QString& templateName, const QJsonObject& further = {}) const;
+    QString fill(const QString& templateName, const QJsonObject& extraValues = {}) const;
 
 private:
     bool holds(WebCondition condition) const;

@@ -10,9 +10,9 @@ using Outcome = BuildResult::Outcome;
 
 namespace {
 /// Nobody reads more errors than this, and comparing every error with all the others would take minutes.
-constexpr qsizetype maximalErrors = 1000;
+constexpr qsizetype maxErrors = 1000;
 /// The maximum length of one error, in characters. A minified bundle is a single line.
-constexpr qsizetype maximalLength = 2000;
+constexpr qsizetype maxErrorLength = 2000;
 
 const QList<WebErrorLine> npmInstallErrors = {R"(^npm (ERR!|error)|ENOENT|EACCES|EPERM|peer dep missing|ERESOLVE)"};
 
@@ -39,7 +39,7 @@ bool WebValidation::isValidCodeResponse(const WebFamily& family, const QString& 
     if (reply.trimmed().startsWith(fence) ||
         std::ranges::any_of(family.fenceTags, [&](const QString& tag) { return reply.contains(fence + tag); }))
         return false;
-    for (const auto& [ending, words] : family.replyWords) {
+    for (const auto& [ending, words] : family.requiredWords) {
         if (path.endsWith(ending))
             return reply.contains(words);
     }
@@ -51,12 +51,13 @@ QStringList WebValidation::parseErrors(const QList<WebErrorLine>& rules, const Q
     static const QRegularExpression lineBreak(uR"(\R)"_s);
     const QStringList lines = output.split(lineBreak);
     QStringList errors;
-    for (qsizetype number = 0; number < lines.size() && errors.size() < maximalErrors; ++number) {
-        const QString line = lines[number].trimmed().left(maximalLength);
+    for (qsizetype number = 0; number < lines.size() && errors.size() < maxErrors; ++number) {
+        const QString line = lines[number].trimmed().left(maxErrorLength);
         const auto rule =
             std::ranges::find_if(rules, [&](const WebErrorLine& rule) { return line.contains(rule.pattern); });
         if (rule != rules.end())
-            errors << (QStringList{line} + lines.mid(number + 1, rule->followingLines)).join(u'\n').left(maximalLength);
+            errors
+                << (QStringList{line} + lines.mid(number + 1, rule->followingLines)).join(u'\n').left(maxErrorLength);
     }
     return errors;
 }
@@ -96,7 +97,7 @@ Task<BuildResult> WebValidation::runBuildValidation(WebFamily family, QString fo
         if (&step != &family.checkSteps.constLast() && !errors.isEmpty())
             logLine(u"❌%1%2 failed with %3 errors"_s.arg(tag, step.name).arg(errors.size()));
         else if (&step == &family.checkSteps.constLast() && result.errors.isEmpty() && !output.trimmed().isEmpty())
-            result.errors << BuildError{.line = output.trimmed().right(maximalLength)}; // the cause is at the end
+            result.errors << BuildError{.line = output.trimmed().right(maxErrorLength)}; // the cause is at the end
     }
     logLine(result.outcome == Outcome::passed
                 ? u"✅%1Build succeeded"_s.arg(tag)

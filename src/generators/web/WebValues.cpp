@@ -17,7 +17,7 @@ namespace {
 /// With snake_case keys, "unitPrice" and "unit_price" are the same to the backend. The pages use the first of these
 /// names for both, because they couldn't tell the values apart.
 /// Names that every record or account has take precedence.
-void nameByKeys(QList<EntityDefinition>& entities, const CodeGenerationRequest& request)
+void unifyNamesByKey(QList<EntityDefinition>& entities, const CodeGenerationRequest& request)
 {
     QHash<QString, QString> names;
     for (const QString& name : u"id createdAt updatedAt email username role"_s.split(u' '))
@@ -94,10 +94,10 @@ void spellAsRequested(QList<EntityDefinition>& entities, const CodeGenerationReq
             stored = spelled;
     };
     for (EntityDefinition& entity : entities) {
-        spell(entity.label, ShownName(entity).label);
+        spell(entity.label, DisplayName(entity).label);
         spell(entity.pluralName, pluralLabelOf(entity));
         for (FieldDefinition& field : entity.fields)
-            spell(field.label, ShownName(field).label);
+            spell(field.label, DisplayName(field).label);
     }
 }
 
@@ -185,13 +185,13 @@ QJsonObject WebValues::of(const WebFamily& family, const ProjectDesign& design)
 QList<EntityDefinition> WebValues::entitiesWithPages(const ProjectDesign& design)
 {
     QList<EntityDefinition> entities =
-        DataModel::withLabelledReferences(DataModel::withoutMirroredLists(design.entities));
+        DataModel::withLabeledReferences(DataModel::withoutMirroredLists(design.entities));
     if (design.request.includeAuth) {
         entities = DataModel::withAuthRenamed(entities);
         entities.removeIf([](const EntityDefinition& entity) { return entity.name.toLower() == u"user"; });
     }
     if (design.request.appType == AppType::fullStack)
-        nameByKeys(entities, design.request);
+        unifyNamesByKey(entities, design.request);
     spellAsRequested(entities, design.request);
     return entities;
 }

@@ -24,7 +24,7 @@ public:
     }
 
     bool Null() { return add(QJsonValue::Null); }
-    bool Bool(bool truth) { return add(truth); }
+    bool Bool(bool boolean) { return add(boolean); }
     bool String(const char* text, rapidjson::SizeType size, bool) { return add(QString::fromUtf8(text, size)); }
 
     /// RapidJSON's own conversion is either slow or inexact in the last digit.
@@ -77,9 +77,9 @@ private:
 
     bool open(bool isObject)
     {
-        constexpr size_t deepest = 64; // limited because the parser is recursive
+        constexpr size_t maxDepth = 64; // limited because the parser is recursive
         m_open.push_back({nextPlace(), isObject});
-        return m_open.size() <= deepest;
+        return m_open.size() <= maxDepth;
     }
 
     bool close()

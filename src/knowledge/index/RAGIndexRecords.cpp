@@ -11,11 +11,11 @@ RAGSource source(const JsonReader& read)
             .isDirectory = read.flag(u"isDirectory"),
             .dateAdded = read.isoDate(u"dateAdded"),
             .status = read.term<RAGSourceStatus>(u"status", ragSourceStatusNames),
-            .lastIndexedDate = read.ifGiven(&JsonReader::isoDate, u"lastIndexedDate"),
+            .lastIndexedDate = read.ifPresent(&JsonReader::isoDate, u"lastIndexedDate"),
             .chunkCount = read.integer<qint64>(u"chunkCount"),
-            .fileCount = read.ifGiven(&JsonReader::integer<qint64>, u"fileCount"),
-            .errorMessage = read.ifGiven(&JsonReader::text, u"errorMessage"),
-            .mountPoint = read.ifGiven(&JsonReader::text, u"mountPoint")};
+            .fileCount = read.ifPresent(&JsonReader::integer<qint64>, u"fileCount"),
+            .errorMessage = read.ifPresent(&JsonReader::text, u"errorMessage"),
+            .mountPoint = read.ifPresent(&JsonReader::text, u"mountPoint")};
 }
 
 RAGConfiguration configuration(const JsonReader& read)
@@ -26,7 +26,7 @@ RAGConfiguration configuration(const JsonReader& read)
     return {.sources = sources,
             .isEnabled = read.flag(u"isEnabled"),
             .privacyMode = read.flag(u"privacyMode"),
-            .lastIndexedDate = read.ifGiven(&JsonReader::isoDate, u"lastIndexedDate")};
+            .lastIndexedDate = read.ifPresent(&JsonReader::isoDate, u"lastIndexedDate")};
 }
 
 void requireEmptyList(const JsonReader& read, QStringView key)
@@ -59,6 +59,6 @@ RAGIndex RAGIndexRecords::index(const QJsonObject& object, QList<ChunkBlock> blo
             .lastModified = read.isoDate(u"lastModified"),
             .configuration = configuration(read.object(u"configuration")),
             .blocks = std::move(blocks),
-            .embeddingDimension = read.ifGiven(&JsonReader::integer<qint64>, u"embeddingDimension"),
-            .embeddingModel = read.ifGiven(&JsonReader::text, u"embeddingModel")};
+            .embeddingDimension = read.ifPresent(&JsonReader::integer<qint64>, u"embeddingDimension"),
+            .embeddingModel = read.ifPresent(&JsonReader::text, u"embeddingModel")};
 }

@@ -118,7 +118,7 @@ private:
 
     void write(const QUuid& id) { write(uuidText(id)); }
     void write(const QDateTime& date) { write(date.toUTC().toString(Qt::ISODate)); }
-    void write(bool truth) { m_json.Bool(truth); }
+    void write(bool boolean) { m_json.Bool(boolean); }
     void write(qint64 number) { m_json.Int64(number); }
 
     /// RapidJSON's own conversion is slower, and its result isn't always the shortest.

@@ -139,7 +139,7 @@ void RAGVectorStore::replaceChunks(const QUuid& sourceId, const IndexedFiles& fi
     updateSourceStatus(sourceId, RAGSourceStatus::indexed);
 }
 
-void RAGVectorStore::keepFinished(const QUuid& sourceId, const QList<ChunkBlock>& blocks, const EmbeddingModel& model)
+void RAGVectorStore::saveFinished(const QUuid& sourceId, const QList<ChunkBlock>& blocks, const EmbeddingModel& model)
 {
     if (!find(sourceId) || blocks.isEmpty() || !m_index.accepts(model))
         return;
@@ -155,7 +155,7 @@ void RAGVectorStore::keepFinished(const QUuid& sourceId, const QList<ChunkBlock>
     saveIndex();
 }
 
-void RAGVectorStore::followFiles(const QHash<QString, QString>& newPaths)
+void RAGVectorStore::updateMovedFiles(const QHash<QString, QString>& newPaths)
 {
     for (RAGSource& source : m_index.configuration.sources)
         source.path = newPaths.value(source.path, source.path);

@@ -30,11 +30,11 @@ public:
 
     /// Saves what was finished before indexing was interrupted, replacing the old chunks of the same files. Next time,
     /// indexing continues from there. Drops vectors that can't be compared with the stored ones.
-    void keepFinished(const QUuid& sourceId, const QList<ChunkBlock>& blocks, const EmbeddingModel& model);
+    void saveFinished(const QUuid& sourceId, const QList<ChunkBlock>& blocks, const EmbeddingModel& model);
 
     /// Updates the paths of sources and chunks after files were moved. A file that has left a source's folder becomes a
     /// source of its own.
-    void followFiles(const QHash<QString, QString>& newPaths);
+    void updateMovedFiles(const QHash<QString, QString>& newPaths);
 
     /// Whether the file couldn't be read, and no source has been added since then.
     bool hasLostIndex() const { return m_hasLostIndex && m_index.configuration.sources.isEmpty(); }

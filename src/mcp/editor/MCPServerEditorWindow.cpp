@@ -116,12 +116,12 @@ void MCPServerEditorWindow::savePressed()
 
     m_config = config;
     m_isSaved = true;
-    const MCPServerForm understood = MCPServerForm::of(config);
-    m_transport->setCurrentIndex(int(understood.transportType));
-    m_command->setText(understood.command);
-    m_args->setText(understood.args);
-    m_url->setText(understood.url);
-    m_headers->setText(understood.headers);
+    const MCPServerForm parsedForm = MCPServerForm::of(config);
+    m_transport->setCurrentIndex(int(parsedForm.transportType));
+    m_command->setText(parsedForm.command);
+    m_args->setText(parsedForm.args);
+    m_url->setText(parsedForm.url);
+    m_headers->setText(parsedForm.headers);
     m_close->setText(qtTrId("common.done"));
     m_store->save(config);
     showStatus();

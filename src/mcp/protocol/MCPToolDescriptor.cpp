@@ -15,18 +15,18 @@ QString firstSentence(const QString& text)
 }
 
 /// Describes a structure: "[{name, observations: [string]}]". For simple values in an object, the name is enough.
-QString shapeOf(const QJsonValue& schema, int depth = 0)
+QString describeSchema(const QJsonValue& schema, int depth = 0)
 {
-    constexpr int deepest = 5;
+    constexpr int maxDepth = 5;
     const QString type = schema[u"type"].toString(u"any"_s);
-    if (depth < deepest && schema[u"items"].isObject())
-        return u'[' + shapeOf(schema[u"items"], depth + 1) + u']';
+    if (depth < maxDepth && schema[u"items"].isObject())
+        return u'[' + describeSchema(schema[u"items"], depth + 1) + u']';
     const QJsonObject properties = schema[u"properties"].toObject();
-    if (depth == deepest || properties.isEmpty())
+    if (depth == maxDepth || properties.isEmpty())
         return type;
     QStringList members;
     for (const QString& name : properties.keys()) {
-        const QString shape = shapeOf(properties[name], depth + 1);
+        const QString shape = describeSchema(properties[name], depth + 1);
         members << (shape.startsWith(u'[') || shape.startsWith(u'{') ? name + u": "_s + shape : name);
     }
     return u'{' + members.join(u", ") + u'}';
@@ -50,7 +50,7 @@ std::optional<QString> MCPToolDescriptor::parameterSummary() const
     QStringList lines;
     for (const QString& name : properties.keys()) {
         const QJsonValue property = properties[name];
-        QString line = u"  - %1: %2"_s.arg(name, shapeOf(property));
+        QString line = u"  - %1: %2"_s.arg(name, describeSchema(property));
         if (areNames && required.contains(name))
             line += u" (required)"_s;
         if (const QString purpose = firstSentence(property[u"description"].toString()); !purpose.isEmpty())
@@ -74,7 +74,7 @@ std::optional<QList<MCPToolDescriptor>> MCPToolDescriptor::listFrom(const QJsonV
         const QJsonValue hints = tool[u"annotations"];
         tools.last().isReadOnly = hints[u"readOnlyHint"].toBool();
         tools.last().isDestructive = !tools.last().isReadOnly && hints[u"destructiveHint"].toBool();
-        tools.last().reachesOutside = hints[u"openWorldHint"].toBool();
+        tools.last().contactsOtherSystems = hints[u"openWorldHint"].toBool();
         if (tool[u"description"].isString())
             tools.last().description = tool[u"description"].toString();
     }

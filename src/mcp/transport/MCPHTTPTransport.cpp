@@ -13,7 +13,7 @@ using enum MCPError::Kind;
 
 namespace {
 constexpr auto notificationLimit = 60s;
-constexpr qsizetype longestErrorBody = 500;
+constexpr qsizetype maxErrorBodySize = 500;
 
 /// Where and when to continue a stream that the server has closed before sending the answer.
 struct Continuation
@@ -45,7 +45,7 @@ Task<std::optional<QByteArray>> nextEvent(HttpReply* reply, Continuation* contin
 
 QString refusal(int status, const QByteArray& body)
 {
-    const QString text = body.isValidUtf8() ? firstCharacters(QString::fromUtf8(body), longestErrorBody) : QString();
+    const QString text = body.isValidUtf8() ? firstCharacters(QString::fromUtf8(body), maxErrorBodySize) : QString();
     const QString answer = u"HTTP %1: %2"_s.arg(QString::number(status), text);
     return status == 401 || status == 403 ? answer + u'\n' + qtTrId("mcp.error.keyMissing") : answer;
 }
@@ -68,9 +68,9 @@ Task<> MCPHTTPTransport::connect()
 Task<MCPJSONRPCResponse> MCPHTTPTransport::send(MCPJSONRPCRequest request, std::stop_token stop)
 {
     const auto self = shared_from_this();
-    const EitherStop either(stop, m_disconnected.get_token());
+    const EitherStop eitherStop(stop, m_disconnected.get_token());
     try {
-        co_return co_await exchange(request, either.token());
+        co_return co_await exchange(request, eitherStop.token());
     } catch (const JsonError& error) {
         throw MCPError(transportError, u"Failed to decode response: "_s + error.message());
     } catch (const HttpError& error) {
@@ -82,10 +82,10 @@ Task<MCPJSONRPCResponse> MCPHTTPTransport::send(MCPJSONRPCRequest request, std::
 
 Task<> MCPHTTPTransport::sendNotification(MCPJSONRPCNotification notification, std::stop_token stop)
 {
-    const EitherStop either(stop, m_disconnected.get_token());
+    const EitherStop eitherStop(stop, m_disconnected.get_token());
     HttpRequest request = post(notification.encoded(), m_session);
     request.idleLimit = request.totalLimit = notificationLimit;
-    co_await Http::open(request, either.token());
+    co_await Http::open(request, eitherStop.token());
 }
 
 void MCPHTTPTransport::handshakeSucceeded(const QString& protocolVersion)
@@ -139,9 +139,9 @@ Task<MCPJSONRPCResponse> MCPHTTPTransport::exchange(MCPJSONRPCRequest request, s
         m_session.id = id;
     if (isRefused) {
         // The protocol requires 404, but its own reference server sends 400.
-        const bool isForgotten = !session.id.isEmpty() && (reply.status() == 404 || reply.status() == 400);
+        const bool isSessionLost = !session.id.isEmpty() && (reply.status() == 404 || reply.status() == 400);
         const QByteArray body = co_await reply.body();
-        throw MCPError(isForgotten ? sessionLost : transportError, refusal(reply.status(), body));
+        throw MCPError(isSessionLost ? sessionLost : transportError, refusal(reply.status(), body));
     }
 
     if (reply.headers().value("Content-Type").toLower().startsWith("text/event-stream"))

@@ -11,9 +11,9 @@ using namespace Qt::StringLiterals;
 using enum MCPError::Kind;
 
 namespace {
-constexpr auto patienceBeforeKill = 5s;
+constexpr auto killTimeout = 5s;
 /// When a process ends, its exit code only becomes available a moment after it has closed its output.
-constexpr auto patienceForExitCode = 200ms;
+constexpr auto exitCodeTimeout = 200ms;
 
 /// Finds the line that explains why a program gave up: the error message before the stack trace that Node prints,
 /// otherwise the last line.
@@ -35,7 +35,7 @@ Task<> keepUntilEnded(std::unique_ptr<ProcessConversation> process, QFuture<bool
 }
 } // namespace
 
-void MCPStdioTransport::Prints::takeErrors(const QByteArray& piece)
+void MCPStdioTransport::ServerOutput::takeErrors(const QByteArray& piece)
 {
     constexpr qsizetype kept = 8'000;
     if (isPrivate)
@@ -46,7 +46,7 @@ void MCPStdioTransport::Prints::takeErrors(const QByteArray& piece)
             firstCharacters(QString::fromUtf8(piece.first(std::min(piece.size(), kept))), 2000).trimmed());
 }
 
-void MCPStdioTransport::Prints::log(const QString& line)
+void MCPStdioTransport::ServerOutput::log(const QString& line)
 {
     if (linesToLog > 0)
         logLine(u"[Quorin-MCP] "_s + (--linesToLog > 0 ? line : u"The rest of the server's messages isn't logged"_s));
@@ -63,7 +63,7 @@ Task<> MCPStdioTransport::connect()
     std::unique_ptr<ProcessConversation> process;
     try {
         process = co_await ProcessConversation::start(ServerCommand::resolved(m_command),
-                                                      std::bind_front(&Prints::takeErrors, m_prints));
+                                                      std::bind_front(&ServerOutput::takeErrors, m_prints));
     } catch (const ProcessError& error) {
         throw MCPError(transportError, u"Failed to launch MCP server: "_s + error.message());
     }
@@ -157,7 +157,7 @@ Task<> MCPStdioTransport::processIncomingData()
     }
     if (m_process && (m_process->hasOutputEnded() || m_process->hasInputClosed())) {
         if (!m_process->status())
-            co_await happened(m_process.get(), &ProcessConversation::changed, patienceForExitCode);
+            co_await happened(m_process.get(), &ProcessConversation::changed, exitCodeTimeout);
         handleProcessTermination();
     }
     m_isReading = false;
@@ -181,11 +181,11 @@ void MCPStdioTransport::handleProcessTermination()
         tell();
 }
 
-void MCPStdioTransport::stopProcess(MCPError::Kind reasonForCalls)
+void MCPStdioTransport::stopProcess(MCPError::Kind pendingCallError)
 {
     QObject::disconnect(m_process.get(), &ProcessConversation::changed, nullptr, nullptr);
-    m_processEnd = m_process->end(patienceBeforeKill);
+    m_processEnd = m_process->end(killTimeout);
     start(keepUntilEnded(std::move(m_process), *m_processEnd), "stopping an MCP server");
     while (!m_pendingRequests.empty())
-        complete(m_pendingRequests.begin()->first, reasonForCalls);
+        complete(m_pendingRequests.begin()->first, pendingCallError);
 }

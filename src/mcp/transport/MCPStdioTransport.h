@@ -27,7 +27,7 @@ private:
     };
 
     /// What the server prints besides its messages.
-    struct Prints
+    struct ServerOutput
     {
         bool isPrivate = false; ///< set after the handshake, because the output may then contain what is in the calls
         QByteArray errors = {}; ///< the last part of what was printed before that
@@ -43,7 +43,7 @@ private:
     Task<> processIncomingData();
     void take(const MCPServerMessage& message);
     void handleProcessTermination();
-    void stopProcess(MCPError::Kind reasonForCalls);
+    void stopProcess(MCPError::Kind pendingCallError);
 
     const ProcessCommand m_command;
     const std::chrono::milliseconds m_timeLimit;
@@ -53,5 +53,6 @@ private:
     qint64 m_nextRequestId = 1;
     bool m_isReading = false;
     bool m_wasDisconnected = false;
-    const std::shared_ptr<Prints> m_prints = std::make_shared<Prints>(); ///< the process may outlive this object
+    const std::shared_ptr<ServerOutput> m_prints =
+        std::make_shared<ServerOutput>(); ///< the process may outlive this object
 };

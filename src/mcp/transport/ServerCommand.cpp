@@ -40,7 +40,7 @@ ProcessCommand ServerCommand::resolved(ProcessCommand command)
 {
     // There's no shell that would expand "~/Notes" or "--root=~/Notes".
     static const QRegularExpression home(uR"(\A(-{0,2}[A-Za-z][\w-]*=)?~(?=/|\z))"_s);
-    command.program = withHomeExpanded(command.program);
+    command.program = expandHome(command.program);
     for (QString& argument : command.arguments) {
         if (const auto match = home.match(argument); match.hasMatch())
             argument = match.captured(1) + QDir::homePath() + argument.sliced(match.capturedEnd());

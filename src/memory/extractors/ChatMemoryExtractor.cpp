@@ -21,7 +21,7 @@ QString promptForOutdated()
     QStringList known;
     for (const UserMemoryFact& fact : UserMemoryStore::shared().records()) {
         if (known.size() < enough && fact.isActive && std::ranges::count(categories, fact.category) > 0 &&
-            secretsByShape(fact.content).isEmpty())
+            secretsByPattern(fact.content).isEmpty())
             known << u"- "_s + fact.content;
     }
     if (known.isEmpty())
@@ -46,7 +46,7 @@ QString promptFor(const QList<Turn>& messages)
     // Leave out the answers. They're long, and don't contain anything that the user said.
     QStringList lines;
     for (const Turn& turn : messages.last(std::min<qsizetype>(10, messages.size()))) {
-        if (turn.isUsers)
+        if (turn.isByUser)
             lines << u"user: "_s + turn.content;
     }
     return u"Extract factual preferences or information the user stated about themselves from this conversation. "
@@ -59,8 +59,9 @@ QString promptFor(const QList<Turn>& messages)
 
 Task<> ChatMemoryExtractor::extract(QList<Turn> messages, std::shared_ptr<AIService> aiService)
 {
-    if (messages.size() < 4 || std::ranges::count(messages, true, &Turn::isUsers) < 2 ||
-        !UserMemoryInjector::mayTell(aiService->provider(), aiService->model()) || !UserMemoryMaintenance::canLearn())
+    if (messages.size() < 4 || std::ranges::count(messages, true, &Turn::isByUser) < 2 ||
+        !UserMemoryInjector::mayShareWith(aiService->provider(), aiService->model()) ||
+        !UserMemoryMaintenance::canLearn())
         co_return;
     QString reply;
     try {

@@ -5,7 +5,7 @@
 namespace ChatMemoryExtractor {
 struct Turn
 {
-    bool isUsers;
+    bool isByUser;
     QString content; ///< what the user typed, without the contents of attached files
 };
 

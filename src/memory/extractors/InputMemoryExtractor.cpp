@@ -14,7 +14,7 @@ QStringList wordsOf(const QString& text)
 }
 
 /// A capital letter at the beginning may only be there because of grammar, or because a name was misheard.
-bool differsInFirstLetterAlone(const QString& word, const QString& other)
+bool differsOnlyInFirstLetter(const QString& word, const QString& other)
 {
     const qsizetype rest = std::ranges::find_if(word, [](QChar unit) { return unit.isLetter(); }) - word.begin() + 1;
     return word.mid(rest) == other.mid(rest);
@@ -30,7 +30,7 @@ void extractTerminologyCorrections(const QString& input, const QString& output)
     for (const QString& word : wordsOf(output)) {
         const QStringList given = spellings.values(word.toLower());
         const auto corrected = std::ranges::find_if(
-            given, [&](const QString& spelling) { return !differsInFirstLetterAlone(word, spelling); });
+            given, [&](const QString& spelling) { return !differsOnlyInFirstLetter(word, spelling); });
         if (corrected != given.end())
             UserMemoryMaintenance::saveWithDedup(u"Prefers '%1' over '%2'"_s.arg(word, *corrected),
                                                  MemoryCategory::terminology);

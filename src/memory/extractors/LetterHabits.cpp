@@ -29,7 +29,7 @@ QStringList ownNames()
     return names;
 }
 
-bool namesUser(const QString& line)
+bool mentionsUser(const QString& line)
 {
     const QString words = wordsOf(line);
     const QStringList parts = ownNames().join(QString()).split(u' ', Qt::SkipEmptyParts);
@@ -37,7 +37,7 @@ bool namesUser(const QString& line)
 }
 
 /// For Lena Fischer, accepts "Lena" or "Lena Fischer, Sales", but not "Lena Berg".
-bool isUsersName(const QString& line)
+bool isUserName(const QString& line)
 {
     const QString words = wordsOf(line);
     const QStringList names = ownNames();
@@ -81,17 +81,17 @@ std::optional<Signature> signatureOf(const LetterHabits::Letter& letter)
 /// Most letters that people copy were written to them, or to many people, so they don't show the user's habits.
 bool isOwnGreeting(const QString& line, const LetterHabits::Letter& letter)
 {
-    return !namesUser(line) && std::ranges::any_of(letter.text.section(u'\n', -5).split(u'\n'), isUsersName);
+    return !mentionsUser(line) && std::ranges::any_of(letter.text.section(u'\n', -5).split(u'\n'), isUserName);
 }
 } // namespace
 
-bool LetterHabits::isSomebodyElses(const QString& fact)
+bool LetterHabits::belongsToSomeoneElse(const QString& fact)
 {
     if (ownNames().isEmpty())
         return false;
     // The user's letters may have more of their name than the settings do.
-    return fact.startsWith(signaturePrefix) ? !namesUser(fact.section(u'\n', 1))
-                                            : fact.startsWith(greetingPrefix) && namesUser(fact);
+    return fact.startsWith(signaturePrefix) ? !mentionsUser(fact.section(u'\n', 1))
+                                            : fact.startsWith(greetingPrefix) && mentionsUser(fact);
 }
 
 void LetterHabits::extractEmailSignature(const Letter& letter)
@@ -100,7 +100,7 @@ void LetterHabits::extractEmailSignature(const Letter& letter)
     if (!signature)
         return;
     const auto& [signOff, name] = *signature;
-    if (letter.dictated ? isDictated(signOff + u' ' + name, letter) : isUsersName(name))
+    if (letter.dictated ? isDictated(signOff + u' ' + name, letter) : isUserName(name))
         UserMemoryMaintenance::saveWithDedup(signaturePrefix + signOff + u'\n' + name, MemoryCategory::emailSignature,
                                              letter.appContext);
 }

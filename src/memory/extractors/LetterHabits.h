@@ -25,7 +25,7 @@ void extractGreeting(const Letter& letter);
 
 /// Whether a fact is a signature without the user's name, or a greeting that is addressed to the user. Earlier versions
 /// also learned from other people's letters.
-bool isSomebodyElses(const QString& fact);
+bool belongsToSomeoneElse(const QString& fact);
 
 /// The beginning of a fact, before the greeting itself.
 inline constexpr QStringView greetingPrefix = u"Preferred greeting: ";

@@ -72,7 +72,7 @@ UserMemoryWindowController::UserMemoryWindowController(UserMemoryStore& store)
     setFirstField(m_searchField);
 
     connect(&store, &SealedTable::changed, this, &UserMemoryWindowController::showFacts);
-    connect(m_searchField, &QLineEdit::textChanged, this, [this] { m_pageBar->turnTo(0); });
+    connect(m_searchField, &QLineEdit::textChanged, this, [this] { m_pageBar->goToPage(0); });
     connect(m_pageBar, &MemoryPageBar::moved, this, [this] {
         showFacts();
         m_table->scrollToTop();
@@ -111,7 +111,7 @@ void UserMemoryWindowController::layOut()
 void UserMemoryWindowController::showWindow()
 {
     m_searchField->clear();
-    m_pageBar->turnTo(0);
+    m_pageBar->goToPage(0);
     WindowController::showWindow();
 }
 

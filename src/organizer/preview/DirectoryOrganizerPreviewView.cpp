@@ -35,7 +35,7 @@ DirectoryOrganizerPreviewView::DirectoryOrganizerPreviewView(QList<OrganizerOper
       m_operations(std::move(operations)), m_directory(directory)
 {
     for (const OrganizerOperation& operation : m_operations)
-        m_checkedStates << operation.isTicked;
+        m_checkedStates << operation.isCheckedByDefault;
     QList<int> headers;
     for (const auto& [kind, title] : groups) {
         const qsizetype count = std::ranges::count(m_operations, kind, &OrganizerOperation::kind);
@@ -66,12 +66,12 @@ DirectoryOrganizerPreviewView::DirectoryOrganizerPreviewView(QList<OrganizerOper
 
 QList<OrganizerOperation> DirectoryOrganizerPreviewView::chosen() const
 {
-    QList<OrganizerOperation> ticked;
+    QList<OrganizerOperation> checkedOperations;
     for (qsizetype index = 0; index < m_operations.size(); ++index) {
         if (m_checkedStates[index])
-            ticked << m_operations[index];
+            checkedOperations << m_operations[index];
     }
-    return ticked;
+    return checkedOperations;
 }
 
 void DirectoryOrganizerPreviewView::keyPressEvent(QKeyEvent* event)

@@ -15,7 +15,7 @@
 
 namespace {
 
-bool isKeyboardOutOfReach()
+bool isKeyboardInaccessible()
 {
     return !KeyPermission::shared().obstacle().isEmpty();
 }
@@ -82,7 +82,7 @@ bool lacksTray()
 
 BannerSlot::BannerSlot(UpdateChecker& checker, QWidget* parent)
     : QWidget(parent), m_checker(checker), m_update(new UpdateBanner(checker)),
-      m_notices{{newObstacleBanner(), isKeyboardOutOfReach},
+      m_notices{{newObstacleBanner(), isKeyboardInaccessible},
                 {newPermissionBanner(), lacksPermission},
                 {newHoldKeyBanner(), lacksHoldKey},
                 {newTrayBanner(), lacksTray}}
@@ -94,11 +94,11 @@ BannerSlot::BannerSlot(UpdateChecker& checker, QWidget* parent)
     for (const Notice& notice : m_notices)
         column->addWidget(notice.banner);
     refresh();
-    m_again.callOnTimeout(this, &BannerSlot::refresh);
+    m_recheckTimer.callOnTimeout(this, &BannerSlot::refresh);
     connect(&checker, &UpdateChecker::changed, this, &BannerSlot::refresh);
     connect(&KeyPermission::shared(), &KeyPermission::changed, this, &BannerSlot::refresh);
     Settings::shared().holdKey.whenChanged(this, [this] { refresh(); });
-    connect(m_update, &UpdateBanner::releaseNotesWanted, this, &BannerSlot::releaseNotesWanted);
+    connect(m_update, &UpdateBanner::releaseNotesRequested, this, &BannerSlot::releaseNotesRequested);
 }
 
 void BannerSlot::refresh()
@@ -117,12 +117,12 @@ void BannerSlot::refresh()
 
 void BannerSlot::showEvent(QShowEvent* event)
 {
-    m_again.start(1s);
+    m_recheckTimer.start(1s);
     QWidget::showEvent(event);
 }
 
 void BannerSlot::hideEvent(QHideEvent* event)
 {
-    m_again.stop();
+    m_recheckTimer.stop();
     QWidget::hideEvent(event);
 }

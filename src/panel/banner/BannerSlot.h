@@ -19,7 +19,7 @@ public:
     void refresh();
 
 Q_SIGNALS:
-    void releaseNotesWanted();
+    void releaseNotesRequested();
 
 protected:
     void showEvent(QShowEvent* event) override;
@@ -35,5 +35,5 @@ private:
     UpdateChecker& m_checker;
     UpdateBanner* m_update;
     QList<Notice> m_notices;
-    QTimer m_again; ///< runs while a banner is visible, because whatever is missing may become available
+    QTimer m_recheckTimer; ///< runs while a banner is visible, because whatever is missing may become available
 };

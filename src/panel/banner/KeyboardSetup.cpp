@@ -20,8 +20,8 @@ Task<> setUpKeyboard(QPointer<QWidget> parent)
     QList<KeyPermission::Step> steps = permission.missing();
     SettingsFile& settings = Settings::shared().file();
     const bool isFirstTime = !settings.value<bool>(offered);
-    const bool isUnasked = !parent && !isFirstTime;
-    if (steps.isEmpty() || isUnasked || std::exchange(isOpen, true))
+    const bool isUnsolicited = !parent && !isFirstTime;
+    if (steps.isEmpty() || isUnsolicited || std::exchange(isOpen, true))
         co_return;
     settings.setValue(offered, true);
     const auto end = qScopeGuard([] { isOpen = false; });
@@ -33,11 +33,11 @@ Task<> setUpKeyboard(QPointer<QWidget> parent)
     if (steps.size() > 1 && steps.contains(KeyPermission::Step::windows))
         choices << std::pair(Wanted::questionsOnly, qtTrId("keyboardSetup.withoutExtension"));
     const auto wanted =
-        co_await askWhich<Wanted>({.title = qtTrId("keyboardSetup.title"),
-                                   .message = qtTrId("keyboardSetup.message").arg(advice.join(u"\n\n"_s)),
-                                   .cancel = qtTrId("keyboardSetup.later"),
-                                   .isLate = !parent},
-                                  choices, parent);
+        co_await askToChoose<Wanted>({.title = qtTrId("keyboardSetup.title"),
+                                      .message = qtTrId("keyboardSetup.message").arg(advice.join(u"\n\n"_s)),
+                                      .cancel = qtTrId("keyboardSetup.later"),
+                                      .isLate = !parent},
+                                     choices, parent);
     if (!wanted)
         co_return;
     const bool isInSettings = parent && parent->window() == &MenuBarPopover::shared();

@@ -23,7 +23,7 @@ UpdateBanner::UpdateBanner(UpdateChecker& checker)
 
     connect(download, &Button::clicked, &checker, &UpdateChecker::downloadUpdate);
     connect(cancel, &Button::clicked, &checker, &UpdateChecker::cancelDownload);
-    connect(m_whatsNew, &Button::clicked, this, &UpdateBanner::releaseNotesWanted);
+    connect(m_whatsNew, &Button::clicked, this, &UpdateBanner::releaseNotesRequested);
     connect(&checker, &UpdateChecker::changed, this, &UpdateBanner::showState);
     connect(&checker, &UpdateChecker::progressed, this, &UpdateBanner::showProgress);
     showState();

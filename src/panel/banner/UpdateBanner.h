@@ -15,7 +15,7 @@ public:
     explicit UpdateBanner(UpdateChecker& checker);
 
 Q_SIGNALS:
-    void releaseNotesWanted();
+    void releaseNotesRequested();
 
 private:
     void showState();

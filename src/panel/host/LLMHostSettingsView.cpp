@@ -91,7 +91,7 @@ QWidget* newPortCard()
 LLMHostSettingsView::LLMHostSettingsView() : m_sleepWarning(newSleepWarningCard())
 {
     using enum CompanionConnectionMode;
-    m_whileEnabled = page({
+    m_enabledContent = page({
         section(qtTrId("llmHost.connectionMode"),
                 {newModeRow(Symbol::wireless, qtTrId("llmHost.modeLAN"), lan),
                  newModeRow(Symbol::globe, qtTrId("llmHost.modeTailscale"), tailscale),
@@ -105,7 +105,7 @@ LLMHostSettingsView::LLMHostSettingsView() : m_sleepWarning(newSleepWarningCard(
     whole->addWidget(page({
         text(qtTrId("llmHost.enableDescription")),
         newMasterToggleCard(),
-        m_whileEnabled,
+        m_enabledContent,
         newPortCard(), // editors on this computer use the port, too
         group(qtTrId("llmHost.privacyHeader"), {new Label(qtTrId("llmHost.privacyBody"), Theme::Text::caption)}),
     }));
@@ -127,5 +127,5 @@ void LLMHostSettingsView::showEvent(QShowEvent*)
 void LLMHostSettingsView::showState()
 {
     m_sleepWarning->setHidden(WakeForNetworkDetector::isEnabled());
-    m_whileEnabled->setVisible(Settings::shared().mobileCompanionEnabled());
+    m_enabledContent->setVisible(Settings::shared().mobileCompanionEnabled());
 }

@@ -18,5 +18,5 @@ private:
     void showState();
 
     QWidget* m_sleepWarning;
-    QWidget* m_whileEnabled;
+    QWidget* m_enabledContent;
 };

@@ -13,7 +13,7 @@ namespace {
 
 /// People may have to type these values, so a token gets one line, and a fingerprint two. If a value is longer, its
 /// middle is left out.
-QString inTwoLines(const QString& value)
+QString onTwoLines(const QString& value)
 {
     constexpr qsizetype line = 36;
     if (value.size() <= line)
@@ -23,7 +23,7 @@ QString inTwoLines(const QString& value)
 
 QLayout* detailRow(const QString& label, const QString& value)
 {
-    auto* shown = new Label(inTwoLines(value), Theme::Text::monospaced);
+    auto* shown = new Label(onTwoLines(value), Theme::Text::monospaced);
     shown->setWordWrap(false);
     shown->setTextInteractionFlags(Qt::TextSelectableByMouse);
     auto* copy = new CopyButton(value);

@@ -103,7 +103,7 @@ void MCPServerRow::openMenu(const QPoint& place)
     auto* menu = new QMenu(this);
     menu->setAttribute(Qt::WA_DeleteOnClose);
     menu->addAction(icon(Symbol::edit), qtTrId("settings.mcp.edit"), this, [this] {
-        MenuBarPopover::shared().leaveFor([config = m_config](const auto&) {
+        MenuBarPopover::shared().closeAndOpen([config = m_config](const auto&) {
             start(MCPServerEditorWindow::present(&MCPServerConfigStore::shared(), config), "changing an MCP server");
         });
     });

@@ -10,7 +10,7 @@
 
 namespace {
 /// Explains that a different provider is answering, because users should know who receives their text.
-QWidget* newStandInNote()
+QWidget* newFallbackNote()
 {
     auto* note = new Label({}, Theme::Text::caption);
     const auto show = [note] {
@@ -47,7 +47,7 @@ QWidget* newAIProviderPage()
     auto* providers = new AIProviderConfigView(AIProviderConfigView::Storage::primary());
     return SettingsPage::page({
         providers,
-        newStandInNote(),
+        newFallbackNote(),
         newHowToDictate(providers),
         SettingsPage::action(Symbol::chart, qtTrId("usage.title"),
                              [] { UsageDashboardWindowController::shared().showWindow(); }),

@@ -23,12 +23,12 @@ namespace {
 Task<> askToDisable(QPointer<Switch> control)
 {
     enum class History { erase, keep };
-    const auto wanted = co_await askWhich<History>({.title = qtTrId("clipboardSettings.disableTitle"),
-                                                    .message = qtTrId("clipboardSettings.disableMessage"),
-                                                    .style = Alert::Style::destructive},
-                                                   {{History::erase, qtTrId("clipboardSettings.disableAndErase")},
-                                                    {History::keep, qtTrId("clipboardSettings.disableOnly")}},
-                                                   control);
+    const auto wanted = co_await askToChoose<History>({.title = qtTrId("clipboardSettings.disableTitle"),
+                                                       .message = qtTrId("clipboardSettings.disableMessage"),
+                                                       .style = Alert::Style::destructive},
+                                                      {{History::erase, qtTrId("clipboardSettings.disableAndErase")},
+                                                       {History::keep, qtTrId("clipboardSettings.disableOnly")}},
+                                                      control);
     if (!wanted) {
         if (control)
             control->setChecked(true);

@@ -63,12 +63,12 @@ QWidget* createQuickActionsSection()
 
 void fillWithCommands(QGridLayout* grid)
 {
-    constexpr int mostButtons = 4;
+    constexpr int maxButtons = 4;
     while (grid->count() > 0)
         delete grid->itemAt(0)->widget();
     for (const CustomVoiceCommand& command : CustomCommandManager::shared().enabledCommands()) {
         const int i = grid->count();
-        if (command.isBuiltIn || command.needsWords() || i == mostButtons)
+        if (command.isBuiltIn || command.needsWords() || i == maxButtons)
             continue;
         const QString title = command.displayName().replace(u'&', QStringLiteral("&&")); // not a mnemonic
         grid->addWidget(newButton(Symbol::command, title, std::bind_front(QuickActions::runCustomCommand, command)),

@@ -58,6 +58,7 @@ QWidget* SettingsPage::largeButton(Symbol symbol, const QString& text, std::func
 
 QWidget* SettingsPage::action(Symbol symbol, const QString& text, std::function<void()> open)
 {
-    return largeButton(
-        symbol, text, [open = std::move(open)] { MenuBarPopover::shared().leaveFor([open](const auto&) { open(); }); });
+    return largeButton(symbol, text, [open = std::move(open)] {
+        MenuBarPopover::shared().closeAndOpen([open](const auto&) { open(); });
+    });
 }

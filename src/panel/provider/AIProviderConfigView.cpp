@@ -6,8 +6,8 @@
 #include "config/Settings.h"
 #include "panel/pages/SettingsPage.h"
 #include "panel/provider/APIKeyOptions.h"
+#include "panel/provider/ModelAlternatives.h"
 #include "panel/provider/OllamaOptions.h"
-#include "panel/provider/WaysToAModel.h"
 #include "remote/window/RemoteHostProviderPanel.h"
 #include "ui/labels/Label.h"
 #include "ui/settings/SettingsRow.h"
@@ -31,7 +31,7 @@ AIProviderConfigView::Storage AIProviderConfigView::Storage::judge()
 
 AIProviderConfigView::AIProviderConfigView(Storage storage, QWidget* parent)
     : QWidget(parent), m_storage(storage), m_providers(new QComboBox),
-      m_forbidden(new Label({}, Theme::Text::caption, Label::Tone::danger)), m_waysToAModel(new WaysToAModel),
+      m_forbidden(new Label({}, Theme::Text::caption, Label::Tone::danger)), m_alternatives(new ModelAlternatives),
       m_ollama(new OllamaOptions(storage.ollamaModel, storage.chooseOllamaModel)), m_apiKey(new APIKeyOptions),
       m_remote(storage.canBeRemote
                    ? static_cast<QWidget*>(new RemoteHostProviderPanel)
@@ -45,7 +45,7 @@ AIProviderConfigView::AIProviderConfigView(Storage storage, QWidget* parent)
                               {new SettingsRow(Symbol::brain, qtTrId("settings.provider.label"), m_providers)}));
     column->addWidget(m_forbidden);
     column->addSpacing(Theme::step * 2);
-    for (QWidget* options : std::initializer_list<QWidget*>{m_waysToAModel, m_ollama, m_apiKey, m_remote})
+    for (QWidget* options : std::initializer_list<QWidget*>{m_alternatives, m_ollama, m_apiKey, m_remote})
         column->addWidget(options);
 
     m_forbidden->hide();
@@ -66,17 +66,17 @@ bool AIProviderConfigView::isOllamaReady() const
 
 void AIProviderConfigView::reloadProviders()
 {
-    const EnterpriseConfigManager& organisation = EnterpriseConfigManager::shared();
+    const EnterpriseConfigManager& organization = EnterpriseConfigManager::shared();
     const std::optional<AIProvider> stored = aiProviderFrom(m_storage.provider());
     for (const AIProviderInfo& info : aiProviders) {
         const bool exists = info.provider != AIProvider::appleIntelligence || AppleIntelligenceService::isAvailable();
-        if (organisation.isProviderAllowed(info.provider) && (exists || info.provider == stored))
+        if (organization.isProviderAllowed(info.provider) && (exists || info.provider == stored))
             m_providers->addItem(info.displayName.toString(), int(info.provider));
     }
     if (!stored || m_providers->findData(int(*stored)) >= 0)
         return; // if the choice can't be read, only the user may replace it
     m_forbidden->show();
-    if (organisation.enterpriseState()->isUnreadable) { // the choice may actually be allowed
+    if (organization.enterpriseState()->isUnreadable) { // the choice may actually be allowed
         m_forbidden->setText(qtTrId("aiService.rulesUnreadable"));
         return;
     }
@@ -90,13 +90,13 @@ void AIProviderConfigView::updateProviderUI()
     const std::optional<AIProvider> provider = aiProviderFrom(m_storage.provider());
     m_providers->setCurrentIndex(m_providers->findData(m_storage.provider()));
 
-    m_waysToAModel->setReason(provider ? qtTrId("settings.provider.noOnDeviceModel") : qtTrId("aiService.choiceLost"));
-    m_waysToAModel->setVisible(!provider || provider == AIProvider::appleIntelligence);
+    m_alternatives->setReason(provider ? qtTrId("settings.provider.noOnDeviceModel") : qtTrId("aiService.choiceLost"));
+    m_alternatives->setVisible(!provider || provider == AIProvider::appleIntelligence);
     const bool isOffered = m_providers->currentIndex() >= 0;
     m_remote->setVisible(isOffered && provider == AIProvider::quorinRemote);
     m_ollama->setVisible(provider == AIProvider::ollama);
-    const bool takesKey = isOffered && provider && !info(*provider).keyAccount.isEmpty();
-    m_apiKey->setVisible(takesKey);
-    if (takesKey)
+    const bool requiresKey = isOffered && provider && !info(*provider).keyAccount.isEmpty();
+    m_apiKey->setVisible(requiresKey);
+    if (requiresKey)
         m_apiKey->showProvider(*provider);
 }

@@ -8,7 +8,7 @@ class APIKeyOptions;
 class Label;
 class OllamaOptions;
 class QComboBox;
-class WaysToAModel;
+class ModelAlternatives;
 
 /// Lets the user choose a provider of language models, and set up what it needs.
 class AIProviderConfigView : public QWidget
@@ -46,7 +46,7 @@ private:
     const Storage m_storage;
     QComboBox* m_providers;
     Label* m_forbidden;
-    WaysToAModel* m_waysToAModel;
+    ModelAlternatives* m_alternatives;
     OllamaOptions* m_ollama;
     APIKeyOptions* m_apiKey;
     QWidget* m_remote;

@@ -21,12 +21,12 @@ using Status = StatusLabel::Status;
 
 namespace {
 /// Returns true if a new key has been saved. An empty field removes the key, and an unchanged one keeps it.
-Task<bool> askForKey(AIProvider provider, QPointer<QWidget> asker)
+Task<bool> askForKey(AIProvider provider, QPointer<QWidget> parentWidget)
 {
     Settings& settings = Settings::shared();
     const QString name = info(provider).displayName.toString();
     const Secret stored = co_await settings.apiKey(provider);
-    if (!asker || isAsking(*asker->window())) // a double-click must not ask twice
+    if (!parentWidget || isAsking(*parentWidget->window())) // a double-click must not ask twice
         co_return false;
     const std::optional<AlertAnswer> answer =
         co_await ask({.title = qtTrId("settings.provider.apiKeyTitle").arg(name),
@@ -35,7 +35,7 @@ Task<bool> askForKey(AIProvider provider, QPointer<QWidget> asker)
                       .field = Alert::Field{.text = stored.value,
                                             .placeholder = qtTrId("settings.provider.apiKeyPlaceholder"),
                                             .isSecret = true}},
-                     asker);
+                     parentWidget);
     if (!answer || answer->text.trimmed() == stored.value)
         co_return false;
     while (!co_await settings.setApiKey(answer->text, provider)) {
@@ -44,7 +44,7 @@ Task<bool> askForKey(AIProvider provider, QPointer<QWidget> asker)
                            .choices = {qtTrId("common.tryAgain")},
                            .cancel = qtTrId("common.ok"),
                            .style = Alert::Style::warning},
-                          asker))
+                          parentWidget))
             co_return false;
         co_await KeychainManager::shared().unlock();
     }
@@ -52,7 +52,7 @@ Task<bool> askForKey(AIProvider provider, QPointer<QWidget> asker)
 }
 
 /// Tries the new key, and returns the result. The text is empty if the provider doesn't say whether a key works.
-Task<std::pair<Status, QString>> trial(AIProvider provider)
+Task<std::pair<Status, QString>> testNewKey(AIProvider provider)
 {
     try {
         const auto service = unwrap<CloudService>(co_await AIServiceFactory::createService(provider));
@@ -104,7 +104,7 @@ Task<> APIKeyOptions::changeKey()
     co_await refresh();
     // Try the key right away. If it were wrong, dictated text would just stay unformatted, and nobody would suspect the
     // key.
-    const auto [status, words] = co_await trial(provider);
+    const auto [status, words] = co_await testNewKey(provider);
     if (self && provider == m_provider)
         showState(status, qtTrId("settings.provider.apiKeyConfigured"), qtTrId("settings.provider.changeApiKey"),
                   words);

@@ -3,7 +3,7 @@
 #include "ai/AIServiceError.h"
 #include "ai/backends/ollama/OllamaServer.h"
 #include "ai/models/OllamaModelKnowledge.h"
-#include "ai/models/OwnMachines.h"
+#include "ai/models/OwnComputers.h"
 #include "config/Settings.h"
 #include "panel/pages/SettingsPage.h"
 #include "platform/Desktop.h"
@@ -73,7 +73,7 @@ Task<> OllamaOptions::refreshOllamaStatus(std::stop_token hidden)
 {
     do {
         try {
-            const QStringList models = co_await OllamaServer::writingModels(Settings::shared().ollamaBaseURL(), hidden);
+            const QStringList models = co_await OllamaServer::textModels(Settings::shared().ollamaBaseURL(), hidden);
             if (!hidden.stop_requested())
                 showModels(models);
         } catch (const AIServiceError& error) {
@@ -93,7 +93,7 @@ void OllamaOptions::showModels(const QStringList& models)
     for (QWidget* help : std::initializer_list<QWidget*>{m_explanation, m_command, m_setupGuide})
         help->setVisible(isEmpty);
     // Now it's certain that the chosen model isn't installed, so choose one that is.
-    if (const QString own = OwnMachines::firstModel(models); !isReady() && !own.isEmpty())
+    if (const QString own = OwnComputers::firstModel(models); !isReady() && !own.isEmpty())
         m_choose(own);
 }
 

@@ -1,7 +1,7 @@
 #include "panel/rows/CloudNote.h"
 
 #include "ai/CurrentAIService.h"
-#include "ai/models/OwnMachines.h"
+#include "ai/models/OwnComputers.h"
 
 CloudNote::CloudNote(const Setting<bool>& isFeatureOn, const Setting<bool>& isPrivate, const QString& warning)
     : Label({}, Theme::Text::body, Label::Tone::warning)
@@ -9,7 +9,7 @@ CloudNote::CloudNote(const Setting<bool>& isFeatureOn, const Setting<bool>& isPr
     const auto follow = [this, &isFeatureOn, &isPrivate, warning] {
         const CurrentAIService& current = CurrentAIService::shared();
         const std::shared_ptr<AIService> model = current.get();
-        const bool isInCloud = current.isAvailable() && !OwnMachines::read(model->provider(), model->model());
+        const bool isInCloud = current.isAvailable() && !OwnComputers::read(model->provider(), model->model());
         setText(isPrivate() ? qtTrId("privacy.cloudGetsNothing") : warning);
         const bool isWanted = isFeatureOn() && (!isPrivate() || isInCloud);
         if (!isWanted || parentWidget()) // without a parent, it would open as a separate window

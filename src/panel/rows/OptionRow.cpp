@@ -22,9 +22,9 @@ OptionRow::OptionRow(Symbol icon, const QString& title, QWidget* parent)
     row->addWidget(new SymbolView(icon));
     row->addWidget(new Label(title), 1);
     row->addWidget(m_mark);
-    QSizePolicy keepsPlace = m_mark->sizePolicy();
-    keepsPlace.setRetainSizeWhenHidden(true);
-    m_mark->setSizePolicy(keepsPlace);
+    QSizePolicy retainedSize = m_mark->sizePolicy();
+    retainedSize.setRetainSizeWhenHidden(true);
+    m_mark->setSizePolicy(retainedSize);
     m_mark->hide();
     connect(this, &QAbstractButton::toggled, m_mark, &QWidget::setVisible);
 }
@@ -32,10 +32,10 @@ OptionRow::OptionRow(Symbol icon, const QString& title, QWidget* parent)
 void OptionRow::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
-    const QRect veil = rect().adjusted(Theme::step, Theme::step, -Theme::step, -Theme::step);
+    const QRect highlightArea = rect().adjusted(Theme::step, Theme::step, -Theme::step, -Theme::step);
     if (isDown() || underMouse())
-        Shapes::box(painter, veil, Theme::controlRadius,
-                    isDown() ? Theme::Color::pressedVeil : Theme::Color::hoverVeil);
+        Shapes::box(painter, highlightArea, Theme::controlRadius,
+                    isDown() ? Theme::Color::pressedTint : Theme::Color::hoverTint);
     if (Buttons::showsFocus(*this))
-        Shapes::focusRing(painter, veil, Theme::controlRadius);
+        Shapes::focusRing(painter, highlightArea, Theme::controlRadius);
 }

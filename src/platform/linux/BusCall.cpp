@@ -17,10 +17,10 @@ QVariant askBus(const QString& method, const QVariantList& arguments)
 
 Task<QVariant> callOnBus(QDBusConnection bus, QDBusMessage method, QVariantList arguments)
 {
-    co_return (co_await resultsOnBus(bus, method, arguments)).value(0);
+    co_return (co_await callForResults(bus, method, arguments)).value(0);
 }
 
-Task<QVariantList> resultsOnBus(QDBusConnection bus, QDBusMessage method, QVariantList arguments)
+Task<QVariantList> callForResults(QDBusConnection bus, QDBusMessage method, QVariantList arguments)
 {
     method.setArguments(arguments);
     QDBusPendingCallWatcher answer(bus.asyncCall(method));

@@ -11,4 +11,4 @@ QVariant askBus(const QString& method, const QVariantList& arguments = {});
 /// Calls a D-Bus method and returns its first result. Throws an Error if the call fails.
 Task<QVariant> callOnBus(QDBusConnection bus, QDBusMessage method, QVariantList arguments);
 /// Calls a D-Bus method and returns all its results. Throws an Error if the call fails.
-Task<QVariantList> resultsOnBus(QDBusConnection bus, QDBusMessage method, QVariantList arguments);
+Task<QVariantList> callForResults(QDBusConnection bus, QDBusMessage method, QVariantList arguments);

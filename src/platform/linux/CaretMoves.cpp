@@ -7,10 +7,10 @@
 CaretMoves::Time CaretMoves::placed(const Application& application) const
 {
     using enum ApplicationKind;
-    const bool isOneText = isForOneText(application);
-    const bool hasFields = (!isOneText || application.kind == mail) && application.kind != notes;
+    const bool hasOnlyOneText = hasSingleText(application);
+    const bool hasFields = (!hasOnlyOneText || application.kind == mail) && application.kind != notes;
     Time last = std::max(inText, key);
-    if (!isOneText)
+    if (!hasOnlyOneText)
         last = std::max(last, click);
     if (hasFields) // after returning with a click, the user may type in another field, such as an email's subject
         last = std::max({last, tab, field});

@@ -33,13 +33,13 @@ bool isUsable(const QString& path)
 {
     QFile file(path);
     const QByteArray entry = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
-    const bool isOfOlderQuorin = entry.contains("\nTryExec=") && !entry.contains("\nActions=");
-    return !entry.isEmpty() && !isOfOlderQuorin && !DesktopEntry::isOrphaned(entry.split('\n'));
+    const bool isFromOlderQuorin = entry.contains("\nTryExec=") && !entry.contains("\nActions=");
+    return !entry.isEmpty() && !isFromOlderQuorin && !DesktopEntry::isOrphaned(entry.split('\n'));
 }
 
 } // namespace
 
-QByteArray DesktopEntry::ofQuorin(const QString& program, const QString& arguments)
+QByteArray DesktopEntry::forQuorin(const QString& program, const QString& arguments)
 {
     return u"[Desktop Entry]\nType=Application\nName=Quorin\nIcon=quorin\nExec=%1%2\nTryExec=%3\n"_s
         .arg(quoted(program), arguments.isEmpty() ? QString() : u' ' + arguments,
@@ -57,7 +57,7 @@ bool DesktopEntry::isOrphaned(const QList<QByteArray>& lines)
     });
 }
 
-void DesktopEntry::ensure(const QString& program)
+void DesktopEntry::createIfMissing(const QString& program)
 {
     const QString name = QGuiApplication::desktopFileName() + ".desktop"_L1;
     const QStringList entries =
@@ -71,5 +71,5 @@ void DesktopEntry::ensure(const QString& program)
     QBuffer icon;
     if (QGuiApplication::windowIcon().pixmap(256).save(&icon, "PNG"))
         writeFile(data + "/icons/hicolor/256x256/apps/quorin.png"_L1, icon.data());
-    writeFile(data + "/applications/"_L1 + name, ofQuorin(program) + settingsAction(program));
+    writeFile(data + "/applications/"_L1 + name, forQuorin(program) + settingsAction(program));
 }

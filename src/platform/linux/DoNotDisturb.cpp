@@ -23,7 +23,7 @@ Task<bool> isInhibited()
                   {server, u"Inhibited"_s});
 }
 
-Task<bool> isSetInXfconf()
+Task<bool> isEnabledInXfconf()
 {
     const QString server = u"org.xfce.Xfconf"_s;
     return isTrue(QDBusMessage::createMethodCall(server, u"/org/xfce/Xfconf"_s, server, u"GetProperty"_s),
@@ -42,7 +42,7 @@ struct Source
     Task<bool> (*isOn)();
 };
 
-constexpr Source sources[] = {{u"KDE", isInhibited}, {u"XFCE", isSetInXfconf}, {u"GNOME", areBannersOff}};
+constexpr Source sources[] = {{u"KDE", isInhibited}, {u"XFCE", isEnabledInXfconf}, {u"GNOME", areBannersOff}};
 } // namespace
 
 Task<bool> DoNotDisturb::isOn()

@@ -35,5 +35,5 @@ void LinuxLoginItem::setEnabled(bool enabled)
             throw Error(entry.errorString());
         return;
     }
-    writeFile(m_entryPath, DesktopEntry::ofQuorin(m_program, "--"_L1 + option));
+    writeFile(m_entryPath, DesktopEntry::forQuorin(m_program, "--"_L1 + option));
 }

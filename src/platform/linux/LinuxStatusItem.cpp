@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr QColor badgeColour(229, 72, 77);
+constexpr QColor badgeColor(229, 72, 77);
 
 QIcon withBadge(const QIcon& icon)
 {
@@ -23,7 +23,7 @@ QIcon withBadge(const QIcon& icon)
         painter.setCompositionMode(QPainter::CompositionMode_Clear);
         painter.drawEllipse(place.adjusted(-gap, -gap, gap, gap));
         painter.setCompositionMode(QPainter::CompositionMode_SourceOver);
-        painter.setBrush(badgeColour);
+        painter.setBrush(badgeColor);
         painter.drawEllipse(place);
         badged.addPixmap(picture);
     }

@@ -38,7 +38,7 @@ QString translated(const char* tool, const char* english)
 }
 
 /// The folder in this setting, if it's set. Doesn't use QSettings, because that would split a path at its commas.
-QString folderSetIn(const FolderSetting& setting)
+QString configuredFolder(const FolderSetting& setting)
 {
     QFile file(QStandardPaths::locate(QStandardPaths::GenericConfigLocation, setting.file.toString()));
     if (!file.exists() || !file.open(QFile::ReadOnly))
@@ -47,7 +47,7 @@ QString folderSetIn(const FolderSetting& setting)
     const QRegularExpression line(uR"(^%1(?:\[\$e\])?=(.+)$)"_s.arg(setting.key), QRegularExpression::MultilineOption);
     QString value = line.match(QString::fromUtf8(file.readAll())).captured(1).trimmed();
     value.replace(u"$HOME"_s, QDir::homePath());
-    return QDir::cleanPath(value.startsWith(u"file:") ? QUrl(value).toLocalFile() : withHomeExpanded(value));
+    return QDir::cleanPath(value.startsWith(u"file:") ? QUrl(value).toLocalFile() : expandHome(value));
 }
 
 bool isSharedPlace(const QString& path)
@@ -85,7 +85,7 @@ QList<ScreenshotFolder> ScreenshotTools::folders()
     QList<ScreenshotFolder> folders{{pictures.filePath(translated("gnome-shell", "Screenshots")), false},
                                     {pictures.path(), true}};
     for (const FolderSetting& setting : folderSettings) {
-        const QString path = folderSetIn(setting);
+        const QString path = configuredFolder(setting);
         if (QDir::isAbsolutePath(path) && QFileInfo(path).isDir() &&
             std::ranges::find(folders, path, &ScreenshotFolder::path) == folders.end())
             folders << ScreenshotFolder{path, setting.isLastUsed || isSharedPlace(path)};

@@ -29,7 +29,7 @@ QString pathInTitle(const Application& editor)
         path = title.contains(u" - ") ? title.section(u" - "_s, -1).trimmed() : QString();
     else if (identifier.contains(jetBrainsIdentifiers) || name.contains(jetBrainsNames))
         path = inBrackets.match(title).captured(1);
-    path = path == u"~" ? QDir::homePath() : withHomeExpanded(path);
+    path = path == u"~" ? QDir::homePath() : expandHome(path);
     return path.startsWith(u'/') ? QDir::cleanPath(path) : QString();
 }
 

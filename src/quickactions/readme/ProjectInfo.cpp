@@ -46,7 +46,7 @@ void walk(const std::filesystem::path& folder, const QString& below, ProjectInfo
 }
 
 /// Returns nothing if the file can't be read, or isn't UTF-8 text.
-std::optional<QString> beginningOf(const QString& path, int characters)
+std::optional<QString> startOfFile(const QString& path, int characters)
 {
     constexpr int bytesPerCharacter = 16; // more than enough: most characters take one byte
     QFile file(path);
@@ -60,7 +60,7 @@ std::optional<QString> beginningOf(const QString& path, int characters)
 }
 
 /// Returns the beginning of the first readable file with this name directly in the folder. Ignores case.
-std::optional<QString> beginningByName(const QDir& folder, const QStringList& files, QStringView name, int characters)
+std::optional<QString> startOfFileNamed(const QDir& folder, const QStringList& files, QStringView name, int characters)
 {
     QStringList spellings;
     std::ranges::copy_if(files, std::back_inserter(spellings), [&](const QString& file) {
@@ -68,7 +68,7 @@ std::optional<QString> beginningByName(const QDir& folder, const QStringList& fi
     });
     spellings.sort();
     for (const QString& spelling : spellings)
-        if (auto text = beginningOf(folder.filePath(spelling), characters))
+        if (auto text = startOfFile(folder.filePath(spelling), characters))
             return text;
     return {};
 }
@@ -77,7 +77,7 @@ QMap<QString, QString> readKeyConfigFiles(const QDir& folder, const QStringList&
 {
     QMap<QString, QString> texts;
     for (const QStringView name : manifests)
-        if (const auto text = beginningByName(folder, files, name, 2000))
+        if (const auto text = startOfFileNamed(folder, files, name, 2000))
             texts[name.toString()] = *text;
     return texts;
 }
@@ -86,7 +86,7 @@ QMap<QString, QString> readKeySourceFiles(const QDir& folder, const QStringList&
 {
     QMap<QString, QString> texts;
     for (const QString& path : ProjectKinds::entryPoints(files, language).mid(0, 5))
-        if (const auto text = beginningOf(folder.filePath(path), 3000))
+        if (const auto text = startOfFile(folder.filePath(path), 3000))
             texts[path] = *text;
     return texts;
 }
@@ -110,6 +110,6 @@ ProjectInfo analyzeProject(const QString& path, const std::stop_token& stop)
     project.sourceCodeSamples = readKeySourceFiles(folder, files, project.primaryLanguage);
     for (const QStringView name : readmeNames)
         if (!project.existingReadme)
-            project.existingReadme = beginningByName(folder, files, name, 1500);
+            project.existingReadme = startOfFileNamed(folder, files, name, 1500);
     return project;
 }

@@ -109,7 +109,7 @@ int filesWith(QStringView extensions, const ExtensionCounts& counts)
     return files;
 }
 
-bool endsInPattern(QStringView path, QStringView pattern)
+bool endsWithPattern(QStringView path, QStringView pattern)
 {
     if (!pattern.endsWith(u'*'))
         return path.endsWith(pattern, Qt::CaseInsensitive);
@@ -127,19 +127,19 @@ bool ProjectKinds::isKeyFile(QStringView name)
 QString ProjectKinds::detectPrimaryLanguage(const ExtensionCounts& extensions)
 {
     const auto files = [&](const Language& language) { return filesWith(language.extensions, extensions); };
-    const Language& commonest = *std::ranges::max_element(languages, {}, [&](const Language& language) {
+    const Language& mostCommon = *std::ranges::max_element(languages, {}, [&](const Language& language) {
         return std::pair(!language.isForTools && files(language) > 0, files(language));
     });
-    return (files(commonest) > 0 ? commonest : unknownLanguage).name.toString();
+    return (files(mostCommon) > 0 ? mostCommon : unknownLanguage).name.toString();
 }
 
 QString ProjectKinds::detectProjectType(const QStringList& keyFiles, const ExtensionCounts& extensions)
 {
     if (std::ranges::any_of(keyFiles, isXcodeBundle))
         return extensions.contains(u"swift"_s) ? u"iOS/macOS Swift Application"_s : u"Xcode Project"_s;
-    const auto isThere = [&](QStringView manifest) { return keyFiles.contains(manifest, Qt::CaseInsensitive); };
+    const auto isPresent = [&](QStringView manifest) { return keyFiles.contains(manifest, Qt::CaseInsensitive); };
     for (const ProjectType& type : projectTypes) {
-        if (std::ranges::any_of(type.manifests.split(u' '), isThere) &&
+        if (std::ranges::any_of(type.manifests.split(u' '), isPresent) &&
             (type.extensions.isEmpty() || filesWith(type.extensions, extensions) > 0))
             return type.name.toString();
     }
@@ -155,7 +155,7 @@ QStringList ProjectKinds::entryPoints(const QStringList& files, const QString& l
     // Sorted by pattern, then by depth, then by path.
     std::vector<std::tuple<qsizetype, qsizetype, QString>> ranked;
     for (const QString& path : files) {
-        const auto match = std::ranges::find_if(patterns, std::bind_front(endsInPattern, QStringView(path)));
+        const auto match = std::ranges::find_if(patterns, std::bind_front(endsWithPattern, QStringView(path)));
         if (match != patterns.end())
             ranked.emplace_back(match - patterns.begin(), path.count(u'/'), path);
     }

@@ -13,10 +13,10 @@ using namespace Qt::StringLiterals;
 namespace {
 QString generateReadmeFilename(int attempt)
 {
-    constexpr int highestNumber = 100;
+    constexpr int maxNumber = 100;
     if (attempt == 0)
         return u"README.md"_s;
-    const double number = attempt <= highestNumber ? attempt : double(QDateTime::currentMSecsSinceEpoch()) / 1000;
+    const double number = attempt <= maxNumber ? attempt : double(QDateTime::currentMSecsSinceEpoch()) / 1000;
     return u"README_%1.md"_s.arg(QString::number(number, 'f', QLocale::FloatingPointShortest));
 }
 } // namespace

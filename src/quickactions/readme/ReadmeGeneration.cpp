@@ -40,10 +40,10 @@ Task<QString> generate(QString folder, FailureAlert failure, std::stop_token sto
                                     .selectedCode = prompt,
                                     .background = Background::code};
     const QString answer =
-        co_await modelAnswer(CurrentAIService::shared().get()->wholeText(prompt, context, stop), failure, stop);
+        co_await modelAnswer(CurrentAIService::shared().get()->completeText(prompt, context, stop), failure, stop);
     if (answer.isEmpty())
         co_return {};
-    const auto [readme, isRefused] = textOfReply(answer, {.original = {}, .isDocument = true});
+    const auto [readme, isRefused] = textFromReply(answer, {.original = {}, .isDocument = true});
     if (isRefused)
         throw RequestError(failure.title, failure.message.arg(readme));
     try {
@@ -53,7 +53,7 @@ Task<QString> generate(QString folder, FailureAlert failure, std::stop_token sto
     }
 }
 
-Task<> tellOfNewFile(QString name, const Attention& asked)
+Task<> notifyAboutNewFile(QString name, const Attention& asked)
 {
     return tell(qtTrId("readme.generated.title"), qtTrId("readme.generated.message").arg(name), nullptr, {},
                 !asked.isHeld());
@@ -74,7 +74,7 @@ Task<bool> ReadmeGeneration::processReadmeGeneration(Transcript transcript, std:
     if (name.isEmpty() || stop.stop_requested())
         co_return false;
     // Don't wait until the user has read the message, or it would hold up the next dictation.
-    start(tellOfNewFile(name, transcript.asked), "announcing a new README");
+    start(notifyAboutNewFile(name, transcript.asked), "announcing a new README");
     co_return true;
 }
 
@@ -88,5 +88,5 @@ Task<> ReadmeGeneration::processReadmeGenerationWithProgress(std::optional<Appli
                                            progress.stopToken());
     progress.hide();
     if (!name.isEmpty())
-        co_await tellOfNewFile(name, asked);
+        co_await notifyAboutNewFile(name, asked);
 }

@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-QJsonArray commonestTypes(const ExtensionCounts& counts)
+QJsonArray mostCommonTypes(const ExtensionCounts& counts)
 {
     QStringList extensions = counts.keys();
     std::ranges::sort(extensions, {},
@@ -44,7 +44,7 @@ QString buildReadmePrompt(const ProjectInfo& project)
                {u"primaryLanguage"_s, project.primaryLanguage},
                {u"topLevelDirectories"_s, project.topLevelDirectories.join(u", ")},
                {u"keyFiles"_s, project.keyFiles.join(u", ")},
-               {u"fileTypes"_s, commonestTypes(project.fileExtensions)},
+               {u"fileTypes"_s, mostCommonTypes(project.fileExtensions)},
                {u"manifests"_s, excerpts(project.configContents)},
                {u"samples"_s, samples}});
 }

@@ -28,7 +28,7 @@ QAbstractButton* newRow(const DiscoveredPairedMac& mac, bool isResolving)
     row->setAccessibleName(mac.name);
     row->setAutoDefault(false);
     row->setFixedHeight(Theme::step * 13);
-    row->normalBackgroundColor = Theme::Color::hoverVeil;
+    row->normalBackgroundColor = Theme::Color::hoverTint;
     row->hoverBackgroundColor = Theme::Color::accentSoft;
     auto* line = new QHBoxLayout(row);
     line->setContentsMargins(Theme::step * 3, Theme::step * 2, Theme::step * 3, Theme::step * 2);

@@ -1,7 +1,7 @@
 #include "remote/window/PairedHostView.h"
 
 #include "ai/AIServiceFactory.h"
-#include "ai/models/OwnMachines.h"
+#include "ai/models/OwnComputers.h"
 #include "base/EnumTable.h"
 #include "config/Settings.h"
 #include "remote/PairedHostStore.h"
@@ -35,14 +35,15 @@ void showError(Label* line, const QString& message)
 }
 
 /// Says which model will answer after unpairing. Empty if the other computer isn't the selected provider.
-Task<QString> answersAfterUnpairing()
+Task<QString> modelAfterUnpairing()
 {
     if (aiProviderFrom(Settings::shared().aiProvider()) != AIProvider::quorinRemote)
         co_return {};
     try {
-        if (const auto standIns = co_await AIServiceFactory::createStandIns(AIProvider::quorinRemote);
-            !standIns.empty())
-            co_return u' ' + qtTrId("remote.unpair.standIn").arg(info(standIns.front()->provider()).displayName);
+        if (const auto fallbackProviders = co_await AIServiceFactory::createFallbacks(AIProvider::quorinRemote);
+            !fallbackProviders.empty())
+            co_return u' ' +
+                qtTrId("remote.unpair.standIn").arg(info(fallbackProviders.front()->provider()).displayName);
     } catch (const AIServiceError&) {
         co_return {}; // the keyring is locked, so unpairing will fail, too
     }
@@ -168,7 +169,7 @@ Task<> PairedHostView::loadModels(std::stop_token stop)
     }
     if (stop.stop_requested())
         co_return;
-    if (m_host.model.isEmpty() && models.size() == 1 && !OwnMachines::firstModel(models).isEmpty()) {
+    if (m_host.model.isEmpty() && models.size() == 1 && !OwnComputers::firstModel(models).isEmpty()) {
         co_await chooseModel(models.first());
         if (stop.stop_requested())
             co_return; // choosing a model has already reloaded the list
@@ -228,7 +229,7 @@ void PairedHostView::showTest(TestStatus status, const QString& problem)
 Task<> PairedHostView::unpair()
 {
     const QPointer self = this;
-    const QString answers = co_await answersAfterUnpairing();
+    const QString answers = co_await modelAfterUnpairing();
     if (!self)
         co_return;
     const Alert question{.title = qtTrId("remote.unpair.title"),

@@ -39,7 +39,7 @@ QWidget* row(const QList<QWidget*>& parts)
     return Arrangement::row(parts, spacing);
 }
 
-QWidget* inTheMiddle(QWidget* part)
+QWidget* centeredPart(QWidget* part)
 {
     return row({stretch, part, stretch});
 }
@@ -66,7 +66,7 @@ RemoteHostPairingSheet::RemoteHostPairingSheet(QWidget* parent)
     column->addWidget(new Divider);
     column->addWidget(m_pages, 1);
 
-    QWidget* verifying = page({stretch, inTheMiddle(new Spinner(Theme::step * 6)),
+    QWidget* verifying = page({stretch, centeredPart(new Spinner(Theme::step * 6)),
                                new CenteredLabel(qtTrId("remote.sheet.connecting")), stretch});
     m_pageOf = {{Phase::picking, newPickerPage()},
                 {Phase::scanning, newScannerPage()},
@@ -85,19 +85,19 @@ RemoteHostPairingSheet::RemoteHostPairingSheet(QWidget* parent)
 
 QWidget* RemoteHostPairingSheet::newPickerPage()
 {
-    const auto road = [this](Phase phase, Symbol symbol, const QString& text) {
+    const auto newMethodButton = [this](Phase phase, Symbol symbol, const QString& text) {
         Button* button = newButtonTo(phase, text);
         button->setIcon(icon(symbol));
         button->setFixedHeight(Theme::step * 10);
         return button;
     };
-    Button* scan = road(Phase::scanning, Symbol::scanCode, qtTrId("remote.sheet.scan"));
+    Button* scan = newMethodButton(Phase::scanning, Symbol::scanCode, qtTrId("remote.sheet.scan"));
     scan->setKind(Button::Kind::primary);
     Label* introduction = new CenteredLabel(qtTrId("remote.sheet.introduction"));
     introduction->setContentsMargins(0, 0, 0, Theme::step * 3);
     return page({stretch, introduction, scan,
-                 road(Phase::discovering, Symbol::wireless, qtTrId("remote.sheet.discover")),
-                 road(Phase::manual, Symbol::clipboard, qtTrId("remote.sheet.paste")), stretch});
+                 newMethodButton(Phase::discovering, Symbol::wireless, qtTrId("remote.sheet.discover")),
+                 newMethodButton(Phase::manual, Symbol::clipboard, qtTrId("remote.sheet.paste")), stretch});
 }
 
 QWidget* RemoteHostPairingSheet::newScannerPage()
@@ -149,14 +149,14 @@ QWidget* RemoteHostPairingSheet::newSuccessPage()
         const std::optional<PairedHost>& host = PairedHostStore::shared().current();
         next->setVisible(host && host->model.isEmpty()); // a single model is selected automatically
     });
-    return page({stretch, inTheMiddle(new SymbolView(Symbol::success, symbolSize, Theme::Color::success)), m_pairedName,
-                 next, inTheMiddle(done), stretch});
+    return page({stretch, centeredPart(new SymbolView(Symbol::success, symbolSize, Theme::Color::success)),
+                 m_pairedName, next, centeredPart(done), stretch});
 }
 
 QWidget* RemoteHostPairingSheet::newFailurePage()
 {
     return page(
-        {stretch, inTheMiddle(new SymbolView(Symbol::failure, symbolSize, Theme::Color::danger)),
+        {stretch, centeredPart(new SymbolView(Symbol::failure, symbolSize, Theme::Color::danger)),
          new CenteredLabel(qtTrId("pairing.failed"), Theme::Text::heading), m_failure,
          row({stretch, newButtonTo(Phase::picking, qtTrId("remote.sheet.startOver")), newCancelButton(), stretch}),
          stretch});

@@ -37,7 +37,7 @@ RemoteHostQRScannerView::~RemoteHostQRScannerView()
 void RemoteHostQRScannerView::showEvent(QShowEvent*)
 {
     m_session = {};
-    start(film(m_session.get_token()), "scanning a pairing code");
+    start(streamFrames(m_session.get_token()), "scanning a pairing code");
 }
 
 void RemoteHostQRScannerView::hideEvent(QHideEvent*)
@@ -46,10 +46,10 @@ void RemoteHostQRScannerView::hideEvent(QHideEvent*)
     m_frame = {};
 }
 
-Task<> RemoteHostQRScannerView::film(std::stop_token stop)
+Task<> RemoteHostQRScannerView::streamFrames(std::stop_token stop)
 {
     try {
-        co_await Camera::shared().film(
+        co_await Camera::shared().streamFrames(
             [this, stop](const QImage& frame) { start(showFrame(frame, stop), "reading a frame"); }, stop);
     } catch (const CameraError& error) {
         if (!stop.stop_requested())

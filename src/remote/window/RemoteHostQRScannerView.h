@@ -24,7 +24,7 @@ protected:
     void paintEvent(QPaintEvent* event) override;
 
 private:
-    Task<> film(std::stop_token stop);
+    Task<> streamFrames(std::stop_token stop);
     Task<> showFrame(QImage frame, std::stop_token stop);
 
     QImage m_frame;

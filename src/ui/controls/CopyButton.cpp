@@ -1,6 +1,6 @@
 #include "ui/controls/CopyButton.h"
 
-#include "ui/markdown/CopyOfMarkdown.h"
+#include "ui/markdown/MarkdownForClipboard.h"
 #include "ui/Symbol.h"
 
 #include <QPointer>
@@ -15,7 +15,7 @@ CopyButton::CopyButton(const QString& text, Face face, Content kind)
         setAccessibleName(toolTip());
     showCopied(false);
     connect(this, &CopyButton::clicked, this, [this] {
-        start(copy(m_kind == Content::markdown ? copyOfMarkdown(m_content) : Pasteboard::ofText(m_content)),
+        start(copy(m_kind == Content::markdown ? markdownForClipboard(m_content) : Pasteboard::ofText(m_content)),
               "copying a text");
     });
 }
@@ -31,7 +31,7 @@ Task<> CopyButton::copy(Pasteboard::Contents contents)
 
 void CopyButton::showCopied(bool isCopied)
 {
-    if (m_face == Face::symbolAndWord)
+    if (m_face == Face::symbolAndText)
         setText(isCopied ? qtTrId("common.copied") : qtTrId("common.copy"));
     else
         setAccessibleDescription(isCopied ? qtTrId("common.copied") : QString());

@@ -9,7 +9,7 @@ class CopyButton : public Button
     Q_OBJECT
 
 public:
-    enum class Face { symbol, symbolAndWord };
+    enum class Face { symbol, symbolAndText };
 
     enum class Content { text, markdown }; ///< with `markdown`, programs that support formatting get formatted text
 

@@ -34,7 +34,7 @@ void HoverButton::paintEvent(QPaintEvent*)
     const int radius = qMin(Theme::cardRadius, height() / 4);
     Shapes::box(painter, rect(), radius, isHovered ? hoverBackgroundColor : normalBackgroundColor);
     if (isDown())
-        Shapes::box(painter, rect(), radius, Theme::Color::pressedVeil);
+        Shapes::box(painter, rect(), radius, Theme::Color::pressedTint);
     if (Buttons::showsFocus(*this))
         Shapes::focusRing(painter, rect(), radius);
 

@@ -46,7 +46,7 @@ void Switch::paintEvent(QPaintEvent*)
     Shapes::box(painter, track, radius, on);
     painter.setOpacity(1);
     if (isEnabled() && underMouse())
-        Shapes::box(painter, track, radius, Theme::Color::hoverVeil);
+        Shapes::box(painter, track, radius, Theme::Color::hoverTint);
 
     const qreal travel = track.width() - track.height();
     const qreal shift = (isRightToLeft() ? 1 - place : place) * travel;

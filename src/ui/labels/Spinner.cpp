@@ -5,7 +5,7 @@
 #include <QPainter>
 
 namespace {
-constexpr int stepsPerTurn = 40;
+constexpr int stepsPerRotation = 40;
 } // namespace
 
 Spinner::Spinner(int size, QWidget* parent) : QWidget(parent)
@@ -24,12 +24,12 @@ void Spinner::paintEvent(QPaintEvent*)
     painter.drawEllipse(circle);
     // Angles are in sixteenths of a degree, and counterclockwise.
     painter.setPen(QPen(QColor(Theme::Color::accent), thickness, Qt::SolidLine, Qt::RoundCap));
-    painter.drawArc(circle, -m_step * 360 * 16 / stepsPerTurn, -100 * 16);
+    painter.drawArc(circle, -m_step * 360 * 16 / stepsPerRotation, -100 * 16);
 }
 
 void Spinner::timerEvent(QTimerEvent*)
 {
-    m_step = (m_step + 1) % stepsPerTurn;
+    m_step = (m_step + 1) % stepsPerRotation;
     update();
 }
 

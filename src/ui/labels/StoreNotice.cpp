@@ -39,8 +39,8 @@ StoreNotice::StoreNotice(QWidget* parent)
 {
     m_retry->setAutoDefault(false);
     m_discard->setAutoDefault(false);
-    connect(m_retry, &Button::clicked, this, &StoreNotice::retryWanted);
-    connect(m_discard, &Button::clicked, this, &StoreNotice::discardWanted);
+    connect(m_retry, &Button::clicked, this, &StoreNotice::retryRequested);
+    connect(m_discard, &Button::clicked, this, &StoreNotice::discardRequested);
 
     auto* row = new QHBoxLayout(this);
     row->setContentsMargins(Theme::step * 3, Theme::step * 2, Theme::step * 2, Theme::step * 2);

@@ -17,16 +17,16 @@ public:
     template <typename Store> explicit StoreNotice(Store& store, QWidget* parent = nullptr) : StoreNotice(parent)
     {
         connect(&store, &Store::stateChanged, this, [this, &store] { setState(store.state()); });
-        connect(this, &StoreNotice::retryWanted, &store, &Store::tryAgain);
+        connect(this, &StoreNotice::retryRequested, &store, &Store::tryAgain);
         if constexpr (requires { &Store::discardMissing; })
-            connect(this, &StoreNotice::discardWanted, &store, &Store::discardMissing);
+            connect(this, &StoreNotice::discardRequested, &store, &Store::discardMissing);
         setState(store.state());
     }
 
 Q_SIGNALS:
-    void retryWanted();
+    void retryRequested();
     /// The user accepts that the missing entries are lost.
-    void discardWanted();
+    void discardRequested();
 
 private:
     explicit StoreNotice(QWidget* parent);

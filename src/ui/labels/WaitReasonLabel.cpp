@@ -10,11 +10,11 @@ WaitReasonLabel::WaitReasonLabel(QWidget* spinner) : Label({}, Theme::Text::capt
         spinner->installEventFilter(this);
     connect(&WaitReason::shared(), &WaitReason::changed, this, &WaitReasonLabel::update);
     setText(WaitReason::shared().words());
-    if (!speaks())
+    if (!hasReason())
         hide(); // otherwise, don't call `show`: the label appears along with its window
 }
 
-bool WaitReasonLabel::speaks() const
+bool WaitReasonLabel::hasReason() const
 {
     return !text().isEmpty() && !(m_spinner && m_spinner->isHidden());
 }
@@ -29,5 +29,5 @@ bool WaitReasonLabel::eventFilter(QObject*, QEvent* event)
 void WaitReasonLabel::update()
 {
     setText(WaitReason::shared().words());
-    setVisible(speaks());
+    setVisible(hasReason());
 }

@@ -15,7 +15,7 @@ protected:
     bool eventFilter(QObject* spinner, QEvent* event) override;
 
 private:
-    bool speaks() const;
+    bool hasReason() const;
     void update();
 
     const QWidget* const m_spinner;

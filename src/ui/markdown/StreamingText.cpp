@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int refreshInterval = 50; // ms
-constexpr int longestStep = 3;      // ms
+constexpr int maxStepTime = 3;      // ms
 constexpr qsizetype partLength = 1000;
 
 } // namespace
@@ -37,7 +37,7 @@ void StreamingText::layOut()
     m_sinceRefresh.start();
     if (std::exchange(m_isLastPartOpen, false))
         m_parts.pop_back();
-    while (m_settled < m_text.size() && !m_isLastPartOpen && !m_sinceRefresh.hasExpired(longestStep))
+    while (m_settled < m_text.size() && !m_isLastPartOpen && !m_sinceRefresh.hasExpired(maxStepTime))
         m_parts.push_back(nextPart());
 
     const bool isDone = m_settled == m_text.size() || m_isLastPartOpen;

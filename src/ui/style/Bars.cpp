@@ -45,7 +45,7 @@ void drawStops(QPainter& painter, const QStyleOptionSlider& option, const QRect&
 }
 
 /// Keeps the bar's animation going while it's visible.
-void drawAgain(QWidget* bar)
+void keepAnimating(QWidget* bar)
 {
     if (!bar)
         return;
@@ -152,7 +152,7 @@ void Bars::drawProgress(QPainter& painter, const QStyleOptionProgressBar& option
         const qreal phase = qreal(QDateTime::currentMSecsSinceEpoch() % round) / round;
         done.setWidth(bar.width() / 3);
         done.moveLeft(bar.left() - done.width() + phase * (bar.width() + done.width()));
-        drawAgain(const_cast<QWidget*>(widget));
+        keepAnimating(const_cast<QWidget*>(widget));
     }
     if (option.direction == Qt::RightToLeft)
         done.moveLeft(bar.left() + bar.right() - done.right());

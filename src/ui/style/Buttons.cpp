@@ -38,13 +38,13 @@ QRect middleOf(const QStyleOptionButton& option)
 }
 
 /// How a control reacts to the pointer: a transparent color on top of its background.
-DynamicColor veil(QStyle::State state)
+DynamicColor stateTint(QStyle::State state)
 {
     if (!(state & QStyle::State_Enabled))
         return Theme::Color::none;
     if (state & QStyle::State_Sunken)
-        return Theme::Color::pressedVeil;
-    return state & QStyle::State_MouseOver ? Theme::Color::hoverVeil : Theme::Color::none;
+        return Theme::Color::pressedTint;
+    return state & QStyle::State_MouseOver ? Theme::Color::hoverTint : Theme::Color::none;
 }
 
 QColor markColor(QStyle::State state)
@@ -62,7 +62,7 @@ void drawIndicator(QPainter& painter, const QStyleOption& option, qreal radius)
     else
         Shapes::box(painter, option.rect, radius, isEnabled ? Theme::Color::content : Theme::Color::none,
                     isEnabled ? Theme::Color::secondaryText : Theme::Color::controlBorder);
-    Shapes::box(painter, option.rect, radius, veil(option.state));
+    Shapes::box(painter, option.rect, radius, stateTint(option.state));
     if (Buttons::showsFocus(option.state))
         Buttons::drawFocus(painter, option.rect, radius, isFilled);
 }
@@ -82,7 +82,7 @@ void Buttons::drawFace(QPainter& painter, const QStyleOption& option, Button::Ki
     }
     if (option.state & QStyle::State_On)
         Shapes::box(painter, option.rect, radius, Theme::Color::selection);
-    Shapes::box(painter, option.rect, radius, veil(option.state));
+    Shapes::box(painter, option.rect, radius, stateTint(option.state));
 
     if (showsFocus(option.state))
         drawFocus(painter, option.rect, radius, hasFilledFace(kind));

@@ -34,7 +34,7 @@ bool isPopup(const QWidget* widget)
     return widget->inherits("QMenu") || widget->inherits("QComboBoxPrivateContainer") || widget->inherits("QTipLabel");
 }
 
-bool turnsWithWheel(const QWidget* widget)
+bool changesWithWheel(const QWidget* widget)
 {
     return qobject_cast<const QComboBox*>(widget) || qobject_cast<const QAbstractSpinBox*>(widget) ||
            qobject_cast<const QSlider*>(widget) || qobject_cast<const QTabBar*>(widget);
@@ -66,7 +66,7 @@ void Style::polish(QWidget* widget)
         widget->setAttribute(Qt::WA_OpaquePaintEvent, false);
     if (auto* list = qobject_cast<QComboBox*>(widget))
         describe(*list);
-    if (turnsWithWheel(widget) || qobject_cast<const QMenu*>(widget) || qobject_cast<const QCheckBox*>(widget))
+    if (changesWithWheel(widget) || qobject_cast<const QMenu*>(widget) || qobject_cast<const QCheckBox*>(widget))
         widget->installEventFilter(this);
     if (widget->focusPolicy() == Qt::WheelFocus)
         widget->setFocusPolicy(Qt::StrongFocus);

@@ -43,10 +43,10 @@ void Views::drawItemPanel(QPainter& painter, const QStyleOptionViewItem& option)
     if (option.state & QStyle::State_Selected) {
         const bool isActive = option.state & QStyle::State_Active;
         Shapes::box(painter, joined(option), itemRadius,
-                    isActive ? Theme::Color::selection : Theme::Color::pressedVeil);
+                    isActive ? Theme::Color::selection : Theme::Color::pressedTint);
     } else if (option.state & QStyle::State_MouseOver && option.state & QStyle::State_Enabled &&
                !qobject_cast<const QTableView*>(option.widget)) {
-        Shapes::box(painter, joined(option), itemRadius, Theme::Color::hoverVeil);
+        Shapes::box(painter, joined(option), itemRadius, Theme::Color::hoverTint);
     }
     painter.restore();
 }
@@ -98,7 +98,7 @@ void Views::drawTab(QPainter& painter, const QStyleOptionTab& option)
     if (option.state & QStyle::State_Selected)
         Shapes::box(painter, segment, radius, Theme::Color::control, Theme::Color::hairline);
     else if (option.state & QStyle::State_MouseOver && option.state & QStyle::State_Enabled)
-        Shapes::box(painter, segment, radius, Theme::Color::hoverVeil);
+        Shapes::box(painter, segment, radius, Theme::Color::hoverTint);
     if (Buttons::showsFocus(option.state))
         Shapes::focusRing(painter, segment, radius);
     painter.restore();

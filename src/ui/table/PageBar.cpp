@@ -18,9 +18,9 @@ PageBar::PageBar(const Texts& texts, Button::Kind buttons)
 
     for (Button* button : {m_previous, m_next})
         button->setTurnsPages();
-    connect(m_previous, &Button::clicked, this, [this] { turnTo(m_currentPage - 1); });
-    connect(m_next, &Button::clicked, this, [this] { turnTo(m_currentPage + 1); });
-    connect(m_pageSize, &QComboBox::currentIndexChanged, this, [this] { turnTo(0); });
+    connect(m_previous, &Button::clicked, this, [this] { goToPage(m_currentPage - 1); });
+    connect(m_next, &Button::clicked, this, [this] { goToPage(m_currentPage + 1); });
+    connect(m_pageSize, &QComboBox::currentIndexChanged, this, [this] { goToPage(0); });
 }
 
 qsizetype PageBar::pageSize() const
@@ -33,7 +33,7 @@ qsizetype PageBar::pageCount() const
     return std::max<qsizetype>(1, (m_rowCount + pageSize() - 1) / pageSize());
 }
 
-void PageBar::turnTo(qsizetype page)
+void PageBar::goToPage(qsizetype page)
 {
     m_currentPage = page;
     updatePaginationControls();

@@ -14,7 +14,7 @@ class PageBar : public QWidget
 public:
     qsizetype pageSize() const;
     qsizetype offset() const { return m_currentPage * pageSize(); }
-    void turnTo(qsizetype page);
+    void goToPage(qsizetype page);
 
 Q_SIGNALS:
     /// The list has to show other rows.

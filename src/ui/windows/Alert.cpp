@@ -39,7 +39,8 @@ public:
         setLineWrapMode(FixedPixelWidth);
         setLineWrapColumnOrWidth(width);
         const int height = int(std::ceil(document()->size().height()));
-        const int visibleHeight = std::min({height, Theme::step * 96, screenRoomAt(QCursor::pos()).height() / 2});
+        const int visibleHeight =
+            std::min({height, Theme::step * 96, availableGeometryAt(QCursor::pos()).height() / 2});
         setFixedSize(width, visibleHeight);
         setLineWrapMode(WidgetWidth);
         setFocusPolicy(height > visibleHeight ? Qt::StrongFocus : Qt::ClickFocus);
@@ -77,7 +78,7 @@ private:
     void keepButtonsOnScreen()
     {
         constexpr int least = Theme::step * 12;
-        int excess = sizeHint().height() + titleBar - screenRoomAt(QCursor::pos()).height();
+        int excess = sizeHint().height() + titleBar - availableGeometryAt(QCursor::pos()).height();
         const auto areas = findChildren<QAbstractScrollArea*>(Qt::FindDirectChildrenOnly);
         for (auto area = areas.rbegin(); excess > 0 && area != areas.rend(); ++area) {
             const int height = (*area)->minimumHeight(); // the height is fixed, so this is the current one
@@ -119,9 +120,7 @@ private:
         const bool isDestructive = alert.style == Alert::Style::destructive;
         QList<Button*> buttons;
         for (const QString& choice : alert.choices) {
-            const Kind first = isDestructive           ? Kind::destructive
-                               : alert.isNonePreferred ? Kind::secondary
-                                                       : Kind::primary;
+            const Kind first = isDestructive ? Kind::destructive : alert.hasNoDefault ? Kind::secondary : Kind::primary;
             auto* button = new Button(choice, buttons.isEmpty() ? first : Kind::secondary, this);
             connect(button, &Button::clicked, this, [this, index = int(buttons.size())] { take(index); });
             buttons.append(button);
@@ -144,7 +143,7 @@ private:
         else
             layout->addStretch();
 
-        Button* preferred = isDestructive || alert.isNonePreferred ? buttons.last() : buttons.first();
+        Button* preferred = isDestructive || alert.hasNoDefault ? buttons.last() : buttons.first();
         preferred->setDefault(true);
         if (m_field)
             m_field->setFocus();

@@ -25,7 +25,7 @@ struct Alert
     QString title = {};
     QString message = {};
     QStringList choices = {};                 ///< the preferred one first, which Enter selects
-    bool isNonePreferred = false;             ///< no choice is suggested, and Enter selects none
+    bool hasNoDefault = false;                ///< no choice is suggested, and Enter selects none
     QString cancel = qtTrId("common.cancel"); ///< selects nothing, like Escape; if it's empty, there's no such button
     Style style = Style::plain;
     std::optional<Field> field = {};
@@ -36,7 +36,7 @@ struct Alert
 
 struct AlertAnswer
 {
-    int choice = 0; ///< index in `choices`; `askWhich` returns a name instead
+    int choice = 0; ///< index in `choices`; `askToChoose` returns a name instead
     QString text = {};
     bool isChecked = false;
 };
@@ -48,8 +48,8 @@ Task<std::optional<AlertAnswer>> ask(Alert alert, QWidget* parent = nullptr, std
 /// Asks for one of several answers. Each has the text of its button, and the preferred one comes first. They become the
 /// alert's choices.
 template <typename Answer>
-Task<std::optional<Answer>> askWhich(Alert alert, QList<std::pair<Answer, QString>> answers, QWidget* parent = nullptr,
-                                     std::stop_token stop = {})
+Task<std::optional<Answer>> askToChoose(Alert alert, QList<std::pair<Answer, QString>> answers,
+                                        QWidget* parent = nullptr, std::stop_token stop = {})
 {
     for (const auto& [answer, words] : std::as_const(answers))
         alert.choices << words;

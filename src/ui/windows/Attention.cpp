@@ -9,7 +9,7 @@
 using Clock = std::chrono::steady_clock;
 
 namespace {
-quint32 windowInFront()
+quint32 activeWindowId()
 {
     return Workspace::shared().frontmostApplication().value_or(Application()).window;
 }
@@ -37,12 +37,14 @@ constexpr auto apart = 500ms;
 } // namespace
 
 // Ask for the latest key first. Otherwise, the key that started the request would look like a later one.
-Attention::Attention() : m_window(windowInFront()), m_since(std::max(KeyWatcher::shared().lastTyped(), Clock::now())) {}
+Attention::Attention() : m_window(activeWindowId()), m_since(std::max(KeyWatcher::shared().lastTyped(), Clock::now()))
+{
+}
 
 bool Attention::isHeld() const
 {
     return KeyWatcher::shared().lastTyped() <= std::max(m_since, OwnInput::lastClick + apart) &&
-           windowInFront() == m_window;
+           activeWindowId() == m_window;
 }
 
 Task<> Attention::typingPaused(std::stop_token stop) const
@@ -62,23 +64,23 @@ Task<> Attention::typingPaused(std::stop_token stop) const
     }
 }
 
-bool Attention::wasLastKeyOwn()
+bool Attention::wasLastKeyInQuorin()
 {
     return OwnInput::lastKey > KeyWatcher::shared().lastKey() - apart;
 }
 
-bool Attention::wasHere(std::chrono::seconds lately)
+bool Attention::hadRecentInput(std::chrono::seconds period)
 {
-    return OwnInput::lastKey != Clock::time_point() && Clock::now() - OwnInput::lastKey < lately;
+    return OwnInput::lastKey != Clock::time_point() && Clock::now() - OwnInput::lastKey < period;
 }
 
-bool Attention::isElsewhere(std::chrono::seconds lately)
+bool Attention::isElsewhere(std::chrono::seconds period)
 {
-    if (QGuiApplication::focusWindow() || wasLastKeyOwn())
+    if (QGuiApplication::focusWindow() || wasLastKeyInQuorin())
         return false;
     // A click in Quorin may also be reported as a key in another program.
     const Clock::time_point typed = KeyWatcher::shared().lastTyped();
-    return OwnInput::lastClick < typed - apart && Clock::now() - typed < lately;
+    return OwnInput::lastClick < typed - apart && Clock::now() - typed < period;
 }
 
 void Attention::noteAnswer()

@@ -23,12 +23,12 @@ public:
     static void follow();
     /// The user has closed a question, and is back where they were before.
     static void noteAnswer();
-    static bool wasLastKeyOwn();
+    static bool wasLastKeyInQuorin();
     /// Whether a key was pressed in Quorin within this time.
-    static bool wasHere(std::chrono::seconds lately);
+    static bool hadRecentInput(std::chrono::seconds period);
     /// Whether the user has typed in another program within this time, and hasn't clicked in Quorin since. With the
     /// default, a new window would catch their next keys. With a longer time, it would cover what they're writing.
-    static bool isElsewhere(std::chrono::seconds lately = 1s);
+    static bool isElsewhere(std::chrono::seconds period = 1s);
 
     quint32 window() const { return m_window; }
     std::chrono::steady_clock::time_point since() const { return m_since; }

@@ -28,11 +28,11 @@ FloatingPanel* FloatingPanel::shown()
     return nullptr;
 }
 
-Task<> FloatingPanel::cancelShown()
+Task<> FloatingPanel::cancelOpenPanel()
 {
     FloatingPanel* const panel = shown();
     if (Popover* const popover = Popover::inFront()) {
-        std::optional<Application> application = popover->stepAside();
+        std::optional<Application> application = popover->moveAside();
         if (panel) { // the popover was opened on top of the panel
             application = panel->m_application;
             panel->makeRoom();
@@ -51,7 +51,7 @@ FloatingPanel::FloatingPanel(int cornerRadius) : DynamicBackgroundView(Theme::Co
     setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint);
     setFocusPolicy(Qt::ClickFocus);
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, &FloatingPanel::noticeClick);
-    connect(&m_nextKey, &NextKey::pressed, this, &FloatingPanel::stepAside);
+    connect(&m_nextKey, &NextKey::pressed, this, &FloatingPanel::moveAside);
 }
 
 void FloatingPanel::open(QPoint place, std::optional<Application> application)
@@ -85,7 +85,7 @@ void FloatingPanel::cancel()
     start(goBackAfter(&FloatingPanel::hideAsCancelled), "closing a panel");
 }
 
-Task<> FloatingPanel::giveKeyboardBack()
+Task<> FloatingPanel::returnFocus()
 {
     m_hasKeyboard = false;
     m_nextKey.await();
@@ -113,7 +113,7 @@ void FloatingPanel::mousePressEvent(QMouseEvent* event)
     if (m_hasKeyboard)
         return;
     // The click was meant for the text below the panel.
-    stepAside();
+    moveAside();
     start(goBack(), "giving the keyboard back");
 }
 
@@ -136,17 +136,17 @@ void FloatingPanel::noticeClick(quint64 time)
     if (own && !(m_application && own->winId() == m_application->window))
         return;
     if (m_isWorking)
-        stepAside();
+        moveAside();
     else
         hideAsCancelled();
 }
 
-void FloatingPanel::stepAside()
+void FloatingPanel::moveAside()
 {
     if (std::exchange(m_isAside, true))
         return;
     const QPoint work = PointerWatcher::shared().place();
-    const QRect room = screenRoomAt(work);
+    const QRect room = availableGeometryAt(work);
     const QPoint last = room.bottomRight() - rect().bottomRight();
     move(work.x() > room.center().x() ? room.left() : last.x(), work.y() > room.center().y() ? room.top() : last.y());
 }
@@ -162,7 +162,7 @@ void FloatingPanel::makeRoom()
     if (!m_isWorking)
         return hideAsCancelled();
     m_hasKeyboard = false;
-    stepAside();
+    moveAside();
 }
 
 Task<> FloatingPanel::goBackAfter(void (FloatingPanel::*end)())

@@ -19,14 +19,14 @@ public:
     static FloatingPanel* shown();
     /// Cancels the panel that is open, unless it's still working, and closes a `Popover`. Finishes when the
     /// application below them, or below an open question, has the keyboard focus again.
-    static Task<> cancelShown();
+    static Task<> cancelOpenPanel();
 
     /// Hides the panel. The focus goes to the window that the panel's work has opened, if any, or back to the
     /// application.
     void dismiss();
     /// The user continues in the application while the panel only shows its progress. It moves aside when they type or
     /// click.
-    Task<> giveKeyboardBack();
+    Task<> returnFocus();
 
 Q_SIGNALS:
     /// The user pressed Escape, clicked a button to cancel or, before the panel started working, clicked elsewhere or
@@ -53,7 +53,7 @@ protected:
 
 private:
     void noticeClick(quint64 time);
-    void stepAside();
+    void moveAside();
     void hideAsCancelled();
     /// Makes room for another panel: cancels this one or, if it's working, moves it aside.
     void makeRoom();

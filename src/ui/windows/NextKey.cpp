@@ -6,8 +6,8 @@
 
 NextKey::NextKey()
 {
-    m_looking.setInterval(std::chrono::milliseconds(200));
-    connect(&m_looking, &QTimer::timeout, this, [this] {
+    m_pollTimer.setInterval(std::chrono::milliseconds(200));
+    connect(&m_pollTimer, &QTimer::timeout, this, [this] {
         if (KeyWatcher::shared().lastTyped() <= m_since)
             return;
         forget();
@@ -18,5 +18,5 @@ NextKey::NextKey()
 void NextKey::await()
 {
     m_since = std::max(KeyWatcher::shared().lastTyped(), std::chrono::steady_clock::now());
-    m_looking.start();
+    m_pollTimer.start();
 }

@@ -13,12 +13,12 @@ public:
 
     /// Reports the next key, and then stops.
     void await();
-    void forget() { m_looking.stop(); }
+    void forget() { m_pollTimer.stop(); }
 
 Q_SIGNALS:
     void pressed();
 
 private:
-    QTimer m_looking;
+    QTimer m_pollTimer;
     std::chrono::steady_clock::time_point m_since;
 };

@@ -12,20 +12,20 @@
 namespace {
 
 /// The frames of other questions and of popovers, each with a gap around it.
-QList<QRect> placesTaken(const QWidget& newcomer)
+QList<QRect> occupiedAreas(const QWidget& newWindow)
 {
     constexpr int gap = Theme::step * 2;
     QList<QRect> places;
     for (const QWidget* window : QApplication::topLevelWidgets()) {
         const bool counts = qobject_cast<const QDialog*>(window) || qobject_cast<const Popover*>(window);
-        if (counts && window != &newcomer && window->isVisible())
+        if (counts && window != &newWindow && window->isVisible())
             places.append(window->frameGeometry().adjusted(-gap, -gap, gap, gap));
     }
     return places;
 }
 
 /// The position that covers the least. If there are several, it's the one nearest to where the window should be.
-QPoint cornerClearOf(const QList<QRect>& others, const QRect& wanted, const QRect& room)
+QPoint leastCoveringPosition(const QList<QRect>& others, const QRect& wanted, const QRect& room)
 {
     QList<QPoint> corners{wanted.topLeft()};
     for (const QRect& other : others) {
@@ -52,7 +52,7 @@ QPoint cornerClearOf(const QList<QRect>& others, const QRect& wanted, const QRec
 
 } // namespace
 
-QRect screenRoomAt(QPoint point)
+QRect availableGeometryAt(QPoint point)
 {
     const QScreen* screen = QGuiApplication::screenAt(point);
     if (!screen)
@@ -72,7 +72,7 @@ void fitToScreen(QWidget& window)
         window.resize(window.size().boundedTo(room));
 }
 
-QPoint pointOfWork()
+QPoint userPosition()
 {
     const QPoint pointer = PointerWatcher::shared().place();
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
@@ -81,20 +81,20 @@ QPoint pointOfWork()
     return screen && screen != QGuiApplication::screenAt(pointer) ? window.center() : pointer;
 }
 
-QPoint placeBesideQuestions(const QWidget& window, const QRect& wanted)
+QPoint positionNextToQuestions(const QWidget& window, const QRect& wanted)
 {
-    return cornerClearOf(placesTaken(window), wanted, screenRoomAt(wanted.center()));
+    return leastCoveringPosition(occupiedAreas(window), wanted, availableGeometryAt(wanted.center()));
 }
 
 void placeQuestion(QWidget& question)
 {
-    if (placesTaken(question).isEmpty())
+    if (occupiedAreas(question).isEmpty())
         return;
     if (!question.testAttribute(Qt::WA_Resized))
         question.adjustSize();
     QRect middle(0, 0, question.width(), question.height() + titleBar);
-    middle.moveCenter(screenRoomAt(QCursor::pos()).center());
-    question.move(placeBesideQuestions(question, middle));
+    middle.moveCenter(availableGeometryAt(QCursor::pos()).center());
+    question.move(positionNextToQuestions(question, middle));
 }
 
 void makeRoomFor(const QWidget& popover)
@@ -103,6 +103,6 @@ void makeRoomFor(const QWidget& popover)
         const QRect frame = window->frameGeometry();
         if (qobject_cast<QDialog*>(window) && window->isVisible() && !window->isModal() &&
             frame.intersects(popover.geometry()))
-            window->move(placeBesideQuestions(*window, frame));
+            window->move(positionNextToQuestions(*window, frame));
     }
 }

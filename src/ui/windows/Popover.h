@@ -17,7 +17,7 @@ public:
     static Popover* inFront();
 
     /// Hides the popover, and returns the application that it was opened on top of.
-    virtual std::optional<Application> stepAside() = 0;
+    virtual std::optional<Application> moveAside() = 0;
 
 protected:
     using DynamicBackgroundView::DynamicBackgroundView;

@@ -12,7 +12,7 @@ namespace {
 /// A value for `m_before`: the user was on another workspace, where no window had the keyboard focus.
 constexpr quint32 elsewhere = ~0U;
 
-quint32 windowInFront()
+quint32 activeWindowId()
 {
     return Workspace::shared().frontmostApplication().value_or(Application()).window;
 }
@@ -24,8 +24,8 @@ bool isShown(quint32 window)
 } // namespace
 
 QuestionKeyboard::QuestionKeyboard(QDialog& question)
-    : QObject(&question), m_question(question), m_front(windowInFront()), m_before(isShown(m_front) ? m_front : 0),
-      m_isMeant(!question.testAttribute(Qt::WA_ShowWithoutActivating))
+    : QObject(&question), m_question(question), m_front(activeWindowId()), m_before(isShown(m_front) ? m_front : 0),
+      m_acceptsKeys(!question.testAttribute(Qt::WA_ShowWithoutActivating))
 {
     qApp->installEventFilter(this);
     m_timer.callOnTimeout(this, &QuestionKeyboard::look);
@@ -40,7 +40,7 @@ std::optional<Application> QuestionKeyboard::windowBehind() const
         return own && (qobject_cast<const QDialog*>(own) || isAsking(*own));
     });
     const auto rank = [this](const Application& application) {
-        return application.window == m_before ? 0 : Workspace::shared().isKeptOnTop(application) ? 2 : 1;
+        return application.window == m_before ? 0 : Workspace::shared().isAlwaysOnTop(application) ? 2 : 1;
     };
     const auto best = std::ranges::min_element(places, {}, rank);
     return best == places.end() ? std::nullopt : std::optional(*best);
@@ -57,17 +57,17 @@ bool QuestionKeyboard::eventFilter(QObject* watched, QEvent* event)
     case QEvent::MouseButtonDblClick:
         if (watched != m_question.windowHandle())
             return false;
-        if (!m_isMeant && !m_opening.hasExpired()) {
+        if (!m_acceptsKeys && !m_opening.hasExpired()) {
             start(giveBack(), "giving the keyboard back");
             return true;
         }
-        m_isMeant = true;
+        m_acceptsKeys = true;
         return false;
     case QEvent::KeyPress:
     case QEvent::InputMethod:
-        if (m_isMeant || !m_question.isActiveWindow())
+        if (m_acceptsKeys || !m_question.isActiveWindow())
             return false;
-        m_looks = 0; // if keys keep coming, the user is typing for another window
+        m_checkCount = 0; // if keys keep coming, the user is typing for another window
         return true;
     default:
         return false;
@@ -79,7 +79,7 @@ void QuestionKeyboard::look()
     const QWindow* const window = m_question.windowHandle();
     if (!window || !window->isVisible() || isAsking(m_question))
         return;
-    const quint32 front = windowInFront();
+    const quint32 front = activeWindowId();
     const bool isNew = front != std::exchange(m_front, front);
     const QWidget* const own = QWidget::find(front);
     const bool isParent = own && own == m_question.parentWidget();
@@ -87,9 +87,9 @@ void QuestionKeyboard::look()
         // The question accepts keys once it has kept the focus for a few checks. If it only inherited the focus, it
         // first tries to give it back: another window may have closed, and some window managers (icewm, fluxbox) give
         // the focus to every new window.
-        const bool isInherited = !m_isMeant && (!m_opening.hasExpired() || (m_before && !isShown(m_before)));
-        if (++m_looks > (isInherited ? 20 : 3)) // no other window takes the focus
-            m_isMeant = true;
+        const bool isInherited = !m_acceptsKeys && (!m_opening.hasExpired() || (m_before && !isShown(m_before)));
+        if (++m_checkCount > (isInherited ? 20 : 3)) // no other window takes the focus
+            m_acceptsKeys = true;
         else if (isInherited)
             start(giveBack(), "giving the keyboard back");
     } else if (isNew) {
@@ -100,8 +100,8 @@ void QuestionKeyboard::look()
     } else if (!isParent) {
         // Quorin's panels only borrow the focus, and may write into the question.
         const bool isPanel = own && !qobject_cast<const WindowController*>(own);
-        if (!isPanel && std::exchange(m_looks, 0) > 0)
-            m_isMeant = m_question.isModal();
+        if (!isPanel && std::exchange(m_checkCount, 0) > 0)
+            m_acceptsKeys = m_question.isModal();
         if (front != m_before)
             m_before = isShown(front) ? front : isShown(m_question.winId()) ? 0 : elsewhere;
     }
@@ -110,7 +110,7 @@ void QuestionKeyboard::look()
 Task<> QuestionKeyboard::giveBack() const
 {
     // Another window may already have the focus without Qt knowing.
-    const quint32 front = windowInFront();
+    const quint32 front = activeWindowId();
     if (front && front != m_question.winId())
         co_return;
     if (const std::optional<Application> behind = windowBehind())

@@ -20,7 +20,7 @@ public:
     static QuestionKeyboard& of(const QDialog& question) { return *question.findChild<QuestionKeyboard*>(); }
 
     /// The user is about to switch to the question.
-    void expectUser() { m_isMeant = true; }
+    void expectUser() { m_acceptsKeys = true; }
     /// Where the user would be without the question: in the window that had the focus before or, if that's gone, in the
     /// topmost window that isn't always on top.
     std::optional<Application> windowBehind() const;
@@ -35,6 +35,6 @@ private:
     const QDeadlineTimer m_opening{500ms}; ///< clicks during this time were meant for another window
     quint32 m_front;                       ///< the window that had the focus at the last check
     quint32 m_before;                      ///< the window that last had the focus before the question, or 0
-    bool m_isMeant;                        ///< until this is true, the question ignores keys
-    int m_looks = 0;                       ///< checks since the question got the focus, or since it last ignored a key
+    bool m_acceptsKeys;                    ///< until this is true, the question ignores keys
+    int m_checkCount = 0;                  ///< checks since the question got the focus, or since it last ignored a key
 };

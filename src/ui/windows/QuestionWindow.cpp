@@ -32,7 +32,7 @@ bool hasVisibleParent(const QDialog& dialog)
     return dialog.parentWidget() && dialog.parentWidget()->isVisible();
 }
 
-Task<> notifyOf(QPointer<QDialog> question)
+Task<> notifyAbout(QPointer<QDialog> question)
 {
     const QString name = question->accessibleName().isEmpty() ? question->windowTitle() : question->accessibleName();
     return Notifier::shared().show(QGuiApplication::applicationDisplayName(), name.section(u'\n', 0, 0), [question] {
@@ -48,11 +48,11 @@ Task<> raise(QPointer<QDialog> question)
     const bool isRaised = co_await Workspace::shared().raise(quint32(question->winId()));
     // Screen readers only read the window with the keyboard focus.
     if (question && question->isVisible() && (!isRaised || QAccessible::isActive()))
-        co_await notifyOf(question);
+        co_await notifyAbout(question);
 }
 
 /// Whether the dialog is the desktop's own file chooser, whose window Qt doesn't know.
-bool isDesktops(const QWidget& dialog)
+bool isDesktopDialog(const QWidget& dialog)
 {
     return dialog.testAttribute(Qt::WA_DontShowOnScreen);
 }
@@ -61,13 +61,13 @@ bool isDesktops(const QWidget& dialog)
 bool isOpenQuestion(const QWidget* window)
 {
     return qobject_cast<const QDialog*>(window) && window->isVisible() &&
-           (isDesktops(*window) || window->windowHandle()->isVisible());
+           (isDesktopDialog(*window) || window->windowHandle()->isVisible());
 }
 
 /// The newest open question on top of a window, or the window itself. The next question has to go on top of that one:
 /// with two modal windows next to each other, some window managers (metacity, xfwm4) leave the keyboard focus with the
 /// parent.
-const QWidget& topmostOver(const QWidget& window)
+const QWidget& topmostAbove(const QWidget& window)
 {
     const QWidget* topmost = &window;
     for (const QDialog* question : window.findChildren<QDialog*>(Qt::FindDirectChildrenOnly)) {
@@ -83,7 +83,7 @@ QWidget* newBlocker(QDialog& question)
     auto* const blocker = new QWidget(question.parentWidget(), Qt::Dialog);
     blocker->setAttribute(Qt::WA_DontShowOnScreen);
     blocker->setWindowModality(Qt::WindowModal);
-    keepAbove(*blocker, topmostOver(*question.parentWidget()));
+    keepAbove(*blocker, topmostAbove(*question.parentWidget()));
     blocker->show();
     keepAbove(question, *blocker);
     return blocker;
@@ -110,7 +110,7 @@ QWidget* show(QDialog& dialog)
         return blocker;
     }
     if (isModal) {
-        keepAbove(dialog, topmostOver(*dialog.parentWidget()));
+        keepAbove(dialog, topmostAbove(*dialog.parentWidget()));
         dialog.show();
         return nullptr;
     }
@@ -195,10 +195,10 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
             dialog->hide();
     };
     const std::stop_callback stopped(stop, close);
-    const std::stop_callback deserted(left, close);
+    const std::stop_callback closeWhenLeft(left, close);
     std::optional<Application> below;
     while (dialog && dialog->isVisible()) {
-        if (isDesktops(*dialog)) {
+        if (isDesktopDialog(*dialog)) {
             if (co_await happened(dialog.data(), &QDialog::finished, forever, closed.get_token()) && dialog) {
                 Attention::noteAnswer();
                 below = windowBelow(*dialog);

@@ -52,8 +52,8 @@ public:
     }
 
 protected:
-    explicit QuestionWindow(Answer cautious, QWidget* parent = nullptr)
-        : QDialog(parent ? parent->window() : nullptr), m_answer(std::make_shared<Answer>(std::move(cautious)))
+    explicit QuestionWindow(Answer defaultAnswer, QWidget* parent = nullptr)
+        : QDialog(parent ? parent->window() : nullptr), m_answer(std::make_shared<Answer>(std::move(defaultAnswer)))
     {
     }
 

@@ -11,14 +11,14 @@
 namespace {
 constexpr int windowWidth = 300;
 constexpr int textWidth = 240;
-constexpr int mostLines = 3;
+constexpr int maxLines = 3;
 
 void say(Label& label, const QString& text)
 {
     label.setText(text);
     const QFontMetrics metrics = label.fontMetrics();
     const int height = metrics.boundingRect(0, 0, textWidth, 0, Qt::TextWordWrap, text).height();
-    label.setFixedSize(textWidth, qMin(height, mostLines * metrics.lineSpacing()));
+    label.setFixedSize(textWidth, qMin(height, maxLines * metrics.lineSpacing()));
     label.setVisible(!text.isEmpty());
 }
 } // namespace
@@ -52,7 +52,7 @@ void QuickActionProgressWindow::showMessage(const QString& message, const QStrin
     setFixedSize(windowWidth, layout()->totalSizeHint().height());
     if (isVisible() || SessionLock::shared().isLocked())
         return;
-    move(screenRoomAt(QCursor::pos()).center() - rect().center());
+    move(availableGeometryAt(QCursor::pos()).center() - rect().center());
     show();
     raise();
 }

@@ -33,7 +33,7 @@ Task<> raise(QPointer<QWidget> window, QString news)
 Task<> showOnceUnlocked(QPointer<QWidget> window, QString news)
 {
     if (co_await mayShow(window))
-        showWithoutKeyboard(*window, news);
+        showWithoutActivating(*window, news);
 }
 
 /// Whether the screen is locked. If it is, the window opens once the screen is unlocked.
@@ -73,7 +73,7 @@ void bringToFront(QWidget& window)
     start(activate(quint32(window.winId())), "giving a window the keyboard");
 }
 
-void showWithoutKeyboard(QWidget& window, const QString& news)
+void showWithoutActivating(QWidget& window, const QString& news)
 {
     if (waits(window, news))
         return;
@@ -93,9 +93,9 @@ void showWithoutKeyboard(QWidget& window, const QString& news)
     start(raise(&window, news), "raising a window");
 }
 
-WindowController::WindowController(const QString& name, QSize defaultSize) : m_placeKey(name + u"WindowPlace"_s)
+WindowController::WindowController(const QString& name, QSize defaultSize) : m_positionKey(name + u"WindowPlace"_s)
 {
-    const QString place = Settings::shared().file().value<QString>(m_placeKey);
+    const QString place = Settings::shared().file().value<QString>(m_positionKey);
     if (!restoreGeometry(QByteArray::fromBase64(place.toLatin1())))
         resize(defaultSize);
 }
@@ -107,12 +107,12 @@ void WindowController::showWindow()
         m_firstField->setFocus();
 }
 
-void WindowController::showLate(const Attention& asked)
+void WindowController::showAfterWait(const Attention& asked)
 {
     if (asked.isHeld())
         showWindow();
     else
-        showWithoutKeyboard();
+        showWithoutActivating();
 }
 
 void WindowController::setFirstField(QWidget* field)
@@ -124,14 +124,14 @@ void WindowController::setFirstField(QWidget* field)
 void WindowController::setQuestionField(QWidget* field)
 {
     setFirstField(field);
-    m_typesOn = true;
+    m_forwardsTyping = true;
 }
 
 void WindowController::keyPressEvent(QKeyEvent* event)
 {
     const bool isTyped = !event->text().isEmpty() && event->text().front().isPrint() &&
                          !(event->modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
-    if (!m_typesOn || m_firstField->hasFocus() || !(isTyped || event->matches(QKeySequence::Paste)))
+    if (!m_forwardsTyping || m_firstField->hasFocus() || !(isTyped || event->matches(QKeySequence::Paste)))
         return QWidget::keyPressEvent(event);
     m_firstField->setFocus();
     QCoreApplication::sendEvent(focusWidget(), event);
@@ -139,7 +139,7 @@ void WindowController::keyPressEvent(QKeyEvent* event)
 
 void WindowController::inputMethodEvent(QInputMethodEvent* event)
 {
-    if (!m_typesOn)
+    if (!m_forwardsTyping)
         return;
     QWidget* const field = m_firstField->focusProxy() ? m_firstField->focusProxy() : m_firstField;
     QCoreApplication::sendEvent(field, event);
@@ -158,19 +158,19 @@ void WindowController::setVisible(bool isVisible)
 void WindowController::moveEvent(QMoveEvent* event)
 {
     QWidget::moveEvent(event);
-    savePlace();
+    savePosition();
 }
 
 void WindowController::resizeEvent(QResizeEvent* event)
 {
     QWidget::resizeEvent(event);
-    savePlace();
+    savePosition();
 }
 
-void WindowController::savePlace()
+void WindowController::savePosition()
 {
     if (!isVisible())
         return;
     setAttribute(Qt::WA_Moved); // otherwise, the window manager chooses a new place when the window reopens
-    Settings::shared().file().setValue(m_placeKey, QString::fromLatin1(saveGeometry().toBase64()));
+    Settings::shared().file().setValue(m_positionKey, QString::fromLatin1(saveGeometry().toBase64()));
 }

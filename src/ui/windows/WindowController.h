@@ -13,7 +13,7 @@ Task<bool> mayShow(QPointer<QWidget> window, std::stop_token stop = {});
 void bringToFront(QWidget& window);
 /// Opens a window that the user didn't ask for. It doesn't take the keyboard focus. If other windows still cover it, a
 /// notification shows the news or, without any, the window's title, and opens the window when it's clicked.
-void showWithoutKeyboard(QWidget& window, const QString& news = {});
+void showWithoutActivating(QWidget& window, const QString& news = {});
 
 /// A window that the user can open, move, and close. Closing only hides it, and it reopens with its last position and
 /// size, even after a restart. For a window that asks a question, use `QuestionWindow`.
@@ -24,9 +24,9 @@ class WindowController : public QWidget
 public:
     /// Opens the window or brings it to the front. Its first field, if there is one, gets the keyboard focus.
     void showWindow();
-    void showWithoutKeyboard(const QString& news = {}) { ::showWithoutKeyboard(*this, news); }
+    void showWithoutActivating(const QString& news = {}) { ::showWithoutActivating(*this, news); }
     /// For something that took a while: the window gets the keyboard focus only if the user is still waiting for it.
-    void showLate(const Attention& asked);
+    void showAfterWait(const Attention& asked);
 
 protected:
     /// The position is stored as `<name>WindowPlace` in the settings. Until it's there, the window has the default
@@ -47,9 +47,9 @@ protected:
     void resizeEvent(QResizeEvent* event) override;
 
 private:
-    void savePlace();
+    void savePosition();
 
-    const QString m_placeKey;
+    const QString m_positionKey;
     QWidget* m_firstField = nullptr;
-    bool m_typesOn = false;
+    bool m_forwardsTyping = false;
 };

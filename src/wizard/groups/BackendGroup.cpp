@@ -13,22 +13,22 @@ BackendGroup::BackendGroup()
     addField(qtTrId("codeGen.backendFramework"), m_framework, {}, row);
     addField(qtTrId("codeGen.database"), m_database, {}, row);
     m_buildToolField = addField(qtTrId("codeGen.buildTool"), m_buildTool, {}, row);
-    QSizePolicy keepsRoom = m_buildToolField->sizePolicy();
-    keepsRoom.setRetainSizeWhenHidden(true);
-    m_buildToolField->setSizePolicy(keepsRoom);
+    QSizePolicy retainedSize = m_buildToolField->sizePolicy();
+    retainedSize.setRetainSizeWhenHidden(true);
+    m_buildToolField->setSizePolicy(retainedSize);
     auto* import = addGroup(new SpringImportRow);
     import->hide(); // users can't import projects, but a request that comes with one keeps it
     column().addWidget(m_swagger);
 
-    connect(m_framework, &QComboBox::currentIndexChanged, this, &BackendGroup::followFramework);
+    connect(m_framework, &QComboBox::currentIndexChanged, this, &BackendGroup::updateForFramework);
     connect(import, &SpringImportRow::buildToolChanged, this, [this](std::optional<JavaBuildTool> imported) {
         m_buildTool->setValue(imported.value_or(m_buildTool->value()));
         m_buildTool->setEnabled(!imported);
     });
-    followFramework();
+    updateForFramework();
 }
 
-void BackendGroup::followFramework()
+void BackendGroup::updateForFramework()
 {
     using enum DatabaseType;
     const bool isJava = m_framework->value() == BackendFramework::java;

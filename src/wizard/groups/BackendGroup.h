@@ -15,7 +15,7 @@ public:
     void loadData(const CodeGenerationRequest& request) override;
 
 private:
-    void followFramework();
+    void updateForFramework();
 
     OptionBox<BackendFramework>* const m_framework;
     OptionBox<DatabaseType>* const m_database;

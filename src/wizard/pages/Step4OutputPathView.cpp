@@ -35,8 +35,7 @@ void Step4OutputPathView::saveData(CodeGenerationRequest& request) const
 {
     const QString typed = m_path->text().trimmed();
     // The slash makes sure that a lone "~" is expanded, too.
-    request.outputPath =
-        typed.isEmpty() ? QString() : QDir::cleanPath(QDir::home().filePath(withHomeExpanded(typed + u'/')));
+    request.outputPath = typed.isEmpty() ? QString() : QDir::cleanPath(QDir::home().filePath(expandHome(typed + u'/')));
 }
 
 void Step4OutputPathView::loadData(const CodeGenerationRequest& request)

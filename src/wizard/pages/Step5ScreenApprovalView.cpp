@@ -13,7 +13,7 @@ void Step5ScreenApprovalView::loadData(const CodeGenerationRequest& request)
         askForPlan(qtTrId("codeGen.designingScreens"));
 }
 
-void Step5ScreenApprovalView::leaveBackwards()
+void Step5ScreenApprovalView::leaveForPreviousPage()
 {
     stopWaiting();
     showDesign({});

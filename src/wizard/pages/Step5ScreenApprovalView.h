@@ -9,7 +9,7 @@ class Step5ScreenApprovalView : public ScreenApprovalView
 public:
     void saveData(CodeGenerationRequest& request) const override { request.approvedScreens = screens(); }
     void loadData(const CodeGenerationRequest& request) override;
-    void leaveBackwards() override;
+    void leaveForPreviousPage() override;
 
 private:
     Task<Update> plan(QString feedback, ModelChoice model, std::stop_token stop) override;

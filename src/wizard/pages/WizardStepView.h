@@ -17,7 +17,7 @@ public:
     /// Whether the page sends `validationChanged`, so that Next can be disabled while something is missing.
     virtual bool validatesLive() const { return false; }
     /// The user is going back from this page, which has already been saved.
-    virtual void leaveBackwards() {}
+    virtual void leaveForPreviousPage() {}
 
 Q_SIGNALS:
     void validationChanged();

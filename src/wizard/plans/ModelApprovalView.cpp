@@ -9,13 +9,13 @@ ModelApprovalView::ModelApprovalView(ProposedDataModel proposal, ModelChoice run
 {
     setEntities(m_proposal.entities);
     llmPicker().select(m_runsModel);
-    const auto nameModel = [this] {
+    const auto showModelName = [this] {
         setHeading(qtTrId("codeGen.dataModelTitle"),
                    qtTrId("codeGen.usingModel").arg(GenerationLog::getModelDisplayName(llmPicker().selected())));
     };
-    connect(&llmPicker(), &LLMPickerView::selectionChanged, this, nameModel);
-    connect(&llmPicker(), &LLMPickerView::shownChanged, this, nameModel);
-    nameModel();
+    connect(&llmPicker(), &LLMPickerView::selectionChanged, this, showModelName);
+    connect(&llmPicker(), &LLMPickerView::shownChanged, this, showModelName);
+    showModelName();
 }
 
 Task<ProposedDataModel::Entities> ModelApprovalView::answer(std::stop_token stop)

@@ -17,7 +17,7 @@ try {
                                     .appType = TextFormat::rawPrompt,
                                     .background = Background::code,
                                     .subjects = {request},
-                                    .isWorthReasoning = true};
+                                    .benefitsFromReasoning = true};
     co_return co_await service->formatText(prompt, context, stop);
 } catch (const Error&) {
     if (!stop.stop_requested())

@@ -47,7 +47,7 @@ void PlanView::askForPlan(const QString& status)
 {
     std::exchange(m_waiting, {}).request_stop();
     showStatus(status, true);
-    start(awaitPlan(m_waiting.get_token()), "asking for a plan");
+    start(waitForPlan(m_waiting.get_token()), "asking for a plan");
 }
 
 void PlanView::stopWaiting()
@@ -56,7 +56,7 @@ void PlanView::stopWaiting()
     showStatus({}, false);
 }
 
-Task<> PlanView::awaitPlan(std::stop_token stop)
+Task<> PlanView::waitForPlan(std::stop_token stop)
 {
     // After each `co_await`, the view still exists unless a stop has been requested.
     while (!stop.stop_requested() && !m_picker->isReady())

@@ -54,7 +54,7 @@ private:
     /// it. Can throw an Error.
     virtual Task<Update> plan(QString feedback, ModelChoice model, std::stop_token stop) = 0;
 
-    Task<> awaitPlan(std::stop_token stop);
+    Task<> waitForPlan(std::stop_token stop);
     void showStatus(const QString& text, bool isWaiting);
 
     const Texts m_texts;

@@ -104,7 +104,7 @@ Task<> GenerationLog::saveLogToFile(QString text, QString appName, QPointer<QWid
         co_return co_await warn(qtTrId("codeGen.logFailedTitle"), *problem, parent);
 
     enum class Next { nothing, showInFolder };
-    const auto next = co_await askWhich<Next>(
+    const auto next = co_await askToChoose<Next>(
         {.title = qtTrId("codeGen.logSavedTitle"),
          .message = qtTrId("codeGen.logSavedMessage").arg(path),
          .cancel = {}},

@@ -44,7 +44,7 @@ GenerationLogView::GenerationLogView()
     setUndoRedoEnabled(false);
     setFont(Theme::font(Theme::Text::monospaced));
     setAccessibleName(qtTrId("codeGen.logLabel"));
-    connect(&Theme::shared(), &Theme::changed, this, &GenerationLogView::recolour);
+    connect(&Theme::shared(), &Theme::changed, this, &GenerationLogView::recolor);
 }
 
 void GenerationLogView::setLogHeader(const QString& header)
@@ -82,7 +82,7 @@ void GenerationLogView::append(const QString& text, GenerationLogStyle style)
     end.insertText(text + u'\n', formatOf(style));
 }
 
-void GenerationLogView::recolour()
+void GenerationLogView::recolor()
 {
     QTextCursor line(document());
     line.beginEditBlock();

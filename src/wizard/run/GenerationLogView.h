@@ -24,6 +24,6 @@ protected:
 
 private:
     void append(const QString& text, GenerationLogStyle style);
-    void recolour();
+    void recolor();
     void scrollToEnd();
 };

@@ -16,9 +16,9 @@ GenerationProgressView::GenerationProgressView()
 {
     m_status->setMinimumWidth(1); // otherwise, a long path would widen the window
     m_bar->setTextVisible(false);
-    QSizePolicy keepsRoom = m_bar->sizePolicy();
-    keepsRoom.setRetainSizeWhenHidden(true);
-    m_bar->setSizePolicy(keepsRoom);
+    QSizePolicy retainedSize = m_bar->sizePolicy();
+    retainedSize.setRetainSizeWhenHidden(true);
+    m_bar->setSizePolicy(retainedSize);
 
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins({});

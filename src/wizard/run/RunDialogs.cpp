@@ -14,7 +14,7 @@ QWidget* RunDialogs::shownWindow() const
     QWidget* window = m_view->window();
     // Show the window now: if it were opened later, it could cover the question that blocks it.
     if (!window->isVisible() || window->isMinimized())
-        showWithoutKeyboard(*window);
+        showWithoutActivating(*window);
     return window;
 }
 
@@ -25,8 +25,9 @@ Task<RunDialogs::Answer> RunDialogs::askWithLog(RunQuestion question) const
         co_return Answer::none;
     question.alert.details = m_view->log().createLogAccessoryView();
     question.alert.isLate = !window->isActiveWindow();
-    const auto answer = co_await askWhich<Answer>(
-        question.alert, {{Answer::otherModel, question.otherModel}, {Answer::goOn, question.goOn}}, window, m_stop);
+    const auto answer = co_await askToChoose<Answer>(
+        question.alert, {{Answer::otherModel, question.otherModel}, {Answer::proceed, question.proceed}}, window,
+        m_stop);
     co_return answer.value_or(Answer::none);
 }
 
@@ -51,7 +52,7 @@ Task<std::optional<ModelChoice>> RunDialogs::showModelPicker(ModelChoice current
     co_return *picked;
 }
 
-Task<> RunDialogs::tellOfFailure(QString message) const
+Task<> RunDialogs::reportFailure(QString message) const
 {
     if (QWidget* window = shownWindow())
         co_await warn(qtTrId("codeGen.selectModelFailed"), message, window, m_stop, !window->isActiveWindow());

@@ -12,7 +12,7 @@ class GenerationProgressView;
 class RunDialogs
 {
 public:
-    enum class Answer { otherModel, goOn, none };
+    enum class Answer { otherModel, proceed, none };
 
     RunDialogs(GenerationProgressView& view, std::stop_token stop);
 
@@ -20,7 +20,7 @@ public:
     Task<Answer> askWithLog(RunQuestion question) const;
     /// Lets the user pick a model, which all of Quorin uses from then on. Canceling changes nothing.
     Task<std::optional<ModelChoice>> showModelPicker(ModelChoice current) const;
-    Task<> tellOfFailure(QString message) const;
+    Task<> reportFailure(QString message) const;
 
 private:
     /// Null if no more questions may be asked.

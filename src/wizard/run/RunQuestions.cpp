@@ -19,7 +19,7 @@ RunQuestion RunQuestions::aboutFailedFiles(const QList<FileValidationResult>& fa
                       .message = qtTrId("codeGen.errorsMessage").arg(QString::number(failures.size()), list),
                       .style = Alert::Style::warning},
             .otherModel = qtTrId("codeGen.errorsSwitchModel"),
-            .goOn = qtTrId("codeGen.errorsKeepAsIs")};
+            .proceed = qtTrId("codeGen.errorsKeepAsIs")};
 }
 
 RunQuestion RunQuestions::aboutInvalidResponse(const QString& file, const UnusableResponse& response)
@@ -30,17 +30,17 @@ RunQuestion RunQuestions::aboutInvalidResponse(const QString& file, const Unusab
     if (response.kind == UnusableResponse::Kind::lostConnection) {
         alert.title = qtTrId("codeGen.aiServiceConnectionError");
         alert.message = qtTrId("codeGen.aiServiceConnectionMessage").arg(response.text);
-        question.goOn = qtTrId("codeGen.buttonRetry");
+        question.proceed = qtTrId("codeGen.buttonRetry");
     } else if (response.kind == UnusableResponse::Kind::unavailable) {
         alert.title = qtTrId("codeGen.aiServiceUnavailable");
         alert.message = qtTrId("codeGen.aiServiceUnavailableMessage").arg(response.text);
-        question.goOn = qtTrId("codeGen.errorsTryAnyway");
+        question.proceed = qtTrId("codeGen.errorsTryAnyway");
     } else {
         const QString beginning = firstCharacters(response.text, 300);
         alert.title = qtTrId("codeGen.aiServiceFileGenerationFailed");
         alert.message = qtTrId("codeGen.aiServiceFileGenerationMessage")
                             .arg(file, beginning == response.text ? beginning : beginning + u"..."_s);
-        question.goOn = qtTrId("codeGen.errorsSkipFile");
+        question.proceed = qtTrId("codeGen.errorsSkipFile");
     }
     return question;
 }
@@ -52,5 +52,5 @@ RunQuestion RunQuestions::aboutFailure(const QString& message)
                       .cancel = qtTrId("codeGen.buttonClose"),
                       .style = Alert::Style::warning},
             .otherModel = qtTrId("codeGen.failedTryAnother"),
-            .goOn = qtTrId("codeGen.buttonRetry")};
+            .proceed = qtTrId("codeGen.buttonRetry")};
 }

@@ -8,7 +8,7 @@ struct RunQuestion
 {
     Alert alert;
     QString otherModel;
-    QString goOn; ///< leave out what failed, or try again
+    QString proceed; ///< leave out what failed, or try again
 };
 
 namespace RunQuestions {

@@ -22,7 +22,7 @@ using Action = FailedFilesAction::Kind;
 using Answer = RunDialogs::Answer;
 
 namespace {
-QStringList vanishedFiles(const GenerationStats& stats)
+QStringList missingFiles(const GenerationStats& stats)
 {
     QStringList gone;
     for (const QString& path : stats.createdFilePaths) {
@@ -96,7 +96,7 @@ Task<GenerationStats> WizardRun::generate()
             co_await generateApp(m_run, stacksFor(m_run->design));
             co_return std::as_const(m_run->stats);
         } catch (const CodeGenerationError&) {
-            if (!std::exchange(m_beginsAgain, false))
+            if (!std::exchange(m_isRestarting, false))
                 throw;
         }
     }
@@ -109,7 +109,7 @@ GenerationStats WizardRun::conclude(GenerationStats stats)
         warnings << qtTrId("codeGen.summaryNotGenerated").arg(stats.failedFiles.join(u", "));
         generationDidLog(warnings.last(), GenerationLogStyle::warning);
     }
-    if (const QStringList gone = vanishedFiles(stats); !gone.isEmpty()) {
+    if (const QStringList gone = missingFiles(stats); !gone.isEmpty()) {
         stats.filesFailed += int(gone.size());
         warnings << qtTrId("codeGen.summaryVanished").arg(gone.join(u", "));
         generationDidLog(warnings.last(), GenerationLogStyle::warning);
@@ -189,20 +189,20 @@ Task<FailedFilesAction> WizardRun::generationDidEncounterFailedFiles(QList<FileV
     const Answer answer = co_await m_dialogs.askWithLog(RunQuestions::aboutFailedFiles(files));
     if (answer == Answer::otherModel)
         co_return co_await switchModel(Action::keepAsIs);
-    co_return {answer == Answer::goOn || !m_view ? Action::keepAsIs : Action::cancel};
+    co_return {answer == Answer::proceed || !m_view ? Action::keepAsIs : Action::cancel};
 }
 
 Task<FailedFilesAction> WizardRun::generationDidEncounterInvalidResponse(QString file, UnusableResponse response,
                                                                          std::stop_token)
 {
     const Answer answer = co_await m_dialogs.askWithLog(RunQuestions::aboutInvalidResponse(file, response));
-    if (answer == Answer::goOn && response.kind == UnusableResponse::Kind::lostConnection)
+    if (answer == Answer::proceed && response.kind == UnusableResponse::Kind::lostConnection)
         co_return {Action::switchModel, m_run->service};
     if (answer != Answer::otherModel)
-        co_return {answer == Answer::goOn ? Action::keepAsIs : Action::cancel};
+        co_return {answer == Answer::proceed ? Action::keepAsIs : Action::cancel};
     FailedFilesAction action = co_await switchModel(Action::cancel);
     // After a failed first check, switching models ends the run before it creates anything, so it has to start again.
-    m_beginsAgain = response.kind == UnusableResponse::Kind::unavailable && action.kind == Action::switchModel;
+    m_isRestarting = response.kind == UnusableResponse::Kind::unavailable && action.kind == Action::switchModel;
     co_return action;
 }
 
@@ -218,7 +218,7 @@ Task<FailedFilesAction> WizardRun::switchModel(Action otherwise)
         } catch (const Error& error) {
             problem = error.message();
         }
-        co_await m_dialogs.tellOfFailure(problem);
+        co_await m_dialogs.reportFailure(problem);
     }
     co_return {otherwise};
 }

@@ -69,5 +69,5 @@ private:
     const ApprovalQuestion m_askForApproval;
     std::shared_ptr<GenerationRun> m_run; ///< exists only during the run, because it holds on to this object
     QMap<QString, QString> m_rejected;    ///< first errors of the files that couldn't be repaired
-    bool m_beginsAgain = false;
+    bool m_isRestarting = false;
 };

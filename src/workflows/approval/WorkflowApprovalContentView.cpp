@@ -11,7 +11,7 @@
 
 namespace {
 /// Only calendar programs send invitations to all-day events.
-bool isForWholeDays(const TriggerData& data)
+bool isAllDayInvitation(const TriggerData& data)
 {
     return isDay(data[TriggerKey::dateTime]) && isDay(data[TriggerKey::endDate]);
 }
@@ -21,7 +21,7 @@ QString endFrom(const QDateTime& chosen, const TriggerData& data)
 {
     const QDateTime start = QDateTime::fromString(data[TriggerKey::dateTime], Qt::ISODate);
     const QDateTime end = QDateTime::fromString(data[TriggerKey::endDate], Qt::ISODate);
-    if (isForWholeDays(data))
+    if (isAllDayInvitation(data))
         return chosen.date().addDays(start.daysTo(end)).toString(Qt::ISODate);
     const qint64 length = start.isValid() && start < end ? start.secsTo(end) : 3600;
     return chosen.toUTC().addSecs(length).toString(Qt::ISODate);
@@ -82,7 +82,7 @@ void WorkflowApprovalContentView::addDate()
     if (m_extractedData.contains(TriggerKey::isChange))
         m_form->addRow(new Label(qtTrId("workflowApproval.isChange"), Theme::Text::caption, Label::Tone::warning));
     const QString words = m_extractedData[TriggerKey::dateTime];
-    if (isForWholeDays(m_extractedData))
+    if (isAllDayInvitation(m_extractedData))
         return m_date->setDate(*parseDate(words), true);
     const MeetingTime time = MeetingTime::read(words);
     if (time.isCertain)

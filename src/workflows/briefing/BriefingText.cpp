@@ -10,8 +10,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 // The limits for text from an invitation, in characters.
-constexpr qsizetype longestLine = 500;
-constexpr qsizetype longestNotes = 8'000;
+constexpr qsizetype maxLineLength = 500;
+constexpr qsizetype maxNotesLength = 8'000;
 
 QString startTime(const CalendarEvent& event)
 {
@@ -24,7 +24,7 @@ QString startTime(const CalendarEvent& event)
 
 QString BriefingText::title(const CalendarEvent& event)
 {
-    return event.title.isEmpty() ? qtTrId("meetingPrep.untitled") : shortened(event.title, longestLine);
+    return event.title.isEmpty() ? qtTrId("meetingPrep.untitled") : shortened(event.title, maxLineLength);
 }
 
 QStringList BriefingText::extractAttendeeEmails(const CalendarEvent& event)
@@ -42,9 +42,9 @@ QString BriefingText::meetingData(const CalendarEvent& event, const QList<Thread
     const std::pair<QStringView, QString> facts[] = {
         {u"Title", title(event)},
         {u"Time", startTime(event)},
-        {u"Location", shortened(event.location, longestLine)},
+        {u"Location", shortened(event.location, maxLineLength)},
         {u"Attendees", extractAttendeeEmails(event).join(u", ")},
-        {u"Notes", shortened(event.notes, longestNotes)},
+        {u"Notes", shortened(event.notes, maxNotesLength)},
     };
     QString data = u"## Meeting Details\n"_s;
     for (const auto& [name, value] : facts) {

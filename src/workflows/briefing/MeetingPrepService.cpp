@@ -14,7 +14,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 constexpr qsizetype maxAttendees = 5;
-constexpr std::chrono::milliseconds leastPatience = 2min;
+constexpr std::chrono::milliseconds minTimeout = 2min;
 
 Task<> postNotification(QString body, std::stop_source wanted)
 {
@@ -42,7 +42,7 @@ Task<> MeetingPrepService::prepareBriefingAndPresent(CalendarEvent event, std::s
     // Don't wait for the chat, which may be in use for a while.
     const std::stop_source wanted;
     start(postNotification(BriefingText::announcement(event, m_now()), wanted), "announcing a briefing");
-    co_await m_chat.showUnasked(BriefingText::question(event), briefing, stop, wanted.get_token());
+    co_await m_chat.showUnsolicited(BriefingText::question(event), briefing, stop, wanted.get_token());
 }
 
 Task<QString> MeetingPrepService::prepareBriefing(CalendarEvent event, std::stop_token stop)
@@ -59,7 +59,7 @@ Task<QString> MeetingPrepService::prepareBriefing(CalendarEvent event, std::stop
     }
     const std::chrono::milliseconds untilStart(m_now().msecsTo(event.start));
     co_return co_await generateBriefing(event, BriefingText::meetingData(event, threads),
-                                        std::max(untilStart, leastPatience), stop);
+                                        std::max(untilStart, minTimeout), stop);
 }
 
 Task<QString> MeetingPrepService::fetchEmailsForAttendee(QString address, std::stop_token stop)

@@ -61,8 +61,8 @@ QTime hourOf(const QRegularExpressionMatch& match)
         return match.capturedLength(u"hour") == 2 ? QTime(hour, minute) : QTime();
     if (hour > 12)
         return {hour, minute};
-    const bool crossesHalves = !match.hasCaptured(u"half") && hour % 12 > match.captured(u"endHour").toInt() % 12;
-    return {hour % 12 + ((half == u"p") != crossesHalves ? 12 : 0), minute};
+    const bool crossesNoon = !match.hasCaptured(u"half") && hour % 12 > match.captured(u"endHour").toInt() % 12;
+    return {hour % 12 + ((half == u"p") != crossesNoon ? 12 : 0), minute};
 }
 
 QString cityOf(const QByteArray& zoneId)
@@ -71,7 +71,7 @@ QString cityOf(const QByteArray& zoneId)
 }
 
 /// Words after a time can also be "Room 4", or the next sentence.
-bool namesAZone(const QString& words)
+bool containsTimeZone(const QString& words)
 {
     static const QRegularExpression usual(uR"(\b([A-Z]{1,4}T|UTC|MSK|Time|Eastern|Central|Mountain|Pacific)\b)"_s);
     return words.contains(usual) || std::ranges::any_of(QTimeZone::availableTimeZoneIds(), [&](const QByteArray& id) {
@@ -80,13 +80,13 @@ bool namesAZone(const QString& words)
 }
 
 /// Invitations name a time zone by its abbreviation, a city, its long name, or its standard-time offset.
-bool isOurZone(const QString& zone, const QDateTime& at)
+bool isLocalZone(const QString& zone, const QDateTime& at)
 {
-    const QTimeZone ours = QTimeZone::systemTimeZone();
+    const QTimeZone localZone = QTimeZone::systemTimeZone();
     const QStringList names{
-        at.timeZoneAbbreviation(), cityOf(ours.id()),
-        ours.displayName(QTimeZone::StandardTime, QTimeZone::LongName, QLocale::English).remove(u" Standard"_s),
-        QString::fromUtf8(QTimeZone(ours.standardTimeOffset(at)).id())};
+        at.timeZoneAbbreviation(), cityOf(localZone.id()),
+        localZone.displayName(QTimeZone::StandardTime, QTimeZone::LongName, QLocale::English).remove(u" Standard"_s),
+        QString::fromUtf8(QTimeZone(localZone.standardTimeOffset(at)).id())};
     return std::ranges::any_of(names, [&](const QString& name) {
         return !name.isEmpty() &&
                zone.contains(QRegularExpression(uR"(\b%1\b(?![+-]\d))"_s.arg(QRegularExpression::escape(name))));
@@ -121,6 +121,6 @@ MeetingTime MeetingTime::read(const QString& words, const QDateTime& now)
         return {QDateTime(day, QTime(9, 0))};
     const QDateTime start(day, hour);
     const QString zone = match.captured(u"zone");
-    const bool isElsewhere = !zone.isEmpty() && !isOurZone(zone, start) && namesAZone(zone);
+    const bool isElsewhere = !zone.isEmpty() && !isLocalZone(zone, start) && containsTimeZone(zone);
     return {start, start.isValid() && start >= now && !isElsewhere, isElsewhere};
 }

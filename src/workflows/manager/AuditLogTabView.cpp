@@ -30,7 +30,7 @@ AuditLogTabView::AuditLogTabView(ActionAuditLog& audit, const ActionPolicyStore&
         m_table->scrollToTop();
         reload();
     });
-    connect(notice, &StoreNotice::retryWanted, this, &AuditLogTabView::reload);
+    connect(notice, &StoreNotice::retryRequested, this, &AuditLogTabView::reload);
     connect(&audit, &SealedTable::changed, this, &AuditLogTabView::reload);
     connect(&policies, &SealedTable::changed, this, &AuditLogTabView::listPolicyNames);
 }

@@ -69,7 +69,7 @@ PoliciesTabView::PoliciesTabView(ActionPolicyStore& policies, const Settings& se
     connect(m_table, &RecordTable::toggled, this, [this](int row, bool isActive) {
         const ActionPolicy& policy = m_displayedPolicies.at(row);
         if (isActive && policy.allowedActions.isEmpty())
-            start(PolicyEditorView::tellOfMissingActions(this), "explaining that a policy doesn't cover any actions");
+            start(PolicyEditorView::explainMissingActions(this), "explaining that a policy doesn't cover any actions");
         else
             m_policies.setActive(policy.id, isActive);
     });

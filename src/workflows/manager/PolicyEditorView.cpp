@@ -34,7 +34,7 @@ Task<std::optional<ActionPolicy>> PolicyEditorView::present(const ActionPolicy& 
     return answer(new PolicyEditorView(policy, title, parent));
 }
 
-Task<> PolicyEditorView::tellOfMissingActions(QWidget* window)
+Task<> PolicyEditorView::explainMissingActions(QWidget* window)
 {
     return warn(qtTrId("policyManager.noActions.title"), qtTrId("policyManager.noActions.message"), window);
 }
@@ -124,7 +124,7 @@ void PolicyEditorView::saveTapped()
         QApplication::beep();
         m_inputs.first().control->setFocus(); // many desktops don't play the beep, so also point to the name field
     } else if (policy.isActive && policy.allowedActions.isEmpty()) {
-        start(tellOfMissingActions(this), "explaining that a policy doesn't cover any actions");
+        start(explainMissingActions(this), "explaining that a policy doesn't cover any actions");
     } else {
         finish(policy);
     }

@@ -10,7 +10,7 @@ public:
     /// Returns the policy after the user has saved it, or nothing if they cancel.
     static Task<std::optional<ActionPolicy>> present(const ActionPolicy& policy, const QString& title, QWidget* parent);
     /// Explains that a policy can't be active if it doesn't cover any actions.
-    static Task<> tellOfMissingActions(QWidget* window);
+    static Task<> explainMissingActions(QWidget* window);
 
 private:
     PolicyEditorView(const ActionPolicy& policy, const QString& title, QWidget* parent);

@@ -43,13 +43,13 @@ void AutomationScheduler::followSettings()
     follow();
     m_settings.automationEnabled.whenChanged(this, follow);
 
-    const auto lookAgain = [this] {
+    const auto checkAgain = [this] {
         m_calendarProvider = m_settings.meetingPrepEnabled() ? m_calendarProvider : nullptr;
         if (m_isRunning)
             m_timer.start(0);
     };
-    m_settings.meetingPrepEnabled.whenChanged(this, lookAgain);
-    m_settings.meetingPrepMinutesBefore.whenChanged(this, lookAgain);
+    m_settings.meetingPrepEnabled.whenChanged(this, checkAgain);
+    m_settings.meetingPrepMinutesBefore.whenChanged(this, checkAgain);
 }
 
 void AutomationScheduler::start()
@@ -57,7 +57,7 @@ void AutomationScheduler::start()
     if (m_isRunning || m_ending.stop_requested())
         return;
     m_isRunning = true;
-    m_lastLook = m_now();
+    m_lastCheck = m_now();
     installMeetingPrepIfNeeded();
     m_timer.start(0);
 }
@@ -87,7 +87,7 @@ void AutomationScheduler::addTrigger(const AutomationTrigger& trigger)
 {
     queueDueTriggers(); // a new trigger must not fire for a time before it was added
     m_triggers << trigger;
-    scheduleNextLook();
+    scheduleNextCheck();
 }
 
 void AutomationScheduler::removeTrigger(const QUuid& id)
@@ -102,17 +102,17 @@ void AutomationScheduler::setActive(const QUuid& id, bool isActive)
     if (const auto found = std::ranges::find(m_triggers, id, &AutomationTrigger::id); found != m_triggers.end())
         found->isActive = isActive;
     m_queuedTriggers.removeIf([&](const AutomationTrigger& trigger) { return !isActive && trigger.id == id; });
-    scheduleNextLook();
+    scheduleNextCheck();
 }
 
 /// Waits a minute at most, because timers don't notice when the computer sleeps or the clock is set.
-void AutomationScheduler::scheduleNextLook()
+void AutomationScheduler::scheduleNextCheck()
 {
     std::chrono::milliseconds wait = 1min;
     bool isNeeded = m_settings.meetingPrepEnabled() || !m_queuedTriggers.isEmpty();
     for (const AutomationTrigger& trigger : std::as_const(m_triggers)) {
         const auto next =
-            trigger.isActive && trigger.schedule() ? trigger.schedule()->nextFireDate(m_lastLook) : std::nullopt;
+            trigger.isActive && trigger.schedule() ? trigger.schedule()->nextFireDate(m_lastCheck) : std::nullopt;
         isNeeded |= next.has_value();
         if (next)
             wait = std::clamp(std::chrono::milliseconds(m_now().msecsTo(*next)), 0ms, wait);
@@ -127,7 +127,7 @@ Task<> AutomationScheduler::catchUp()
 {
     const std::stop_token ending = m_ending.get_token();
     queueDueTriggers();
-    scheduleNextLook();
+    scheduleNextCheck();
     if (!m_isRunning)
         co_return;
     const QList<CalendarEvent> meetings = co_await pollCalendarEvents();
@@ -153,7 +153,7 @@ Task<> AutomationScheduler::catchUp()
 void AutomationScheduler::queueDueTriggers()
 {
     const QDateTime now = m_now();
-    const QDateTime since = std::exchange(m_lastLook, now);
+    const QDateTime since = std::exchange(m_lastCheck, now);
     for (const AutomationTrigger& trigger : std::as_const(m_triggers)) {
         const TimeSchedule* const schedule = m_isRunning && trigger.isActive ? trigger.schedule() : nullptr;
         if (!schedule)
@@ -185,7 +185,7 @@ Task<QList<CalendarEvent>> AutomationScheduler::pollCalendarEvents()
             co_return {};
         const QDateTime now = m_now();
         const QList<CalendarEvent> events = co_await provider->readUpcomingEvents(lookAhead(), now);
-        co_return ending.stop_requested() ? QList<CalendarEvent>() : m_meetings.newAmong(events, now);
+        co_return ending.stop_requested() ? QList<CalendarEvent>() : m_meetings.unhandledAmong(events, now);
     } catch (const Error&) {
         logLine(u"The calendar or the policies couldn't be read"_s);
         co_return {};

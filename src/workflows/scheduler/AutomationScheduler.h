@@ -36,7 +36,7 @@ private:
     void start();
     void stop();
     void installMeetingPrepIfNeeded();
-    void scheduleNextLook();
+    void scheduleNextCheck();
 
     void queueDueTriggers();
     void processQueuedTriggers(std::vector<Task<>>& begun);
@@ -53,7 +53,7 @@ private:
 
     QList<AutomationTrigger> m_triggers;
     QList<AutomationTrigger> m_queuedTriggers;      ///< due triggers; each is listed only once
-    QDateTime m_lastLook;                           ///< time-based triggers have been handled up to this time
+    QDateTime m_lastCheck;                          ///< time-based triggers have been handled up to this time
     QSet<std::pair<QUuid, QDateTime>> m_firedTimes; ///< prevents repetitions if the clock is set back
 
     std::shared_ptr<CalendarActionProvider> m_calendarProvider; ///< null unless briefings are on: it holds all events

@@ -65,7 +65,7 @@ EventTrigger eventFrom(const JsonReader& read)
         return CalendarReminder{payload.integer<int>(u"minutesBefore")};
     if (name == u"appLaunch")
         return AppLaunch();
-    return NewEmail{payload.ifGiven(&JsonReader::text, u"fromDomain")};
+    return NewEmail{payload.ifPresent(&JsonReader::text, u"fromDomain")};
 }
 
 TimeSchedule scheduleFrom(const JsonReader& read)

@@ -1,10 +1,10 @@
 #include "workflows/scheduler/HandledMeetings.h"
 
 namespace {
-constexpr qint64 closestRepetition = 5 * 60; // in seconds
+constexpr qint64 minRepetitionInterval = 5 * 60; // in seconds
 } // namespace
 
-QList<CalendarEvent> HandledMeetings::newAmong(const QList<CalendarEvent>& events, const QDateTime& now)
+QList<CalendarEvent> HandledMeetings::unhandledAmong(const QList<CalendarEvent>& events, const QDateTime& now)
 {
     QList<CalendarEvent> unhandled;
     for (const CalendarEvent& event : events) {
@@ -20,7 +20,7 @@ QList<CalendarEvent> HandledMeetings::newAmong(const QList<CalendarEvent>& event
 bool HandledMeetings::take(const CalendarEvent& event)
 {
     const Key key{event.id, event.start};
-    const QDateTime since = event.occurrence ? event.start.addSecs(-closestRepetition) : event.start;
+    const QDateTime since = event.occurrence ? event.start.addSecs(-minRepetitionInterval) : event.start;
     const auto near = m_ends.lowerBound({event.id, since});
     const bool isCovered = near != m_ends.end() && near.key() <= key;
     m_ends.insert(key, event.end);

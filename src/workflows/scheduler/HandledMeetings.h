@@ -9,7 +9,7 @@ class HandledMeetings
 {
 public:
     /// Returns the events that haven't been handled yet. Forgets meetings that are over.
-    QList<CalendarEvent> newAmong(const QList<CalendarEvent>& events, const QDateTime& now);
+    QList<CalendarEvent> unhandledAmong(const QList<CalendarEvent>& events, const QDateTime& now);
 
     /// Remembers the meeting. Returns false if it doesn't need a briefing, because it was already remembered, or
     /// because its series repeats every few minutes and the previous occurrence was.

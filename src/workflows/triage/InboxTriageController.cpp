@@ -15,8 +15,8 @@ struct Capacity
     int mails;
     qsizetype characters; ///< for all emails together
 };
-constexpr Capacity ofSmallModel{20, 6'000};
-constexpr Capacity ofLargeModel{100, 60'000};
+constexpr Capacity smallModelCapacity{20, 6'000};
+constexpr Capacity largeModelCapacity{100, 60'000};
 
 Task<QList<MailMessage>> readInbox(ActionCoordinator* coordinator, int limit)
 {
@@ -33,7 +33,8 @@ Task<QList<MailMessage>> readInbox(ActionCoordinator* coordinator, int limit)
 
 Task<InboxTriageResult> InboxTriageController::triageInbox(ActionCoordinator* coordinator, std::stop_token stop)
 {
-    const Capacity capacity = CurrentAIService::shared().get()->isSmallModel() ? ofSmallModel : ofLargeModel;
+    const Capacity capacity =
+        CurrentAIService::shared().get()->isSmallModel() ? smallModelCapacity : largeModelCapacity;
     const QList<MailMessage> listed = co_await readInbox(coordinator, capacity.mails);
 
     QList<MailMessage> unread = listed;

@@ -14,7 +14,7 @@ struct TriagedEmail
     std::optional<QString> draftedReply = {};
     bool isApproved = false;
 
-    bool canBeAnswered() const { return draftedReply && !original.answerGoesTo().first().address.isEmpty(); }
+    bool canBeAnswered() const { return draftedReply && !original.replyRecipients().first().address.isEmpty(); }
 };
 
 struct TriageCategory

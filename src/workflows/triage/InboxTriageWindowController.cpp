@@ -16,7 +16,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr int signSize = Theme::step * 8;
+constexpr int statusIconSize = Theme::step * 8;
 
 QWidget* newNotice(QWidget* sign, const QString& sentence)
 {
@@ -34,7 +34,7 @@ QWidget* newNotice(QWidget* sign, const QString& sentence)
 
 QWidget* newWait()
 {
-    QWidget* notice = newNotice(new Spinner(signSize), qtTrId("triage.reading"));
+    QWidget* notice = newNotice(new Spinner(statusIconSize), qtTrId("triage.reading"));
     auto* column = static_cast<QVBoxLayout*>(notice->layout());
     auto* reason = new WaitReasonLabel;
     reason->setAlignment(Qt::AlignCenter);
@@ -44,14 +44,14 @@ QWidget* newWait()
 
 QWidget* newProblem(const QString& sentence)
 {
-    return newNotice(new SymbolView(Symbol::warning, signSize, Theme::Color::warning), sentence);
+    return newNotice(new SymbolView(Symbol::warning, statusIconSize, Theme::Color::warning), sentence);
 }
 
 QWidget* newView(const InboxTriageResult& result, TriageReplies& replies)
 {
     if (!result.categories.isEmpty())
         return new InboxTriageContentView(result, replies);
-    return newNotice(new SymbolView(Symbol::mail, signSize, Theme::Color::iconTint),
+    return newNotice(new SymbolView(Symbol::mail, statusIconSize, Theme::Color::iconTint),
                      result.scannedCount == 0 ? qtTrId("triage.emptyInbox")
                                               : qtTrId("triage.allRead").arg(result.scannedCount));
 }

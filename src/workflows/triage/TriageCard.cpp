@@ -19,7 +19,7 @@ Label* newText(const QString& text, Theme::Text size, Label::Tone tone = Label::
 /// Names the recipients, unless the reply only goes to the sender.
 QString draftTitle(const MailMessage& mail)
 {
-    const QList<MailAddress> people = mail.answerGoesTo();
+    const QList<MailAddress> people = mail.replyRecipients();
     if (people.size() == 1 && people.first().address == mail.sender.address)
         return qtTrId("triage.draftReply");
     QStringList names;

@@ -26,8 +26,8 @@ void TriageCardList::showEmails(const QList<TriagedEmail>& emails)
 {
     if (m_column) {
         m_column->setEnabled(false);
-        m_discarded.append(m_column->parentWidget());
-        m_discarded.last()->hide();
+        m_oldCards.append(m_column->parentWidget());
+        m_oldCards.last()->hide();
     }
     auto* list = new QWidget;
     m_column = new QVBoxLayout(list);
@@ -51,11 +51,11 @@ void TriageCardList::advance()
     for (int count = 0; count < cardsPerTurn; ++count) {
         if (isEndNear && !m_waiting.isEmpty())
             m_column->insertWidget(m_column->count() - 1, m_makeCard(m_waiting.takeFirst()));
-        else if (m_discarded.isEmpty())
+        else if (m_oldCards.isEmpty())
             m_next.stop();
-        else if (auto* card = m_discarded.last()->findChild<QWidget*>(QString(), Qt::FindDirectChildrenOnly))
+        else if (auto* card = m_oldCards.last()->findChild<QWidget*>(QString(), Qt::FindDirectChildrenOnly))
             delete card;
         else
-            delete m_discarded.takeLast();
+            delete m_oldCards.takeLast();
     }
 }

@@ -26,6 +26,6 @@ private:
     const CardMaker m_makeCard;
     QVBoxLayout* m_column = nullptr;
     QList<TriagedEmail> m_waiting;
-    QList<QWidget*> m_discarded; ///< hidden, with the cards of earlier lists
+    QList<QWidget*> m_oldCards; ///< hidden, with the cards of earlier lists
     QTimer m_next;
 };

@@ -37,7 +37,7 @@ Task<> TriageReplies::sendAll(QList<TriagedEmail> emails)
         [this](const TriagedEmail& email) { return !canSend(email) || outcome(email).state == State::opened; });
     const auto provider =
         std::dynamic_pointer_cast<EmailActionProvider>(m_coordinator.providers.value(ActionProviderType::email));
-    if (emails.size() > few && provider && !co_await provider->sendsAnswerTo(emails.first().original) &&
+    if (emails.size() > few && provider && !co_await provider->sendsReplyDirectly(emails.first().original) &&
         !co_await ask({.title = qtTrId("triage.openAll").arg(emails.size()),
                        .message = qtTrId("triage.openAll.message"),
                        .choices = {qtTrId("triage.openAll.choice")}}))

@@ -187,9 +187,9 @@ TEST_F(OllamaServiceTest, AdjustsLimitsToEachTask)
         {u"please write a letter to Anna"_s, {.appType = email}, 1142, 4096},
         {u"how full is the disk"_s, {.appType = terminal}, 200, 4096},
         {u"good morning"_s, {.appType = {translation, u"French"_s}}, 118, 4096},
-        {u"name this chat"_s, {.appType = rawPrompt, .longestAnswer = 30}, 30, 4096},
-        {u"why?"_s, {.appType = rawPrompt, .isWorthReasoning = true}, 10240, 16384, true},
-        {u"write a file"_s, {.appType = rawPrompt, .longestAnswer = 32768}, 32768, 40960},
+        {u"name this chat"_s, {.appType = rawPrompt, .maxAnswerLength = 30}, 30, 4096},
+        {u"why?"_s, {.appType = rawPrompt, .benefitsFromReasoning = true}, 10240, 16384, true},
+        {u"write a file"_s, {.appType = rawPrompt, .maxAnswerLength = 32768}, 32768, 40960},
         {u"see you at eight"_s, {.appType = message}, 4220, 8192, false, u"deepseek-r1"_s},
     };
     PromptEnrichers::set({});
@@ -214,14 +214,14 @@ TEST_F(OllamaServiceTest, ReplacesMissingDefaultsWithLocalModels)
         QByteArray installed;
         QString chosen;
         QString kept;
-        bool isThere;
+        bool isPresent;
     } cases[] = {
         {clouds + ", " + own + R"(, {"name": "qwen3:8b"})", {}, u"gemma3:4b"_s, true},
         {clouds, {}, u"llama3.2"_s, false},
         {own + R"(, {"name": "llama3.2:latest"})", {}, u"llama3.2"_s, true},
         {own, u"mistral"_s, u"mistral"_s, false},
     };
-    for (const auto& [installed, chosen, kept, isThere] : cases) {
+    for (const auto& [installed, chosen, kept, isPresent] : cases) {
         for (const bool isCheckedFirst : {false, true}) {
             SCOPED_TRACE(installed.toStdString());
             HttpServer ollama;
@@ -232,10 +232,10 @@ TEST_F(OllamaServiceTest, ReplacesMissingDefaultsWithLocalModels)
                 settings.ollamaModel.set(chosen);
             OllamaService asked(ollama.url(), settings.ollamaModel);
             if (isCheckedFirst)
-                EXPECT_EQ(!await(asked.checkConnection()), isThere);
-            if (!isThere || asked.model() != kept)
+                EXPECT_EQ(!await(asked.checkConnection()), isPresent);
+            if (!isPresent || asked.model() != kept)
                 ollama.answer("/api/generate", R"({"error": "model not found"})", 404);
-            if (isThere) {
+            if (isPresent) {
                 ollama.answer("/api/generate", R"({"response": "Hi", "done": true})");
                 EXPECT_EQ(await(asked.formatText(u"Hello"_s, raw)), u"Hi"_s);
                 EXPECT_EQ(Json::parseObject(ollama.requests().back().body)[u"model"], kept);
@@ -326,7 +326,7 @@ TEST_F(OllamaServiceTest, ClassifiesAndExplainsFailures)
         {"silence after a piece", [](auto& a) { a.send("{\"response\": \"one\"}\n"); }, Kind::connection, "too long"},
     };
     OllamaService patient(server.url(), u"llama3.2"_s);
-    OllamaService impatient(server.url(), u"llama3.2"_s, u"5m"_s, {.longTasks = 60ms, .readingOfACharacter = 0ms});
+    OllamaService impatient(server.url(), u"llama3.2"_s, u"5m"_s, {.longTasks = 60ms, .timePerCharacter = 0ms});
     for (const auto& [name, play, kind, words, status] : cases) {
         SCOPED_TRACE(name);
         for (const bool isStreamed : {false, true}) {
@@ -343,7 +343,7 @@ TEST_F(OllamaServiceTest, ClassifiesAndExplainsFailures)
 
 TEST_F(OllamaServiceTest, AllowsMoreTimeForLongPrompts)
 {
-    OllamaService asked(server.url(), u"llama3.2"_s, u"5m"_s, {.longTasks = 60ms, .readingOfACharacter = 1ms});
+    OllamaService asked(server.url(), u"llama3.2"_s, u"5m"_s, {.longTasks = 60ms, .timePerCharacter = 1ms});
     server.on("/api/generate").pause(500ms).send("{\"response\": \"Read\"}\n").send(lastLine).finish();
     EXPECT_EQ(await(asked.formatText(u"A page. "_s.repeated(1000), raw)), u"Read"_s);
 }

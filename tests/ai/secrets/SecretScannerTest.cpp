@@ -179,12 +179,12 @@ TEST(SecretScannerTest, FindsPasswordsAndTokensInTables)
     };
     for (const auto& [text, expected] : cases) {
         QStringList types;
-        for (const DetectedSecret& secret : secretsByShape(text))
+        for (const DetectedSecret& secret : secretsByPattern(text))
             types.append(secret.type);
         EXPECT_EQ(types, expected) << text.toStdString();
     }
-    EXPECT_EQ(secretsByShape(u"see: name,password\nBank,Winter2024"_s).first().masked, u"name,password"_s);
-    EXPECT_EQ(secretsByShape(u"a,password\n1,b2\n\n"_s.repeated(100'000)).size(), 100);
+    EXPECT_EQ(secretsByPattern(u"see: name,password\nBank,Winter2024"_s).first().masked, u"name,password"_s);
+    EXPECT_EQ(secretsByPattern(u"a,password\n1,b2\n\n"_s.repeated(100'000)).size(), 100);
 }
 
 TEST(SecretScannerTest, MasksTheMiddleOfSecrets)

@@ -23,9 +23,9 @@ TEST(UsageDashboardWindowControllerTest, ShowsNewRequestsAndUnknownPrices)
     const auto* chart = dashboard.findChild<UsageChart*>();
     EXPECT_FALSE(chart->isVisible());
 
-    store.record(UsageRecord::ofReply(AIProvider::ollama, u"llama3.2"_s, u"chat"_s, 100, 20, 900));
-    store.record(UsageRecord::ofReply(AIProvider::openAI, u"gpt-4o"_s, u"chat"_s, 100'000, 0, 900));
-    store.record(UsageRecord::ofReply(AIProvider::openAI, u"next-year"_s, u"chat"_s, 100, 20, 900));
+    store.record(UsageRecord::forReply(AIProvider::ollama, u"llama3.2"_s, u"chat"_s, 100, 20, 900));
+    store.record(UsageRecord::forReply(AIProvider::openAI, u"gpt-4o"_s, u"chat"_s, 100'000, 0, 900));
+    store.record(UsageRecord::forReply(AIProvider::openAI, u"next-year"_s, u"chat"_s, 100, 20, 900));
     EXPECT_TRUE(await(happened(table->model(), &QAbstractItemModel::rowsInserted, patience)));
 
     EXPECT_TRUE(chart->isVisible());

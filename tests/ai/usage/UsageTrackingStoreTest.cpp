@@ -73,12 +73,12 @@ TEST_F(UsageTrackingStoreTest, WritesNothingWhileTrackingIsOff)
 
 TEST_F(UsageTrackingStoreTest, DeletesRecordsAfterAYear)
 {
-    const QDate firstKept(today.year() - 1, today.month(), 1);
-    ASSERT_TRUE(record({request(u"today"_s, 1), request(u"kept"_s, 1, firstKept.startOfDay()),
-                        request(u"forgotten"_s, 1, firstKept.startOfDay().addMSecs(-1))}));
+    const QDate oldestKept(today.year() - 1, today.month(), 1);
+    ASSERT_TRUE(record({request(u"today"_s, 1), request(u"kept"_s, 1, oldestKept.startOfDay()),
+                        request(u"forgotten"_s, 1, oldestKept.startOfDay().addMSecs(-1))}));
     store.prune();
-    EXPECT_EQ(store.total(firstKept.addDays(-1), today).requests, 2);
-    EXPECT_EQ(store.total(firstKept, firstKept).requests, 1);
+    EXPECT_EQ(store.total(oldestKept.addDays(-1), today).requests, 2);
+    EXPECT_EQ(store.total(oldestKept, oldestKept).requests, 1);
 }
 
 TEST_F(UsageTrackingStoreTest, KeepsRecordsDespiteAWrongClock)

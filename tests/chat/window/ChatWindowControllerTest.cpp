@@ -9,8 +9,8 @@
 #include "chat/window/composer/Composer.h"
 #include "chat/window/composer/ModelPicker.h"
 #include "chat/window/conversation/ConversationView.h"
-#include "chat/window/conversation/GrowingAnswer.h"
 #include "chat/window/conversation/QuestionView.h"
+#include "chat/window/conversation/StreamingAnswer.h"
 #include "config/Settings.h"
 #include "support/Await.h"
 #include "support/FullDisk.h"
@@ -125,11 +125,11 @@ TEST_F(ChatWindowControllerTest, AddsAnswersToTheirOwnChat)
     HttpServer::Answer& answer = model.on("/api/generate").send(piece(u"One "_s));
     ask(u"First question"_s);
     ASSERT_TRUE(waitUntil(
-        [&] { return count<GrowingAnswer>() == 1 && window.findChild<StreamingText*>()->text() == u"One "; }));
+        [&] { return count<StreamingAnswer>() == 1 && window.findChild<StreamingText*>()->text() == u"One "; }));
 
     click(u"New Chat"_s);
     EXPECT_EQ(count<QuestionView>(), 0);
-    EXPECT_EQ(count<GrowingAnswer>(), 0);
+    EXPECT_EQ(count<StreamingAnswer>(), 0);
     answer.send(piece(u"two"_s, true)).finish();
     auto* const list = window.findChild<QListView*>();
     ASSERT_TRUE(waitUntil([&] { return history.records().value(0).messages.size() == 2; }));
@@ -213,7 +213,7 @@ TEST_F(ChatWindowControllerTest, ShowsTheErrorBelowInterruptedAnswers)
     model.on("/api/generate").send(piece(u"Half an"_s)).breakOff();
     ask(u"Question"_s);
     ASSERT_TRUE(waitUntil([&] { return !chat.isBusy(); }));
-    ASSERT_TRUE(waitUntil([&] { return count<GrowingAnswer>() == 0 && count<AnswerView>() == 2; }));
+    ASSERT_TRUE(waitUntil([&] { return count<StreamingAnswer>() == 0 && count<AnswerView>() == 2; }));
 }
 
 TEST_F(ChatWindowControllerTest, AttachesUpToFiveDroppedFiles)
@@ -298,7 +298,7 @@ TEST_F(ChatWindowControllerTest, KeepsADraftForEachChat)
     click(u"New Chat"_s); // does nothing, because this one is still new
     EXPECT_EQ(input->toPlainText(), u"First"_s);
     model.on("/api/generate");
-    await(chat.answerDictated(u"Question"_s));
+    await(chat.answerDictatedQuestion(u"Question"_s));
     EXPECT_EQ(input->toPlainText(), QString());
     const QUuid dictated = chat.conversation().id;
     input->setPlainText(u"Second"_s);
@@ -412,7 +412,7 @@ TEST_F(ChatWindowControllerTest, ReturnsDeclinedQuestionsForEditing)
     chat.handleFollowUp(question, {{u"a.txt"_s, u"Some words."_s}});
     ASSERT_TRUE(waitUntil([&] { return shownAlert() && count<QuestionView>() == 2; }));
     press(u"Don't Send"_s);
-    EXPECT_TRUE(waitUntil([&] { return count<QuestionView>() == 1 && count<GrowingAnswer>() == 0; }));
+    EXPECT_TRUE(waitUntil([&] { return count<QuestionView>() == 1 && count<StreamingAnswer>() == 0; }));
     EXPECT_EQ(count<AnswerView>(), 2);
     EXPECT_EQ(window.findChild<ChatInputView*>()->toPlainText(), question);
     EXPECT_EQ(count<AttachmentTag>(), 1);
@@ -449,8 +449,8 @@ TEST_F(ChatWindowControllerTest, KeepsDraftsWhenABriefingArrives)
     auto* const input = window.findChild<ChatInputView*>();
     chat.showChat(u"Stored"_s, u"Answer"_s);
     input->setPlainText(u"Draft"_s);
-    await(chat.showUnasked(u"First"_s, u"Agenda"_s, {}));
-    await(chat.showUnasked(u"Second"_s, u"Agenda"_s, {}));
+    await(chat.showUnsolicited(u"First"_s, u"Agenda"_s, {}));
+    await(chat.showUnsolicited(u"Second"_s, u"Agenda"_s, {}));
     EXPECT_TRUE(waitUntil([&] { return count<QuestionView>() == 2; }));
     EXPECT_EQ(chat.conversation().messages.first().content, u"First"_s);
     EXPECT_EQ(input->toPlainText(), u"Draft"_s);
@@ -461,7 +461,7 @@ TEST_F(ChatWindowControllerTest, ShowsBriefingsAfterTheAnswer)
 {
     HttpServer::Answer& answer = model.on("/api/generate").send(piece(u"Bl"_s));
     ask(u"The sky?"_s);
-    Task<> shown = chat.showUnasked(u"Meeting"_s, u"Agenda"_s, {});
+    Task<> shown = chat.showUnsolicited(u"Meeting"_s, u"Agenda"_s, {});
     ASSERT_TRUE(waitUntil([&] { return !chat.pendingAnswer().isEmpty(); }));
     answer.send(piece(u"ue"_s, true)).finish();
     await(std::move(shown));
@@ -470,7 +470,7 @@ TEST_F(ChatWindowControllerTest, ShowsBriefingsAfterTheAnswer)
     for (const ChatMessage& message : chat.conversation().messages)
         contents << message.content;
     EXPECT_EQ(contents.join(u'|'), u"The sky?|Blue|Meeting|Agenda"_s);
-    EXPECT_TRUE(waitUntil([&] { return count<AnswerView>() == 2 && count<GrowingAnswer>() == 0; }));
+    EXPECT_TRUE(waitUntil([&] { return count<AnswerView>() == 2 && count<StreamingAnswer>() == 0; }));
     EXPECT_EQ(history.records().value(0).messages.size(), 2);
 
     // The conversation is still saved, but without that message.
@@ -482,7 +482,7 @@ TEST_F(ChatWindowControllerTest, ShowsBriefingsAfterTheAnswer)
         contents << message.content;
     EXPECT_EQ(contents.join(u'|'), u"The sky?|Blue|The grass?|Green"_s);
 
-    await(chat.showUnasked(u"Next meeting"_s, u"Agenda"_s, {}));
+    await(chat.showUnsolicited(u"Next meeting"_s, u"Agenda"_s, {}));
     EXPECT_EQ(chat.conversation().messages.size(), 8);
 }
 

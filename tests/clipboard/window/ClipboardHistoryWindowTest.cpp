@@ -32,7 +32,7 @@ protected:
 
     void SetUp() override
     {
-        QObject::connect(&window, &ClipboardHistoryWindow::pasteWanted,
+        QObject::connect(&window, &ClipboardHistoryWindow::pasteRequested,
                          [this](const ClipboardItem& item) { pasted += item.content.toStdString(); });
     }
 

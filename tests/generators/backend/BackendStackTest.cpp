@@ -21,7 +21,7 @@ template <typename Language> struct WithoutTools : Language
     using Language::Language;
     Task<ToolCheck> checkTools(std::stop_token) override
     {
-        co_return {.name = u"npm"_s, .missingToValidate = u"no npm"_s};
+        co_return {.name = u"npm"_s, .missingForValidation = u"no npm"_s};
     }
 };
 

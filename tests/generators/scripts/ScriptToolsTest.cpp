@@ -163,11 +163,11 @@ TEST_F(ScriptToolsTest, SkipsChecksIfToolsAreMissing)
             continue;
         SCOPED_TRACE(file(language).toStdString());
         const ToolCheck found = await(stack(language)->checkTools({}));
-        EXPECT_EQ(found.missingToCreate, u""_s);
-        EXPECT_THAT(found.missingToValidate.toStdString(), HasSubstr("isn't installed"));
+        EXPECT_EQ(found.missingForCreation, u""_s);
+        EXPECT_THAT(found.missingForValidation.toStdString(), HasSubstr("isn't installed"));
         const BuildResult result = check(language, "x");
         EXPECT_EQ(result.outcome, Outcome::notChecked);
-        EXPECT_EQ(result.output, found.missingToValidate);
+        EXPECT_EQ(result.output, found.missingForValidation);
         EXPECT_THAT(finish(language, "x").addedFiles, IsEmpty());
     }
     EXPECT_THAT(finish(Language::javascript, "x").warning.toStdString(), HasSubstr("Node.js is required"));

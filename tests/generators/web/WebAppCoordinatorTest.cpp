@@ -20,7 +20,7 @@ struct WithoutTools : WebAppCoordinator
     using WebAppCoordinator::WebAppCoordinator;
     Task<ToolCheck> checkTools(std::stop_token) override
     {
-        co_return {.name = u"Node.js"_s, .missingToValidate = u"no node"_s};
+        co_return {.name = u"Node.js"_s, .missingForValidation = u"no node"_s};
     }
     QList<PlannedFile> plan(const QStringList& suggested) const override
     {
@@ -76,7 +76,7 @@ TEST(WebAppCoordinatorTest, ChangingFrameworksRemovesOldSources)
         struct Unchecked : WebAppCoordinator
         {
             using WebAppCoordinator::WebAppCoordinator;
-            Task<ToolCheck> checkTools(std::stop_token) override { co_return {.missingToValidate = u"no node"_s}; }
+            Task<ToolCheck> checkTools(std::stop_token) override { co_return {.missingForValidation = u"no node"_s}; }
         };
         return Stacks{std::make_shared<Unchecked>(design)};
     };

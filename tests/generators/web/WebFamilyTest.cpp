@@ -112,8 +112,8 @@ TEST(WebFamilyTest, TurnsNamesIntoReadableLabels)
                                       {u"ISBN"_s, u"ISBN"_s},
                                       {u"coverURL"_s, u"Cover URL"_s},
                                       {u"photo"_s, u"Photo"_s}})
-        EXPECT_EQ(ShownName(name, {}).label, label);
-    const ShownName own(FieldDefinition{.name = u"serialNumber"_s, .label = u"Meter's \"no.\" <{$`\\ @home"_s});
+        EXPECT_EQ(DisplayName(name, {}).label, label);
+    const DisplayName own(FieldDefinition{.name = u"serialNumber"_s, .label = u"Meter's \"no.\" <{$`\\ @home"_s});
     EXPECT_EQ(own.label, u"Meter’s ”no.” ‹($’/ ＠home"_s);
     EXPECT_EQ(own.words, u"meter’s ”no.” ‹($’/ ＠home"_s);
     for (const auto& [plural, label] : {std::pair{u"CleaningDuties"_s, u"Cleaning duties"_s},

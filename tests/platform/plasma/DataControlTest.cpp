@@ -78,20 +78,20 @@ TEST(DataControlTest, ReadsSelectionsOnlyWhenNeeded)
 
     // With an option, it selects everything that's copied.
     const QString options = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation);
-    for (const bool isEachCopySelected : {true, false}) {
-        writeFile(options + u"/klipperrc"_s, isEachCopySelected ? "[General]\nSyncClipboards=true\n" : "");
+    for (const bool isClipboardSynced : {true, false}) {
+        writeFile(options + u"/klipperrc"_s, isClipboardSynced ? "[General]\nSyncClipboards=true\n" : "");
         selections = 0;
         clipboard.setMimeData(new Selection(reads, u"text/html"_s), QClipboard::Selection);
         ASSERT_TRUE(waitUntil([&] { return selections == 1; }));
         // GTK programs would deselect the text if a copy by Quorin were selected instead.
         EXPECT_EQ(control.besideSelection(Pasteboard::ofText(u"new"_s)).contains(u"application/x-kde-syncselection"_s),
-                  isEachCopySelected);
+                  isClipboardSynced);
 
         selections = 0;
         clipboard.setText(u"copied"_s);
         clipboard.setText(u"copied"_s, QClipboard::Selection);
         EXPECT_TRUE(waitUntil([&] { return read("CLIPBOARD") == "copied"; }));
-        EXPECT_EQ(read("PRIMARY"), isEachCopySelected ? "" : "copied");
-        EXPECT_EQ(selections, !isEachCopySelected);
+        EXPECT_EQ(read("PRIMARY"), isClipboardSynced ? "" : "copied");
+        EXPECT_EQ(selections, !isClipboardSynced);
     }
 }

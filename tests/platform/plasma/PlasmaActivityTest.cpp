@@ -1,4 +1,4 @@
-#include "dictation/NextSentence.h"
+#include "dictation/DictationSpacing.h"
 #include "platform/KeyWatcher.h"
 #include "platform/linux/wayland/ShellWindows.h"
 #include "platform/Workspace.h"
@@ -22,7 +22,7 @@ TEST(PlasmaActivityTest, SeparatesSentencesUntilTheUserTypes)
     QPlainTextEdit letter;
     letter.show();
     const auto front = [] { return Workspace::shared().frontmostApplication().value_or(Application()); };
-    ASSERT_TRUE(waitUntil([&] { return front().window > ShellWindows::noNumber; }));
+    ASSERT_TRUE(waitUntil([&] { return front().window > ShellWindows::firstNonX11Number; }));
     const Application target = front();
     const auto dictate = [&] {
         fingers.press({"Control_R", "Shift_L"});
@@ -38,28 +38,28 @@ TEST(PlasmaActivityTest, SeparatesSentencesUntilTheUserTypes)
         }
     };
 
-    NextSentence sentence;
+    DictationSpacing sentence;
     for (const char* key : {"", "Return", "a"}) {
         SCOPED_TRACE(key);
         sentence.notePaste(u"One."_s, target, std::chrono::steady_clock::now());
         movePointer();
         dictate();
-        EXPECT_EQ(sentence.apart(u"Two."_s, target), u" Two."_s);
+        EXPECT_EQ(sentence.separated(u"Two."_s, target), u" Two."_s);
         if (*key == '\0')
             continue;
         fingers.tap(key);
         await(sleepFor(500ms));
         movePointer();
         dictate();
-        EXPECT_EQ(sentence.apart(u"Two."_s, target), u"Two."_s);
+        EXPECT_EQ(sentence.separated(u"Two."_s, target), u"Two."_s);
     }
 
     // A text that was requested before this no longer belongs there. Older versions of KWin only report shortcuts.
     const auto before = std::chrono::steady_clock::now();
-    EXPECT_LT(KeyWatcher::shared().lastPlacedCaret(target), before);
+    EXPECT_LT(KeyWatcher::shared().lastCaretMove(target), before);
     fingers.press({"Control_L", "Right"});
     fingers.release();
-    EXPECT_TRUE(waitUntil([&] { return KeyWatcher::shared().lastPlacedCaret(target) > before; }));
+    EXPECT_TRUE(waitUntil([&] { return KeyWatcher::shared().lastCaretMove(target) > before; }));
 }
 
 TEST(PlasmaActivityTest, DoesNotOfferTheMenuKey)

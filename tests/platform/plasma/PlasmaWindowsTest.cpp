@@ -28,7 +28,7 @@ TEST(PlasmaWindowsTest, TracksAndRestoresTheActiveWindow)
     QProcess terminal;
     terminal.start(u"xterm"_s, QStringList()); // an X11 program
     ASSERT_TRUE(waitUntil([&] { return front().kind == ApplicationKind::terminal; }));
-    EXPECT_LT(front().window, ShellWindows::noNumber);
+    EXPECT_LT(front().window, ShellWindows::firstNonX11Number);
     // KWin may not have reported it yet.
     EXPECT_TRUE(await(workspace.activate(application)));
     EXPECT_TRUE(waitUntil([&] { return letter.isActiveWindow(); }));

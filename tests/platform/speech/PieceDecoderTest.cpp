@@ -10,9 +10,9 @@ using testing::Pointwise;
 class PieceDecoderTest : public testing::Test
 {
 protected:
-    void hear(double seconds, qint16 level) { decoder.hear(std::vector<qint16>(size_t(seconds * 16000), level)); }
-    void speak(double seconds) { hear(seconds, 8000); }
-    void pause(double seconds) { hear(seconds, 0); }
+    void feed(double seconds, qint16 level) { decoder.feed(std::vector<qint16>(size_t(seconds * 16000), level)); }
+    void speak(double seconds) { feed(seconds, 8000); }
+    void pause(double seconds) { feed(seconds, 0); }
 
     /// The length of each piece that the model was given, in seconds.
     std::vector<double> pieces;
@@ -38,7 +38,7 @@ TEST_F(PieceDecoderTest, SplitsSpeechAtPauses)
 TEST_F(PieceDecoderTest, SplitsLongSpeechAtQuietMoments)
 {
     for (int sentence = 0; sentence < 50; ++sentence)
-        speak(11.8), hear(0.2, 100);
+        speak(11.8), feed(0.2, 100);
     decoder.end();
     EXPECT_THAT(pieces, Pointwise(DoubleNear(0.15), std::vector(50, 12.0)));
     EXPECT_NEAR(std::accumulate(pieces.begin(), pieces.end(), 0.0), 600, 0.04);
@@ -75,7 +75,7 @@ TEST_F(PieceDecoderTest, DetectsPausesOnlyAfterWords)
 TEST_F(PieceDecoderTest, SplitsSpeechWhenTheModelLoops)
 {
     model = [](double seconds) { return seconds > 7 ? u"and so on "_s.repeated(10) : u"No, no, no."_s; };
-    speak(3), hear(0.2, 100), speak(4.8);
+    speak(3), feed(0.2, 100), speak(4.8);
     EXPECT_EQ(decoder.end().toStdString(), "No, no, no. No, no, no.");
     EXPECT_THAT(pieces, Pointwise(DoubleNear(0.1), {8.0, 3.1, 4.9}));
 }

@@ -35,7 +35,7 @@ struct Dictation
     QStringList failed;
     QStringList ended;
 
-    explicit Dictation(SpeechRecognizer& recognizer, SpeechRecognizer::End end = SpeechRecognizer::End::whenTold,
+    explicit Dictation(SpeechRecognizer& recognizer, SpeechRecognizer::End end = SpeechRecognizer::End::onRequest,
                        const QString& language = u"en-US"_s)
         : session(recognizer.begin(language, end))
     {
@@ -64,7 +64,7 @@ QString textOf(SpeechRecognizer& recognizer, const QByteArray& samples)
 
 const LinuxSpeechRecognizer::Folders& usual()
 {
-    static const auto folders = LinuxSpeechRecognizer::usualFolders();
+    static const auto folders = LinuxSpeechRecognizer::defaultFolders();
     return folders;
 }
 
@@ -102,9 +102,9 @@ TEST(SpeechRecognizerTest, SupportsTheLanguagesOfInstalledModels)
     EXPECT_TRUE(recognizer.knows(u"en_GB"_s));
     EXPECT_FALSE(recognizer.knows(u"de-DE"_s));
     EXPECT_FALSE(recognizer.knows({}));
-    EXPECT_TRUE(recognizer.commandToLearn(u"de-DE"_s).endsWith(u"/fetch-speech multilingual"));
-    EXPECT_TRUE(QFileInfo(recognizer.commandToLearn(u"de-DE"_s).section(u' ', 0, -2)).isExecutable());
-    EXPECT_TRUE(recognizer.commandToLearn(u"ja-JP"_s).isEmpty());
+    EXPECT_TRUE(recognizer.languageInstallCommand(u"de-DE"_s).endsWith(u"/fetch-speech multilingual"));
+    EXPECT_TRUE(QFileInfo(recognizer.languageInstallCommand(u"de-DE"_s).section(u' ', 0, -2)).isExecutable());
+    EXPECT_TRUE(recognizer.languageInstallCommand(u"ja-JP"_s).isEmpty());
 
     QFile::remove(files.filePath(u"english/decoder.onnx"_s));
     EXPECT_FALSE(recognizer.knows(u"en-US"_s));
@@ -155,7 +155,7 @@ TEST(SpeechRecognizerTest, UsesEnglishModelsOnlyForEnglish)
     for (const QString& file : {u"encoder.onnx"_s, u"decoder.onnx"_s, u"joiner.onnx"_s, u"tokens.txt"_s})
         files.replace(u"multilingual/"_s + file, "damaged");
     LinuxSpeechRecognizer recognizer({{files.path()}, usual().sphinx});
-    Dictation german(recognizer, SpeechRecognizer::End::whenTold, u"de-DE"_s);
+    Dictation german(recognizer, SpeechRecognizer::End::onRequest, u"de-DE"_s);
     german.session->add(speech());
     EXPECT_EQ(german.text().toStdString(), "");
     EXPECT_TRUE(german.failed.value(0).endsWith(u"fetch-speech multilingual"));
@@ -181,7 +181,7 @@ TEST(SpeechRecognizerTest, JoinsSpeechAcrossPauses)
 TEST(SpeechRecognizerTest, EndsAtAPauseWhenAskedTo)
 {
     withEachEngine([](SpeechRecognizer& recognizer) {
-        Dictation question(recognizer, SpeechRecognizer::End::atPause);
+        Dictation question(recognizer, SpeechRecognizer::End::onPause);
         question.session->add(silence(3000));
         ASSERT_TRUE(await(happened(question.session.get(), &SpeechSession::caughtUp, patience)));
         question.session->add(speech() + silence(300));

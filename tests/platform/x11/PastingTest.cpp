@@ -192,7 +192,7 @@ TEST(PastingTest, RecognizesNavigationKeys)
         std::vector<const char*> pressed;
         bool turns = false;
         bool places = false;
-        bool isOneText = false; ///< it also moves the caret in a text editor
+        bool hasOnlyOneText = false; ///< it also moves the caret in a text editor
     } cases[] = {
         {{"a"}},
         {{"BackSpace"}},
@@ -218,15 +218,15 @@ TEST(PastingTest, RecognizesNavigationKeys)
         {{"Tab"}, false, true},
         {{"Shift_L", "Tab"}, false, true},
     };
-    for (const auto& [pressed, turns, places, isOneText] : cases) {
+    for (const auto& [pressed, turns, places, hasOnlyOneText] : cases) {
         const auto before = std::chrono::steady_clock::now();
         Fingers fingers;
         for (const char* key : pressed)
             fingers.press({key});
         fingers.release();
-        EXPECT_EQ(watcher.lastTurned(target) > before, turns) << pressed.back();
-        EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places) << pressed.back();
-        EXPECT_EQ(watcher.lastPlacedCaret(editor) > before, isOneText) << pressed.back();
+        EXPECT_EQ(watcher.lastNavigated(target) > before, turns) << pressed.back();
+        EXPECT_EQ(watcher.lastCaretMove(target) > before, places) << pressed.back();
+        EXPECT_EQ(watcher.lastCaretMove(editor) > before, hasOnlyOneText) << pressed.back();
     }
 }
 
@@ -242,7 +242,7 @@ TEST(PastingTest, IgnoresArrowKeysInMenus)
         turnEventLoop();
         const auto before = std::chrono::steady_clock::now();
         Fingers().tap("Down");
-        EXPECT_EQ(watcher.lastPlacedCaret(target) < before, isOpen);
+        EXPECT_EQ(watcher.lastCaretMove(target) < before, isOpen);
     }
 }
 
@@ -261,10 +261,10 @@ TEST(PastingTest, AssumesAnotherFieldAfterAMenuClick)
     EXPECT_TRUE(watcher.isMenuOpen());
     useMouse({u"mousemove"_s, QString::number(item.x()), QString::number(item.y())});
     pressMouse({u"click"_s, u"1"_s}, target);
-    EXPECT_LT(watcher.lastPlacedCaret(target), before);
+    EXPECT_LT(watcher.lastCaretMove(target), before);
     EXPECT_TRUE(waitUntil([&] { return !watcher.isMenuOpen(); }));
     Fingers().tap("a");
-    EXPECT_GT(watcher.lastPlacedCaret(target), before);
+    EXPECT_GT(watcher.lastCaretMove(target), before);
 }
 
 TEST(PastingTest, IgnoresArrowKeysOnOtherPages)
@@ -280,9 +280,9 @@ TEST(PastingTest, IgnoresArrowKeysOnOtherPages)
         show(title);
         const auto before = std::chrono::steady_clock::now();
         Fingers().tap("Down");
-        watcher.lastPlacedCaret(target); // makes it read the news of the keystroke
+        watcher.lastCaretMove(target); // makes it read the news of the keystroke
         show(u"letter.txt"_s);
-        EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places) << title.toStdString();
+        EXPECT_EQ(watcher.lastCaretMove(target) > before, places) << title.toStdString();
     }
 }
 
@@ -325,9 +325,9 @@ TEST(PastingTest, RecognizesClicksThatMoveTheCaret)
         target.kind = kind;
         const auto before = std::chrono::steady_clock::now();
         useMouse({u"click"_s, u"5"_s});
-        EXPECT_LT(watcher.lastPlacedCaret(target), before) << "scrolling";
+        EXPECT_LT(watcher.lastCaretMove(target), before) << "scrolling";
         pressMouse({u"click"_s, u"1"_s}, target);
-        EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places && !isTypedBehind)
+        EXPECT_EQ(watcher.lastCaretMove(target) > before, places && !isTypedBehind)
             << int(pointer) << ' ' << isInFront << ' ' << x;
         // If Qt handles the click late, it activates the window again.
         EXPECT_TRUE(waitUntil([&] {
@@ -335,18 +335,18 @@ TEST(PastingTest, RecognizesClicksThatMoveTheCaret)
                    field.isActiveWindow();
         }));
         if (isTypedBehind) {
-            watcher.lastPlacedCaret(target); // makes it read the news of the click
+            watcher.lastCaretMove(target); // makes it read the news of the click
             Fingers().tap("a");
-            EXPECT_EQ(watcher.lastPlacedCaret(target) > before, places) << int(kind);
+            EXPECT_EQ(watcher.lastCaretMove(target) > before, places) << int(kind);
         }
     }
     target.kind = message;
     field.setCursor(Qt::ArrowCursor);
     const auto before = std::chrono::steady_clock::now();
     useMouse({u"mousedown"_s, u"1"_s});
-    EXPECT_TRUE(waitUntil([&] { return watcher.lastPlacedCaret(target) > before; }));
+    EXPECT_TRUE(waitUntil([&] { return watcher.lastCaretMove(target) > before; }));
     useMouse({u"mousemove_relative"_s, u"0"_s, u"9"_s, u"mouseup"_s, u"1"_s});
-    EXPECT_TRUE(waitUntil([&] { return watcher.lastPlacedCaret(target) < before; })) << "dragging a scroll bar";
+    EXPECT_TRUE(waitUntil([&] { return watcher.lastCaretMove(target) < before; })) << "dragging a scroll bar";
 }
 
 TEST(PastingTest, DetectsACaretAfterATypedWord)
@@ -374,30 +374,30 @@ TEST(PastingTest, DetectsACaretAfterATypedWord)
         {{"Escape"}, false},
         {{"e"}, true},
     };
-    for (const auto& [pressed, isBehindWord] : cases) {
+    for (const auto& [pressed, isAfterWord] : cases) {
         Fingers fingers;
         for (const char* key : pressed)
             fingers.press({key});
         fingers.release();
-        EXPECT_EQ(watcher.isBehindWord(target), isBehindWord) << pressed.back();
+        EXPECT_EQ(watcher.isAfterWord(target), isAfterWord) << pressed.back();
     }
-    EXPECT_FALSE(watcher.isBehindWord({.window = 1}));
+    EXPECT_FALSE(watcher.isAfterWord({.window = 1}));
     const QPoint place = field.mapToGlobal(QPoint(5, 5));
     pressMouse({u"mousemove"_s, QString::number(place.x()), QString::number(place.y()), u"click"_s, u"1"_s}, target);
-    EXPECT_FALSE(watcher.isBehindWord(target));
+    EXPECT_FALSE(watcher.isAfterWord(target));
     Fingers().tap("e");
-    EXPECT_TRUE(watcher.isBehindWord(target));
-    for (const auto& [text, isBehindWord] : {std::pair(u"two"_s, true), {u"two\n"_s, false}}) {
+    EXPECT_TRUE(watcher.isAfterWord(target));
+    for (const auto& [text, isAfterWord] : {std::pair(u"two"_s, true), {u"two\n"_s, false}}) {
         ASSERT_TRUE(await(Pasteboard::shared().setText(text)));
         EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target)));
-        EXPECT_EQ(watcher.isBehindWord(target), isBehindWord);
+        EXPECT_EQ(watcher.isAfterWord(target), isAfterWord);
     }
     Fingers().press({"Control_L", "z"});
-    EXPECT_TRUE(watcher.isBehindWord(target)) << "the user undid the line break";
+    EXPECT_TRUE(watcher.isAfterWord(target)) << "the user undid the line break";
     Fingers().tap("Return");
     ASSERT_TRUE(await(Pasteboard::shared().setText(u"three"_s)));
     Fingers().press({"Control_L", "v"});
-    EXPECT_TRUE(waitUntil([&] { return watcher.isBehindWord(target); })) << "the clipboard tells what the user pasted";
+    EXPECT_TRUE(waitUntil([&] { return watcher.isAfterWord(target); })) << "the clipboard tells what the user pasted";
 }
 
 TEST(PastingTest, ForgetsClosedWindows)
@@ -405,11 +405,11 @@ TEST(PastingTest, ForgetsClosedWindows)
     auto field = std::make_unique<Field>(u"text"_s);
     const Application target = Workspace::shared().frontmostApplication().value();
     Fingers().tap("e");
-    const auto isBehindWord = [&] { return KeyWatcher::shared().isBehindWord(target); };
-    const auto isCaretAlone = [&] { return X11Keyboard::shared().isCaretAloneIn(target.window); };
-    EXPECT_TRUE(waitUntil([&] { return isBehindWord() && isCaretAlone(); }));
+    const auto isAfterWord = [&] { return KeyWatcher::shared().isAfterWord(target); };
+    const auto hasOnlyCaret = [&] { return X11Keyboard::shared().hasOnlyCaretIn(target.window); };
+    EXPECT_TRUE(waitUntil([&] { return isAfterWord() && hasOnlyCaret(); }));
     field.reset();
-    EXPECT_TRUE(waitUntil([&] { return !isBehindWord() && !isCaretAlone(); }));
+    EXPECT_TRUE(waitUntil([&] { return !isAfterWord() && !hasOnlyCaret(); }));
 }
 
 TEST(PastingTest, WaitsForChromiumToReadTwice)
@@ -419,7 +419,7 @@ TEST(PastingTest, WaitsForChromiumToReadTwice)
     xcb_create_window(browser.get(), 0, window, browser.root(), 0, 0, 1, 1, 0, XCB_WINDOW_CLASS_INPUT_ONLY,
                       XCB_COPY_FROM_PARENT, 0, nullptr);
     Pasteboard& pasteboard = Pasteboard::shared();
-    for (const auto& [program, times, isInDoubt] :
+    for (const auto& [program, times, isUncertain] :
          {std::tuple(u"Chromium"_s, 1, true), {u"Chromium"_s, 2, false}, {u"Slack"_s, 1, false}}) {
         ASSERT_TRUE(await(pasteboard.setText(u"text"_s)));
         Task<bool> pasted = pasteboard.pasteInto({.nativeIdentifier = program, .window = window});
@@ -428,7 +428,7 @@ TEST(PastingTest, WaitsForChromiumToReadTwice)
                                   browser.atom("CHROME_SELECTION"), XCB_CURRENT_TIME);
         xcb_flush(browser.get());
         EXPECT_TRUE(await(std::move(pasted)));
-        EXPECT_EQ(pasteboard.isPasteInDoubt(), isInDoubt) << times;
+        EXPECT_EQ(pasteboard.isPasteUncertain(), isUncertain) << times;
     }
 }
 
@@ -443,7 +443,8 @@ TEST(PastingTest, IgnoresItsOwnClipboardReads)
     Pasteboard& pasteboard = Pasteboard::shared();
     QStringList read;
     QObject owner;
-    QObject::connect(&pasteboard, &Pasteboard::readInFront, &owner, [&read](const QString& text) { read << text; });
+    QObject::connect(&pasteboard, &Pasteboard::readByActiveWindow, &owner,
+                     [&read](const QString& text) { read << text; });
     ASSERT_TRUE(await(pasteboard.copyForUser(Pasteboard::ofText(u"text"_s))));
     await(sleepFor(600ms)); // until then it's a new copy, which some programs read right away
 
@@ -561,7 +562,7 @@ TEST(PastingTest, PastesAfterANewSelection)
         << "the text may not be selected anymore";
     EXPECT_LT(pasteboard.lastTouched(target, false), marked);
 
-    EXPECT_TRUE(await(pasteboard.leaveSelection(target)));
+    EXPECT_TRUE(await(pasteboard.deselect(target)));
     ASSERT_TRUE(await(pasteboard.setText(u" two"_s)));
     EXPECT_TRUE(await(pasteboard.pasteInto(target)));
     EXPECT_TRUE(waitUntil([&] { return field.text() == u"one two"_s; })) << field.text().toStdString();

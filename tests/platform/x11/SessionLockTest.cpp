@@ -64,9 +64,9 @@ TEST_F(SessionLockTest, DetectsALockThroughLogind)
 TEST_F(SessionLockTest, DetectsAScreenLockersWindow)
 {
     LinuxSessionLock lock;
-    QWidget film;
-    film.showFullScreen();
-    ASSERT_TRUE(waitUntil([&] { return film.isActiveWindow(); }));
+    QWidget streamFrames;
+    streamFrames.showFullScreen();
+    ASSERT_TRUE(waitUntil([&] { return streamFrames.isActiveWindow(); }));
     QWidget tip;
     tip.setWindowFlags(Qt::ToolTip | Qt::BypassWindowManagerHint);
     tip.resize(300, 50);

@@ -40,7 +40,7 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         // selection by one step.
         QString copied;
         QString selected;
-        bool getsKeys;
+        bool receivesKeys;
     } cases[] = {
         {other, false, {}, u"word"_s, false},
         {other, true, u"word"_s, u"word"_s, true},
@@ -50,7 +50,7 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         {editor, true, u"w"_s, {}, true},
         {terminal, true, {}, u"word"_s, false},
     };
-    for (const auto& [kind, isTouched, copied, selected, getsKeys] : cases) {
+    for (const auto& [kind, isTouched, copied, selected, receivesKeys] : cases) {
         SCOPED_TRACE(testing::Message() << "kind " << int(kind) << ", copies " << copied.toStdString());
         const Application program{.bundleIdentifier = u"program"_s, .kind = kind, .window = 0x20000001};
         workspace.frontmost = program;
@@ -68,7 +68,7 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         await(pasteboard.copyFrom(program));
         const bool isCopied = pasteboard.changeCount() != before;
         EXPECT_EQ(isCopied ? await(pasteboard.selectedText(program)) : QString(), selected);
-        EXPECT_EQ(std::exchange(portals.keys, {}).isEmpty(), !getsKeys);
+        EXPECT_EQ(std::exchange(portals.keys, {}).isEmpty(), !receivesKeys);
     }
 
     workspace.frontmost->window = 0x20000002;

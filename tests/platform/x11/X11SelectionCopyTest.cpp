@@ -39,7 +39,7 @@ TEST(X11SelectionCopyTest, ReadsTheEditorsEmptySelectionFlag)
         QMimeData copy;
         copy.setData(u"chromium/x-web-custom-data"_s,
                      QByteArray(reinterpret_cast<const char*>(data.utf16()), data.size() * 2));
-        EXPECT_EQ(X11SelectionCopy::isOfCaretLine(copy, false), isEmpty);
+        EXPECT_EQ(X11SelectionCopy::isCaretLine(copy, false), isEmpty);
     }
 }
 
@@ -48,11 +48,10 @@ TEST(X11SelectionCopyTest, DetectsACopyOfTheCurrentLine)
     for (const auto& [text, isLine] : {std::pair(u"A line.\n"_s, true), std::pair(u"Two\nlines"_s, false)}) {
         QMimeData copy;
         copy.setText(text);
-        EXPECT_EQ(X11SelectionCopy::isOfCaretLine(copy, true), isLine);
-        EXPECT_FALSE(X11SelectionCopy::isOfCaretLine(copy, false));
+        EXPECT_EQ(X11SelectionCopy::isCaretLine(copy, true), isLine);
+        EXPECT_FALSE(X11SelectionCopy::isCaretLine(copy, false));
         copy.setHtml(text);
-        EXPECT_FALSE(X11SelectionCopy::isOfCaretLine(copy, true))
-            << "editors that copy the current line don't copy HTML";
+        EXPECT_FALSE(X11SelectionCopy::isCaretLine(copy, true)) << "editors that copy the current line don't copy HTML";
     }
 }
 

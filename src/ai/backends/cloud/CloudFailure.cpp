@@ -1,6 +1,6 @@
 #include "ai/backends/cloud/CloudFailure.h"
 
-#include "ai/backends/PauseAskedFor.h"
+#include "ai/backends/RetryAfter.h"
 #include "ai/models/ModelCatalog.h"
 #include "base/Json.h"
 
@@ -147,7 +147,7 @@ AIServiceError CloudFailure::from(const AIService& service, const HttpResponse& 
         return sign.code.isEmpty() ? sign.status == response.status : codes.contains(sign.code);
     });
     if (sign != std::end(signs))
-        return failure(service, sign->kind, sign->text, words, pauseAskedFor(response).value_or(0s));
+        return failure(service, sign->kind, sign->text, words, retryAfter(response).value_or(0s));
     return failure(service, Kind::other, QT_TRID_NOOP("cloudFailure.other"),
                    words.isEmpty() ? QString::number(response.status) : words);
 }

@@ -1,7 +1,7 @@
 #include "ai/backends/cloud/CloudService.h"
 
 #include "ai/backends/cloud/CloudFailure.h"
-#include "ai/backends/PauseAskedFor.h"
+#include "ai/backends/RetryAfter.h"
 #include "ai/models/ModelCatalog.h"
 #include "ai/prompts/Prompt.h"
 #include "base/Json.h"
@@ -58,7 +58,7 @@ Task<bool> CloudService::isKeyAccepted(std::stop_token stop)
     // Anthropic still describes models that are no longer available, so check for those.
     if (contentOf(response)["lifecycle"_L1] == "retired"_L1)
         throw CloudFailure::missingModel(*this);
-    co_return m_vendor.checkNeedsKey;
+    co_return m_vendor.checkRequiresKey;
 }
 
 HttpRequest CloudService::request(const QString& path, std::chrono::milliseconds limit) const
@@ -88,11 +88,11 @@ HttpRequest CloudService::question(const QString& prompt, const TextFormat& form
 
 Task<HttpResponse> CloudService::fetch(HttpRequest request, bool isPatient, std::stop_token stop) const
 {
-    constexpr int mostTries = 5;
+    constexpr int maxAttempts = 5;
     try {
         HttpResponse response = co_await Http::fetch(request, stop);
-        for (int tries = 1; isPatient && tries < mostTries; ++tries) {
-            const std::optional<std::chrono::seconds> wait = pauseAskedFor(response);
+        for (int tries = 1; isPatient && tries < maxAttempts; ++tries) {
+            const std::optional<std::chrono::seconds> wait = retryAfter(response);
             if (!wait || *wait > 60s || !co_await sleepFor(*wait, stop))
                 break;
             response = co_await Http::fetch(request, stop);

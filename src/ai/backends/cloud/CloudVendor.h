@@ -12,7 +12,7 @@ struct CloudVendor
     QString questionPath; ///< "%1" is replaced with the model
     /// An endpoint that doesn't cost anything. If possible, this is the description of the model.
     QString checkPath;
-    bool checkNeedsKey = true; ///< only a valid key gets an answer, so an answer proves the key
+    bool checkRequiresKey = true; ///< only a valid key gets an answer, so an answer proves the key
     /// The tool for searching the web. It isn't used when the model only formats text, because the result would contain
     /// citations.
     QString searchTool = {};

@@ -2,7 +2,7 @@
 
 #include "ai/backends/ollama/OllamaFailure.h"
 #include "ai/backends/ollama/OllamaServer.h"
-#include "ai/models/OwnMachines.h"
+#include "ai/models/OwnComputers.h"
 
 #include <map>
 #include <QDeadlineTimer>
@@ -35,15 +35,15 @@ Task<OllamaContext::ModelFacts> OllamaContext::facts(QString baseURL, QString mo
     try {
         const HttpResponse answer = co_await Http::fetch(std::move(show), std::move(stop));
         const QJsonDocument document = QJsonDocument::fromJson(answer.body);
-        OwnMachines::shared().note(model, document.object());
+        OwnComputers::shared().note(model, document.object());
         const QJsonValue info = document[u"model_info"];
         const int length = info[info[u"general.architecture"].toString() + u".context_length"_s].toInt();
         if (length <= 0)
             co_return {};
         const QJsonArray capabilities = document[u"capabilities"].toArray();
-        co_return known[key] = {.greatestLength = length,
+        co_return known[key] = {.maxContextLength = length,
                                 .canReason = capabilities.contains(u"thinking"_s),
-                                .givesVectors = capabilities.contains(u"embedding"_s)};
+                                .canEmbed = capabilities.contains(u"embedding"_s)};
     } catch (const HttpError& error) {
         throw OllamaFailure::from(error);
     }
@@ -57,7 +57,7 @@ int OllamaContext::length(const QString& baseURL, const QString& model, const Mo
     LoadedLength& loaded = lengths[{baseURL, model}];
     const int length =
         std::max(loaded.unloading.hasExpired() ? 0 : loaded.tokens, int((tokens + step - 1) / step * step));
-    loaded = {std::min(length, facts.greatestLength.value_or(length)), QDeadlineTimer(keepAlive)};
+    loaded = {std::min(length, facts.maxContextLength.value_or(length)), QDeadlineTimer(keepAlive)};
     return loaded.tokens;
 }
 

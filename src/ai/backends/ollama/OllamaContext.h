@@ -10,9 +10,9 @@
 namespace OllamaContext {
 struct ModelFacts
 {
-    std::optional<int> greatestLength; ///< the longest context that the model supports
+    std::optional<int> maxContextLength; ///< the longest context that the model supports
     bool canReason = false;
-    bool givesVectors = false;
+    bool canEmbed = false;
 };
 /// Asks the server once for each model. Some Ollama-compatible servers don't provide these facts.
 Task<ModelFacts> facts(QString baseURL, QString model, std::chrono::milliseconds limit, std::stop_token stop);

@@ -1,6 +1,6 @@
 #include "ai/backends/ollama/OllamaFailure.h"
 
-#include "ai/backends/PauseAskedFor.h"
+#include "ai/backends/RetryAfter.h"
 #include "base/text/Text.h"
 
 #include <QJsonDocument>
@@ -35,7 +35,7 @@ AIServiceError OllamaFailure::from(const HttpResponse& response, const QString& 
 {
     const int status = response.status;
     if (status == 429 || status == 503) // checked first, because a proxy sends a web page with these codes
-        return {Kind::rateLimit, qtTrId("ollamaFailure.busy"), pauseAskedFor(response).value_or(0s)};
+        return {Kind::rateLimit, qtTrId("ollamaFailure.busy"), retryAfter(response).value_or(0s)};
     const QString reason = QJsonDocument::fromJson(response.body)[u"error"].toString();
     if (reason.isEmpty())
         return unreadable();

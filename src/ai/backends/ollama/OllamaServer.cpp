@@ -2,7 +2,7 @@
 
 #include "ai/backends/ollama/OllamaFailure.h"
 #include "ai/models/OllamaModelKnowledge.h"
-#include "ai/models/OwnMachines.h"
+#include "ai/models/OwnComputers.h"
 #include "base/Json.h"
 
 #include <QJsonArray>
@@ -22,7 +22,7 @@ Task<QStringList> names(QString baseURL, bool (*isWanted)(const QJsonValue& list
 
     QStringList names;
     for (const QJsonValue& model : models.toArray()) {
-        OwnMachines::shared().note(model[u"name"].toString(), model);
+        OwnComputers::shared().note(model[u"name"].toString(), model);
         if (model[u"name"].isString() && isWanted(model))
             names << model[u"name"].toString();
     }
@@ -74,7 +74,7 @@ Task<QStringList> OllamaServer::installedModels(QString baseURL, std::stop_token
     return names(std::move(baseURL), [](const QJsonValue&) { return true; }, std::move(stop));
 }
 
-Task<QStringList> OllamaServer::writingModels(QString baseURL, std::stop_token stop)
+Task<QStringList> OllamaServer::textModels(QString baseURL, std::stop_token stop)
 {
     return names(std::move(baseURL), OllamaModelKnowledge::canWrite, std::move(stop));
 }

@@ -17,7 +17,7 @@ Task<QJsonObject> fetch(HttpRequest request, QString model, std::stop_token stop
 /// Lists the models in the server's order.
 Task<QStringList> installedModels(QString baseURL, std::stop_token stop = {});
 /// Lists the installed models that can write text, for the user to choose from.
-Task<QStringList> writingModels(QString baseURL, std::stop_token stop = {});
+Task<QStringList> textModels(QString baseURL, std::stop_token stop = {});
 
 /// Returns an embedding model's vector for the text, and never an empty one.
 Task<std::vector<double>> embedding(QString baseURL, QString model, QString text, std::stop_token stop = {});

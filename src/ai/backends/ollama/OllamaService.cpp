@@ -28,7 +28,7 @@ bool isAmong(const QStringList& models, const QString& model)
 std::unique_ptr<QObject> reasonToWaitFor(const QString& prompt)
 {
     constexpr auto usual = 20s;
-    if (prompt.size() * AnswerTime().readingOfACharacter < usual)
+    if (prompt.size() * AnswerTime().timePerCharacter < usual)
         return nullptr;
     const QString words = qtTrId("loading.reading").arg(QLocale().toString(prompt.size()));
     return WaitReason::shared().hold(words, usual);
@@ -71,7 +71,7 @@ OllamaService::OllamaService(QString baseURL, Setting<QString>& choice)
 Task<AIReply> OllamaService::reply(QString text, FormattingContext context, std::stop_token stop)
 {
     // Streams the reply as well, so that complete and streamed replies fail with the same errors.
-    OllamaStream stream = co_await ask({text, context, provider(), m_model}, Manner::whole, std::move(stop));
+    OllamaStream stream = co_await ask({text, context, provider(), m_model}, ReplyMode::whole, std::move(stop));
     const AIReply reply = co_await readToEnd(std::move(stream), {}, m_baseURL, m_model);
     if (reply.text.trimmed().isEmpty())
         throw AIServiceError(AIServiceError::Kind::other, qtTrId("ollamaFailure.empty").arg(m_model));
@@ -92,21 +92,21 @@ Task<AIReply> OllamaService::streamReply(QString text, FormattingContext context
 
 Task<OllamaStream> OllamaService::streamText(QString text, FormattingContext context, std::stop_token stop)
 {
-    return ask({text, context, provider(), m_model}, Manner::inPieces, std::move(stop));
+    return ask({text, context, provider(), m_model}, ReplyMode::streamedReply, std::move(stop));
 }
 
-Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std::stop_token stop)
+Task<OllamaStream> OllamaService::ask(PromptRequest request, ReplyMode manner, std::stop_token stop)
 {
     using enum ContextBlock;
     const OllamaContext::ModelFacts facts =
         co_await OllamaContext::facts(m_baseURL, m_model, m_silence.of(request.context.appType), stop);
     // The model turned out to be in the cloud, but this text hasn't been checked for secrets or against the
     // organization's rules. The next request will use a new service with these checks.
-    if (m_staysHere && !OwnMachines::read(provider(), m_model))
+    if (m_staysLocal && !OwnComputers::read(provider(), m_model))
         throw OllamaFailure::passedOn(m_model);
     const QString prompt = co_await finishedPrompt(
-        request, manner == Manner::whole ? QList{knowledge, memory, screen} : QList{knowledge}, stop);
-    if (!OwnMachines::read(provider(), m_model) && !stop.stop_requested())
+        request, manner == ReplyMode::whole ? QList{knowledge, memory, screen} : QList{knowledge}, stop);
+    if (!OwnComputers::read(provider(), m_model) && !stop.stop_requested())
         CloudAuditLogger::shared().logPrompt(provider(), m_model, prompt);
 
     QJsonObject question = ollamaQuestion(request, prompt, m_baseURL, facts);
@@ -116,7 +116,7 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std:
     // A slow model may take as long as it needs, provided that it keeps writing.
     generate.idleLimit = m_silence.of(request.context.appType, prompt);
     generate.totalLimit = 0ms;
-    const std::unique_ptr<QObject> reason = m_staysHere ? reasonToWaitFor(prompt) : nullptr;
+    const std::unique_ptr<QObject> reason = m_staysLocal ? reasonToWaitFor(prompt) : nullptr;
     std::optional<AIServiceError> failure; // `co_await` isn't allowed in a `catch` block
     try {
         co_return OllamaStream(co_await OllamaServer::open(std::move(generate), m_model, stop), m_model, prompt);
@@ -146,7 +146,7 @@ Task<> OllamaService::replaceMissingDefault(std::stop_token stop)
     if (!m_choice || m_choice->isStored())
         co_return;
     const QStringList models = co_await getAvailableModels(m_baseURL, std::move(stop));
-    const QString another = OwnMachines::firstModel(models);
+    const QString another = OwnComputers::firstModel(models);
     if (isAmong(models, m_model) || another.isEmpty() || m_choice->isStored())
         co_return;
     logLine(u"%1 isn't installed, so %2 is used instead"_s.arg(m_model, another));
@@ -187,7 +187,7 @@ int OllamaService::maxOutputTokens() const
 Task<QStringList> OllamaService::getAvailableModels(QString baseURL, std::stop_token stop)
 {
     try {
-        co_return co_await OllamaServer::writingModels(std::move(baseURL), std::move(stop));
+        co_return co_await OllamaServer::textModels(std::move(baseURL), std::move(stop));
     } catch (const AIServiceError& error) {
         logLine(u"🔧 [Ollama] getAvailableModels failed: "_s + error.message());
         co_return {};

@@ -3,7 +3,7 @@
 #include "ai/AIService.h"
 #include "ai/backends/AnswerTime.h"
 #include "ai/backends/ollama/OllamaStream.h"
-#include "ai/models/OwnMachines.h"
+#include "ai/models/OwnComputers.h"
 #include "ai/prompts/PromptEnrichers.h"
 #include "config/Setting.h"
 
@@ -41,14 +41,14 @@ public:
     int maxOutputTokens() const override;
 
     /// Lists the installed models that can write text, in the server's order. Also empty if the server doesn't answer.
-    /// To tell the difference, use `OllamaServer::writingModels`.
+    /// To tell the difference, use `OllamaServer::textModels`.
     static Task<QStringList> getAvailableModels(QString baseURL, std::stop_token stop = {});
     /// Returns false if the server doesn't answer within two seconds.
     static Task<bool> isOllamaRunning(QString baseURL, std::stop_token stop = {});
 
 private:
-    enum class Manner { whole, inPieces };
-    Task<OllamaStream> ask(PromptRequest request, Manner manner, std::stop_token stop);
+    enum class ReplyMode { whole, streamedReply };
+    Task<OllamaStream> ask(PromptRequest request, ReplyMode manner, std::stop_token stop);
     /// Two requests may fail at once because the default model is missing. So check afterward whether the model has
     /// changed, no matter which request changed it.
     Task<> replaceMissingDefault(std::stop_token stop);
@@ -60,5 +60,5 @@ private:
     const AnswerTime m_silence;
     /// whether the model ran on the user's own computers when this service was created, which decided how it was
     /// wrapped
-    const bool m_staysHere = OwnMachines::read(AIProvider::ollama, m_model);
+    const bool m_staysLocal = OwnComputers::read(AIProvider::ollama, m_model);
 };

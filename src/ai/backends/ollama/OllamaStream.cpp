@@ -13,22 +13,22 @@ struct OllamaStream::State
     std::optional<HttpReply> reply;
     QString model;
     QString prompt;
-    std::optional<qsizetype> ownTimes = {}; ///< how often the prompt repeats a passage; the answer may do the same
-    QString written = {};                   ///< either the current thoughts or the reply
-    bool isThought = false;
+    std::optional<qsizetype> expectedTimes = {}; ///< how often the prompt repeats a passage; the answer may do the same
+    QString written = {};                        ///< either the current thoughts or the reply
+    bool isReasoning = false;
     qsizetype examined = 0; ///< how much of `written` has been checked
     QString lastPiece = {};
-    int equalPieces = 0; ///< how often the last piece has been repeated, and the total size of these repetitions
-    qsizetype equalSize = 0;
+    int repeatedPieces = 0; ///< how often the last piece has been repeated, and the total size of these repetitions
+    qsizetype repeatedSize = 0;
     qsizetype repetition = 0;
-    bool isWhole = false;
+    bool isComplete = false;
     int inputTokens = 0;
     int outputTokens = 0;
     bool isCutOff = false;
 
     void finish(const QJsonObject& frame)
     {
-        isWhole = true;
+        isComplete = true;
         inputTokens = frame[u"prompt_eval_count"].toInt();
         outputTokens = frame[u"eval_count"].toInt();
         isCutOff = frame[u"done_reason"] == u"length"_s;
@@ -41,24 +41,24 @@ struct OllamaStream::State
     {
         if (piece.isEmpty())
             return;
-        if (isThinking != isThought) {
-            isThought = isThinking;
+        if (isThinking != isReasoning) {
+            isReasoning = isThinking;
             written.clear();
             examined = 0;
         }
         written += piece;
         const bool isEqual = piece.trimmed() == lastPiece;
-        equalPieces = isEqual ? equalPieces + 1 : 0;
-        equalSize = isEqual ? equalSize + piece.size() : 0;
+        repeatedPieces = isEqual ? repeatedPieces + 1 : 0;
+        repeatedSize = isEqual ? repeatedSize + piece.size() : 0;
         lastPiece = piece.trimmed();
         if (written.size() < examined + 100)
             return;
         examined = written.size();
         if (repetitionAtEnd(written) == 0)
             return;
-        if (!ownTimes)
-            ownTimes = mostTimesInARow(prompt);
-        if (const qsizetype surplus = repetitionAtEnd(written, *ownTimes); surplus > 0) {
+        if (!expectedTimes)
+            expectedTimes = maxConsecutiveRepeats(prompt);
+        if (const qsizetype surplus = repetitionAtEnd(written, *expectedTimes); surplus > 0) {
             endRepetition(surplus);
             reply.reset();
         }
@@ -67,8 +67,8 @@ struct OllamaStream::State
     void endRepetition(qsizetype surplus)
     {
         logLine(u"Stopped a repetitive reply from "_s + model);
-        repetition = isThought ? 0 : surplus;
-        isWhole = isCutOff = true;
+        repetition = isReasoning ? 0 : surplus;
+        isComplete = isCutOff = true;
     }
 };
 
@@ -139,9 +139,9 @@ Task<std::optional<QString>> OllamaStream::nextPiece(std::shared_ptr<State> stat
         throw OllamaFailure::unreadable();
     }
     // The server itself cuts off a reply after about thirty equal tokens. Don't mistake that for a lost connection.
-    if (!state->isWhole && state->equalPieces >= 25)
-        state->endRepetition(state->equalSize);
-    if (!state->isWhole)
+    if (!state->isComplete && state->repeatedPieces >= 25)
+        state->endRepetition(state->repeatedSize);
+    if (!state->isComplete)
         throw OllamaFailure::interrupted();
     co_return std::nullopt;
 }

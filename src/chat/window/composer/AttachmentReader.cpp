@@ -15,9 +15,9 @@ using namespace Qt::StringLiterals;
 namespace {
 
 constexpr qsizetype largestText = 50'000; // bytes of UTF-8
-constexpr qsizetype longestCharacter = 4; // bytes, in any encoding
+constexpr qsizetype maxCharacterSize = 4; // bytes, in any encoding
 
-const QString cutMark = u"\n\n[... content truncated at 50KB limit ...]"_s;
+const QString truncationNote = u"\n\n[... content truncated at 50KB limit ...]"_s;
 
 /// Returns as much of the text as fits into a question. If something is missing, adds a note.
 ChatAttachment attachmentOf(const QString& name, const QString& text)
@@ -28,7 +28,7 @@ ChatAttachment attachmentOf(const QString& name, const QString& text)
     qsizetype end = largestText;
     while ((bytes[end] & 0xC0) == 0x80) // in the middle of a character
         --end;
-    return {name, QString::fromUtf8(bytes.first(end)) + cutMark, true};
+    return {name, QString::fromUtf8(bytes.first(end)) + truncationNote, true};
 }
 
 /// Only opens regular files, because reading from a pipe or a device may never end.
@@ -51,8 +51,8 @@ bool isText(const QString& path)
 AttachmentReader::Refused unsupported(const QString& path)
 {
     const QString refusal = qtTrId("chat.unsupported").arg(QFileInfo(path).fileName());
-    const bool isOfOffice = QMimeDatabase().mimeTypeForFile(path).genericIconName().startsWith(u"x-office-");
-    return AttachmentReader::Refused(isOfOffice ? qtTrId("chat.officeFile").arg(refusal) : refusal);
+    const bool isOfficeDocument = QMimeDatabase().mimeTypeForFile(path).genericIconName().startsWith(u"x-office-");
+    return AttachmentReader::Refused(isOfficeDocument ? qtTrId("chat.officeFile").arg(refusal) : refusal);
 }
 
 QString readText(const QString& path)
@@ -63,7 +63,7 @@ QString readText(const QString& path)
     if (!isText(path))
         throw unsupported(path);
     // Read one byte more than necessary, to find out whether the file continues.
-    const QByteArray bytes = file.read(largestText * longestCharacter + 1);
+    const QByteArray bytes = file.read(largestText * maxCharacterSize + 1);
     if (file.error() != QFile::NoError)
         throw AttachmentReader::Refused(qtTrId("chat.unreadable").arg(name, file.errorString()));
     const std::optional<QString> text = TextFiles::decoded(bytes, file.atEnd());
@@ -83,7 +83,7 @@ Task<QStringList> pagesOf(QString path, QStringList options, std::stop_token sto
 }
 
 /// Returns the proportion of a page's lines that are of this kind, from 0 to 1.
-double shareOf(const QString& page, bool (*isOne)(QStringView line))
+double proportionOf(const QString& page, bool (*isOne)(QStringView line))
 {
     int count = 0;
     int all = 0;
@@ -103,13 +103,13 @@ bool isShort(QStringView line)
     return line.size() + std::ranges::count_if(line, isWide) <= 20;
 }
 
-bool isFigure(QStringView line)
+bool isNumericLine(QStringView line)
 {
     return isShort(line) && std::ranges::any_of(line, [](QChar c) { return c.isDigit(); });
 }
 
 /// Whether the line has parts of two sentences, as articles in columns do if the layout is kept.
-bool holdsTwoSentences(QStringView line)
+bool hasTwoSentences(QStringView line)
 {
     static const QRegularExpression sentences(uR"(\S(?: ?\S){19,} {2,}\S(?: ?\S){19,})"_s);
     return sentences.match(line).hasMatch();
@@ -119,7 +119,8 @@ bool holdsTwoSentences(QStringView line)
 /// numbers.
 bool isTable(const QString& page, const QString& laidOut)
 {
-    return shareOf(page, isShort) > 0.5 || (shareOf(page, isFigure) > 0.1 && shareOf(laidOut, holdsTwoSentences) < 0.2);
+    return proportionOf(page, isShort) > 0.5 ||
+           (proportionOf(page, isNumericLine) > 0.1 && proportionOf(laidOut, hasTwoSentences) < 0.2);
 }
 
 /// Whether a line has a number in its own cell, after another cell.
@@ -127,7 +128,7 @@ bool isRow(const QString& line)
 {
     static const QRegularExpression gap(u" {2,}"_s);
     const QStringList cells = line.trimmed().split(gap);
-    return !holdsTwoSentences(line) && std::any_of(cells.begin() + 1, cells.end(), isFigure);
+    return !hasTwoSentences(line) && std::any_of(cells.begin() + 1, cells.end(), isNumericLine);
 }
 
 /// Returns the tables on a page that also has other text. A table has at least three rows. The line above it is
@@ -163,7 +164,7 @@ Task<QString> readPdf(QString path, std::stop_token stop)
     for (qsizetype i = 0; i < std::min(pages.size(), laidOut.size()); ++i)
         pages[i] = isTable(pages[i], laidOut[i]) ? laidOut[i] : pages[i] + u'\n' + tablesIn(laidOut[i]);
     for (QString& page : pages)
-        page = withoutBlankEnds(page);
+        page = withoutOuterBlankLines(page);
     pages.removeAll(QString());
     co_return pages.join(u"\n\n"_s);
 }

@@ -9,7 +9,7 @@
 #include <QTextBlock>
 
 namespace {
-constexpr int mostLines = 8;
+constexpr int maxLines = 8;
 } // namespace
 
 ChatInputView::ChatInputView(QWidget* parent) : PasteableTextView({}, parent)
@@ -26,11 +26,11 @@ ChatInputView::ChatInputView(QWidget* parent) : PasteableTextView({}, parent)
 QSize ChatInputView::sizeHint() const
 {
     int lines = 0;
-    for (QTextBlock block = document()->begin(); block.isValid() && lines < mostLines; block = block.next())
+    for (QTextBlock block = document()->begin(); block.isValid() && lines < maxLines; block = block.next())
         lines += std::max(1, block.layout()->lineCount());
     // Allow for an additional margin. Otherwise, the first line would scroll out of sight when the last one is typed.
     const int margins = 3 * int(document()->documentMargin());
-    return {Theme::step * 60, std::clamp(lines, 1, mostLines) * fontMetrics().lineSpacing() + margins};
+    return {Theme::step * 60, std::clamp(lines, 1, maxLines) * fontMetrics().lineSpacing() + margins};
 }
 
 void ChatInputView::keyPressEvent(QKeyEvent* event)
@@ -44,7 +44,7 @@ void ChatInputView::keyPressEvent(QKeyEvent* event)
         insertPlainText(QStringLiteral("\n"));
         ensureCursorVisible();
     } else {
-        Q_EMIT sendWanted();
+        Q_EMIT sendRequested();
     }
 }
 

@@ -15,7 +15,7 @@ public:
     QSize minimumSizeHint() const override { return {0, sizeHint().height()}; }
 
 Q_SIGNALS:
-    void sendWanted();
+    void sendRequested();
     void filesPasted(const QStringList& paths);
     void picturePasted();
 

@@ -44,10 +44,10 @@ Composer::Composer(QWidget* parent)
     m_stop->setFixedSize(buttonSize, buttonSize);
     m_stop->setToolTip(qtTrId("chat.endAnswer"));
     m_stop->setAccessibleName(qtTrId("chat.endAnswer"));
-    connect(m_stop, &QPushButton::clicked, this, &Composer::endWanted);
-    connect(m_input, &ChatInputView::sendWanted, this, &Composer::send);
+    connect(m_stop, &QPushButton::clicked, this, &Composer::endRequested);
+    connect(m_input, &ChatInputView::sendRequested, this, &Composer::send);
     connect(m_input, &ChatInputView::filesPasted, this, &Composer::attach);
-    connect(m_input, &ChatInputView::picturePasted, m_attachments, &PendingAttachments::refusePicture);
+    connect(m_input, &ChatInputView::picturePasted, m_attachments, &PendingAttachments::rejectPicture);
     connect(m_input, &QPlainTextEdit::textChanged, this, &Composer::showState);
     connect(m_attachments, &PendingAttachments::isReadingChanged, this, &Composer::showState);
     connect(m_input, &QPlainTextEdit::textChanged, m_voice, &VoiceInputButton::noticeEdit);

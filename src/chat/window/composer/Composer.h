@@ -34,7 +34,7 @@ public:
 Q_SIGNALS:
     void questionAsked(const QString& question, const QList<ChatAttachment>& attachments);
     /// The user wants to cancel the answer.
-    void endWanted();
+    void endRequested();
 
 private:
     void chooseFiles();

@@ -42,7 +42,7 @@ ModelPicker::ModelPicker(QWidget* parent) : HoverButton({}, parent), m_choices({
     setFixedHeight(Theme::step * 8);
     setFocusPolicy(Qt::TabFocus); // after choosing with the mouse, the user can continue typing
     normalBackgroundColor = Theme::Color::none;
-    hoverBackgroundColor = Theme::Color::hoverVeil;
+    hoverBackgroundColor = Theme::Color::hoverTint;
     normalTextColor = hoverTextColor = Theme::Color::secondaryText;
     setAccessibleName(qtTrId("llmPicker.aiProvider"));
     setToolTip(qtTrId("llmPicker.aiProvider"));
@@ -62,7 +62,7 @@ void ModelPicker::showEvent(QShowEvent* event)
     start(refresh(), "listing the models");
 }
 
-QString ModelPicker::answeringName()
+QString ModelPicker::nextModelName()
 {
     const std::optional<ModelChoice> answering = ModelChoices::answering();
     return answering ? nameOf(*answering) : qtTrId("chat.modelPicker.none");
@@ -78,7 +78,7 @@ Task<> ModelPicker::refresh()
 
 void ModelPicker::showAnswering()
 {
-    setText(answeringName());
+    setText(nextModelName());
 }
 
 void ModelPicker::fill()

@@ -12,7 +12,7 @@ public:
     explicit ModelPicker(QWidget* parent = nullptr);
 
     /// The name of the model that will answer the next question.
-    static QString answeringName();
+    static QString nextModelName();
 
 protected:
     void showEvent(QShowEvent* event) override;

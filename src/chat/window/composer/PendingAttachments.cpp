@@ -13,7 +13,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr int mostFiles = 5;
+constexpr int maxFiles = 5;
 } // namespace
 
 PendingAttachments::PendingAttachments(QWidget* parent) : QWidget(parent), m_layout(new QHBoxLayout(this))
@@ -32,9 +32,9 @@ void PendingAttachments::add(const QStringList& paths)
         const auto same = std::ranges::find(m_entries, path, &Entry::path);
         if (same != m_entries.end())
             remove(same->tag); // read it again, because the file may have changed
-        if (m_entries.size() >= mostFiles) {
-            logLine(u"[Quorin] Maximum attachment count (%1) reached"_s.arg(mostFiles));
-            refusals.append(qtTrId("chat.tooManyFiles").arg(QFileInfo(path).fileName(), QString::number(mostFiles)));
+        if (m_entries.size() >= maxFiles) {
+            logLine(u"[Quorin] Maximum attachment count (%1) reached"_s.arg(maxFiles));
+            refusals.append(qtTrId("chat.tooManyFiles").arg(QFileInfo(path).fileName(), QString::number(maxFiles)));
         } else {
             files.append({path, add(Entry{.path = path, .attachment = {nameOf(path), {}}})});
         }
@@ -42,7 +42,7 @@ void PendingAttachments::add(const QStringList& paths)
     start(read(files, refusals), "reading attached files");
 }
 
-void PendingAttachments::refusePicture()
+void PendingAttachments::rejectPicture()
 {
     start(read({}, {qtTrId("chat.unsupported").arg(qtTrId("chat.picture"))}), "refusing a picture");
 }
@@ -60,7 +60,7 @@ AttachmentTag* PendingAttachments::add(Entry entry)
 {
     auto* const tag = entry.tag = new AttachmentTag(entry.attachment.name);
     tag->setRemovable();
-    connect(tag, &AttachmentTag::removeWanted, this, [this, tag] { remove(tag); });
+    connect(tag, &AttachmentTag::removalRequested, this, [this, tag] { remove(tag); });
     m_layout->insertWidget(int(m_entries.size()), tag);
     m_entries.append(entry);
     show();

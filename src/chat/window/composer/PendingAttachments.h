@@ -19,7 +19,7 @@ public:
     /// Reads the files one after another. Tells the user which ones can't be attached.
     void add(const QStringList& paths);
     /// Tells the user that a pasted image can't be attached, either.
-    void refusePicture();
+    void rejectPicture();
     /// Returns the files, and empties the row.
     QList<ChatAttachment> take();
     void putBack(const QList<ChatAttachment>& attachments);

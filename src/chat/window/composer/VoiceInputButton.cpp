@@ -1,7 +1,7 @@
 #include "chat/window/composer/VoiceInputButton.h"
 
 #include "base/Log.h"
-#include "base/text/LetterWithoutBlanks.h"
+#include "base/text/LetterWithoutSpaces.h"
 #include "platform/Desktop.h"
 #include "platform/VoiceRecording.h"
 
@@ -21,8 +21,8 @@ QString spokenLanguage()
 
 QString joined(const QString& typed, const QString& spoken)
 {
-    const bool areApart = !typed.isEmpty() && !spoken.isEmpty() && needsBlankBehind(typed);
-    return areApart ? typed + u' ' + spoken : typed + spoken;
+    const bool needsSpace = !typed.isEmpty() && !spoken.isEmpty() && needsSpaceAfter(typed);
+    return needsSpace ? typed + u' ' + spoken : typed + spoken;
 }
 } // namespace
 
@@ -39,7 +39,7 @@ void VoiceInputButton::startListening()
 {
     m_typed = m_shown = m_field.text();
     m_maySend = true;
-    m_recording = std::make_unique<VoiceRecording>(spokenLanguage(), SpeechRecognizer::End::atPause);
+    m_recording = std::make_unique<VoiceRecording>(spokenLanguage(), SpeechRecognizer::End::onPause);
     connect(m_recording.get(), &VoiceRecording::heard, this, &VoiceInputButton::showWords);
     connect(m_recording.get(), &VoiceRecording::ended, this, &VoiceInputButton::end);
     connect(m_recording.get(), &VoiceRecording::superseded, this, &VoiceInputButton::stopListening);

@@ -38,7 +38,7 @@ QString addressesIn(const QString& markdown)
 /// empty line.
 QStringList partsOf(const QString& markdown)
 {
-    constexpr qsizetype usualLength = 8000;
+    constexpr qsizetype defaultLength = 8000;
     QStringList parts;
     qsizetype start = 0;
     MarkdownLine::Fence code;
@@ -47,7 +47,7 @@ QStringList partsOf(const QString& markdown)
         const qsizetype end = markdown.indexOf(u'\n', line);
         const QStringView text = QStringView(markdown).sliced(line, (end < 0 ? markdown.size() : end) - line);
         const bool canBegin = !text.isEmpty() && (text[0].isLetter() || text[0] == u'#');
-        if (isAfterEmptyLine && canBegin && !code && line - start > usualLength) {
+        if (isAfterEmptyLine && canBegin && !code && line - start > defaultLength) {
             parts.append(markdown.sliced(start, line - start));
             start = line;
         }
@@ -59,7 +59,7 @@ QStringList partsOf(const QString& markdown)
         line = end < 0 ? markdown.size() : end + 1;
     }
     parts.append(markdown.sliced(start));
-    if (const QString addresses = addressesIn(markdown); parts.size() > 1 && addresses.size() < usualLength)
+    if (const QString addresses = addressesIn(markdown); parts.size() > 1 && addresses.size() < defaultLength)
         for (QString& part : parts)
             part.prepend(addresses + u'\n');
     return parts;

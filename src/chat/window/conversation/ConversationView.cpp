@@ -2,8 +2,8 @@
 
 #include "chat/window/conversation/AnswerView.h"
 #include "chat/window/conversation/FlowingWidget.h"
-#include "chat/window/conversation/GrowingAnswer.h"
 #include "chat/window/conversation/QuestionView.h"
+#include "chat/window/conversation/StreamingAnswer.h"
 
 #include <QCoreApplication>
 #include <QScrollBar>
@@ -68,32 +68,32 @@ ConversationView::ConversationView(QWidget* parent) : ScrollView(parent)
     // If the background is opaque, Qt can move the content when scrolling, instead of drawing it again.
     content->setBackgroundRole(QPalette::Base);
 
-    m_soon.setSingleShot(true);
+    m_delayTimer.setSingleShot(true);
     m_finish.setSingleShot(true);
     connect(&m_finish, &QTimer::timeout, this, &ConversationView::finishAnswer);
-    connect(&m_soon, &QTimer::timeout, this, &ConversationView::showOneEarlier);
-    connect(verticalScrollBar(), &QScrollBar::valueChanged, this, &ConversationView::rememberPlace);
-    connect(verticalScrollBar(), &QScrollBar::rangeChanged, this, &ConversationView::keepPlace);
+    connect(&m_delayTimer, &QTimer::timeout, this, &ConversationView::showPreviousMessage);
+    connect(verticalScrollBar(), &QScrollBar::valueChanged, this, &ConversationView::rememberScrollPosition);
+    connect(verticalScrollBar(), &QScrollBar::rangeChanged, this, &ConversationView::keepScrollPosition);
 }
 
 void ConversationView::setMessages(const QList<ChatMessage>& messages)
 {
     while (m_column->count() > 1) // the last item is the stretch
         delete m_column->itemAt(0)->widget();
-    m_soon.stop();
+    m_delayTimer.stop();
     m_finish.stop();
-    delete m_successor;
+    delete m_replacement;
     m_earlier = messages;
-    const auto isNoQuestion = [](const ChatMessage& message) { return message.role != ChatMessage::Role::user; };
+    const auto isNotQuestion = [](const ChatMessage& message) { return message.role != ChatMessage::Role::user; };
     for (qsizetype i = m_earlier.size() - 1; i >= 0; --i) {
-        if (m_earlier[i].isStatus && std::any_of(m_earlier.begin() + i + 1, m_earlier.end(), isNoQuestion))
+        if (m_earlier[i].isStatus && std::any_of(m_earlier.begin() + i + 1, m_earlier.end(), isNotQuestion))
             m_earlier.removeAt(i);
     }
     m_isAtEnd = true;
     for (int height = 0; height < viewport()->height() && !m_earlier.isEmpty();)
-        height += showOneEarlier();
+        height += showPreviousMessage();
     if (!messages.isEmpty() && messages.last().role == ChatMessage::Role::outcome)
-        beginAtQuestionOf(m_column->itemAt(m_column->count() - 2)->widget()->height());
+        scrollToQuestionOf(m_column->itemAt(m_column->count() - 2)->widget()->height());
 }
 
 void ConversationView::addMessage(const ChatMessage& message)
@@ -101,15 +101,15 @@ void ConversationView::addMessage(const ChatMessage& message)
     const bool isAnswer = message.role != ChatMessage::Role::user;
     if (isAnswer)
         delete m_status;
-    if (m_ended && !m_successor && isAnswer) {
-        m_successor = new AnswerView(message, this);
-        m_successor->hide();
+    if (m_ended && !m_replacement && isAnswer) {
+        m_replacement = new AnswerView(message, this);
+        m_replacement->hide();
         if (message.isStatus)
-            m_status = m_successor;
+            m_status = m_replacement;
     } else {
         const int height = insert(m_column->count() - 1, viewOf(message));
         if (isAnswer && m_isAtEnd)
-            beginAtQuestionOf(height);
+            scrollToQuestionOf(height);
     }
 }
 
@@ -124,63 +124,63 @@ bool ConversationView::isEmpty() const
     return m_column->count() == 1; // only the stretch is left
 }
 
-void ConversationView::tellOfUnreadFiles(const QStringList& files)
+void ConversationView::showUnreadFiles(const QStringList& files)
 {
     if (QuestionView* const question = lastQuestion())
-        question->tellOfUnreadFiles(files);
+        question->showUnreadFiles(files);
 }
 
 void ConversationView::beginAnswer(bool mayPropose)
 {
-    delete m_growing;
-    m_growing = new GrowingAnswer(mayPropose);
-    insert(m_column->count() - 1, m_growing);
+    delete m_streamingAnswer;
+    m_streamingAnswer = new StreamingAnswer(mayPropose);
+    insert(m_column->count() - 1, m_streamingAnswer);
 }
 
-void ConversationView::growAnswer(const QString& piece)
+void ConversationView::appendToAnswer(const QString& piece)
 {
-    if (m_growing)
-        m_growing->append(piece);
+    if (m_streamingAnswer)
+        m_streamingAnswer->append(piece);
 }
 
 void ConversationView::endAnswer()
 {
-    m_ended = m_growing;
-    m_growing = nullptr;
+    m_ended = m_streamingAnswer;
+    m_streamingAnswer = nullptr;
     m_finish.start(0);
 }
 
 void ConversationView::finishAnswer()
 {
-    if (m_successor && m_successor->addPart(columnWidth()))
+    if (m_replacement && m_replacement->addPart(columnWidth()))
         return m_finish.start(0);
-    if (m_successor) {
-        insert(m_column->indexOf(m_ended), m_successor);
-        m_successor->show();
+    if (m_replacement) {
+        insert(m_column->indexOf(m_ended), m_replacement);
+        m_replacement->show();
     }
     delete m_ended;
-    m_successor = nullptr;
+    m_replacement = nullptr;
 }
 
 void ConversationView::scrollToEnd()
 {
     m_isAtEnd = true;
-    keepPlace();
+    keepScrollPosition();
 }
 
-void ConversationView::beginAtQuestionOf(int answerHeight)
+void ConversationView::scrollToQuestionOf(int answerHeight)
 {
     if (answerHeight <= viewport()->height())
         return;
     while (!lastQuestion() && !m_earlier.isEmpty())
-        showOneEarlier();
+        showPreviousMessage();
     QWidget* const question = lastQuestion();
     if (!question)
         return;
     m_isAtEnd = false;
     m_topView = question;
     m_topOffset = -margin;
-    keepPlace();
+    keepScrollPosition();
 }
 
 QuestionView* ConversationView::lastQuestion() const
@@ -203,7 +203,7 @@ QWidget* ConversationView::viewOf(const ChatMessage& message)
         return answer;
     }
     auto* view = new QuestionView(message);
-    connect(view, &QuestionView::retryWanted, this, [this, message] { Q_EMIT retryWanted(message); });
+    connect(view, &QuestionView::retryRequested, this, [this, message] { Q_EMIT retryRequested(message); });
     return view;
 }
 
@@ -222,11 +222,11 @@ int ConversationView::insert(int place, QWidget* view)
     return view->height();
 }
 
-int ConversationView::showOneEarlier()
+int ConversationView::showPreviousMessage()
 {
     QWidget* const view = viewOf(m_earlier.takeLast());
     if (m_earlier.isEmpty())
-        m_soon.stop(); // creating an earlier view may have started it
+        m_delayTimer.stop(); // creating an earlier view may have started it
     const int height = insert(0, view);
     // Do everything at once. Otherwise, the content below would visibly jump.
     view->show();
@@ -234,7 +234,7 @@ int ConversationView::showOneEarlier()
     return height;
 }
 
-void ConversationView::rememberPlace()
+void ConversationView::rememberScrollPosition()
 {
     const int top = verticalScrollBar()->value();
     m_isAtEnd = top == verticalScrollBar()->maximum();
@@ -248,10 +248,10 @@ void ConversationView::rememberPlace()
             break;
     }
     if (!m_earlier.isEmpty() && top < viewport()->height())
-        m_soon.start(0);
+        m_delayTimer.start(0);
 }
 
-void ConversationView::keepPlace()
+void ConversationView::keepScrollPosition()
 {
     QScrollBar* const bar = verticalScrollBar();
     if (m_isAtEnd)
@@ -259,5 +259,5 @@ void ConversationView::keepPlace()
     else if (m_topView)
         bar->setValue(topOf(m_topView, widget()) + m_topOffset);
     if (!m_earlier.isEmpty() && bar->value() < viewport()->height())
-        m_soon.start(0);
+        m_delayTimer.start(0);
 }

@@ -7,7 +7,7 @@
 #include <QTimer>
 
 class AnswerView;
-class GrowingAnswer;
+class StreamingAnswer;
 class QuestionView;
 class QVBoxLayout;
 
@@ -27,41 +27,41 @@ public:
     bool isEmpty() const;
 
     /// Adds a note below the last question.
-    void tellOfUnreadFiles(const QStringList& files);
+    void showUnreadFiles(const QStringList& files);
 
     /// Makes room for an answer. If an answer starts over, it replaces the previous one.
     void beginAnswer(bool mayPropose);
-    void growAnswer(const QString& piece);
+    void appendToAnswer(const QString& piece);
     /// If another message follows immediately, that message replaces the unfinished answer once it's laid out.
     void endAnswer();
 
     void scrollToEnd();
 
 Q_SIGNALS:
-    void retryWanted(const ChatMessage& question);
+    void retryRequested(const ChatMessage& question);
 
 private:
     QWidget* viewOf(const ChatMessage& message);
     int columnWidth() const;
     /// Both return the height of the new view.
     int insert(int place, QWidget* view);
-    int showOneEarlier();
+    int showPreviousMessage();
     void finishAnswer();
     QuestionView* lastQuestion() const;
     /// If the last answer arrived all at once and doesn't fit, scrolls to its question, so that the user can read the
     /// answer from the beginning.
-    void beginAtQuestionOf(int answerHeight);
-    void rememberPlace();
-    void keepPlace();
+    void scrollToQuestionOf(int answerHeight);
+    void rememberScrollPosition();
+    void keepScrollPosition();
 
     QVBoxLayout* m_column;
-    QPointer<GrowingAnswer> m_growing;
-    QPointer<GrowingAnswer> m_ended;  ///< stays visible until its replacement is laid out
-    QPointer<AnswerView> m_successor; ///< the replacement, hidden until it's laid out
-    QPointer<AnswerView> m_status;    ///< says what is being done, until the next message arrives
-    QTimer m_finish;                  ///< adds the next part of the replacement
-    QList<ChatMessage> m_earlier;     ///< messages that don't have a view yet
-    QTimer m_soon;                    ///< creates the next view for `m_earlier`
+    QPointer<StreamingAnswer> m_streamingAnswer;
+    QPointer<StreamingAnswer> m_ended;  ///< stays visible until its replacement is laid out
+    QPointer<AnswerView> m_replacement; ///< the replacement, hidden until it's laid out
+    QPointer<AnswerView> m_status;      ///< says what is being done, until the next message arrives
+    QTimer m_finish;                    ///< adds the next part of the replacement
+    QList<ChatMessage> m_earlier;       ///< messages that don't have a view yet
+    QTimer m_delayTimer;                ///< creates the next view for `m_earlier`
 
     // The part that the user is reading. It stays in place if something above or below it grows.
     bool m_isAtEnd = true;

@@ -60,18 +60,18 @@ QuestionView::QuestionView(const ChatMessage& question, QWidget* parent)
     }
     // Short questions are only as wide as their text. Long ones leave some space on the answers' side.
     m_bubble->setMaximumWidth(width + 2 * padding);
-    if (ChatPrompt::hasLostFiles(question))
+    if (ChatPrompt::lacksFileContents(question))
         addNote(qtTrId("chat.filesNotKept"));
     for (const ChatAttachment& file : question.attachments) {
         if (file.isCut)
             addNote(qtTrId("chat.fileIsCut").arg(file.name));
     }
     if (!question.unreadFiles.isEmpty())
-        tellOfUnreadFiles(question.unreadFiles);
+        showUnreadFiles(question.unreadFiles);
 
     auto* retry = new IconButton(Symbol::refresh, qtTrId("common.retry"), Theme::Color::secondaryText);
     retry->setIconSize({16, 16});
-    connect(retry, &IconButton::clicked, this, &QuestionView::retryWanted);
+    connect(retry, &IconButton::clicked, this, &QuestionView::retryRequested);
 
     auto* layout = new QHBoxLayout(this);
     layout->setContentsMargins({});
@@ -81,7 +81,7 @@ QuestionView::QuestionView(const ChatMessage& question, QWidget* parent)
     layout->addWidget(m_bubble, 4);
 }
 
-void QuestionView::tellOfUnreadFiles(const QStringList& files)
+void QuestionView::showUnreadFiles(const QStringList& files)
 {
     delete m_unreadFiles;
     m_unreadFiles = addNote(qtTrId("chat.filesUnread").arg(QLocale().createSeparatedList(files)));

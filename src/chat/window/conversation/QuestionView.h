@@ -18,10 +18,10 @@ public:
     explicit QuestionView(const ChatMessage& question, QWidget* parent = nullptr);
 
     /// The model no longer reads these files from earlier questions.
-    void tellOfUnreadFiles(const QStringList& files);
+    void showUnreadFiles(const QStringList& files);
 
 Q_SIGNALS:
-    void retryWanted();
+    void retryRequested();
 
 private:
     /// Adds a note about something that the model doesn't see.

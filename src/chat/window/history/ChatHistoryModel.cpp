@@ -50,7 +50,7 @@ void ChatHistoryModel::arrange()
     const Group* last = nullptr;
     for (qsizetype i = 0; i < m_conversations.size(); ++i) {
         const ChatConversation& conversation = m_conversations[i];
-        if (!m_query.isEmpty() && !containsInAnyCase(conversation.summary(), m_query))
+        if (!m_query.isEmpty() && !containsIgnoringCase(conversation.summary(), m_query))
             continue;
         const Group* const group = std::ranges::find_if(
             all, [&](const Group& one) { return !one.since.isValid() || conversation.updatedAt >= one.since; });

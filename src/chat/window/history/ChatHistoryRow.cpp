@@ -25,7 +25,7 @@ void drawLine(QPainter& painter, const QRect& place, Qt::LayoutDirection directi
 
 } // namespace
 
-QRect ChatHistoryRow::deleteMark(const QRect& row, Qt::LayoutDirection direction)
+QRect ChatHistoryRow::deleteIconRect(const QRect& row, Qt::LayoutDirection direction)
 {
     return QStyle::alignedRect(direction, Qt::AlignRight | Qt::AlignVCenter, {markSize, markSize},
                                row.adjusted(Theme::step, 0, -Theme::step, 0));
@@ -66,7 +66,7 @@ void ChatHistoryRow::paint(QPainter* painter, const QStyleOptionViewItem& option
     drawLine(*painter, texts.adjusted(0, texts.height() / 2 + 1, 0, 0), option.direction,
              isUnstored ? qtTrId("chat.untilQuit").arg(age) : age);
     if (hasMark)
-        drawIcon(*painter, deleteMark(option.rect, option.direction), icon(Symbol::trash), {16, 16},
+        drawIcon(*painter, deleteIconRect(option.rect, option.direction), icon(Symbol::trash), {16, 16},
                  Theme::Color::iconDefault);
     painter->restore();
 }

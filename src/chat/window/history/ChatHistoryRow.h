@@ -11,7 +11,7 @@ class ChatHistoryRow : public QStyledItemDelegate
 public:
     using QStyledItemDelegate::QStyledItemDelegate;
 
-    static QRect deleteMark(const QRect& row, Qt::LayoutDirection direction);
+    static QRect deleteIconRect(const QRect& row, Qt::LayoutDirection direction);
 
     QSize sizeHint(const QStyleOptionViewItem& option, const QModelIndex& index) const override;
     void paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override;

@@ -25,9 +25,9 @@ ChatHistorySidebarView::ChatHistorySidebarView(QWidget* parent)
     setHasBorder(false);
     m_newChat->setIcon(icon(Symbol::newChat));
     m_newChat->contentAlignment = Qt::AlignLeft;
-    m_newChat->hoverBackgroundColor = Theme::Color::pressedVeil;
+    m_newChat->hoverBackgroundColor = Theme::Color::pressedTint;
     m_newChat->hoverTextColor = Theme::Color::text;
-    connect(m_newChat, &QPushButton::clicked, this, &ChatHistorySidebarView::newChatWanted);
+    connect(m_newChat, &QPushButton::clicked, this, &ChatHistorySidebarView::newChatRequested);
 
     m_list->setModel(m_model);
     m_list->setItemDelegate(new ChatHistoryRow(this));
@@ -77,7 +77,7 @@ void ChatHistorySidebarView::setOpenConversation(const QUuid& id)
 void ChatHistorySidebarView::showOpen()
 {
     m_list->setCurrentIndex(m_model->indexOf(m_open));
-    m_newChat->normalBackgroundColor = m_open.isNull() ? Theme::Color::pressedVeil : Theme::Color::none;
+    m_newChat->normalBackgroundColor = m_open.isNull() ? Theme::Color::pressedTint : Theme::Color::none;
     m_newChat->update();
 }
 
@@ -87,7 +87,7 @@ bool ChatHistorySidebarView::eventFilter(QObject* object, QEvent* event)
         const QPoint position = static_cast<QMouseEvent*>(event)->position().toPoint();
         const QModelIndex index = m_list->indexAt(position);
         if (index.flags() & Qt::ItemIsEnabled &&
-            ChatHistoryRow::deleteMark(m_list->visualRect(index), layoutDirection()).contains(position)) {
+            ChatHistoryRow::deleteIconRect(m_list->visualRect(index), layoutDirection()).contains(position)) {
             start(askToDelete(index.data(ChatHistoryModel::idRole).toUuid()), "deleting a chat");
             return true;
         }
@@ -109,5 +109,5 @@ Task<> ChatHistorySidebarView::askToDelete(QUuid id)
                                                             .style = Alert::Style::destructive},
                                                            this);
     if (self && answer)
-        Q_EMIT deletionWanted(id);
+        Q_EMIT deletionRequested(id);
 }

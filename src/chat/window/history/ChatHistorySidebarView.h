@@ -23,10 +23,10 @@ public:
     void setOpenConversation(const QUuid& id);
 
 Q_SIGNALS:
-    void newChatWanted();
+    void newChatRequested();
     void chatChosen(const QUuid& id);
     /// The user has confirmed the deletion.
-    void deletionWanted(const QUuid& id);
+    void deletionRequested(const QUuid& id);
 
 protected:
     bool eventFilter(QObject* object, QEvent* event) override;

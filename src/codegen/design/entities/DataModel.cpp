@@ -206,13 +206,13 @@ QList<EntityDefinition> DataModel::withoutMirroredLists(QList<EntityDefinition> 
     return entities;
 }
 
-QList<EntityDefinition> DataModel::withLabelledReferences(QList<EntityDefinition> entities)
+QList<EntityDefinition> DataModel::withLabeledReferences(QList<EntityDefinition> entities)
 {
     for (EntityDefinition& owner : entities) {
         for (FieldDefinition& field : owner.fields) {
             const auto target = std::ranges::find(entities, field.type.entity, &EntityDefinition::name);
-            const bool isLabelled = target != entities.end() && !target->label.isEmpty();
-            if (isLabelled && field.label.isEmpty() && isNamedAfter(*target, field))
+            const bool isLabeled = target != entities.end() && !target->label.isEmpty();
+            if (isLabeled && field.label.isEmpty() && isNamedAfter(*target, field))
                 field.label = field.type.kind == FieldType::Kind::entity ? target->label : target->pluralName;
         }
     }

@@ -33,7 +33,7 @@ QList<EntityDefinition> withoutMirroredLists(QList<EntityDefinition> entities,
                                              const QList<EntityDefinition>& earlier = {});
 
 /// Copies an entity's label to references that are named after it, such as "Colony" to `hive` of type Hive.
-QList<EntityDefinition> withLabelledReferences(QList<EntityDefinition> entities);
+QList<EntityDefinition> withLabeledReferences(QList<EntityDefinition> entities);
 
 /// Removes what only logins store. Otherwise, a later request without logins would show those fields in its forms.
 QList<EntityDefinition> withoutLogins(QList<EntityDefinition> entities);

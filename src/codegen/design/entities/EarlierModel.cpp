@@ -45,7 +45,7 @@ constexpr auto signs = enumTable<Kind, QStringView>({
 
 /// Whether stored values still look right after the field's type changes. As text, dates look like
 /// "2024-12-12T00:00:00" and checkboxes like "1".
-bool showsAs(const FieldType& before, const FieldType& now)
+bool canDisplayAs(const FieldType& before, const FieldType& now)
 {
     if (now.kind == Kind::string)
         return before.kind == Kind::string || before.kind == Kind::number || before.kind == Kind::entity;
@@ -53,13 +53,13 @@ bool showsAs(const FieldType& before, const FieldType& now)
 }
 
 /// If the new type wouldn't show a field's stored values, the old field keeps its name, and the new one is renamed.
-QList<FieldDefinition> besideStored(const QList<FieldDefinition>& earlier, const QList<FieldDefinition>& fields,
-                                    auto isDropped)
+QList<FieldDefinition> withStoredFields(const QList<FieldDefinition>& earlier, const QList<FieldDefinition>& fields,
+                                        auto isDropped)
 {
     QList<FieldDefinition> all;
     for (FieldDefinition field : fields) {
         const FieldDefinition* before = namesake(earlier, field.name);
-        if (!before || showsAs(before->type, field.type)) {
+        if (!before || canDisplayAs(before->type, field.type)) {
             all << field;
             continue;
         }
@@ -85,24 +85,24 @@ QList<FieldDefinition> besideStored(const QList<FieldDefinition>& earlier, const
 }
 } // namespace
 
-QList<EntityDefinition> EarlierModel::lacking(const QList<EntityDefinition>& earlier,
-                                              const QList<EntityDefinition>& entities)
+QList<EntityDefinition> EarlierModel::missingFields(const QList<EntityDefinition>& earlier,
+                                                    const QList<EntityDefinition>& entities)
 {
-    QList<EntityDefinition> lacking;
+    QList<EntityDefinition> missingFields;
     for (EntityDefinition entity : earlier) {
         if (const auto now = std::ranges::find(entities, entity.name, &EntityDefinition::name); now != entities.end())
             entity.fields.removeIf(
                 [names = namesOf(now->fields)](const FieldDefinition& field) { return names.contains(field.name); });
         if (!entity.fields.isEmpty())
-            lacking << entity;
+            missingFields << entity;
     }
-    return lacking;
+    return missingFields;
 }
 
 QStringList EarlierModel::missing(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities)
 {
     QStringList names;
-    for (const EntityDefinition& entity : lacking(earlier, entities)) {
+    for (const EntityDefinition& entity : missingFields(earlier, entities)) {
         if (!namesOf(entities).contains(entity.name)) {
             names << entity.name;
             continue;
@@ -125,7 +125,7 @@ QList<EntityDefinition> EarlierModel::completed(const QList<EntityDefinition>& e
     };
     for (QString& name : dropped) {
         if (!namesake(earlier, name) || isInUse(name)) // "boat" may be a field, even if there's an entity Boat
-            name = withEntity(name, lacking(earlier, entities));
+            name = withEntity(name, missingFields(earlier, entities));
     }
     dropped.removeIf(isInUse);
     QList<EntityDefinition> all =
@@ -140,7 +140,7 @@ QList<EntityDefinition> EarlierModel::completed(const QList<EntityDefinition>& e
         };
         const auto now = std::ranges::find(entities, entity.name, &EntityDefinition::name);
         const QList<FieldDefinition> fields = now == entities.end() ? QList<FieldDefinition>() : now->fields;
-        entity.fields = besideStored(before->fields, withEarlier(before->fields, fields, isDropped), isDropped);
+        entity.fields = withStoredFields(before->fields, withEarlier(before->fields, fields, isDropped), isDropped);
     }
     all.removeIf([](const EntityDefinition& entity) { return entity.fields.isEmpty(); });
     const QStringList known = namesOf(all) << EntityDefinition::authUser().name;

@@ -6,8 +6,8 @@
 /// `Member`, and fields as `Film.year`.
 namespace EarlierModel {
 /// The fields of the earlier data model that are missing from the new one, grouped by entity.
-QList<EntityDefinition> lacking(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities);
-/// The names of what `lacking` finds.
+QList<EntityDefinition> missingFields(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities);
+/// The names of what `missingFields` finds.
 QStringList missing(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities);
 /// Returns the new data model, plus everything from the earlier one that it doesn't mention, except what is `dropped`.
 /// An entity always stays if the new model still refers to it. Dropping an entity also removes the fields that refer to

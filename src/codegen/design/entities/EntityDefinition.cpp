@@ -66,7 +66,7 @@ QList<EntityDefinition> EntityDefinition::listFrom(const QJsonArray& array, bool
         drafts << EntityDraft{object["name"_L1].toString(), object["pluralName"_L1].toString(),
                               fieldsIn(object["fields"_L1]), object["label"_L1].toString(),
                               object["firstPlural"_L1].toString()};
-    return EntityDraft::settle(drafts, withLogins, earlier);
+    return EntityDraft::finalize(drafts, withLogins, earlier);
 }
 
 QList<EntityDefinition> EntityDefinition::parseFromJSON(const QString& reply, bool withLogins, const List& earlier)

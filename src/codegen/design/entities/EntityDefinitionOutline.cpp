@@ -53,7 +53,7 @@ struct Line
 };
 
 /// Models copy the brackets from an example, as in "[title] ([string])". Only brackets around an entity mean a list.
-QString withoutIdleBrackets(QString text)
+QString withoutRedundantBrackets(QString text)
 {
     static const QRegularExpression idle(
         uR"(^\[([^\]]+)\](?=\s*\()|\[((?i:string|text|number|integer|boolean|date)\b[^\]]*)\])"_s);
@@ -66,12 +66,12 @@ bool mayStartType(QChar letter)
     return letter.isLetter() && !letter.isLower();
 }
 
-bool namesBasicType(const QString& text)
+bool isBasicType(const QString& text)
 {
     return FieldType::written(text, {}).has_value();
 }
 
-bool namesEntity(const QString& text)
+bool isEntityName(const QString& text)
 {
     static const QRegularExpression type(
         uR"(^(\[?\p{Lu}[\w\p{M}$]*( \p{Lu}[\w\p{M}$]*)*(\[\]|\])?\s*($|[,;(-])|(?i:references?|ref|foreign key)\b))"_s,
@@ -80,7 +80,7 @@ bool namesEntity(const QString& text)
 }
 
 /// The type of a field whose description only hints at it: "yes/no", "1-5", "km", "low | high", "ISO date".
-QString typeByWords(const QString& description)
+QString typeFromDescription(const QString& description)
 {
     static const std::pair<QString, QRegularExpression> rows[] = {
         {u"boolean"_s, QRegularExpression(uR"(^(true|yes) ?[/|] ?(false|no)\b|^default\W+(true|false)\b)"_s, anyCase)},
@@ -109,11 +109,11 @@ std::optional<QString> typeIn(const QString& description, bool mayBeUnknown, boo
     if (type.contains(choices))
         return u"string"_s;
     for (const QString& note : {type, type.section(u',', 1).trimmed()}) { // "in euros, number"
-        if (namesBasicType(note) || namesEntity(note))
+        if (isBasicType(note) || isEntityName(note))
             return note;
     }
     if (isField)
-        return typeByWords(type);
+        return typeFromDescription(type);
     const bool isUnknown = mayBeUnknown && !description.isEmpty() && (type.isEmpty() || type.contains(unknown));
     return isUnknown ? std::optional(type) : std::nullopt;
 }
@@ -126,15 +126,15 @@ std::optional<EntityDraft::Field> fieldIn(const QString& untrimmed)
     static const QRegularExpression optional(uR"(\b(optional|nullable|(?<!not )null)\b|^\w+\?|[:(] ?\w+\?)"_s, anyCase);
     static const QRegularExpression required(u"\\b(required|mandatory|not null)\\b"_s, anyCase);
     static const QRegularExpression modifiers(uR"(^((let|var|val|readonly|public|private|final) )+)"_s);
-    static const QRegularExpression mayBeNone(uR"(^Optional\[(.*)\])"_s);
-    const QString text = withoutIdleBrackets(untrimmed.trimmed().remove(modifiers));
+    static const QRegularExpression optionalType(uR"(^Optional\[(.*)\])"_s);
+    const QString text = withoutRedundantBrackets(untrimmed.trimmed().remove(modifiers));
     const QRegularExpressionMatch match = form.match(text);
     if (!match.hasMatch())
         return {};
     const QString name = match.captured(1);
     const std::optional<QString> type =
-        typeIn(match.captured(match.lastCapturedIndex()).trimmed().replace(mayBeNone, u"\\1"_s), !name.contains(u' '),
-               !match.captured(2).isEmpty() && !name.front().isUpper() && !name.contains(u' '));
+        typeIn(match.captured(match.lastCapturedIndex()).trimmed().replace(optionalType, u"\\1"_s),
+               !name.contains(u' '), !match.captured(2).isEmpty() && !name.front().isUpper() && !name.contains(u' '));
     if (!type)
         return {};
     EntityDraft::Field field{name, *type};
@@ -192,7 +192,7 @@ private:
         return !line.isItem && line.text.contains(next);
     }
 
-    void readLine(const Line& line, bool hasLinesWithin)
+    void readLine(const Line& line, bool hasNestedLines)
     {
         // "Fields:" may come between an entity and its fields, or before fields on the same line.
         static const QRegularExpression group(uR"(^(?:fields|attributes|properties|columns)\s*(?::|$))"_s, anyCase);
@@ -216,12 +216,12 @@ private:
         const std::optional<EntityDraft::Field> field = isName ? std::nullopt : fieldIn(line.text);
         const bool isHeader = match.hasMatch() && mayStartType(match.captured(1).front()) && !isWithin;
         // Below a heading, the items of a list are fields.
-        const bool isBeside = isHeader && (drafts.last().name.isEmpty() || m_isEntityItem || !line.isItem);
+        const bool isAdjacent = isHeader && (drafts.last().name.isEmpty() || m_isEntityItem || !line.isItem);
         // "species: string (optional)" is a field, "Plant: species (string)" an entity.
-        const bool listsFields = fields.size() > 1 || (fields.size() == 1 && namesBasicType(fields.first().type) &&
-                                                       (isBeside || !namesBasicType(fields.first().name)));
+        const bool listsFields = fields.size() > 1 || (fields.size() == 1 && isBasicType(fields.first().type) &&
+                                                       (isAdjacent || !isBasicType(fields.first().name)));
         // "Photo: image of a plant" has its fields on the next lines.
-        const bool isEntity = listsFields || (isBeside && hasLinesWithin);
+        const bool isEntity = listsFields || (isAdjacent && hasNestedLines);
         if (field && (isWithin || !isEntity))
             drafts.last().fields << *field;
         else if (match.hasMatch() && (isHeader || (listsFields && !isWithin)))
@@ -253,5 +253,5 @@ QList<EntityDefinition> EntityDefinition::parseFromText(const QString& reply, bo
         const auto next = std::find_if(line + 1, lines.cend(), [](const Line& other) { return !other.text.isEmpty(); });
         reader.read(*line, next == lines.cend() ? *line : *next);
     }
-    return EntityDraft::settle(reader.drafts, withLogins, earlier);
+    return EntityDraft::finalize(reader.drafts, withLogins, earlier);
 }

@@ -12,7 +12,7 @@ using Kind = FieldType::Kind;
 
 namespace {
 /// `taken` has to be in lowercase.
-template <typename Named> void keepFirstOfEachName(QList<Named>& list, QSet<QString> taken)
+template <typename Named> void removeDuplicateNames(QList<Named>& list, QSet<QString> taken)
 {
     QList<Named> kept;
     for (const Named& named : std::as_const(list)) {
@@ -31,7 +31,8 @@ QString spelled(const QString& name)
 
 /// Returns a reference to the entity that the field is named after: "author", "coAuthors". A singular name can only
 /// have a role before the entity ("mainAuthor"), because an email address isn't an Address.
-FieldType namedBy(const QString& field, const QList<EntityDefinition>& entities, const EntityDefinition& owner)
+FieldType referenceFromName(const QString& field, const QList<EntityDefinition>& entities,
+                            const EntityDefinition& owner)
 {
     static const QStringList roles =
         u"_assigned _co _current _first _last _lead _main _new _next _old _parent _previous _primary"_s.split(u' ');
@@ -66,8 +67,8 @@ template <typename Draft, typename Definition> QString labelOf(const Draft& draf
 }
 } // namespace
 
-QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool withLogins,
-                                            const QList<EntityDefinition>& earlier)
+QList<EntityDefinition> EntityDraft::finalize(QList<EntityDraft> drafts, bool withLogins,
+                                              const QList<EntityDefinition>& earlier)
 {
     const auto asBefore = [](const auto& list, const QString& name) {
         const auto* known = namesake(list, name);
@@ -87,10 +88,10 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
             if (field.name == u"__proto__") // a JavaScript object would drop its value
                 field.name = u"proto"_s;
         }
-        keepFirstOfEachName(draft.fields, {u"id"_s});
+        removeDuplicateNames(draft.fields, {u"id"_s});
     }
     drafts.removeIf([](const EntityDraft& draft) { return draft.fields.isEmpty(); });
-    keepFirstOfEachName(drafts, {});
+    removeDuplicateNames(drafts, {});
 
     QStringList names = namesOf(drafts) + namesOf(earlier);
     if (withLogins)
@@ -120,7 +121,7 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
                 written = fieldBefore->type;
             FieldType type = written.value_or(FieldType());
             if (!written || type == FieldType{Kind::entityList})
-                type = namedBy(field.name, entities, entities[i]);
+                type = referenceFromName(field.name, entities, entities[i]);
             if (!written && type == FieldType())
                 type = FieldType::inferFromFieldName(field.name);
             else if (written && written->kind == Kind::entityList && type.kind != Kind::entityList)
@@ -139,6 +140,6 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
                                                   .label = labelOf(field, fieldBefore)};
         }
     }
-    LongText::markWithoutTypes(entities);
+    LongText::markByName(entities);
     return entities;
 }

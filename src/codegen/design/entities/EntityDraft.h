@@ -22,6 +22,6 @@ struct EntityDraft
     /// Turns names into identifiers and resolves the types. Leaves out `id` (which every record has), duplicate names,
     /// and whatever has no name or no fields. Anything in the `earlier` model keeps its spelling, and its plural and
     /// label unless there are new ones.
-    static QList<EntityDefinition> settle(QList<EntityDraft> drafts, bool withLogins,
-                                          const QList<EntityDefinition>& earlier);
+    static QList<EntityDefinition> finalize(QList<EntityDraft> drafts, bool withLogins,
+                                            const QList<EntityDefinition>& earlier);
 };

@@ -14,7 +14,7 @@ bool LongText::isWritten(const QString& type)
     return type.contains(longText);
 }
 
-void LongText::markWithoutTypes(QList<EntityDefinition>& entities)
+void LongText::markByName(QList<EntityDefinition>& entities)
 {
     static const QRegularExpression names(
         u"\\b(notes?|notiz(en)?|description|beschreibung|observations?|comments?|kommentar|bemerkung(en)?|remarks?|"

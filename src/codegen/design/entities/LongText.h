@@ -6,5 +6,5 @@
 namespace LongText {
 bool isWritten(const QString& type);
 /// For data models from before this type existed: if no field has it, finds such fields by their names.
-void markWithoutTypes(QList<EntityDefinition>& entities);
+void markByName(QList<EntityDefinition>& entities);
 } // namespace LongText

@@ -59,8 +59,8 @@ private:
     /// Reads the value at this position. Returns nothing if there's none.
     std::optional<QJsonValue> readValue()
     {
-        constexpr int deepest = 50;
-        if (m_depth >= deepest)
+        constexpr int maxDepth = 50;
+        if (m_depth >= maxDepth)
             m_position = m_text.size();
         if (m_position >= m_text.size())
             return {};

@@ -61,8 +61,9 @@ QString ModelDesignSupport::buildPrompt(const QString& appName, const QString& p
                {u"earlierModel"_s, earlierModel}});
 }
 
-QString ModelDesignSupport::buildWholeModelPrompt(const CodeGenerationRequest& request,
-                                                  const QList<EntityDefinition>& answered, const QStringList& missing)
+QString ModelDesignSupport::buildCompleteModelPrompt(const CodeGenerationRequest& request,
+                                                     const QList<EntityDefinition>& answered,
+                                                     const QStringList& missing)
 {
     static const TextTemplate prompt(u":/codegen/data-model/whole.txt"_s);
     return prompt.fill({{u"app"_s, request.appName},

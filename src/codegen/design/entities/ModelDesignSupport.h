@@ -15,8 +15,8 @@ QString earlierModelText(const CodeGenerationRequest& request);
 QString buildPrompt(const QString& appName, const QString& purpose, ModelDesignAppType appType, bool hasLogins,
                     const QString& earlierModel = {});
 /// Asks for the whole data model, because the model's first answer lacks the `missing` parts of the earlier one.
-QString buildWholeModelPrompt(const CodeGenerationRequest& request, const QList<EntityDefinition>& answered,
-                              const QStringList& missing);
+QString buildCompleteModelPrompt(const CodeGenerationRequest& request, const QList<EntityDefinition>& answered,
+                                 const QStringList& missing);
 /// Asks for these entities with the changes from the user's feedback.
 QString buildModelRefinementPrompt(const QString& appName, const QString& purpose,
                                    const QList<EntityDefinition>& currentEntities, const QString& feedback);

@@ -11,7 +11,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-bool namesNothing(const QString& value)
+bool meansNothing(const QString& value)
 {
     static const QStringList words = {u"none"_s, u"n/a"_s, u"na"_s, u"null"_s, u"empty"_s, u""_s};
     return words.contains(value.trimmed(), Qt::CaseInsensitive);
@@ -24,7 +24,7 @@ QString normalizeScreenName(const QString& name)
 }
 
 /// The entity with this name or plural. Null if there's none.
-const EntityDefinition* entityMeantBy(const QString& model, const QList<EntityDefinition>& entities)
+const EntityDefinition* entityNamed(const QString& model, const QList<EntityDefinition>& entities)
 {
     const QString name = Identifier::from(model);
     auto entity = std::ranges::find(entities, name.toLower(), [](const auto& other) { return other.name.toLower(); });
@@ -82,14 +82,14 @@ QStringList ScreenDefinition::validateNavigation(const QList<ScreenDefinition>& 
     QStringList problems;
     for (const ScreenDefinition& screen : screens) {
         for (const QString& link : screen.navigatesTo) {
-            if (!namesNothing(link) && !names.contains(link))
+            if (!meansNothing(link) && !names.contains(link))
                 problems << qtTrId("codeGen.noSuchScreen").arg(screen.name, link);
         }
     }
     return problems;
 }
 
-const ScreenDefinition* ScreenDefinition::meantBy(const QString& name, const QList<ScreenDefinition>& screens)
+const ScreenDefinition* ScreenDefinition::screenNamed(const QString& name, const QList<ScreenDefinition>& screens)
 {
     auto meant = std::ranges::find(screens, name, &ScreenDefinition::name);
     if (meant == screens.end()) {
@@ -104,9 +104,9 @@ QList<ScreenDefinition> ScreenDefinition::cleanInvalidNavigation(QList<ScreenDef
     const QList<ScreenDefinition> targets = screens;
     for (ScreenDefinition& screen : screens) {
         for (const QString& link : std::exchange(screen.navigatesTo, {})) {
-            if (namesNothing(link))
+            if (meansNothing(link))
                 continue;
-            const ScreenDefinition* target = meantBy(link, targets);
+            const ScreenDefinition* target = screenNamed(link, targets);
             if (!target) {
                 logLine(u"📱 [ScreenDefinition] Removed invalid navigation from %1: '%2' (no matching screen)"_s.arg(
                     screen.name, link));
@@ -133,17 +133,17 @@ QList<ScreenDefinition> ScreenDefinition::fitToApp(const QList<ScreenDefinition>
             continue;
         names << screen.name;
         for (const QString& model : std::exchange(screen.modelsUsed, {})) {
-            if (const EntityDefinition* entity = entityMeantBy(model, entities))
+            if (const EntityDefinition* entity = entityNamed(model, entities))
                 screen.modelsUsed << entity->name;
         }
-        if (const EntityDefinition* item = entityMeantBy(screen.openedWith.value_or(QString()), entities)) {
+        if (const EntityDefinition* item = entityNamed(screen.openedWith.value_or(QString()), entities)) {
             screen.openedWith = item->name;
             screen.modelsUsed << item->name;
         } else if (screen.openedWith) {
-            screen.openedWith = namesNothing(*screen.openedWith) ? std::optional(QString()) : std::nullopt;
+            screen.openedWith = meansNothing(*screen.openedWith) ? std::optional(QString()) : std::nullopt;
         }
         screen.modelsUsed.removeDuplicates();
-        screen.navigatesTo.removeIf(namesNothing);
+        screen.navigatesTo.removeIf(meansNothing);
         for (QString& link : screen.navigatesTo)
             link = typeNameOf(link, entities, taken);
         fitted << screen;

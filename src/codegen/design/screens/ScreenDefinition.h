@@ -30,7 +30,7 @@ struct ScreenDefinition
     static QString buildArchitecturePlan(const QList<ScreenDefinition>& screens, const QString& navigationPattern);
 
     /// The screen that a design means by this name: "Home" is HomeScreen. Null if there's none.
-    static const ScreenDefinition* meantBy(const QString& name, const QList<ScreenDefinition>& screens);
+    static const ScreenDefinition* screenNamed(const QString& name, const QList<ScreenDefinition>& screens);
     /// One sentence for each link to a screen that doesn't exist.
     static QStringList validateNavigation(const QList<ScreenDefinition>& screens);
     /// Turns a link to "Home" into one to HomeScreen, and drops links that don't lead to any screen.

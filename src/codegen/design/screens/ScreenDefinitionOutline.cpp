@@ -50,7 +50,7 @@ QString screenNamedBy(const QString& line)
 }
 
 /// The type name from a line that contains only a name, in any language: "2. Einstellungen:".
-QString onlyNameIn(const QString& line)
+QString typeNameOn(const QString& line)
 {
     static const QRegularExpression name(uR"(^[-\d.)\s]*(\p{L}[\w\p{M}]*(?: [\w\p{M}]+){0,3})\s*(?:\(.*\))?:?$)"_s,
                                          QRegularExpression::UseUnicodePropertiesOption);
@@ -134,10 +134,10 @@ private:
         QString name = mayBeHeader ? screenNamedBy(line) : QString();
         // A screen has only one purpose, so a second one belongs to the next screen.
         if (name.isEmpty() && hasPurpose && (!m_hasScreen || m_hasPurpose))
-            name = onlyNameIn(line);
+            name = typeNameOn(line);
         if (name.isEmpty())
             return addElement(line);
-        const ScreenDefinition* before = ScreenDefinition::meantBy(name, m_earlier);
+        const ScreenDefinition* before = ScreenDefinition::screenNamed(name, m_earlier);
         screens << (before ? *before : ScreenDefinition{.name = name});
         m_hasScreen = true;
         m_hasPurpose = false;
@@ -172,7 +172,7 @@ OutlineReader outlineIn(const QString& text, const QList<ScreenDefinition>& earl
     OutlineReader reader(earlier);
     for (auto line = lines.cbegin(); line != lines.cend(); ++line) {
         const auto next = std::find_if(line + 1, lines.cend(), [](const QString& below) {
-            return below.contains(purpose) || !screenNamedBy(below).isEmpty() || !onlyNameIn(below).isEmpty();
+            return below.contains(purpose) || !screenNamedBy(below).isEmpty() || !typeNameOn(below).isEmpty();
         });
         reader.read(*line, next != lines.cend() && next->contains(purpose));
     }
@@ -193,7 +193,7 @@ QList<ScreenDefinition> ScreenDefinition::parseFromDesign(const QString& reply, 
     const auto isRemoved = [&](const ScreenDefinition& screen) {
         return std::ranges::any_of(outline.removed, [&](const QString& name) {
             const QString type = Identifier::typeFrom(name.section(u" ("_s, 0, 0));
-            const ScreenDefinition* meant = meantBy(type, earlier);
+            const ScreenDefinition* meant = screenNamed(type, earlier);
             return meant ? meant == &screen : !screen.title.isEmpty() && Identifier::typeFrom(screen.title) == type;
         });
     };

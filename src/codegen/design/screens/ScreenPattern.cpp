@@ -7,9 +7,9 @@ using namespace Qt::StringLiterals;
 QList<ScreenDefinition> ScreenPattern::generateScreens(const QString& primaryModel) const
 {
     const auto named = [&](const QString& suffix) -> QString {
-        const bool standsAlone =
+        const bool isStandalone =
             suffix.startsWith(u"Home") || suffix.startsWith(u"Settings") || suffix.startsWith(u"Dashboard");
-        return standsAlone ? suffix : primaryModel + suffix;
+        return isStandalone ? suffix : primaryModel + suffix;
     };
     QList<ScreenDefinition> result;
     for (ScreenTemplate screen : screens) {

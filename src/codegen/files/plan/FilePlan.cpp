@@ -41,9 +41,9 @@ QStringList takeRemoved(QString& reply)
 }
 
 /// The screens that the request doesn't affect: their design hasn't changed, and neither has anything they show.
-QStringList unconcernedScreens(const ProjectDesign& design)
+QStringList unaffectedScreens(const ProjectDesign& design)
 {
-    const auto isStoredAsBefore = [&](const QString& model) {
+    const auto isStoredUnchanged = [&](const QString& model) {
         const EntityDefinition* before = namesake(design.request.earlierEntities, model);
         const EntityDefinition* now = namesake(design.entities, model);
         return before && now && before->label == now->label && std::ranges::is_permutation(before->fields, now->fields);
@@ -52,7 +52,7 @@ QStringList unconcernedScreens(const ProjectDesign& design)
     for (const ScreenDefinition& screen : design.screens) {
         const ScreenDefinition* before = namesake(design.request.earlierScreens, screen.name);
         if (before && ScreenDefinition::formatForPrompt({*before}) == ScreenDefinition::formatForPrompt({screen}) &&
-            std::ranges::all_of(screen.modelsUsed, isStoredAsBefore))
+            std::ranges::all_of(screen.modelsUsed, isStoredUnchanged))
             names << screen.name;
     }
     return names;
@@ -63,11 +63,11 @@ QStringList unconcernedScreens(const ProjectDesign& design)
 void keepScreens(const GenerationRun& run, ProjectPart& part)
 {
     const ProjectDesign& design = *run.design;
-    const QStringList unconcerned = unconcernedScreens(design);
-    if (unconcerned == namesOf(design.screens) && unconcerned.size() == design.request.earlierScreens.size())
+    const QStringList unaffectedNames = unaffectedScreens(design);
+    if (unaffectedNames == namesOf(design.screens) && unaffectedNames.size() == design.request.earlierScreens.size())
         return;
     for (const PlannedFile& file : std::as_const(part.plan)) {
-        if (file.role != FileRole::screen || !unconcerned.contains(file.subject) ||
+        if (file.role != FileRole::screen || !unaffectedNames.contains(file.subject) ||
             !QFile::exists(part.fullPath(file.path)) ||
             design.request.unfinishedFiles.contains(part.fullPath(file.path)))
             continue;
@@ -140,7 +140,7 @@ void FilePlan::tell(const GenerationRun& run, const ProjectPart& part)
 int FilePlan::count(const GenerationRun& run)
 {
     const ProjectPart& last = *run.parts.last();
-    return countBefore(run, last) + count(run, last);
+    return fileCountBefore(run, last) + count(run, last);
 }
 
 int FilePlan::count(const GenerationRun& run, const ProjectPart& part)
@@ -148,7 +148,7 @@ int FilePlan::count(const GenerationRun& run, const ProjectPart& part)
     return int(part.plan.size()) + (&part == run.parts.first().get());
 }
 
-int FilePlan::countBefore(const GenerationRun& run, const ProjectPart& part)
+int FilePlan::fileCountBefore(const GenerationRun& run, const ProjectPart& part)
 {
     int files = 0;
     for (auto earlier = run.parts.begin(); earlier->get() != &part; ++earlier)

@@ -13,5 +13,5 @@ void tell(const GenerationRun& run, const ProjectPart& part);
 int count(const GenerationRun& run);
 int count(const GenerationRun& run, const ProjectPart& part);
 /// The files of all parts before this one.
-int countBefore(const GenerationRun& run, const ProjectPart& part);
+int fileCountBefore(const GenerationRun& run, const ProjectPart& part);
 } // namespace FilePlan

@@ -29,15 +29,15 @@ bool isExplanation(const QString& line)
 }
 
 /// Matches comments and complete strings.
-const QRegularExpression& endedStringIn(ProgrammingLanguage language)
+const QRegularExpression& completeStringIn(ProgrammingLanguage language)
 {
     static const QString quoted = uR"(\\.|(?<!\S)(%1).*|"(\\[\s\S]|[^"\\])*+"|'(\\[\s\S]|[^'\\])*+')"_s;
-    static const QRegularExpression inGo(quoted.arg(u"//") + u"|`[^`]*`"_s);
+    static const QRegularExpression goPattern(quoted.arg(u"//") + u"|`[^`]*`"_s);
     static const QRegularExpression inJavaScript(quoted.arg(u"//") + uR"(|`(\\[\s\S]|[^`\\])*+`)"_s);
     static const QRegularExpression elsewhere(quoted.arg(u"#|//|--") + u"|`"_s); // the backquote can be unpaired
     switch (language) {
     case ProgrammingLanguage::go:
-        return inGo;
+        return goPattern;
     case ProgrammingLanguage::javascript:
     case ProgrammingLanguage::typescript:
         return inJavaScript;
@@ -49,7 +49,7 @@ const QRegularExpression& endedStringIn(ProgrammingLanguage language)
 /// The lines without comments and complete strings. An unfinished string stays.
 QString withoutStrings(const QStringList& lines, const QString& path)
 {
-    return lines.join(u'\n').remove(endedStringIn(programmingLanguageFrom(QFileInfo(path).suffix())));
+    return lines.join(u'\n').remove(completeStringIn(programmingLanguageFrom(QFileInfo(path).suffix())));
 }
 
 /// Whether a string is still open. Only some languages have strings that span lines.
@@ -105,7 +105,7 @@ QString scriptUsedBy(const QString& line)
 }
 
 /// Drops the prose at the end, or everything if no line is code.
-void dropClosingWords(QStringList& lines, const QStringList& patterns)
+void dropClosingProse(QStringList& lines, const QStringList& patterns)
 {
     while (!lines.isEmpty() && !BareCode::isLine(lines.last().trimmed(), patterns))
         lines.removeLast();
@@ -126,7 +126,7 @@ bool BareCode::isLine(const QString& line, const QStringList& patterns)
                                     }));
 }
 
-void BareCode::dropWhatFollows(QStringList& lines, const QStringList& patterns, const QString& path)
+void BareCode::dropTrailingText(QStringList& lines, const QStringList& patterns, const QString& path)
 {
     static const QRegularExpression markup(uR"(\s*<.*)"_s);
     const QList<bool> inText = CodeParserFences::linesInTexts(lines);
@@ -153,10 +153,10 @@ void BareCode::dropWhatFollows(QStringList& lines, const QStringList& patterns, 
             lines.resize(i);
         }
     }
-    dropClosingWords(lines, patterns);
+    dropClosingProse(lines, patterns);
 }
 
-QString BareCode::withoutOwnCall(const QString& code, const QString& path)
+QString BareCode::withoutSelfCall(const QString& code, const QString& path)
 {
     if (!isShell(path))
         return code;

@@ -9,8 +9,8 @@ bool isLine(const QString& line, const QStringList& patterns);
 
 /// Drops what follows the code: prose, and commands that show how to use the file at `path`, even though they look like
 /// part of a script. Strings, comments, and data stay, even if they read like prose.
-void dropWhatFollows(QStringList& lines, const QStringList& patterns, const QString& path);
+void dropTrailingText(QStringList& lines, const QStringList& patterns, const QString& path);
 
 /// Removes commands at the end of a shell script that would make the script call itself forever.
-QString withoutOwnCall(const QString& code, const QString& path);
+QString withoutSelfCall(const QString& code, const QString& path);
 } // namespace BareCode

@@ -47,7 +47,7 @@ QStringList CodeParser::candidates(const QString& reply, const QStringList& patt
     // If the model never closed its reasoning, the code may be part of the reasoning.
     QStringList lines = CodeParserFences::lines(answer.isEmpty() ? reply : answer);
     const auto fileIn = [&](const QString& code) {
-        return BareCode::withoutOwnCall(code.trimmed().replace(writingCommand, u"\\3"_s), path);
+        return BareCode::withoutSelfCall(code.trimmed().replace(writingCommand, u"\\3"_s), path);
     };
     QStringList found;
     if (!lines.first().contains(fileStart)) {
@@ -62,7 +62,7 @@ QStringList CodeParser::candidates(const QString& reply, const QStringList& patt
                BareCode::isLine(line.trimmed(), patterns);
     };
     lines.erase(lines.begin(), std::ranges::find_if(lines, beginsCode));
-    BareCode::dropWhatFollows(lines, patterns, path);
+    BareCode::dropTrailingText(lines, patterns, path);
     const QString bare = fileIn(withoutRepeatedClass(lines.join(u'\n').remove(introduction)));
     // The fenced blocks after bare code only show how to use it.
     const auto isShorter = [&](const QString& block) { return block.count(u'\n') < bare.count(u'\n'); };
@@ -82,7 +82,7 @@ QString CodeParser::cleanContinuation(const QString& reply, const QStringList& p
     if (const QList<QStringList> blocks = CodeParserFences::blocks(lines, path); !blocks.isEmpty())
         lines = blocks.first();
     else
-        BareCode::dropWhatFollows(lines, patterns, path);
+        BareCode::dropTrailingText(lines, patterns, path);
     while (!lines.isEmpty() && lines.first().trimmed().isEmpty())
         lines.removeFirst();
     while (!lines.isEmpty() && lines.last().trimmed().isEmpty())

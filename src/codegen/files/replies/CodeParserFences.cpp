@@ -20,7 +20,7 @@ std::optional<QString> tagOf(const QString& line)
     return match.hasMatch() ? std::optional(match.captured(1)) : std::nullopt;
 }
 
-bool isTagOf(const QString& fenceTag, const QString& path)
+bool isTagFor(const QString& fenceTag, const QString& path)
 {
     // Tags other than a language's name or extension.
     static const QMap<QString, QStringList> others = {
@@ -71,11 +71,11 @@ QRegularExpression endOfTextIn(const QString& line)
 }
 
 /// Where the block that begins at `begin` ends: at the fence that closes it, otherwise after the last line.
-qsizetype endOfBlock(const QStringList& lines, const QList<bool>& inTexts, qsizetype begin)
+qsizetype endOfBlock(const QStringList& lines, const QList<bool>& inMultilineText, qsizetype begin)
 {
     int open = 1;
     for (qsizetype i = begin; i < lines.size(); ++i) {
-        if (const std::optional<QString> tag = tagOf(lines[i]); tag && !inTexts[i])
+        if (const std::optional<QString> tag = tagOf(lines[i]); tag && !inMultilineText[i])
             open += tag->isEmpty() ? -1 : 1;
         if (open == 0)
             return i;
@@ -96,14 +96,14 @@ void removeMargin(QStringList& block, const QString& margin)
 
 QStringList CodeParserFences::lines(const QString& reply)
 {
-    static const QRegularExpression behindCode(uR"(^(?![ \t]*(\*|//)?[ \t]*```)((?:(?!```).)*\S)[ \t]*```[ \t]*$)"_s,
-                                               QRegularExpression::MultilineOption);
+    static const QRegularExpression afterCode(uR"(^(?![ \t]*(\*|//)?[ \t]*```)((?:(?!```).)*\S)[ \t]*```[ \t]*$)"_s,
+                                              QRegularExpression::MultilineOption);
     // Some coding models mark code with [PYTHON] and [/PYTHON] instead.
     static const QRegularExpression tags(uR"(^\[([A-Z]+)\]\n([\s\S]*?)\n\[/\1\]$)"_s,
                                          QRegularExpression::MultilineOption);
     return QString(reply)
         .replace(u"\r\n"_s, u"\n"_s)
-        .replace(behindCode, u"\\2\n```"_s)
+        .replace(afterCode, u"\\2\n```"_s)
         .replace(tags, u"```\\1\n\\2\n```"_s)
         .split(u'\n');
 }
@@ -115,7 +115,7 @@ bool CodeParserFences::isFence(const QString& line)
 
 QList<bool> CodeParserFences::linesInTexts(const QStringList& lines)
 {
-    QList<bool> inTexts(lines.size());
+    QList<bool> inMultilineText(lines.size());
     QSet<QString> endless;
     for (qsizetype i = 0; i < lines.size(); ++i) {
         const QRegularExpression end = endOfTextIn(lines[i]);
@@ -129,28 +129,28 @@ QList<bool> CodeParserFences::linesInTexts(const QStringList& lines)
             continue;
         }
         const qsizetype last = closing - lines.begin();
-        std::fill(inTexts.begin() + i + 1, inTexts.begin() + last + 1, true);
+        std::fill(inMultilineText.begin() + i + 1, inMultilineText.begin() + last + 1, true);
         i = last;
     }
-    return inTexts;
+    return inMultilineText;
 }
 
 QList<QStringList> CodeParserFences::blocks(const QStringList& lines, const QString& path)
 {
-    const QList<bool> inTexts = linesInTexts(lines);
+    const QList<bool> inMultilineText = linesInTexts(lines);
     QList<QStringList> tagged, others;
     for (qsizetype i = 0; i < lines.size(); ++i) {
         const std::optional<QString> tag = tagOf(lines[i]);
-        if (!tag || inTexts[i])
+        if (!tag || inMultilineText[i])
             continue;
-        const qsizetype end = endOfBlock(lines, inTexts, i + 1);
+        const qsizetype end = endOfBlock(lines, inMultilineText, i + 1);
         const QString before = lines.first(i).join(u'\n').trimmed();
         if (end == lines.size() && tag->isEmpty() && !before.isEmpty() && !before.endsWith(u':'))
             break; // a closing fence without an opening one
         QStringList block = lines.sliced(i + 1, end - i - 1);
         removeMargin(block, lines[i].section(u'`', 0, 0));
         if (tag != u"diff" && tag != u"patch")
-            (isTagOf(*tag, path) ? tagged : others) << block;
+            (isTagFor(*tag, path) ? tagged : others) << block;
         i = end;
     }
     const auto length = [](const QStringList& block) { return block.join(u'\n').size(); };

@@ -7,7 +7,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr qsizetype longestList = 10;
+constexpr qsizetype maxListLength = 10;
 
 /// The line without list marks, emphasis, and a description in parentheses.
 QString pathIn(QString line)
@@ -55,7 +55,7 @@ QStringList CodeParser::parseFileList(const QString& reply)
     QStringList paths;
     for (const QString& line : reply.split(u'\n')) {
         const QString path = pathIn(line);
-        if (paths.size() < longestList && isPath(path) && !paths.contains(path, Qt::CaseInsensitive))
+        if (paths.size() < maxListLength && isPath(path) && !paths.contains(path, Qt::CaseInsensitive))
             paths << path;
     }
     return paths;

@@ -34,7 +34,7 @@ QString joined(const QString& code, const QString& piece)
 }
 
 /// Whether the backend cut off the code itself, and not just what the model says after it.
-bool wasCut(const QString& code, const AIReply& reply)
+bool wasCutOff(const QString& code, const AIReply& reply)
 {
     return reply.isCutOff && reply.text.trimmed().endsWith(code.section(u'\n', -1));
 }
@@ -42,7 +42,7 @@ bool wasCut(const QString& code, const AIReply& reply)
 /// Whether the code is complete. Models may also stop too early on their own.
 bool isComplete(const QString& code, const AIReply& reply)
 {
-    return !wasCut(code, reply) && CodeParser::isCodeComplete(code);
+    return !wasCutOff(code, reply) && CodeParser::isCodeComplete(code);
 }
 
 /// Whether the piece has only comments, such as "// The file is already complete."
@@ -54,7 +54,7 @@ bool isRemark(const QString& piece)
 
 /// A closing bracket at the start of the piece closes what is open at the end of the code. If that end isn't inside a
 /// block, the bracket would close something further up, and swallow everything in between.
-bool closesWhatLiesAbove(const QString& code, const QString& piece)
+bool closesPreviousBlock(const QString& code, const QString& piece)
 {
     static const QRegularExpression closingBracket(uR"(\A\s*[)}\]])"_s);
     static const QRegularExpression outerLine(uR"((\A|\n)\S.*\z)"_s);
@@ -68,12 +68,12 @@ Task<std::optional<QString>> requestCodeCompletion(FileRequest file, AIReply rep
         co_return code;
 
     constexpr int rounds = 5;
-    std::optional<QString> possiblyWhole; // the code at the point where the model first ended it on its own
+    std::optional<QString> possiblyComplete; // the code at the point where the model first ended it on its own
     for (int round = 1; round <= rounds; ++round) {
         file.log(u"Requesting code continuation (round %1/%2)..."_s.arg(round).arg(rounds));
-        const bool isCut = wasCut(code, reply);
-        if (!isCut && !possiblyWhole)
-            possiblyWhole = code;
+        const bool isCut = wasCutOff(code, reply);
+        if (!isCut && !possiblyComplete)
+            possiblyComplete = code;
         // The code may have been cut off in the middle of a word, and the model might not continue right there. So
         // leave out the last line, and let the model write it again.
         const QString wholeLines = isCut ? code.section(u'\n', 0, -2) : code;
@@ -83,7 +83,7 @@ Task<std::optional<QString>> requestCodeCompletion(FileRequest file, AIReply rep
         reply = co_await askModel(file.run, file.service, prompt);
         const QString piece =
             CodeParser::cleanContinuation(reply.text, file.stack->traits().codePatterns, file.planned.path);
-        if (piece.isEmpty() || (!isCut && (isRemark(piece) || closesWhatLiesAbove(code, piece)))) {
+        if (piece.isEmpty() || (!isCut && (isRemark(piece) || closesPreviousBlock(code, piece)))) {
             file.log(u"⚠ Empty continuation received"_s);
             break;
         }
@@ -100,5 +100,5 @@ Task<std::optional<QString>> requestCodeCompletion(FileRequest file, AIReply rep
         }
     }
     file.log(u"⚠ Code may still be incomplete after %1 rounds"_s.arg(rounds));
-    co_return possiblyWhole;
+    co_return possiblyComplete;
 }

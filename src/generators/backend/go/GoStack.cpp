@@ -39,7 +39,7 @@ std::optional<QString> GoStack::accept(const PlannedFile& file, QString reply, c
 
 Task<BuildResult> GoStack::install(ProjectPart part, std::stop_token stop)
 {
-    co_return judged(co_await run(u"go mod tidy"_s, part.folder, stop));
+    co_return withVersionAdvice(co_await run(u"go mod tidy"_s, part.folder, stop));
 }
 
 Task<BuildResult> GoStack::check(ProjectPart part, std::stop_token stop)

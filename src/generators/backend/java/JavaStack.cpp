@@ -32,22 +32,22 @@ QString withSingularFolders(QString path)
 QStringList JavaStack::tools() const
 {
     const auto& imported = request().springInitializerConfig;
-    const bool bringsGradle =
+    const bool includesGradle =
         imported && !request().useMaven() && QFileInfo::exists(imported->extractedPath + u"/gradlew"_s);
-    return bringsGradle ? QStringList{u"java"_s} : BackendStack::tools();
+    return includesGradle ? QStringList{u"java"_s} : BackendStack::tools();
 }
 
 Task<ToolCheck> JavaStack::checkTools(std::stop_token stop)
 {
     static const QRegularExpression version(u"^Gradle (\\S+)"_s, QRegularExpression::MultilineOption);
     ToolCheck check = co_await BackendStack::checkTools(stop);
-    if (!check.missingToValidate.isEmpty() || !tools().contains(u"gradle"_s))
+    if (!check.missingForValidation.isEmpty() || !tools().contains(u"gradle"_s))
         co_return check;
     const ProcessResult answer = co_await ShellCommandRunner::run({u"gradle"_s, u"--version"_s}, {}, {}, stop);
     const QString installed = version.match(QString::fromUtf8(answer.output)).captured(1);
     const QString needed = prerequisitesOf(request()).section(u", "_s, 1);
     if (QVersionNumber::fromString(installed) < QVersionNumber::fromString(needed.section(u' ', -1)))
-        check = {.name = needed, .missingToValidate = qtTrId("generators.backend.tooOld").arg(needed, installed)};
+        check = {.name = needed, .missingForValidation = qtTrId("generators.backend.tooOld").arg(needed, installed)};
     co_return check;
 }
 
@@ -71,11 +71,11 @@ QList<PlannedFile> JavaStack::plan(const QStringList& suggested) const
         paths << withSingularFolders(path);
     QList<PlannedFile> files = BackendStack::plan(paths);
     if (const auto& imported = request().springInitializerConfig) {
-        const QStringList brought = m_imported + imported->importedFiles();
+        const QStringList included = m_imported + imported->importedFiles();
         const qsizetype skipped = files.removeIf([&](const PlannedFile& file) {
             // Our lines are added to the imported .gitignore, so that nobody commits data or secrets.
             return file.path != u".gitignore" &&
-                   (file.role == FileRole::entry || brought.contains(file.path) ||
+                   (file.role == FileRole::entry || included.contains(file.path) ||
                     imported->importedDirectories().contains(file.path.section(u'/', 0, 0)));
         });
         if (skipped > 0)
@@ -117,7 +117,7 @@ Task<BuildResult> JavaStack::install(ProjectPart part, std::stop_token stop)
         co_return co_await run(u"mvn --batch-mode --quiet dependency:resolve"_s, part.folder, stop);
     if (QFileInfo::exists(part.fullPath(u"gradlew"_s)))
         co_return {};
-    co_return judged(co_await run(u"gradle wrapper --no-daemon --console=plain"_s, part.folder, stop));
+    co_return withVersionAdvice(co_await run(u"gradle wrapper --no-daemon --console=plain"_s, part.folder, stop));
 }
 
 QString JavaStack::manifestFixPrompt(const QString& manifest, const BuildResult& failure) const
@@ -128,11 +128,12 @@ QString JavaStack::manifestFixPrompt(const QString& manifest, const BuildResult&
 Task<BuildResult> JavaStack::check(ProjectPart part, std::stop_token stop)
 {
     if (!request().useMaven())
-        co_return judged(co_await run(u"./gradlew compileJava --no-daemon --console=plain"_s, part.folder, stop));
+        co_return withVersionAdvice(
+            co_await run(u"./gradlew compileJava --no-daemon --console=plain"_s, part.folder, stop));
     // javac would run annotation processors, even from a dependency that a model made up. An imported
     // project may need its own.
     const QString processors = request().springInitializerConfig ? QString() : u" -Dmaven.compiler.proc=none"_s;
-    co_return judged(co_await run(u"mvn --batch-mode --quiet compile"_s + processors, part.folder, stop));
+    co_return withVersionAdvice(co_await run(u"mvn --batch-mode --quiet compile"_s + processors, part.folder, stop));
 }
 
 Repair JavaStack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const

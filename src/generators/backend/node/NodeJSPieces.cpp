@@ -24,7 +24,7 @@ constexpr struct FileKind
     QStringView operations; ///< separated by spaces; those without a marker in the skeleton are skipped
     QStringView description;
     QStringView title;
-    QStringView wholeFileMark = u"module.exports";
+    QStringView completeFileMarker = u"module.exports";
 } kinds[] = {
     {Type::route, u"route", u"routes/", u"GET_ALL GET_ONE POST PUT DELETE", u"route file", u"Route file"},
     {Type::database, u"database", u"database.js", u"INIT GET_DB SAVE", u"database file", u"Database File"},
@@ -40,7 +40,7 @@ QString fill(const QString& name, const QJsonObject& values)
     return BackendTemplates::fill(u"node/pieces/"_s + name, values);
 }
 
-QList<Gap> gapsOf(const FileKind& kind, const QString& skeleton, QJsonObject values, bool hasStandIns)
+QList<Gap> gapsOf(const FileKind& kind, const QString& skeleton, QJsonObject values, bool hasDefaultCode)
 {
     const QStringList operations = kind.operations.toString().split(u' ');
     QList<Gap> gaps;
@@ -54,7 +54,7 @@ QList<Gap> gapsOf(const FileKind& kind, const QString& skeleton, QJsonObject val
         values[u"is"_s] = is;
         gaps << Gap{.marker = marker,
                     .prompt = fill(u"%1-operation.txt"_s.arg(kind.name), values),
-                    .standIn = hasStandIns ? fill(u"fixed-handler.js"_s, values) : QString(),
+                    .defaultCode = hasDefaultCode ? fill(u"fixed-handler.js"_s, values) : QString(),
                     .name = operation};
     }
     return gaps;
@@ -101,10 +101,11 @@ void makeRoute(Decomposition& pieces, const QJsonObject& values, DatabaseType da
         return RouteOperations::isOperationComplete(handler, gap.name, database) ? std::optional(handler)
                                                                                  : std::nullopt;
     };
-    const QString ofFixedHandlers = u"const { tableOf } = require('%1/db/tables');\n"_s.arg(values[u"src"].toString());
-    pieces.complete = [skeleton = pieces.skeleton, ofFixedHandlers](const QString& assembled) {
+    const QString fixedHandlerImport =
+        u"const { tableOf } = require('%1/db/tables');\n"_s.arg(values[u"src"].toString());
+    pieces.complete = [skeleton = pieces.skeleton, fixedHandlerImport](const QString& assembled) {
         const std::optional<QString> text = RouteOperations::completed(assembled, skeleton.gaps);
-        return text ? std::optional(withImports(*text, ofFixedHandlers + skeleton.text)) : std::nullopt;
+        return text ? std::optional(withImports(*text, fixedHandlerImport + skeleton.text)) : std::nullopt;
     };
 }
 } // namespace
@@ -145,7 +146,7 @@ std::optional<Decomposition> NodeJSPieces::decomposition(const ProjectDesign& de
                   .assembled = u"  ✓ %1 assembled"_s.arg(kind.title)},
         .prompt = fill(u"skeleton.txt"_s, values),
         .skeleton = {skeleton, gapsOf(kind, skeleton, values, isRoute && values[u"hasFixedHandlers"].toBool())},
-        .wholeFileMark = kind.wholeFileMark.toString(),
+        .completeFileMarker = kind.completeFileMarker.toString(),
         .acceptOperation = acceptDefinition};
     if (isRoute)
         makeRoute(pieces, values, traitsOf(design.request.databaseType).type);

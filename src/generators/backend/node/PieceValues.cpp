@@ -15,7 +15,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// Whether both name the same entity: a model may mix "orderitem", OrderItem, and "order_items".
-bool meanTheSame(QString one, QString other)
+bool nameSameEntity(QString one, QString other)
 {
     one = one.remove(u'_').toLower();
     other = other.remove(u'_').toLower();
@@ -23,7 +23,7 @@ bool meanTheSame(QString one, QString other)
 }
 
 /// The path from the file's folder to `src`, as `require` expects it.
-QString wayToSources(const QString& path)
+QString pathToSources(const QString& path)
 {
     const QString way = QDir(u'/' + QFileInfo(path).path()).relativeFilePath(u"/src"_s);
     return QDir::cleanPath(way.isEmpty() ? u"."_s : way).replace(QRegularExpression(u"^src"_s), u"./src"_s);
@@ -61,20 +61,20 @@ QJsonObject pieceValues(const ProjectDesign& design, const PlannedFile& file, co
 
     PlannedFile model;
     for (const PlannedFile& other : part.written()) {
-        if (other.role == FileRole::model && meanTheSame(other.subject, entity) && model.subject != entity)
+        if (other.role == FileRole::model && nameSameEntity(other.subject, entity) && model.subject != entity)
             model = other;
     }
     const EntityFields known = isSql ? entityFields(design, part) : EntityFields();
     // In MongoDB, the model's file takes the place of a table.
     QString table = model.subject.isEmpty() || isSql ? entity : model.subject;
     for (const QString& name : known.keys()) {
-        if (meanTheSame(name, entity) && !known.contains(table))
+        if (nameSameEntity(name, entity) && !known.contains(table))
             table = name;
     }
 
     QJsonObject values = BackendValues::of(design);
     values[u"path"_s] = file.path;
-    values[u"src"_s] = wayToSources(file.path);
+    values[u"src"_s] = pathToSources(file.path);
     values[u"entity"_s] = entity;
     values[u"route"_s] = inLowerCase(entity);
     values[u"table"_s] = table.toLower();

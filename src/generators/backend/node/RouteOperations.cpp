@@ -25,7 +25,7 @@ Operation operation(QStringView method, QStringView path, const QString& sql, co
             QRegularExpression(sql, options), QRegularExpression(mongo, options)};
 }
 
-const Operation& operationCalled(const QString& name)
+const Operation& operationNamed(const QString& name)
 {
     static const QString parameters = uR"(params\.id|req\.params)"_s;
     static const QString withBody = uR"(^(?=.*req\.body).*)"_s;
@@ -39,7 +39,7 @@ const Operation& operationCalled(const QString& name)
     return operations.at(name);
 }
 /// Models often use the packages they know best instead of this project's own, and such calls would always fail.
-bool usesOwnAccess(const QString& handler, DatabaseType database)
+bool bypassesDatabaseModule(const QString& handler, DatabaseType database)
 {
     static const QRegularExpression own(uR"(\b(tableOf\(|getDb\(\)))"_s);
     static const QRegularExpression collection(uR"(\btableOf\(|\.collection\()"_s);
@@ -57,14 +57,14 @@ QString RouteOperations::handlerIn(const QString& reply, const QString& operatio
 {
     // Comments may follow, and then another handler or the export.
     static const QRegularExpression end(uR"((?<=[;)])(\s*+//.*+)*+\s*+(router\.|module\.exports|\z))"_s);
-    const qsizetype begin = reply.indexOf(operationCalled(operation).call);
+    const qsizetype begin = reply.indexOf(operationNamed(operation).call);
     const QString rest = begin < 0 ? QString() : reply.sliced(begin);
     return rest.left(rest.indexOf(end));
 }
 
 bool RouteOperations::isOperationComplete(const QString& handler, const QString& operation, DatabaseType database)
 {
-    const Operation& wanted = operationCalled(operation);
+    const Operation& wanted = operationNamed(operation);
     const bool isSql = database != DatabaseType::mongodb;
     const std::pair<bool, QStringView> rules[] = {
         {handler.startsWith(u"router."), u"Isn't this handler"},
@@ -72,7 +72,7 @@ bool RouteOperations::isOperationComplete(const QString& handler, const QString&
         {handler.contains(u"res.json") || handler.contains(u"res.status"), u"Doesn't send a response"},
         {NodeJSCode::isValidCodeResponse(handler), u"Is a stub"},
         {handler.contains(isSql ? wanted.sqlEvidence : wanted.mongoEvidence), u"Doesn't perform its operation"},
-        {usesOwnAccess(handler, database), u"Uses another package"},
+        {bypassesDatabaseModule(handler, database), u"Uses another package"},
     };
     const auto* broken = std::ranges::find(rules, false, &std::pair<bool, QStringView>::first);
     const bool passes = broken == std::end(rules);
@@ -89,12 +89,12 @@ std::optional<QString> RouteOperations::completed(QString text, const QList<Gap>
     if (!text.contains(exports))
         text += u"\n\nmodule.exports = router;\n"_s;
     for (const Gap& gap : gaps) {
-        if (text.contains(operationCalled(gap.name).call))
+        if (text.contains(operationNamed(gap.name).call))
             continue;
         logLine(u"⚠️ [CodeGen] Route file missing patterns: "_s + gap.name);
-        if (gap.standIn.isEmpty())
+        if (gap.defaultCode.isEmpty())
             return {};
-        text.insert(text.lastIndexOf(exports), gap.standIn + u"\n\n"_s);
+        text.insert(text.lastIndexOf(exports), gap.defaultCode + u"\n\n"_s);
     }
     return text;
 }

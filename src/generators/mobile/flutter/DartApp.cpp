@@ -88,7 +88,7 @@ DartApp::DartApp(const ProjectDesign& design)
         EarlierModel::completed(design.request.earlierEntities, design.request.hiddenEntities, {});
     QStringList formerKeys;
     for (const EntityDefinition& entity : stored)
-        formerKeys << DartNames::formerClassName(entity.name, formerKeys);
+        formerKeys << DartNames::legacyClassName(entity.name, formerKeys);
     for (qsizetype index = 0; index < app.models.size(); ++index) {
         const QString approvedName = design.entities[index].name;
         models << DartModel{app.models[index].name, app.models[index].name};

@@ -75,10 +75,10 @@ QString DartNames::extractClassName(const QString& path)
 
 QString DartNames::className(const QString& name, const QString& suffix, const QStringList& otherClasses)
 {
-    return freeClass(Identifier::typeFrom(Identifier::inAscii(name)), suffix, otherClasses);
+    return freeClass(Identifier::typeFrom(Identifier::toAscii(name)), suffix, otherClasses);
 }
 
-QString DartNames::formerClassName(const QString& name, const QStringList& otherClasses)
+QString DartNames::legacyClassName(const QString& name, const QStringList& otherClasses)
 {
     static const QRegularExpression leadingGaps(u"^_+"_s);
     return freeClass(Identifier::typeFrom(AppIdentifier::ascii(name).remove(leadingGaps)), u"Model"_s, otherClasses);
@@ -89,7 +89,7 @@ QString DartNames::fieldName(const QString& name, const QStringList& taken)
     static const QStringList members = u"bool copyWith double fromJson hashCode id int noSuchMethod num override "
                                        u"runtimeType toJson toString DateTime List "
                                        u"Map Object String"_s.split(u' ');
-    QString result = Identifier::inAscii(name);
+    QString result = Identifier::toAscii(name);
     while (keywords().contains(result) || members.contains(result) || taken.contains(result))
         result += u"Value"_s;
     return result;

@@ -16,7 +16,7 @@ QString extractClassName(const QString& path);
 QString className(const QString& name, const QString& suffix, const QStringList& otherClasses);
 /// The class name in earlier versions. They left out letters from other alphabets, so many classes were called "Model",
 /// and the next one "ModelModel".
-QString formerClassName(const QString& name, const QStringList& otherClasses);
+QString legacyClassName(const QString& name, const QStringList& otherClasses);
 /// The name in ASCII and public, plus "Value" if it's a keyword, a member of every model, or taken.
 QString fieldName(const QString& name, const QStringList& taken);
 } // namespace DartNames

@@ -23,7 +23,7 @@ struct Fault
 
 constexpr QStringView returnsNull = u"returned type 'null'|isn't returnable|type 'null' can't be returned";
 
-bool says(const QString& error, QStringView pattern)
+bool errorMatches(const QString& error, QStringView pattern)
 {
     return error.contains(QRegularExpression(pattern.toString(), QRegularExpression::CaseInsensitiveOption));
 }
@@ -86,8 +86,8 @@ QString fixMissingContent(const Fault& fault)
             const qsizetype close = source.partner(open);
             hasWidget |= !content.isEmpty();
             if (content.startsWith(name + u':') && close > open && DartCode::namedArgument(source, open, name) < 0) {
-                const bool isParted = u"(,"_s.contains(DartCode::before(source, close).back());
-                return QString(source.text()).insert(close, isParted ? content : u", "_s + content);
+                const bool isSeparated = u"(,"_s.contains(DartCode::before(source, close).back());
+                return QString(source.text()).insert(close, isSeparated ? content : u", "_s + content);
             }
         }
     }
@@ -190,7 +190,8 @@ std::optional<QString> FlutterErrorFixes::applyDeterministicFix(const QString& t
     ScannedCode source(text, Syntax::dart);
     for (const Rule& rule : rules) {
         errors.removeIf([&](const QString& error) {
-            const QString fixed = says(error, rule.trigger) ? rule.fix({source, error, path, plan}) : source.text();
+            const QString fixed =
+                errorMatches(error, rule.trigger) ? rule.fix({source, error, path, plan}) : source.text();
             if (fixed == source.text())
                 return false;
             logLine(u"✅ [FlutterValidation] %1"_s.arg(rule.success));
@@ -205,11 +206,11 @@ std::optional<QString> FlutterErrorFixes::applyDeterministicFix(const QString& t
 
 QString FlutterErrorFixes::getErrorFixGuidance(const QStringList& errors)
 {
-    const auto anySays = [&](QStringView pattern) {
-        return std::ranges::any_of(errors, [&](const QString& error) { return says(error, pattern); });
+    const auto anyErrorMatches = [&](QStringView pattern) {
+        return std::ranges::any_of(errors, [&](const QString& error) { return errorMatches(error, pattern); });
     };
     return MobileValues::fill(MobileFramework::flutter, u"prompts/repair-advice.txt"_s,
-                              {{u"mixesDates"_s, anySays(u"^(?=.*datetime).*can't be assigned")},
+                              {{u"mixesDates"_s, anyErrorMatches(u"^(?=.*datetime).*can't be assigned")},
                                {u"lacksPackage"_s, std::ranges::any_of(errors, DartPackages::isMissingPackage)},
-                               {u"returnsNull"_s, anySays(returnsNull)}});
+                               {u"returnsNull"_s, anyErrorMatches(returnsNull)}});
 }

@@ -8,14 +8,14 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr auto lineWise = QRegularExpression::MultilineOption;
+constexpr auto multiline = QRegularExpression::MultilineOption;
 /// Matches all of `widget.task`, not just its last name.
 const QString receiver = uR"((?<![\w.$])\w+(?:[!?]?\.\w+)*)"_s;
 
 QString removeDuplicateClassDeclarations(const ScannedCode& source, const RepairContext& context)
 {
     static const QRegularExpression header(uR"(^[ \t]*class\s+(\w+)[^{;\n]*(?:\n(?![ \t]*class\b)[^{;\n]*)*\{?)"_s,
-                                           lineWise);
+                                           multiline);
     const QString& code = source.code();
     QSet<QString> names;
     QString text;
@@ -29,10 +29,10 @@ QString removeDuplicateClassDeclarations(const ScannedCode& source, const Repair
         }
         if (match.capturedStart() < copied)
             continue;
-        const bool isHeaderAlone =
+        const bool isHeaderOnly =
             earlier.captured(1) == match.captured(1) &&
             QStringView(code).first(match.capturedStart()).sliced(earlier.capturedEnd()).trimmed().isEmpty();
-        const qsizetype last = isHeaderAlone ? match.capturedEnd() - 1 : source.partner(match.capturedEnd() - 1);
+        const qsizetype last = isHeaderOnly ? match.capturedEnd() - 1 : source.partner(match.capturedEnd() - 1);
         // Also remove the line break before the duplicate. If its body was cut off, remove everything up to the end.
         text += QStringView(source.text()).first(match.capturedStart() - 1).mid(copied);
         copied = last < 0 ? code.size() : last + 1;
@@ -48,8 +48,8 @@ QString removeInterfaceStyleMethods(const ScannedCode& source, const RepairConte
 {
     static const QRegularExpression signature(
         uR"(^(?:[ \t]*@override\n)?[ \t]*(Future<[^>\n]+>\??|void|bool|int|double|List<[^>\n]+>|Map<[^>\n]+>|[A-Z]\w*) +\w+ *\([^)\n]*\) *;$\n?)"_s,
-        lineWise);
-    static const QRegularExpression plainClass(uR"(^(final |base )?class [^{};]*\z)"_s, lineWise);
+        multiline);
+    static const QRegularExpression plainClass(uR"(^(final |base )?class [^{};]*\z)"_s, multiline);
     return source.replaced(signature, [&](const QRegularExpressionMatch& match) {
         const qsizetype body = source.enclosing(match.capturedStart());
         return body < 0 || source.code().first(body).right(300).contains(plainClass) ? QString() : match.captured();
@@ -102,8 +102,8 @@ QString withDefaultFalse(const ScannedCode& source, const QRegularExpression& co
 {
     static const QRegularExpression opening(uR"((^|[(\[{,;:!]|(?<![=!<>])=|=>|&&|\|\||(?<!\?)\?|\breturn)\z)"_s);
     return source.replaced(condition, [&](const QRegularExpressionMatch& match) {
-        const bool isWhole = DartCode::before(source, match.capturedStart()).contains(opening);
-        return isWhole ? u"(%1 ?? false) ?"_s.arg(match.captured(1)) : match.captured();
+        const bool isComplete = DartCode::before(source, match.capturedStart()).contains(opening);
+        return isComplete ? u"(%1 ?? false) ?"_s.arg(match.captured(1)) : match.captured();
     });
 }
 
@@ -118,11 +118,11 @@ QString fixEmptinessTests(const ScannedCode& source, const RepairContext&)
 {
     static const QRegularExpression test(uR"((%1\.\w+)\s*!=\s*null\s*&&\s*\1\.isNotEmpty\b)"_s.arg(receiver));
     static const QRegularExpression operatorBefore(uR"((&&|\|\|)\z)"_s);
-    static const QRegularExpression operatorBehind(uR"(\A\s*(&&|\|\||[=!]=))"_s);
+    static const QRegularExpression operatorAfter(uR"(\A\s*(&&|\|\||[=!]=))"_s);
     return source.replaced(test, [&](const QRegularExpressionMatch& match) {
         // ?? binds less tightly than these operators, and would swallow the rest of the condition.
         const bool needsBrackets = DartCode::before(source, match.capturedStart()).contains(operatorBefore) ||
-                                   source.code().mid(match.capturedEnd(), 200).contains(operatorBehind);
+                                   source.code().mid(match.capturedEnd(), 200).contains(operatorAfter);
         return (needsBrackets ? u"(%1?.isNotEmpty ?? false)"_s : u"%1?.isNotEmpty ?? false"_s).arg(match.captured(1));
     });
 }

@@ -23,7 +23,7 @@ bool isAddScreen(const ScreenDefinition& screen)
     static const QRegularExpression purpose(uR"(\b(add new|create new|input|enter))"_s, anyCase);
     // Whatever the language, people leave a screen after saving if it's about one item, takes text, and leads nowhere.
     const bool isForm = !screen.openedWith.value_or(QString()).isEmpty() && screen.navigatesTo.isEmpty() &&
-                        ScreenFlow::takesText(screen);
+                        ScreenFlow::acceptsText(screen);
     return isForm || Identifier::words(screen.name).indexOf(word) >= 0 || screen.purpose.contains(purpose);
 }
 
@@ -43,10 +43,10 @@ bool hasForm(const ScreenDefinition& screen, const DartApp& app)
 }
 
 /// The name of a field's variable: `_title`, or `_noteTitle` if there's another form. Also adds it to `members`.
-QString addVariable(const DartModel& model, const DartField& field, bool isBesideAnother, QStringList& members)
+QString addVariable(const DartModel& model, const DartField& field, bool isNextToAnother, QStringList& members)
 {
     QString name = u'_' + field.name;
-    if (isBesideAnother || members.contains(name))
+    if (isNextToAnother || members.contains(name))
         name = u'_' + Identifier::variableFrom(model.name) + Identifier::typeFrom(field.name);
     while (members.contains(name))
         name += u"Value"_s;
@@ -68,7 +68,7 @@ QString valueOf(const DartField& field, const QString& empty)
 }
 
 /// The state for an item while it's being entered, and the arguments that create it.
-QJsonObject formOf(const DartModel& model, bool isBesideAnother, QStringList& members)
+QJsonObject formOf(const DartModel& model, bool isNextToAnother, QStringList& members)
 {
     // Only types with `true` can show that an optional field was left empty.
     constexpr auto emptyValues = enumTable<Kind, std::pair<QStringView, bool>>({
@@ -86,7 +86,7 @@ QJsonObject formOf(const DartModel& model, bool isBesideAnother, QStringList& me
         const auto& [empty, mayBeNull] = emptyValues[int(field.kind)];
         const bool isReference = field.kind == Kind::entity;
         const bool isNull = isReference || (mayBeNull && !field.isRequired);
-        QString value = addVariable(model, field, isBesideAnother, members);
+        QString value = addVariable(model, field, isNextToAnother, members);
         variables << QJsonObject{{u"name"_s, value},
                                  {u"type"_s, isNull ? QString(field.type() + u'?') : field.type()},
                                  {u"initial"_s, isNull ? QString() : u" = "_s + empty.toString()},

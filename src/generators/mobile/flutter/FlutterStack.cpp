@@ -9,7 +9,7 @@
 #include "generators/mobile/flutter/FlutterRepairs.h"
 #include "generators/mobile/flutter/FlutterScreenSkeleton.h"
 #include "generators/mobile/flutter/FlutterTemplates.h"
-#include "generators/mobile/RoleByWords.h"
+#include "generators/mobile/RoleFromPath.h"
 
 #include <algorithm>
 
@@ -25,7 +25,7 @@ Task<ToolCheck> FlutterStack::findTools(std::stop_token stop)
 {
     const std::optional<QString> version = co_await FlutterProject::getFlutterVersion(FlutterProject::toolLimit, stop);
     if (!version)
-        co_return ToolCheck{.name = traits().name, .missingToCreate = qtTrId("generators.flutter.required")};
+        co_return ToolCheck{.name = traits().name, .missingForCreation = qtTrId("generators.flutter.required")};
     m_versions = {*version, co_await FlutterProject::getDartSDKVersion(stop)};
     co_return ToolCheck{.name = traits().name};
 }
@@ -68,7 +68,7 @@ QList<PlannedFile> FlutterStack::planFromPaths(const QStringList& suggested) con
     for (QString path : suggested) {
         if (!path.startsWith(u"lib/") && !path.startsWith(u"test/"))
             path.prepend(u"lib/");
-        const PlannedFile file{path, roleByWords(MobileFramework::flutter, path)};
+        const PlannedFile file{path, roleFromPath(MobileFramework::flutter, path)};
         if (path.endsWith(u".dart") && std::ranges::count(files, letters(file), letters) == 0)
             files << file;
     }
@@ -121,7 +121,7 @@ ScreenDefinition FlutterStack::inCode(const ScreenDefinition& screen) const
     return DartApp(design()).screens[&screen - design().screens.data()];
 }
 
-QString FlutterStack::misfit(const PlannedFile& file, const ScannedCode& reply) const
+QString FlutterStack::rejectionReason(const PlannedFile& file, const ScannedCode& reply) const
 {
     static const QRegularExpression start(uR"(\bstatic\s+Future<void>\s+load\(\))"_s);
     if (file == service && !design().screens.isEmpty() && !reply.code().contains(start))
@@ -144,8 +144,8 @@ const QList<RepairPass>& FlutterStack::repairPasses() const
     return flutterRepairs();
 }
 
-std::optional<QString> FlutterStack::fixByRule(const PlannedFile& file, const QStringList& errors,
-                                               const ProjectPart& part) const
+std::optional<QString> FlutterStack::fixWithRules(const PlannedFile& file, const QStringList& errors,
+                                                  const ProjectPart& part) const
 {
     return FlutterErrorFixes::applyDeterministicFix(part.text(file.path), errors, file.path, part.plan);
 }

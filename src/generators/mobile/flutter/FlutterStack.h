@@ -20,10 +20,10 @@ protected:
     QString summary(const PlannedFile& file, const QString& text) const override;
     bool isThisFile(const PlannedFile& file, const ScannedCode& reply) const override;
     ScreenDefinition inCode(const ScreenDefinition& screen) const override;
-    QString misfit(const PlannedFile& file, const ScannedCode& reply) const override;
+    QString rejectionReason(const PlannedFile& file, const ScannedCode& reply) const override;
     const QList<RepairPass>& repairPasses() const override;
-    std::optional<QString> fixByRule(const PlannedFile& file, const QStringList& errors,
-                                     const ProjectPart& part) const override;
+    std::optional<QString> fixWithRules(const PlannedFile& file, const QStringList& errors,
+                                        const ProjectPart& part) const override;
     QString repairAdvice(const QStringList& errors) const override;
 
 private:

@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 using Outcome = BuildResult::Outcome;
 
 namespace {
-constexpr qsizetype maximalErrors = 200;
+constexpr qsizetype maxErrors = 200;
 
 /// The compiler writes lines like "e: file:///home/me/My%20App/app/src/main/kotlin/…/Home.kt:12:5
 /// Unresolved reference: foo".
@@ -24,23 +24,24 @@ QString extractFilePath(const QString& line)
 /// Gradle's own errors count only if the compiler has none, because they follow every failure and don't name a file.
 QList<BuildError> parseErrors(const QString& output)
 {
-    QList<BuildError> ofKotlin;
-    QList<BuildError> ofGradle;
-    bool tellsCause = false;
+    QList<BuildError> kotlinErrors;
+    QList<BuildError> gradleErrors;
+    bool isInCause = false;
     for (const QStringView text : qTokenize(output, u'\n')) {
         const QStringView line = text.trimmed().left(2000);
         const bool isError = line.contains(u"error:", Qt::CaseInsensitive) && !line.startsWith(u"w:");
         if ((line.startsWith(u"e:") || isError) && line.contains(u".kt:"))
-            ofKotlin << BuildError{extractFilePath(line.toString()), line.toString()};
-        else if (isError || (tellsCause && !line.isEmpty()) || line.contains(u"FAILURE:") ||
+            kotlinErrors << BuildError{extractFilePath(line.toString()), line.toString()};
+        else if (isError || (isInCause && !line.isEmpty()) || line.contains(u"FAILURE:") ||
                  line.contains(u"BUILD FAILED"))
-            ofGradle << BuildError{{}, line.toString()};
-        tellsCause = line == u"* What went wrong:" || (tellsCause && !line.isEmpty());
-        if (ofKotlin.size() == maximalErrors)
+            gradleErrors << BuildError{{}, line.toString()};
+        isInCause = line == u"* What went wrong:" || (isInCause && !line.isEmpty());
+        if (kotlinErrors.size() == maxErrors)
             break;
     }
-    logLine(u"🔨 [Quorin] Parsed %1 Kotlin errors, %2 Gradle errors"_s.arg(ofKotlin.size()).arg(ofGradle.size()));
-    return ofKotlin.isEmpty() ? ofGradle.mid(0, maximalErrors) : ofKotlin;
+    logLine(
+        u"🔨 [Quorin] Parsed %1 Kotlin errors, %2 Gradle errors"_s.arg(kotlinErrors.size()).arg(gradleErrors.size()));
+    return kotlinErrors.isEmpty() ? gradleErrors.mid(0, maxErrors) : kotlinErrors;
 }
 
 BuildResult failure(const QString& message, const QString& output = {})

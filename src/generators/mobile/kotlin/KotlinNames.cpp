@@ -45,8 +45,8 @@ const MobileNaming KotlinNames::naming = {typeName, fieldName};
 
 QString KotlinNames::sanitizeAppName(const QString& appName)
 {
-    static const QRegularExpression unfit(u"[^a-z0-9]"_s);
-    return AppIdentifier::usable(AppIdentifier::ascii(appName).toLower().remove(unfit), keywords());
+    static const QRegularExpression invalidCharacters(u"[^a-z0-9]"_s);
+    return AppIdentifier::usable(AppIdentifier::ascii(appName).toLower().remove(invalidCharacters), keywords());
 }
 
 QString KotlinNames::packageName(const QString& bundleId)
@@ -57,6 +57,6 @@ QString KotlinNames::packageName(const QString& bundleId)
         parts << AppIdentifier::usable(part.replace(u'-', u'_').remove(leadingGaps), keywords());
     // Android requires at least two parts.
     if (parts.size() == 1)
-        parts.prepend(AppIdentifier::exampleOrganisation.toString());
+        parts.prepend(AppIdentifier::exampleOrganization.toString());
     return parts.join(u'.');
 }

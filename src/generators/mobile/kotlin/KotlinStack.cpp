@@ -8,7 +8,7 @@
 #include "generators/mobile/kotlin/KotlinTemplates.h"
 #include "generators/mobile/kotlin/repair/ComposeRepairs.h"
 #include "generators/mobile/kotlin/repair/ScreenHead.h"
-#include "generators/mobile/RoleByWords.h"
+#include "generators/mobile/RoleFromPath.h"
 
 #include <QDir>
 
@@ -30,9 +30,9 @@ Task<ToolCheck> KotlinStack::findTools(std::stop_token stop)
     m_projectFiles = KotlinProject::files(request().appName, m_package, m_tools);
     if (m_tools.gradleVersion.isEmpty() || m_tools.sdk.isEmpty())
         co_return ToolCheck{.name = m_tools.gradleVersion.isEmpty() ? u"Gradle"_s : u"Android SDK"_s,
-                            .missingToValidate = qtTrId("generators.kotlin.noTools")};
+                            .missingForValidation = qtTrId("generators.kotlin.noTools")};
     if (m_tools.javaHome.isEmpty())
-        co_return ToolCheck{.name = u"JDK"_s, .missingToValidate = qtTrId("generators.kotlin.noJdk")};
+        co_return ToolCheck{.name = u"JDK"_s, .missingForValidation = qtTrId("generators.kotlin.noJdk")};
     co_return ToolCheck{.name = traits().name};
 }
 
@@ -93,12 +93,12 @@ QList<PlannedFile> KotlinStack::planFromPaths(const QStringList& suggested) cons
     for (const QString& path : suggested) {
         // Below a different root, only the last folder says anything about the file.
         const QString withLastFolder = u'/' + path.section(u'/', -2);
-        const bool isTelling = roleByWords(MobileFramework::kotlin, withLastFolder) != FileRole::other;
+        const bool isInformative = roleFromPath(MobileFramework::kotlin, withLastFolder) != FileRole::other;
         const QString inside = path.startsWith(folder + u'/') ? path.sliced(folder.size())
-                               : isTelling                    ? withLastFolder
+                               : isInformative                ? withLastFolder
                                                               : QString(u'/' + path.section(u'/', -1));
         if (path.endsWith(u".kt"))
-            addOnce(files, {folder + inside, roleByWords(MobileFramework::kotlin, inside)});
+            addOnce(files, {folder + inside, roleFromPath(MobileFramework::kotlin, inside)});
     }
     return files;
 }
@@ -126,9 +126,9 @@ bool KotlinStack::isThisFile(const PlannedFile& file, const ScannedCode& reply) 
                                                            : uR"(\b(import|class|object|public|private|fun) )"_s));
 }
 
-QString KotlinStack::misfit(const PlannedFile& file, const ScannedCode& reply) const
+QString KotlinStack::rejectionReason(const PlannedFile& file, const ScannedCode& reply) const
 {
-    return ScreenHead::misfit(reply, {design(), file});
+    return ScreenHead::rejectionReason(reply, {design(), file});
 }
 
 const QList<RepairPass>& KotlinStack::repairPasses() const

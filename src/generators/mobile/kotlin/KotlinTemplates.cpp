@@ -133,10 +133,10 @@ QString KotlinTemplates::generateModelFile(const EntityDefinition& model, const 
         const auto& [form, value] = kinds[int(field.type.kind)];
         const QString type =
             form.toString().replace(u'%', field.type.entity.isEmpty() ? u"String"_s : field.type.entity);
-        const bool mayLack = !field.isRequired || field.type.kind == FieldType::Kind::entity;
+        const bool mayBeMissing = !field.isRequired || field.type.kind == FieldType::Kind::entity;
         fields << QJsonObject{{u"name"_s, field.name},
-                              {u"type"_s, mayLack ? type + u'?' : type},
-                              {u"default"_s, mayLack ? u"null"_s : value.toString()}};
+                              {u"type"_s, mayBeMissing ? type + u'?' : type},
+                              {u"default"_s, mayBeMissing ? u"null"_s : value.toString()}};
     }
     const bool hasDay = std::ranges::any_of(model.fields, [](const FieldDefinition& field) {
         return field.type.kind == FieldType::Kind::date && field.isRequired;

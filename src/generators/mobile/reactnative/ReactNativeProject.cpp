@@ -62,24 +62,25 @@ Task<> create(QString folder, QString name, QString title, QString bundleId, QSt
     QStringList arguments = {name, u"--title"_s, title.toHtmlEscaped()};
     if (!bundleId.isEmpty())
         arguments << u"--package-name"_s << KotlinNames::packageName(bundleId);
-    if (const QString version = co_await ReactNativeRelease::newestFor(folder, node, stop); !version.isEmpty())
+    if (const QString version = co_await ReactNativeRelease::newestReleaseFor(folder, node, stop); !version.isEmpty())
         arguments << u"--version"_s << version;
     const ProcessResult tool = co_await runCreationTool(folder, arguments, stop);
     if (tool.end == ProcessResult::End::timedOut)
         throw creationFailed(qtTrId("generators.reactNative.timedOut"));
-    if (!tool.succeeded() && Npm::foundNoRegistry(QString::fromUtf8(tool.output)))
+    if (!tool.succeeded() && Npm::isRegistryUnreachable(QString::fromUtf8(tool.output)))
         throw creationFailed(qtTrId("generators.reactNative.noRegistry"));
     // The tool also returns 0 if it asked a question and got no answer.
     if (!tool.succeeded() || manifestOf(QDir(folder).filePath(name)).isEmpty())
         throw creationFailed(QString::fromUtf8(tool.output).trimmed().right(2000));
 }
 
-const QString workshopName = u".creating-"_s;
+const QString temporaryFolderPrefix = u".creating-"_s;
 
 /// Removes the folders of runs that were killed. Their tools may still be running, so each run has its own folder.
-void removeWorkshops(const QString& folder)
+void removeTemporaryFolders(const QString& folder)
 {
-    for (const QFileInfo& left : QDir(folder).entryInfoList({workshopName + u"??????"_s}, QDir::Dirs | QDir::Hidden))
+    for (const QFileInfo& left :
+         QDir(folder).entryInfoList({temporaryFolderPrefix + u"??????"_s}, QDir::Dirs | QDir::Hidden))
         QDir(left.filePath()).removeRecursively();
 }
 
@@ -169,7 +170,7 @@ void discardRestoredScreens(const QString& project)
 
 /// The screens have light colors. On a phone in dark mode, the placeholders of their text fields
 /// would be white on white.
-void stayLight(const QString& project)
+void forceLightMode(const QString& project)
 {
     const QString styles = project + u"/android/app/src/main/res/values/styles.xml"_s;
     if (const std::optional<QByteArray> text = readFileIfPresent(styles))
@@ -195,7 +196,7 @@ QString projectName(const QString& appName)
 
 QString ReactNativeProject::sanitizeAppName(const QString& appName)
 {
-    return projectName(AppIdentifier::inLatin(appName));
+    return projectName(AppIdentifier::toLatin(appName));
 }
 
 Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString appName, QString bundleId, QString node,
@@ -212,7 +213,7 @@ Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString app
     // The files of an earlier run may have been edited since, so none of them counts as this run's own.
     if (isOurs(project)) {
         prepareTests(project);
-        stayLight(project);
+        forceLightMode(project);
         co_return Scaffold{project, createSourceStructure(project)};
     }
     const QFileInfo place(project);
@@ -223,19 +224,19 @@ Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString app
     logLine(u"📱 [ReactNative] Initializing project: "_s + name);
     // The project is moved to its place only when it's complete. Half a project would be in the way of the next run,
     // which couldn't tell it from the user's own.
-    removeWorkshops(folder);
-    QTemporaryDir workshop(QDir(folder).filePath(workshopName + u"XXXXXX"_s));
-    if (!workshop.isValid())
-        throw FileError(FileError::Kind::failed, workshop.path(), workshop.errorString());
-    const QString made = workshop.filePath(name);
-    co_await create(workshop.path(), name, appName, bundleId, node, stop);
+    removeTemporaryFolders(folder);
+    QTemporaryDir temporaryFolder(QDir(folder).filePath(temporaryFolderPrefix + u"XXXXXX"_s));
+    if (!temporaryFolder.isValid())
+        throw FileError(FileError::Kind::failed, temporaryFolder.path(), temporaryFolder.errorString());
+    const QString made = temporaryFolder.filePath(name);
+    co_await create(temporaryFolder.path(), name, appName, bundleId, node, stop);
     const QStringList indexFiles = createSourceStructure(made);
     excludeKeptFiles(made);
     updatePackageJson(made, name);
     prepareTests(made);
     showNameOnAndroid(made, appName);
     discardRestoredScreens(made);
-    stayLight(made);
+    forceLightMode(made);
     QDir().rmdir(project);
     moveFile(made, project);
     logLine(u"✅ [ReactNative] Project initialized successfully"_s);
@@ -247,7 +248,7 @@ QString ReactNativeProject::getReactNativeVersion(const QString& project)
     return manifestOf(project).value(u"dependencies")[u"react-native"].toString();
 }
 
-QString ReactNativeProject::neededNode(const QString& project)
+QString ReactNativeProject::requiredNodeVersion(const QString& project)
 {
     return manifestOf(project + u"/node_modules/react-native"_s).value(u"engines")[u"node"].toString();
 }

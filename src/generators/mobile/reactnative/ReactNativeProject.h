@@ -15,5 +15,5 @@ Task<Scaffold> initializeProject(QString folder, QString appName, QString bundle
 /// The version that the project depends on. Empty if the project doesn't name one.
 QString getReactNativeVersion(const QString& project);
 /// The versions of Node.js that React Native requires, according to its package. Empty if the package isn't installed.
-QString neededNode(const QString& project);
+QString requiredNodeVersion(const QString& project);
 } // namespace ReactNativeProject

@@ -56,7 +56,7 @@ bool ReactNativeRelease::runsOn(const QString& node, const QString& range)
     });
 }
 
-Task<QString> ReactNativeRelease::newestFor(QString folder, QString node, std::stop_token stop)
+Task<QString> ReactNativeRelease::newestReleaseFor(QString folder, QString node, std::stop_token stop)
 {
     // Templates are published some time after the release.
     const QJsonArray templates =
@@ -76,7 +76,7 @@ Task<QString> ReactNativeRelease::newestFor(QString folder, QString node, std::s
     co_return newest.toString();
 }
 
-Task<QString> ReactNativeRelease::dayOfNext(QString folder, QString version, std::stop_token stop)
+Task<QString> ReactNativeRelease::nextReleaseDay(QString folder, QString version, std::stop_token stop)
 {
     const QVersionNumber own = QVersionNumber::fromString(version);
     const QString next = u"%1.%2.0"_s.arg(own.majorVersion()).arg(own.minorVersion() + 1);

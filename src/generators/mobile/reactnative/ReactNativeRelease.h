@@ -11,8 +11,8 @@ bool runsOn(const QString& node, const QString& range);
 
 /// The newest release that runs on this version of Node.js and has a template. Empty if the registry doesn't answer.
 /// Throws an Error if there's no such release.
-Task<QString> newestFor(QString folder, QString node, std::stop_token stop);
+Task<QString> newestReleaseFor(QString folder, QString node, std::stop_token stop);
 /// The day on which the next minor release came out, because packages from later days may require that release.
 /// Empty if this is the newest.
-Task<QString> dayOfNext(QString folder, QString version, std::stop_token stop);
+Task<QString> nextReleaseDay(QString folder, QString version, std::stop_token stop);
 } // namespace ReactNativeRelease

@@ -55,7 +55,7 @@ QString replaceSafeAreaView(const ScannedCode& source, const RepairContext&)
 }
 
 /// Whether every member of the object is an object itself, because StyleSheet.create accepts nothing else.
-bool holdsOnlyStyles(const ScannedCode& source, qsizetype brace)
+bool containsOnlyStyles(const ScannedCode& source, qsizetype brace)
 {
     static const QRegularExpression style(uR"(\A\s*(\w+\s*:\s*\{|\z))"_s);
     for (qsizetype at = brace; at < source.partner(brace);) {
@@ -80,7 +80,7 @@ QString wrapStyleSheet(const ScannedCode& source, const RepairContext&)
     for (auto object = objects.rbegin(); object != objects.rend(); ++object) {
         const qsizetype open = object->capturedEnd() - 1;
         const qsizetype close = source.partner(open);
-        if (close > open && holdsOnlyStyles(source, open) && !source.code().mid(close + 1, 20).contains(assertion))
+        if (close > open && containsOnlyStyles(source, open) && !source.code().mid(close + 1, 20).contains(assertion))
             text.insert(close + 1, u')').insert(open, u"StyleSheet.create("_s);
     }
     if (text == source.text() || knows(source, u"StyleSheet"_s))

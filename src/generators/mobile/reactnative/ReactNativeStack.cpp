@@ -5,7 +5,7 @@
 #include "generators/mobile/reactnative/ReactNativeRepairs.h"
 #include "generators/mobile/reactnative/ReactNativeTemplates.h"
 #include "generators/mobile/repair/CodeSearch.h"
-#include "generators/mobile/RoleByWords.h"
+#include "generators/mobile/RoleFromPath.h"
 #include "generators/mobile/ScreenFlow.h"
 #include "generators/Npm.h"
 #include "generators/ShellCommandRunner.h"
@@ -64,7 +64,7 @@ Task<ToolCheck> ReactNativeStack::findTools(std::stop_token stop)
         m_versions.secondary = lines.last().trimmed();
         co_return ToolCheck{.name = traits().name};
     }
-    co_return ToolCheck{.name = u"Node.js"_s, .missingToCreate = qtTrId("generators.reactNative.nodeRequired")};
+    co_return ToolCheck{.name = u"Node.js"_s, .missingForCreation = qtTrId("generators.reactNative.nodeRequired")};
 }
 
 Task<Scaffold> ReactNativeStack::scaffold(QString folder, std::stop_token stop)
@@ -73,7 +73,7 @@ Task<Scaffold> ReactNativeStack::scaffold(QString folder, std::stop_token stop)
     Scaffold made = co_await ReactNativeProject::initializeProject(folder, request().appName, request().bundleId,
                                                                    m_versions.secondary, stop);
     m_versions.framework = ReactNativeProject::getReactNativeVersion(made.folder);
-    if (const QString node = ReactNativeProject::neededNode(made.folder); !node.isEmpty())
+    if (const QString node = ReactNativeProject::requiredNodeVersion(made.folder); !node.isEmpty())
         m_versions.secondary = node;
     co_return made;
 }
@@ -94,7 +94,7 @@ QList<PlannedFile> ReactNativeStack::planFromPaths(const QStringList& suggested)
     QList<PlannedFile> files = ReactNativeTemplates::fixedFiles(design());
     files.removeIf([](const PlannedFile& file) { return file.role == FileRole::other; });
     for (QString& path : suggested.filter(source)) {
-        const FileRole role = roleByWords(MobileFramework::reactNative, path);
+        const FileRole role = roleFromPath(MobileFramework::reactNative, path);
         path.replace(javaScript, role == FileRole::model || role == FileRole::service ? u".ts"_s : u".tsx"_s);
         if (std::ranges::find(files, path.toLower(), [](const PlannedFile& file) { return file.path.toLower(); }) ==
             files.end())
@@ -128,7 +128,7 @@ ScreenDefinition ReactNativeStack::inCode(const ScreenDefinition& screen) const
     return ScreenFlow::linked(design().screens)[&screen - design().screens.data()];
 }
 
-QString ReactNativeStack::misfit(const PlannedFile& file, const ScannedCode& reply) const
+QString ReactNativeStack::rejectionReason(const PlannedFile& file, const ScannedCode& reply) const
 {
     if (file.role == FileRole::service && !design().screens.isEmpty()) {
         // The skeletons of the screens call these members, which store the data on the device.
@@ -164,7 +164,7 @@ Task<BuildResult> ReactNativeStack::install(ProjectPart part, std::stop_token st
                             u"@react-navigation/native-stack"_s,
                             u"react-native-safe-area-context"_s,
                             u"react-native-screens"_s};
-    const QString day = co_await ReactNativeRelease::dayOfNext(part.folder, m_versions.framework, stop);
+    const QString day = co_await ReactNativeRelease::nextReleaseDay(part.folder, m_versions.framework, stop);
     if (!day.isEmpty()) // npm would reject a later patch of React Native itself as a peer
         packages << u"--before="_s + day << u"--legacy-peer-deps"_s;
     co_return co_await Npm::install(part.folder, packages, stop);

@@ -21,6 +21,6 @@ protected:
     QList<PlannedFile> planFromPaths(const QStringList& suggested) const override;
     std::optional<QString> templateText(const PlannedFile& file) const override;
     bool isThisFile(const PlannedFile& file, const ScannedCode& reply) const override;
-    QString misfit(const PlannedFile& file, const ScannedCode& reply) const override;
+    QString rejectionReason(const PlannedFile& file, const ScannedCode& reply) const override;
     const QList<RepairPass>& repairPasses() const override;
 };

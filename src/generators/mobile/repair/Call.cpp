@@ -26,10 +26,10 @@ QList<Call> Call::find(const ScannedCode& source, const QString& names)
          source.matches(pattern(uR"(\b(?<!fun |func |class |case )(%1) ?\()"_s.arg(names)))) {
         const qsizetype open = match.capturedEnd() - 1;
         Call call{match.captured(1), match.capturedStart(), open, source.partner(open)};
-        for (qsizetype at = skipBlanks(source, open + 1); at < call.close;) {
+        for (qsizetype at = skipWhitespace(source, open + 1); at < call.close;) {
             const qsizetype end = source.endOfArgument(at);
             call.arguments << argumentBetween(source, at, end);
-            at = skipBlanks(source, end + 1);
+            at = skipWhitespace(source, end + 1);
         }
         if (call.close >= 0)
             calls << call;

@@ -41,7 +41,7 @@ public:
 
 private:
     bool isScript() const { return m_syntax == Syntax::typeScript || m_syntax == Syntax::tsx; }
-    bool sees(QStringView word) const { return !word.isEmpty() && m_text.sliced(m_at).startsWith(word); }
+    bool isNext(QStringView word) const { return !word.isEmpty() && m_text.sliced(m_at).startsWith(word); }
     static bool isWordCharacter(QChar character) { return character.isLetterOrNumber() || character == u'_'; }
 
     void take(qsizetype count, Kind kind = Kind::code)
@@ -65,16 +65,16 @@ private:
 
     bool takeComment()
     {
-        if (sees(u"//")) {
+        if (isNext(u"//")) {
             const qsizetype end = m_text.indexOf(u'\n', m_at);
             take((end < 0 ? m_text.size() : end) - m_at, Kind::comment);
             return true;
         }
-        if (!sees(u"/*"))
+        if (!isNext(u"/*"))
             return false;
         int depth = 0;
         do {
-            const int step = sees(u"*/") ? -1 : sees(u"/*") && (depth == 0 || !isScript());
+            const int step = isNext(u"*/") ? -1 : isNext(u"/*") && (depth == 0 || !isScript());
             depth += step;
             take(step == 0 ? 1 : 2, Kind::comment);
         } while (depth > 0 && m_at < m_text.size());
@@ -85,13 +85,13 @@ private:
     {
         const QChar character = m_text[m_at];
         Frame& frame = m_frames.back();
-        if (frame.depth == 0 && sees(frame.end))
+        if (frame.depth == 0 && isNext(frame.end))
             return leave(1);
         if (u"\"'`#"_s.contains(character) && enterString())
             return;
         if (character == u'/' && isScript() && expectsValue() && takeRegularExpression())
             return;
-        if (character == u'<' && m_syntax == Syntax::tsx && expectsValue() && seesElement())
+        if (character == u'<' && m_syntax == Syntax::tsx && expectsValue() && isElementNext())
             return enter(1, {Mode::tag});
         frame.depth += int(character == u'{' || character == u'(') - int(character == u'}' || character == u')');
         take(1);
@@ -104,7 +104,7 @@ private:
             return enterSwiftString();
         if (quote == u"#")
             return false;
-        const bool isLong = !isScript() && quote != u"`" && sees(quote.repeated(3));
+        const bool isLong = !isScript() && quote != u"`" && isNext(quote.repeated(3));
         Frame string{Mode::string, quote.repeated(isLong ? 3 : 1), u"\\"_s, u"${"_s, isLong};
         if (isScript() && quote == u"`")
             string.spansLines = true;
@@ -122,11 +122,11 @@ private:
     bool enterSwiftString()
     {
         QString hashes;
-        while (sees(QString(hashes + u'#')))
+        while (isNext(QString(hashes + u'#')))
             hashes += u'#';
-        if (!sees(QString(hashes + u'"')))
+        if (!isNext(QString(hashes + u'"')))
             return false;
-        const bool isLong = sees(QString(hashes + uR"(""")"_s));
+        const bool isLong = isNext(QString(hashes + uR"(""")"_s));
         const QString end = u"\""_s.repeated(isLong ? 3 : 1) + hashes;
         enter(end.size(), {Mode::string, end, u'\\' + hashes, u'\\' + hashes + u'(', isLong});
         return true;
@@ -135,14 +135,14 @@ private:
     void inString()
     {
         const Frame& string = m_frames.back();
-        if (sees(string.interpolation)) {
+        if (isNext(string.interpolation)) {
             take(string.interpolation.size() - 1, Kind::string);
-            enter(1, {Mode::code, sees(u"(") ? u")"_s : u"}"_s});
-        } else if (sees(string.escape)) {
+            enter(1, {Mode::code, isNext(u"(") ? u")"_s : u"}"_s});
+        } else if (isNext(string.escape)) {
             take(string.escape.size() + 1, Kind::string);
-        } else if (sees(string.end) && !(m_syntax == Syntax::kotlin && string.spansLines && sees(uR"("""")"))) {
+        } else if (isNext(string.end) && !(m_syntax == Syntax::kotlin && string.spansLines && isNext(uR"("""")"))) {
             leave(string.end.size());
-        } else if (sees(u"\n") && !string.spansLines) {
+        } else if (isNext(u"\n") && !string.spansLines) {
             leave(1);
         } else {
             take(1, Kind::string);
@@ -160,7 +160,7 @@ private:
     {
         return m_codeEnd == 0 || u"([{,;=?:&|"_s.contains(m_text[m_codeEnd - 1]) ||
                m_text.first(m_codeEnd).endsWith(u"=>") || followsWord(u"return") ||
-               (sees(u"/") && m_text[m_codeEnd - 1] == u'!');
+               (isNext(u"/") && m_text[m_codeEnd - 1] == u'!');
     }
 
     /// The length of the pattern's match at this position, on this line.
@@ -183,7 +183,7 @@ private:
     }
 
     /// Whether a JSX element begins here, and not the type parameters of a function: <T,>(x: T).
-    bool seesElement() const
+    bool isElementNext() const
     {
         static const QRegularExpression element(uR"(^<(>|[\p{L}_][\p{L}\w.]*+(?!,| extends |>\(\w+:)))"_s);
         return lengthOf(element) > 0;
@@ -191,30 +191,30 @@ private:
 
     void inTag()
     {
-        if (sees(u"\"") || sees(u"'"))
+        if (isNext(u"\"") || isNext(u"'"))
             return enter(1, {.mode = Mode::string, .end = m_text[m_at], .spansLines = true});
-        if (sees(u"{"))
+        if (isNext(u"{"))
             return enter(1, {Mode::code, u"}"_s});
-        if (sees(u"/>"))
+        if (isNext(u"/>"))
             return leave(2);
         Frame& tag = m_frames.back();
-        if (sees(u">") && tag.mode == Mode::closingTag)
+        if (isNext(u">") && tag.mode == Mode::closingTag)
             return leave(1);
-        if (sees(u">") && tag.depth == 0)
+        if (isNext(u">") && tag.depth == 0)
             tag.mode = Mode::children;
         else
-            tag.depth += int(sees(u"<")) - int(sees(u">")); // <FlatList<Task> …>
+            tag.depth += int(isNext(u"<")) - int(isNext(u">")); // <FlatList<Task> …>
         take(1);
     }
 
     void inChildren()
     {
-        if (sees(u"</")) {
+        if (isNext(u"</")) {
             m_frames.back().mode = Mode::closingTag;
             take(2);
-        } else if (sees(u"<")) {
+        } else if (isNext(u"<")) {
             enter(1, {Mode::tag});
-        } else if (sees(u"{")) {
+        } else if (isNext(u"{")) {
             enter(1, {Mode::code, u"}"_s});
         } else {
             take(1, Kind::string);

@@ -46,8 +46,8 @@ QStringList CodeSearch::captures(const ScannedCode& source, const QString& text)
     return found;
 }
 
-QString CodeSearch::fieldsThat(const ScannedCode& source, const QList<EntityDefinition>& models,
-                               const std::function<bool(const FieldDefinition&)>& test)
+QString CodeSearch::fieldsMatching(const ScannedCode& source, const QList<EntityDefinition>& models,
+                                   const std::function<bool(const FieldDefinition&)>& test)
 {
     QStringList passed;
     QStringList failed = declaredFields(source);
@@ -62,7 +62,7 @@ QString CodeSearch::fieldsThat(const ScannedCode& source, const QList<EntityDefi
 QString CodeSearch::fieldsOf(const ScannedCode& source, const QList<EntityDefinition>& models, FieldType::Kind kind,
                              std::optional<bool> isRequired)
 {
-    return fieldsThat(source, models, [&](const FieldDefinition& field) {
+    return fieldsMatching(source, models, [&](const FieldDefinition& field) {
         return field.type.kind == kind && field.isRequired == isRequired.value_or(field.isRequired);
     });
 }
@@ -80,7 +80,7 @@ QString CodeSearch::headOf(const ScannedCode& source, qsizetype position)
     return head.trimmed();
 }
 
-qsizetype CodeSearch::blockAround(const ScannedCode& source, qsizetype position)
+qsizetype CodeSearch::enclosingBlock(const ScannedCode& source, qsizetype position)
 {
     do
         position = source.enclosing(position);
@@ -94,7 +94,7 @@ bool CodeSearch::isInScope(const ScannedCode& source, qsizetype declaration, qsi
     return declaration < use && (end < 0 || use < end);
 }
 
-qsizetype CodeSearch::skipBlanks(const ScannedCode& source, qsizetype position)
+qsizetype CodeSearch::skipWhitespace(const ScannedCode& source, qsizetype position)
 {
     while (position < source.code().size() && source.code().at(position).isSpace())
         ++position;

@@ -20,20 +20,20 @@ QStringList captures(const ScannedCode& source, const QString& pattern);
 
 /// A pattern for fields that pass this test in every model that has them. Leaves out a field if a type in the source
 /// has one with the same name, because there's no telling which one is meant.
-QString fieldsThat(const ScannedCode& source, const QList<EntityDefinition>& models,
-                   const std::function<bool(const FieldDefinition&)>& test);
-/// Like `fieldsThat`, for fields of this kind. `isRequired` limits them to required or optional ones.
+QString fieldsMatching(const ScannedCode& source, const QList<EntityDefinition>& models,
+                       const std::function<bool(const FieldDefinition&)>& test);
+/// Like `fieldsMatching`, for fields of this kind. `isRequired` limits them to required or optional ones.
 QString fieldsOf(const ScannedCode& source, const QList<EntityDefinition>& models, FieldType::Kind kind,
                  std::optional<bool> isRequired = {});
 
 /// The code of the statement before this position, with empty brackets: "Column()" before a brace.
 QString headOf(const ScannedCode& source, qsizetype position);
 /// The opening brace of the innermost block around this position, or -1 at the top level.
-qsizetype blockAround(const ScannedCode& source, qsizetype position);
+qsizetype enclosingBlock(const ScannedCode& source, qsizetype position);
 /// Whether a declaration is in scope at a later position.
 bool isInScope(const ScannedCode& source, qsizetype declaration, qsizetype use);
 /// The first position from here on that isn't whitespace.
-qsizetype skipBlanks(const ScannedCode& source, qsizetype position);
+qsizetype skipWhitespace(const ScannedCode& source, qsizetype position);
 /// The whitespace at the beginning of this position's line.
 QString indentationAt(const ScannedCode& source, qsizetype position);
 } // namespace CodeSearch

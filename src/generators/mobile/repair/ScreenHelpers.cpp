@@ -17,7 +17,7 @@ bool isScreenOfDesign(const RepairContext& context)
 
 /// Whether a type in this file is ever created with a lambda. If not, and there's an `enum class Tab`, Kotlin takes
 /// `Tab(onClick = { … })` for the function from Compose.
-bool isMadeWithLambda(const ScannedCode& source, const QString& type)
+bool isCreatedWithLambda(const ScannedCode& source, const QString& type)
 {
     return source.syntax() != Syntax::kotlin ||
            source.contains(
@@ -25,7 +25,7 @@ bool isMadeWithLambda(const ScannedCode& source, const QString& type)
 }
 
 /// Whether there's a lambda among the arguments that begin here, or after them.
-bool isGivenLambda(const ScannedCode& source, qsizetype position)
+bool takesLambda(const ScannedCode& source, qsizetype position)
 {
     const QStringView code = source.code();
     const qsizetype close = code.sliced(position).startsWith(u'(') ? source.partner(position) : -1;
@@ -65,14 +65,14 @@ QString ScreenHelpers::nameAfterScreen(const ScannedCode& source, const RepairCo
         if (source.enclosing(match.capturedStart()) >= 0 || isImported || models.contains(name))
             continue;
         types << name;
-        if (!isMadeWithLambda(source, name))
+        if (!isCreatedWithLambda(source, name))
             shared << name;
     }
     return source.replaced(pattern(uR"((?<![\w.])(?<type>(?<=: |class |interface |object ))?%1)"_s.arg(anyOf(types))),
                            [&](const QRegularExpressionMatch& match) {
                                const bool isFunction = !match.hasCaptured(u"type") &&
                                                        shared.contains(match.captured()) &&
-                                                       isGivenLambda(source, match.capturedEnd());
+                                                       takesLambda(source, match.capturedEnd());
                                return isFunction ? match.captured() : screen + match.captured();
                            });
 }

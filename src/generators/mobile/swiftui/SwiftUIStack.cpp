@@ -3,7 +3,7 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "generators/mobile/repair/CodeSearch.h"
-#include "generators/mobile/RoleByWords.h"
+#include "generators/mobile/RoleFromPath.h"
 #include "generators/mobile/swiftui/repair/SwiftErrorFixes.h"
 #include "generators/mobile/swiftui/repair/SwiftUIRepairs.h"
 #include "generators/mobile/swiftui/repair/ViewHead.h"
@@ -29,7 +29,7 @@ Task<ToolCheck> SwiftUIStack::findTools(std::stop_token stop)
     m_projectFiles = XcodeProject::files(request().appName, m_name, bundleId());
     const QString xcode = co_await XcodeBuild::getXcodeVersion(stop);
     if (xcode.isEmpty())
-        co_return ToolCheck{.name = u"Xcode"_s, .missingToValidate = qtTrId("generators.swiftUI.noXcode")};
+        co_return ToolCheck{.name = u"Xcode"_s, .missingForValidation = qtTrId("generators.swiftUI.noXcode")};
     m_versions = {xcode, co_await XcodeBuild::getSwiftVersion(stop)};
     co_return ToolCheck{.name = traits().name};
 }
@@ -67,7 +67,7 @@ QList<PlannedFile> SwiftUIStack::planFromPaths(const QStringList& suggested) con
         // The project already has its start file and a model for each entity.
         const bool exists = stem == u"App" || std::ranges::count(app().models, stem, &EntityDefinition::name) > 0;
         if (inside.contains(source) && !exists)
-            addOnce(files, {m_name + u'/' + inside, roleByWords(MobileFramework::swiftUI, inside)});
+            addOnce(files, {m_name + u'/' + inside, roleFromPath(MobileFramework::swiftUI, inside)});
     }
     return files;
 }
@@ -107,9 +107,9 @@ bool SwiftUIStack::isThisFile(const PlannedFile& file, const ScannedCode& reply)
            reply.code().contains(CodeSearch::pattern(uR"(\b(struct|class)\s+)"_s + name + CodeSearch::nameEnd));
 }
 
-QString SwiftUIStack::misfit(const PlannedFile& file, const ScannedCode& reply) const
+QString SwiftUIStack::rejectionReason(const PlannedFile& file, const ScannedCode& reply) const
 {
-    return ViewHead::misfit(reply, {design(), file});
+    return ViewHead::rejectionReason(reply, {design(), file});
 }
 
 const QList<RepairPass>& SwiftUIStack::repairPasses() const
@@ -117,8 +117,8 @@ const QList<RepairPass>& SwiftUIStack::repairPasses() const
     return swiftUIRepairs();
 }
 
-std::optional<QString> SwiftUIStack::fixByRule(const PlannedFile& file, const QStringList& errors,
-                                               const ProjectPart& part) const
+std::optional<QString> SwiftUIStack::fixWithRules(const PlannedFile& file, const QStringList& errors,
+                                                  const ProjectPart& part) const
 {
     return SwiftErrorFixes::applyDeterministicFix(part.text(file.path), errors, {design(), file});
 }

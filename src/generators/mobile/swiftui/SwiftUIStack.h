@@ -22,10 +22,10 @@ protected:
     std::optional<QString> templateText(const PlannedFile& file) const override;
     QString summary(const PlannedFile& file, const QString& text) const override;
     bool isThisFile(const PlannedFile& file, const ScannedCode& reply) const override;
-    QString misfit(const PlannedFile& file, const ScannedCode& reply) const override;
+    QString rejectionReason(const PlannedFile& file, const ScannedCode& reply) const override;
     const QList<RepairPass>& repairPasses() const override;
-    std::optional<QString> fixByRule(const PlannedFile& file, const QStringList& errors,
-                                     const ProjectPart& part) const override;
+    std::optional<QString> fixWithRules(const PlannedFile& file, const QStringList& errors,
+                                        const ProjectPart& part) const override;
 
 private:
     PlannedFile sourceFile(const QString& name, FileRole role, const QString& subject = {}) const;

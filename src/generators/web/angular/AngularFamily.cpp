@@ -158,9 +158,9 @@ WebFamily angularFamily()
         .userLinks = u"authorid userid createdby ownerid author_id user_id created_by owner_id"_s.split(u' '),
         .guidance = guidance(),
         .fenceTags = {u"typescript"_s, u"angular"_s},
-        .replyWords = {{u".component.ts"_s, QRegularExpression(uR"(@Component|import \{ Component)"_s)},
-                       {u".service.ts"_s, QRegularExpression(uR"(@Injectable|import \{ Injectable)"_s)},
-                       typeScriptWords()},
+        .requiredWords = {{u".component.ts"_s, QRegularExpression(uR"(@Component|import \{ Component)"_s)},
+                          {u".service.ts"_s, QRegularExpression(uR"(@Injectable|import \{ Injectable)"_s)},
+                          typeScriptWords()},
         .checkSteps = {build()},
     };
 }

@@ -82,9 +82,9 @@ WebFamily reactFamily()
         .fieldTables = reactFieldTables(),
         .guidance = guidance() + apiGuidance(),
         .fenceTags = {u"tsx"_s, u"typescript"_s},
-        .replyWords = {{u".tsx"_s,
-                        QRegularExpression(u"import|export|function|const|return|<|React|useState|useEffect"_s)},
-                       typeScriptWords()},
+        .requiredWords = {{u".tsx"_s,
+                           QRegularExpression(u"import|export|function|const|return|<|React|useState|useEffect"_s)},
+                          typeScriptWords()},
         .checkSteps =
             {{u"TypeScript Check"_s, u"TypeScript check"_s, {u"npx"_s, u"tsc"_s, u"--noEmit"_s}, {typeErrors()}},
              viteBuild({"^(?=.*error  ).*eslint"})},

@@ -147,8 +147,8 @@ WebFamily svelteFamily()
         .takenNames = {u"client"_s, u"config"_s, u"names"_s},
         .guidance = guidance() + apiGuidance(),
         .fenceTags = {u"svelte"_s, u"typescript"_s},
-        .replyWords = {{u".svelte"_s, QRegularExpression(uR"(<script|\{#if|\{#each|export let|\$:|<slot)"_s)},
-                       typeScriptWords()},
+        .requiredWords = {{u".svelte"_s, QRegularExpression(uR"(<script|\{#if|\{#each|export let|\$:|<slot)"_s)},
+                          typeScriptWords()},
         .installLimit = 120s,
         .checkSteps = checkSteps(),
     };

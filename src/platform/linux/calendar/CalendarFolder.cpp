@@ -14,13 +14,13 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// When vdirsyncer reads events from a website, their ids are hashes.
-bool hasHashAsId(const IcsEvent& event)
+bool hasHashId(const IcsEvent& event)
 {
     static const QRegularExpression hash(uR"(\A[0-9a-f]{64}\z)"_s);
     return hash.match(event.uid).hasMatch();
 }
 
-bool isOfWholeDays(const IcsEvent& event)
+bool isAllDayEvent(const IcsEvent& event)
 {
     return event.start.isDate;
 }
@@ -32,7 +32,7 @@ void keepEarliest(CalendarListing& listing)
     });
     if (listing.events.size() > CalendarListing::limit) {
         listing.events.resize(CalendarListing::limit);
-        listing.isCutShort = true;
+        listing.isTruncated = true;
     }
 }
 } // namespace
@@ -51,10 +51,10 @@ CalendarPlace CalendarFolder::placeFor(const QString& name)
             return place;
     }
     // Calendars with birthdays and holidays often come from a server that doesn't accept other events.
-    const auto takesEvents = [&](const CalendarPlace& place) {
-        return place.path == own.path || place.isOfProgram() || shareOf(place, isOfWholeDays) < 1;
+    const auto acceptsEvents = [&](const CalendarPlace& place) {
+        return place.path == own.path || place.belongsToProgram() || proportionOf(place, isAllDayEvent) < 1;
     };
-    if (possible.size() == 1 && takesEvents(possible.first()))
+    if (possible.size() == 1 && acceptsEvents(possible.first()))
         return possible.first();
     throw Error(possible.isEmpty() ? qtTrId("calendar.noneForEvents")
                                    : qtTrId("calendar.whichForEvents") + CalendarPlaces::listOf(possible));
@@ -69,41 +69,41 @@ QList<CalendarPlace> CalendarFolder::open(QList<CalendarPlace> calendars)
 {
     calendars.removeIf([this](const CalendarPlace& place) {
         try {
-            return IcsSource::at(place.path)->isReadOnly() || isFromSite(place);
+            return IcsSource::at(place.path)->isReadOnly() || isFromWebsite(place);
         } catch (const Error&) {
             return true; // the calendar's service doesn't answer
         }
     });
     // Leave out Quorin's own calendar, because calendar programs don't show it.
-    if (std::ranges::any_of(calendars, &CalendarPlace::isOfProgram))
-        calendars.removeIf(std::not_fn(&CalendarPlace::isOfProgram));
+    if (std::ranges::any_of(calendars, &CalendarPlace::belongsToProgram))
+        calendars.removeIf(std::not_fn(&CalendarPlace::belongsToProgram));
     return calendars;
 }
 
 void CalendarFolder::checkKeepsChanges(const std::optional<CalendarPlace>& calendar)
 {
-    if (calendar && isFromSite(*calendar))
+    if (calendar && isFromWebsite(*calendar))
         throw Error(qtTrId("calendar.fromSite").arg(calendar->name));
     if (calendar && IcsSource::at(calendar->path)->isReadOnly())
         throw Error(qtTrId("calendar.readOnly").arg(calendar->name));
 }
 
-double CalendarFolder::shareOf(const CalendarPlace& calendar, bool (*isSuch)(const IcsEvent&))
+double CalendarFolder::proportionOf(const CalendarPlace& calendar, bool (*matches)(const IcsEvent&))
 {
     qsizetype all = 0;
-    qsizetype such = 0;
+    qsizetype matchCount = 0;
     forEachFile({calendar}, [&](const IcsFile& file) {
         all += file.events.size();
-        such += std::ranges::count_if(file.events, isSuch);
+        matchCount += std::ranges::count_if(file.events, matches);
     });
-    return double(such) / double(std::max<qsizetype>(1, all));
+    return double(matchCount) / double(std::max<qsizetype>(1, all));
 }
 
-bool CalendarFolder::isFromSite(const CalendarPlace& calendar)
+bool CalendarFolder::isFromWebsite(const CalendarPlace& calendar)
 {
     // Most events have to match: another program may have added one of its own, and users may copy a website's events
     // into their own calendar.
-    return shareOf(calendar, hasHashAsId) > 0.5;
+    return proportionOf(calendar, hasHashId) > 0.5;
 }
 
 std::optional<CalendarPlace> CalendarFolder::placeOf(const CalendarEvent& event) const
@@ -147,7 +147,7 @@ QStringList CalendarFolder::forEachFile(const QList<CalendarPlace>& calendars,
             if (const std::optional<IcsFile>& file = parsed(path, isUnchanged))
                 use(*file);
             else
-                unreadable.append(calendar.isOfProgram() ? calendar.name : QDir(m_path).relativeFilePath(path));
+                unreadable.append(calendar.belongsToProgram() ? calendar.name : QDir(m_path).relativeFilePath(path));
         }
     }
     unreadable.sort();
@@ -173,23 +173,23 @@ CalendarListing CalendarFolder::events(const QDateTime& from, const QDateTime& t
     return listing;
 }
 
-QList<CalendarEvent> CalendarFolder::unheard(const QDateTime& from, const QDateTime& to,
-                                             const std::optional<QDateTime>& sinceInOthers)
+QList<CalendarEvent> CalendarFolder::unshownReminders(const QDateTime& from, const QDateTime& to,
+                                                      const std::optional<QDateTime>& otherCalendarsSince)
 {
     QList<CalendarEvent> events;
     const auto collectFrom = [&](const QDateTime& first) {
         return [&events, first, to](const IcsFile& file) { events.append(file.reminders(first, to)); };
     };
     const CalendarPlace own = CalendarPlaces::own(m_path);
-    if (QFileInfo::exists(own.path) && !CalendarPlaces::isSynchronised())
+    if (QFileInfo::exists(own.path) && !CalendarPlaces::isSynchronized())
         forEachFile({own}, collectFrom(from));
-    if (!sinceInOthers || EvolutionCalendars::haveBell())
+    if (!otherCalendarsSince || EvolutionCalendars::hasReminderProgram())
         return events;
     try {
         QList<CalendarPlace> others = CalendarPlaces::in(m_path);
         // KOrganizer shows reminders that it has missed when it next starts.
         others.removeIf([](const CalendarPlace& place) { return place.program != CalendarPlace::Program::evolution; });
-        forEachFile(others, collectFrom(*sinceInOthers));
+        forEachFile(others, collectFrom(*otherCalendarsSince));
     } catch (const Error&) { // the next call tries again
     }
     return events;
@@ -215,9 +215,9 @@ CalendarEvent CalendarFolder::add(CalendarEvent event, const QString& calendarNa
 {
     const CalendarPlace calendar = placeFor(calendarName);
     const auto removed = m_removed.extract({event.id, event.occurrence});
-    const bool isOfSeries =
+    const bool isPartOfSeries =
         removed && event.occurrence && placeOf(event).value_or(CalendarPlace()).path == calendar.path;
-    if (isOfSeries && putBack(event, removed.mapped()))
+    if (isPartOfSeries && putBack(event, removed.mapped()))
         return current(event).value_or(event);
     const QString name = uuidText(QUuid::createUuid());
     if (!removed || event.occurrence || find(event.id)) // guests know the event by its ID

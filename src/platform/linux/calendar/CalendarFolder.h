@@ -20,8 +20,8 @@ public:
     QStringList calendarsForEvents();
     QString calendarOf(const CalendarEvent& event) const;
     CalendarListing events(const QDateTime& from, const QDateTime& to, const QString& calendarName);
-    QList<CalendarEvent> unheard(const QDateTime& from, const QDateTime& to,
-                                 const std::optional<QDateTime>& sinceInOthers);
+    QList<CalendarEvent> unshownReminders(const QDateTime& from, const QDateTime& to,
+                                          const std::optional<QDateTime>& otherCalendarsSince);
     std::optional<CalendarEvent> find(const QString& id);
     std::optional<CalendarEvent> current(const CalendarEvent& event);
 
@@ -46,9 +46,9 @@ private:
     /// Restores an occurrence that was removed, and changes it as requested. Returns false if its series has changed.
     bool putBack(const CalendarEvent& wanted, const IcsText& removed);
     /// The share of the calendar's events that match, from 0 to 1. It's 0 if there are no events.
-    double shareOf(const CalendarPlace& calendar, bool (*isSuch)(const IcsEvent& event));
+    double proportionOf(const CalendarPlace& calendar, bool (*matches)(const IcsEvent& event));
     /// Whether vdirsyncer reads this calendar from a website.
-    bool isFromSite(const CalendarPlace& calendar);
+    bool isFromWebsite(const CalendarPlace& calendar);
     /// Passes each file of these calendars to `use`, and returns the names of those that can't be read.
     QStringList forEachFile(const QList<CalendarPlace>& calendars, const std::function<void(const IcsFile&)>& use);
     /// Parses the file only if it has changed since last time.

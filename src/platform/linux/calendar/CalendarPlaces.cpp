@@ -23,7 +23,7 @@ QString displayName(const QString& folder)
                                                                       : QString();
 }
 
-QList<CalendarPlace> calendarsIn(const QString& folder, bool looksDeeper)
+QList<CalendarPlace> calendarsIn(const QString& folder, bool isRecursive)
 {
     QList<CalendarPlace> calendars;
     const auto entries =
@@ -34,7 +34,7 @@ QList<CalendarPlace> calendarsIn(const QString& folder, bool looksDeeper)
             continue;
         }
         // A folder that only contains folders is an account, because that's how vdirsyncer stores them.
-        const bool mayBeAccount = looksDeeper && CalendarPlaces::filesIn(entry.filePath(), 1) == QStringList();
+        const bool mayBeAccount = isRecursive && CalendarPlaces::filesIn(entry.filePath(), 1) == QStringList();
         const QList<CalendarPlace> within =
             mayBeAccount ? calendarsIn(entry.filePath(), false) : QList<CalendarPlace>();
         calendars.append(within.isEmpty()
@@ -47,7 +47,7 @@ QList<CalendarPlace> calendarsIn(const QString& folder, bool looksDeeper)
 }
 } // namespace
 
-bool CalendarPlaces::isSynchronised()
+bool CalendarPlaces::isSynchronized()
 {
     QFile configuration(QStandardPaths::locate(QStandardPaths::GenericConfigLocation, u"vdirsyncer/config"_s));
     if (!configuration.exists())
@@ -80,7 +80,7 @@ QList<CalendarPlace> CalendarPlaces::in(const QString& folder)
     // If the user synchronizes calendars to this folder, the desktop's programs have them, too, and each event would
     // show up twice.
     const auto isOwn = [&](const CalendarPlace& calendar) { return calendar.path == own(folder).path; };
-    if (folder == QDir::homePath() + u"/.calendars"_s && !isSynchronised() && std::ranges::all_of(calendars, isOwn))
+    if (folder == QDir::homePath() + u"/.calendars"_s && !isSynchronized() && std::ranges::all_of(calendars, isOwn))
         calendars += EvolutionCalendars::all() + KOrganizerCalendar::all();
 
     QStringList names;
@@ -91,7 +91,7 @@ QList<CalendarPlace> CalendarPlaces::in(const QString& folder)
     }
     for (CalendarPlace& place : calendars) {
         if (names.count(place.name.toCaseFolded()) > 1)
-            place.name = place.isOfProgram() ? place.otherName : QDir(folder).relativeFilePath(place.path);
+            place.name = place.belongsToProgram() ? place.otherName : QDir(folder).relativeFilePath(place.path);
     }
     return calendars;
 }

@@ -14,7 +14,7 @@ struct CalendarPlace
     bool isFolder = false;
     Program program = Program::none; ///< the desktop's calendar program, if it stores the calendar elsewhere
 
-    bool isOfProgram() const { return program != Program::none; }
+    bool belongsToProgram() const { return program != Program::none; }
 };
 
 /// The calendars in a folder: each folder of `.ics` files, and each single `.ics` file. If the default folder contains
@@ -23,7 +23,7 @@ namespace CalendarPlaces {
 inline const QString suffix = QStringLiteral(".ics");
 
 /// Whether vdirsyncer synchronizes calendars. One of them may have the same name as Quorin's own.
-bool isSynchronised();
+bool isSynchronized();
 /// The calendar that Quorin creates if there's no other.
 CalendarPlace own(const QString& folder);
 QList<CalendarPlace> in(const QString& folder);

@@ -42,8 +42,8 @@ QVariantList resultsOf(const QDBusMessage& reply)
 {
     if (reply.type() == QDBusMessage::ReplyMessage)
         return reply.arguments();
-    const bool isOfBus = reply.errorName().startsWith("org.freedesktop."_L1); // such messages don't help users
-    throw Error(isOfBus ? qtTrId("calendar.noReply") : reply.errorMessage());
+    const bool isBusError = reply.errorName().startsWith("org.freedesktop."_L1); // such messages don't help users
+    throw Error(isBusError ? qtTrId("calendar.noReply") : reply.errorMessage());
 }
 
 constexpr int limitForReading = 5'000;  // in milliseconds; the service already has the events
@@ -123,7 +123,7 @@ std::map<EventKey, QString> eventsIn(const QByteArray& calendar)
 
 /// The definitions of the time zones that these events use. Leaves out the system's own zones, whose names start with a
 /// slash.
-QByteArray zonesOf(const QByteArray& events, const QString& path)
+QByteArray timeZonesOf(const QByteArray& events, const QString& path)
 {
     static const QRegularExpression zone(uR"(;TZID="?([^"/:;][^":;]*))"_s);
     QStringList names;
@@ -156,7 +156,7 @@ public:
         QStringList events = ask(m_path, u"GetObjectList"_s, {u"#t"_s}).value(0).toStringList();
         events.sort(); // sort them, because their order varies, and the text is compared later
         const QByteArray text = unfolded(events.join(QString()).toUtf8());
-        return "BEGIN:VCALENDAR\n" + zonesOf(text, m_path) + text + "END:VCALENDAR\n";
+        return "BEGIN:VCALENDAR\n" + timeZonesOf(text, m_path) + text + "END:VCALENDAR\n";
     }
 
     std::optional<QByteArray> readIfChanged(Version& version) const override
@@ -229,7 +229,7 @@ QList<CalendarPlace> EvolutionCalendars::all()
     return places;
 }
 
-bool EvolutionCalendars::haveBell()
+bool EvolutionCalendars::hasReminderProgram()
 {
     return askBus(u"NameHasOwner"_s, {u"org.gnome.Evolution-alarm-notify"_s}).toBool();
 }

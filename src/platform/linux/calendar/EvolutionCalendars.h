@@ -12,7 +12,7 @@ QList<CalendarPlace> all();
 
 /// Whether there's a program that shows the reminders of these calendars. It comes with every desktop, but starts some
 /// time after the login.
-bool haveBell();
+bool hasReminderProgram();
 
 /// Null if the path doesn't belong to one of these calendars.
 std::unique_ptr<const IcsSource> at(const QString& path);

@@ -8,7 +8,7 @@
 namespace {
 constexpr char emptyCalendar[] = "BEGIN:VCALENDAR\r\nVERSION:2.0\r\nPRODID:-//Quorin//EN\r\nEND:VCALENDAR\r\n";
 
-template <typename T> T orDamaged(std::optional<T> read, const QString& path)
+template <typename T> T orThrowDamaged(std::optional<T> read, const QString& path)
 {
     if (!read)
         throw Error(qtTrId("calendar.damaged").arg(path));
@@ -70,8 +70,8 @@ void markAsChanged(IcsText& event)
 
 IcsEditor::IcsEditor(const QString& path)
     : m_source(IcsSource::at(path)), m_original(m_source->read()),
-      m_file(orDamaged(IcsFile::parse(path, m_original), path)),
-      m_text(orDamaged(IcsText::parse(m_original.trimmed().isEmpty() ? emptyCalendar : m_original), path))
+      m_file(orThrowDamaged(IcsFile::parse(path, m_original), path)),
+      m_text(orThrowDamaged(IcsText::parse(m_original.trimmed().isEmpty() ? emptyCalendar : m_original), path))
 {
     if (m_source->isReadOnly())
         throw Error(qtTrId("calendar.readOnly").arg(path));
@@ -114,7 +114,7 @@ void IcsEditor::change(const CalendarEvent& event, const CalendarChange& change)
     if (textOf(series).value("UID").isEmpty())
         textOf(series).setText("UID", series.uid);
     const IcsEvent& source = m_file.sourceOf(series, *event.occurrence);
-    IcsText occurrence = singleOf(event);
+    IcsText occurrence = singleOccurrence(event);
     occurrence.setProperty("RECURRENCE-ID", m_file.zones.like(series.start, *event.occurrence).toText());
     apply(change, event, source, occurrence, true);
     m_text.components("VCALENDAR").last()->add(occurrence);
@@ -149,7 +149,7 @@ void IcsEditor::apply(const CalendarChange& change, const CalendarEvent& event, 
     markAsChanged(text);
 }
 
-IcsText IcsEditor::singleOf(const CalendarEvent& event)
+IcsText IcsEditor::singleOccurrence(const CalendarEvent& event)
 {
     const IcsEvent* own = event.occurrence ? m_file.exception(event.id, *event.occurrence) : m_file.master(event.id);
     IcsText text = textOf(own ? *own : m_file.sourceOf(*m_file.master(event.id), *event.occurrence));
@@ -161,7 +161,7 @@ IcsText IcsEditor::singleOf(const CalendarEvent& event)
 IcsText IcsEditor::remove(const CalendarEvent& event)
 {
     checkEditable(event);
-    const IcsText removed = singleOf(event);
+    const IcsText removed = singleOccurrence(event);
     const IcsEvent* master = m_file.master(event.id);
     if (event.occurrence && master) {
         textOf(*master).addProperty("EXDATE", m_file.zones.like(master->start, *event.occurrence).toText());

@@ -29,7 +29,7 @@ public:
 private:
     IcsText& textOf(const IcsEvent& event);
     /// The lines for only this occurrence, without the properties that make an event repeat.
-    IcsText singleOf(const CalendarEvent& event);
+    IcsText singleOccurrence(const CalendarEvent& event);
     void apply(const CalendarChange& change, const CalendarEvent& event, const IcsEvent& source, IcsText& text,
                bool writesTimes) const;
 

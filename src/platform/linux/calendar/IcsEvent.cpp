@@ -134,13 +134,13 @@ QList<IcsTime> IcsEvent::startsBetween(qint64 from, qint64 to, const IcsZones& z
     from = std::max(from, start.wall);
     QList<IcsTime> excluded;
     for (const QByteArray& rule : exclusionRules) {
-        const IcsRule::Dates dates = IcsRule::dates(rule, start, from, to, zones, IcsRule::mostSteps, steps);
+        const IcsRule::Dates dates = IcsRule::dates(rule, start, from, to, zones, IcsRule::maxSteps, steps);
         excluded.append(dates.found);
         to = std::min(to, dates.end); // exclusions after this date aren't known
     }
     std::ranges::sort(excluded, {}, &IcsTime::wall);
     // An exclusion rule may remove any number of starts, so calculate as many as possible.
-    const qsizetype wanted = exclusionRules.isEmpty() ? limit : IcsRule::mostSteps;
+    const qsizetype wanted = exclusionRules.isEmpty() ? limit : IcsRule::maxSteps;
     for (const QByteArray& rule : rules)
         starts.append(IcsRule::dates(rule, start, from, to, zones, wanted, steps).found);
     starts.removeIf(

@@ -70,7 +70,7 @@ QList<IcsTime> gapsIn(const IcsFile& file, const IcsEvent& series)
     return gaps;
 }
 
-bool fallsInto(const IcsTime& start, const IcsTime& gap, const IcsZones& zones)
+bool isInGap(const IcsTime& start, const IcsTime& gap, const IcsZones& zones)
 {
     if (std::abs(start.wall - gap.wall) > 2 * IcsTime::day)
         return false;
@@ -86,14 +86,14 @@ bool fallsInto(const IcsTime& start, const IcsTime& gap, const IcsZones& zones)
 qint64 placeIn(const IcsEvent& series, const IcsEvent& event, const IcsZones& zones)
 {
     const IcsTime place = event.recurrenceId.value_or(series.start);
-    const bool isOnSameClock = place.zone.isEmpty() || place.zone == series.start.zone;
-    return isOnSameClock ? place.wall : zones.like(series.start, zones.instant(place)).wall;
+    const bool isInSameZone = place.zone.isEmpty() || place.zone == series.start.zone;
+    return isInSameZone ? place.wall : zones.like(series.start, zones.instant(place)).wall;
 }
 
 /// The starts between two wall times for which `source` applies. The series itself applies until the first change that
 /// also affects later occurrences, and each such change applies until the next one.
-QList<IcsTime> startsUnder(const IcsFile& file, const IcsEvent& series, const IcsEvent& source, qint64 from, qint64 to,
-                           qsizetype limit, int& steps)
+QList<IcsTime> startsFromSource(const IcsFile& file, const IcsEvent& series, const IcsEvent& source, qint64 from,
+                                qint64 to, qsizetype limit, int& steps)
 {
     const qint64 place = placeIn(series, source, file.zones);
     if (&source != &series)
@@ -107,7 +107,7 @@ QList<IcsTime> startsUnder(const IcsFile& file, const IcsEvent& series, const Ic
     const QList<IcsTime> gaps = gapsIn(file, series);
     QList<IcsTime> starts = series.startsBetween(from, to, file.zones, limit + gaps.size() + 2, steps);
     starts.removeIf([&](const IcsTime& start) {
-        return std::ranges::any_of(gaps, [&](const IcsTime& gap) { return fallsInto(start, gap, file.zones); });
+        return std::ranges::any_of(gaps, [&](const IcsTime& gap) { return isInGap(start, gap, file.zones); });
     });
     return starts;
 }
@@ -118,9 +118,9 @@ QList<CalendarEvent> occurrencesOf(const IcsFile& file, const IcsEvent& event, c
     // Converting time zones takes longer than reading an event, so first rule out distant events by their wall time.
     constexpr qint64 margin = 2 * IcsTime::day;
     const qint64 length = std::max<qint64>(0, event.end.wall - event.start.wall);
-    const bool isFarAway = event.start.wall > to.toSecsSinceEpoch() + margin ||
-                           event.start.wall + length < from.toSecsSinceEpoch() - margin;
-    if (event.isCancelled || (isFarAway && !event.repeats() && !event.changesFollowing))
+    const bool isOutOfRange = event.start.wall > to.toSecsSinceEpoch() + margin ||
+                              event.start.wall + length < from.toSecsSinceEpoch() - margin;
+    if (event.isCancelled || (isOutOfRange && !event.repeats() && !event.changesFollowing))
         return {};
 
     QList<CalendarEvent> found;
@@ -134,8 +134,8 @@ QList<CalendarEvent> occurrencesOf(const IcsFile& file, const IcsEvent& event, c
         const qint64 endShift = first - file.zones.like(event.end, from).wall; // a flight ends in another time zone
         const qint64 moved = event.start.wall - placeIn(*series, event, file.zones);
         for (const IcsTime& start :
-             startsUnder(file, *series, event, first - std::max<qint64>(0, length + endShift) - moved,
-                         file.zones.like(event.start, to).wall - moved, limit, steps)) {
+             startsFromSource(file, *series, event, first - std::max<qint64>(0, length + endShift) - moved,
+                              file.zones.like(event.start, to).wall - moved, limit, steps)) {
             found.append(occurrenceOf(file, event, event.start.at(start.wall + moved)));
             if (event.changesFollowing)
                 found.last().occurrence = file.zones.instant(start);
@@ -162,7 +162,7 @@ std::optional<IcsFile> IcsFile::parse(const QString& path, const QByteArray& tex
                                                                         icalcomponent_free);
     if (!root)
         return {};
-    int steps = IcsRule::mostSteps;
+    int steps = IcsRule::maxSteps;
     collect(root.get(), file, steps);
     return file;
 }
@@ -170,7 +170,7 @@ std::optional<IcsFile> IcsFile::parse(const QString& path, const QByteArray& tex
 QList<CalendarEvent> IcsFile::occurrences(const QDateTime& from, const QDateTime& to, qsizetype limit) const
 {
     QList<CalendarEvent> found;
-    int steps = IcsRule::mostSteps;
+    int steps = IcsRule::maxSteps;
     for (const IcsEvent& event : events)
         found.append(occurrencesOf(*this, event, from, to, limit, steps));
     return found;
@@ -180,7 +180,7 @@ QList<CalendarEvent> IcsFile::reminders(const QDateTime& from, const QDateTime& 
 {
     constexpr qsizetype limit = 1'000; // for one series
     QList<CalendarEvent> found;
-    int steps = IcsRule::mostSteps;
+    int steps = IcsRule::maxSteps;
     for (const IcsEvent& event : events) {
         for (const qint64 reminder : event.reminders) {
             for (CalendarEvent one :
@@ -209,7 +209,7 @@ std::optional<CalendarEvent> IcsFile::current(const CalendarEvent& event) const
         const qint64 moved = source.start.wall - placeIn(*series, source, zones);
         start = zones.instant(source.start.at(zones.like(series->start, start).wall + moved));
     }
-    int steps = IcsRule::mostSteps;
+    int steps = IcsRule::maxSteps;
     for (const CalendarEvent& candidate : occurrencesOf(*this, source, start, start.addSecs(1), 10'000, steps)) {
         if (candidate.occurrence == event.occurrence)
             return candidate;
@@ -223,14 +223,14 @@ std::optional<CalendarEvent> IcsFile::find(const QString& id) const
         return current({.id = id});
 
     const QDateTime now = QDateTime::currentDateTimeUtc();
-    QList<CalendarEvent> coming;
-    int steps = IcsRule::mostSteps;
+    QList<CalendarEvent> upcoming;
+    int steps = IcsRule::maxSteps;
     for (const IcsEvent& event : events) {
         if (event.uid == id)
-            coming.append(occurrencesOf(*this, event, now, now.addYears(10), 1, steps));
+            upcoming.append(occurrencesOf(*this, event, now, now.addYears(10), 1, steps));
     }
-    const auto next = std::ranges::min_element(coming, {}, &CalendarEvent::start);
-    return next == coming.end() ? std::nullopt : std::optional(*next);
+    const auto next = std::ranges::min_element(upcoming, {}, &CalendarEvent::start);
+    return next == upcoming.end() ? std::nullopt : std::optional(*next);
 }
 
 const IcsEvent* IcsFile::master(const QString& id) const

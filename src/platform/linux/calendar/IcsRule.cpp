@@ -41,7 +41,7 @@ int monthsApart(const icalrecurrencetype& rule)
 }
 
 /// How many dates the rule has in each interval. It's 0 if the number varies or isn't known.
-int datesInEachPeriod(const icalrecurrencetype& rule, const QByteArray& text)
+int datesPerPeriod(const icalrecurrencetype& rule, const QByteArray& text)
 {
     const int days = rule.freq == ICAL_WEEKLY_RECURRENCE ? int(valuesOf(rule.by_day).size()) : 0;
     return text.count("BY") > (days > 0 ? 1 : 0) ? 0 : std::max(1, days);
@@ -108,18 +108,16 @@ bool hasDate(icalrecurrencetype rule, const IcsTime& first, qint64 to, int& step
 
 /// Whether the rule is certain to have further dates in its own calendar. Other calendars have cycles of years, and
 /// leap months that may come once in a thousand years.
-bool surelyRecursInItsCalendar(const icalrecurrencetype& rule)
+bool alwaysRecurs(const icalrecurrencetype& rule)
 {
     const bool mayHaveLeapMonth = qstricmp(rule.rscale, "hebrew") == 0;
-    const auto comesEachYear = [&](short month) {
-        return mayHaveLeapMonth || !icalrecurrencetype_month_is_leap(month);
-    };
+    const auto recursYearly = [&](short month) { return mayHaveLeapMonth || !icalrecurrencetype_month_is_leap(month); };
     const auto months = valuesOf(rule.by_month);
     return periodOf(rule) == 0 && rule.interval == 1 && valuesOf(rule.by_day).empty() &&
            valuesOf(rule.by_year_day).empty() && valuesOf(rule.by_week_no).empty() &&
            valuesOf(rule.by_set_pos).empty() &&
            std::ranges::all_of(valuesOf(rule.by_month_day), [](short day) { return std::abs(day) < 30; }) &&
-           (months.empty() || (rule.freq == ICAL_YEARLY_RECURRENCE && std::ranges::all_of(months, comesEachYear)));
+           (months.empty() || (rule.freq == ICAL_YEARLY_RECURRENCE && std::ranges::all_of(months, recursYearly)));
 }
 } // namespace
 
@@ -150,7 +148,7 @@ IcsRule::Dates IcsRule::dates(const QByteArray& text, IcsTime first, qint64 from
     int count = std::exchange(rule.count, 0);
     const qint64 period = periodOf(rule);
     // Skip everything before the requested time: many birthdays start in 1604.
-    const int datesInPeriod = count > 0 ? datesInEachPeriod(rule, text) : 0;
+    const int datesInPeriod = count > 0 ? datesPerPeriod(rule, text) : 0;
     if (period > 0 && (count == 0 || datesInPeriod > 0) && from - first.wall > period) {
         const qint64 skipped = (from - first.wall) / period - 1;
         first.wall += skipped * period;
@@ -167,7 +165,7 @@ IcsRule::Dates IcsRule::dates(const QByteArray& text, IcsTime first, qint64 from
     if (period == 0 || !isGregorian(rule)) {
         // libical stops searching before that many years.
         rule.interval = std::min<short>(rule.interval, rule.freq == ICAL_MONTHLY_RECURRENCE ? 12 * 1'000 : 1'000);
-        if (!(isGregorian(rule) ? hasDate(rule, first, to, left) : surelyRecursInItsCalendar(rule)))
+        if (!(isGregorian(rule) ? hasDate(rule, first, to, left) : alwaysRecurs(rule)))
             return {{}, left > 0 ? asked : from - 1};
     }
     // In a single call, libical may go through many intervals that a rule leaves out. Limiting the number of results

@@ -5,7 +5,7 @@
 /// Calculates the dates of an RRULE or EXRULE, which may be strange or malicious.
 namespace IcsRule {
 /// The limit for all rules in a file together. Each step takes about 5 µs.
-constexpr int mostSteps = 500'000;
+constexpr int maxSteps = 500'000;
 
 struct Dates
 {

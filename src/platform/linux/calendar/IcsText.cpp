@@ -51,7 +51,7 @@ IcsText::IcsText(const QByteArray& name)
 
 std::optional<IcsText> IcsText::parse(const QByteArray& text)
 {
-    constexpr size_t deepest = 16;
+    constexpr size_t maxDepth = 16;
     std::vector<IcsText> open(1, IcsText());
     for (qsizetype start = 0, end = 0; start < text.size(); start = end) {
         end = endOfLine(text, start);
@@ -69,7 +69,7 @@ std::optional<IcsText> IcsText::parse(const QByteArray& text)
             open[open.size() - 2].m_parts.push_back(std::move(open.back()));
             open.pop_back();
         }
-        if (open.size() > deepest)
+        if (open.size() > maxDepth)
             return {};
     }
     return open.size() == 1 ? std::optional(open.front()) : std::nullopt;

@@ -29,24 +29,24 @@ QTimeZone systemZone(const QByteArray& name)
 }
 
 /// Removes rules with too many clock changes, because libical stores each change for centuries.
-void removeOddRules(icalcomponent* part, int& steps)
+void removeExcessiveRules(icalcomponent* part, int& steps)
 {
     constexpr int years = 10;
     constexpr int stepsForZone = 1'000; // libical may take this many steps for a rule
     icalproperty* const start = icalcomponent_get_first_property(part, ICAL_DTSTART_PROPERTY);
     const IcsTime first = start ? IcsTime::of(icalproperty_get_dtstart(start)) : IcsTime();
-    std::vector<icalproperty*> odd;
+    std::vector<icalproperty*> excessive;
     for (icalproperty* rule = icalcomponent_get_first_property(part, ICAL_RRULE_PROPERTY); rule;
          rule = icalcomponent_get_next_property(part, ICAL_RRULE_PROPERTY)) {
         const qint64 end = first.wall + years * 366 * IcsTime::day;
         const auto changes =
             IcsRule::dates(icalproperty_get_value_as_string(rule), first, first.wall, end, {}, 2 * years, steps);
         if (changes.found.isEmpty() || changes.found.size() == 2 * years || steps < stepsForZone)
-            odd.push_back(rule);
+            excessive.push_back(rule);
         else
             steps -= stepsForZone;
     }
-    for (icalproperty* rule : odd) {
+    for (icalproperty* rule : excessive) {
         icalcomponent_remove_property(part, rule);
         icalproperty_free(rule);
     }
@@ -95,7 +95,7 @@ void IcsZones::define(icalcomponent* definition, int& steps)
     icalcomponent* const own = icalcomponent_new_clone(definition);
     for (icalcomponent* part = icalcomponent_get_first_component(own, ICAL_ANY_COMPONENT); part;
          part = icalcomponent_get_next_component(own, ICAL_ANY_COMPONENT))
-        removeOddRules(part, steps);
+        removeExcessiveRules(part, steps);
     icaltimezone_set_component(zone.get(), own);
     m_defined.insert(name, zone); // libical lists a file's zones in reverse order, and the first definition wins
 }

@@ -20,7 +20,7 @@ struct IcsTime
     static IcsTime of(const icaltimetype& time, const char* zone = nullptr);
     static IcsTime utc(const QDateTime& instant) { return {instant.toSecsSinceEpoch(), false, "UTC"}; }
 
-    IcsTime at(qint64 otherWall) const { return {otherWall, isDate, zone}; }
+    IcsTime at(qint64 newWallTime) const { return {newWallTime, isDate, zone}; }
     /// The wall time without its time zone.
     icaltimetype toIcal() const;
     /// The part after a property's name: ";TZID=Europe/Berlin:20250115T150000".

@@ -13,7 +13,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-const QString keeper = u"akonadi_ical_resource_0"_s; // KOrganizer's background program that reads and writes the file
+const QString agent = u"akonadi_ical_resource_0"_s; // KOrganizer's background program that reads and writes the file
 
 QString path()
 {
@@ -30,17 +30,17 @@ class WatchedFile : public IcsSource
 public:
     using IcsSource::IcsSource;
 
-    /// Half a second after a change, the keeper reads the file and writes it again as a whole. Then it processes what
-    /// it has read. Wait until both are done before the next change, which could otherwise be lost, or make the keeper
+    /// Half a second after a change, the agent reads the file and writes it again as a whole. Then it processes what
+    /// it has read. Wait until both are done before the next change, which could otherwise be lost, or make the agent
     /// stop reading for good.
     void write(const QByteArray& before, const QByteArray& after) const override
     {
         IcsSource::write(before, after);
-        if (!askBus(u"NameHasOwner"_s, {u"org.freedesktop.Akonadi.Resource."_s + keeper}).toBool())
+        if (!askBus(u"NameHasOwner"_s, {u"org.freedesktop.Akonadi.Resource."_s + agent}).toBool())
             return;
         Version version;
         readIfChanged(version);
-        const QDeadlineTimer patience(5s); // the keeper may hang
+        const QDeadlineTimer patience(5s); // the agent may hang
         while (!patience.hasExpired() && !readIfChanged(version))
             std::this_thread::sleep_for(20ms);
         std::this_thread::sleep_for(1s);
@@ -52,19 +52,19 @@ QList<CalendarPlace> KOrganizerCalendar::all()
 {
     if (!QFileInfo::exists(path()))
         return {};
-    const QSettings settings(settingsFile(u"agent_config_"_s + keeper), QSettings::IniFormat);
+    const QSettings settings(settingsFile(u"agent_config_"_s + agent), QSettings::IniFormat);
     const QString name = settings.value("Agent/Name", u"KOrganizer"_s).toString();
     return {{name, u"KOrganizer/"_s + name, path(), false, CalendarPlace::Program::kOrganizer}};
 }
 
-bool KOrganizerCalendar::hasOthers()
+bool KOrganizerCalendar::hasOtherCalendars()
 {
     static const QRegularExpression calendar(
         u"^akonadi_(?:davgroupware|ews|google|ical|icaldir|kolab|openxchange)_resource_[0-9]+$"_s);
     QSettings settings(settingsFile(u"agentsrc"_s), QSettings::IniFormat);
     settings.beginGroup(u"Instances"_s);
     QStringList programs = settings.childGroups();
-    programs.removeOne(keeper);
+    programs.removeOne(agent);
     return QFileInfo::exists(path()) && !programs.filter(calendar).isEmpty();
 }
 

@@ -7,7 +7,7 @@
 namespace KOrganizerCalendar {
 QList<CalendarPlace> all();
 /// Whether KOrganizer has other calendars, such as those of online accounts. Only KDE's own programs can read them.
-bool hasOthers();
+bool hasOtherCalendars();
 
 /// Null if the path belongs to another calendar.
 std::unique_ptr<const IcsSource> at(const QString& path);

@@ -39,7 +39,7 @@ int sequenceOf(const QByteArray& invitation)
 
 std::unique_ptr<Calendar> Calendar::inFolder(const QString& folder)
 {
-    return std::make_unique<LinuxCalendar>(withHomeExpanded(folder));
+    return std::make_unique<LinuxCalendar>(expandHome(folder));
 }
 
 Task<std::optional<CalendarInvitation>> Calendar::invitation(QByteArray part)
@@ -62,12 +62,13 @@ Task<std::optional<CalendarInvitation>> Calendar::invitation(QByteArray part)
         calendarThread());
 }
 
-std::optional<QString> Calendar::outOfReach()
+std::optional<QString> Calendar::inaccessible()
 {
     QStringList sentences;
-    if (!CalendarPlaces::isSynchronised() && KOrganizerCalendar::hasOthers()) // vdirsyncer may provide the others
+    if (!CalendarPlaces::isSynchronized() &&
+        KOrganizerCalendar::hasOtherCalendars()) // vdirsyncer may provide the others
         sentences << qtTrId("calendar.kOrganizer").arg(KOrganizerCalendar::all().first().name);
-    if (ThunderbirdProfile::isAny()) // Thunderbird locks its database while it's running
+    if (ThunderbirdProfile::anyExists()) // Thunderbird locks its database while it's running
         sentences << qtTrId("calendar.thunderbird");
     return sentences.isEmpty() ? std::nullopt : std::optional(sentences.join(u' '));
 }
@@ -110,9 +111,10 @@ Task<CalendarListing> LinuxCalendar::events(QDateTime from, QDateTime to, QStrin
     return onCalendarThread(&CalendarFolder::events, m_folder, from, to, calendarName);
 }
 
-Task<QList<CalendarEvent>> LinuxCalendar::unheard(QDateTime from, QDateTime to, std::optional<QDateTime> sinceInOthers)
+Task<QList<CalendarEvent>> LinuxCalendar::unshownReminders(QDateTime from, QDateTime to,
+                                                           std::optional<QDateTime> otherCalendarsSince)
 {
-    return onCalendarThread(&CalendarFolder::unheard, m_folder, from, to, sinceInOthers);
+    return onCalendarThread(&CalendarFolder::unshownReminders, m_folder, from, to, otherCalendarsSince);
 }
 
 Task<std::optional<CalendarEvent>> LinuxCalendar::find(QString id)

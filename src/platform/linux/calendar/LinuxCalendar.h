@@ -15,7 +15,8 @@ public:
     Task<QStringList> calendarsForEvents() override;
     Task<QString> calendarOf(CalendarEvent event) override;
     Task<CalendarListing> events(QDateTime from, QDateTime to, QString calendarName) override;
-    Task<QList<CalendarEvent>> unheard(QDateTime from, QDateTime to, std::optional<QDateTime> sinceInOthers) override;
+    Task<QList<CalendarEvent>> unshownReminders(QDateTime from, QDateTime to,
+                                                std::optional<QDateTime> otherCalendarsSince) override;
     Task<std::optional<CalendarEvent>> find(QString id) override;
     Task<std::optional<CalendarEvent>> current(CalendarEvent event) override;
     Task<CalendarEvent> add(CalendarEvent event, QString calendarName) override;

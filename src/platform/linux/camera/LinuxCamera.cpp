@@ -7,7 +7,7 @@ namespace {
 class LinuxCamera : public Camera
 {
 public:
-    Task<> film(std::function<void(const QImage&)> onFrame, std::stop_token stop) override
+    Task<> streamFrames(std::function<void(const QImage&)> onFrame, std::stop_token stop) override
     {
         const auto turn = co_await m_turns.turn(); // an earlier call may still be using the device
         const std::shared_ptr<VideoDevice> device = co_await onWorker(VideoDevice::openFirst);

@@ -29,7 +29,7 @@ std::shared_ptr<VideoDevice> VideoDevice::openFirst()
     for (const QFileInfo& file : QDir(u"/dev"_s).entryInfoList({u"video*"_s}, QDir::System, QDir::Name)) {
         try {
             auto device = std::make_shared<VideoDevice>(file.filePath());
-            if (!device->films())
+            if (!device->canCapture())
                 continue;
             device->chooseFormat();
             device->startStreaming();
@@ -56,12 +56,13 @@ VideoDevice::~VideoDevice()
     ::close(m_file); // also stops the stream
 }
 
-bool VideoDevice::films() const
+bool VideoDevice::canCapture() const
 {
     v4l2_capability device{};
     control(VIDIOC_QUERYCAP, &device);
-    const quint32 abilities = device.capabilities & V4L2_CAP_DEVICE_CAPS ? device.device_caps : device.capabilities;
-    return (abilities & V4L2_CAP_VIDEO_CAPTURE) && (abilities & V4L2_CAP_STREAMING);
+    const quint32 deviceCapabilities =
+        device.capabilities & V4L2_CAP_DEVICE_CAPS ? device.device_caps : device.capabilities;
+    return (deviceCapabilities & V4L2_CAP_VIDEO_CAPTURE) && (deviceCapabilities & V4L2_CAP_STREAMING);
 }
 
 void VideoDevice::chooseFormat()

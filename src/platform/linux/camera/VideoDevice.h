@@ -21,7 +21,7 @@ public:
     QImage nextFrame();
 
 private:
-    bool films() const;
+    bool canCapture() const;
     void chooseFormat();
     void startStreaming();
     void control(unsigned long request, void* argument) const;

@@ -22,7 +22,7 @@ void noteWarnings(auto setCallback, GMimeParserOptions* options, bool& hasWarned
         setCallback(options, note, &hasWarned, nullptr);
 }
 /// Many programs separate addresses with semicolons, which are only meant to end a group: "Team: ann@example.com;".
-QByteArray partedByCommas(QByteArray list)
+QByteArray separatedByCommas(QByteArray list)
 {
     bool isQuoted = false;
     bool isGroup = false;
@@ -108,8 +108,8 @@ QList<MailAddress> Mail::parseAddresses(const QString& list)
 {
     if (list.trimmed().isEmpty())
         return {};
-    const QByteArray text = partedByCommas(list.toUtf8());
-    if (text.size() > Mime::longestList)
+    const QByteArray text = separatedByCommas(list.toUtf8());
+    if (text.size() > Mime::maxListSize)
         throw Error(qtTrId("mail.notAnAddress").arg(shortened(list.simplified(), 100)));
     Mime::initialize();
     // GMime skips what it can't read, and then somebody wouldn't get the email.

@@ -16,7 +16,7 @@ struct Release
 template <typename T> using Owned = std::unique_ptr<T, Release>;
 
 /// In bytes. GMime reads nested groups recursively until the stack overflows, and needs minutes for a long list.
-constexpr qsizetype longestList = 32 << 10;
+constexpr qsizetype maxListSize = 32 << 10;
 
 /// Call this before any other GMime function. Calling it again does nothing.
 void initialize();

@@ -8,7 +8,7 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr auto anyCase = Qt::CaseInsensitive;
 
-qsizetype behind(QStringView html, QStringView end, qsizetype from)
+qsizetype positionAfter(QStringView html, QStringView end, qsizetype from)
 {
     const qsizetype found = html.indexOf(end, from, anyCase);
     return found < 0 ? html.size() : found + end.size();
@@ -21,8 +21,9 @@ QString flattened(QStringView html)
     static const QRegularExpression tagName(uR"(^<(/?[a-zA-Z0-9]+))"_s);
     static const QRegularExpression webLink(uR"(\shref\s*=\s*["']?(https?://[^"'\s<>]+))"_s,
                                             QRegularExpression::CaseInsensitiveOption);
-    static const QStringList unseen = u"style script title"_s.split(u' ');
-    static const QStringList breaking = u"br hr p /p div /div tr li blockquote /h1 /h2 /h3 /h4 /table"_s.split(u' ');
+    static const QStringList hiddenTags = u"style script title"_s.split(u' ');
+    static const QStringList breakingTags =
+        u"br hr p /p div /div tr li blockquote /h1 /h2 /h3 /h4 /table"_s.split(u' ');
 
     QString flat, link;
     qsizetype linkStart = 0;
@@ -33,12 +34,13 @@ QString flattened(QStringView html)
             ++at;
             continue;
         }
-        const qsizetype end = behind(html, html.sliced(at).startsWith(u"<!--") ? QStringView(u"-->") : u">", at);
+        const qsizetype end = positionAfter(html, html.sliced(at).startsWith(u"<!--") ? QStringView(u"-->") : u">", at);
         const QString tag = html.sliced(at, end - at).toString();
         const QString name = tagName.match(tag).captured(1).toLower();
-        at = unseen.contains(name) ? behind(html, u">", behind(html, u"</"_s.append(name), end)) : end;
+        at =
+            hiddenTags.contains(name) ? positionAfter(html, u">", positionAfter(html, u"</"_s.append(name), end)) : end;
 
-        if (breaking.contains(name)) {
+        if (breakingTags.contains(name)) {
             flat += u"<br>"_s;
         } else if (name == u"td" || name == u"th") {
             flat += u' ';

@@ -21,7 +21,7 @@ QStringList inboxesIn(const QString& folder)
 {
     const QDir home = QDir::home();
     if (!folder.isEmpty())
-        return {QDir::cleanPath(home.absoluteFilePath(withHomeExpanded(folder)))};
+        return {QDir::cleanPath(home.absoluteFilePath(expandHome(folder)))};
     if (const QString single = home.filePath(u"Maildir"_s); isMaildir(single))
         return {single};
     const QDir mail(home.filePath(u"Mail"_s));
@@ -44,7 +44,7 @@ Maildir maildirIn(const QString& folder)
 }
 
 /// The user's Thunderbird profile, unless a folder is set.
-std::optional<ThunderbirdProfile> thunderbirdBeside(const QString& folder)
+std::optional<ThunderbirdProfile> thunderbirdProfileFor(const QString& folder)
 {
     return folder.isEmpty() ? ThunderbirdProfile::inUse() : std::nullopt;
 }
@@ -62,7 +62,7 @@ bool isSource(const std::optional<ThunderbirdProfile>& thunderbird)
     });
 }
 
-void refuseToChange(const MailMessage& message)
+void throwReadOnly(const MailMessage& message)
 {
     if (ThunderbirdMail::holds(message))
         throw Error(qtTrId("mail.onlyRead"));
@@ -82,7 +82,7 @@ LinuxMail::LinuxMail(const QString& folder) : m_folder(folder)
 Task<MailSource> LinuxMail::source()
 {
     return onWorker([folder = m_folder] {
-        const std::optional<ThunderbirdProfile> thunderbird = thunderbirdBeside(folder);
+        const std::optional<ThunderbirdProfile> thunderbird = thunderbirdProfileFor(folder);
         if (isSource(thunderbird))
             return MailSource{u"Thunderbird"_s, thunderbird->closedSince(), true};
         const QString inbox = maildirIn(folder).inbox();
@@ -94,7 +94,7 @@ Task<MailSource> LinuxMail::source()
 Task<QList<MailMessage>> LinuxMail::list(MailQuery query, std::stop_token stop)
 {
     return onWorker([folder = m_folder, query, stop] {
-        const std::optional<ThunderbirdProfile> thunderbird = thunderbirdBeside(folder);
+        const std::optional<ThunderbirdProfile> thunderbird = thunderbirdProfileFor(folder);
         return isSource(thunderbird) ? ThunderbirdMail::list(*thunderbird, query, stop)
                                      : maildirIn(folder).list(query, stop);
     });
@@ -110,7 +110,7 @@ Task<std::optional<MailMessage>> LinuxMail::current(MailMessage message)
 Task<bool> LinuxMail::move(MailMessage message, QString mailbox)
 {
     return onWorker([folder = m_folder, message, mailbox] {
-        refuseToChange(message);
+        throwReadOnly(message);
         return maildirIn(folder).move(message, mailbox);
     });
 }
@@ -118,7 +118,7 @@ Task<bool> LinuxMail::move(MailMessage message, QString mailbox)
 Task<bool> LinuxMail::mark(MailMessage message, Mark mark)
 {
     return onWorker([message, mark] {
-        refuseToChange(message);
+        throwReadOnly(message);
         return Maildir::mark(message, mark);
     });
 }
@@ -130,7 +130,7 @@ Task<QString> LinuxMail::nameOf(QString mailbox)
 
 Task<bool> LinuxMail::canSend(OutgoingMail mail, std::stop_token stop)
 {
-    return canSendBySendmail(mail, stop);
+    return canUseSendmail(mail, stop);
 }
 
 Task<> LinuxMail::send(OutgoingMail mail, std::stop_token stop)
@@ -139,8 +139,8 @@ Task<> LinuxMail::send(OutgoingMail mail, std::stop_token stop)
     const QByteArray sent = co_await sendBySendmail(mail, 60s, stop);
     try {
         co_await onWorker([folder, sent] {
-            if (!isSource(thunderbirdBeside(folder)))
-                maildirIn(folder).keepSent(sent);
+            if (!isSource(thunderbirdProfileFor(folder)))
+                maildirIn(folder).storeSent(sent);
         });
     } catch (const Error&) { // don't report that as a failure, because the user would send the email again
         logLine(u"Sent an email, but couldn't save a copy"_s);
@@ -150,7 +150,7 @@ Task<> LinuxMail::send(OutgoingMail mail, std::stop_token stop)
 Task<> LinuxMail::draft(OutgoingMail mail, std::stop_token stop)
 {
     const auto thunderbird = co_await onWorker([folder = m_folder] {
-        const std::optional<ThunderbirdProfile> found = thunderbirdBeside(folder);
+        const std::optional<ThunderbirdProfile> found = thunderbirdProfileFor(folder);
         return isSource(found) ? found : std::nullopt;
     });
     if (!thunderbird || !co_await openInThunderbird(mail, *thunderbird, stop))

@@ -13,9 +13,9 @@ using Mime::Owned;
 
 namespace {
 // In bytes. The text comes before the attachments, which are what makes an email large.
-constexpr off_t longestMail = 32 << 20;
-constexpr qsizetype longestText = 1 << 20;
-constexpr qsizetype longestHeader = 1 << 20; // GMime copies a character set's name to the stack, which could overflow
+constexpr off_t maxMailSize = 32 << 20;
+constexpr qsizetype maxTextSize = 1 << 20;
+constexpr qsizetype maxHeaderSize = 1 << 20; // GMime copies a character set's name to the stack, which could overflow
 
 GMimeTextPart* textPart(GMimeObject* part, const char* subtype)
 {
@@ -58,13 +58,13 @@ QString textOf(GMimeTextPart* part)
     const Owned<char> converted(part ? g_mime_text_part_get_text(part) : nullptr);
     const QByteArrayView bytes(converted.get());
     // If GMime doesn't know the character set, it returns the bytes unchanged.
-    const bool isWhole = bytes.size() <= longestText;
-    const auto text = TextFiles::decoded((isWhole ? bytes : bytes.first(longestText)).toByteArray(), isWhole);
+    const bool isComplete = bytes.size() <= maxTextSize;
+    const auto text = TextFiles::decoded((isComplete ? bytes : bytes.first(maxTextSize)).toByteArray(), isComplete);
     return text.value_or(QString()).remove(u'\r').trimmed();
 }
 
 /// Some older programs don't encode the header, and use the text's character set without naming it there.
-bool hasBareHeader(GMimeMessage* message)
+bool hasUnencodedHeader(GMimeMessage* message)
 {
     const auto isBare = [message](const char* name) {
         GMimeHeader* const header =
@@ -77,14 +77,14 @@ bool hasBareHeader(GMimeMessage* message)
 
 /// Shortens a header that is too long. Lists of addresses share one limit if they have the same name. The value is the
 /// parser's own copy, which it reads after this call.
-void shorten(GMimeParser*, const char* name, const char* value, gint64, gpointer lengthsOfLists)
+void shorten(GMimeParser*, const char* name, const char* value, gint64, gpointer listLengths)
 {
     static const QByteArrayList lists{"from", "sender", "reply-to", "to", "cc", "bcc"};
     const qsizetype length = qstrlen(value);
-    qsizetype room = longestHeader;
+    qsizetype room = maxHeaderSize;
     if (const QByteArray list = QByteArray(name).toLower(); lists.contains(list)) {
-        qsizetype& used = (*static_cast<QHash<QByteArray, qsizetype>*>(lengthsOfLists))[list];
-        room = std::max<qsizetype>(0, Mime::longestList - used);
+        qsizetype& used = (*static_cast<QHash<QByteArray, qsizetype>*>(listLengths))[list];
+        room = std::max<qsizetype>(0, Mime::maxListSize - used);
         used += length;
     }
     if (length > room)
@@ -107,7 +107,7 @@ Owned<GMimeMessage> parse(GMimeStream* stream, GMimeFormat format, const char* c
 }
 } // namespace
 
-MailFile MailFile::ofHeaders(const QByteArray& headers)
+MailFile MailFile::fromHeaders(const QByteArray& headers)
 {
     Mime::initialize();
     const Owned<GMimeStream> stream(g_mime_stream_mem_new_with_buffer(headers.constData(), headers.size()));
@@ -116,7 +116,7 @@ MailFile MailFile::ofHeaders(const QByteArray& headers)
     return file;
 }
 
-std::optional<MailFile> MailFile::open(const QString& path, std::optional<qint64> placeInMbox)
+std::optional<MailFile> MailFile::open(const QString& path, std::optional<qint64> mboxOffset)
 {
     const int descriptor = ::open(QFile::encodeName(path).constData(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
     if (descriptor < 0 && errno == ENOENT)
@@ -126,13 +126,13 @@ std::optional<MailFile> MailFile::open(const QString& path, std::optional<qint64
 
     Mime::initialize();
     const off_t size = std::max<off_t>(::lseek(descriptor, 0, SEEK_END), 0);
-    const off_t start = std::clamp<off_t>(placeInMbox.value_or(0), 0, size);
+    const off_t start = std::clamp<off_t>(mboxOffset.value_or(0), 0, size);
     const Owned<GMimeStream> stream(
-        g_mime_stream_fs_new_with_bounds(descriptor, start, std::min(size, start + longestMail)));
-    const GMimeFormat format = placeInMbox ? GMIME_FORMAT_MBOX : GMIME_FORMAT_MESSAGE;
+        g_mime_stream_fs_new_with_bounds(descriptor, start, std::min(size, start + maxMailSize)));
+    const GMimeFormat format = mboxOffset ? GMIME_FORMAT_MBOX : GMIME_FORMAT_MESSAGE;
     MailFile file;
     file.m_message = parse(stream.get(), format);
-    if (!file.m_message || !hasBareHeader(file.m_message.get()))
+    if (!file.m_message || !hasUnencodedHeader(file.m_message.get()))
         return file;
     GMimeObject* const body = g_mime_message_get_mime_part(file.m_message.get());
     GMimeTextPart* const plain = textPart(body, "plain");
@@ -178,8 +178,8 @@ QString MailFile::deliveredTo() const
         if (address.startsWith(u'<') && address.endsWith(u'>'))
             address = address.sliced(1, address.size() - 2);
         // For an alias, this may be a name that only the server knows.
-        const auto isIt = [&](const MailAddress& each) { return each.isMeantBy(address); };
-        if (found.isEmpty() && MailAddress::isWhole(address) && std::ranges::any_of(named, isIt))
+        const auto matchesAddress = [&](const MailAddress& each) { return each.isReferredToBy(address); };
+        if (found.isEmpty() && MailAddress::isComplete(address) && std::ranges::any_of(named, matchesAddress))
             found = MailAddress::normalized(address).value_or(QString());
     }
     return {};

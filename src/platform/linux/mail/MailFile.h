@@ -8,9 +8,9 @@ class MailFile
 public:
     /// Returns nothing if the file is gone. Throws an Error if it can't be opened. For an mbox, pass the position of
     /// the email's "From " line.
-    static std::optional<MailFile> open(const QString& path, std::optional<qint64> placeInMbox = {});
+    static std::optional<MailFile> open(const QString& path, std::optional<qint64> mboxOffset = {});
     /// An email of which only these headers are known.
-    static MailFile ofHeaders(const QByteArray& headers);
+    static MailFile fromHeaders(const QByteArray& headers);
 
     MailAddress sender() const;
     QList<MailAddress> replyTo() const;

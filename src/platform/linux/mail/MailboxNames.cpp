@@ -184,7 +184,7 @@ bool MailboxNames::isTrash(const QString& name)
     return isAmong(trashNames, name);
 }
 
-bool MailboxNames::isAlsoSomebody(const QString& name)
+bool MailboxNames::mayBePersonName(const QString& name)
 {
     constexpr QStringView names[] = {u"bin", u"kuka"};
     return isAmong(names, name);

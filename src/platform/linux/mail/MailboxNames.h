@@ -8,6 +8,6 @@ namespace MailboxNames {
 bool isInbox(const QString& name);
 bool isTrash(const QString& name);
 /// Whether this name for the trash could also be the name of a person or a company.
-bool isAlsoSomebody(const QString& name);
+bool mayBePersonName(const QString& name);
 bool isSent(const QString& name);
 } // namespace MailboxNames

@@ -24,25 +24,25 @@ QStringList foldersIn(const QString& folder)
 }
 
 /// On disk, names are encoded as on the server: "Gel&APY-scht" for "Gelöscht".
-constexpr char serverSpelling[] = "IMAP-mailbox-name";
+constexpr char imapConverter[] = "IMAP-mailbox-name";
 
 QString decoded(const QString& name)
 {
     const QByteArray bytes = name.toUtf8();
     QString text(bytes.size(), Qt::Uninitialized);
     UErrorCode status = U_ZERO_ERROR;
-    const std::unique_ptr<UConverter, void (*)(UConverter*)> converter(ucnv_open(serverSpelling, &status), ucnv_close);
+    const std::unique_ptr<UConverter, void (*)(UConverter*)> converter(ucnv_open(imapConverter, &status), ucnv_close);
     const int length = ucnv_toUChars(converter.get(), reinterpret_cast<UChar*>(text.data()), int(text.size()),
                                      bytes.data(), int(bytes.size()), &status);
-    const bool isSpelledSo = U_SUCCESS(status) && !text.first(length).contains(QChar::ReplacementCharacter);
-    return isSpelledSo ? text.first(length) : name;
+    const bool isValidName = U_SUCCESS(status) && !text.first(length).contains(QChar::ReplacementCharacter);
+    return isValidName ? text.first(length) : name;
 }
 
 QString encoded(const QString& name)
 {
     QByteArray bytes(8 * name.size() + 8, Qt::Uninitialized);
     UErrorCode status = U_ZERO_ERROR;
-    const std::unique_ptr<UConverter, void (*)(UConverter*)> converter(ucnv_open(serverSpelling, &status), ucnv_close);
+    const std::unique_ptr<UConverter, void (*)(UConverter*)> converter(ucnv_open(imapConverter, &status), ucnv_close);
     const int length = ucnv_fromUChars(converter.get(), bytes.data(), int(bytes.size()),
                                        reinterpret_cast<const UChar*>(name.data()), int(name.size()), &status);
     return U_SUCCESS(status) ? QString::fromLatin1(bytes.first(length)) : name;
@@ -51,7 +51,7 @@ QString encoded(const QString& name)
 /// The mailboxes in a folder and its subfolders, as deep as servers usually nest them.
 QList<Mailbox> mailboxesIn(const QString& folder, const QString& inbox, const QString& above = {}, int depth = 0)
 {
-    constexpr int deepest = 3;
+    constexpr int maxDepth = 3;
     QList<Mailbox> found;
     const QStringList names = foldersIn(folder);
     if (depth > 0 && std::ranges::any_of(names, isInbox)) // the folder is another account
@@ -65,7 +65,7 @@ QList<Mailbox> mailboxesIn(const QString& folder, const QString& inbox, const QS
         const QString shown = above + decoded(isHidden ? name.sliced(1) : name);
         if (isMaildir(path))
             found.append({path, shown});
-        if (depth < deepest)
+        if (depth < maxDepth)
             found.append(mailboxesIn(path, inbox, shown + u'/', depth + 1));
     }
     return found;
@@ -88,23 +88,23 @@ QString comparable(const QString& name)
 }
 
 /// The prefix "INBOX." if all mailboxes have it, because such a server accepts no others.
-QString commonBeginning(const QList<Mailbox>& mailboxes)
+QString commonPrefix(const QList<Mailbox>& mailboxes)
 {
     const QString beginning = u"INBOX."_s;
-    const auto hasIt = [&](const Mailbox& each) { return each.name.startsWith(beginning, Qt::CaseInsensitive); };
-    return !mailboxes.isEmpty() && std::ranges::all_of(mailboxes, hasIt)
+    const auto hasPrefix = [&](const Mailbox& each) { return each.name.startsWith(beginning, Qt::CaseInsensitive); };
+    return !mailboxes.isEmpty() && std::ranges::all_of(mailboxes, hasPrefix)
                ? mailboxes.first().name.first(beginning.size())
                : QString();
 }
 
-QString lastPartOf(const Mailbox& mailbox)
+QString lastComponentOf(const Mailbox& mailbox)
 {
     return comparable(mailbox.name).section(u'/', -1);
 }
 
 bool hasPurpose(const Mailbox& mailbox)
 {
-    return MailboxNames::isTrash(lastPartOf(mailbox)) || MailboxNames::isSent(lastPartOf(mailbox));
+    return MailboxNames::isTrash(lastComponentOf(mailbox)) || MailboxNames::isSent(lastComponentOf(mailbox));
 }
 
 /// Whether there's a mailbox for trash or sent emails inside an inbox.
@@ -115,13 +115,13 @@ bool isAccount(const QString& inbox)
 
 /// Whether the folders next to an inbox are other accounts: "~/Mail/home" and "~/Mail/work", each with its own
 /// mailboxes.
-bool areAccounts(const QList<Mailbox>& beside, const QString& inbox)
+bool areAccounts(const QList<Mailbox>& siblings, const QString& inbox)
 {
     const auto isForInbox = [](const Mailbox& each) {
         return hasPurpose(each) && !isMaildir(QFileInfo(each.path).path());
     };
-    return !isInbox(QFileInfo(inbox).fileName()) && std::ranges::none_of(beside, isForInbox) &&
-           (isAccount(inbox) || std::ranges::any_of(beside, isAccount, &Mailbox::path));
+    return !isInbox(QFileInfo(inbox).fileName()) && std::ranges::none_of(siblings, isForInbox) &&
+           (isAccount(inbox) || std::ranges::any_of(siblings, isAccount, &Mailbox::path));
 }
 
 /// In seconds since 1970. The lowest possible number if the mailbox is empty or can't be read.
@@ -148,18 +148,18 @@ Mailboxes::Mailboxes(const QString& inbox) : m_inbox(inbox)
 {
     const QFileInfo folder(inbox);
     const bool hasOwnFolder = folder.path() != QDir::homePath(); // the home folder contains everything else, too
-    QList<Mailbox> beside = hasOwnFolder ? mailboxesIn(folder.path(), inbox) : QList<Mailbox>();
-    if (areAccounts(beside, inbox))
-        beside.clear();
-    const QList<Mailbox> inside = mailboxesIn(inbox, inbox, beside.isEmpty() ? QString() : u"INBOX/"_s);
+    QList<Mailbox> siblings = hasOwnFolder ? mailboxesIn(folder.path(), inbox) : QList<Mailbox>();
+    if (areAccounts(siblings, inbox))
+        siblings.clear();
+    const QList<Mailbox> inside = mailboxesIn(inbox, inbox, siblings.isEmpty() ? QString() : u"INBOX/"_s);
     const QList<Mailbox> dotted = dottedMailboxesIn(inbox);
-    if (dotted.size() > beside.size() + inside.size()) {
+    if (dotted.size() > siblings.size() + inside.size()) {
         m_all = dotted;
         return;
     }
-    m_all = beside + inside;
-    if (!beside.isEmpty() || (inside.isEmpty() && hasOwnFolder && isInbox(folder.fileName())))
-        m_form = Form::beside;
+    m_all = siblings + inside;
+    if (!siblings.isEmpty() || (inside.isEmpty() && hasOwnFolder && isInbox(folder.fileName())))
+        m_form = Form::siblings;
     else if (!inside.isEmpty())
         m_form = Form::inside;
 }
@@ -167,12 +167,12 @@ Mailboxes::Mailboxes(const QString& inbox) : m_inbox(inbox)
 Mailboxes::Mailbox Mailboxes::find(const QString& name) const
 {
     const QString wanted = name.toCaseFolded();
-    const bool isNamed = wanted != u"trash" && std::ranges::find(m_all, wanted, lastPartOf) != m_all.end();
+    const bool isNamed = wanted != u"trash" && std::ranges::find(m_all, wanted, lastComponentOf) != m_all.end();
     if (MailboxNames::isTrash(wanted) && !isNamed) {
         if (const std::optional<Mailbox> found = trash())
             return *found;
     }
-    const QString beginning = commonBeginning(m_all);
+    const QString beginning = commonPrefix(m_all);
     const QString whole = comparable(name).startsWith(comparable(beginning)) ? name : beginning + name;
     const QString inbox = u"/inbox/"_s; // some email programs show mailboxes inside the inbox, and others next to it
     const std::function<bool(const Mailbox&)> fits[] = {
@@ -196,26 +196,26 @@ Mailboxes::Mailbox Mailboxes::find(const QString& name) const
     }
     if (name.contains(u'/'))
         throw Error(qtTrId("mail.noSuchMailbox").arg(name));
-    const QString folder = m_form == Form::beside ? QFileInfo(m_inbox).path() : m_inbox;
+    const QString folder = m_form == Form::siblings ? QFileInfo(m_inbox).path() : m_inbox;
     return {folder + (m_form == Form::dotted ? u"/."_s : u"/"_s) + encoded(whole), whole, false};
 }
 
 std::optional<Mailboxes::Mailbox> Mailboxes::trash() const
 {
     QList<Mailbox> found = m_all;
-    found.removeIf([](const Mailbox& each) { return !MailboxNames::isTrash(lastPartOf(each)); });
+    found.removeIf([](const Mailbox& each) { return !MailboxNames::isTrash(lastComponentOf(each)); });
     // Mailboxes such as "[Gmail]/Bin" are the server's own, so they aren't named after a person.
-    const auto maySomebodyBeMeant = [](const Mailbox& each) {
-        return MailboxNames::isAlsoSomebody(lastPartOf(each)) && !each.name.startsWith(u'[');
+    const auto isAmbiguous = [](const Mailbox& each) {
+        return MailboxNames::mayBePersonName(lastComponentOf(each)) && !each.name.startsWith(u'[');
     };
-    if (!std::ranges::all_of(found, maySomebodyBeMeant))
-        found.removeIf(maySomebodyBeMeant);
+    if (!std::ranges::all_of(found, isAmbiguous))
+        found.removeIf(isAmbiguous);
     return inUse(found);
 }
 
 std::optional<Mailboxes::Mailbox> Mailboxes::sent() const
 {
     QList<Mailbox> found = m_all;
-    found.removeIf([](const Mailbox& each) { return !MailboxNames::isSent(lastPartOf(each)); });
+    found.removeIf([](const Mailbox& each) { return !MailboxNames::isSent(lastComponentOf(each)); });
     return inUse(found);
 }

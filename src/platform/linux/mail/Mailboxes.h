@@ -25,7 +25,7 @@ public:
     std::optional<Mailbox> sent() const;
 
 private:
-    enum class Form { beside, inside, dotted };
+    enum class Form { siblings, inside, dotted };
 
     std::optional<Mailbox> trash() const;
 

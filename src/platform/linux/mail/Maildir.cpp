@@ -50,7 +50,7 @@ std::optional<MailFile> openRenamed(QString& path)
     return MailFile::open(path);
 }
 
-void makeMailbox(const QString& folder)
+void createMailbox(const QString& folder)
 {
     for (const QString& path : {folder, folder + u"/tmp"_s, folder + u"/new"_s, folder + u"/cur"_s}) {
         if (!QFileInfo(path).isDir() && !QDir().mkdir(path, ownerOnly | QFileDevice::ExeOwner))
@@ -149,7 +149,7 @@ bool Maildir::move(const MailMessage& message, const QString& mailbox) const
     const std::optional<QString> path = locate(message.file);
     if (!path || mailboxOf(*path) == folder)
         return path.has_value();
-    makeMailbox(folder);
+    createMailbox(folder);
 
     // mbsync adds the email's number on the server to the file name. In any other mailbox, that number is wrong.
     static const QRegularExpression serverNumber(uR"(,U=\d+)"_s);
@@ -163,7 +163,7 @@ bool Maildir::move(const MailMessage& message, const QString& mailbox) const
     return true;
 }
 
-void Maildir::keepSent(const QByteArray& mail) const
+void Maildir::storeSent(const QByteArray& mail) const
 {
     const std::optional<Mailboxes::Mailbox> sent = Mailboxes(m_inbox).sent();
     if (!sent)

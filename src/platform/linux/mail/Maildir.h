@@ -16,7 +16,7 @@ public:
     static bool mark(const MailMessage& message, Mail::Mark mark);
     bool move(const MailMessage& message, const QString& mailbox) const;
     /// Stores a copy of a sent email. Does nothing if the user's email programs don't store sent emails.
-    void keepSent(const QByteArray& mail) const;
+    void storeSent(const QByteArray& mail) const;
     QString nameOf(const QString& mailbox) const { return find(mailbox).name; }
 
 private:

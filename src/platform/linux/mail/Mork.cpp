@@ -33,7 +33,7 @@ Mork::Mork(const QByteArray& text) : m_text(text)
         else if (start == '{')
             readTable();
         else if (start == '@')
-            readMark();
+            readGroupMarker();
         else
             refuse();
     }
@@ -98,10 +98,10 @@ void Mork::take(char expected)
         refuse();
 }
 
-QByteArrayView Mork::takeWhile(int (*isPart)(int))
+QByteArrayView Mork::takeWhile(int (*matches)(int))
 {
     const qsizetype start = m_place;
-    while (m_place < m_text.size() && isPart(uchar(m_text[m_place])))
+    while (m_place < m_text.size() && matches(uchar(m_text[m_place])))
         ++m_place;
     return QByteArrayView(m_text).sliced(start, m_place - start);
 }
@@ -134,10 +134,10 @@ QByteArrayView Mork::takeText()
 }
 
 /// Takes "3A", "3A:m", or "3A:^80".
-Mork::Id Mork::takeId(QByteArrayView usualScope)
+Mork::Id Mork::takeId(QByteArrayView defaultScope)
 {
     const quint32 number = takeNumber();
-    return {takeIf(':') ? takeName() : usualScope, number};
+    return {takeIf(':') ? takeName() : defaultScope, number};
 }
 
 /// Takes "(^81=Lunch?)" or "(^81^17B)".
@@ -174,13 +174,13 @@ void Mork::readNames()
 }
 
 /// Reads "[3A(^81^17B)]". After a minus sign, the row loses all its earlier cells.
-Mork::Id Mork::readRow(QByteArrayView usualScope)
+Mork::Id Mork::readRow(QByteArrayView defaultScope)
 {
     take('[');
-    const bool isAnew = takeIf('-');
-    const Id id = takeId(usualScope);
+    const bool isReplacement = takeIf('-');
+    const Id id = takeId(defaultScope);
     Row& row = m_rows[id];
-    if (isAnew)
+    if (isReplacement)
         row.clear();
     while (!takeIf(']'))
         row.append(takeCell());
@@ -203,10 +203,10 @@ void Mork::readProperties(Table& table)
 void Mork::readTable()
 {
     take('{');
-    const bool isAnew = takeIf('-');
+    const bool isReplacement = takeIf('-');
     const Id id = takeId({});
     Table& table = m_tables[id];
-    if (isAnew)
+    if (isReplacement)
         table.rows.clear();
     while (!takeIf('}')) {
         if (next() == '{') {
@@ -223,7 +223,7 @@ void Mork::readTable()
 }
 
 /// A change is between "@$${E{@" and "@$$}E}@". If a different mark follows, the change was never finished.
-void Mork::readMark()
+void Mork::readGroupMarker()
 {
     const auto find = [this](QByteArrayView wanted) {
         const qsizetype found = m_text.indexOf(wanted, m_place + 1);

@@ -41,18 +41,18 @@ private:
     char next();
     void take(char expected);
     bool takeIf(char wanted);
-    QByteArrayView takeWhile(int (*isPart)(int));
+    QByteArrayView takeWhile(int (*matches)(int));
     quint32 takeNumber();
     QByteArrayView takeName();
     QByteArrayView takeText();
-    Id takeId(QByteArrayView usualScope);
+    Id takeId(QByteArrayView defaultScope);
     Cell takeCell();
 
     void readNames();
-    Id readRow(QByteArrayView usualScope);
+    Id readRow(QByteArrayView defaultScope);
     void readProperties(Table& table);
     void readTable();
-    void readMark();
+    void readGroupMarker();
 
     const QByteArray m_text;
     qsizetype m_place = 0;

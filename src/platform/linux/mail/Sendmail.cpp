@@ -26,7 +26,7 @@ QString kindOf(const QString& program)
 }
 
 /// The address that msmtp uses if an email doesn't name one. Other programs don't reveal theirs.
-Task<QString> usualSender(QString program, QStringList arguments, std::stop_token stop)
+Task<QString> defaultSender(QString program, QStringList arguments, std::stop_token stop)
 {
     static const QRegularExpression sender(uR"(^from = (\S+@\S+)$)"_s, QRegularExpression::MultilineOption);
     if (kindOf(program) != u"msmtp")
@@ -38,7 +38,7 @@ Task<QString> usualSender(QString program, QStringList arguments, std::stop_toke
 }
 } // namespace
 
-Task<bool> canSendBySendmail(OutgoingMail mail, std::stop_token stop)
+Task<bool> canUseSendmail(OutgoingMail mail, std::stop_token stop)
 {
     const QString program = sendmail();
     if (program.isEmpty())
@@ -58,9 +58,9 @@ Task<bool> canSendBySendmail(OutgoingMail mail, std::stop_token stop)
     }
     // Postfix has its own `sendmail`.
     if (const QString postconf = QFileInfo(program).dir().filePath(u"postconf"_s); QFile::exists(postconf)) {
-        const ProcessResult road =
+        const ProcessResult defaultTransport =
             co_await runProcess({postconf, {u"-h"_s, u"default_transport"_s}}, {.limit = 5s}, stop);
-        co_return road.succeeded() && !road.output.startsWith("error");
+        co_return defaultTransport.succeeded() && !defaultTransport.output.startsWith("error");
     }
     co_return true;
 }
@@ -71,10 +71,10 @@ Task<QByteArray> sendBySendmail(OutgoingMail mail, std::chrono::milliseconds lim
     QStringList arguments{u"-i"_s, u"-t"_s};
     if (!mail.from.isEmpty()) // the program uses this to choose the account
         arguments << u"-f"_s << mail.from;
-    const QString from = mail.from.isEmpty() ? co_await usualSender(program, arguments, stop) : mail.from;
+    const QString from = mail.from.isEmpty() ? co_await defaultSender(program, arguments, stop) : mail.from;
     const QByteArray bytes = Mime::bytesOf(mail, from.isEmpty() ? QSysInfo::machineHostName() : from.section(u'@', -1));
     const ProcessResult result =
-        co_await runProcess({program, arguments}, {.input = bytes, .joinsErrors = true, .limit = limit}, stop);
+        co_await runProcess({program, arguments}, {.input = bytes, .mergesErrors = true, .limit = limit}, stop);
     if (result.end != ProcessResult::End::exited)
         throw Error(qtTrId("mail.sendmailInterrupted"));
     if (result.status != 0) {

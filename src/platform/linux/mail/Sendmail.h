@@ -5,7 +5,7 @@
 
 /// Whether the system has a mail program that can send this email to other computers. Some programs accept any email,
 /// and if they can't send it, report that only to a mailbox that nobody reads.
-Task<bool> canSendBySendmail(OutgoingMail mail, std::stop_token stop);
+Task<bool> canUseSendmail(OutgoingMail mail, std::stop_token stop);
 
 /// Passes an email to the system's `sendmail`, which adds the sender and the date. Throws an Error if it isn't
 /// accepted. Returns a copy for the user's mailbox. It includes the date, and the sender if that was chosen or msmtp

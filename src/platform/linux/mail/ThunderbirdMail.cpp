@@ -33,7 +33,7 @@ uint dateOf(const Mork::Row& row)
 }
 
 /// The email's own Message-ID. Empty if it has none, in which case Thunderbird makes one up.
-QByteArray ownIdOf(const Mork::Row& row)
+QByteArray ownMessageId(const Mork::Row& row)
 {
     const QByteArray id = row.value("message-id");
     return id.startsWith("md5:") ? QByteArray() : id;
@@ -61,7 +61,7 @@ Mork readIndex(const QString& mbox)
 using Rows = std::map<std::pair<qint64, quint32>, Mork::Row, std::greater<>>;
 
 /// The emails that Thunderbird shows.
-Rows shownIn(const Mork& index)
+Rows visibleMails(const Mork& index)
 {
     Rows shown;
     for (const auto& [number, row] : index.rows("ns:msg:db:table:kind:msgs").asKeyValueRange()) {
@@ -89,7 +89,7 @@ QString idOf(const Mork::Row& row, const QString& mbox)
 /// The part of an email that is in the index.
 MailMessage messageOf(const Mork::Row& row, const Inbox& inbox)
 {
-    const QByteArray id = ownIdOf(row);
+    const QByteArray id = ownMessageId(row);
     const uint flags = numberIn(row, "flags");
     MailMessage message{.id = idOf(row, inbox.mbox),
                         .file = inbox.mbox,
@@ -97,38 +97,38 @@ MailMessage messageOf(const Mork::Row& row, const Inbox& inbox)
                         .received = QDateTime::fromSecsSinceEpoch(dateOf(row), Qt::UTC),
                         .isUnread = !(flags & isRead),
                         .isAnswered = (flags & isAnswered) != 0};
-    take(message, MailFile::ofHeaders("From: " + row.value("sender") + "\nReply-To: " + row.value("replyTo") +
-                                      "\nSubject: " + (flags & isReply ? "Re: " : "") + row.value("subject") +
-                                      "\nReferences: " + row.value("references") +
-                                      (id.isEmpty() ? QByteArray() : "\nMessage-ID: <" + id + '>') + "\n\n"));
+    take(message, MailFile::fromHeaders("From: " + row.value("sender") + "\nReply-To: " + row.value("replyTo") +
+                                        "\nSubject: " + (flags & isReply ? "Re: " : "") + row.value("subject") +
+                                        "\nReferences: " + row.value("references") +
+                                        (id.isEmpty() ? QByteArray() : "\nMessage-ID: <" + id + '>') + "\n\n"));
     return message;
 }
 
 /// Whether this email in the mbox is the one from the index.
-bool isIt(const MailFile& file, const Mork::Row& row, const MailMessage& message)
+bool isSameMail(const MailFile& file, const Mork::Row& row, const MailMessage& message)
 {
-    const QByteArray id = ownIdOf(row);
+    const QByteArray id = ownMessageId(row);
     const QString subject = message.subject.section(u"Re: "_s, -1); // the index leaves out "Re[2]: "
     return file.sender().address == message.sender.address &&
            (id.isEmpty() ? file.subject().endsWith(subject) : file.hasId(id));
 }
 
 /// The index doesn't know the position of a new email yet, but it's near the end of the mbox.
-std::optional<MailFile> soughtFromEnd(const Mork::Row& row, const MailMessage& message)
+std::optional<MailFile> searchFromEnd(const Mork::Row& row, const MailMessage& message)
 {
-    constexpr qint64 furthest = 32 << 20;
-    const QByteArray id = ownIdOf(row);
+    constexpr qint64 maxDistance = 32 << 20;
+    const QByteArray id = ownMessageId(row);
     QFile mbox(message.file);
     if (id.isEmpty() || !mbox.open(QIODevice::ReadOnly))
         return {};
-    const qint64 start = std::max<qint64>(0, mbox.size() - furthest);
+    const qint64 start = std::max<qint64>(0, mbox.size() - maxDistance);
     mbox.seek(start);
-    const QByteArray end = '\n' + mbox.read(furthest);
+    const QByteArray end = '\n' + mbox.read(maxDistance);
     qsizetype place = end.size();
     while (place > 0 && (place = end.lastIndexOf(id, place - 1)) >= 0 &&
            (place = end.lastIndexOf("\nFrom ", place)) >= 0) {
         if (std::optional<MailFile> found = MailFile::open(message.file, start + place);
-            found && isIt(*found, row, message))
+            found && isSameMail(*found, row, message))
             return found; // other matches are emails that reply to it or quote it
     }
     return {};
@@ -136,10 +136,10 @@ std::optional<MailFile> soughtFromEnd(const Mork::Row& row, const MailMessage& m
 
 std::optional<MailFile> fileOf(const Mork::Row& row, const MailMessage& message)
 {
-    bool hasPlace = false;
-    const qint64 place = row.value("storeToken").toLongLong(&hasPlace);
-    std::optional<MailFile> file = hasPlace ? MailFile::open(message.file, place) : std::nullopt;
-    return file && isIt(*file, row, message) ? std::move(file) : soughtFromEnd(row, message);
+    bool hasPosition = false;
+    const qint64 place = row.value("storeToken").toLongLong(&hasPosition);
+    std::optional<MailFile> file = hasPosition ? MailFile::open(message.file, place) : std::nullopt;
+    return file && isSameMail(*file, row, message) ? std::move(file) : searchFromEnd(row, message);
 }
 
 /// Adds what the index lacks, and corrects what the email itself says more accurately. Returns false if the email was
@@ -164,7 +164,7 @@ QList<MailMessage> listOf(const Inbox& inbox, const MailQuery& query, const std:
 {
     const Mork index = readIndex(inbox.mbox);
     QList<MailMessage> found;
-    for (const auto& [when, row] : shownIn(index)) {
+    for (const auto& [when, row] : visibleMails(index)) {
         const bool isTooOld = query.since.isValid() && when.first < query.since.toSecsSinceEpoch();
         if (isTooOld || found.size() >= query.limit || stop.stop_requested())
             break;
@@ -215,7 +215,7 @@ std::optional<MailMessage> ThunderbirdMail::current(const MailMessage& message)
 {
     const Inbox inbox{message.file, message.deliveredTo};
     const Mork index = readIndex(inbox.mbox);
-    for (const auto& [when, row] : shownIn(index)) {
+    for (const auto& [when, row] : visibleMails(index)) {
         if (idOf(row, inbox.mbox) != message.id)
             continue;
         MailMessage found = messageOf(row, inbox);

@@ -79,7 +79,7 @@ QList<ThunderbirdProfile::Inbox> inboxesIn(const QString& profile)
 }
 } // namespace
 
-bool ThunderbirdProfile::isAny()
+bool ThunderbirdProfile::anyExists()
 {
     return std::ranges::any_of(
         thunderbirds(), [](const ThunderbirdProfile& each) { return QFile::exists(each.folder + u"/profiles.ini"_s); });

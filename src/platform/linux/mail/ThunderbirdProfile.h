@@ -19,7 +19,7 @@ struct ThunderbirdProfile
     QList<Inbox> inboxes;
 
     /// Whether the user has ever started Thunderbird.
-    static bool isAny();
+    static bool anyExists();
     /// The profile that opens by default. If there are several with an inbox, it's the one that was used last.
     static std::optional<ThunderbirdProfile> inUse();
 

@@ -17,7 +17,7 @@ const QString serverInterface = u"org.freedesktop.Avahi.Server"_s;
 const QString groupInterface = u"org.freedesktop.Avahi.EntryGroup"_s;
 constexpr int unspecified = -1; // all interfaces and protocols
 constexpr int collisionState = 3;
-constexpr int highestNameNumber = 20;
+constexpr int maxNameNumber = 20;
 
 QDBusMessage groupMethod(const QString& group, const QString& name)
 {
@@ -43,14 +43,14 @@ std::unique_ptr<ServiceAdvertiser> ServiceAdvertiser::forThisDesktop()
 AvahiAdvertiser::AvahiAdvertiser(const QDBusConnection& bus) : m_bus(bus), m_daemon(avahi, bus)
 {
     qDBusRegisterMetaType<QByteArrayList>();
-    connect(&m_daemon, &QDBusServiceWatcher::serviceRegistered, this, &AvahiAdvertiser::publishAnew);
+    connect(&m_daemon, &QDBusServiceWatcher::serviceRegistered, this, &AvahiAdvertiser::republish);
 }
 
 void AvahiAdvertiser::advertise(NetworkService service)
 {
     m_service = std::move(service);
     m_nameNumber = 1;
-    publishAnew();
+    republish();
 }
 
 void AvahiAdvertiser::withdraw()
@@ -64,10 +64,10 @@ void AvahiAdvertiser::groupStateChanged(int state)
     if (state != collisionState)
         return;
     ++m_nameNumber;
-    publishAnew();
+    republish();
 }
 
-void AvahiAdvertiser::publishAnew()
+void AvahiAdvertiser::republish()
 {
     freeGroup();
     if (m_service)
@@ -96,7 +96,7 @@ Task<> AvahiAdvertiser::publish(NetworkService service, std::stop_token stop)
                                     QVariant::fromValue(service.text)});
                 break;
             } catch (const Error&) {
-                if (stop.stop_requested() || m_nameNumber >= highestNameNumber)
+                if (stop.stop_requested() || m_nameNumber >= maxNameNumber)
                     throw;
             }
         }

@@ -22,7 +22,7 @@ private Q_SLOTS:
     void groupStateChanged(int state);
 
 private:
-    void publishAnew();
+    void republish();
     Task<> publish(NetworkService service, std::stop_token stop);
     void freeGroup();
 

@@ -34,20 +34,20 @@ QDBusMessage serverMethod(const QString& name)
 Task<Resolved> resolveService(QDBusConnection bus, QString name, QString type, Protocol protocol)
 {
     const QVariantList results =
-        co_await resultsOnBus(bus, serverMethod(u"ResolveService"_s),
-                              {anyInterface, int(protocol), name, type, u"local"_s, int(protocol), 0U});
+        co_await callForResults(bus, serverMethod(u"ResolveService"_s),
+                                {anyInterface, int(protocol), name, type, u"local"_s, int(protocol), 0U});
     co_return Resolved{results.value(7).toString(),
                        {name, type, quint16(results.value(8).toUInt()), qdbus_cast<QByteArrayList>(results.value(9))}};
 }
 
 /// The services that one of the daemon's browsers has reported. It reports each service once per interface and
 /// protocol.
-class Sightings : public QObject
+class DiscoveredServices : public QObject
 {
     Q_OBJECT
 
 public:
-    Sightings(const QDBusConnection& bus, ServiceBrowser::Listener listener, std::stop_token stop)
+    DiscoveredServices(const QDBusConnection& bus, ServiceBrowser::Listener listener, std::stop_token stop)
         : m_bus(bus), m_listener(std::move(listener)), m_stop(std::move(stop))
     {
     }
@@ -114,9 +114,9 @@ Task<> AvahiBrowser::browse(QString type, Listener listener, std::stop_token sto
     const auto method = [&](const QString& name) {
         return QDBusMessage::createMethodCall(avahi, path, browserInterface, name);
     };
-    Sightings sightings(m_bus, std::move(listener), stop);
-    m_bus.connect(avahi, path, browserInterface, u"ItemNew"_s, &sightings, SLOT(add(int, int, QString, QString)));
-    m_bus.connect(avahi, path, browserInterface, u"ItemRemove"_s, &sightings, SLOT(remove(int, int, QString)));
+    DiscoveredServices discovered(m_bus, std::move(listener), stop);
+    m_bus.connect(avahi, path, browserInterface, u"ItemNew"_s, &discovered, SLOT(add(int, int, QString, QString)));
+    m_bus.connect(avahi, path, browserInterface, u"ItemRemove"_s, &discovered, SLOT(remove(int, int, QString)));
     co_await callOnBus(m_bus, method(u"Start"_s), {});
 
     while (!stop.stop_requested()) {

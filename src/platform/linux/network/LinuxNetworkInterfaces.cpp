@@ -66,7 +66,7 @@ public:
         return found;
     }
 
-    bool isWakingDisabled(const QString& interface) const override
+    bool isWakeOnLanDisabled(const QString& interface) const override
     {
         QFile setting(u"/sys/class/net/%1/device/power/wakeup"_s.arg(interface));
         return setting.open(QIODevice::ReadOnly) && setting.readAll().trimmed() == "disabled";

@@ -44,11 +44,11 @@ enum Column { localEnd = 1, remoteEnd = 2, owner = 7, inode = 9 };
 } // namespace
 
 SocketPeer::SocketPeer(qintptr descriptor)
-    : m_peerEnd(endOf(descriptor, ::getpeername)), m_ownEnd(endOf(descriptor, ::getsockname))
+    : m_peerEnd(endOf(descriptor, ::getpeername)), m_ignoredUntil(endOf(descriptor, ::getsockname))
 {
 }
 
-bool SocketPeer::isThisUser() const
+bool SocketPeer::isSameUser() const
 {
     const QByteArray mappingPrefix = written(mapped(0), 0).first(24);
     const std::pair<const char*, QByteArray> tables[] = {{"/proc/net/tcp", mappingPrefix}, {"/proc/net/tcp6", {}}};
@@ -58,7 +58,7 @@ bool SocketPeer::isThisUser() const
             continue;
         for (const QByteArray& line : table.readAll().split('\n')) {
             const QList<QByteArray> row = line.simplified().split(' ');
-            if (row.size() <= inode || prefix + row[localEnd] != m_peerEnd || prefix + row[remoteEnd] != m_ownEnd)
+            if (row.size() <= inode || prefix + row[localEnd] != m_peerEnd || prefix + row[remoteEnd] != m_ignoredUntil)
                 continue;
             // A closed socket has no inode, and is listed as root's, whoever owned it.
             if (row[inode] != "0")
@@ -68,7 +68,7 @@ bool SocketPeer::isThisUser() const
     return false;
 }
 
-bool SocketPeer::hasHungUp(qintptr descriptor)
+bool SocketPeer::hasDisconnected(qintptr descriptor)
 {
     pollfd socket{.fd = int(descriptor), .events = POLLRDHUP};
     return ::poll(&socket, 1, 0) > 0;

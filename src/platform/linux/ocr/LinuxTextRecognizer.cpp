@@ -18,7 +18,7 @@ struct Page
 };
 
 /// Tesseract's name for the user's language: "deu".
-QByteArray usersLanguage()
+QByteArray userLanguage()
 {
     const QLocale locale(Desktop::shared().preferredLanguages().value(0));
     if (locale.language() == QLocale::Chinese)
@@ -28,14 +28,14 @@ QByteArray usersLanguage()
     return QLocale::languageToCode(locale.language(), QLocale::ISO639Part2T).toLatin1();
 }
 
-QImage darkOnLight(QImage grey)
+QImage darkOnLight(QImage gray)
 {
     qint64 sum = 0;
-    for (int row = 0; row < grey.height(); ++row)
-        sum = std::accumulate(grey.constScanLine(row), grey.constScanLine(row) + grey.width(), sum);
-    if (sum < qint64(grey.width()) * grey.height() * 128)
-        grey.invertPixels();
-    return grey;
+    for (int row = 0; row < gray.height(); ++row)
+        sum = std::accumulate(gray.constScanLine(row), gray.constScanLine(row) + gray.width(), sum);
+    if (sum < qint64(gray.width()) * gray.height() * 128)
+        gray.invertPixels();
+    return gray;
 }
 
 /// Enlarges the picture, because text on an ordinary screen is too small to be recognized well. Pictures larger than
@@ -52,15 +52,15 @@ Page layOut(const QImage& picture, const QByteArray& language)
     Page page{.languages = "eng", .lines = {}};
     if (language != "eng" && engine.isInstalled(language))
         page.languages.prepend(language + '+');
-    const QImage grey = darkOnLight(enlarged(picture).convertToFormat(QImage::Format_Grayscale8));
+    const QImage gray = darkOnLight(enlarged(picture).convertToFormat(QImage::Format_Grayscale8));
     // Check each line again, because a light window may have a dark sidebar.
-    for (const QRect& line : engine.findLines(grey))
-        page.lines.append(darkOnLight(grey.copy(line.adjusted(-4, -3, 4, 3) & grey.rect())));
+    for (const QRect& line : engine.findLines(gray))
+        page.lines.append(darkOnLight(gray.copy(line.adjusted(-4, -3, 4, 3) & gray.rect())));
     return page;
 }
 
 /// Reads every `step`th line, starting with `first`.
-QStringList readShare(const Page& page, qsizetype first, qsizetype step, std::stop_token stop)
+QStringList readEveryNthLine(const Page& page, qsizetype first, qsizetype step, std::stop_token stop)
 {
     Tesseract engine(page.languages);
     QStringList texts;
@@ -72,7 +72,7 @@ QStringList readShare(const Page& page, qsizetype first, qsizetype step, std::st
 /// After large blocks have been freed, glibc keeps up to 64 MB at the top of each thread's heap, where `malloc_trim`
 /// has no effect. Each new worker would keep as much memory as a recognizer needs. Fixed limits, which apply to the
 /// whole process, prevent that.
-void limitWhatHeapsKeep()
+void limitHeapReserve()
 {
     mallopt(M_TRIM_THRESHOLD, 1 << 20);
     mallopt(M_MMAP_THRESHOLD, 32 << 20); // the highest value that glibc would choose itself
@@ -80,12 +80,12 @@ void limitWhatHeapsKeep()
 
 Task<QStringList> readPage(QImage picture, std::stop_token stop)
 {
-    const Page page = co_await onWorker(std::bind_front(layOut, std::move(picture), usersLanguage()));
+    const Page page = co_await onWorker(std::bind_front(layOut, std::move(picture), userLanguage()));
     // Leave half of the cores to speech recognition, which runs at the same time.
     const qsizetype count = std::min<qsizetype>(std::clamp(QThread::idealThreadCount() / 2, 1, 4), page.lines.size());
     std::vector<Task<QStringList>> readers;
     for (qsizetype first = 0; first < count && !stop.stop_requested(); ++first)
-        readers.push_back(onWorker(std::bind_front(readShare, page, first, count, stop)));
+        readers.push_back(onWorker(std::bind_front(readEveryNthLine, page, first, count, stop)));
     QList<QStringList> shares;
     for (Task<QStringList>& reader : readers)
         shares.append(co_await reader);
@@ -109,7 +109,7 @@ Task<bool> LinuxTextRecognizer::isAvailable()
 {
     if (m_isFound)
         co_return true;
-    limitWhatHeapsKeep();
+    limitHeapReserve();
     try {
         co_await onWorker([] { const Tesseract engine("eng"); });
         m_isFound = true;
@@ -122,7 +122,7 @@ Task<QStringList> LinuxTextRecognizer::recognize(QImage picture, std::stop_token
 {
     if (picture.isNull())
         co_return {};
-    limitWhatHeapsKeep();
+    limitHeapReserve();
     const auto giveBack = qScopeGuard([] { workers().start([] { malloc_trim(0); }); });
     co_return co_await readPage(std::move(picture), stop);
 }

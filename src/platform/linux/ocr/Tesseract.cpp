@@ -1,14 +1,14 @@
 #include "platform/linux/ocr/Tesseract.h"
 
 #include "base/Error.h"
-#include "base/LateLibrary.h"
+#include "base/LazyLibrary.h"
 
 #include <tesseract/capi.h>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr LateLibrary library{"tesseract", TESSERACT_MAJOR_VERSION};
+constexpr LazyLibrary library{"tesseract", TESSERACT_MAJOR_VERSION};
 
 TessBaseAPI* newEngine()
 {

@@ -25,7 +25,7 @@ GHashTable* attributes(const QString& account)
 }
 
 /// The keyring for new secrets. Null until there's one.
-SecretCollection* usualCollection(SecretService* service, GError** error)
+SecretCollection* defaultCollection(SecretService* service, GError** error)
 {
     return secret_collection_for_alias_sync(service, SECRET_COLLECTION_DEFAULT, SECRET_COLLECTION_NONE, nullptr, error);
 }
@@ -33,9 +33,9 @@ SecretCollection* usualCollection(SecretService* service, GError** error)
 /// The default keyring if it's locked. Otherwise, all others that are.
 GList* lockedCollections(SecretService* service)
 {
-    g_autoptr(SecretCollection) usual = usualCollection(service, nullptr);
-    if (usual && secret_collection_get_locked(usual))
-        return g_list_append(nullptr, g_steal_pointer(&usual));
+    g_autoptr(SecretCollection) preferred = defaultCollection(service, nullptr);
+    if (preferred && secret_collection_get_locked(preferred))
+        return g_list_append(nullptr, g_steal_pointer(&preferred));
     GList* locked = nullptr;
     if (secret_service_load_collections_sync(service, nullptr, nullptr)) {
         g_autolist(SecretCollection) all = secret_service_get_collections(service);
@@ -68,21 +68,21 @@ Place lookInto(const QString& name, const Home& home)
     g_autoptr(GHashTable) any = secret_attributes_build(schema(), nullptr);
     g_autolist(SecretItem) items = // finds an unlocked one, if there is any
         secret_service_search_sync(connection.service(), schema(), any, SECRET_SEARCH_NONE, nullptr, &error);
-    g_autoptr(SecretCollection) usual = error ? nullptr : usualCollection(connection.service(), &error);
+    g_autoptr(SecretCollection) preferred = error ? nullptr : defaultCollection(connection.service(), &error);
     if (error)
         return {failure(error), name};
     // If the keyring has been locked since it was loaded, it doesn't even reveal which secrets it contains.
-    if (usual && secret_collection_get_locked(usual))
+    if (preferred && secret_collection_get_locked(preferred))
         return {Status::unavailable, name, items != nullptr};
     if (items && !secret_item_get_locked(SECRET_ITEM(items->data)))
         return {Status::notFound, name, true};
 
     // The secrets may be in another keyring. If nobody remembers its password, new secrets go to the default keyring.
     g_autolist(SecretCollection) locked =
-        items || (usual && home.hasSecrets) ? lockedCollections(connection.service()) : nullptr;
+        items || (preferred && home.hasSecrets) ? lockedCollections(connection.service()) : nullptr;
     if (locked && !isRefused)
         return {Status::unavailable, name, items != nullptr};
-    return {usual ? Status::notFound : Status::noKeyring, name, locked != nullptr};
+    return {preferred ? Status::notFound : Status::noKeyring, name, locked != nullptr};
 }
 
 /// Whether asking the user might make the keyring available.
@@ -95,7 +95,7 @@ bool isClosed(const Place& place)
 Place find(const Home& home)
 {
     if (!home.hasSecrets)
-        return lookInto(SecretServices::usual(), home);
+        return lookInto(SecretServices::preferred(), home);
 
     Place best;
     const bool isUninstalled = SecretServices::isUninstalled(home.service);
@@ -114,7 +114,7 @@ Place find(const Home& home)
             best = place;
     }
     if (isUninstalled)
-        return SecretServices::usual().isEmpty() ? Place{Status::noKeyring} : find({});
+        return SecretServices::preferred().isEmpty() ? Place{Status::noKeyring} : find({});
     return best;
 }
 
@@ -208,8 +208,8 @@ bool askForNewKeyring(const QString& name)
     }
     if (error)
         failure(error);
-    g_autoptr(SecretCollection) usual = usualCollection(connection.service(), nullptr);
-    return usual != nullptr;
+    g_autoptr(SecretCollection) preferred = defaultCollection(connection.service(), nullptr);
+    return preferred != nullptr;
 }
 
 Status store(const QString& name, const QString& account, const QString& value)

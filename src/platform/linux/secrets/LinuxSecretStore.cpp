@@ -14,16 +14,17 @@ using namespace Qt::StringLiterals;
 namespace {
 /// Returns the service that has the secrets now. Returns nothing if it doesn't accept all of them, if the next session
 /// may not have this service, or if it already has different secrets from another installation of Quorin, which may be
-/// the keys to its data. With `mayMakeOne`, the user is asked for a new keyring if there isn't one.
-QString copyToKeyring(const QJsonObject& secrets, bool mayMakeOne)
+/// the keys to its data. With `mayCreateKeyring`, the user is asked for a new keyring if there isn't one.
+QString copyToKeyring(const QJsonObject& secrets, bool mayCreateKeyring)
 {
-    const QString service = SecretServices::usual();
+    const QString service = SecretServices::preferred();
     if (!SecretServices::isPermanent(service))
         return {};
     QStringList missing;
     for (const QString& account : secrets.keys()) {
         const Keyring::Answer there = Keyring::read({}, account);
-        if (there.status == Keyring::Status::notFound || (mayMakeOne && there.status == Keyring::Status::noKeyring))
+        if (there.status == Keyring::Status::notFound ||
+            (mayCreateKeyring && there.status == Keyring::Status::noKeyring))
             missing << account;
         else if (there.status != Keyring::Status::done || there.value != secrets[account].toString())
             return {};
@@ -65,7 +66,7 @@ Task<Secret> LinuxSecretStore::read(QString account)
     const QPointer<LinuxSecretStore> self(this);
     const Secret secret = co_await lookUp(account);
     if (self && secret.status == Secret::Status::unavailable)
-        m_missed = account;
+        m_lastFailure = account;
     co_return secret;
 }
 
@@ -86,7 +87,7 @@ Task<Secret> LinuxSecretStore::lookUp(QString account)
         if (answer.status == Keyring::Status::notFound || answer.status == Keyring::Status::noKeyring)
             co_return Secret{Secret::Status::notFound, {}};
         if (answer.status == Keyring::Status::unavailable && !std::exchange(m_hasAsked, true))
-            start(unlockUnasked(), "unlocking the keyring");
+            start(unlockAutomatically(), "unlocking the keyring");
         if (answer.status != Keyring::Status::noService)
             co_return Secret{};
     }
@@ -109,10 +110,10 @@ Task<bool> LinuxSecretStore::write(QString account, QString value)
             --m_writeCount;
         const bool stored = answer.status == Keyring::Status::done && file.chooseKeyring(answer.service);
         if (answer.status == Keyring::Status::noKeyring) {
-            file.leaveKeyring();
+            file.abandonKeyring();
         } else if (answer.status != Keyring::Status::noService) {
             if (self && !stored)
-                m_missed = account;
+                m_lastFailure = account;
             co_return stored;
         }
     }
@@ -154,11 +155,11 @@ Task<> LinuxSecretStore::ask(bool (*unlock)(const Keyring::Home&))
     m_isAsking = false;
     if (!hasOpened)
         co_return;
-    m_missed.reset(); // not every keyring announces that it was unlocked
+    m_lastFailure.reset(); // not every keyring announces that it was unlocked
     Q_EMIT becameAvailable();
 }
 
-Task<> LinuxSecretStore::unlockUnasked()
+Task<> LinuxSecretStore::unlockAutomatically()
 {
     const QPointer<LinuxSecretStore> self(this);
     const bool isOpen = co_await happened(this, &SecretStore::becameAvailable, loginTime);
@@ -172,19 +173,19 @@ Task<> LinuxSecretStore::unlockUnasked()
 
 void LinuxSecretStore::tryAgain()
 {
-    if (m_missed)
-        start(announceWhenAvailable(*m_missed), "Looking for secrets again");
+    if (m_lastFailure)
+        start(announceWhenAvailable(*m_lastFailure), "Looking for secrets again");
     start(moveToKeyring(false), "moving secrets to the keyring");
 }
 
-Task<> LinuxSecretStore::moveToKeyring(bool mayMakeOne)
+Task<> LinuxSecretStore::moveToKeyring(bool mayCreateKeyring)
 {
     const QPointer<LinuxSecretStore> self(this);
     const QJsonObject secrets = m_file.secrets();
     if (secrets.isEmpty() || std::exchange(m_isMoving, true))
         co_return;
     ++m_writeCount;
-    const QString service = co_await onWorker([=] { return copyToKeyring(secrets, mayMakeOne); });
+    const QString service = co_await onWorker([=] { return copyToKeyring(secrets, mayCreateKeyring); });
     if (self)
         --m_writeCount;
     if (service.startsWith("org.kde."_L1))
@@ -192,7 +193,7 @@ Task<> LinuxSecretStore::moveToKeyring(bool mayMakeOne)
     if (!self)
         co_return;
     m_isMoving = false;
-    if (service.isEmpty() && mayMakeOne && Keyring::hasRefused())
+    if (service.isEmpty() && mayCreateKeyring && Keyring::hasRefused())
         m_file.declineKeyring();
     else if (!service.isEmpty() && !m_file.chooseKeyring(service, secrets))
         logLine(u"Secrets stay in their file until the next start"_s);
@@ -202,8 +203,8 @@ Task<> LinuxSecretStore::announceWhenAvailable(QString account)
 {
     const QPointer<LinuxSecretStore> self(this);
     const Secret secret = co_await lookUp(account);
-    if (!self || secret.status == Secret::Status::unavailable || !m_missed)
+    if (!self || secret.status == Secret::Status::unavailable || !m_lastFailure)
         co_return;
-    m_missed.reset();
+    m_lastFailure.reset();
     Q_EMIT becameAvailable();
 }

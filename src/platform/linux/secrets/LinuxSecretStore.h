@@ -28,14 +28,14 @@ private Q_SLOTS:
 
 private:
     Task<Secret> lookUp(QString account);
-    Task<> unlockUnasked();
+    Task<> unlockAutomatically();
     Task<> ask(bool (*unlock)(const Keyring::Home&));
     Task<> announceWhenAvailable(QString account);
-    Task<> moveToKeyring(bool mayMakeOne);
+    Task<> moveToKeyring(bool mayCreateKeyring);
 
     SecretFile m_file;
     /// The last secret that couldn't be read or saved. Cleared as soon as one can be read.
-    std::optional<QString> m_missed;
+    std::optional<QString> m_lastFailure;
     bool m_hasAsked = false; ///< whether it has asked automatically, which it only does once
     bool m_isAsking = false;
     bool m_isMoving = false;

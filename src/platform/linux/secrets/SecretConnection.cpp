@@ -5,7 +5,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-thread_local QByteArray calledName;
+thread_local QByteArray requestedName;
 
 /// Replaces libsecret's own constructor. That uses the name that all services share, or else a name from the
 /// environment, which every program that Quorin starts would inherit.
@@ -13,7 +13,7 @@ GObject* constructByName(GType type, guint count, GObjectConstructParam* propert
 {
     auto* const proxy = G_OBJECT_CLASS(g_type_class_peek(G_TYPE_DBUS_PROXY));
     GObject* const service = proxy->constructor(type, count, properties);
-    g_object_set(service, "g-bus-type", G_BUS_TYPE_SESSION, "g-name", calledName.constData(), "g-object-path",
+    g_object_set(service, "g-bus-type", G_BUS_TYPE_SESSION, "g-name", requestedName.constData(), "g-object-path",
                  "/org/freedesktop/secrets", "g-interface-name", "org.freedesktop.Secret.Service", nullptr);
     return service;
 }
@@ -37,7 +37,7 @@ SecretConnection::SecretConnection(const QString& name)
     if (!bus || name.isEmpty())
         return;
     g_dbus_connection_set_exit_on_close(bus, FALSE);
-    calledName = name.toUtf8();
+    requestedName = name.toUtf8();
     g_autoptr(GError) error = nullptr;
     m_service = secret_service_open_sync(serviceType(), nullptr, SECRET_SERVICE_NONE, nullptr, &error);
     if (!m_service) {
@@ -61,13 +61,14 @@ SecretConnection::~SecretConnection()
 
 Keyring::Status failure(const GError* error)
 {
-    const bool isOfBus = error->domain == G_DBUS_ERROR;
-    const bool noneToStart =
-        isOfBus && (error->code == G_DBUS_ERROR_SERVICE_UNKNOWN || error->code == G_DBUS_ERROR_NAME_HAS_NO_OWNER);
+    const bool isBusError = error->domain == G_DBUS_ERROR;
+    const bool nothingToStart =
+        isBusError && (error->code == G_DBUS_ERROR_SERVICE_UNKNOWN || error->code == G_DBUS_ERROR_NAME_HAS_NO_OWNER);
     const bool startFailed =
-        isOfBus && error->code >= G_DBUS_ERROR_SPAWN_EXEC_FAILED && error->code <= G_DBUS_ERROR_SPAWN_NO_MEMORY;
-    const bool isForbidden = isOfBus && error->code == G_DBUS_ERROR_UNKNOWN_OBJECT; // users can turn off KDE's keyring
-    if (noneToStart || startFailed || isForbidden)
+        isBusError && error->code >= G_DBUS_ERROR_SPAWN_EXEC_FAILED && error->code <= G_DBUS_ERROR_SPAWN_NO_MEMORY;
+    const bool isForbidden =
+        isBusError && error->code == G_DBUS_ERROR_UNKNOWN_OBJECT; // users can turn off KDE's keyring
+    if (nothingToStart || startFailed || isForbidden)
         return Keyring::Status::noService;
     logLine(u"The keyring's service reports: %1"_s.arg(QString::fromUtf8(error->message)));
     return Keyring::Status::unavailable;

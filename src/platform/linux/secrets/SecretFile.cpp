@@ -27,7 +27,7 @@ bool SecretFile::chooseKeyring(const QString& service, const QJsonObject& moved)
     return (isKnown && contents.service == service) || save({Keeper::keyring, {}, service}) || isKnown;
 }
 
-void SecretFile::leaveKeyring() const
+void SecretFile::abandonKeyring() const
 {
     if (load().keeper == Keeper::keyring)
         save({Keeper::file});
@@ -82,7 +82,7 @@ SecretFile::Contents SecretFile::load() const
             return {};
     } catch (const JsonError&) {
     }
-    if (!std::exchange(m_toldUnreadable, true))
+    if (!std::exchange(m_hasLoggedUnreadable, true))
         logLine(u"Secrets are unavailable: %1 can't be read"_s.arg(m_path));
     return {Keeper::unreadable};
 }

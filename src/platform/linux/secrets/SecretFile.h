@@ -19,7 +19,7 @@ public:
     /// Returns false if the file contains others, or can't be written.
     bool chooseKeyring(const QString& service, const QJsonObject& moved = {}) const;
     /// Call this if there's no keyring anymore. New secrets are then stored in this file.
-    void leaveKeyring() const;
+    void abandonKeyring() const;
     /// Remembers that the user doesn't want a new keyring for the secrets in this file, not even in later sessions.
     void declineKeyring() const;
     bool isKeyringDeclined() const { return load().isKeyringDeclined; }
@@ -46,5 +46,5 @@ private:
     bool save(const Contents& contents) const;
 
     QString m_path;
-    mutable bool m_toldUnreadable = false;
+    mutable bool m_hasLoggedUnreadable = false;
 };

@@ -18,7 +18,7 @@ QString ownerOf(const QString& name)
 }
 
 /// Whether the service is available. Starts it if necessary.
-bool isThere(const QString& service)
+bool isPresent(const QString& service)
 {
     return !ownerOf(service).isEmpty() || askBus(u"StartServiceByName"_s, {service, 0U}).isValid();
 }
@@ -30,7 +30,7 @@ bool startWallet()
         return false;
     for (const QString& wallet : wallets) {
         // KDE's keyring takes the shared name a moment later, unless the user has turned that off.
-        for (int attempt = 0; isThere(wallet) && attempt < 40; ++attempt) {
+        for (int attempt = 0; isPresent(wallet) && attempt < 40; ++attempt) {
             if (!ownerOf(sharedName).isEmpty())
                 return true;
             std::this_thread::sleep_for(std::chrono::milliseconds(50));
@@ -53,9 +53,9 @@ bool SecretServices::isUninstalled(const QString& service)
     return names.isValid() && !names.toStringList().contains(service);
 }
 
-QString SecretServices::usual()
+QString SecretServices::preferred()
 {
-    if (!isThere(sharedName)) {
+    if (!isPresent(sharedName)) {
         static const bool hasWallet = startWallet();
         if (!hasWallet)
             return {};
@@ -74,9 +74,9 @@ QString SecretServices::usual()
 
 QStringList SecretServices::all()
 {
-    QStringList services{usual()};
+    QStringList services{preferred()};
     for (const QString& service : ofDesktops) {
-        if (isThere(service))
+        if (isPresent(service))
             services.append(service);
     }
     services.removeAll(QString());

@@ -7,7 +7,7 @@
 namespace SecretServices {
 
 /// The service that this desktop uses, which is started if necessary. Empty if there isn't one.
-QString usual();
+QString preferred();
 /// All services on this computer, with the default one first.
 QStringList all();
 /// Whether the bus starts this service in every session. Other services may not exist in the next one.

@@ -84,12 +84,12 @@ Task<> DecodingSession::decode(QPointer<DecodingSession> session)
         const QByteArray step = session->m_samples.left(bytesOfStep);
         session->m_samples.remove(0, step.size());
         const bool hasPaused = co_await onSpeechWorker([&decoder, step] {
-            decoder.hear({reinterpret_cast<const qint16*>(step.constData()), step.size() / sizeof(qint16)});
+            decoder.feed({reinterpret_cast<const qint16*>(step.constData()), step.size() / sizeof(qint16)});
             return decoder.hasPaused();
         });
         if (!session)
             co_return;
-        if (hasPaused && session->m_end == SpeechRecognizer::End::atPause) {
+        if (hasPaused && session->m_end == SpeechRecognizer::End::onPause) {
             session->m_isComplete = true;
             session->m_samples.clear();
         }

@@ -13,7 +13,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-QString besideProgram(const QString& name)
+QString pathNextToProgram(const QString& name)
 {
     return QDir::cleanPath(QCoreApplication::applicationDirPath() + u"/../lib/quorin/"_s + name);
 }
@@ -61,10 +61,10 @@ std::unique_ptr<SpeechRecognizer> SpeechRecognizer::forThisDesktop()
     return std::make_unique<LinuxSpeechRecognizer>();
 }
 
-LinuxSpeechRecognizer::Folders LinuxSpeechRecognizer::usualFolders()
+LinuxSpeechRecognizer::Folders LinuxSpeechRecognizer::defaultFolders()
 {
     // The user's own folder comes first, so that they can replace a damaged file without being root.
-    return {{AppPaths::supportDirectory() + u"/speech"_s, besideProgram(u"speech"_s)},
+    return {{AppPaths::supportDirectory() + u"/speech"_s, pathNextToProgram(u"speech"_s)},
             u"/usr/share/pocketsphinx/model/en-us"_s};
 }
 
@@ -86,13 +86,13 @@ bool LinuxSpeechRecognizer::knows(const QString& language) const
     return filesFor(language) || sphinxKnows(language);
 }
 
-QString LinuxSpeechRecognizer::commandToLearn(const QString& language) const
+QString LinuxSpeechRecognizer::languageInstallCommand(const QString& language) const
 {
     const SpeechFiles model =
         firstOf(SpeechFiles::find({}), [&](const SpeechFiles& files) { return files.knows(language); });
     if (model.name.isEmpty())
         return {};
-    return besideProgram(u"fetch-speech"_s).replace(u' ', u"\\ "_s) + u' ' + model.name; // escaped for the shell
+    return pathNextToProgram(u"fetch-speech"_s).replace(u' ', u"\\ "_s) + u' ' + model.name; // escaped for the shell
 }
 
 std::unique_ptr<SpeechSession> LinuxSpeechRecognizer::begin(const QString& language, End end)
@@ -102,7 +102,8 @@ std::unique_ptr<SpeechSession> LinuxSpeechRecognizer::begin(const QString& langu
         const std::shared_ptr<SpeechDecoder> decoder = files ? loaded->sherpaDecoder(*files) : nullptr;
         return !decoder && mayUseSphinx ? loaded->sphinxDecoder(sphinx) : decoder;
     };
-    auto session = std::make_unique<DecodingSession>(open, qtTrId("speech.damaged").arg(commandToLearn(language)), end);
+    auto session =
+        std::make_unique<DecodingSession>(open, qtTrId("speech.damaged").arg(languageInstallCommand(language)), end);
     m_idle.stop();
     QObject::connect(session.get(), &QObject::destroyed, &m_idle, qOverload<>(&QTimer::start));
     return session;
@@ -114,8 +115,8 @@ std::optional<SherpaModel::Files> LinuxSpeechRecognizer::filesFor(const QString&
     const SherpaModel::Files found{
         firstOf(all, [](const SpeechFiles& files) { return files.name == engineName(); }),
         firstOf(all, [](const SpeechFiles& files) { return files.name == u"detector"; }),
-        firstOf(all, [&](const SpeechFiles& files) { return files.isThere() && files.knows(language); })};
-    if (found.engine.isThere() && found.detector.isThere() && found.model.isThere())
+        firstOf(all, [&](const SpeechFiles& files) { return files.isPresent() && files.knows(language); })};
+    if (found.engine.isPresent() && found.detector.isPresent() && found.model.isPresent())
         return found;
     return std::nullopt;
 }

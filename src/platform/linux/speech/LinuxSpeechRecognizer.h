@@ -18,13 +18,13 @@ public:
         QString sphinx;      ///< the folder of PocketSphinx's model
     };
 
-    static Folders usualFolders();
+    static Folders defaultFolders();
 
-    explicit LinuxSpeechRecognizer(const Folders& folders = usualFolders(),
+    explicit LinuxSpeechRecognizer(const Folders& folders = defaultFolders(),
                                    std::chrono::milliseconds kept = std::chrono::minutes(10));
 
     bool knows(const QString& language) const override;
-    QString commandToLearn(const QString& language) const override;
+    QString languageInstallCommand(const QString& language) const override;
     std::unique_ptr<SpeechSession> begin(const QString& language, End end) override;
 
 private:

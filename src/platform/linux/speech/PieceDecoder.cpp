@@ -19,7 +19,7 @@ PieceDecoder::PieceDecoder(IsVoice isVoice, Transcribe transcribe)
 {
 }
 
-void PieceDecoder::hear(std::span<const qint16> samples)
+void PieceDecoder::feed(std::span<const qint16> samples)
 {
     for (const qint16 sample : samples) {
         m_window.push_back(sample / 32768.f);
@@ -59,7 +59,7 @@ QString PieceDecoder::end()
 void PieceDecoder::decode(std::span<const float> piece)
 {
     if (std::exchange(m_openSize, piece.size()) != piece.size())
-        m_openText = withoutLoops(piece, 2);
+        m_openText = withoutRepetitions(piece, 2);
 }
 
 /// If the start of the first word is missing, the model may take it for a number, as in a list: "1. Your name, please."
@@ -78,7 +78,7 @@ QString PieceDecoder::withoutStrayNumber(std::span<const float> piece) const
 }
 
 /// The model can get stuck, and repeat a phrase instead of the words after it. Decoding smaller pieces prevents that.
-QString PieceDecoder::withoutLoops(std::span<const float> piece, int splitsLeft) const
+QString PieceDecoder::withoutRepetitions(std::span<const float> piece, int splitsLeft) const
 {
     static const QRegularExpression loop(uR"((?=(.{10,}?)\1\1)(.+?)\2{2,})"_s,
                                          QRegularExpression::CaseInsensitiveOption);
@@ -88,6 +88,6 @@ QString PieceDecoder::withoutLoops(std::span<const float> piece, int splitsLeft)
     if (splitsLeft == 0 || piece.size() < SpeechPieces::samplesIn(1s))
         return text.replace(loop, uR"(\2)"_s);
     const size_t cut = SpeechPieces::quietestPoint(piece, piece.size() / 4, piece.size() * 3 / 4);
-    const QString first = withoutLoops(piece.first(cut), splitsLeft - 1);
-    return joined(first, withoutLoops(piece.subspan(cut), splitsLeft - 1));
+    const QString first = withoutRepetitions(piece.first(cut), splitsLeft - 1);
+    return joined(first, withoutRepetitions(piece.subspan(cut), splitsLeft - 1));
 }

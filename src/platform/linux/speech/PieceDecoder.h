@@ -18,7 +18,7 @@ public:
 
     PieceDecoder(IsVoice isVoice, Transcribe transcribe);
 
-    void hear(std::span<const qint16> samples) override;
+    void feed(std::span<const qint16> samples) override;
     bool hasPaused() const override;
     QString textSoFar() override;
     QString end() override;
@@ -26,7 +26,7 @@ public:
 private:
     void decode(std::span<const float> piece);
     QString withoutStrayNumber(std::span<const float> piece) const;
-    QString withoutLoops(std::span<const float> piece, int splitsLeft) const;
+    QString withoutRepetitions(std::span<const float> piece, int splitsLeft) const;
 
     const IsVoice m_isVoice;
     const Transcribe m_transcribe;

@@ -23,7 +23,7 @@ public:
         float threshold = 0.5f;
         float shortestSilence = 0.25f, shortestSpeech = 0.1f; ///< in seconds
         int window;
-        float longestSpeech = 600;
+        float maxSpeechLength = 600;
         alignas(8) int sampleRate;
         int threads = 1;
         void* rest[32];

@@ -9,7 +9,7 @@ class SpeechDecoder
 public:
     virtual ~SpeechDecoder() = default;
 
-    virtual void hear(std::span<const qint16> samples) = 0;
+    virtual void feed(std::span<const qint16> samples) = 0;
     /// Whether there were words, followed by silence for a second and a half.
     virtual bool hasPaused() const = 0;
     /// The text for display. It may be incomplete, and its last words may still change.

@@ -36,7 +36,7 @@ QList<SpeechFiles> SpeechFiles::find(const QStringList& places)
         for (const QString& place : places) {
             const QDir folder(place + u'/' + files.name);
             const auto exists = [&](const QString& file) { return folder.exists(file); };
-            if (!files.isThere() && std::ranges::all_of(files.sums.keys(), exists))
+            if (!files.isPresent() && std::ranges::all_of(files.sums.keys(), exists))
                 files.folder = folder.path();
         }
     }

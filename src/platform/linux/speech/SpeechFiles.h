@@ -15,7 +15,7 @@ struct SpeechFiles
     /// All sections, each with the first of these places that has its files.
     static QList<SpeechFiles> find(const QStringList& places);
 
-    bool isThere() const { return !folder.isEmpty(); }
+    bool isPresent() const { return !folder.isEmpty(); }
     /// Reads all files, and logs the first one that differs from the list.
     bool isIntact() const;
     /// Takes a language such as "en-US".

@@ -19,7 +19,7 @@ constexpr size_t longPiece = SpeechPieces::samplesIn(4s);
 constexpr size_t silenceAfterShortPiece = SpeechPieces::samplesIn(750ms);
 
 /// If there's no pause, the piece is cut, but early enough to leave more than a scrap for the next one.
-constexpr size_t longestPiece = SpeechPieces::samplesIn(15s);
+constexpr size_t maxPieceSize = SpeechPieces::samplesIn(15s);
 constexpr size_t earliestCut = SpeechPieces::samplesIn(10s);
 constexpr size_t latestCut = SpeechPieces::samplesIn(14500ms);
 
@@ -38,7 +38,7 @@ std::optional<SpeechPieces::Samples> SpeechPieces::add(std::span<const float> wi
         m_isOpen = false;
         return Samples(piece.begin(), piece.end());
     }
-    if (piece.size() < longestPiece)
+    if (piece.size() < maxPieceSize)
         return std::nullopt;
     const auto cut = m_samples.begin() + quietestPoint(piece, earliestCut, latestCut);
     Samples closed(m_samples.begin(), cut);

@@ -1,6 +1,6 @@
 #include "platform/linux/speech/SphinxDecoder.h"
 
-#include "base/LateLibrary.h"
+#include "base/LazyLibrary.h"
 #include "base/Log.h"
 #include "platform/Microphone.h"
 
@@ -11,12 +11,12 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr LateLibrary library{"pocketsphinx", 3}; // this also loads sphinxbase, LAPACK, and the Fortran runtime
+constexpr LazyLibrary library{"pocketsphinx", 3}; // this also loads sphinxbase, LAPACK, and the Fortran runtime
 
 constexpr size_t blockSize = 1024;
 
 /// The decoder notices silence only after half a second.
-constexpr qsizetype samplesOfPause = Microphone::sampleRate;
+constexpr qsizetype pauseSamples = Microphone::sampleRate;
 
 } // namespace
 
@@ -56,7 +56,7 @@ bool SphinxDecoder::begin()
     return m_decoder && LOADED(library, ps_start_stream)(m_decoder) == 0;
 }
 
-void SphinxDecoder::hear(std::span<const qint16> samples)
+void SphinxDecoder::feed(std::span<const qint16> samples)
 {
     while (!samples.empty()) {
         if (!std::exchange(m_isInUtterance, true))
@@ -75,7 +75,7 @@ void SphinxDecoder::hear(std::span<const qint16> samples)
 
 bool SphinxDecoder::hasPaused() const
 {
-    return !m_text.isEmpty() && m_silentSamples >= samplesOfPause;
+    return !m_text.isEmpty() && m_silentSamples >= pauseSamples;
 }
 
 QString SphinxDecoder::textSoFar()

@@ -16,7 +16,7 @@ public:
     /// Forgets everything it heard before. The first call loads the model. Returns false if that fails.
     bool begin();
 
-    void hear(std::span<const qint16> samples) override;
+    void feed(std::span<const qint16> samples) override;
     bool hasPaused() const override;
     QString textSoFar() override;
     QString end() override;

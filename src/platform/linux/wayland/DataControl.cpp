@@ -21,10 +21,10 @@ enum OfferRequest : quint16 { receive, destroy };
 /// When a program has dropped its selection, Plasma's clipboard manager offers the last copy there, with this label.
 const QString filledIn = u"application/x-kde-onlyReplaceEmpty"_s;
 /// Plasma's clipboard manager gives this label to text that it copies because it was selected.
-const QString copiedBySelecting = u"application/x-kde-syncselection"_s;
+const QString selectionSyncFormat = u"application/x-kde-syncselection"_s;
 
 /// Plasma's option "Keep the selection and clipboard the same". What it selects has no label.
-bool isEachCopySelected()
+bool isClipboardSynced()
 {
     const QString file = QStandardPaths::locate(QStandardPaths::GenericConfigLocation, u"klipperrc"_s);
     return QSettings(file, QSettings::IniFormat).value(u"SyncClipboards"_s).toBool();
@@ -90,13 +90,13 @@ void DataControl::handle(quint32 object, quint16 event, const QByteArray& argume
             Q_EMIT copied();
     } else if (object == m_device && event == primarySelection) {
         const bool isEmpty = !offer || m_formats.value(offer).contains(filledIn);
-        const bool isUsers = !isEmpty && !isCopy(offer);
-        forget(std::exchange(m_selection, isUsers ? offer : 0));
-        if (!isUsers)
+        const bool isByUser = !isEmpty && !isCopy(offer);
+        forget(std::exchange(m_selection, isByUser ? offer : 0));
+        if (!isByUser)
             forget(offer);
-        if (isUsers && m_isListed)
+        if (isByUser && m_isListed)
             Q_EMIT selected();
-        else if (!isUsers && !isEmpty)
+        else if (!isByUser && !isEmpty)
             Q_EMIT replaced();
     } else if (m_formats.contains(object)) {
         m_formats[object] << QString::fromUtf8(WaylandConnection::textAt(arguments, 0));
@@ -113,13 +113,13 @@ bool DataControl::isCopy(quint32 offer) const
         return QSet(list.begin(), list.end());
     };
     return std::chrono::steady_clock::now() < m_copied + soon && formats(offer) == formats(m_copy) &&
-           isEachCopySelected();
+           isClipboardSynced();
 }
 
 Pasteboard::Contents DataControl::besideSelection(Pasteboard::Contents contents) const
 {
-    if (m_selection && !contents.isEmpty() && isEachCopySelected())
-        contents.insert(copiedBySelecting, "1");
+    if (m_selection && !contents.isEmpty() && isClipboardSynced())
+        contents.insert(selectionSyncFormat, "1");
     return contents;
 }
 
@@ -135,7 +135,7 @@ Task<std::optional<SharedCopy::Formats>> DataControl::read(const char* selection
         co_return std::nullopt;
     const quint32 offer = QByteArrayView(selection) == "PRIMARY" ? m_selection : m_copy;
     QStringList offered = m_formats.value(offer);
-    offered.removeIf([](const QString& format) { return format == filledIn || format == copiedBySelecting; });
+    offered.removeIf([](const QString& format) { return format == filledIn || format == selectionSyncFormat; });
     const QStringList formats = choose(offered);
     std::vector<Task<std::optional<QByteArray>>> answers; // read at the same time
     for (const QString& format : formats) {
@@ -150,11 +150,11 @@ Task<std::optional<SharedCopy::Formats>> DataControl::read(const char* selection
         }));
     }
     SharedCopy::Formats read;
-    bool isWhole = true;
+    bool isComplete = true;
     for (size_t i = 0; i < answers.size(); ++i) {
         const std::optional<QByteArray> data = co_await std::move(answers[i]);
-        isWhole = isWhole && data;
+        isComplete = isComplete && data;
         read.insert(formats[qsizetype(i)], data.value_or(QByteArray()));
     }
-    co_return isWhole ? std::optional(read) : std::nullopt;
+    co_return isComplete ? std::optional(read) : std::nullopt;
 }

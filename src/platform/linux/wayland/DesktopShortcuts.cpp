@@ -87,9 +87,9 @@ DesktopShortcuts::DesktopShortcuts() : m_areBound(!Portal::shared().remembered(p
     desktop.listen(portal, u"Activated"_s, this, SLOT(activate(QDBusObjectPath, QString, qulonglong)));
     desktop.listen(portal, u"Deactivated"_s, this, SLOT(deactivate(QDBusObjectPath, QString)));
     desktop.listen(portal, u"ShortcutsChanged"_s, this, SLOT(rename(QDBusMessage)));
-    m_look.setSingleShot(true);
-    m_look.setTimerType(Qt::PreciseTimer);
-    connect(&m_look, &QTimer::timeout, this, &DesktopShortcuts::look);
+    m_checkTimer.setSingleShot(true);
+    m_checkTimer.setTimerType(Qt::PreciseTimer);
+    connect(&m_checkTimer, &QTimer::timeout, this, &DesktopShortcuts::checkRelease);
     connect(&desktop, &Portal::ended, this, [this] {
         release();
         if (!m_session.path().isEmpty())
@@ -184,12 +184,12 @@ void DesktopShortcuts::activate(const QDBusObjectPath& session, const QString& i
     if (session != m_session || !chord)
         return;
     const std::chrono::milliseconds since(milliseconds - std::exchange(m_stamp, milliseconds));
-    m_told = Clock::now();
-    m_isDoubted = false;
+    m_lastReport = Clock::now();
+    m_mayBeReleased = false;
     if (m_held == chord) { // reported again and again while the keys repeat
-        constexpr auto slowest = 130ms;
-        m_repeat = m_repeat == 0ms ? slowest : std::clamp<std::chrono::milliseconds>(since, 10ms, slowest);
-        m_look.start(m_repeat * 5 / 4 + 5ms);
+        constexpr auto slowestRepeat = 130ms;
+        m_repeat = m_repeat == 0ms ? slowestRepeat : std::clamp<std::chrono::milliseconds>(since, 10ms, slowestRepeat);
+        m_checkTimer.start(m_repeat * 5 / 4 + 5ms);
         return;
     }
     release();
@@ -197,7 +197,7 @@ void DesktopShortcuts::activate(const QDBusObjectPath& session, const QString& i
     m_modifiers = UserActivity::shared().modifiers().value_or(0);
     m_repeat = 0ms;
     m_delay.reset();
-    m_look.start(50ms);
+    m_checkTimer.start(50ms);
     Q_EMIT pressed(*chord);
 }
 
@@ -209,40 +209,40 @@ void DesktopShortcuts::deactivate(const QDBusObjectPath& session, const QString&
 
 void DesktopShortcuts::release()
 {
-    m_look.stop();
+    m_checkTimer.stop();
     if (const std::optional<Chord> chord = std::exchange(m_held, std::nullopt))
         Q_EMIT released(*chord);
 }
 
-void DesktopShortcuts::look()
+void DesktopShortcuts::checkRelease()
 {
-    if (m_isDoubted)
+    if (m_mayBeReleased)
         return release();
     // GNOME doesn't report the release if a modifier is released first, so check the modifiers.
     UserActivity& user = UserActivity::shared();
     if (const std::optional<uint> modifiers = user.modifiers()) {
         if ((*modifiers & m_modifiers) != m_modifiers)
             return release();
-        return m_look.start(30ms);
+        return m_checkTimer.start(30ms);
     }
     // If the modifiers aren't known either, there are two signs of a release: the keys have stopped repeating, or, if
     // they haven't started yet, the user has done something else.
     const std::optional<Clock::time_point> moved = user.lastMoved();
-    const auto silence = Clock::now() - m_told;
+    const auto silence = Clock::now() - m_lastReport;
     if (m_repeat > 0ms)
-        m_isDoubted = true;
-    else if (moved && *moved > m_told) // during a dictation, the user may just have moved the pointer
-        m_isDoubted = m_held != Chord::dictate;
+        m_mayBeReleased = true;
+    else if (moved && *moved > m_lastReport) // during a dictation, the user may just have moved the pointer
+        m_mayBeReleased = m_held != Chord::dictate;
     if (m_repeat == 0ms && silence > 600ms && !m_delay) {
         m_delay = forever;
-        start(learnDelay(), "reading how keys repeat");
+        start(readRepeatDelay(), "reading how keys repeat");
     }
     if (m_delay.value_or(forever) != forever && silence > *m_delay + 250ms)
-        m_isDoubted = true;
-    m_look.start(m_isDoubted ? 15ms : 50ms); // the desktop's next report may still be on its way
+        m_mayBeReleased = true;
+    m_checkTimer.start(m_mayBeReleased ? 15ms : 50ms); // the desktop's next report may still be on its way
 }
 
-Task<> DesktopShortcuts::learnDelay()
+Task<> DesktopShortcuts::readRepeatDelay()
 {
     const QString settings = u"org.gnome.desktop.peripherals.keyboard"_s;
     const QByteArray delay = co_await gnomeSetting(settings, u"delay"_s); // "uint32 500"

@@ -45,8 +45,8 @@ private:
     void setNames(const QVariant& shortcuts);
     void release();
     /// Checks whether the shortcut has been released, because the desktop doesn't always report this.
-    void look();
-    Task<> learnDelay();
+    void checkRelease();
+    Task<> readRepeatDelay();
 
     using Clock = std::chrono::steady_clock;
 
@@ -57,13 +57,13 @@ private:
     QDBusObjectPath m_session;
     QHash<Chord, QString> m_names;
     std::optional<Chord> m_held;
-    uint m_modifiers = 0;     ///< the modifiers that are held with the shortcut
-    Clock::time_point m_told; ///< when the desktop last reported that the shortcut is held
-    qulonglong m_stamp = 0;   ///< the desktop's own timestamp for `m_told`
+    uint m_modifiers = 0;           ///< the modifiers that are held with the shortcut
+    Clock::time_point m_lastReport; ///< when the desktop last reported that the shortcut is held
+    qulonglong m_stamp = 0;         ///< the desktop's own timestamp for `m_lastReport`
     /// The current interval between the desktop's reports, or 0 before the first repetition.
     std::chrono::milliseconds m_repeat{0};
     /// From the press to the first repetition. Only read if that takes long.
     std::optional<std::chrono::milliseconds> m_delay;
-    bool m_isDoubted = false; ///< the shortcut seems to have been released
-    QTimer m_look;
+    bool m_mayBeReleased = false; ///< the shortcut seems to have been released
+    QTimer m_checkTimer;
 };

@@ -12,8 +12,8 @@ GnomeActivity::GnomeActivity(ShellWindows& windows, X11Keyboard& keyboard)
         m_clicked[window] = moment;
         m_texts[window].forget();
     });
-    connect(&windows, &ShellWindows::caretPlaced, this, [this](quint32 window, bool isBehindWord, bool isBeforeWord) {
-        m_texts[window].correct(isBehindWord, isBeforeWord);
+    connect(&windows, &ShellWindows::caretPlaced, this, [this](quint32 window, bool isAfterWord, bool isBeforeWord) {
+        m_texts[window].correct(isAfterWord, isBeforeWord);
     });
     connect(&keyboard, &X11Keyboard::pasted, this,
             [this](quint32 window, const QString& text) { m_texts[window].notePaste(text); });
@@ -22,19 +22,19 @@ GnomeActivity::GnomeActivity(ShellWindows& windows, X11Keyboard& keyboard)
         CaretMoves& moves = m_moves[window];
         if (target == inText)
             moves.inText = moment;
-        else if (target == behindText)
+        else if (target == afterText)
             moves.back = moment;
         else
             moves.click = moves.turn = moment;
     });
 }
 
-UserActivity::TimePoint GnomeActivity::lastWorkedIn(const Application& application)
+UserActivity::TimePoint GnomeActivity::lastActiveIn(const Application& application)
 {
     return std::max(m_typedIn.value(application.window), movesIn(application.window).placed(application));
 }
 
-bool GnomeActivity::isBehindWord(const Application& application)
+bool GnomeActivity::isAfterWord(const Application& application)
 {
     return application.kind != ApplicationKind::terminal && m_texts.value(application.window).needsSpace();
 }
@@ -44,18 +44,18 @@ bool GnomeActivity::isBeforeWord(const Application& application)
     return application.kind != ApplicationKind::terminal && m_texts.value(application.window).isBeforeWord();
 }
 
-void GnomeActivity::noteOwnKeys(bool areComing)
+void GnomeActivity::noteOwnKeys(bool arePending)
 {
     // The extension only reports the key that isn't a modifier, which can take this long on a busy computer.
     constexpr auto patience = 1s;
-    m_ownKeys += areComing ? 1 : 0;
-    m_ownEnd = areComing ? TimePoint::max() : std::chrono::steady_clock::now() + patience;
+    m_ownKeys += arePending ? 1 : 0;
+    m_ignoredUntil = arePending ? TimePoint::max() : std::chrono::steady_clock::now() + patience;
 }
 
 void GnomeActivity::noteKey(quint32 window, ShellWindows::Purpose purpose, TimePoint moment)
 {
     using enum ShellWindows::Purpose;
-    if (moment > m_ownEnd)
+    if (moment > m_ignoredUntil)
         m_ownKeys = 0;
     if (m_ownKeys > 0) {
         --m_ownKeys;

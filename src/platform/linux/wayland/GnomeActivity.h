@@ -17,13 +17,13 @@ public:
     TimePoint lastTyped() override { return m_typed; }
     TimePoint lastKey() override { return m_key; }
     TimePoint lastClicked(quint32 window) override { return m_clicked.value(window); }
-    TimePoint lastWorkedIn(const Application& application) override;
+    TimePoint lastActiveIn(const Application& application) override;
     CaretMoves movesIn(quint32 window) override { return m_moves.value(window); }
-    bool isBehindWord(const Application& application) override;
+    bool isAfterWord(const Application& application) override;
     bool isBeforeWord(const Application& application) override;
     std::optional<uint> modifiers() const override { return m_modifiers; }
     void noteChord(bool) override {} // the extension already leaves out GNOME's shortcuts
-    void noteOwnKeys(bool areComing) override;
+    void noteOwnKeys(bool arePending) override;
 
 private:
     void noteKey(quint32 window, ShellWindows::Purpose purpose, TimePoint moment);
@@ -32,7 +32,7 @@ private:
     TimePoint m_typed;
     TimePoint m_key;
     int m_ownKeys = 0; ///< keys that Quorin has pressed, but that the extension hasn't reported yet
-    TimePoint m_ownEnd;
+    TimePoint m_ignoredUntil;
     // By window:
     QHash<quint32, TimePoint> m_typedIn;
     QHash<quint32, TimePoint> m_clicked;

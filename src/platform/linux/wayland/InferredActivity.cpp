@@ -9,7 +9,7 @@ constexpr auto pointerDelay = 250ms;
 } // namespace
 
 InferredActivity::InferredActivity(std::unique_ptr<InputClock> clock)
-    : m_clock(std::move(clock)), m_ownEnd(Clock::now())
+    : m_clock(std::move(clock)), m_ignoredUntil(Clock::now())
 {
     connect(m_clock.get(), &InputClock::moved, this, &InferredActivity::noteMove);
     m_clock->watch();
@@ -17,7 +17,7 @@ InferredActivity::InferredActivity(std::unique_ptr<InputClock> clock)
 
 bool InferredActivity::wasPointer(TimePoint move) const
 {
-    return std::chrono::abs(ShellWindows::shared().lastPointed() - move) < pointerDelay;
+    return std::chrono::abs(ShellWindows::shared().lastPointerUse() - move) < pointerDelay;
 }
 
 UserActivity::TimePoint InferredActivity::lastTyped()
@@ -30,7 +30,7 @@ UserActivity::TimePoint InferredActivity::lastTyped()
     if (!moved) // the desktop is busy. In a moment, it may report that nobody has typed
         return Clock::now();
     const bool hasTyped = m_moved && !wasPointer(*m_moved);
-    if (*moved > m_ownEnd && (hasTyped || !wasPointer(*moved))) {
+    if (*moved > m_ignoredUntil && (hasTyped || !wasPointer(*moved))) {
         m_typedBefore = hasTyped ? *m_moved : m_typed;
         m_typed = *moved;
     }
@@ -41,7 +41,7 @@ UserActivity::TimePoint InferredActivity::lastTyped()
 
 UserActivity::TimePoint InferredActivity::lastClicked(quint32 window)
 {
-    return ShellWindows::shared().lastPointed(window);
+    return ShellWindows::shared().lastPointerUse(window);
 }
 
 bool InferredActivity::mayHoldModifier()
@@ -50,28 +50,28 @@ bool InferredActivity::mayHoldModifier()
         return *held != 0;
     constexpr auto apart = 60ms; // the maximum between two keys of a chord
     const std::optional<TimePoint> moved = m_clock->last();
-    return Clock::now() <= m_ownEnd && moved && Clock::now() - *moved <= apart;
+    return Clock::now() <= m_ignoredUntil && moved && Clock::now() - *moved <= apart;
 }
 
 void InferredActivity::noteChord(bool isHeld)
 {
     if (isHeld)
-        beginOwn(1s); // some of its keys were pressed before
+        beginIgnoring(1s); // some of its keys were pressed before
     m_isChordHeld = isHeld;
     if (!isHeld)
-        endOwn(300ms); // the other keys are released after the first one
+        endIgnoring(300ms); // the other keys are released after the first one
 }
 
-void InferredActivity::noteOwnKeys(bool areComing)
+void InferredActivity::noteOwnKeys(bool arePending)
 {
-    if (areComing)
-        beginOwn(0ms);
-    m_arePressing = areComing;
-    if (!areComing)
-        endOwn(150ms); // for this long, some desktops report Quorin's keys as the user's
+    if (arePending)
+        beginIgnoring(0ms);
+    m_isPressingKeys = arePending;
+    if (!arePending)
+        endIgnoring(150ms); // for this long, some desktops report Quorin's keys as the user's
 }
 
-void InferredActivity::beginOwn(std::chrono::milliseconds ago)
+void InferredActivity::beginIgnoring(std::chrono::milliseconds ago)
 {
     // The latest activity is already one of Quorin's keys. What the user did before that is only known from `m_moved`.
     const TimePoint begin = Clock::now() - ago;
@@ -81,18 +81,18 @@ void InferredActivity::beginOwn(std::chrono::milliseconds ago)
     }
 }
 
-void InferredActivity::endOwn(std::chrono::milliseconds rest)
+void InferredActivity::endIgnoring(std::chrono::milliseconds rest)
 {
     if (isOwn())
         return;
-    m_ownEnd = Clock::now() + rest;
+    m_ignoredUntil = Clock::now() + rest;
     m_moved.reset();
     callAfter(rest, this, [this] { m_clock->watch(); });
 }
 
 void InferredActivity::noteMove()
 {
-    if (isOwn() || Clock::now() <= m_ownEnd)
+    if (isOwn() || Clock::now() <= m_ignoredUntil)
         return; // the watch starts again when this is over
     m_moved = Clock::now();
     m_mayBeChord = modifiers() != 0U;

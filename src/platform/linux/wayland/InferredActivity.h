@@ -19,15 +19,15 @@ public:
     std::optional<uint> modifiers() const override { return m_clock->modifiers(); }
     std::optional<TimePoint> lastMoved() override { return m_clock->last(); }
     void noteChord(bool isHeld) override;
-    void noteOwnKeys(bool areComing) override;
+    void noteOwnKeys(bool arePending) override;
 
 private:
     bool mayHoldModifier() override;
-    bool isOwn() const { return m_isChordHeld || m_arePressing; }
+    bool isOwn() const { return m_isChordHeld || m_isPressingKeys; }
     /// From now on, what the user does doesn't count as typing. Neither does what they did in the time before.
-    void beginOwn(std::chrono::milliseconds ago);
+    void beginIgnoring(std::chrono::milliseconds ago);
     /// What follows within this time doesn't count as typing, either.
-    void endOwn(std::chrono::milliseconds rest);
+    void endIgnoring(std::chrono::milliseconds rest);
     void noteMove();
     /// The answer may only be right after a moment, because the shell reports the pointer later.
     bool wasPointer(TimePoint move) const;
@@ -38,6 +38,6 @@ private:
     std::optional<TimePoint> m_moved; ///< the first activity since it was last checked
     bool m_mayBeChord = true;         ///< there was a modifier with it, or the desktop doesn't report modifiers
     bool m_isChordHeld = false;
-    bool m_arePressing = false; ///< Quorin is pressing keys
-    TimePoint m_ownEnd;
+    bool m_isPressingKeys = false; ///< Quorin is pressing keys
+    TimePoint m_ignoredUntil;
 };

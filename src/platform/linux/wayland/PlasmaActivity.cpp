@@ -21,13 +21,14 @@ PlasmaActivity::PlasmaActivity(ShellWindows& windows, X11Keyboard& keyboard) : m
     const auto explainNow = [this] { explain(Clock::now(), Clock::now()); };
     connect(&keyboard, &X11Keyboard::heldChanged, this, explainNow);
     connect(&keyboard, &X11Keyboard::buttonPressed, this, explainNow);
-    connect(&windows, &ShellWindows::pointed, this, [this](TimePoint moment) { explain(moment, moment); });
+    connect(&windows, &ShellWindows::pointerUsed, this, [this](TimePoint moment) { explain(moment, moment); });
     connect(&windows, &ShellWindows::clicked, this, [this](quint32 window, TimePoint moment) {
         explain(moment, moment);
-        m_clickedLast = window;
-        m_clickedBefore = std::exchange(m_clicked[window], moment);
+        m_lastClickedWindow = window;
+        m_previousClick = std::exchange(m_clicked[window], moment);
     });
-    connect(&windows, &ShellWindows::caretLeft, this, [this] { m_clicked[m_clickedLast] = m_clickedBefore; });
+    connect(&windows, &ShellWindows::caretUnchanged, this,
+            [this] { m_clicked[m_lastClickedWindow] = m_previousClick; });
 }
 
 UserActivity::TimePoint PlasmaActivity::lastTyped()
@@ -35,12 +36,12 @@ UserActivity::TimePoint PlasmaActivity::lastTyped()
     // Typing lasts until the next pause. But if users type fast, there's none, and if a program keeps the screen on,
     // KWin doesn't report any, so limit the time.
     constexpr auto longest = 5s;
-    return m_isDoing && m_typed >= m_begun ? std::min(Clock::now(), m_begun + longest) : m_typed;
+    return m_isUserActive && m_typed >= m_begun ? std::min(Clock::now(), m_begun + longest) : m_typed;
 }
 
 UserActivity::TimePoint PlasmaActivity::lastClicked(quint32 window)
 {
-    return m_windows.areClicksTold() ? m_clicked.value(window) : m_windows.lastPointed(window);
+    return m_windows.reportsClicks() ? m_clicked.value(window) : m_windows.lastPointerUse(window);
 }
 
 std::optional<uint> PlasmaActivity::modifiers() const
@@ -51,23 +52,23 @@ std::optional<uint> PlasmaActivity::modifiers() const
                                    XKB_KEY_Alt_L, XKB_KEY_Super_L, XKB_KEY_Super_R}));
 }
 
-void PlasmaActivity::noteOwnKeys(bool areComing)
+void PlasmaActivity::noteOwnKeys(bool arePending)
 {
-    if (!areComing)
-        explain(m_ownBegin, Clock::now());
-    m_ownBegin = areComing ? Clock::now() : TimePoint::max();
+    if (!arePending)
+        explain(m_ignoredFrom, Clock::now());
+    m_ignoredFrom = arePending ? Clock::now() : TimePoint::max();
 }
 
 void PlasmaActivity::begin(TimePoint moment)
 {
     m_begun = moment;
-    m_isDoing = true;
+    m_isUserActive = true;
     settle(moment);
 }
 
 void PlasmaActivity::end(TimePoint moment)
 {
-    if (!std::exchange(m_isDoing, false)) // the first pause is reported when the watch begins
+    if (!std::exchange(m_isUserActive, false)) // the first pause is reported when the watch begins
         return;
     if (m_typed >= m_begun)
         m_typed = std::max(m_typed, moment);
@@ -80,7 +81,7 @@ void PlasmaActivity::settle(TimePoint moment)
     callAfter(patience, this, [this, moment] {
         const bool isExplained = std::ranges::any_of(
             m_explained, [moment](const Span& span) { return moment > span.from - apart && moment < span.to + apart; });
-        if (!isExplained && moment < m_ownBegin)
+        if (!isExplained && moment < m_ignoredFrom)
             m_typed = std::max(m_typed, moment);
     });
 }

@@ -22,7 +22,7 @@ public:
     TimePoint lastClicked(quint32 window) override;
     std::optional<uint> modifiers() const override;
     void noteChord(bool) override {} // the X server reports its keys
-    void noteOwnKeys(bool areComing) override;
+    void noteOwnKeys(bool arePending) override;
 
 private:
     void begin(TimePoint moment);
@@ -44,10 +44,10 @@ private:
     QList<Span> m_explained; ///< in the last few seconds
     TimePoint m_typed;
     TimePoint m_begun; ///< when the current or last activity started
-    bool m_isDoing = false;
-    TimePoint m_ownBegin = TimePoint::max(); ///< when Quorin started to press keys
+    bool m_isUserActive = false;
+    TimePoint m_ignoredFrom = TimePoint::max(); ///< when Quorin started to press keys
 
     QHash<quint32, TimePoint> m_clicked; ///< by window
-    quint32 m_clickedLast = 0;
-    TimePoint m_clickedBefore; ///< the click before the last one, in the same window
+    quint32 m_lastClickedWindow = 0;
+    TimePoint m_previousClick; ///< the click before the last one, in the same window
 };

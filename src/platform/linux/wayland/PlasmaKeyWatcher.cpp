@@ -9,16 +9,16 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// Whether the application's window is an X11 window. The X server reports everything about those.
-bool isOfX11(const Application& application)
+bool isX11Window(const Application& application)
 {
-    return application.window < ShellWindows::noNumber;
+    return application.window < ShellWindows::firstNonX11Number;
 }
 
 /// The last click in this application's window. For X11 windows, the X server reports it, so it isn't returned here.
 std::chrono::steady_clock::time_point lastClicked(const Application& application)
 {
-    return isOfX11(application) ? std::chrono::steady_clock::time_point()
-                                : UserActivity::shared().lastClicked(application.window);
+    return isX11Window(application) ? std::chrono::steady_clock::time_point()
+                                    : UserActivity::shared().lastClicked(application.window);
 }
 } // namespace
 
@@ -43,26 +43,27 @@ std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastKey()
     return std::max(LinuxKeyWatcher::lastKey(), lastTyped());
 }
 
-std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTurned(const Application& application)
+std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastNavigated(const Application& application)
 {
     // A click may have opened another page. For X11 programs, the X server shows what was clicked.
-    return std::max(LinuxKeyWatcher::lastTurned(application), lastClicked(application));
+    return std::max(LinuxKeyWatcher::lastNavigated(application), lastClicked(application));
 }
 
-std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastPlacedCaret(const Application& application)
+std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastCaretMove(const Application& application)
 {
-    return std::max(LinuxKeyWatcher::lastPlacedCaret(application), lastClicked(application));
+    return std::max(LinuxKeyWatcher::lastCaretMove(application), lastClicked(application));
 }
 
-std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastWorkedIn(const Application& application)
+std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastActiveIn(const Application& application)
 {
     // Nobody reports which Wayland window received a key.
-    return isOfX11(application) ? LinuxKeyWatcher::lastWorkedIn(application)
-                                : std::max(lastKey(), lastPlacedCaret(application));
+    return isX11Window(application) ? LinuxKeyWatcher::lastActiveIn(application)
+                                    : std::max(lastKey(), lastCaretMove(application));
 }
 
-bool PlasmaKeyWatcher::isBehindWord(const Application& application)
+bool PlasmaKeyWatcher::isAfterWord(const Application& application)
 {
     const TypedText typed = typedIn(application);
-    return typed.needsSpace() && (isOfX11(application) || typed.isOnlyPastedSince(UserActivity::shared().lastTyped()));
+    return typed.needsSpace() &&
+           (isX11Window(application) || typed.isOnlyPastedSince(UserActivity::shared().lastTyped()));
 }

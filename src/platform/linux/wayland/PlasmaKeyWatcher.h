@@ -13,9 +13,9 @@ public:
 
     bool hasKey(const QString& name) override;
     std::chrono::steady_clock::time_point lastTyped() override;
-    std::chrono::steady_clock::time_point lastTurned(const Application& application) override;
-    std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) override;
-    std::chrono::steady_clock::time_point lastWorkedIn(const Application& application) override;
+    std::chrono::steady_clock::time_point lastNavigated(const Application& application) override;
+    std::chrono::steady_clock::time_point lastCaretMove(const Application& application) override;
+    std::chrono::steady_clock::time_point lastActiveIn(const Application& application) override;
     std::chrono::steady_clock::time_point lastKey() override;
-    bool isBehindWord(const Application& application) override;
+    bool isAfterWord(const Application& application) override;
 };

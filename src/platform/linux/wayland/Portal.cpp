@@ -17,8 +17,8 @@ using namespace Qt::StringLiterals;
 namespace {
 const QString service = u"org.freedesktop.portal.Desktop"_s;
 /// The desktops' own side of the portals. If it ends, so do all sessions.
-const QString gnomeSide = u"org.freedesktop.impl.portal.desktop.gnome"_s;
-const QString plasmaSide = u"org.freedesktop.impl.portal.desktop.kde"_s;
+const QString gnomeBackend = u"org.freedesktop.impl.portal.desktop.gnome"_s;
+const QString plasmaBackend = u"org.freedesktop.impl.portal.desktop.kde"_s;
 const QString root = u"/org/freedesktop/portal/desktop"_s;
 
 QString interface(const QString& name)
@@ -48,8 +48,8 @@ Portal& Portal::shared()
 Portal::Portal() : m_bus(QDBusConnection::connectToBus(QDBusConnection::SessionBus, u"portals"_s))
 {
     auto* const watcher = new QDBusServiceWatcher(service, m_bus, QDBusServiceWatcher::WatchForUnregistration, this);
-    watcher->addWatchedService(gnomeSide);
-    watcher->addWatchedService(plasmaSide);
+    watcher->addWatchedService(gnomeBackend);
+    watcher->addWatchedService(plasmaBackend);
     connect(watcher, &QDBusServiceWatcher::serviceUnregistered, this, [this](const QString& name) {
         if (name == service)
             m_introduced.reset();
@@ -83,7 +83,7 @@ Task<> Portal::introduce()
     }
     const FirstEvent end = m_introduced.emplace();
     try {
-        DesktopEntry::ensure(QCoreApplication::applicationFilePath());
+        DesktopEntry::createIfMissing(QCoreApplication::applicationFilePath());
         co_await callOnBus(m_bus, method(u"org.freedesktop.host.portal.Registry"_s, u"Register"_s),
                            {QGuiApplication::desktopFileName(), QVariantMap()});
     } catch (const Error& error) {
@@ -107,7 +107,7 @@ Task<Portal::Answer> Portal::ask(QString name, QString method, QVariantList argu
 Task<QVariantList> Portal::call(QString name, QString method, QVariantList arguments)
 {
     co_await introduce();
-    co_return co_await resultsOnBus(m_bus, ::method(interface(name), method), arguments);
+    co_return co_await callForResults(m_bus, ::method(interface(name), method), arguments);
 }
 
 void Portal::listen(const QString& name, const QString& signal, QObject* receiver, const char* slot)
@@ -129,8 +129,8 @@ void Portal::close(const QDBusObjectPath& session)
 
 void Portal::closeOrphan(const QDBusObjectPath& session)
 {
-    QDBusMessage close =
-        QDBusMessage::createMethodCall(gnomeSide, session.path(), u"org.freedesktop.impl.portal.Session"_s, u"Close"_s);
+    QDBusMessage close = QDBusMessage::createMethodCall(gnomeBackend, session.path(),
+                                                        u"org.freedesktop.impl.portal.Session"_s, u"Close"_s);
     close.setAutoStartService(false);
     m_bus.send(close);
 }

@@ -37,7 +37,7 @@ Task<QImage> pictureOfScreen()
 }
 
 /// What covers a window. Returns nothing if the window isn't on the visible desktop.
-std::optional<QList<QRect>> coversOf(const Application& application)
+std::optional<QList<QRect>> areasCovering(const Application& application)
 {
     QList<QRect> covers;
     for (const QWindow* const window : QGuiApplication::topLevelWindows()) {
@@ -60,10 +60,10 @@ Task<> PortalCamera::askPermission()
 
 Task<QImage> PortalCamera::picture(Application application)
 {
-    if (application.window < ShellWindows::noNumber)
+    if (application.window < ShellWindows::firstNonX11Number)
         co_return co_await LinuxWindowCamera::picture(application);
     const QRect place = Workspace::shared().place(application);
-    const std::optional<QList<QRect>> covers = coversOf(application);
+    const std::optional<QList<QRect>> covers = areasCovering(application);
     if (place.isEmpty() || !covers)
         co_return QImage();
     QImage screen = co_await pictureOfScreen();

@@ -32,19 +32,19 @@ std::chrono::steady_clock::time_point PortalKeyWatcher::lastTyped()
     return UserActivity::shared().lastTyped();
 }
 
-std::chrono::steady_clock::time_point PortalKeyWatcher::lastTurned(const Application& application)
+std::chrono::steady_clock::time_point PortalKeyWatcher::lastNavigated(const Application& application)
 {
     return UserActivity::shared().movesIn(application.window).turn;
 }
 
-std::chrono::steady_clock::time_point PortalKeyWatcher::lastPlacedCaret(const Application& application)
+std::chrono::steady_clock::time_point PortalKeyWatcher::lastCaretMove(const Application& application)
 {
     return UserActivity::shared().movesIn(application.window).placed(application);
 }
 
-std::chrono::steady_clock::time_point PortalKeyWatcher::lastWorkedIn(const Application& application)
+std::chrono::steady_clock::time_point PortalKeyWatcher::lastActiveIn(const Application& application)
 {
-    return UserActivity::shared().lastWorkedIn(application);
+    return UserActivity::shared().lastActiveIn(application);
 }
 
 std::chrono::steady_clock::time_point PortalKeyWatcher::lastKey()
@@ -52,9 +52,9 @@ std::chrono::steady_clock::time_point PortalKeyWatcher::lastKey()
     return UserActivity::shared().lastKey();
 }
 
-bool PortalKeyWatcher::isBehindWord(const Application& application)
+bool PortalKeyWatcher::isAfterWord(const Application& application)
 {
-    return UserActivity::shared().isBehindWord(application);
+    return UserActivity::shared().isAfterWord(application);
 }
 
 bool PortalKeyWatcher::isBeforeWord(const Application& application)

@@ -17,11 +17,11 @@ public:
     bool hasHoldKey() const override { return false; }
     QString chordName(Chord chord) const override { return m_shortcuts.name(chord); }
     std::chrono::steady_clock::time_point lastTyped() override;
-    std::chrono::steady_clock::time_point lastTurned(const Application& application) override;
-    std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) override;
-    std::chrono::steady_clock::time_point lastWorkedIn(const Application& application) override;
+    std::chrono::steady_clock::time_point lastNavigated(const Application& application) override;
+    std::chrono::steady_clock::time_point lastCaretMove(const Application& application) override;
+    std::chrono::steady_clock::time_point lastActiveIn(const Application& application) override;
     std::chrono::steady_clock::time_point lastKey() override;
-    bool isBehindWord(const Application& application) override;
+    bool isAfterWord(const Application& application) override;
     bool isBeforeWord(const Application& application) override;
     bool isMenuOpen() override;
 

@@ -24,7 +24,7 @@ bool staysOpen()
 /// The active window, and whether a password prompt receives its keys.
 using Receiver = std::pair<quint32, bool>;
 
-Receiver receiverOfKeys()
+Receiver keyReceiver()
 {
     return {Workspace::shared().frontmostApplication().value_or(Application()).window,
             ShellWindows::shared().isShellAsking()};
@@ -59,21 +59,21 @@ Task<bool> PortalKeys::ask()
 void PortalKeys::prepare()
 {
     if (isAllowed() && !isOpen() && !std::exchange(m_isOpening, true))
-        start(openUnasked(), "getting ready to press keys");
+        start(openWithoutAsking(), "getting ready to press keys");
 }
 
-Task<bool> PortalKeys::strike(QList<quint32> keys)
+Task<bool> PortalKeys::pressAndRelease(QList<quint32> keys)
 {
     if (!isAllowed()) // the desktop may be asking for the permission right now
         co_return false;
-    const Receiver receiver = receiverOfKeys();
+    const Receiver receiver = keyReceiver();
     // GNOME doesn't release modifiers that the user holds, so they would be combined with Quorin's keys.
     co_await UserActivity::shared().modifiersLeft();
     const OneAtATime::Turn turn = co_await m_turns.turn();
     prepare();
     if (m_isOpening)
         co_await happened(this, &PortalKeys::opened, 10s);
-    if (!isOpen() || receiverOfKeys() != receiver)
+    if (!isOpen() || keyReceiver() != receiver)
         co_return false;
     const QDBusObjectPath session = staysOpen() ? m_session : std::exchange(m_session, {});
     UserActivity::shared().noteOwnKeys(true);
@@ -101,7 +101,7 @@ Task<bool> PortalKeys::strike(QList<quint32> keys)
     co_return isSent;
 }
 
-Task<> PortalKeys::openUnasked()
+Task<> PortalKeys::openWithoutAsking()
 {
     if (co_await Portal::shared().isKept(u"remote-desktop"_s, Portal::shared().remembered(permission)))
         co_await open();

@@ -18,11 +18,11 @@ public:
     bool isAllowed() const;
     /// Lets the desktop ask the user for the permission.
     Task<bool> ask();
-    /// Makes the next `strike` faster, if it follows soon.
+    /// Makes the next `pressAndRelease` faster, if it follows soon.
     void prepare();
     /// Strikes the last of these keys while holding the others. The keys are evdev codes. Finishes when they're on
     /// their way. Returns false if the desktop refuses, or if another window would receive them by now.
-    Task<bool> strike(QList<quint32> keys);
+    Task<bool> pressAndRelease(QList<quint32> keys);
 
 Q_SIGNALS:
     /// The permission was granted or revoked.
@@ -38,11 +38,11 @@ private:
     Task<bool> open();
     /// Opens a session without ever making the desktop ask, because the user is busy. It continues even if nobody waits
     /// for it anymore: if a desktop is interrupted here, it forgets the permission.
-    Task<> openUnasked();
+    Task<> openWithoutAsking();
     void close();
     void setPermission(const QString& token);
 
     OneAtATime m_turns;
     QDBusObjectPath m_session;
-    bool m_isOpening = false; ///< by `openUnasked`
+    bool m_isOpening = false; ///< by `openWithoutAsking`
 };

@@ -4,14 +4,14 @@
 #include "platform/linux/wayland/DataControl.h"
 #include "platform/linux/x11/X11ClipboardReader.h"
 
-bool SharedCopy::isToldByX11()
+bool SharedCopy::isReportedByX11()
 {
     return session() == Session::gnome;
 }
 
 Task<std::optional<SharedCopy::Formats>> SharedCopy::read(const char* selection, Choice choose)
 {
-    if (isToldByX11())
+    if (isReportedByX11())
         co_return co_await onWorker([selection, choose] { return readSelection(selection, choose); });
     co_return co_await DataControl::shared().read(selection, choose);
 }

@@ -17,5 +17,5 @@ using Choice = QStringList (*)(const QStringList& offered);
 Task<std::optional<Formats>> read(const char* selection, Choice choose);
 
 /// Whether the X server reports all copies. On other desktops, `DataControl` does.
-bool isToldByX11();
+bool isReportedByX11();
 } // namespace SharedCopy

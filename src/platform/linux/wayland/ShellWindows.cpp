@@ -36,7 +36,7 @@ QByteArray scriptWith(const QString& constant, const QString& value, const QStri
 }
 
 /// If a screen is scaled, the shell's units are different from X11 pixels.
-QRect asQtCounts(const QRect& place, int shellWidth)
+QRect toQtCoordinates(const QRect& place, int shellWidth)
 {
     int width = 0;
     for (const QScreen* screen : QGuiApplication::screens())
@@ -85,19 +85,19 @@ Task<> ShellWindows::loadScript()
 {
     co_await KWinScript::load(scriptName(),
                               scriptWith(u"quorin"_s, QDBusConnection::sessionBus().baseService(), u"windows"_s));
-    m_areClicksTold = co_await KWinScript::loadEffects();
-    if (!m_areClicksTold)
+    m_reportsClicks = co_await KWinScript::loadEffects();
+    if (!m_reportsClicks)
         logLine(u"KWin has no effects here, so it doesn't report clicks"_s);
 }
 
-bool ShellWindows::isShellCalling() const
+bool ShellWindows::isCallerShell() const
 {
     return calledFromDBus() && message().service() == m_shell;
 }
 
 void ShellWindows::tell(const QString& windows)
 {
-    if (!isShellCalling())
+    if (!isCallerShell())
         return;
     QHash<QString, quint32> numbers;
     m_windows.clear();
@@ -112,14 +112,14 @@ void ShellWindows::tell(const QString& windows)
         const quint32 known = m_numbers.value(name);
         numbers[name] = known ? known : ++m_lastNumber;
         const QJsonArray place = told["place"_L1].toArray();
-        const QRect shellPlace(place[0].toInt(), place[1].toInt(), place[2].toInt(), place[3].toInt());
+        const QRect shellGeometry(place[0].toInt(), place[1].toInt(), place[2].toInt(), place[3].toInt());
         m_windows.append({.id = numbers[name],
                           .isX11 = told["isX11"_L1].toBool(),
                           .x11 = quint32(told["x11"_L1].toInteger()),
                           .className = told["className"_L1].toString(),
                           .title = told["title"_L1].toString(),
                           .processId = told["process"_L1].toInteger(),
-                          .place = asQtCounts(shellPlace, m_width),
+                          .place = toQtCoordinates(shellGeometry, m_width),
                           .isFront = told["isFront"_L1].toBool(),
                           .isAbove = told["isAbove"_L1].toBool(),
                           .isShown = told["isShown"_L1].toBool()});
@@ -139,35 +139,36 @@ void ShellWindows::noteFront()
     if (now.id == 0 || now.id == std::exchange(m_front, now.id))
         return;
     const bool isAsked = now.id == std::exchange(m_wanted, 0);
-    const bool isPointed = now.place.contains(m_pointer) && std::chrono::steady_clock::now() - m_lastPointed < 2s;
-    if (!isAsked && isPointed && !now.isX11 && !m_areClicksTold)
-        Q_EMIT clicked(now.id, m_lastPointed);
+    const bool isUnderPointer =
+        now.place.contains(m_pointer) && std::chrono::steady_clock::now() - m_lastPointerUse < 2s;
+    if (!isAsked && isUnderPointer && !now.isX11 && !m_reportsClicks)
+        Q_EMIT clicked(now.id, m_lastPointerUse);
 }
 
 void ShellWindows::point(const QString& place)
 {
-    if (!isShellCalling())
+    if (!isCallerShell())
         return;
     const QJsonArray pointer = QJsonDocument::fromJson(place.toUtf8()).array();
-    m_pointer = asQtCounts({pointer[0].toInt(), pointer[1].toInt(), 1, 1}, m_width).topLeft();
+    m_pointer = toQtCoordinates({pointer[0].toInt(), pointer[1].toInt(), 1, 1}, m_width).topLeft();
     // KWin reports the pointer with a delay.
-    m_lastPointed = std::chrono::steady_clock::now() - std::chrono::milliseconds(pointer[2].toInt());
-    Q_EMIT pointed(m_lastPointed);
+    m_lastPointerUse = std::chrono::steady_clock::now() - std::chrono::milliseconds(pointer[2].toInt());
+    Q_EMIT pointerUsed(m_lastPointerUse);
     if (const std::optional<Window> window = windowAtPointer(); window && window->isFront)
-        m_pointed[window->id] = m_lastPointed;
+        m_pointerUses[window->id] = m_lastPointerUse;
 }
 
 void ShellWindows::click(const QString& window, qlonglong moment)
 {
-    if (isShellCalling())
+    if (isCallerShell())
         Q_EMIT clicked(numberOf(window), TimePoint(std::chrono::microseconds(moment)));
 }
 
 void ShellWindows::use(const QString& window, const QString& target, qlonglong moment)
 {
     using enum Target;
-    static const QHash<QString, Target> targets{{u"tool"_s, tool}, {u"back"_s, behindText}};
-    if (isShellCalling())
+    static const QHash<QString, Target> targets{{u"tool"_s, tool}, {u"back"_s, afterText}};
+    if (isCallerShell())
         Q_EMIT used(numberOf(window), targets.value(target, inText), TimePoint(std::chrono::microseconds(moment)));
 }
 
@@ -177,40 +178,40 @@ void ShellWindows::type(const QString& window, const QString& purpose, qlonglong
     static const QHash<QString, Purpose> purposes{{u"paste"_s, paste}, {u"undo"_s, undo}, {u"copy"_s, copy},
                                                   {u"move"_s, move},   {u"tab"_s, tab},   {u"field"_s, field},
                                                   {u"turn"_s, turn}};
-    if (isShellCalling())
+    if (isCallerShell())
         Q_EMIT typed(numberOf(window), purposes.value(purpose, text), TimePoint(std::chrono::microseconds(moment)));
 }
 
-void ShellWindows::placeCaret(const QString& window, bool isBehindWord, bool isBeforeWord)
+void ShellWindows::placeCaret(const QString& window, bool isAfterWord, bool isBeforeWord)
 {
-    if (isShellCalling())
-        Q_EMIT caretPlaced(numberOf(window), isBehindWord, isBeforeWord);
+    if (isCallerShell())
+        Q_EMIT caretPlaced(numberOf(window), isAfterWord, isBeforeWord);
 }
 
 void ShellWindows::hold(uint modifiers)
 {
-    if (isShellCalling())
+    if (isCallerShell())
         Q_EMIT modifiersChanged(modifiers);
 }
 
 void ShellWindows::press(const QString& window)
 {
-    if (!isShellCalling())
+    if (!isCallerShell())
         return;
-    const Window clickedOne = find(m_numbers.value(window)).value_or(Window());
+    const Window clickedWindow = find(m_numbers.value(window)).value_or(Window());
     const TimePoint now = std::chrono::steady_clock::now();
-    Q_EMIT pointed(now);
-    if (!clickedOne.isX11) // the X server reports clicks in X11 windows
-        Q_EMIT clicked(clickedOne.id, now);
+    Q_EMIT pointerUsed(now);
+    if (!clickedWindow.isX11) // the X server reports clicks in X11 windows
+        Q_EMIT clicked(clickedWindow.id, now);
 }
 
-void ShellWindows::release(bool hasLeftCaret)
+void ShellWindows::release(bool isCaretUnchanged)
 {
-    if (!isShellCalling())
+    if (!isCallerShell())
         return;
-    Q_EMIT pointed(std::chrono::steady_clock::now());
-    if (hasLeftCaret)
-        Q_EMIT caretLeft();
+    Q_EMIT pointerUsed(std::chrono::steady_clock::now());
+    if (isCaretUnchanged)
+        Q_EMIT caretUnchanged();
 }
 
 quint32 ShellWindows::numberOf(const QString& window) const

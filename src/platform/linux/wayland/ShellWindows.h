@@ -20,7 +20,7 @@ public:
     ShellWindows();
 
     /// X11 windows have smaller numbers. The windows of other programs get larger ones.
-    static constexpr quint32 noNumber = 0x20000000;
+    static constexpr quint32 firstNonX11Number = 0x20000000;
 
     struct Window
     {
@@ -53,8 +53,8 @@ public:
     /// What was clicked.
     enum class Target {
         inText,
-        tool,       ///< next to the text
-        behindText, ///< after the text, in a window that the click has activated
+        tool,      ///< next to the text
+        afterText, ///< after the text, in a window that the click has activated
     };
 
     /// Whether the shell reports anything.
@@ -63,7 +63,7 @@ public:
     /// matter then.
     bool isShellAsking() const { return m_isShellAsking; }
     /// Whether KWin reports every click, which needs a graphics card.
-    bool areClicksTold() const { return m_areClicksTold; }
+    bool reportsClicks() const { return m_reportsClicks; }
     /// Topmost first.
     const QList<Window>& all() const { return m_windows; }
     std::optional<Window> find(quint32 id) const;
@@ -71,12 +71,13 @@ public:
     /// Returns true once the window has the keyboard focus.
     Task<bool> activate(quint32 id);
     /// When the pointer last moved over this window while it had the keyboard or, for an X11 window, over any window.
-    TimePoint lastPointed(quint32 id) const
+    TimePoint lastPointerUse(quint32 id) const
     {
-        return id < noNumber ? m_lastPointed : m_pointed.value(id); // X11 windows have other numbers here
+        return id < firstNonX11Number ? m_lastPointerUse
+                                      : m_pointerUses.value(id); // X11 windows have other numbers here
     }
     /// When the pointer last moved over any window.
-    TimePoint lastPointed() const { return m_lastPointed; }
+    TimePoint lastPointerUse() const { return m_lastPointerUse; }
     /// The pointer's position, unless it's over an X11 window. The X server knows it then.
     std::optional<QPoint> pointer() const;
 
@@ -88,15 +89,15 @@ Q_SIGNALS:
     void clicked(quint32 window, TimePoint moment);
     // Only KWin reports these, except that GNOME's extension also reports when the pointer moves:
     /// The pointer has moved, or a button was pressed or released.
-    void pointed(TimePoint moment);
+    void pointerUsed(TimePoint moment);
     /// The last click didn't move the caret: it opened a menu, or dragged something without selecting text.
-    void caretLeft();
+    void caretUnchanged();
     // Only GNOME's extension reports these:
     void used(quint32 window, Target target, TimePoint moment);
     /// A key that a window receives. Modifiers and GNOME's shortcuts aren't included.
     void typed(quint32 window, Purpose purpose, TimePoint moment);
     /// After a change, a program has told the desktop which text is around its caret.
-    void caretPlaced(quint32 window, bool isBehindWord, bool isBeforeWord);
+    void caretPlaced(quint32 window, bool isAfterWord, bool isBeforeWord);
     /// The bits for Shift, Ctrl, Alt, and Super.
     void modifiersChanged(uint held);
 
@@ -108,16 +109,16 @@ public Q_SLOTS:
     void click(const QString& window, qlonglong moment);
     void use(const QString& window, const QString& target, qlonglong moment);
     void type(const QString& window, const QString& purpose, qlonglong moment);
-    void placeCaret(const QString& window, bool isBehindWord, bool isBeforeWord);
+    void placeCaret(const QString& window, bool isAfterWord, bool isBeforeWord);
     void hold(uint modifiers);
     // KWin calls these without a time, because its scripts can't read that clock.
     void press(const QString& window);
-    void release(bool hasLeftCaret);
+    void release(bool isCaretUnchanged);
 
 private:
     void setShell(const QString& busName);
     /// Check this in every slot, because any program can call them.
-    bool isShellCalling() const;
+    bool isCallerShell() const;
     Task<> loadScript();
     Task<> ask(quint32 id);
     void noteFront();
@@ -130,12 +131,12 @@ private:
     bool m_isShellAsking = false;
     QList<Window> m_windows;
     QHash<QString, quint32> m_numbers; ///< by the shell's own ID for a window
-    quint32 m_lastNumber = noNumber;
+    quint32 m_lastNumber = firstNonX11Number;
     int m_width = 0; ///< of all screens, in the shell's units
-    bool m_areClicksTold = false;
+    bool m_reportsClicks = false;
     QPoint m_pointer;
-    TimePoint m_lastPointed;
-    QHash<quint32, TimePoint> m_pointed; ///< by window
-    quint32 m_front = 0;                 ///< the last active window
-    quint32 m_wanted = 0;                ///< the window that Quorin wants to activate
+    TimePoint m_lastPointerUse;
+    QHash<quint32, TimePoint> m_pointerUses; ///< by window
+    quint32 m_front = 0;                     ///< the last active window
+    quint32 m_wanted = 0;                    ///< the window that Quorin wants to activate
 };

@@ -24,10 +24,10 @@ public:
     virtual TimePoint lastClicked(quint32 window) = 0;
     /// When the user last typed or moved the caret in this application. If the desktop doesn't report where, this is
     /// the latest possible time.
-    virtual TimePoint lastWorkedIn(const Application&) { return TimePoint::max(); }
+    virtual TimePoint lastActiveIn(const Application&) { return TimePoint::max(); }
     virtual CaretMoves movesIn(quint32 window) { return {.inText = lastClicked(window), .turn = lastTyped()}; }
     // See `KeyWatcher`:
-    virtual bool isBehindWord(const Application&) { return false; }
+    virtual bool isAfterWord(const Application&) { return false; }
     virtual bool isBeforeWord(const Application&) { return false; }
 
     /// The bits for Shift, Ctrl, Alt, and Super, if the user holds them. Nothing if the desktop doesn't report them.
@@ -41,7 +41,7 @@ public:
     /// The user has pressed or released one of Quorin's chords.
     virtual void noteChord(bool isHeld) = 0;
     /// Quorin is about to press keys, or has pressed them.
-    virtual void noteOwnKeys(bool areComing) = 0;
+    virtual void noteOwnKeys(bool arePending) = 0;
 
 private:
     virtual bool mayHoldModifier() { return modifiers().value_or(0) != 0; }

@@ -49,7 +49,7 @@ void WaylandConnection::open()
     m_notifier = std::make_unique<QSocketNotifier>(m_socket, QSocketNotifier::Read);
     connect(m_notifier.get(), &QSocketNotifier::activated, this, &WaylandConnection::read);
     send(display, 1, number(registry)); // get_registry
-    m_allOffered = sync();
+    m_listingDone = sync();
 }
 
 void WaylandConnection::close()
@@ -168,7 +168,7 @@ void WaylandConnection::handle(quint32 object, quint16 event, const QByteArray& 
     if (object == registry && event == 0) { // global: number, interface, version
         m_offers.insert(textAt(arguments, 4),
                         {.number = numberAt(arguments, 0), .version = numberAt(arguments, arguments.size() - 4)});
-    } else if (object == m_allOffered) {
+    } else if (object == m_listingDone) {
         Q_EMIT ready();
     } else if (object == display && event == 0) { // error: object, code, message
         logLine(u"The compositor has ended a connection: "_s + QString::fromUtf8(textAt(arguments, 8)));

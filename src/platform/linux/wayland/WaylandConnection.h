@@ -59,7 +59,7 @@ private:
     QByteArray m_received;
     std::chrono::milliseconds m_pause = 1s; ///< before the next attempt to connect again
     quint32 m_lastId = 0;
-    quint32 m_allOffered = 0; ///< answers when the compositor has listed all objects
+    quint32 m_listingDone = 0; ///< answers when the compositor has listed all objects
     struct Offer
     {
         quint32 number = 0; ///< the compositor's number for the object

@@ -5,7 +5,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr std::chrono::milliseconds stillness = 100ms;
+constexpr std::chrono::milliseconds idleTime = 100ms;
 } // namespace
 
 WaylandInputClock::WaylandInputClock()
@@ -14,7 +14,7 @@ WaylandInputClock::WaylandInputClock()
     connect(&m_compositor, &WaylandConnection::received, this, [this](quint32 object, quint16 event) {
         using Clock = std::chrono::steady_clock;
         if (object == m_notification && event == 0) // idled
-            Q_EMIT ended(Clock::now() - stillness);
+            Q_EMIT ended(Clock::now() - idleTime);
         else if (object == m_notification) // resumed
             Q_EMIT begun(Clock::now());
     });
@@ -30,6 +30,6 @@ void WaylandInputClock::askForPauses()
     m_notification = m_compositor.newId();
     const quint16 request = notifier.version == newest ? 2 : 1; // get_input_idle_notification, get_idle_notification
     m_compositor.send(notifier.id, request,
-                      WaylandConnection::number(m_notification) +
-                          WaylandConnection::number(quint32(stillness.count())) + WaylandConnection::number(seat.id));
+                      WaylandConnection::number(m_notification) + WaylandConnection::number(quint32(idleTime.count())) +
+                          WaylandConnection::number(seat.id));
 }

@@ -34,21 +34,21 @@ WaylandKeyPermission::WaylandKeyPermission(Session session) : m_session(session)
     if (m_session != Session::gnome)
         return;
     connect(&DesktopShortcuts::shared(), &DesktopShortcuts::changed, this, &KeyPermission::changed);
-    start(learnAge(), "checking the desktop's version");
+    start(readVersion(), "checking the desktop's version");
     m_hasExtension = ShellExtension::isInstalled();
-    const auto learn = [this] { start(learnExtension(), "checking whether the extension is turned on"); };
+    const auto learn = [this] { start(findExtension(), "checking whether the extension is turned on"); };
     connect(&ShellWindows::shared(), &ShellWindows::availabilityChanged, this, learn);
     learn();
 }
 
-Task<> WaylandKeyPermission::learnExtension()
+Task<> WaylandKeyPermission::findExtension()
 {
     const bool isOn = ShellExtension::isInstalled() && co_await ShellExtension::isSwitchedOn();
     if (std::exchange(m_hasExtension, isOn) != isOn)
         Q_EMIT changed();
 }
 
-Task<> WaylandKeyPermission::learnAge()
+Task<> WaylandKeyPermission::readVersion()
 {
     const QString shell = u"org.gnome.Shell"_s;
     const QDBusMessage get =
@@ -57,12 +57,12 @@ Task<> WaylandKeyPermission::learnAge()
         const QVariant version =
             co_await callOnBus(QDBusConnection::sessionBus(), get, {shell, u"ShellVersion"_s}); // "48.4"
         constexpr int firstWithShortcuts = 48;
-        m_isOldGnome =
+        m_isOlderGnome =
             version.value<QDBusVariant>().variant().toString().section(u'.', 0, 0).toInt() < firstWithShortcuts;
     } catch (const Error& error) {
         logLine(u"GNOME doesn't report its version: "_s + error.message());
     }
-    if (m_isOldGnome)
+    if (m_isOlderGnome)
         Q_EMIT changed();
 }
 
@@ -102,7 +102,7 @@ Task<bool> WaylandKeyPermission::take(Step step)
         co_return co_await PortalKeys::shared().ask();
     try {
         co_await ShellExtension::install();
-        co_await learnExtension();
+        co_await findExtension();
     } catch (const Error& error) {
         logLine(u"The extension can't be installed: "_s + error.message());
         co_return false;
@@ -113,7 +113,7 @@ Task<bool> WaylandKeyPermission::take(Step step)
 QString WaylandKeyPermission::obstacle() const
 {
     if (m_session == Session::gnome)
-        return m_isOldGnome ? qtTrId("keyPermission.oldGnome") : QString();
+        return m_isOlderGnome ? qtTrId("keyPermission.oldGnome") : QString();
     if (m_session != Session::plasma)
         return qtTrId("keyPermission.otherDesktop");
     if (qgetenv("KDE_SESSION_VERSION") == "5")

@@ -17,11 +17,11 @@ public:
 
 private:
     /// Asks for GNOME's version.
-    Task<> learnAge();
+    Task<> readVersion();
     /// Finds out whether the extension is installed and turned on.
-    Task<> learnExtension();
+    Task<> findExtension();
 
     const Session m_session;
-    bool m_isOldGnome = false;
+    bool m_isOlderGnome = false;
     bool m_hasExtension = false;
 };

@@ -36,7 +36,7 @@ QStringList textAndHint(const QStringList& offered)
     return text(offered) + (offered.contains(hint) ? QStringList{hint} : QStringList());
 }
 
-/// In spreadsheets, several selected cells are marked, but a single cell isn't.
+/// In spreadsheets, several selected cells become the primary selection, but a single cell doesn't.
 bool hasCells(const Application& application)
 {
     static constexpr QStringView names[] = {u"libreoffice-calc", u"gnumeric", u"calligrasheets"};
@@ -68,47 +68,47 @@ bool isUnknown(const Application& application)
 }
 Pasteboard::Contents besideSelection(Pasteboard::Contents contents)
 {
-    return SharedCopy::isToldByX11() ? contents : DataControl::shared().besideSelection(std::move(contents));
+    return SharedCopy::isReportedByX11() ? contents : DataControl::shared().besideSelection(std::move(contents));
 }
 } // namespace
 
-WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(keyboard), m_marks(keyboard)
+WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(keyboard), m_primarySelections(keyboard)
 {
     connect(&KeyWatcher::shared(), &KeyWatcher::changed, this,
             [this](HeldKeys keys) { m_isChordHeld = keys != HeldKeys(); });
     QClipboard* const clipboard = QGuiApplication::clipboard();
     connect(clipboard, &QClipboard::selectionChanged, this, [this, clipboard] {
-        m_isMarkOffered = m_isPasting && clipboard->ownsSelection();
-        if (SharedCopy::isToldByX11())
-            noteMark();
+        m_isSelectionOffered = m_isPasting && clipboard->ownsSelection();
+        if (SharedCopy::isReportedByX11())
+            notePrimarySelection();
     });
-    if (SharedCopy::isToldByX11())
+    if (SharedCopy::isReportedByX11())
         return;
-    connect(&DataControl::shared(), &DataControl::selected, this, &WaylandPasteboard::noteMark);
-    connect(&DataControl::shared(), &DataControl::replaced, this, [this] { m_marks.renew(0); });
+    connect(&DataControl::shared(), &DataControl::selected, this, &WaylandPasteboard::notePrimarySelection);
+    connect(&DataControl::shared(), &DataControl::replaced, this, [this] { m_primarySelections.renew(0); });
     connect(&DataControl::shared(), &DataControl::copied, this,
-            [this] { noteChange(std::exchange(m_isOwnNext, false)); });
+            [this] { noteChange(std::exchange(m_expectsOwnCopy, false)); });
 }
 
-void WaylandPasteboard::noteMark()
+void WaylandPasteboard::notePrimarySelection()
 {
-    ++m_markCount;
-    Q_EMIT marked();
-    // Only the active window can have a new mark. While it's a Wayland window, Plasma doesn't report Quorin's own mark,
-    // so this one is the user's.
+    ++m_selectionCount;
+    Q_EMIT newSelection();
+    // Only the active window can have a new primary selection. While it's a Wayland window, Plasma doesn't report
+    // Quorin's own primary selection, so this one is the user's.
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
-    const bool isOffered =
-        m_isMarkOffered && (SharedCopy::isToldByX11() || (front && front->window < ShellWindows::noNumber));
+    const bool isOffered = m_isSelectionOffered && (SharedCopy::isReportedByX11() ||
+                                                    (front && front->window < ShellWindows::firstNonX11Number));
     const quint32 window = front && !isOffered ? front->window : 0;
     if (selectionCheck().isStepping())
-        m_marks.renew(window);
+        m_primarySelections.renew(window);
     else
-        m_marks.note(window);
+        m_primarySelections.note(window);
 }
 
-bool WaylandPasteboard::isNews(bool isOwn)
+bool WaylandPasteboard::isNewCopy(bool isOwn)
 {
-    return SharedCopy::isToldByX11() && LinuxPasteboard::isNews(isOwn);
+    return SharedCopy::isReportedByX11() && LinuxPasteboard::isNewCopy(isOwn);
 }
 
 Task<bool> WaylandPasteboard::untilKnown(bool isOwn)
@@ -117,17 +117,17 @@ Task<bool> WaylandPasteboard::untilKnown(bool isOwn)
     // the previous one.
     if (isOwn)
         PortalKeys::shared().prepare(); // for the paste
-    if (SharedCopy::isToldByX11()) {
+    if (SharedCopy::isReportedByX11()) {
         // GNOME reads each new copy as soon as it knows about it, so that the text is still there if its program ends.
         for (auto waited = 0ms; !isRead() && waited < 300ms; waited += 2ms)
             co_await sleepFor(2ms);
         co_return true;
     }
-    m_isOwnNext = isOwn;
+    m_expectsOwnCopy = isOwn;
     if (isRead())
-        noteChange(std::exchange(m_isOwnNext, false));
+        noteChange(std::exchange(m_expectsOwnCopy, false));
     else if (!co_await happened(this, &Pasteboard::changed, 200ms)) // it usually takes 1 ms
-        co_return m_isOwnNext = false;
+        co_return m_expectsOwnCopy = false;
     // Clipboard managers now read the new copy. Wait, or one of them would be mistaken for the program that pastes.
     const auto end = std::chrono::steady_clock::now() + 300ms;
     do {
@@ -147,9 +147,9 @@ Task<CopiedText> WaylandPasteboard::copiedText()
             copied.text = QString::fromUtf8(data);
     }
     // When Plasma passes on an X11 program's copy, it leaves out the hint.
-    if (!copied.isSecret && !SharedCopy::isToldByX11()) {
-        const CopiedText ofX11 = co_await LinuxPasteboard::copiedText();
-        copied.isSecret = ofX11.isSecret && ofX11.text == copied.text;
+    if (!copied.isSecret && !SharedCopy::isReportedByX11()) {
+        const CopiedText fromX11 = co_await LinuxPasteboard::copiedText();
+        copied.isSecret = fromX11.isSecret && fromX11.text == copied.text;
     }
     co_return copied;
 }
@@ -159,7 +159,7 @@ Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::contents()
     std::optional<Contents> contents = co_await read("CLIPBOARD");
     if (contents)
         contents->removeIf([](const auto& part) { return !isWorthKeeping(part.key(), {}); });
-    m_usersCopy = contents.value_or(Contents());
+    m_userCopy = contents.value_or(Contents());
     co_return contents;
 }
 
@@ -190,7 +190,7 @@ Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::read(const char* se
         QStringList chosen = text(offered);
         for (const QString& format : offered) {
             const bool isData = format.contains(u'/') && !format.startsWith(plainText);
-            if (format == hint || (isData && (isMarkOfLibreOffice(format) || isWorthKeeping(format, offered))))
+            if (format == hint || (isData && (isLibreOfficeFormat(format) || isWorthKeeping(format, offered))))
                 chosen << format;
         }
         return chosen;
@@ -206,36 +206,37 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
 {
     m_selected.clear();
     m_isSelected = false;
-    m_isOlder = m_marks.showsOlder(frontmost);
+    m_isOlder = m_primarySelections.showsOldSelection(frontmost);
     // If the user may have typed there, KDE's editor can't be asked to copy, because that might move the caret. So make
     // it report its selection again.
-    const bool isMarkedAgain = m_isOlder && !WaylandMarks::isTypingReported(frontmost) && mayMoveToLineStart(frontmost);
-    if (isMarkedAgain) {
+    const bool isSelectedAgain =
+        m_isOlder && !WaylandPrimarySelections::isTypingReported(frontmost) && mayMoveToLineStart(frontmost);
+    if (isSelectedAgain) {
         m_isOlder = false;
         if (frontmost.pasteKeys != PasteKeys::controlV || !co_await selectionCheck().isAnythingSelected())
-            co_return m_marks.forget(frontmost.window);
+            co_return m_primarySelections.forget(frontmost.window);
     }
     if (hasCells(frontmost)) // almost always copies something
         co_return co_await askToCopy(frontmost, 2s);
     if (m_isOlder && frontmost.pasteKeys == PasteKeys::controlV)
         co_return co_await askToCopy(frontmost, 500ms);
-    if (m_marks.newest() != frontmost.window)
+    if (m_primarySelections.newest() != frontmost.window)
         co_return;
     // If there was a key, a click, or a paste since then, the text may no longer be selected, so the program is asked
     // to copy it. A terminal isn't asked, because the program that runs in it could receive the keys.
-    const bool isTouched = m_marks.mayBeGone(std::max(lastTouched(frontmost, true), m_pasted));
+    const bool isTouched = m_primarySelections.mayBeGone(std::max(lastTouched(frontmost, true), m_pasted));
     if (isWriter(frontmost))
         co_return co_await askToCopy(frontmost, isTouched ? 0ms : 2s);
-    const Contents marked = (co_await read("PRIMARY")).value_or(Contents());
-    m_selected = QString::fromUtf8(marked.value(plainText));
+    const Contents newSelection = (co_await read("PRIMARY")).value_or(Contents());
+    m_selected = QString::fromUtf8(newSelection.value(plainText));
     if (m_selected.isEmpty())
         co_return;
-    if (frontmost.kind == ApplicationKind::terminal || !isTouched || isMarkedAgain)
-        co_await copyForUser(marked);
+    if (frontmost.kind == ApplicationKind::terminal || !isTouched || isSelectedAgain)
+        co_await copyForUser(newSelection);
     else if (!mayMoveToLineStart(frontmost))
         co_await askToCopy(frontmost, 0ms);
     else if (frontmost.pasteKeys == PasteKeys::controlV && co_await selectionCheck().isStillSelected(m_selected))
-        co_await copyForUser(marked);
+        co_await copyForUser(newSelection);
 }
 
 Task<> WaylandPasteboard::askToCopy(Application frontmost, std::chrono::milliseconds patience)
@@ -248,38 +249,39 @@ Task<> WaylandPasteboard::askToCopy(Application frontmost, std::chrono::millisec
     if (changeCount() == before && patience > 0ms)
         co_await happened(this, &Pasteboard::changed, patience);
     if (changeCount() == before && !hasCells(frontmost))
-        start(undoLateCopy(frontmost, m_selected, m_usersCopy), "restoring the clipboard after a late copy");
+        start(undoLateCopy(frontmost, m_selected, m_userCopy), "restoring the clipboard after a late copy");
 }
 
-Task<> WaylandPasteboard::undoLateCopy(Application application, QString selected, Contents usersCopy)
+Task<> WaylandPasteboard::undoLateCopy(Application application, QString selected, Contents userCopy)
 {
     constexpr auto expected = 450ms; // until then, the caller of `copyFrom` restores the clipboard
     const auto since = std::chrono::steady_clock::now();
     const int before = changeCount();
     co_await sleepFor(expected);
     if (changeCount() == before && selected.isEmpty())
-        m_marks.forget(application.window);
+        m_primarySelections.forget(application.window);
     if (changeCount() != before || !co_await happened(this, &Pasteboard::changed, 3s) || lastOffered() > since)
         co_return;
     const auto borrowed = co_await borrow();
-    const bool mayBeUsers = std::max(KeyWatcher::shared().lastKey(), lastTouched(application, true)) > since;
+    const bool mayBeByUser = std::max(KeyWatcher::shared().lastKey(), lastTouched(application, true)) > since;
     const bool isSelected = selected.isEmpty() || (co_await copiedText()).text == selected;
-    if (!mayBeUsers && isSelected && changeCount() == before + 1)
-        co_await copyForUser(std::move(usersCopy));
+    if (!mayBeByUser && isSelected && changeCount() == before + 1)
+        co_await copyForUser(std::move(userCopy));
 }
 
 Task<std::optional<QString>> WaylandPasteboard::selectedAfterStep(xcb_keysym_t direction, QString before)
 {
-    int seen = m_markCount;
+    int seen = m_selectionCount;
     std::optional<QString> selected;
-    if (!co_await strike({XKB_KEY_Shift_L, direction}))
+    if (!co_await pressAndRelease({XKB_KEY_Shift_L, direction}))
         co_return selected;
     const auto end = std::chrono::steady_clock::now() + 300ms;
     while (!selected || selected == before) {
         const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());
-        if (left <= 0ms || (m_markCount == seen && !co_await happened(this, &WaylandPasteboard::marked, left)))
+        if (left <= 0ms ||
+            (m_selectionCount == seen && !co_await happened(this, &WaylandPasteboard::newSelection, left)))
             break;
-        seen = m_markCount;
+        seen = m_selectionCount;
         selected = QString::fromUtf8((co_await read("PRIMARY")).value_or(Contents()).value(plainText));
     }
     co_return selected;
@@ -293,7 +295,7 @@ Task<QString> WaylandPasteboard::selectedText(Application frontmost)
     if (m_isOlder && co_await selectionCheck().isSelection(text))
         m_selected = text;
     else if (m_isOlder)
-        m_marks.forget(frontmost.window);
+        m_primarySelections.forget(frontmost.window);
     // If nothing is selected, many editors copy the caret's line.
     const bool mayBeLine = frontmost.kind == ApplicationKind::editor || isUnknown(frontmost) || !text.contains(u'\n');
     m_isSelected = !text.isEmpty() && (!mayBeLine || text.trimmed() == m_selected.trimmed());
@@ -303,11 +305,12 @@ Task<QString> WaylandPasteboard::selectedText(Application frontmost)
 std::chrono::steady_clock::time_point WaylandPasteboard::lastTouched(const Application& application, bool isSelected)
 {
     if (isSelected || hasCells(application))
-        return std::max({m_marks.lastMade(), KeyWatcher::shared().lastTyped(),
+        return std::max({m_primarySelections.lastSelected(), KeyWatcher::shared().lastTyped(),
                          UserActivity::shared().lastClicked(application.window),
                          LinuxPasteboard::lastTouched(application, isSelected)}); // Plasma reports X11 windows there
-    // A new selection is always marked.
-    return m_marks.newest() == application.window ? m_marks.lastMade() : std::chrono::steady_clock::time_point();
+    // A new selection is always reported.
+    return m_primarySelections.newest() == application.window ? m_primarySelections.lastSelected()
+                                                              : std::chrono::steady_clock::time_point();
 }
 
 bool WaylandPasteboard::canPaste() const
@@ -319,7 +322,7 @@ Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<voi
 {
     // If the user still held keys, they would be combined with Quorin's. By the time the keys are released, another
     // window may be active.
-    co_await chordLeft();
+    co_await chordReleased();
     // Almost all programs also paste with Shift+Insert, which is the same key in every keyboard layout.
     if (frontmost.pasteKeys == PasteKeys::controlV)
         frontmost.pasteKeys = PasteKeys::shiftInsert;
@@ -329,28 +332,28 @@ Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<voi
     const bool isTaken = co_await LinuxPasteboard::pasteInto(std::move(frontmost), std::move(sent));
     m_isPasting = false;
     m_pasted = std::chrono::steady_clock::now();
-    if (isTaken && (isEditor || m_marks.newest() != window)) // the new text has replaced the selected text
-        m_marks.forget(window);
+    if (isTaken && (isEditor || m_primarySelections.newest() != window)) // the new text has replaced the selected text
+        m_primarySelections.forget(window);
     co_return isTaken;
 }
 
-bool WaylandPasteboard::getsKeys(const Application& frontmost)
+bool WaylandPasteboard::receivesKeys(const Application& frontmost)
 {
     // A password prompt may have become active.
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool isInFront = !frontmost.window || (front && front->window == frontmost.window);
-    // To make a terminal paste text, Quorin has to mark it. Some programs then drop their own selection, which the text
-    // should replace.
+    // To make a terminal paste text, Quorin has to select it. Some programs then drop their own selection, which the
+    // text should replace.
     return canPaste() && isInFront && !ShellWindows::shared().isShellAsking() &&
            !(isUnknown(frontmost) && m_isSelected);
 }
 
-bool WaylandPasteboard::pastesMark(const Application& frontmost) const
+bool WaylandPasteboard::pastesPrimarySelection(const Application& frontmost) const
 {
-    return LinuxPasteboard::pastesMark(frontmost) || isUnknown(frontmost);
+    return LinuxPasteboard::pastesPrimarySelection(frontmost) || isUnknown(frontmost);
 }
 
-Task<bool> WaylandPasteboard::strike(QList<xcb_keysym_t> keys)
+Task<bool> WaylandPasteboard::pressAndRelease(QList<xcb_keysym_t> keys)
 {
     static const QHash<xcb_keysym_t, quint32> codes{{XKB_KEY_Control_L, KEY_LEFTCTRL}, {XKB_KEY_Shift_L, KEY_LEFTSHIFT},
                                                     {XKB_KEY_Insert, KEY_INSERT},      {XKB_KEY_Escape, KEY_ESC},
@@ -358,8 +361,8 @@ Task<bool> WaylandPasteboard::strike(QList<xcb_keysym_t> keys)
     QList<quint32> pressed;
     for (const xcb_keysym_t key : keys)
         pressed << codes.value(key);
-    co_await chordLeft();
-    co_return co_await PortalKeys::shared().strike(pressed);
+    co_await chordReleased();
+    co_return co_await PortalKeys::shared().pressAndRelease(pressed);
 }
 
 Task<> WaylandPasteboard::untilArrived()
@@ -370,7 +373,7 @@ Task<> WaylandPasteboard::untilArrived()
         co_await sleepFor(5ms);
 }
 
-Task<> WaylandPasteboard::chordLeft()
+Task<> WaylandPasteboard::chordReleased()
 {
     while (m_isChordHeld && co_await happened(&KeyWatcher::shared(), &KeyWatcher::changed, 1min)) {
     }

@@ -9,7 +9,7 @@
 namespace {
 /// Stands for a Wayland application that the desktop doesn't name. Most programs paste with these keys, and terminals
 /// only with these.
-const Application someApplication{.pasteKeys = PasteKeys::shiftInsert, .window = ShellWindows::noNumber};
+const Application unknownApplication{.pasteKeys = PasteKeys::shiftInsert, .window = ShellWindows::firstNonX11Number};
 
 Application asApplication(const ShellWindows::Window& window)
 {
@@ -24,11 +24,11 @@ std::optional<Application> WaylandWorkspace::frontmostApplication()
 {
     // If the active window isn't an X11 window, some desktops report an invisible X11 window as the active one, and
     // others none.
-    const std::optional<Application> ofX11 = LinuxWorkspace::frontmostApplication();
-    if (ofX11 && m_server.numbers(m_server.root(), "_NET_CLIENT_LIST").contains(ofX11->window))
-        return ofX11;
+    const std::optional<Application> fromX11 = LinuxWorkspace::frontmostApplication();
+    if (fromX11 && m_server.numbers(m_server.root(), "_NET_CLIENT_LIST").contains(fromX11->window))
+        return fromX11;
     if (!m_windows.isAvailable())
-        return someApplication;
+        return unknownApplication;
     const std::optional<ShellWindows::Window> front = m_windows.front();
     return front && !front->isX11 ? std::optional(asApplication(*front)) : std::nullopt;
 }
@@ -37,7 +37,7 @@ QList<Application> WaylandWorkspace::shownApplications()
 {
     if (!m_windows.isAvailable())
         return LinuxWorkspace::shownApplications();
-    QList<Application> ofX11 = LinuxWorkspace::shownApplications();
+    QList<Application> fromX11 = LinuxWorkspace::shownApplications();
     QList<Application> applications;
     for (const ShellWindows::Window& window : m_windows.all()) {
         if (!window.isShown)
@@ -48,19 +48,19 @@ QList<Application> WaylandWorkspace::shownApplications()
         }
         // KWin and the X server list X11 windows in the same order.
         const auto same = std::ranges::find_if(
-            ofX11, [&](const Application& each) { return window.x11 == 0 || each.window == window.x11; });
-        if (same != ofX11.end()) {
+            fromX11, [&](const Application& each) { return window.x11 == 0 || each.window == window.x11; });
+        if (same != fromX11.end()) {
             applications.append(*same);
-            ofX11.erase(same);
+            fromX11.erase(same);
         }
     }
     return applications;
 }
 
-Task<bool> WaylandWorkspace::mayBeLeft(Application application, std::chrono::steady_clock::time_point since)
+Task<bool> WaylandWorkspace::mayHaveLeft(Application application, std::chrono::steady_clock::time_point since)
 {
     constexpr auto soon = 3s; // nobody switches to another window this fast
-    if (application != someApplication || std::chrono::steady_clock::now() - since < soon)
+    if (application != unknownApplication || std::chrono::steady_clock::now() - since < soon)
         co_return false;
     // A busy desktop answers late. Until then, the user counts as typing.
     UserActivity& activity = UserActivity::shared();
@@ -84,10 +84,10 @@ QRect WaylandWorkspace::place(const Application& application)
     return window ? window->place : LinuxWorkspace::place(application);
 }
 
-bool WaylandWorkspace::isKeptOnTop(const Application& application)
+bool WaylandWorkspace::isAlwaysOnTop(const Application& application)
 {
     const std::optional<ShellWindows::Window> window = m_windows.find(application.window);
-    return window ? window->isAbove : LinuxWorkspace::isKeptOnTop(application);
+    return window ? window->isAbove : LinuxWorkspace::isAlwaysOnTop(application);
 }
 
 Task<bool> WaylandWorkspace::activate(Application application)
@@ -103,10 +103,10 @@ Task<bool> WaylandWorkspace::activate(Application application)
     // Wait for earlier requests: the shell may be slower than the X server, and the window that was requested last has
     // to end up in front.
     const OneAtATime::Turn turn = co_await m_activations.turn();
-    if (application.window < ShellWindows::noNumber)
+    if (application.window < ShellWindows::firstNonX11Number)
         co_return co_await LinuxWorkspace::activate(application);
     // An unknown window is activated automatically when Quorin's is closed.
-    const bool isKnown = application != someApplication;
+    const bool isKnown = application != unknownApplication;
     // The shell and the X server don't report a change at the same time. Until they agree, one of them may still mean
     // the previous window.
     for (int attempt = 0; attempt < 100; ++attempt) {
@@ -125,6 +125,6 @@ Task<bool> WaylandWorkspace::raise(quint32 window)
     // GNOME notifies its user that a window without the keyboard focus "is ready", even if it's in plain sight.
     constexpr quint32 remove = 0;
     if (isRaised)
-        m_server.tellManager(window, "_NET_WM_STATE", remove, m_server.atom("_NET_WM_STATE_DEMANDS_ATTENTION"));
+        m_server.notifyWindowManager(window, "_NET_WM_STATE", remove, m_server.atom("_NET_WM_STATE_DEMANDS_ATTENTION"));
     co_return isRaised;
 }

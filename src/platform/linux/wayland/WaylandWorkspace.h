@@ -12,10 +12,10 @@ public:
 
     std::optional<Application> frontmostApplication() override;
     QList<Application> shownApplications() override;
-    Task<bool> mayBeLeft(Application application, std::chrono::steady_clock::time_point since) override;
+    Task<bool> mayHaveLeft(Application application, std::chrono::steady_clock::time_point since) override;
     QString windowTitle(const Application& application) override;
     QRect place(const Application& application) override;
-    bool isKeptOnTop(const Application& application) override;
+    bool isAlwaysOnTop(const Application& application) override;
     Task<bool> activate(Application application) override;
     Task<bool> raise(quint32 window) override;
 

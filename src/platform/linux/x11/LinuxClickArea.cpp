@@ -6,7 +6,7 @@
 #include <vector>
 #include <xcb/shape.h>
 
-void takeClicksOnlyIn(const QRegion& part, QWindow& window)
+void acceptClicksOnlyIn(const QRegion& part, QWindow& window)
 {
     // Uses Qt's own connection to the X server. If the window is new, other connections may not know it yet.
     const auto* const x11 = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();

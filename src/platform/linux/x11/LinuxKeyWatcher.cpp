@@ -35,13 +35,13 @@ LinuxKeyWatcher::LinuxKeyWatcher(X11Keyboard& keyboard) : m_keyboard(keyboard)
     connect(&keyboard, &X11Keyboard::pasted, &m_caret, &X11Caret::notePaste);
 }
 
-std::chrono::steady_clock::time_point LinuxKeyWatcher::lastTurned(const Application& application)
+std::chrono::steady_clock::time_point LinuxKeyWatcher::lastNavigated(const Application& application)
 {
     m_keyboard.lastTyped(); // reads the latest keys
     return m_caret.in(application.window).turn;
 }
 
-std::chrono::steady_clock::time_point LinuxKeyWatcher::lastPlacedCaret(const Application& application)
+std::chrono::steady_clock::time_point LinuxKeyWatcher::lastCaretMove(const Application& application)
 {
     m_keyboard.lastTyped();
     X11Caret::Moves moves = m_caret.in(application.window);
@@ -81,16 +81,16 @@ bool LinuxKeyWatcher::setHoldKey(const QString& name)
 
 QString LinuxKeyWatcher::chordName(Chord chord) const
 {
-    return usualChordName(chord, m_holdKeyName);
+    return defaultChordName(chord, m_holdKeyName);
 }
 
 void LinuxKeyWatcher::update()
 {
     // If a key is held for long, it deletes more than one character, or undoes more than one paste.
-    if (m_erasing && !m_keyboard.isDown(m_erasing)) {
-        if (std::chrono::steady_clock::now() - m_erasingSince > std::chrono::milliseconds(200))
+    if (m_deletionKey && !m_keyboard.isDown(m_deletionKey)) {
+        if (std::chrono::steady_clock::now() - m_deletingSince > std::chrono::milliseconds(200))
             m_caret.typed().forget();
-        m_erasing = 0;
+        m_deletionKey = 0;
     }
     // A key may have another symbol in another layout. For example, AltGr is the right Alt key in the English one.
     const QList<quint8> holdKeys = m_keyboard.codes(m_holdKey);
@@ -119,12 +119,12 @@ bool LinuxKeyWatcher::isOneOf(quint8 key, std::span<const xcb_keysym_t> symbols)
 void LinuxKeyWatcher::noteKey(quint8 key)
 {
     const auto isKey = [&](xcb_keysym_t symbol) { return m_keyboard.codes(symbol).contains(key); };
-    if (m_keyboard.isForText(key)) {
+    if (m_keyboard.affectsText(key)) {
         m_caret.catchUp();
         noteText(key);
     }
     if (isKey(XKB_KEY_Escape)) // after Escape, letters are commands in some programs
-        m_caret.noteTurn();
+        m_caret.noteNavigation();
     if (isKey(XKB_KEY_Tab) && (m_keys == HeldKeys{} || m_keys == HeldKeys{.shift = true}))
         m_caret.noteTab();
     if (m_keys == HeldKeys{})
@@ -142,14 +142,14 @@ void LinuxKeyWatcher::noteText(quint8 key)
     const char32_t character = m_keyboard.character(key);
     if (character == U'\b') {
         typed.removeLast();
-        noteErasing(key);
+        noteDeletion(key);
     } else if (character == U'\r' || (character >= U' ' && character != deletion)) {
         typed.add(character);
     } else if (character != deletion && !m_keyboard.isHeld({XKB_KEY_Alt_L, XKB_KEY_Super_L, XKB_KEY_Super_R})) {
         const bool isControl = m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
-        const bool isMarking = m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R});
+        const bool isSelecting = m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R});
         const CaretKeys& keys = CaretKeys::shared();
-        const bool isMove = isOneOf(key, keys.toEnd) || (isOneOf(key, keys.toStart) && !isMarking);
+        const bool isMove = isOneOf(key, keys.toEnd) || (isOneOf(key, keys.toStart) && !isSelecting);
         if (isMove && !(isControl && isOneOf(key, keys.paging)) && !(isOneOf(key, choosing) && m_caret.isChoosing()))
             m_caret.noteMove();
         if (!isControl)
@@ -157,10 +157,10 @@ void LinuxKeyWatcher::noteText(quint8 key)
     }
 }
 
-void LinuxKeyWatcher::noteErasing(quint8 key)
+void LinuxKeyWatcher::noteDeletion(quint8 key)
 {
-    m_erasing = key;
-    m_erasingSince = std::chrono::steady_clock::now();
+    m_deletionKey = key;
+    m_deletingSince = std::chrono::steady_clock::now();
 }
 
 void LinuxKeyWatcher::noteShortcut(quint8 key)
@@ -179,9 +179,9 @@ void LinuxKeyWatcher::noteShortcut(quint8 key)
     const CaretKeys& keys = CaretKeys::shared();
     if (isUndo && !isInTerminal()) {
         m_caret.typed().undo();
-        noteErasing(key);
+        noteDeletion(key);
     } else if (isPaste && !isInTerminal()) {
-        m_caret.noteUsersPaste();
+        m_caret.noteUserPaste();
     } else if (isControl && !isOneOf(keys.staying)) {
         m_caret.typed().forget();
     }
@@ -189,9 +189,9 @@ void LinuxKeyWatcher::noteShortcut(quint8 key)
         m_caret.noteMove();
     if (isControl ? isOneOf(keys.toField) : m_keys.option && isOneOf({{XKB_KEY_d}}))
         m_caret.noteTab();
-    const bool isForNextWindow = m_keys.option && isOneOf({{XKB_KEY_Tab}});
-    if ((m_keys.option && !isForNextWindow) || (isControl && !isOneOf(keys.staying) && !isOneOf(keys.editing)))
-        m_caret.noteTurn();
+    const bool switchesWindow = m_keys.option && isOneOf({{XKB_KEY_Tab}});
+    if ((m_keys.option && !switchesWindow) || (isControl && !isOneOf(keys.staying) && !isOneOf(keys.editing)))
+        m_caret.noteNavigation();
 }
 
 void LinuxKeyWatcher::noteOther()

@@ -18,14 +18,14 @@ public:
     bool setHoldKey(const QString& name) override;
     QString chordName(Chord chord) const override;
     std::chrono::steady_clock::time_point lastTyped() override { return m_keyboard.lastTyped(); }
-    std::chrono::steady_clock::time_point lastTurned(const Application& application) override;
-    std::chrono::steady_clock::time_point lastPlacedCaret(const Application& application) override;
-    std::chrono::steady_clock::time_point lastWorkedIn(const Application& application) override
+    std::chrono::steady_clock::time_point lastNavigated(const Application& application) override;
+    std::chrono::steady_clock::time_point lastCaretMove(const Application& application) override;
+    std::chrono::steady_clock::time_point lastActiveIn(const Application& application) override
     {
         return m_keyboard.lastTouched(application.window, false);
     }
     std::chrono::steady_clock::time_point lastKey() override { return m_keyboard.lastKey(); }
-    bool isBehindWord(const Application& application) override { return typedIn(application).needsSpace(); }
+    bool isAfterWord(const Application& application) override { return typedIn(application).needsSpace(); }
     bool isMenuOpen() override;
 
 protected:
@@ -35,7 +35,7 @@ private:
     void update();
     void noteKey(quint8 key);
     void noteText(quint8 key);
-    void noteErasing(quint8 key);
+    void noteDeletion(quint8 key);
     bool isOneOf(quint8 key, std::span<const xcb_keysym_t> symbols);
     void noteShortcut(quint8 key);
     void noteOther();
@@ -45,6 +45,6 @@ private:
     xcb_keysym_t m_holdKey = XCB_NO_SYMBOL;
     HeldKeys m_keys;
     X11Caret m_caret;
-    quint8 m_erasing = 0; ///< the held key that deletes text before the caret, or undoes something
-    std::chrono::steady_clock::time_point m_erasingSince;
+    quint8 m_deletionKey = 0; ///< the held key that deletes text before the caret, or undoes something
+    std::chrono::steady_clock::time_point m_deletingSince;
 };

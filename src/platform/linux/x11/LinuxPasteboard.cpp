@@ -15,14 +15,14 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-bool isOfCells(Pasteboard::SelectionKind kind)
+bool areCells(Pasteboard::SelectionKind kind)
 {
     return kind == Pasteboard::SelectionKind::cells || kind == Pasteboard::SelectionKind::numbers;
 }
 
 /// Whether a password prompt receives all keys, even if another window is active. It's not enough that the keyboard is
 /// grabbed, because others do that, too, such as a full-screen remote desktop.
-bool isPromptOver(quint32 window, X11Keyboard& keyboard)
+bool isPromptOpen(quint32 window, X11Keyboard& keyboard)
 {
     // GNOME's prompts don't have a window, so none is active then. Simple window managers never say which one is.
     X11Connection& server = X11Connection::shared();
@@ -51,7 +51,7 @@ LinuxPasteboard::LinuxPasteboard(X11Keyboard& keyboard)
           [this](xcb_keysym_t direction, QString before) { return selectedAfterStep(direction, std::move(before)); })
 {
     connect(m_clipboard, &QClipboard::dataChanged, this, [this] {
-        if (isNews(m_isSetting))
+        if (isNewCopy(m_isSetting))
             noteChange(m_isSetting);
     });
 }
@@ -60,7 +60,7 @@ bool LinuxPasteboard::isWorthKeeping(const QString& format, const QStringList& o
 {
     static const QStringList others{u"TARGETS"_s,      u"MULTIPLE"_s, u"TIMESTAMP"_s,
                                     u"SAVE_TARGETS"_s, u"BITMAP"_s,   u"application/x-qt-image"_s};
-    return !others.contains(format) && !isMarkOfLibreOffice(format) &&
+    return !others.contains(format) && !isLibreOfficeFormat(format) &&
            (!format.startsWith(u"image/") || format == u"image/png" || format.contains(u"svg") ||
             !offered.contains(u"image/png"));
 }
@@ -72,7 +72,7 @@ void LinuxPasteboard::noteChange(bool isOwn)
     Q_EMIT changed();
 }
 
-bool LinuxPasteboard::isNews(bool isOwn)
+bool LinuxPasteboard::isNewCopy(bool isOwn)
 {
     // LibreOffice withdraws its old copy before it offers a new one.
     return isOwn || X11Selection::ownerOf("CLIPBOARD");
@@ -108,7 +108,7 @@ Task<bool> LinuxPasteboard::setContents(Contents contents, Application target)
         co_await sleepFor(std::chrono::ceil<std::chrono::milliseconds>(left));
     if (!co_await offer(std::move(contents), true))
         co_return false;
-    co_await untilGivenUpBy(target.window);
+    co_await untilReleasedBy(target.window);
     co_return true;
 }
 
@@ -143,32 +143,32 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
     co_return isOurs;
 }
 
-void LinuxPasteboard::noteRequest(quint32 requestor, bool isByChromium)
+void LinuxPasteboard::noteRequest(quint32 requestor, bool isFromChromium)
 {
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
-    if (!front || !X11Offer::mayBeOf(front->window, requestor))
+    if (!front || !X11Offer::mayBeFrom(front->window, requestor))
         return;
     const auto now = std::chrono::steady_clock::now();
     constexpr auto moment = 500ms; // some programs, and GNOME itself, read each new copy right away
     if (now < m_offered + moment)
         return;
-    const bool mayFindNoField = isByChromium && isBrowser(*front) && now > m_readByChromium + 1s;
-    m_readByChromium = mayFindNoField ? now : std::chrono::steady_clock::time_point();
-    if (!mayFindNoField)
-        Q_EMIT readInFront(QString::fromUtf8(m_newest.value(u"text/plain"_s)));
+    const bool mayLackTextField = isFromChromium && isBrowser(*front) && now > m_readByChromium + 1s;
+    m_readByChromium = mayLackTextField ? now : std::chrono::steady_clock::time_point();
+    if (!mayLackTextField)
+        Q_EMIT readByActiveWindow(QString::fromUtf8(m_newest.value(u"text/plain"_s)));
 }
 
-Task<> LinuxPasteboard::untilGivenUpBy(quint32 window)
+Task<> LinuxPasteboard::untilReleasedBy(quint32 window)
 {
     const xcb_window_t owner = std::exchange(m_formerOwner, XCB_NONE);
     if (!owner || !window)
         co_return;
-    if (X11Selection::areOfOneProgram(owner, window))
+    if (X11Selection::belongToSameProgram(owner, window))
         co_return co_await untilCaughtUp(window);
     // LibreOffice's plain X11 interface doesn't answer pings, and has its own thread for the clipboard.
     const quint32 process = X11Selection::processOf(owner);
     if (process && process == X11Selection::processOf(window))
-        co_await X11Selection::untilGivenUp("CLIPBOARD", owner);
+        co_await X11Selection::untilReleased("CLIPBOARD", owner);
 }
 
 Task<> LinuxPasteboard::copyFrom(Application frontmost)
@@ -178,24 +178,24 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
     // Ctrl+Insert is harmless, but if nothing is selected, many code editors copy the line, and some also move the
     // caret.
     if (frontmost.kind == ApplicationKind::terminal) {
-        co_await copyMark(frontmost.window);
+        co_await copyPrimarySelection(frontmost.window);
     } else if (frontmost.kind == ApplicationKind::editor) {
-        m_copy.mayBeLine = !m_keyboard.mayOwnMark(frontmost.window);
+        m_copy.mayBeLine = !m_keyboard.mayOwnPrimarySelection(frontmost.window);
         if (!m_keyboard.showsSelection(frontmost.window))
             co_return;
         if (!m_copy.mayBeLine)
-            co_await copyMark(frontmost.window);
+            co_await copyPrimarySelection(frontmost.window);
         else if (frontmost.pasteKeys == PasteKeys::controlV) // in others, Ctrl+Insert may do something else
             co_await pressCopy(frontmost.window);
     } else if (m_keyboard.isAvailable()) {
-        m_copy.isCaretAlone = m_keyboard.isCaretAloneIn(frontmost.window);
+        m_copy.hasOnlyCaret = m_keyboard.hasOnlyCaretIn(frontmost.window);
         co_await pressCopy(frontmost.window);
     }
 }
 
 Task<bool> LinuxPasteboard::pressCopy(quint32 window)
 {
-    if (!co_await strike({XKB_KEY_Control_L, XKB_KEY_Insert}))
+    if (!co_await pressAndRelease({XKB_KEY_Control_L, XKB_KEY_Insert}))
         co_return false;
     co_await untilCaughtUp(window);
     co_return true;
@@ -209,14 +209,14 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
     const QMimeData& copy = *newest;
     // The same text again means that the last paste hasn't replaced it.
     const bool isUnchanged = copy.text() == std::exchange(m_selected, {});
-    m_copy.remembersFormats = X11SelectionCopy::isOfPlainLibreOffice(copy);
+    m_copy.remembersFormats = X11SelectionCopy::isFromPlainLibreOffice(copy);
     const SelectionKind kind = X11SelectionCopy::kind(copy);
-    if (isOfCells(kind)) {
+    if (areCells(kind)) {
         m_copiedCells = frontmost.window;
         const std::optional<Application> front = Workspace::shared().frontmostApplication();
         if (front && front->window == m_copiedCells) // otherwise, one of Quorin's windows has opened in the meantime
-            co_await endCopyOfCells();
-    } else if (!isUnchanged && X11SelectionCopy::isOfCaretLine(copy, m_copy.isCaretAlone)) {
+            co_await cancelCellCopy();
+    } else if (!isUnchanged && X11SelectionCopy::isCaretLine(copy, m_copy.hasOnlyCaret)) {
         co_return {};
     }
     m_selected = copy.text();
@@ -238,23 +238,23 @@ Task<std::optional<QString>> LinuxPasteboard::selectedAfterStep(xcb_keysym_t dir
     // be holding it.
     const int before = m_changeCount;
     const quint32 window = Workspace::shared().frontmostApplication().value_or(Application()).window;
-    if (!co_await strike({XKB_KEY_Shift_L, direction}) || !co_await pressCopy(window) ||
+    if (!co_await pressAndRelease({XKB_KEY_Shift_L, direction}) || !co_await pressCopy(window) ||
         (m_changeCount == before && !co_await happened(this, &Pasteboard::changed, 300ms)))
         co_return std::nullopt;
     const std::shared_ptr<const QMimeData> copy = co_await newestCopy();
     co_return copy ? copy->text() : QString();
 }
 
-Task<> LinuxPasteboard::endCopyOfCells()
+Task<> LinuxPasteboard::cancelCellCopy()
 {
     m_copiedCells = 0;
-    co_await strike({XKB_KEY_Escape});
+    co_await pressAndRelease({XKB_KEY_Escape});
 }
 
-Task<> LinuxPasteboard::copyMark(quint32 window)
+Task<> LinuxPasteboard::copyPrimarySelection(quint32 window)
 {
     // The primary selection may be an old one from another window.
-    if (!m_keyboard.mayOwnMark(window) || !co_await X11Selection::answers("PRIMARY"))
+    if (!m_keyboard.mayOwnPrimarySelection(window) || !co_await X11Selection::answers("PRIMARY"))
         co_return;
     const QString text = m_clipboard->text(QClipboard::Selection);
     if (!text.isEmpty())
@@ -263,63 +263,64 @@ Task<> LinuxPasteboard::copyMark(quint32 window)
 
 std::chrono::steady_clock::time_point LinuxPasteboard::lastTouched(const Application& application, bool isSelected)
 {
-    const bool mayDrop = isSelected && application.kind != ApplicationKind::editor; // editors keep their selection
-    return m_keyboard.lastTouched(application.window, mayDrop);
+    const bool mayDropSelection =
+        isSelected && application.kind != ApplicationKind::editor; // editors keep their selection
+    return m_keyboard.lastTouched(application.window, mayDropSelection);
 }
 
-Task<bool> LinuxPasteboard::leaveSelection(Application frontmost)
+Task<bool> LinuxPasteboard::deselect(Application frontmost)
 {
-    if (isOfCells(selectionKind(frontmost)) || frontmost.pasteKeys == PasteKeys::none)
+    if (areCells(selectionKind(frontmost)) || frontmost.pasteKeys == PasteKeys::none)
         co_return false;
     // In Writer, the Right key would move the caret one character too far.
     const bool isWriter = frontmost.bundleIdentifier == u"libreoffice-writer";
-    co_return co_await strike({xcb_keysym_t(isWriter ? XKB_KEY_Escape : XKB_KEY_Right)});
+    co_return co_await pressAndRelease({xcb_keysym_t(isWriter ? XKB_KEY_Escape : XKB_KEY_Right)});
 }
 
-bool LinuxPasteboard::getsKeys(const Application& frontmost)
+bool LinuxPasteboard::receivesKeys(const Application& frontmost)
 {
-    return m_keyboard.isAvailable() && !isPromptOver(frontmost.window, m_keyboard);
+    return m_keyboard.isAvailable() && !isPromptOpen(frontmost.window, m_keyboard);
 }
 
-bool LinuxPasteboard::pastesMark(const Application& frontmost) const
+bool LinuxPasteboard::pastesPrimarySelection(const Application& frontmost) const
 {
     return frontmost.kind == ApplicationKind::terminal; // some terminals do, and others paste the clipboard
 }
 
-Task<bool> LinuxPasteboard::strike(QList<xcb_keysym_t> keys)
+Task<bool> LinuxPasteboard::pressAndRelease(QList<xcb_keysym_t> keys)
 {
     if (keys.size() > 1)
-        m_keyboard.strike(keys.first(), keys.last());
+        m_keyboard.pressAndRelease(keys.first(), keys.last());
     else
-        m_keyboard.strike(keys.first());
+        m_keyboard.pressAndRelease(keys.first());
     co_return true;
 }
 
 Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void()> sent)
 {
-    if (frontmost.pasteKeys == PasteKeys::none || !getsKeys(frontmost))
+    if (frontmost.pasteKeys == PasteKeys::none || !receivesKeys(frontmost))
         co_return false;
     const std::shared_ptr<X11Offer::Paste> paste = m_paste;
     *paste = {.target = frontmost.window, // until now, only clipboard managers may have read it
               .isBrowser = isBrowser(frontmost)};
-    if (pastesMark(frontmost))
+    if (pastesPrimarySelection(frontmost))
         m_clipboard->setMimeData(new X11Offer(m_newest, paste), QClipboard::Selection);
 
     // Escape would discard what the user has started to type in a cell.
-    if (m_copiedCells && m_copiedCells == frontmost.window && !m_keyboard.isCaretAloneIn(m_copiedCells))
-        co_await endCopyOfCells();
+    if (m_copiedCells && m_copiedCells == frontmost.window && !m_keyboard.hasOnlyCaretIn(m_copiedCells))
+        co_await cancelCellCopy();
     m_copiedCells = 0;
     // A keyboard without Latin letters doesn't have a V.
-    const bool isByInsert = frontmost.pasteKeys == PasteKeys::shiftInsert || !m_keyboard.code(XKB_KEY_v);
-    if (!co_await strike(isByInsert ? QList<xcb_keysym_t>{XKB_KEY_Shift_L, XKB_KEY_Insert}
-                                    : QList<xcb_keysym_t>{XKB_KEY_Control_L, XKB_KEY_v}))
+    const bool usesInsertKey = frontmost.pasteKeys == PasteKeys::shiftInsert || !m_keyboard.code(XKB_KEY_v);
+    if (!co_await pressAndRelease(usesInsertKey ? QList<xcb_keysym_t>{XKB_KEY_Shift_L, XKB_KEY_Insert}
+                                                : QList<xcb_keysym_t>{XKB_KEY_Control_L, XKB_KEY_v}))
         co_return false;
     m_keyboard.notePaste(frontmost.window, QString::fromUtf8(m_newest.value(u"text/plain"_s)));
     co_await untilArrived();
     if (sent)
         sent();
 
-    for (int attempt = 0; attempt < 400 && (!paste->isDone() || paste->isInDoubt()); ++attempt)
+    for (int attempt = 0; attempt < 400 && (!paste->isDone() || paste->isUncertain()); ++attempt)
         co_await sleepFor(5ms);
     if (!paste->isDone())
         m_keyboard.notePaste(frontmost.window, {}); // the selected text is still selected

@@ -30,14 +30,14 @@ public:
         return m_kinds.value(application.window);
     }
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
-    Task<bool> leaveSelection(Application frontmost) override;
+    Task<bool> deselect(Application frontmost) override;
     Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;
-    bool isPasteInDoubt() const override { return m_paste->isInDoubt(); }
+    bool isPasteUncertain() const override { return m_paste->isUncertain(); }
     std::chrono::steady_clock::time_point lastRead() const override { return m_paste->lastRead; }
 
 protected:
     /// If a copy has this format, LibreOffice mistakes it for its own latest copy, and pastes that instead.
-    static bool isMarkOfLibreOffice(const QString& format)
+    static bool isLibreOfficeFormat(const QString& format)
     {
         return format.startsWith(QLatin1String("application/x-libreoffice-internal-id"));
     }
@@ -52,14 +52,14 @@ protected:
 
     // Other kinds of sessions override these:
     /// Whether the X server's report about the clipboard means that there's a new copy.
-    virtual bool isNews(bool isOwn);
+    virtual bool isNewCopy(bool isOwn);
     /// Whether this application would receive keystrokes now.
-    virtual bool getsKeys(const Application& frontmost);
+    virtual bool receivesKeys(const Application& frontmost);
     /// Whether this application pastes the primary selection, or might do so.
-    virtual bool pastesMark(const Application& frontmost) const;
+    virtual bool pastesPrimarySelection(const Application& frontmost) const;
     /// Strikes the last of these keys while holding the others, regardless of what the user holds. Returns false if
     /// that isn't possible.
-    virtual Task<bool> strike(QList<xcb_keysym_t> keys);
+    virtual Task<bool> pressAndRelease(QList<xcb_keysym_t> keys);
     /// Waits until no other window can receive the keystroke for a paste anymore.
     virtual Task<> untilArrived() { co_return; }
     /// Waits until all programs know about Quorin's new copy. Returns false if the desktop hasn't reported it to them.
@@ -78,17 +78,17 @@ private:
     /// The latest copy that Quorin has asked a program for.
     struct Copy
     {
-        bool isCaretAlone = false;     ///< nothing could be selected there
+        bool hasOnlyCaret = false;     ///< nothing could be selected there
         bool mayBeLine = false;        ///< an editor was asked, and copies the caret's line if nothing is selected
         bool remembersFormats = false; ///< the application remembers which formats were offered before
     };
 
     Task<bool> offer(Contents contents, bool isOwnChange);
-    void noteRequest(quint32 requestor, bool isByChromium);
+    void noteRequest(quint32 requestor, bool isFromChromium);
     /// Until LibreOffice has noticed that its copy was replaced, it pastes the old one.
-    Task<> untilGivenUpBy(quint32 window);
-    Task<> copyMark(quint32 window);
-    Task<> endCopyOfCells();
+    Task<> untilReleasedBy(quint32 window);
+    Task<> copyPrimarySelection(quint32 window);
+    Task<> cancelCellCopy();
 
     X11Keyboard& m_keyboard;
     QClipboard* const m_clipboard;

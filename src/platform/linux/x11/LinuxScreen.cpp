@@ -5,7 +5,7 @@
 bool hasScreen()
 {
     xcb_connection_t* const connection = xcb_connect(nullptr, nullptr);
-    const bool isReached = !xcb_connection_has_error(connection);
+    const bool isConnected = !xcb_connection_has_error(connection);
     xcb_disconnect(connection);
-    return isReached;
+    return isConnected;
 }

@@ -67,7 +67,7 @@ QRect LinuxWorkspace::place(const Application& application)
     return fromPixels({corner->dst_x, corner->dst_y, size->width, size->height});
 }
 
-bool LinuxWorkspace::isKeptOnTop(const Application& application)
+bool LinuxWorkspace::isAlwaysOnTop(const Application& application)
 {
     const QList<quint32> states = m_server.numbers(application.window, "_NET_WM_STATE");
     return !states.isEmpty() && states.contains(m_server.atom("_NET_WM_STATE_ABOVE"));
@@ -113,7 +113,7 @@ Task<bool> LinuxWorkspace::raise(quint32 window)
         if (isAsked && !isCovered(window))
             co_return true;
         if (!isAsked && attributes->map_state == XCB_MAP_STATE_VIEWABLE) {
-            m_server.tellManager(window, "_NET_RESTACK_WINDOW", asPager);
+            m_server.notifyWindowManager(window, "_NET_RESTACK_WINDOW", asPager);
             isAsked = true;
         }
         co_await sleepFor(isAsked ? 25ms : 5ms);
@@ -131,7 +131,7 @@ bool LinuxWorkspace::isCovered(quint32 window)
     for (const Application& other : shownApplications()) {
         if (other.window == window)
             return false;
-        if (place(other).intersects(own) && !isKeptOnTop(other))
+        if (place(other).intersects(own) && !isAlwaysOnTop(other))
             return true;
     }
     return true; // it's on another desktop
@@ -142,8 +142,8 @@ void LinuxWorkspace::askFor(quint32 window)
     // Some window managers don't activate windows on other desktops.
     const auto desktop = m_server.number(window, "_NET_WM_DESKTOP");
     if (desktop && desktop != m_server.number(m_server.root(), "_NET_CURRENT_DESKTOP"))
-        m_server.tellManager(m_server.root(), "_NET_CURRENT_DESKTOP", *desktop);
-    m_server.tellManager(window, "_NET_ACTIVE_WINDOW", asPager);
+        m_server.notifyWindowManager(m_server.root(), "_NET_CURRENT_DESKTOP", *desktop);
+    m_server.notifyWindowManager(window, "_NET_ACTIVE_WINDOW", asPager);
 }
 
 quint32 LinuxWorkspace::activeWindow()

@@ -13,7 +13,7 @@ public:
     QList<Application> shownApplications() override;
     QString windowTitle(const Application& application) override;
     QRect place(const Application& application) override;
-    bool isKeptOnTop(const Application& application) override;
+    bool isAlwaysOnTop(const Application& application) override;
     Task<bool> activate(Application application) override;
     Task<bool> raise(quint32 window) override;
 

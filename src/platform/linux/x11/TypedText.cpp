@@ -1,16 +1,16 @@
 #include "platform/linux/x11/TypedText.h"
 
-#include "base/text/LetterWithoutBlanks.h"
+#include "base/text/LetterWithoutSpaces.h"
 #include "platform/Pasteboard.h"
 
 namespace {
 /// `isInWord` means that the previous character also needs a space after it.
-bool needsSpaceBehind(char32_t character, bool isInWord)
+bool isFollowedBySpace(char32_t character, bool isInWord)
 {
     const QString written = QString::fromUcs4(&character, 1);
     const auto isOneOf = [&written](QStringView some) { return some.contains(written); };
     if (QChar::isLetterOrNumber(character) || QChar::isMark(character))
-        return needsBlankBehind(written);
+        return needsSpaceAfter(written);
     if (isOneOf(u"\"“”„«»*_`")) // at the beginning or end of a quotation
         return isInWord;
     if (isOneOf(u"-–—")) // "self-", but "on Monday -"
@@ -27,7 +27,7 @@ TypedText::TypedText(const QString& text)
 
 void TypedText::add(char32_t character)
 {
-    m_needsSpace = m_needsSpace << 1 | quint64(needsSpaceBehind(character, needsSpace()));
+    m_needsSpace = m_needsSpace << 1 | quint64(isFollowedBySpace(character, needsSpace()));
     m_beforePastes.clear();
 }
 

@@ -23,9 +23,9 @@ public:
     bool isBeforeWord() const { return m_isBeforeWord; }
 
     /// The program has reported whether there are words right next to the caret.
-    void correct(bool isBehindWord, bool isBeforeWord)
+    void correct(bool isAfterWord, bool isBeforeWord)
     {
-        m_needsSpace = isBehindWord ? 0b11 : 0b10; // 0 is an unknown text
+        m_needsSpace = isAfterWord ? 0b11 : 0b10; // 0 is an unknown text
         m_isBeforeWord = isBeforeWord;
     }
 

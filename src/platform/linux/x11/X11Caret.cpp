@@ -25,7 +25,7 @@ X11Caret::X11Caret()
     xcb_change_window_attributes(m_server.get(), m_server.root(), XCB_CW_EVENT_MASK, &changes);
     // The server refuses other requests unless the version was negotiated.
     m_server.ask(xcb_xfixes_query_version_reply, xcb_xfixes_query_version(m_server.get(), 1, 0));
-    findFront();
+    findActiveWindow();
     connect(&m_server, &X11Connection::received, this, &X11Caret::receive);
 }
 
@@ -63,7 +63,7 @@ void X11Caret::noteTyping()
 bool X11Caret::isChoosing()
 {
     return std::ranges::any_of(popups(), [this](xcb_window_t window) {
-        return X11Selection::areOfOneProgram(window, m_front) && !isTooltip(window);
+        return X11Selection::belongToSameProgram(window, m_front) && !isTooltip(window);
     });
 }
 
@@ -117,7 +117,7 @@ void X11Caret::receive(const xcb_generic_event_t* event)
     if (type == XCB_PROPERTY_NOTIFY) {
         const auto* const change = reinterpret_cast<const xcb_property_notify_event_t*>(event);
         if (change->atom == m_server.atom(activeWindow))
-            findFront();
+            findActiveWindow();
     } else if (type == XCB_DESTROY_NOTIFY) {
         const xcb_window_t window = reinterpret_cast<const xcb_destroy_notify_event_t*>(event)->window;
         m_moves.remove(window);
@@ -134,7 +134,7 @@ void X11Caret::receive(const xcb_generic_event_t* event)
     }
 }
 
-void X11Caret::findFront()
+void X11Caret::findActiveWindow()
 {
     m_front = m_server.number(m_server.root(), activeWindow).value_or(XCB_NONE);
     if (m_front != XCB_NONE)
@@ -150,7 +150,7 @@ void X11Caret::notePress()
     const bool isBetweenLetters = m_pressed == Pointer::text && isBeforeText(m_pressedAt);
     const QList<xcb_window_t> windows = m_server.windowsUnderPointer();
     const xcb_window_t topmost = windows.value(0);
-    if (X11Selection::areOfOneProgram(topmost, m_front) && popups().contains(topmost) && isMenu(topmost))
+    if (X11Selection::belongToSameProgram(topmost, m_front) && popups().contains(topmost) && isMenu(topmost))
         m_moves[m_front].menu = now;
     // When a click activates a window, the click is reported first.
     for (const xcb_window_t window : windows) {
@@ -170,9 +170,9 @@ void X11Caret::notePress()
 
 void X11Caret::noteRelease()
 {
-    constexpr int tremor = 3;
+    constexpr int clickTolerance = 3;
     // If the pointer has moved, it has dragged a scroll bar or the window, and the caret is still where it was.
-    if (m_pressed != Pointer::text && (m_server.pointer() - m_pressedAt).manhattanLength() > tremor)
+    if (m_pressed != Pointer::text && (m_server.pointer() - m_pressedAt).manhattanLength() > clickTolerance)
         m_moves = m_before;
 }
 

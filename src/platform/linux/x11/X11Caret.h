@@ -36,7 +36,7 @@ public:
     void noteMove(CaretMoves::Time when = std::chrono::steady_clock::now());
     void noteTab() { m_moves[front()].tab = std::chrono::steady_clock::now(); }
     void noteTyping();
-    void noteTurn()
+    void noteNavigation()
     {
         m_moves[front()].turn = std::chrono::steady_clock::now();
         typed().forget();
@@ -45,7 +45,7 @@ public:
     /// Quorin has pasted this text there. If the text is empty, the paste has failed.
     void notePaste(xcb_window_t window, const QString& text) { m_moves[window].typed.notePaste(text); }
     /// The user has pasted something into the active window.
-    void noteUsersPaste()
+    void noteUserPaste()
     {
         start(readPaste([this, window = front()]() -> TypedText& { return m_moves[window].typed; }),
               "reading what the user has pasted");
@@ -57,7 +57,7 @@ private:
     /// The window that receives the keys. In Plasma, it can be a Wayland window.
     quint32 front() const;
     void receive(const xcb_generic_event_t* event);
-    void findFront();
+    void findActiveWindow();
     void notePress();
     void noteRelease();
     Pointer pointer();

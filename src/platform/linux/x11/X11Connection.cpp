@@ -86,7 +86,7 @@ void X11Connection::watchEnd(xcb_window_t window)
     xcb_flush(m_connection);
 }
 
-void X11Connection::tellManager(xcb_window_t window, const char* message, quint32 value, quint32 secondValue)
+void X11Connection::notifyWindowManager(xcb_window_t window, const char* message, quint32 value, quint32 secondValue)
 {
     xcb_client_message_event_t event{};
     event.response_type = XCB_CLIENT_MESSAGE;

@@ -61,7 +61,7 @@ public:
     void watchEnd(xcb_window_t window);
 
     /// Sends the window manager a message about a window.
-    void tellManager(xcb_window_t window, const char* message, quint32 value, quint32 secondValue = 0);
+    void notifyWindowManager(xcb_window_t window, const char* message, quint32 value, quint32 secondValue = 0);
 
     /// Makes `received` report input events of these kinds, even if they're for other programs. Returns the ID of the
     /// extension that sends them, or nothing if programs can't see them.

@@ -27,7 +27,7 @@ bool isFrame(X11Connection& server, xcb_window_t window, int depth = 2)
 }
 
 /// A compositor draws into a window that covers everything, but clicks go through it.
-bool takesClicks(X11Connection& server, xcb_window_t window)
+bool receivesClicks(X11Connection& server, xcb_window_t window)
 {
     const auto areas =
         server.ask(xcb_shape_get_rectangles_reply, xcb_shape_get_rectangles(server.get(), window, XCB_SHAPE_SK_INPUT));
@@ -55,9 +55,9 @@ bool isScreenCovered()
         if (!attributes->override_redirect || isFrame(server, window))
             return false;
         const QRect area(place->x, place->y, place->width, place->height);
-        const auto isUnder = [&](const QRect& screen) { return area.contains(screen); };
-        if (std::ranges::any_of(open, isUnder) && takesClicks(server, window))
-            open.removeIf(isUnder);
+        const auto isCovered = [&](const QRect& screen) { return area.contains(screen); };
+        if (std::ranges::any_of(open, isCovered) && receivesClicks(server, window))
+            open.removeIf(isCovered);
         if (open.isEmpty())
             return true;
     }

@@ -17,8 +17,8 @@ X11Keyboard& X11Keyboard::shared()
 
 X11Keyboard::X11Keyboard()
 {
-    const bool isShownKeys = session() == Session::x11 || session() == Session::plasma;
-    if (!m_server.isOpen() || !isShownKeys || !m_server.hasExtension("XTEST"))
+    const bool areKeysVisible = session() == Session::x11 || session() == Session::plasma;
+    if (!m_server.isOpen() || !areKeysVisible || !m_server.hasExtension("XTEST"))
         return;
     const std::optional<quint8> input =
         m_server.watchInput(XCB_INPUT_XI_EVENT_MASK_RAW_KEY_PRESS | XCB_INPUT_XI_EVENT_MASK_RAW_KEY_RELEASE |
@@ -29,7 +29,7 @@ X11Keyboard::X11Keyboard()
     m_input = *input;
     xcb_connection_t* const server = m_server.get();
     m_symbols = xcb_key_symbols_alloc(server);
-    m_mark = std::make_unique<X11Mark>(m_server);
+    m_primarySelection = std::make_unique<X11PrimarySelection>(m_server);
 
     if (const auto devices =
             m_server.ask(xcb_input_xi_query_device_reply, xcb_input_xi_query_device(server, XCB_INPUT_DEVICE_ALL))) {
@@ -102,32 +102,32 @@ bool X11Keyboard::showsSelection(xcb_window_t window)
     if (!m_isAvailable)
         return false;
     synchronize();
-    return m_mark->isShownIn(window);
+    return m_primarySelection->isShownIn(window);
 }
 
-bool X11Keyboard::mayOwnMark(xcb_window_t window)
+bool X11Keyboard::mayOwnPrimarySelection(xcb_window_t window)
 {
     if (!X11Selection::belongsTo("PRIMARY", window))
         return false;
     if (m_isAvailable)
         synchronize();
-    return !m_isAvailable || m_mark->isOf(window);
+    return !m_isAvailable || m_primarySelection->mayBeIn(window);
 }
 
-bool X11Keyboard::isCaretAloneIn(xcb_window_t window)
+bool X11Keyboard::hasOnlyCaretIn(xcb_window_t window)
 {
     if (!m_isAvailable)
         return false;
     synchronize();
-    return m_mark->isCaretAloneIn(window);
+    return m_primarySelection->hasOnlyCaretIn(window);
 }
 
-std::chrono::steady_clock::time_point X11Keyboard::lastTouched(xcb_window_t window, bool isMarked)
+std::chrono::steady_clock::time_point X11Keyboard::lastTouched(xcb_window_t window, bool isSelected)
 {
     if (!m_isAvailable)
         return {};
     synchronize();
-    return m_mark->lastTouched(window, isMarked);
+    return m_primarySelection->lastTouched(window, isSelected);
 }
 
 std::chrono::steady_clock::time_point X11Keyboard::lastTyped()
@@ -144,16 +144,16 @@ std::chrono::steady_clock::time_point X11Keyboard::lastKey()
     return m_lastKey;
 }
 
-bool X11Keyboard::isForText(quint8 key)
+bool X11Keyboard::affectsText(quint8 key)
 {
-    return !m_swallowed.contains(key) && !isModifier(key) && !isForTheDesktop(key);
+    return !m_swallowed.contains(key) && !isModifier(key) && !isDesktopKey(key);
 }
 
 char32_t X11Keyboard::character(quint8 key)
 {
     xkb_keymap* const layouts = this->layouts();
     const auto pointer = m_server.ask(xcb_query_pointer_reply, xcb_query_pointer(m_server.get(), m_server.root()));
-    if (!layouts || !pointer || leavesSelection(key) || isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}))
+    if (!layouts || !pointer || keepsSelection(key) || isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}))
         return 0;
     const std::unique_ptr<xkb_state, decltype(&xkb_state_unref)> state(xkb_state_new(layouts), xkb_state_unref);
     // Only take Caps Lock and Num Lock from the server. Other modifiers may have been released since the key press.
@@ -189,30 +189,30 @@ void X11Keyboard::swallow(xcb_keysym_t symbol)
     xcb_flush(m_server.get());
 }
 
-void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModified)
+void X11Keyboard::pressAndRelease(xcb_keysym_t modifier, xcb_keysym_t key, bool isModified)
 {
     // Releasing a key that nobody holds makes the server switch to the layout of Quorin's own keyboard, and does
     // nothing else. Do that before looking up keys: the desktop may have set only the real keyboard's layout.
-    constexpr quint8 unheld = 8;
-    press(unheld, false);
+    constexpr quint8 unusedKey = 8;
+    press(unusedKey, false);
     synchronize();
     // Look up both keys first, because that can take a while. What follows depends on the keys that the user is
     // holding, so `m_held` has to be up to date.
-    const quint8 usualKey = activeCode(modifier);
+    const quint8 defaultKey = activeCode(modifier);
     const quint8 otherKey = activeCode(key);
     synchronize();
-    std::set<quint8> lifted = m_held;
+    std::set<quint8> releasedKeys = m_held;
     // Release every modifier, because the user may be pressing any of them right now, such as Shift for a capital
     // letter. Ctrl+Shift+Insert would paste something else.
     for (int held = 8; held < 256; ++held) {
         if (isModifier(quint8(held)))
-            lifted.insert(quint8(held));
+            releasedKeys.insert(quint8(held));
     }
     // If one key of the pair is held, press that one: pressing both switches the layout for some users.
-    const QList<quint8> twins = codes(modifier) + codes(modifier + 1);
-    const auto twin = std::ranges::find_if(twins, [this](quint8 key) { return isDown(key); });
-    const bool isHeld = twin != twins.end();
-    const quint8 modifierKey = isHeld ? *twin : usualKey;
+    const QList<quint8> bothSides = codes(modifier) + codes(modifier + 1);
+    const auto heldSide = std::ranges::find_if(bothSides, [this](quint8 key) { return isDown(key); });
+    const bool isHeld = heldSide != bothSides.end();
+    const quint8 modifierKey = isHeld ? *heldSide : defaultKey;
     // Grab the server to keep out keys from other programs, such as an on-screen keyboard.
     xcb_grab_server(m_server.get());
     // Press the modifier before releasing the others, because pressing and releasing only Alt opens the menu bar. Press
@@ -222,8 +222,8 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModifie
     press(modifierKey, true);
     if (isHeld)
         m_heldHere.insert(modifierKey);
-    lifted.erase(modifierKey);
-    for (const quint8 held : lifted)
+    releasedKeys.erase(modifierKey);
+    for (const quint8 held : releasedKeys)
         press(held, false);
     if (!isModified)
         press(modifierKey, false);
@@ -233,12 +233,12 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModifie
     if (isModified && !isHeld)
         press(modifierKey, false);
     if (!isModified || !isHeld)
-        lifted.insert(modifierKey); // the user may have pressed it in the meantime
+        releasedKeys.insert(modifierKey); // the user may have pressed it in the meantime
     xcb_ungrab_server(m_server.get());
     synchronize();
 
     // Only press modifiers again. If the user is still holding Enter, it would run the line in a terminal.
-    for (const quint8 held : lifted) {
+    for (const quint8 held : releasedKeys) {
         if (m_held.contains(held) && isModifier(held)) {
             m_heldHere.insert(held);
             press(held, true);
@@ -270,13 +270,13 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
             return;
         if (key->event_type == XCB_INPUT_RAW_BUTTON_PRESS) {
             if (key->detail <= XCB_BUTTON_INDEX_3) // the others are the wheel and the buttons for Back and Forward
-                m_mark->notePress(
+                m_primarySelection->notePress(
                     xcb_button_t(key->detail),
                     isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_Control_L, XKB_KEY_Control_R, XKB_KEY_Alt_L}));
             Q_EMIT buttonPressed();
         } else if (key->event_type == XCB_INPUT_RAW_BUTTON_RELEASE) {
             if (key->detail == XCB_BUTTON_INDEX_1)
-                m_mark->noteRelease();
+                m_primarySelection->noteRelease();
         } else {
             noteKey(key->detail, key->event_type == XCB_INPUT_RAW_KEY_PRESS, key->sourceid);
         }
@@ -295,13 +295,13 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
         m_held.insert(key);
         if (device == m_syntheticDevice)
             m_heldHere.insert(key);
-        if (isForText(key)) {
+        if (affectsText(key)) {
             m_lastKey = std::chrono::steady_clock::now();
             // With Shift, the key may belong to another shortcut, which only begins like the chord for dictation.
-            if (!copiesOrSaves(key) || isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
+            if (!isCopyOrSave(key) || isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
                 m_lastTyped = std::chrono::steady_clock::now();
-            if (!leavesSelection(key))
-                m_mark->noteTyping(writes(key));
+            if (!keepsSelection(key))
+                m_primarySelection->noteTyping(writes(key));
         }
     } else {
         m_held.erase(key);
@@ -319,13 +319,13 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
         Q_EMIT keyPressed(key);
 }
 
-bool X11Keyboard::leavesSelection(quint8 key)
+bool X11Keyboard::keepsSelection(quint8 key)
 {
     // Shortcuts with Alt or Super are for menus and windows.
-    return copiesOrSaves(key) || isHeld({XKB_KEY_Alt_L, XKB_KEY_Alt_R, XKB_KEY_Super_L, XKB_KEY_Super_R});
+    return isCopyOrSave(key) || isHeld({XKB_KEY_Alt_L, XKB_KEY_Alt_R, XKB_KEY_Super_L, XKB_KEY_Super_R});
 }
 
-bool X11Keyboard::copiesOrSaves(quint8 key)
+bool X11Keyboard::isCopyOrSave(quint8 key)
 {
     return isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}) &&
            (key == activeCode(XKB_KEY_c) || key == code(XKB_KEY_Insert) || key == activeCode(XKB_KEY_s));
@@ -359,14 +359,14 @@ bool X11Keyboard::isModifier(quint8 key)
            symbol == XKB_KEY_ISO_Level5_Shift || symbol == XKB_KEY_Mode_switch;
 }
 
-bool X11Keyboard::isForTheDesktop(quint8 key)
+bool X11Keyboard::isDesktopKey(quint8 key)
 {
     static constexpr xcb_keysym_t others[] = {XKB_KEY_F11, XKB_KEY_Print, XKB_KEY_Pause, XKB_KEY_Scroll_Lock,
                                               XKB_KEY_Num_Lock};
-    static constexpr xcb_keysym_t forTexts[] = {XKB_KEY_XF86Back, XKB_KEY_XF86Forward, XKB_KEY_XF86Cut,
+    static constexpr xcb_keysym_t textKeys[] = {XKB_KEY_XF86Back, XKB_KEY_XF86Forward, XKB_KEY_XF86Cut,
                                                 XKB_KEY_XF86Paste, XKB_KEY_XF86Clear};
     const xcb_keysym_t symbol = xcb_key_symbols_get_keysym(m_symbols, key, 0);
     const bool switchesLayout = symbol >= XKB_KEY_ISO_Lock && symbol <= XKB_KEY_ISO_Level5_Lock;
     const bool isMedia = symbol >= XKB_KEY_XF86MonBrightnessUp && symbol <= 0x1008ffff;
-    return switchesLayout || std::ranges::count(others, symbol) || (isMedia && !std::ranges::count(forTexts, symbol));
+    return switchesLayout || std::ranges::count(others, symbol) || (isMedia && !std::ranges::count(textKeys, symbol));
 }

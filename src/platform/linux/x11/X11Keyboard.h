@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/linux/x11/X11Mark.h"
+#include "platform/linux/x11/X11PrimarySelection.h"
 
 #include <chrono>
 #include <deque>
@@ -29,17 +29,17 @@ public:
     bool showsSelection(xcb_window_t window);
     /// Whether the X11 primary selection is from this window. Also true if it's from the same program, and was made
     /// before Quorin started.
-    bool mayOwnMark(xcb_window_t window);
+    bool mayOwnPrimarySelection(xcb_window_t window);
     /// Whether nothing can be selected there, because the user or Quorin has just written text.
-    bool isCaretAloneIn(xcb_window_t window);
-    /// When the user last pressed a key or a button there that may change the selection. If something `isMarked`, a new
-    /// selection in another program counts, too.
-    std::chrono::steady_clock::time_point lastTouched(xcb_window_t window, bool isMarked);
+    bool hasOnlyCaretIn(xcb_window_t window);
+    /// When the user last pressed a key or a button there that may change the selection. If something `isSelected`, a
+    /// new selection in another program counts, too.
+    std::chrono::steady_clock::time_point lastTouched(xcb_window_t window, bool isSelected);
     /// Quorin has pasted this text there. If the text is empty, the paste has failed.
     void notePaste(xcb_window_t window, const QString& text)
     {
-        if (m_mark)
-            m_mark->noteChange(window, !text.isEmpty());
+        if (m_primarySelection)
+            m_primarySelection->noteChange(window, !text.isEmpty());
         Q_EMIT pasted(window, text);
     }
 
@@ -60,7 +60,7 @@ public:
     /// Like `lastTyped`, but keys that only copy or save count, too.
     std::chrono::steady_clock::time_point lastKey();
     /// Whether a key may affect text. Modifiers, volume keys, and the like don't.
-    bool isForText(quint8 key);
+    bool affectsText(quint8 key);
     /// The character that this key types with the current layout and modifiers. 0 for shortcuts and other keys that
     /// don't type anything.
     char32_t character(quint8 key);
@@ -75,9 +75,9 @@ public:
     void expect(std::deque<std::pair<quint8, bool>> keys) { m_own = std::move(keys); }
 
     /// Strikes the key with only this modifier, regardless of what the user holds.
-    void strike(xcb_keysym_t modifier, xcb_keysym_t key) { strike(modifier, key, true); }
+    void pressAndRelease(xcb_keysym_t modifier, xcb_keysym_t key) { pressAndRelease(modifier, key, true); }
     /// Strikes the key without any modifiers.
-    void strike(xcb_keysym_t key) { strike(XKB_KEY_Shift_L, key, false); }
+    void pressAndRelease(xcb_keysym_t key) { pressAndRelease(XKB_KEY_Shift_L, key, false); }
 
 Q_SIGNALS:
     void heldChanged();
@@ -93,20 +93,20 @@ private:
     bool nativeEventFilter(const QByteArray&, void* message, qintptr*) override;
     void receive(const xcb_generic_event_t* event);
     void noteKey(quint8 key, bool isPressed, quint16 device);
-    void strike(xcb_keysym_t modifier, xcb_keysym_t key, bool isModified);
-    bool leavesSelection(quint8 key);
-    bool copiesOrSaves(quint8 key);
+    void pressAndRelease(xcb_keysym_t modifier, xcb_keysym_t key, bool isModified);
+    bool keepsSelection(quint8 key);
+    bool isCopyOrSave(quint8 key);
     bool writes(quint8 key);
     void press(quint8 key, bool isPressed);
     /// Waits until the server has handled everything that was sent so far.
     void synchronize();
     bool isModifier(quint8 key);
-    bool isForTheDesktop(quint8 key);
+    bool isDesktopKey(quint8 key);
     /// Null if the server doesn't provide them.
     xkb_keymap* layouts();
 
     X11Connection m_server; ///< not the shared connection, whose requests would delay the keys
-    std::unique_ptr<X11Mark> m_mark;
+    std::unique_ptr<X11PrimarySelection> m_primarySelection;
     xcb_key_symbols_t* m_symbols = nullptr;
     std::unique_ptr<xkb_keymap, decltype(&xkb_keymap_unref)> m_layouts{nullptr, xkb_keymap_unref}; ///< read when needed
     quint8 m_input = 0;

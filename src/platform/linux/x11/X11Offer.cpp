@@ -45,15 +45,15 @@ QString executableOf(xcb_window_t window)
 }
 } // namespace
 
-bool X11Offer::mayBeOf(xcb_window_t target, xcb_window_t requestor)
+bool X11Offer::mayBeFrom(xcb_window_t target, xcb_window_t requestor)
 {
     // In a Wayland session, the desktop passes on requests from programs that the X server doesn't know.
-    constexpr xcb_window_t lastOfX11 = 0x1fffffff;
+    constexpr xcb_window_t lastX11Window = 0x1fffffff;
     X11Connection& server = X11Connection::shared();
-    if (target > lastOfX11)
+    if (target > lastX11Window)
         target = server.number(server.root(), "_NET_SUPPORTING_WM_CHECK").value_or(XCB_NONE);
     // Simple window managers don't say which window is active.
-    if (target == XCB_NONE || X11Selection::areOfOneProgram(requestor, target))
+    if (target == XCB_NONE || X11Selection::belongToSameProgram(requestor, target))
         return true;
     // Wine sends the request from another process, which may be 64-bit even if the
     // application is 32-bit.
@@ -81,17 +81,17 @@ QVariant X11Offer::retrieveData(const QString& format, QMetaType type) const
 {
     // Qt calls this several times per request, so compare counts. Quorin's own windows don't ask the X server.
     const Requests& asked = requests();
-    const bool isByChromium = asked.newest.property == X11Connection::shared().atom("CHROME_SELECTION");
+    const bool isFromChromium = asked.newest.property == X11Connection::shared().atom("CHROME_SELECTION");
     const bool isNewRequest = std::exchange(m_lastRequest, asked.count) != asked.count;
     // Ignore Quorin's own requests, because their connections are gone a moment later.
     if (isNewRequest && X11Selection::processOf(asked.newest.requestor) != QCoreApplication::applicationPid())
-        Q_EMIT requested(asked.newest.requestor, isByChromium);
+        Q_EMIT requested(asked.newest.requestor, isFromChromium);
     if (QWidget::find(m_paste->target) ||
-        (m_paste->lastRequest != asked.count && mayBeOf(m_paste->target, asked.newest.requestor))) {
+        (m_paste->lastRequest != asked.count && mayBeFrom(m_paste->target, asked.newest.requestor))) {
         ++m_paste->reads;
         m_paste->lastRead = std::chrono::steady_clock::now();
         m_paste->lastRequest = asked.count;
-        m_paste->isByChromium = isByChromium;
+        m_paste->isFromChromium = isFromChromium;
     }
     return QMimeData::retrieveData(format, type);
 }

@@ -19,11 +19,11 @@ public:
         std::chrono::steady_clock::time_point lastRead;
         int lastRequest = 0;
         /// Also true for applications that are based on Chromium, which may read it differently.
-        bool isByChromium = false;
+        bool isFromChromium = false;
 
         bool isDone() const { return reads > 0; }
         /// In a browser, Chromium reads the offer once when the keys are pressed, and again if the paste is accepted.
-        bool isInDoubt() const { return isBrowser && isByChromium && reads == 1; }
+        bool isUncertain() const { return isBrowser && isFromChromium && reads == 1; }
     };
 
     /// `paste` exists longer than the offer, which Qt destroys when something else is copied.
@@ -33,13 +33,13 @@ public:
     static std::chrono::steady_clock::time_point lastListed() { return s_lastListed; }
 
     /// Whether the request may have come from the program with this window, and not from a clipboard manager.
-    static bool mayBeOf(xcb_window_t window, xcb_window_t requestor);
+    static bool mayBeFrom(xcb_window_t window, xcb_window_t requestor);
 
     QStringList formats() const override;
 
 Q_SIGNALS:
     /// A program is reading the offer.
-    void requested(quint32 requestor, bool isByChromium) const;
+    void requested(quint32 requestor, bool isFromChromium) const;
 
 protected:
     QVariant retrieveData(const QString& format, QMetaType type) const override;

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 namespace {
-constexpr auto hangsAfter = 10s;
+constexpr auto hangTimeout = 10s;
 
 void watchRoot(X11Connection& server, quint32 events)
 {
@@ -36,7 +36,7 @@ Task<> untilCaughtUp(xcb_window_t window)
             std::equal(ping.data.data32, ping.data.data32 + 3, answer.data.data32))
             end(true);
     });
-    callAfter(hangsAfter, &scope, [end] { end(false); });
+    callAfter(hangTimeout, &scope, [end] { end(false); });
 
     // The answer is sent to the root window. From Qt, it reaches programs that watch the root window itself, and from
     // others, those that watch the windows in it. Only watch them for now, or Quorin would wake up whenever a window

@@ -40,7 +40,7 @@ Task<bool> X11Selection::answers(const char* selection)
     co_return co_await happened(&server, &X11Connection::selectionAnswered, 2s);
 }
 
-Task<> X11Selection::untilGivenUp(const char* selection, xcb_window_t owner)
+Task<> X11Selection::untilReleased(const char* selection, xcb_window_t owner)
 {
     X11Connection& server = X11Connection::shared();
     const xcb_atom_t formats = server.atom("TARGETS");
@@ -73,7 +73,7 @@ xcb_window_t X11Selection::programOf(xcb_window_t window)
     return window & ~xcb_get_setup(X11Connection::shared().get())->resource_id_mask;
 }
 
-bool X11Selection::areOfOneProgram(xcb_window_t one, xcb_window_t other)
+bool X11Selection::belongToSameProgram(xcb_window_t one, xcb_window_t other)
 {
     return programOf(one) == programOf(other);
 }
@@ -81,7 +81,7 @@ bool X11Selection::areOfOneProgram(xcb_window_t one, xcb_window_t other)
 bool X11Selection::belongsTo(const char* selection, xcb_window_t window)
 {
     const xcb_window_t owner = ownerOf(selection);
-    return owner != XCB_NONE && areOfOneProgram(owner, window);
+    return owner != XCB_NONE && belongToSameProgram(owner, window);
 }
 
 bool X11Selection::isOurs(const char* selection)

@@ -13,13 +13,13 @@ Task<bool> answers(const char* selection);
 
 /// Waits until the previous owner knows that it has lost the selection. To find out, it's sent another request, which
 /// some programs no longer answer.
-Task<> untilGivenUp(const char* selection, xcb_window_t owner);
+Task<> untilReleased(const char* selection, xcb_window_t owner);
 
 /// The process that created this window, or 0 if that can't be determined.
 quint32 processOf(xcb_window_t window);
 /// The part of the ID that all windows of a program share.
 xcb_window_t programOf(xcb_window_t window);
-bool areOfOneProgram(xcb_window_t one, xcb_window_t other);
+bool belongToSameProgram(xcb_window_t one, xcb_window_t other);
 /// Whether the program with this window owns the selection.
 bool belongsTo(const char* selection, xcb_window_t window);
 

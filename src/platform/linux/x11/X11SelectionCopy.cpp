@@ -6,22 +6,22 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-bool hasFormatLike(const QMimeData& copy, QLatin1String beginning)
+bool hasFormatStartingWith(const QMimeData& copy, QLatin1String beginning)
 {
     return std::ranges::any_of(copy.formats(), [&](const QString& format) { return format.startsWith(beginning); });
 }
 } // namespace
 
-bool X11SelectionCopy::isOfPlainLibreOffice(const QMimeData& copy)
+bool X11SelectionCopy::isFromPlainLibreOffice(const QMimeData& copy)
 {
-    return hasFormatLike(copy, "application/x-openoffice"_L1) &&
-           !hasFormatLike(copy, "application/x-libreoffice-internal-id"_L1);
+    return hasFormatStartingWith(copy, "application/x-openoffice"_L1) &&
+           !hasFormatStartingWith(copy, "application/x-libreoffice-internal-id"_L1);
 }
 
-bool X11SelectionCopy::isOfCaretLine(const QMimeData& copy, bool isCaretAlone)
+bool X11SelectionCopy::isCaretLine(const QMimeData& copy, bool hasOnlyCaret)
 {
     const QString text = copy.text();
-    if (isCaretAlone && !copy.hasFormat(u"text/html"_s) && !text.chopped(text.endsWith(u'\n')).contains(u'\n'))
+    if (hasOnlyCaret && !copy.hasFormat(u"text/html"_s) && !text.chopped(text.endsWith(u'\n')).contains(u'\n'))
         return true;
     // Both browsers store the page's own data as UTF-16.
     constexpr QLatin1String wrappers[] = {"chromium/x-web-custom-data"_L1, "application/x-moz-custom-clipdata"_L1};
@@ -35,13 +35,13 @@ Pasteboard::SelectionKind X11SelectionCopy::kind(const QMimeData& copy)
     using enum Pasteboard::SelectionKind;
     static const QRegularExpression object(uR"(<(?:img|table|a\s[^>]*href)\b)"_s,
                                            QRegularExpression::CaseInsensitiveOption);
-    if (!hasFormatLike(copy, "application/x-openoffice-sylk"_L1))
+    if (!hasFormatStartingWith(copy, "application/x-openoffice-sylk"_L1))
         return copy.html().contains(object) ? formatted : text;
     // Dates and phone numbers aren't numbers in Calc, but pasting them again would turn them into numbers.
     static const QRegularExpression number(uR"((?:^|[\t\n])[^\p{L}\t\n]*\d[^\p{L}\t\n]*(?:$|[\t\n]))"_s);
     const QString content = copy.text().trimmed();
-    const bool areSeveral = content.contains(u'\t') || content.contains(u'\n');
-    return areSeveral && (copy.html().contains(u" sdval="_s) || content.contains(number)) ? numbers : cells;
+    const bool hasSeveralCells = content.contains(u'\t') || content.contains(u'\n');
+    return hasSeveralCells && (copy.html().contains(u" sdval="_s) || content.contains(number)) ? numbers : cells;
 }
 
 QString X11SelectionCopy::text(const QMimeData& copy)
@@ -49,9 +49,9 @@ QString X11SelectionCopy::text(const QMimeData& copy)
     static const QRegularExpression label(uR"(^(?: {4})+\S+ )"_s);
     const QString text = copy.text();
     QStringList lines = text.split(u'\n');
-    const auto isLabelled = [](const QString& line) { return line.isEmpty() || line.contains(label); };
+    const auto isLabeled = [](const QString& line) { return line.isEmpty() || line.contains(label); };
     const bool endsBelowList = text.endsWith(u'\n'); // pasted lines would get that paragraph's format
-    if (endsBelowList || !std::ranges::all_of(lines, isLabelled) || !copy.data(u"text/html"_s).contains("<li>"))
+    if (endsBelowList || !std::ranges::all_of(lines, isLabeled) || !copy.data(u"text/html"_s).contains("<li>"))
         return text;
     for (QString& line : lines)
         line.remove(label);

@@ -8,10 +8,10 @@
 namespace X11SelectionCopy {
 /// Whether this comes from a LibreOffice that uses its plain X11 interface instead of GTK or Qt. That interface
 /// remembers for two seconds which formats were offered, and assumes that the next offer has the same ones.
-bool isOfPlainLibreOffice(const QMimeData& copy);
+bool isFromPlainLibreOffice(const QMimeData& copy);
 /// Whether this may be just the line with the caret, which some web editors copy if nothing is selected. That's
-/// possible if `isCaretAlone` is true, and certain if the editor says so.
-bool isOfCaretLine(const QMimeData& copy, bool isCaretAlone);
+/// possible if `hasOnlyCaret` is true, and certain if the editor says so.
+bool isCaretLine(const QMimeData& copy, bool hasOnlyCaret);
 /// What was selected. Cells are special: after a copy, LibreOffice Calc pastes them the next time Enter is pressed.
 Pasteboard::SelectionKind kind(const QMimeData& copy);
 /// The text that will be replaced, without the list bullets and numbers that LibreOffice adds again when pasting.

@@ -2,11 +2,11 @@
 
 #include "base/text/ProgrammingLanguage.h"
 
-QString nameOfCodeLanguage(const QString& writtenBehindFence)
+QString codeLanguageName(const QString& fenceInfo)
 {
     for (int i = 0; i < int(ProgrammingLanguage::unknown); ++i)
         if (const QStringView name = displayName(ProgrammingLanguage(i));
-            name.compare(writtenBehindFence, Qt::CaseInsensitive) == 0)
+            name.compare(fenceInfo, Qt::CaseInsensitive) == 0)
             return name.toString();
-    return displayName(programmingLanguageFrom(writtenBehindFence)).toString();
+    return displayName(programmingLanguageFrom(fenceInfo)).toString();
 }

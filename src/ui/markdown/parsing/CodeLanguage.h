@@ -3,4 +3,4 @@
 #include <QString>
 
 /// The display name of a language: "C++" for both "cpp" and "c++". Empty if it's unknown.
-QString nameOfCodeLanguage(const QString& writtenBehindFence);
+QString codeLanguageName(const QString& fenceInfo);

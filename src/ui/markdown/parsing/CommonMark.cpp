@@ -1,6 +1,6 @@
 #include "ui/markdown/parsing/CommonMark.h"
 
-#include "base/text/LetterWithoutBlanks.h"
+#include "base/text/LetterWithoutSpaces.h"
 #include "ui/markdown/parsing/MarkdownLine.h"
 
 #include <algorithm>
@@ -14,11 +14,11 @@ namespace {
 
 /// A longer line is data, such as minified code or base64. It's shown as code, because code is laid out only where it's
 /// visible.
-constexpr qsizetype longestLine = 20'000;
+constexpr qsizetype maxLineLength = 20'000;
 
 /// Longer paragraphs and longer or wider tables would take too long to parse and lay out.
-constexpr int mostLines = 400;
-constexpr qsizetype mostColumns = 24;
+constexpr int maxLines = 400;
+constexpr qsizetype maxColumns = 24;
 
 /// Whether the line has a key, as in YAML.
 bool hasKey(QStringView line)
@@ -54,7 +54,7 @@ public:
             const QString& line = m_lines[m_next];
             if (!line.contains(u'|') && std::exchange(m_isInTable, false))
                 m_written << QString(); // otherwise, the line would become a row of the table
-            if (line.size() > longestLine)
+            if (line.size() > maxLineLength)
                 m_written << u"```"_s << line << u"```"_s;
             else if (const Fence fence = fenceOf(line))
                 writeFencedCode(line, fence);
@@ -77,7 +77,7 @@ private:
         qsizetype margin = 0; ///< where its content is in the rewritten text
     };
 
-    /// Adds a line to the innermost item. If the line starts with `hiddenLetter`, the parser takes it for text and
+    /// Adds a line to the innermost item. If the line starts with `wordJoiner`, the parser takes it for text and
     /// keeps its whitespace.
     void add(const QString& line) { m_written << QString(margin(), u' ') + line; }
 
@@ -108,9 +108,9 @@ private:
             const QString& line = m_lines[m_next];
             if (const qsizetype column = indentation(line); column < line.size())
                 left = std::min(left, column);
-            add(hiddenLetter + line.sliced(std::min(left, line.size())));
+            add(wordJoiner + line.sliced(std::min(left, line.size())));
         }
-        add(QString(countOf(fence, fence[0]), fence[0]));
+        add(QString(countLeading(fence, fence[0]), fence[0]));
         m_written << QString();
     }
 
@@ -122,7 +122,7 @@ private:
         qsizetype column = indentation(line);
         const QString text = line.sliced(column);
         m_linesInText = text.isEmpty() ? 0 : m_linesInText + 1;
-        if (m_linesInText % mostLines == 0)
+        if (m_linesInText % maxLines == 0)
             m_written << QString();
         if (text.isEmpty())
             return;
@@ -135,11 +135,11 @@ private:
             line = QString(column, u' ') + text;
         }
         const bool isFar = m_written.last().isEmpty() && column >= (m_items.isEmpty() ? 4 : m_items.last().column + 6);
-        findLeft(text, column, isItem);
+        findMargin(text, column, isItem);
         if (isFar && !isItem && !m_isCode)
             writeIndented();
         else if (m_isCode || (!isItem && column > m_left && (!text.contains(mark) || column > m_left + 3)))
-            add(hiddenLetter + line.sliced(m_left));
+            add(wordJoiner + line.sliced(m_left));
         else if (isItem)
             writeItem(text, column, marker);
         else
@@ -164,7 +164,7 @@ private:
         const auto isLeft = [&](const QString& next) { return indentation(next) < std::min(column, next.size()); };
         if (isLeft(m_lines.value(m_next + 1))) {
             m_left = 0;
-            add(hiddenLetter + m_lines[m_next]);
+            add(wordJoiner + m_lines[m_next]);
         } else {
             writeCode(u"```"_s, column, isLeft);
             --m_next;
@@ -178,12 +178,12 @@ private:
         const bool isMarked = line.contains(mark);
         if (!isMarked && m_written.last().contains(mark))
             m_written << QString();
-        m_written << (isMarked ? line : hiddenLetter + line);
+        m_written << (isMarked ? line : wordJoiner + line);
     }
 
     /// Finds the left margin. Whitespace to the right of it is part of the text. Also finds unfenced code: indented
     /// lines after a colon or an opening bracket, or a list item with YAML keys. Blank lines don't end it.
-    void findLeft(const QString& text, qsizetype column, bool isItem)
+    void findMargin(const QString& text, qsizetype column, bool isItem)
     {
         const QString above = m_written.last();
         const QString next = m_lines.value(m_next + 1);
@@ -211,7 +211,7 @@ private:
         }
         const QString text = line.sliced(marker.length);
         const QString written = line.first(marker.length).trimmed().leftJustified(4) + u' ';
-        add(written + (text.startsWith(u'[') ? hiddenLetter + text : text));
+        add(written + (text.startsWith(u'[') ? wordJoiner + text : text));
         m_items.append({column, margin() + written.size()});
         m_left = column + marker.length;
     }
@@ -235,7 +235,7 @@ private:
             for (qsizetype row = m_next + 1; m_lines.value(row).contains(u'|'); ++row)
                 most = std::max(most, barsIn(m_lines[row]));
             text.replace(dashes, u"---"_s).append(u"---|"_s.repeated(std::max<qsizetype>(0, most - columns)));
-            add(most <= mostColumns ? text : hiddenLetter + text);
+            add(most <= maxColumns ? text : wordJoiner + text);
         } else {
             add(text);
         }
@@ -263,10 +263,10 @@ QRegularExpression outsideCode(const QString& pattern, const QString& others = {
 
 } // namespace
 
-QString asCommonMark(const QString& answer, bool isRich)
+QString toCommonMark(const QString& answer, bool isRich)
 {
     // For languages that don't put spaces between words: "**注意：**请".
-    static const QRegularExpression boldBesideLetter(
+    static const QRegularExpression boldNextToLetter(
         uR"((?<=[^\w\s\p{Ps}\p{Pi}\p{Cf}*\\])\*\*(?=[\p{L}\p{N}])|(?<=[^\x00-\x7F\s\p{P}])\*\*(?=[\p{Ps}\p{Pi}"'`$]))"_s);
     // Addresses don't contain backslashes, but models escape characters in them: "https://a.b/c\_d".
     static const QRegularExpression escapeInAddress =
@@ -279,10 +279,10 @@ QString asCommonMark(const QString& answer, bool isRich)
         outsideCode(u"(?=@)"_s, uR"(|<[^<>\s]+>)"
                                 uR"(|(?:(?<=%1)|(?<![\p{L}\p{M}\w.+'’/@-]))[\w.+-]+@(?!\d+\.\d+\.)(?:[\w-]+\.)+)"
                                 uR"((?!(?:service|socket|timer|target|path|slice|mount)\b(?!\.\w)))"
-                                uR"([A-Za-z]{2,}(?![\w/@-]|:\S|\.\w))"_s.arg(letterWithoutBlanks));
+                                uR"([A-Za-z]{2,}(?![\w/@-]|:\S|\.\w))"_s.arg(letterWithoutSpaces));
     // For addresses directly next to other text ("见https://…。") or in quotation marks. After a parenthesis or an
     // angle bracket, the address belongs to a Markdown link.
-    static const QRegularExpression addressBesideText(
+    static const QRegularExpression addressNextToText(
         uR"((?<=["']|[^\x00-\x7F])(?=https?://))"
         uR"(|(?<![(<])https?://\S+?\K(?="|[;'](?:[\s,.:!?)]|$)|(?![\x00-\x7F])[\p{Ps}\p{Pe}\p{Pi}\p{Pf}\p{Po}]))"_s,
         QRegularExpression::MultilineOption);
@@ -298,9 +298,9 @@ QString asCommonMark(const QString& answer, bool isRich)
     QString written = BlockWriter(answer, isRich).write();
     if (isRich)
         written.remove(escapeInAddress)
-            .replace(noAddress, hiddenLetter)
-            .replace(noMailAddress, hiddenLetter)
-            .replace(addressBesideText, hiddenSpace);
-    return written.replace(boldBesideLetter, hiddenLetter + u"**"_s + hiddenLetter)
+            .replace(noAddress, wordJoiner)
+            .replace(noMailAddress, wordJoiner)
+            .replace(addressNextToText, hiddenSpace);
+    return written.replace(boldNextToLetter, wordJoiner + u"**"_s + wordJoiner)
         .replace(isRich ? richCharacters : plainCharacters, u"\\"_s);
 }

@@ -10,7 +10,7 @@ qsizetype MarkdownLine::indentation(QStringView line)
     return std::ranges::find_if_not(line, [](QChar c) { return c.isSpace(); }) - line.begin();
 }
 
-qsizetype MarkdownLine::countOf(QStringView line, QChar mark)
+qsizetype MarkdownLine::countLeading(QStringView line, QChar mark)
 {
     return std::ranges::find_if_not(line, [&](QChar c) { return c == mark; }) - line.begin();
 }
@@ -18,7 +18,7 @@ qsizetype MarkdownLine::countOf(QStringView line, QChar mark)
 bool MarkdownLine::Fence::isClosedBy(QStringView line) const
 {
     const QStringView trimmed = line.trimmed();
-    return trimmed.size() >= length && countOf(trimmed, mark) == trimmed.size();
+    return trimmed.size() >= length && countLeading(trimmed, mark) == trimmed.size();
 }
 
 MarkdownLine::Fence MarkdownLine::fenceOf(QStringView line)

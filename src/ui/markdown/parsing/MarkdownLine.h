@@ -8,7 +8,7 @@ namespace MarkdownLine {
 /// The length of the whitespace before the text.
 qsizetype indentation(QStringView line);
 /// How many times the mark is repeated at the start of the line.
-qsizetype countOf(QStringView line, QChar mark);
+qsizetype countLeading(QStringView line, QChar mark);
 
 /// The backticks or tildes that open a block of code.
 struct Fence

@@ -14,14 +14,14 @@ using Kind = MarkdownBlock::Kind;
 namespace {
 
 /// Deeper quotes and lists are shown at this level, to leave room for their text.
-constexpr int deepest = 6;
+constexpr int maxDepth = 6;
 
 /// The maximum number of differently styled pieces in a text. Real text has fewer, and more would be slow to show.
-constexpr qsizetype mostRuns = 2000;
+constexpr qsizetype maxRuns = 2000;
 
 QString textOf(MD_TEXTTYPE type, const MD_CHAR* piece, MD_SIZE size)
 {
-    const QString text = QString::fromUtf8(piece, size).remove(hiddenLetter).remove(hiddenSpace);
+    const QString text = QString::fromUtf8(piece, size).remove(wordJoiner).remove(hiddenSpace);
     if (type != MD_TEXT_ENTITY)
         return type == MD_TEXT_NULLCHAR ? QString(QChar::ReplacementCharacter) : text;
     QTextDocument document;
@@ -31,7 +31,7 @@ QString textOf(MD_TEXTTYPE type, const MD_CHAR* piece, MD_SIZE size)
 
 QString textOf(const MD_ATTRIBUTE& attribute)
 {
-    return QString::fromUtf8(attribute.text, attribute.size).remove(hiddenLetter).replace(u"&amp;"_s, u"&"_s);
+    return QString::fromUtf8(attribute.text, attribute.size).remove(wordJoiner).replace(u"&amp;"_s, u"&"_s);
 }
 
 /// Turns the parser's events into blocks.
@@ -59,9 +59,9 @@ private:
     MarkdownBlock& add(Kind kind)
     {
         return m_blocks.emplaceBack(MarkdownBlock{.kind = kind,
-                                                  .listDepth = int(std::min<qsizetype>(m_lists.size(), deepest)),
-                                                  .quoteDepth = std::min(m_quoteDepth, deepest),
-                                                  .listsAroundQuote = std::min(m_listsAroundQuote, deepest)});
+                                                  .listDepth = int(std::min<qsizetype>(m_lists.size(), maxDepth)),
+                                                  .quoteDepth = std::min(m_quoteDepth, maxDepth),
+                                                  .listsAroundQuote = std::min(m_listsAroundQuote, maxDepth)});
     }
 
     void enterBlock(MD_BLOCKTYPE type, void* detail)
@@ -123,7 +123,7 @@ private:
         static const QRegularExpression emptyLines(uR"(\A\n+|(?<!\n)\n+\z)"_s);
         MarkdownBlock& block = m_blocks.last();
         block.code.remove(emptyLines);
-        if (block.code.isEmpty() && block.language.size() > 1 && nameOfCodeLanguage(block.language).isEmpty())
+        if (block.code.isEmpty() && block.language.size() > 1 && codeLanguageName(block.language).isEmpty())
             block.code = std::exchange(block.language, {});
         block.language = block.language.section(u' ', 0, 0);
         if (block.code.isEmpty())
@@ -138,9 +138,9 @@ private:
         style.isStruck |= type == MD_SPAN_DEL;
         style.isCode |= type == MD_SPAN_CODE;
         if (type == MD_SPAN_A || type == MD_SPAN_IMG) {
-            static const QStringList pageOrMail{u"http"_s, u"https"_s, u"mailto"_s};
+            static const QStringList linkSchemes{u"http"_s, u"https"_s, u"mailto"_s};
             const QUrl address(textOf(*static_cast<MD_ATTRIBUTE*>(detail))); // the first member of both detail types
-            if (pageOrMail.contains(address.scheme()))
+            if (linkSchemes.contains(address.scheme()))
                 style.link = address;
         }
         m_styles.append(style);
@@ -170,7 +170,7 @@ private:
             written.replace(lineBreak, QString(QChar::LineSeparator));
         else if (type == MD_TEXT_CODE && block.kind == Kind::table)
             written.replace(u"\\|"_s, u"|"_s);
-        const TextStyle style = text.size() < mostRuns ? m_styles.value(m_styles.size() - 1) : TextStyle();
+        const TextStyle style = text.size() < maxRuns ? m_styles.value(m_styles.size() - 1) : TextStyle();
         if (!text.isEmpty() && text.last().style == style)
             text.last().text += written;
         else if (!written.isEmpty())
@@ -189,5 +189,5 @@ private:
 
 QList<MarkdownBlock> parseMarkdown(const QString& markdown, const MarkdownOptions& options)
 {
-    return BlockReader().read(asCommonMark(QString(markdown).remove(u'\r'), options.isRich).toUtf8(), options.isRich);
+    return BlockReader().read(toCommonMark(QString(markdown).remove(u'\r'), options.isRich).toUtf8(), options.isRich);
 }

@@ -77,7 +77,7 @@ const Grammar* grammarOf(QStringView code, const QString& language)
         const QString beginning = code.first(std::min<qsizetype>(code.size(), 2000)).toString();
         return isProse(beginning) ? nullptr : beginning.contains(pythonBlock) ? &python : &unnamed;
     }
-    const QString known = nameOfCodeLanguage(language);
+    const QString known = codeLanguageName(language);
     const QString name = (known.isEmpty() ? language : known).toLower();
     if (isOneOf(texts, name))
         return nullptr;

@@ -10,9 +10,9 @@
 CodeBlockView::CodeBlockView(const QString& code, const QString& language, TextSelection& selection, QWidget* parent)
     : DynamicBackgroundView(Theme::Color::window, Theme::controlRadius, parent)
 {
-    const QString known = nameOfCodeLanguage(language);
+    const QString known = codeLanguageName(language);
     auto* name = new Label(known.isEmpty() ? language : known, Theme::Text::caption);
-    auto* copy = new CopyButton(code, CopyButton::Face::symbolAndWord);
+    auto* copy = new CopyButton(code, CopyButton::Face::symbolAndText);
 
     auto* header = new QHBoxLayout;
     header->addWidget(name, 1);

@@ -11,7 +11,7 @@
 namespace {
 
 constexpr int rowHeight = 20;
-constexpr qsizetype longestRow = 500;
+constexpr qsizetype maxRowLength = 500;
 
 constexpr auto colors = enumTable<SyntaxHighlighter::Token, DynamicColor>({
     {SyntaxHighlighter::Token::string, {0xA2470F, 0xF0B07A}},
@@ -24,8 +24,8 @@ QList<QStringView> rowsOf(QStringView code)
 {
     QList<QStringView> rows;
     for (QStringView line : code.split(u'\n')) {
-        while (line.size() > longestRow) {
-            rows.append(line.first(line[longestRow].isLowSurrogate() ? longestRow - 1 : longestRow));
+        while (line.size() > maxRowLength) {
+            rows.append(line.first(line[maxRowLength].isLowSurrogate() ? maxRowLength - 1 : maxRowLength));
             line = line.sliced(rows.last().size());
         }
         rows.append(line);

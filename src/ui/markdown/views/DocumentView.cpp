@@ -44,7 +44,7 @@ QSizeF DocumentView::contentSize(int width) const
 void DocumentView::paintContent(QPainter& painter, const QRectF& visible)
 {
     breakLines(width()); // layouts may have last asked for the height at another width
-    paintBehind(painter, visible);
+    paintBackground(painter, visible);
 
     QAbstractTextDocumentLayout::PaintContext context;
     context.palette = palette();
@@ -96,10 +96,10 @@ QString DocumentView::textBetween(int from, int to) const
         if (start == 0 && isItem)
             piece.prepend(format.stringProperty(MarkdownFormats::marker) + u' ');
         const bool isCell = QTextCursor(block).currentTable();
-        const bool isWhole = block.contains(from) && block.contains(to);
-        if (isCell && !isWhole && piece.contains(QChar::LineSeparator)) // spreadsheets would start a new row
+        const bool isComplete = block.contains(from) && block.contains(to);
+        if (isCell && !isComplete && piece.contains(QChar::LineSeparator)) // spreadsheets would start a new row
             piece = u'"' + piece.replace(u'"', u"\"\""_s) + u'"';
-        if (block.position() > from && format.hasProperty(MarkdownFormats::isFurtherCell)) {
+        if (block.position() > from && format.hasProperty(MarkdownFormats::isLaterCell)) {
             text += u'\t' + piece;
         } else if (block.position() > from && format.hasProperty(MarkdownFormats::isEarlierCell)) {
             text.insert(row, piece + u'\t');
@@ -112,7 +112,7 @@ QString DocumentView::textBetween(int from, int to) const
         }
     }
     text.replace(QChar::LineSeparator, u'\n');
-    for (const QChar unseen : {MarkdownFormats::breakHere, MarkdownFormats::codeBegins, MarkdownFormats::codeEnds})
+    for (const QChar unseen : {MarkdownFormats::zeroWidthSpace, MarkdownFormats::codeBegins, MarkdownFormats::codeEnds})
         text.remove(unseen);
     return text;
 }

@@ -59,24 +59,24 @@ QTextCharFormat runFormat(const StyledRun& run, const QTextCharFormat& base, con
 }
 
 /// `length` counts the letters of the current word, which may have started in an earlier run.
-QString withBreaks(const QString& text, int& length)
+QString withWordBreaks(const QString& text, int& length)
 {
-    constexpr int longestWord = 400;
+    constexpr int maxWordLength = 400;
     QString result;
     qsizetype done = 0;
     for (qsizetype i = 0; i < text.size(); ++i) {
         length = text[i].isSpace() ? 0 : length + 1;
-        if (length <= longestWord || text[i].isLowSurrogate())
+        if (length <= maxWordLength || text[i].isLowSurrogate())
             continue;
         result += QStringView(text).sliced(done, i - done);
-        result += MarkdownFormats::breakHere;
+        result += MarkdownFormats::zeroWidthSpace;
         done = i;
         length = 1;
     }
     return done == 0 ? text : result + text.sliced(done);
 }
 
-bool holdsRightToLeft(const StyledText& text)
+bool containsRightToLeft(const StyledText& text)
 {
     const auto isOne = [](QChar c) { return c.direction() == QChar::DirR || c.direction() == QChar::DirAL; };
     return std::ranges::any_of(text, [&](const auto& run) { return std::ranges::any_of(run.text, isOne); });
@@ -85,16 +85,16 @@ bool holdsRightToLeft(const StyledText& text)
 /// Makes the spaces next to code wider, because the box around the code covers part of them.
 void writeRun(QTextCursor& cursor, QStringView text, const QTextCharFormat& format, bool isAfterCode, bool isBeforeCode)
 {
-    QTextCharFormat wide = format;
-    wide.setFontLetterSpacingType(QFont::AbsoluteSpacing);
-    wide.setFontLetterSpacing(3);
-    const bool beginsWide = isAfterCode && text.startsWith(u' ');
-    const bool endsWide = isBeforeCode && text.size() > 1 && text.endsWith(u' ');
-    if (beginsWide)
-        cursor.insertText(text.first(1).toString(), wide);
-    cursor.insertText(text.sliced(beginsWide).chopped(endsWide).toString(), format);
-    if (endsWide)
-        cursor.insertText(text.last(1).toString(), wide);
+    QTextCharFormat wideFormat = format;
+    wideFormat.setFontLetterSpacingType(QFont::AbsoluteSpacing);
+    wideFormat.setFontLetterSpacing(3);
+    const bool startsWithWideSpace = isAfterCode && text.startsWith(u' ');
+    const bool endsWithWideSpace = isBeforeCode && text.size() > 1 && text.endsWith(u' ');
+    if (startsWithWideSpace)
+        cursor.insertText(text.first(1).toString(), wideFormat);
+    cursor.insertText(text.sliced(startsWithWideSpace).chopped(endsWithWideSpace).toString(), format);
+    if (endsWithWideSpace)
+        cursor.insertText(text.last(1).toString(), wideFormat);
 }
 
 } // namespace
@@ -165,12 +165,12 @@ void MarkdownFormats::writeRuns(QTextCursor& cursor, const StyledText& text, con
                                 const MarkdownOptions& options)
 {
     int wordLength = 0;
-    const bool isMixed = holdsRightToLeft(text);
+    const bool isMixed = containsRightToLeft(text);
     for (qsizetype i = 0; i < text.size(); ++i) {
         const QTextCharFormat format = runFormat(text[i], base, options);
         const bool isBeforeCode = i + 1 < text.size() && text[i + 1].style.isCode;
         const bool isAfterCode = i > 0 && text[i - 1].style.isCode;
-        QString run = withBreaks(text[i].text, wordLength);
+        QString run = withWordBreaks(text[i].text, wordLength);
         if (isMixed && text[i].style.isCode)
             run = codeBegins + run + codeEnds;
         writeRun(cursor, run, format, isAfterCode, isBeforeCode);

@@ -18,12 +18,12 @@ enum Property {
     quoteIndent, ///< the number of steps before its first bar
     isRule,
     marker,        ///< of a list item: goes before its text, even in copied text
-    isFurtherCell, ///< of a table row
+    isLaterCell,   ///< of a table row
     isEarlierCell, ///< of a right-to-left row
 };
 
 /// Added to extremely long words, because finding another place to break them would take forever. It isn't copied.
-constexpr QChar breakHere(0x200B);
+constexpr QChar zeroWidthSpace(0x200B);
 /// Added around code in right-to-left sentences. Otherwise, its brackets and periods would be out of order. They aren't
 /// copied, either.
 constexpr QChar codeBegins(0x2066);

@@ -73,7 +73,7 @@ void MarkdownText::write(QTextCursor& cursor)
     }
 }
 
-void MarkdownText::paintBehind(QPainter& painter, const QRectF& visible)
+void MarkdownText::paintBackground(QPainter& painter, const QRectF& visible)
 {
     const QAbstractTextDocumentLayout* layout = document().documentLayout();
     const int position = layout->hitTest(visible.topLeft(), Qt::FuzzyHit);

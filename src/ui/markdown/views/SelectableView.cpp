@@ -20,7 +20,7 @@ namespace {
 constexpr int tolerance = 1;
 
 /// Scrolls if the point is near or beyond an edge, and faster the farther out it is. Returns whether anything moved.
-bool moveTowards(QScrollBar* bar, int point, int length)
+bool moveToward(QScrollBar* bar, int point, int length)
 {
     constexpr int edge = Theme::step * 6;
     const int beyond = point < edge ? point - edge : qMax(0, point - (length - edge));
@@ -108,14 +108,14 @@ void SelectableView::showSelection(int from, int to)
     update();
 }
 
-bool SelectableView::scrollTowards(const QPoint& onScreen)
+bool SelectableView::scrollToward(const QPoint& onScreen)
 {
-    bool hasScrolled = moveTowards(m_scrollBar, mapFromGlobal(onScreen).x(), width());
+    bool hasScrolled = moveToward(m_scrollBar, mapFromGlobal(onScreen).x(), width());
     for (QWidget* around = parentWidget(); around; around = around->parentWidget()) {
         if (const auto* page = qobject_cast<QScrollArea*>(around)) {
             const QPoint point = page->viewport()->mapFromGlobal(onScreen);
-            hasScrolled |= moveTowards(page->horizontalScrollBar(), point.x(), page->viewport()->width());
-            hasScrolled |= moveTowards(page->verticalScrollBar(), point.y(), page->viewport()->height());
+            hasScrolled |= moveToward(page->horizontalScrollBar(), point.x(), page->viewport()->width());
+            hasScrolled |= moveToward(page->verticalScrollBar(), point.y(), page->viewport()->height());
         }
     }
     return hasScrolled;

@@ -22,7 +22,7 @@ public:
     /// Highlights the selected part. Nothing is selected if both positions are the same.
     void showSelection(int from, int to);
     /// If a point on the screen is at an edge of the visible text, scrolls further in that direction.
-    bool scrollTowards(const QPoint& onScreen);
+    bool scrollToward(const QPoint& onScreen);
     virtual QString selectedText() const = 0;
     virtual int length() const = 0;
 

@@ -63,15 +63,14 @@ void TableView::write(QTextCursor& cursor)
                                                           : m_table.alignments[column]);
             QTextCursor inCell = cell.firstCursorPosition();
             if (cell.column() > 0)
-                lines.setProperty(isRightToLeft ? MarkdownFormats::isEarlierCell : MarkdownFormats::isFurtherCell,
-                                  true);
+                lines.setProperty(isRightToLeft ? MarkdownFormats::isEarlierCell : MarkdownFormats::isLaterCell, true);
             inCell.setBlockFormat(lines);
             MarkdownFormats::writeRuns(inCell, m_table.rows[row][column], row == 0 ? heading : text, m_options);
         }
     }
 }
 
-void TableView::paintBehind(QPainter& painter, const QRectF& visible)
+void TableView::paintBackground(QPainter& painter, const QRectF& visible)
 {
     const auto* table = qobject_cast<QTextTable*>(document().rootFrame()->childFrames().first());
     const QAbstractTextDocumentLayout* layout = document().documentLayout();

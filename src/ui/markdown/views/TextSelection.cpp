@@ -35,7 +35,7 @@ void TextSelection::extendTo(const QPoint& onScreen)
             nearest = view;
     extendTo(nearest, nearest->positionAt(nearest->mapFromGlobal(onScreen)));
     m_pointer = onScreen;
-    if (!m_scrolling.isActive() && nearest->scrollTowards(onScreen))
+    if (!m_scrolling.isActive() && nearest->scrollToward(onScreen))
         m_scrolling.start(30);
 }
 

@@ -62,7 +62,7 @@ TEST_F(VoiceInputButtonTest, SendsFinishedQuestionsOnce)
         auto* const button = window->findChild<VoiceInputButton*>();
         const auto dictate = [] {
             const QPointer<ScriptedSpeechSession> own = recognizer->session;
-            const VoiceRecording dictation(u"en-US"_s, SpeechRecognizer::End::whenTold);
+            const VoiceRecording dictation(u"en-US"_s, SpeechRecognizer::End::onRequest);
             recognizer->session = own;
         };
         const auto waitInVain = [] {
@@ -109,7 +109,7 @@ TEST_F(VoiceInputButtonTest, SendsFinishedQuestionsOnce)
             field->setProperty(property, u"draft"_s);
             button->click();
             ASSERT_TRUE(button->isListening());
-            EXPECT_EQ(recognizer->end, SpeechRecognizer::End::atPause);
+            EXPECT_EQ(recognizer->end, SpeechRecognizer::End::onPause);
             const QPointer<ScriptedMicrophoneSession> running = microphone->session;
             record(500);
             if (!heard.isEmpty())

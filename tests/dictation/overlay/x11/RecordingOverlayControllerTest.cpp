@@ -213,14 +213,14 @@ TEST(RecordingOverlayControllerTest, KeepsAnOfferUntilTheNextRecording)
 
     const QDateTime now = QDateTime::currentDateTimeUtc();
     const QDateTime asked = now.addDuration(-second * 60);
-    overlay.renewOffer(u"of an earlier request"_s, asked);
-    overlay.renewOffer(u"dear ada"_s, now);
-    overlay.renewOffer(u"dear ada"_s, now.addDuration(-second * 180));
+    overlay.repeatOffer(u"of an earlier request"_s, asked);
+    overlay.repeatOffer(u"dear ada"_s, now);
+    overlay.repeatOffer(u"dear ada"_s, now.addDuration(-second * 180));
     EXPECT_EQ(shownText(), QString());
-    overlay.renewOffer(u"dear ada"_s, asked);
+    overlay.repeatOffer(u"dear ada"_s, asked);
     overlayWindow()->findChild<QPushButton*>()->click();
     EXPECT_EQ(taken, 2);
-    overlay.renewOffer(u"dear ada"_s, asked);
+    overlay.repeatOffer(u"dear ada"_s, asked);
     EXPECT_EQ(shownText(), QString());
 }
 
@@ -321,7 +321,7 @@ TEST(RecordingOverlayControllerTest, HidesOffersDuringLargeQuestions)
     EXPECT_TRUE(waitUntil([] { return shownText().isEmpty(); }));
     answered.request_stop();
     EXPECT_TRUE(waitUntil([&] { return asked.isReady(); }));
-    overlay.renewOffer(u"remind me at four"_s, ordered);
+    overlay.repeatOffer(u"remind me at four"_s, ordered);
     EXPECT_FALSE(shownText().isEmpty());
 }
 

@@ -17,6 +17,6 @@ inline std::string syntaxErrors(const QString& language, const QStringList& sour
         runProcess({.program = QStringLiteral("node"),
                     .arguments = {QStringLiteral("--liftoff-only"), folder + QStringLiteral("/parse.js"), language},
                     .environment = {{QStringLiteral("NODE_PATH"), NpmPackages(folder).modules()}}},
-                   {.input = Json::compact(QJsonArray::fromStringList(sources)), .joinsErrors = true}));
+                   {.input = Json::compact(QJsonArray::fromStringList(sources)), .mergesErrors = true}));
     return node.output.toStdString() + (node.succeeded() ? "" : "The parser failed.");
 }

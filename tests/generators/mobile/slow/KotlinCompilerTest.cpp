@@ -24,7 +24,7 @@ QStringList compileErrors(const QStringList& sources, const QTemporaryDir& class
                                                  compiler, u"-nowarn"_s, u"-cp"_s, gson, u"-d"_s, classes.path(),
                                                  compilerPackage + u"/compose"_s} +
                                          sources},
-                         {.joinsErrors = true}));
+                         {.mergesErrors = true}));
     const QString output = QString::fromUtf8(java.output);
     const QStringList errors = output.split(u'\n').filter(u": error:"_s);
     return java.succeeded() || !errors.isEmpty() ? errors : QStringList{output};
@@ -41,7 +41,7 @@ std::string outputOf(const KotlinJob& job, const QByteArray& statements)
               "");
     const QString library = NpmPackages(compilerPackage).modules() + u"/kotlin-compiler/lib/kotlin-stdlib.jar"_s;
     const QString path = QStringList{classes.path(), gson, library}.join(u':');
-    return await(runProcess({u"java"_s, {u"-cp"_s, path, u"MainKt"_s}}, {.joinsErrors = true})).output.toStdString();
+    return await(runProcess({u"java"_s, {u"-cp"_s, path, u"MainKt"_s}}, {.mergesErrors = true})).output.toStdString();
 }
 
 void setEntities(KotlinJob& job, const QByteArray& entities)
@@ -193,7 +193,7 @@ TEST(KotlinCompilerTest, CreatesAWorkingGradleWrapper)
     for (const QString& shell : {u"bash"_s, u"dash"_s}) {
         const ProcessResult wrapper = await(runProcess(
             {shell, {u"gradlew"_s, u"help"_s}, folder.path(), {{u"GRADLE_USER_HOME"_s, folder.filePath(u"home"_s)}}},
-            {.joinsErrors = true}));
+            {.mergesErrors = true}));
         EXPECT_THAT(wrapper.output.toStdString(), testing::ContainsRegex("Downloading .*/gradle-8.7-bin.zip"));
     }
     EXPECT_EQ(readFile(folder.filePath(u"gradlew"_s)), script);

@@ -84,7 +84,7 @@ test('numbers', () => {
                                                      {u"--no-color"_s, u"__tests__/stored.test.ts"_s},
                                                      project,
                                                      {{u"LC_ALL"_s, language}, {u"TZ"_s, u"America/Los_Angeles"_s}}},
-                                                    {.joinsErrors = true}));
+                                                    {.mergesErrors = true}));
         EXPECT_TRUE(jest.succeeded()) << jest.output.toStdString();
         EXPECT_THAT(jest.output.toStdString(), testing::HasSubstr(isGerman));
     }
@@ -133,7 +133,7 @@ test('a night', async () => {
 )");
     const ProcessResult jest =
         await(runProcess({u"node_modules/.bin/jest"_s, {u"--no-color"_s, u"__tests__/night.test.tsx"_s}, project},
-                         {.joinsErrors = true}));
+                         {.mergesErrors = true}));
     EXPECT_TRUE(jest.succeeded()) << jest.output.toStdString();
 }
 

@@ -16,7 +16,7 @@ std::string contentsOf(const QString& path)
     return await(runProcess({.program = u"node"_s,
                              .arguments = {folder + u"/read.js"_s, path},
                              .environment = {{u"NODE_PATH"_s, NpmPackages(folder).modules()}}},
-                            {.joinsErrors = true}))
+                            {.mergesErrors = true}))
         .output.toStdString();
 }
 } // namespace

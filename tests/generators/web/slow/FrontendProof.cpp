@@ -212,6 +212,6 @@ void FrontendProof::walkThrough(const ProgramRun& run, const QString& command, Q
                                    folder + u'/' + (script.isEmpty() ? u"walk.py"_s : script),
                                    QString::fromUtf8(QJsonDocument(setting).toJson())};
     const ProcessResult walked =
-        await(runProcess({.program = u"env"_s, .arguments = arguments}, {.joinsErrors = true}, {}));
+        await(runProcess({.program = u"env"_s, .arguments = arguments}, {.mergesErrors = true}, {}));
     EXPECT_TRUE(walked.succeeded()) << walked.output.constData() << server.output();
 }

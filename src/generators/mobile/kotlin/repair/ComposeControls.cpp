@@ -41,7 +41,7 @@ QString ComposeControls::fixControlLabels(const ScannedCode& source, const Repai
     Edits edits;
     for (const Call& call : composeCalls(source, u"Switch|Checkbox"_s)) {
         const Call::Argument* argument = call.argument(u"label");
-        const qsizetype open = argument ? argument->valueStart() : skipBlanks(source, call.close + 1);
+        const qsizetype open = argument ? argument->valueStart() : skipWhitespace(source, call.close + 1);
         const qsizetype close = source.partner(open);
         if (close < open || text.at(open) != u'{')
             continue;
@@ -88,9 +88,9 @@ QString ComposeControls::fixLayoutArguments(const ScannedCode& source, const Rep
 QString ComposeControls::fixColumnAlignment(const ScannedCode& source, const RepairContext&)
 {
     return source.replaced(pattern(uR"(\.align\(Alignment\.Center\))"_s), [&](const QRegularExpressionMatch& match) {
-        qsizetype block = blockAround(source, match.capturedStart());
+        qsizetype block = enclosingBlock(source, match.capturedStart());
         while (block >= 0 && headOf(source, block).contains(pattern(uR"(\A(if|else|for|when)\b|->\z)"_s)))
-            block = blockAround(source, block);
+            block = enclosingBlock(source, block);
         const bool isInColumn = headOf(source, block).contains(pattern(uR"(\bColumn ?(\(\))?\z)"_s));
         return isInColumn ? u".align(Alignment.CenterHorizontally)"_s : match.captured();
     });

@@ -65,7 +65,7 @@ QString KotlinValues::fixNullableBooleans(const ScannedCode& source, const Repai
              optionalText(source, context))))) {
         const qsizetype end = source.partner(match.capturedEnd() - 1) + 1;
         const qsizetype around = source.enclosing(match.capturedStart());
-        if (end > 0 && around >= 0 && skipBlanks(source, end) == source.partner(around) &&
+        if (end > 0 && around >= 0 && skipWhitespace(source, end) == source.partner(around) &&
             headOf(source, around).contains(pattern(uR"(\b(if|filter\w*|any|all|none|count|find|first\w*)\z)"_s)) &&
             !headOf(source, match.capturedStart()).endsWith(u'='))
             edits.insert(end, u" == true"_s);

@@ -47,18 +47,18 @@ Head headOfScreen(const ScannedCode& source, const RepairContext& context)
         return {};
     head.open = function.capturedEnd() - 1;
     head.end = head.open + 1;
-    for (qsizetype at = skipBlanks(source, head.open + 1); at < source.partner(head.open);) {
+    for (qsizetype at = skipWhitespace(source, head.open + 1); at < source.partner(head.open);) {
         const qsizetype end = endOfParameter(source, at);
         const QString parameter = source.code().sliced(at, end - at).trimmed();
         head.end = at + parameter.size();
         head.declared[parameter.section(u':', 0, 0).trimmed()] = parameter.section(u':', 1).trimmed();
-        at = skipBlanks(source, end + 1);
+        at = skipWhitespace(source, end + 1);
     }
     return head;
 }
 } // namespace
 
-QString ScreenHead::misfit(const ScannedCode& source, const RepairContext& context)
+QString ScreenHead::rejectionReason(const ScannedCode& source, const RepairContext& context)
 {
     const Head head = headOfScreen(source, context);
     for (const auto& [name, declaration] : head.declared.asKeyValueRange()) {
@@ -84,7 +84,7 @@ QString ScreenHead::addParameters(const ScannedCode& source, const RepairContext
     if (missing.isEmpty())
         return source.text();
     // Follows the other parameters: each on its own line, or all on one.
-    const qsizetype first = skipBlanks(source, head.open + 1);
+    const qsizetype first = skipWhitespace(source, head.open + 1);
     const QString gap = source.text().sliced(head.open + 1, first - head.open - 1);
     const QString separator = u',' + (gap.isEmpty() ? u" "_s : gap);
     return QString(source.text())

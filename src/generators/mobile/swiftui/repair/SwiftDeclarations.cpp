@@ -11,7 +11,7 @@ using namespace CodeSearch;
 QString SwiftDeclarations::fixIfLetMutation(const ScannedCode& source, const RepairContext& context)
 {
     const QString fields =
-        fieldsThat(source, SwiftNames::structsOf(context.design), [](const FieldDefinition&) { return true; });
+        fieldsMatching(source, SwiftNames::structsOf(context.design), [](const FieldDefinition&) { return true; });
     return source.replaced(
         pattern(uR"(\bif \Klet(?= (\w+)(?: = [\w.]+)? (\{)))"_s), [&](const QRegularExpressionMatch& match) {
             const qsizetype open = match.capturedStart(2);

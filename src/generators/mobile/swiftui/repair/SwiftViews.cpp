@@ -54,9 +54,9 @@ QString SwiftViews::fixViewInstantiation(const ScannedCode& source, const Repair
         QStringList kept;
         for (const Call::Argument& argument : call.arguments) {
             const bool isBinding = argument.value.contains(pattern(uR"(\A(\$[^\d]|\.constant\())"_s));
-            const bool isNeedless = call.name.contains(pattern(uR"(\AAdd\p{Lu})"_s)) && call.arguments.size() == 1 &&
-                                    argument.label != u"item" && argument.value.contains(pattern(uR"(\A\w+\z)"_s));
-            if (!isBinding && !isNeedless)
+            const bool isUnnecessary = call.name.contains(pattern(uR"(\AAdd\p{Lu})"_s)) && call.arguments.size() == 1 &&
+                                       argument.label != u"item" && argument.value.contains(pattern(uR"(\A\w+\z)"_s));
+            if (!isBinding && !isUnnecessary)
                 kept << source.text().sliced(argument.start, argument.end - argument.start);
         }
         if (kept.size() < call.arguments.size())

@@ -59,16 +59,16 @@ bool isRequired(const QRegularExpressionMatch& property)
 }
 } // namespace
 
-QString ViewHead::misfit(const ScannedCode& source, const RepairContext& context)
+QString ViewHead::rejectionReason(const ScannedCode& source, const RepairContext& context)
 {
     const View view = viewOf(source, context);
-    const auto takesNothing = [&](const QRegularExpressionMatch& initializer) {
-        qsizetype at = skipBlanks(source, initializer.capturedEnd());
+    const auto hasNoParameters = [&](const QRegularExpressionMatch& initializer) {
+        qsizetype at = skipWhitespace(source, initializer.capturedEnd());
         for (const qsizetype close = source.partner(initializer.capturedEnd() - 1); at < close;) {
             const qsizetype end = source.endOfArgument(at);
             if (!source.code().sliced(at, end - at).contains(u'='))
                 return false;
-            at = skipBlanks(source, end + 1);
+            at = skipWhitespace(source, end + 1);
         }
         return true;
     };
@@ -76,8 +76,8 @@ QString ViewHead::misfit(const ScannedCode& source, const RepairContext& context
         u" The app creates this view as %1(). Declare the properties that it gets as the skeleton does, and give all "
         "others an initial value."_s.arg(view.name);
     if (!view.initializers.isEmpty())
-        return std::ranges::any_of(view.initializers, takesNothing) ? QString()
-                                                                    : u"Nothing calls its initializer."_s + advice;
+        return std::ranges::any_of(view.initializers, hasNoParameters) ? QString()
+                                                                       : u"Nothing calls its initializer."_s + advice;
     const auto required = std::ranges::find_if(view.properties, isRequired);
     return required == view.properties.end()
                ? QString()

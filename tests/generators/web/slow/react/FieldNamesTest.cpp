@@ -61,7 +61,7 @@ TEST(FieldNamesTest, ConvertsNamesToPythonAndBack)
             await(runProcess({.program = u"node"_s,
                               .arguments = {u"script.mjs"_s, path, QString::fromUtf8(Json::compact(record))},
                               .folder = folder.path()},
-                             {.joinsErrors = true}, {}));
+                             {.mergesErrors = true}, {}));
         ASSERT_TRUE(run.succeeded()) << run.output.constData();
         const QJsonValue answer = Json::parse(run.output);
         EXPECT_EQ(answer[0].toObject().keys(), keys) << run.output.constData();

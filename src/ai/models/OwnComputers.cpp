@@ -1,0 +1,39 @@
+#include "ai/models/OwnComputers.h"
+
+#include "ai/models/OllamaModelKnowledge.h"
+
+#include <algorithm>
+#include <QJsonValue>
+
+using namespace Qt::StringLiterals;
+
+OwnComputers& OwnComputers::shared()
+{
+    static auto* const instance = new OwnComputers;
+    return *instance;
+}
+
+bool OwnComputers::read(AIProvider provider, const QString& model)
+{
+    if (provider != AIProvider::ollama)
+        return info(provider).isLocal;
+    return !model.endsWith("cloud"_L1, Qt::CaseInsensitive) &&
+           std::ranges::none_of(shared().m_forwardedModels, [&](const QString& forwardedModel) {
+               return OllamaModelKnowledge::areSame(forwardedModel, model);
+           });
+}
+
+QString OwnComputers::firstModel(const QStringList& installed)
+{
+    const auto isOwn = [](const QString& model) { return read(AIProvider::ollama, model); };
+    const auto first = std::ranges::find_if(installed, isOwn);
+    return first == installed.end() ? QString() : *first;
+}
+
+void OwnComputers::note(const QString& model, const QJsonValue& description)
+{
+    if (description[u"remote_host"].toString().isEmpty() || !read(AIProvider::ollama, model))
+        return;
+    m_forwardedModels.append(model);
+    Q_EMIT changed();
+}

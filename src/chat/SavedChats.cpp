@@ -1,0 +1,158 @@
+#include "chat/SavedChats.h"
+
+#include "chat/ChatTitle.h"
+
+#include <algorithm>
+
+namespace {
+/// Briefings are left out until the user asks something about them, because nobody looks for them otherwise.
+bool hasQuestion(const std::shared_ptr<ChatConversation>& conversation)
+{
+    return std::ranges::any_of(conversation->messages, [](const ChatMessage& message) {
+        return message.role == ChatMessage::Role::user && !message.isUnsolicited;
+    });
+}
+} // namespace
+
+QList<ChatConversation> SavedChats::list()
+{
+    QList<ChatConversation> all = history().records();
+    for (const auto& unstored : std::as_const(m_unstored)) {
+        if (!hasQuestion(unstored))
+            continue;
+        ChatConversation whole = *unstored;
+        whole.updatedAt = unstored->messages.last().timestamp;
+        const auto beginning = std::ranges::find(all, unstored->id, &ChatConversation::id);
+        if (beginning == all.end()) {
+            all.append(whole);
+        } else {
+            whole.aiSummary = beginning->aiSummary;
+            *beginning = whole;
+        }
+    }
+    std::ranges::sort(all, std::greater(), &ChatConversation::updatedAt);
+    return all;
+}
+
+std::shared_ptr<ChatConversation> SavedChats::find(const QUuid& id)
+{
+    const auto unstored = std::ranges::find(m_unstored, id, [](const auto& conversation) { return conversation->id; });
+    if (unstored != m_unstored.end() && hasQuestion(*unstored))
+        return *unstored;
+    std::optional<ChatConversation> stored = history().find(id);
+    if (!stored)
+        return nullptr;
+    stored->isConversationalOnly = !m_dictated.contains(id);
+    return std::make_shared<ChatConversation>(*std::move(stored));
+}
+
+bool SavedChats::remove(const QUuid& id)
+{
+    const bool wasUnstored = m_unstored.removeIf([&](const auto& conversation) { return conversation->id == id; }) > 0;
+    const bool wasStored = history().remove(id);
+    if (wasUnstored)
+        Q_EMIT changed();
+    return wasUnstored || wasStored;
+}
+
+void SavedChats::exclude(const std::shared_ptr<ChatConversation>& conversation)
+{
+    conversation->skipsHistory = true;
+    if (m_unstored.contains(conversation))
+        return;
+    m_unstored.append(conversation);
+    Q_EMIT changed();
+}
+
+void SavedChats::suspend(const std::shared_ptr<ChatConversation>& conversation)
+{
+    if (conversation->skipsHistory && !m_suspended.contains(conversation->id))
+        return;
+    ++m_suspended[conversation->id];
+    exclude(conversation);
+}
+
+bool SavedChats::recordResult(const std::shared_ptr<ChatConversation>& conversation, bool isPrivate)
+{
+    const auto open = m_suspended.find(conversation->id);
+    if (open == m_suspended.end() || (!isPrivate && --*open > 0))
+        return false;
+    m_suspended.erase(open);
+    if (!isPrivate && m_unstored.removeOne(conversation)) { // otherwise, the user has deleted it
+        conversation->skipsHistory = false;
+        recordAnswer(*conversation, true);
+        Q_EMIT changed();
+    }
+    return isPrivate;
+}
+
+bool SavedChats::isComplete(const ChatConversation& conversation)
+{
+    return (conversation.skipsHistory || std::ranges::none_of(conversation.messages, &ChatMessage::isUnsolicited)) &&
+           find(conversation.id);
+}
+
+void SavedChats::keep(const ChatConversation& conversation)
+{
+    if (conversation.skipsHistory)
+        return;
+    if (!conversation.isConversationalOnly)
+        m_dictated.insert(conversation.id);
+    // Start from the stored conversation, because it may have been given a title in the meantime.
+    ChatConversation stored = history().find(conversation.id).value_or(ChatConversation{.id = conversation.id});
+    stored.messages = conversation.messages;
+    stored.messages.removeIf([](const ChatMessage& message) { return message.isUnsolicited || message.isStatus; });
+    stored.updatedAt = QDateTime::currentDateTimeUtc();
+    history().save(stored);
+}
+
+void SavedChats::recordQuestion(const ChatConversation& conversation, bool isDictated)
+{
+    m_naming.take(conversation.id).request_stop(); // don't wait for the current title, because a new one will follow
+    if (!isDictated)
+        keep(conversation);
+}
+
+void SavedChats::recordAnswer(const ChatConversation& conversation, bool isOnScreen)
+{
+    const bool isUnansweredDictation = !conversation.isConversationalOnly && conversation.messages.size() == 1;
+    if (conversation.skipsHistory)
+        Q_EMIT changed();
+    if (conversation.skipsHistory || isUnansweredDictation)
+        return;
+    keep(conversation);
+    const bool isFirst = std::ranges::count(conversation.messages, ChatMessage::Role::user, &ChatMessage::role) == 1;
+    if (isFirst || !isOnScreen)
+        createTitle(conversation.id);
+    else
+        m_changedSinceTitle.insert(conversation.id);
+}
+
+void SavedChats::withdraw(const ChatMessage& question, const QUuid& conversation)
+{
+    std::optional<ChatConversation> stored = history().find(conversation);
+    if (!stored || stored->messages.isEmpty() || stored->messages.last().timestamp != question.timestamp ||
+        stored->messages.last().role != question.role)
+        return;
+    stored->messages.removeLast();
+    if (stored->messages.isEmpty())
+        history().remove(conversation);
+    else
+        history().save(*stored);
+}
+
+void SavedChats::leave(const ChatConversation& conversation, bool isBusy)
+{
+    // Store a dictated question now. Otherwise, the user couldn't go back to cancel its answer.
+    if (isBusy && !find(conversation.id))
+        keep(conversation);
+    if (m_changedSinceTitle.contains(conversation.id))
+        createTitle(conversation.id);
+}
+
+void SavedChats::createTitle(const QUuid& conversation)
+{
+    m_changedSinceTitle.remove(conversation);
+    m_naming[conversation] = {};
+    start(ChatTitle::generate(conversation, &history(), m_naming[conversation].get_token()), "naming a conversation");
+}

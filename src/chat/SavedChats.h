@@ -1,0 +1,60 @@
+#pragma once
+
+#include "chat/ChatHistoryStore.h"
+
+#include <stop_token>
+
+/// Decides which conversations the user can come back to, how much of each is stored, and what they're called. After
+/// the first action in a conversation, nothing more of it is stored, but it stays available until Quorin quits.
+class SavedChats : public QObject
+{
+    Q_OBJECT
+
+public:
+    /// Uses the shared history by default. The history and the keyring are only opened when a conversation is first
+    /// stored or looked up.
+    explicit SavedChats(ChatHistoryStore* history = nullptr) : m_history(history) {}
+
+    /// All conversations that the user can open, most recently used first.
+    QList<ChatConversation> list();
+    /// Null if the conversation isn't available.
+    std::shared_ptr<ChatConversation> find(const QUuid& id);
+    bool remove(const QUuid& id);
+    /// Whether the user can come back to the complete conversation.
+    bool isComplete(const ChatConversation& conversation);
+
+    /// Stores the conversation so far.
+    void keep(const ChatConversation& conversation);
+    /// Call this after adding a question, because the answer may take minutes. If the question was typed, it's stored
+    /// right away. If it was dictated, it's stored with its answer, or when the user leaves the conversation.
+    void recordQuestion(const ChatConversation& conversation, bool isDictated);
+    /// Call this when the last question has been answered, or will stay unanswered.
+    void recordAnswer(const ChatConversation& conversation, bool isOnScreen);
+    /// Removes a question that was stored right after it was asked.
+    void withdraw(const ChatMessage& question, const QUuid& conversation);
+    /// From now on, nothing more of this conversation is stored.
+    void exclude(const std::shared_ptr<ChatConversation>& conversation);
+    /// Stores nothing more of this conversation until its actions have ended, because nobody knows yet what they'll
+    /// show.
+    void suspend(const std::shared_ptr<ChatConversation>& conversation);
+    /// An action has ended. If it has shown something private, excludes the conversation from now on. Returns true if
+    /// that's new.
+    bool recordResult(const std::shared_ptr<ChatConversation>& conversation, bool isPrivate);
+    /// The user is leaving the conversation. `isBusy` means that it's still waiting for an answer.
+    void leave(const ChatConversation& conversation, bool isBusy);
+
+Q_SIGNALS:
+    /// The list has changed, but not the stored history.
+    void changed();
+
+private:
+    ChatHistoryStore& history() { return m_history ? *m_history : ChatHistoryStore::shared(); }
+    void createTitle(const QUuid& conversation);
+
+    ChatHistoryStore* m_history;
+    QList<std::shared_ptr<ChatConversation>> m_unstored;
+    QSet<QUuid> m_changedSinceTitle; ///< conversations that have new answers since they got their title
+    QSet<QUuid> m_dictated;          ///< stored conversations in which actions are possible, which the files don't say
+    QHash<QUuid, std::stop_source> m_naming;
+    QHash<QUuid, int> m_suspended; ///< how many questions of a conversation have open actions
+};

@@ -1,0 +1,32 @@
+#include "chat/window/conversation/StreamingAnswer.h"
+
+#include "actions/ActionPromptBuilder.h"
+#include "base/Task.h"
+#include "chat/window/ChatText.h"
+#include "ui/labels/WaitingLabel.h"
+#include "ui/markdown/StreamingText.h"
+
+StreamingAnswer::StreamingAnswer(bool mayPropose, QWidget* parent)
+    : AssistantRow(parent), m_mayPropose(mayPropose), m_waiting(new WaitingLabel({5s, 15s, 30s})),
+      m_text(new StreamingText(chatText))
+{
+    m_column->addWidget(m_waiting);
+    m_column->addWidget(m_text);
+    m_text->hide();
+    m_waiting->start(qtTrId("chatExtra.thinking"));
+    m_announceTimer.setSingleShot(true);
+    connect(&m_announceTimer, &QTimer::timeout, this, [this] { m_text->setAccessibleName(m_text->text()); });
+}
+
+void StreamingAnswer::append(const QString& piece)
+{
+    if (piece.isEmpty())
+        return;
+    m_text->append(piece);
+    if (m_mayPropose && !m_proposes && ActionPromptBuilder::hasStartedAction(m_text->text(), piece.size()))
+        m_proposes = true;
+    m_waiting->stop(m_proposes ? qtTrId("chatExtra.preparingAction") : QString());
+    m_text->setVisible(!m_proposes);
+    if (!m_announceTimer.isActive())
+        m_announceTimer.start(1s);
+}

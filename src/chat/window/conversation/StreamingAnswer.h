@@ -1,0 +1,28 @@
+#pragma once
+
+#include "chat/window/conversation/AnswerView.h"
+
+#include <QTimer>
+
+class StreamingText;
+class WaitingLabel;
+
+/// An answer that is still being written. Until there's any text, it says that the answer is on its way.
+class StreamingAnswer : public AssistantRow
+{
+    Q_OBJECT
+
+public:
+    /// With `mayPropose`, replaces an action's block with a note that an action is coming.
+    explicit StreamingAnswer(bool mayPropose, QWidget* parent = nullptr);
+
+    void append(const QString& piece);
+
+private:
+    const bool m_mayPropose;
+    bool m_proposes = false;
+    WaitingLabel* m_waiting;
+    StreamingText* m_text;
+    QTimer
+        m_announceTimer; ///< passes the text to screen readers, but not too often, because they get all of it each time
+};

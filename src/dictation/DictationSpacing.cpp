@@ -1,0 +1,91 @@
+#include "dictation/DictationSpacing.h"
+
+#include "base/text/LetterWithoutSpaces.h"
+#include "platform/KeyWatcher.h"
+#include "platform/PointerWatcher.h"
+#include "platform/Workspace.h"
+#include "ui/windows/Attention.h"
+
+#include <QGuiApplication>
+#include <QRegularExpression>
+#include <QWindow>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QString withLeadingSpace(const QString& text)
+{
+    // Punctuation doesn't need a space before it, and some languages don't put spaces between words.
+    static const QRegularExpression noSpaceNeeded(uR"(^(?:[\s.,;:!?…)]|\P{L}*%1))"_s.arg(letterWithoutSpaces),
+                                                  QRegularExpression::UseUnicodePropertiesOption);
+    return text.contains(noSpaceNeeded) ? text : u' ' + text;
+}
+} // namespace
+
+DictationSpacing::DictationSpacing()
+{
+    connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
+        const QWindow* own = QGuiApplication::topLevelAt(PointerWatcher::shared().place());
+        if (!isTerminal() && (!own || own->winId() == m_target.window) && wasActiveThere())
+            m_target = {};
+    });
+    // Check now, because only the most recent key's window is known.
+    connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, [this] {
+        if (hasTyped())
+            m_target = {};
+    });
+}
+
+bool DictationSpacing::hasTyped() const
+{
+    const QWindow* own = QGuiApplication::focusWindow();
+    const bool isOwnText = own && own->winId() == m_target.window;
+    KeyWatcher& keys = KeyWatcher::shared();
+    const auto typed = isTerminal() ? keys.lastKey() : keys.lastTyped();
+    // Keys that the user typed in Quorin's other windows don't count.
+    return typed >= m_since && (isTerminal() || wasActiveThere()) && (isOwnText || !Attention::wasLastKeyInQuorin());
+}
+
+bool DictationSpacing::wasActiveThere() const
+{
+    return KeyWatcher::shared().lastActiveIn(m_target) > m_pasted;
+}
+
+void DictationSpacing::notePaste(const QString& text, const Application& application,
+                                 std::chrono::steady_clock::time_point before)
+{
+    m_last = text;
+    m_target = application;
+    m_title = Workspace::shared().windowTitle(application);
+    m_since = before;
+    m_pasted = {};
+    if (hasTyped()) // the user typed while the text was being pasted
+        m_target = {};
+    m_pasted = std::chrono::steady_clock::now();
+}
+
+bool DictationSpacing::isAfterLastPaste(const Application& application) const
+{
+    // Compare the process, too, because another program's window can reuse the ID of a closed one.
+    return application.window != 0 && application.window == m_target.window &&
+           application.processId == m_target.processId && !hasTyped();
+}
+
+QString DictationSpacing::separated(const QString& text, const Application& application) const
+{
+    return isAfterLastPaste(application) && needsSpaceAfter(m_last) ? withLeadingSpace(text) : text;
+}
+
+QString DictationSpacing::separatedCommand(const QString& command, const Application& terminal) const
+{
+    if (!isAfterLastPaste(terminal) || Workspace::shared().windowTitle(terminal) != m_title)
+        return command;
+    return (m_last.endsWith(u'&') ? u" "_s : u"; "_s) + command; // & also ends a command
+}
+
+QString DictationSpacing::apartFromNeighbors(const QString& text, const Application& application)
+{
+    KeyWatcher& keys = KeyWatcher::shared();
+    const QString separated = keys.isAfterWord(application) ? withLeadingSpace(text) : text;
+    return keys.isBeforeWord(application) && needsSpaceAfter(text) ? separated + u' ' : separated;
+}

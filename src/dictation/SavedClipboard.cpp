@@ -1,0 +1,84 @@
+#include "dictation/SavedClipboard.h"
+
+#include "platform/KeyWatcher.h"
+
+SavedClipboard& SavedClipboard::shared()
+{
+    static auto* const instance = new SavedClipboard;
+    return *instance;
+}
+
+Task<std::optional<Pasteboard::Contents>> SavedClipboard::contents()
+{
+    if (co_await isStillOnClipboard())
+        co_return std::as_const(m_copy).contents; // without `as_const`, QCoro would move the copy
+    m_copy = {.change = Pasteboard::shared().changeCount()};
+    const std::optional<Pasteboard::Contents> contents = co_await Pasteboard::shared().contents();
+    if (contents && contents->value(QLatin1String(secretHint), "public") == "public")
+        m_copy.contents = contents;
+    co_return contents;
+}
+
+Task<> SavedClipboard::restore(Pasteboard::Contents copied)
+{
+    Pasteboard& pasteboard = Pasteboard::shared();
+    const int next = pasteboard.changeCount() + 1;
+    co_await pasteboard.copyForUser(std::move(copied));
+    // Remember that the clipboard now has `m_copy`, so that it doesn't have to be read again. If the count differs, the
+    // user copied something at the same moment.
+    if (pasteboard.changeCount() == next)
+        m_copy = {.contents = std::move(m_copy.contents), .change = next};
+}
+
+Task<> SavedClipboard::remember()
+{
+    if (Pasteboard::shared().changeCount() != m_copy.change)
+        co_await contents();
+}
+
+void SavedClipboard::restoreAfterPaste(const QString& pasted, Clock::time_point pressed)
+{
+    std::exchange(m_replaced, {}).request_stop();
+    if (!m_copy.contents || m_copy.contents->isEmpty())
+        return;
+    m_copy.change = Pasteboard::shared().changeCount();
+    m_copy.pasted = pasted;
+    start(restoreLater(pressed, m_replaced.get_token()), "restoring the user's clipboard");
+}
+
+Task<> SavedClipboard::restoreLater(Clock::time_point pressed, std::stop_token replaced)
+{
+    Pasteboard& pasteboard = Pasteboard::shared();
+    Clock::duration pause = 500ms;
+    const auto left = [&] {
+        // If a program reads the text slowly, it may also take longer to read it again.
+        const Clock::time_point read = pasteboard.lastRead();
+        const Clock::time_point end = std::max(read, pressed) + std::max(pause, 5 * (read - pressed));
+        return std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now());
+    };
+    while (left() > 0ms) {
+        const bool isUser = co_await happened(&KeyWatcher::shared(), &KeyWatcher::pastePressed, left(), replaced);
+        if (replaced.stop_requested())
+            co_return;
+        // The user gets the text once more, because Chromium doesn't paste anything while the clipboard changes. The
+        // next time, they get their own copy.
+        if (isUser) {
+            pressed = Clock::now();
+            pause = 150ms;
+        }
+    }
+    // `copyForUser` doesn't add the copy to the clipboard history again.
+    const auto borrowed = co_await pasteboard.borrow();
+    if (!replaced.stop_requested() && co_await isStillOnClipboard())
+        co_await pasteboard.copyForUser(std::exchange(m_copy, {}).contents.value());
+}
+
+Task<bool> SavedClipboard::isStillOnClipboard() const
+{
+    Pasteboard& pasteboard = Pasteboard::shared();
+    if (m_copy.pasted.isEmpty())
+        co_return false;
+    if (pasteboard.changeCount() == m_copy.change)
+        co_return true;
+    co_return !pasteboard.isOwnChange() && (co_await pasteboard.copiedText()).text == m_copy.pasted;
+}

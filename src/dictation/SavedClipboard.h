@@ -1,0 +1,44 @@
+#pragma once
+
+#include "platform/Pasteboard.h"
+
+#include <stop_token>
+
+/// What the user had copied before Quorin needed the clipboard to paste text. They get it back soon afterward.
+class SavedClipboard
+{
+public:
+    using Clock = std::chrono::steady_clock;
+
+    static SavedClipboard& shared();
+
+    /// The copy in all formats, even while pasted text is on the clipboard. Empty if its program doesn't respond.
+    Task<std::optional<Pasteboard::Contents>> contents();
+
+    /// Restores the user's copy after Quorin has copied something for itself.
+    Task<> restore(Pasteboard::Contents copied);
+
+    /// Call this before putting text on the clipboard. It only has to wait for another program if something has been
+    /// copied since the last call to `contents`.
+    Task<> remember();
+    /// Call this after pressing the keys that paste text, with the time when you did. The copy is restored once the
+    /// application no longer seems to need the text. If something else has been copied in the meantime, that stays.
+    /// Passwords aren't restored.
+    void restoreAfterPaste(const QString& pasted, Clock::time_point pressed);
+
+private:
+    struct Copy
+    {
+        std::optional<Pasteboard::Contents> contents;
+        int change = -1; ///< the clipboard's change count right after this copy, or the pasted text, was put there
+        QString pasted;
+    };
+
+    Task<> restoreLater(Clock::time_point pressed, std::stop_token replaced);
+    /// Whether the pasted text is still on the clipboard. A clipboard manager may own it now, because some take over
+    /// everything that is copied.
+    Task<bool> isStillOnClipboard() const;
+
+    Copy m_copy;
+    std::stop_source m_replaced;
+};

@@ -1,0 +1,52 @@
+#include "dictation/VerbatimNotice.h"
+
+#include "ai/CurrentAIService.h"
+#include "ai/FirstModel.h"
+#include "ui/windows/Alert.h"
+
+namespace {
+Task<> offerToUnlock(QString message, std::stop_token stop)
+{
+    if (co_await ask({.title = qtTrId("aiService.unavailable.title"),
+                      .message = message,
+                      .choices = {qtTrId("common.tryAgain")},
+                      .cancel = qtTrId("common.ok"),
+                      .style = Alert::Style::warning,
+                      .isLate = true},
+                     nullptr, stop))
+        co_await CurrentAIService::shared().unlock();
+}
+
+Task<> offerSettings(Alert alert, std::stop_token stop)
+{
+    alert.choices = {qtTrId("ai.openSettings")};
+    alert.cancel = qtTrId("common.ok");
+    alert.isLate = true;
+    if (co_await ask(std::move(alert), nullptr, stop))
+        Q_EMIT CurrentAIService::shared().settingsRequested();
+}
+} // namespace
+
+void explainVerbatimText(const AIServiceError& error)
+{
+    static std::stop_source shown; // closes an earlier alert that says the same thing
+    const char* const purpose = "explaining why words are pasted as heard";
+    const bool isRefused = error.kind == AIServiceError::Kind::refused;
+    if (error.kind == AIServiceError::Kind::locked) {
+        std::exchange(shown, {}).request_stop();
+        start(offerToUnlock(error.message(), shown.get_token()), purpose);
+    } else if (!FirstModel::hasAnswered() && !isRefused) {
+        static bool isExplained = false;
+        if (!std::exchange(isExplained, true))
+            start(offerSettings(
+                      {.title = qtTrId("dictation.asHeard.title"), .message = qtTrId("dictation.asHeard.message")}, {}),
+                  purpose);
+    } else if (isRefused || !CurrentAIService::shared().isAvailable()) {
+        std::exchange(shown, {}).request_stop();
+        start(offerSettings({.title = qtTrId("aiService.unavailable.title"),
+                             .message = error.message(),
+                             .style = Alert::Style::warning},
+                            shown.get_token()),
+              purpose);
+    }
+}

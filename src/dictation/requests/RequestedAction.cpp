@@ -1,0 +1,175 @@
+#include "dictation/requests/RequestedAction.h"
+
+#include "base/text/Courtesies.h"
+#include "base/text/Words.h"
+#include "dictation/requests/SpokenRequest.h"
+#include "dictation/TargetContext.h"
+
+#include <algorithm>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
+
+/// Where the words come from. The more likely they are to be a request, the more phrases are recognized.
+enum class Origin {
+    letter, ///< dictated in an email or messaging app, so the words may be for the reader
+    note,   ///< for a notes app, an editor, or a terminal, so it may be a note, code, or a command
+    text,   ///< dictated anywhere else, so it may be a sentence of the text
+    line,   ///< typed, so it's probably a request
+};
+
+struct Beginning
+{
+    Origin first; ///< the phrase is recognized for this origin and all later ones
+    QStringView words;
+};
+
+constexpr Beginning beginnings[] = {
+    {Origin::letter, u"(?:add|put|enter|create|schedule|book|move|cancel|delete|remove)\\b.*\\bmy "
+                     "(?:calendar|schedule|agenda|inbox)"},
+    {Origin::letter, u"delete (?:the|all|every|that|this)\\b.*\\b(?:newsletters?|MAIL (?:from|by|about))"},
+    {Origin::letter, u"remind me (?:today|tonight|tomorrow|on|at|in|next|this|every)"},
+    {Origin::letter, u"remind me (?:to|about|that)\\b.*\\b(?:at|in) NUMBER"},
+    {Origin::letter, u"set (?:me )?(?:an?|another|the|my) (?:\\w+ )?(?:reminder|alarm|timer)"},
+    {Origin::letter, u"(?:check|read|show(?: me)?|open) my (?:(?:new|latest|last|unread) )?"
+                     "(?:calendar|schedule|agenda|MAIL(?=\\W*(?:please|now|again|for me)?\\W*$))"},
+    {Origin::letter, u"what(?:['’]?s| is| do I have)(?: next)? (?:on|in) my (?:calendar|schedule|agenda|inbox)"},
+    {Origin::note, u"remind me (?:to|about|that)"},
+    {Origin::note, u"(?:don['’]?t|do not) let me forget"},
+    {Origin::note, u"wake me(?: up)? (?:at|in|tomorrow)"},
+    {Origin::note, u"(?:give me|I need|I want) (?:an?|another) reminder"},
+    {Origin::note, u"(?:erinner[ne]?|weck) mich|rappelle[sz]?[- ]moi|recuérdame|ricordami|lembr[ea][- ]me|herinner me|"
+                   "przypomnij mi|напомни мне"},
+    {Origin::text, u"schedule (?:an?|my|another)"},
+    {Origin::text, u"(?:check|read|show(?: me)?|open) my (?:(?:new|latest|last|unread) )?MAIL"},
+    {Origin::text, u"any(?: (?:new|unread|more|other))* (?:MAIL|appointments?|meetings?)(?=.*\\?|\\W*$)"},
+    {Origin::text, u"(?:do I have|have I got|did I get)(?: any(?:thing)?| an?)?(?: (?:new|unread|more|other))* "
+                   "(?:MAIL|appointments?|meetings?)"},
+    {Origin::text, u"when(?:['’]?s| is) my (?:next )?(?:\\w+ )?(?:appointment|meeting|call)"},
+    {Origin::text, u"am I (?:free|busy|available) (?:on|at|DAY)"},
+    {Origin::text, u"triage my MAIL"},
+    {Origin::text, u"show me (?:the|all)\\b.*\\bMAIL (?:from|about)"},
+    {Origin::line, u"reply to (?:the |my )?(?:\\w+ )?MAIL|RSVP|unsubscribe me|block (?:all )?MAIL from"},
+    {Origin::line, u"(?:make|book|create|add|set up|arrange|plan|cancel|move|reschedule|postpone)(?: me)? "
+                   "(?:an?|another|my)(?: [\\w'’-]+){0,2} (?:appointment|meeting|call|event|reminder)s?"
+                   "(?= (?:with|for|on|at|about|in|from)\\b| DAY\\b|\\W*$)"},
+};
+
+/// "Cancel my dentist appointment", "Call Anna tomorrow at ten", "Put lunch with Tom on Friday at noon".
+constexpr QStringView possibleNotes =
+    u"(?:schedule|book|make|move|cancel|delete|remove|reschedule|postpone|add|put|plan|set up|arrange|send|e-?mail|"
+    "reply|respond|answer|forward|block|archive|invite)\\b"
+    ".*\\b(?:appointments?|meetings?|events?|calls?|reminders?|alarms?|newsletters?|MAIL)|"
+    "(?:send|forward)\\b.*\\bto|e-?mail\\b.*(?:@|\\bthat)|(?:tell|ask|let)\\b.*\\bby MAIL|"
+    "(?:schedule|book|block|move|cancel|reschedule|postpone|call|meet|(?:remind|nudge|ping|alert|notify|warn|tell) "
+    "me|(?:add|put|enter)(?! that\\b))\\b.*"
+    "\\b(?:DAY|(?:at|in) NUMBER|\\d+ ?[ap]\\.?m)";
+
+/// The beginnings of words in other languages: "Verschieb den Termin mit Paul", "Was steht in meinem Kalender?"
+struct Language
+{
+    QStringView verbs;
+    QStringView own;
+    QStringView things;
+};
+
+constexpr Language otherLanguages[] = {
+    {u"trag|leg|plan|mach|erstell|verschieb|lösch|sag|stornier|schick|send|leite|antwort|beantwort", u"mein\\w*",
+     u"termin|anruf|besprechung|treffen|kalender|erinnerung|newsletter|e-?mail|mail|posteingang"},
+    {u"ajout|planifi|met[sz]|cré|déplac|report|annul|supprim|répond|envo|transf", u"mon|ma|mes",
+     u"rendez-vous|appel|réunion|calendrier|agenda|rappel|newsletter|e-?mail|mail|courriel"},
+    {u"añad|agreg|agend|program|pon|muev|cambi|cancel|borr|elimin|respond|contest|enví|mand|reenví", u"mis?",
+     u"cita|reunión|llamada|calendario|agenda|recordatorio|e-?mail|mail|correo"},
+    {u"aggiung|fiss|program|mett|spost|cancell|annull|elimin|rispond|invi|mand|inoltr", u"mi[oae]i?",
+     u"appuntament|riunion|chiamata|calendario|agenda|promemoria|e-?mail|mail|posta"},
+    {u"adicion|agend|marqu|marc|mov|cancel|apag|respond|envi|encaminh", u"meus?|minhas?",
+     u"compromisso|reunião|chamada|calendário|agenda|lembrete|e-?mail"},
+    {u"zet|plan|maak|verplaats|verzet|annuleer|verwijder|beantwoord|stuur", u"mijn",
+     u"afspraak|vergadering|gesprek|agenda|herinnering|e-?mail|mail"},
+    {u"dodaj|zaplanuj|umów|przenieś|odwołaj|usuń|odpowiedz|wyślij", u"m[oó]j\\w*",
+     u"spotkani|rozmow|wizyt|kalendarz|przypomnieni|e-?mail|mail"},
+    {u"добавь|запланируй|перенеси|отмени|удали|ответь|отправь", u"мо\\w+",
+     u"встреч|звонок|календар|напоминани|письм|почт"},
+};
+
+bool asksInOtherLanguage(const QString& words)
+{
+    static const QRegularExpression request = [] {
+        QStringList patterns;
+        for (const auto& [verbs, own, things] : otherLanguages)
+            patterns << uR"(^(?:%1)\w*\b.*\b\w*(?:%3)|\b(?:%2) (?:\w+ )?(?:%3))"_s.arg(verbs, own, things);
+        return QRegularExpression(patterns.join(u'|'), options);
+    }();
+    return words.contains(request);
+}
+
+QRegularExpression beginningWith(QStringView words)
+{
+    const QString pattern =
+        words.toString()
+            .replace(u"MAIL"_s, emailNames.toString())
+            .replace(u"DAY"_s, u"(?:today|tonight|tomorrow|(?:mon|tues|wednes|thurs|fri|satur|sun)days?|"
+                               "next (?:week|month)|noon|midnight)"_s)
+            .replace(u"NUMBER"_s, u"(?:\\d+|an?|one|two|three|four|five|six|seven|eight|nine|ten|eleven|twelve|fifteen|"
+                                  "twenty|thirty|half|quarter)"_s);
+    return QRegularExpression(u"^(?:%1)\\b"_s.arg(pattern), options);
+}
+
+Origin originOf(const Transcript& transcript)
+{
+    using enum ApplicationKind;
+    if (transcript.purpose == Transcript::Purpose::request || addressesAssistant(transcript.text))
+        return Origin::line;
+    if (isCorrespondence(transcript))
+        return Origin::letter;
+    const ApplicationKind kind = kindOfTarget(transcript.target);
+    if (kind == notes || kind == editor || kind == terminal)
+        return Origin::note;
+    return transcript.source == Transcript::Source::typed ? Origin::line : Origin::text;
+}
+} // namespace
+
+bool asksForAction(const Transcript& transcript)
+{
+    using Purpose = Transcript::Purpose;
+    static const QList<std::pair<Origin, QRegularExpression>> known = [] {
+        QList<std::pair<Origin, QRegularExpression>> all;
+        for (const auto& [first, words] : beginnings)
+            all.emplaceBack(first, beginningWith(words));
+        return all;
+    }();
+    static const QRegularExpression maybeNote = beginningWith(possibleNotes);
+    // "Can you remind me to bring the cake?"
+    static const QRegularExpression someoneElse(uR"(\b(?:you|yours?|we|ours?)\b)"_s, options);
+    // "Remind me on Monday and I'll bring the drill."
+    static const QRegularExpression newClause(uR"(\b(?:I|it|he|she|they|us|then)\b)"_s, options);
+    static const QRegularExpression reader(uR"(\b(?:you|yours?)\b)"_s, options);
+    static const QRegularExpression marks(uR"([,;:]|(?<=\bto)-(?=\w))"_s); // the recognizer writes "to-morrow"
+
+    if (transcript.purpose == Purpose::action)
+        return true;
+    const Origin origin = originOf(transcript);
+    const QString words = withoutCourtesies(transcript.text).remove(marks);
+    const bool isForRecipient = origin == Origin::letter ? transcript.text.contains(someoneElse) ||
+                                                               transcript.firstSentence() != transcript.text.trimmed()
+                                                         : origin != Origin::line && words.contains(reader);
+    if (isForRecipient)
+        return false;
+    const auto asks = [&](const std::pair<Origin, QRegularExpression>& entry) {
+        const QRegularExpressionMatch begun =
+            entry.first <= origin ? entry.second.match(words) : QRegularExpressionMatch();
+        return begun.hasMatch() && !(origin <= Origin::note && words.sliced(begun.capturedEnd()).contains(newClause));
+    };
+    return std::ranges::any_of(known, asks) ||
+           (transcript.purpose == Purpose::request && (words.contains(maybeNote) || asksInOtherLanguage(words)));
+}
+
+bool isAboutEmail(const QString& words)
+{
+    static const QRegularExpression email(uR"(\b(?:%1|newsletters?|forward|unsubscribe)\b|@)"_s.arg(emailNames),
+                                          options);
+    return words.contains(email);
+}

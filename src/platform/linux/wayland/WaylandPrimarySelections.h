@@ -1,0 +1,53 @@
+#pragma once
+
+#include "platform/Application.h"
+
+#include <chrono>
+#include <QHash>
+#include <QTimer>
+
+class X11Keyboard;
+
+/// The windows where the user has selected text. Programs report each selection as a new primary selection, and only
+/// the newest one can be read. But many programs still show an older one.
+class WaylandPrimarySelections : public QObject
+{
+public:
+    using TimePoint = std::chrono::steady_clock::time_point;
+
+    explicit WaylandPrimarySelections(X11Keyboard& keyboard);
+
+    /// There's a new primary selection in this window, or 0 if Quorin itself offers it to a terminal.
+    void note(quint32 window);
+    /// Quorin has made this window report its selection again.
+    void renew(quint32 window) { m_newest = window; }
+    /// Nothing is selected there anymore.
+    void forget(quint32 window);
+
+    /// The window with the newest primary selection.
+    quint32 newest() const { return m_newest; }
+    /// When the newest primary selection was made.
+    TimePoint lastSelected() const { return m_primarySelections.value(m_newest).made; }
+    /// Whether the user may have deselected the newest primary selection. `touched` is when they last typed or clicked
+    /// there.
+    bool mayBeGone(TimePoint touched) const;
+    /// Whether this application probably still shows a selection, although there's a newer primary selection in another
+    /// window.
+    bool showsOldSelection(const Application& application) const;
+    /// Whether the desktop reports that the user types in this application. Otherwise, `showsOldSelection` doesn't know
+    /// it.
+    static bool isTypingReported(const Application& application);
+
+private:
+    struct Selection
+    {
+        TimePoint made;
+        TimePoint settled; ///< the keys and buttons that made it have been released by then
+
+        TimePoint end() const { return std::max(made, settled); }
+    };
+    QHash<quint32, Selection> m_primarySelections; ///< by window
+    quint32 m_newest = 0;
+    QTimer m_releaseTimer;
+    TimePoint m_deleted; ///< when the user last deleted or cut something
+};

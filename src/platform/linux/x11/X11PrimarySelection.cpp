@@ -1,0 +1,152 @@
+#include "platform/linux/x11/X11PrimarySelection.h"
+
+#include "platform/linux/x11/X11Selection.h"
+
+#include <algorithm>
+#include <xcb/xfixes.h>
+
+X11PrimarySelection::X11PrimarySelection(X11Connection& server) : m_server(server)
+{
+    const xcb_query_extension_reply_t* const extension = xcb_get_extension_data(server.get(), &xcb_xfixes_id);
+    if (!extension->present)
+        return;
+    m_changed = extension->first_event + XCB_XFIXES_SELECTION_NOTIFY;
+    // The server refuses the next request unless the version was negotiated.
+    server.ask(xcb_xfixes_query_version_reply, xcb_xfixes_query_version(server.get(), 1, 0));
+    xcb_xfixes_select_selection_input(server.get(), server.root(), XCB_ATOM_PRIMARY,
+                                      XCB_XFIXES_SELECTION_EVENT_MASK_SET_SELECTION_OWNER |
+                                          XCB_XFIXES_SELECTION_EVENT_MASK_SELECTION_WINDOW_DESTROY |
+                                          XCB_XFIXES_SELECTION_EVENT_MASK_SELECTION_CLIENT_CLOSE);
+    xcb_flush(server.get());
+    connect(&server, &X11Connection::received, this, &X11PrimarySelection::receive);
+}
+
+void X11PrimarySelection::noteTyping(bool isText)
+{
+    m_shown.remove(activeWindow());
+    if (const auto reply = m_server.ask(xcb_get_input_focus_reply, xcb_get_input_focus(m_server.get())))
+        noteChange(reply->focus, isText);
+}
+
+void X11PrimarySelection::noteChange(xcb_window_t window, bool isText)
+{
+    m_touches[X11Selection::programOf(window)] = std::chrono::steady_clock::now();
+    m_shown.remove(mainWindow(window));
+    forgetCaretIn(window);
+    m_removedByPress = {};
+    if (isText) {
+        m_caret = window;
+        m_server.watchEnd(window);
+    }
+}
+
+void X11PrimarySelection::notePress(xcb_button_t button, bool isModified)
+{
+    const auto now = std::chrono::steady_clock::now();
+    const xcb_window_t caret = m_caret;
+    const bool isFirst = button == XCB_BUTTON_INDEX_1;
+    m_removedByPress = {};
+    const QPoint place = m_server.pointer();
+    const QList<xcb_window_t> windows = m_server.windowsUnderPointer();
+    for (const xcb_window_t window : windows) {
+        m_touches[X11Selection::programOf(window)] = now;
+        if (const xcb_window_t shown = mainWindow(window); button != XCB_BUTTON_INDEX_3 && m_shown.contains(shown))
+            m_removedByPress = {shown, m_shown.take(shown)};
+        if (isFirst)
+            forgetCaretIn(window);
+    }
+    if (!isFirst)
+        return;
+    m_pressedAt = place;
+    const bool isDoubleClick = now - std::exchange(m_pressed, now) < 600ms; // a double click selects a word
+    if (!isModified && !isDoubleClick && !X11Selection::belongToSameProgram(windows.value(0), caret))
+        m_caret = caret;
+}
+
+void X11PrimarySelection::noteRelease()
+{
+    constexpr int clickTolerance = 3;
+    constexpr int line = 20;
+    const auto [shown, owner] = std::exchange(m_removedByPress, {});
+    if (m_caret == XCB_NONE && shown == XCB_NONE)
+        return;
+    const int way = (m_server.pointer() - m_pressedAt).manhattanLength();
+    if (way > clickTolerance)
+        m_caret = XCB_NONE;
+    // If the pointer was over text, this has selected something, and the program reports it. If it was a scroll bar,
+    // the old selection is still there.
+    if (way > line && shown != XCB_NONE)
+        m_shown.insert(shown, owner);
+}
+
+bool X11PrimarySelection::hasOnlyCaretIn(xcb_window_t window) const
+{
+    // In some programs, another window inside the program's own window has the focus.
+    for (xcb_window_t inner = m_caret; X11Selection::belongToSameProgram(inner, window);) {
+        if (inner == window)
+            return true;
+        const auto reply = m_server.ask(xcb_query_tree_reply, xcb_query_tree(m_server.get(), inner));
+        inner = reply ? reply->parent : XCB_NONE;
+    }
+    return false;
+}
+
+std::chrono::steady_clock::time_point X11PrimarySelection::lastTouched(xcb_window_t window, bool isSelected) const
+{
+    const xcb_window_t program = X11Selection::programOf(window);
+    return isSelected ? std::max(m_touches.value(program), m_losses.value(program)) : m_touches.value(program);
+}
+
+xcb_window_t X11PrimarySelection::mainWindow(xcb_window_t window) const
+{
+    constexpr int maxDepth = 5; // submenus belong to their menu
+    for (int depth = 0; depth < maxDepth; ++depth) {
+        const quint32 parent = m_server.number(window, "WM_TRANSIENT_FOR").value_or(XCB_NONE);
+        if (parent == XCB_NONE || parent == m_server.root())
+            break;
+        window = parent;
+    }
+    return window;
+}
+
+xcb_window_t X11PrimarySelection::activeWindow() const
+{
+    return mainWindow(m_server.number(m_server.root(), "_NET_ACTIVE_WINDOW").value_or(XCB_NONE));
+}
+
+void X11PrimarySelection::receive(const xcb_generic_event_t* event)
+{
+    const int type = event->response_type & 0x7f;
+    if (type == XCB_DESTROY_NOTIFY) {
+        const xcb_window_t window = reinterpret_cast<const xcb_destroy_notify_event_t*>(event)->window;
+        if (window == m_caret)
+            m_caret = XCB_NONE;
+        m_shown.removeIf([window](const auto& shown) { return shown.value() == window; });
+    } else if (type == m_changed) {
+        noteOwner(reinterpret_cast<const xcb_xfixes_selection_notify_event_t*>(event)->owner);
+    }
+}
+
+void X11PrimarySelection::noteOwner(xcb_window_t owner)
+{
+    const xcb_window_t before = std::exchange(m_owner, owner);
+    if (!X11Selection::belongToSameProgram(before, owner))
+        m_losses[X11Selection::programOf(before)] = std::chrono::steady_clock::now();
+    const xcb_window_t selectionWindow = std::exchange(m_selectionWindow, XCB_NONE);
+    if (owner == XCB_NONE) { // the program itself has given it up
+        m_shown.remove(selectionWindow);
+        return;
+    }
+    forgetCaretIn(owner);
+    if (const xcb_window_t active = activeWindow(); X11Selection::belongToSameProgram(owner, active)) {
+        m_selectionWindow = active;
+        m_shown.insert(active, owner);
+        m_server.watchEnd(owner);
+    }
+}
+
+void X11PrimarySelection::forgetCaretIn(xcb_window_t window)
+{
+    if (X11Selection::belongToSameProgram(m_caret, window))
+        m_caret = XCB_NONE;
+}

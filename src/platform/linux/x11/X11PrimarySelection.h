@@ -1,0 +1,65 @@
+#pragma once
+
+#include "platform/linux/x11/X11Connection.h"
+
+#include <chrono>
+#include <QHash>
+#include <QPoint>
+
+/// The X11 primary selection, which users make with the mouse or with Shift and the arrow keys.
+/// Programs still provide it long after they've stopped showing it, and many still show it after another program has
+/// made a new one. So this class tracks which windows show selected text. It also knows which one has only a caret.
+class X11PrimarySelection : public QObject
+{
+    Q_OBJECT
+
+public:
+    /// The connection must also report the user's keys and clicks, so that all events arrive in order.
+    explicit X11PrimarySelection(X11Connection& server);
+
+    /// Call this when the user has pressed a key, which may have moved the caret in the focused program. If the key
+    /// typed text (`isText`), nothing is selected anymore.
+    void noteTyping(bool isText);
+    /// Like `noteTyping`, but for a known window.
+    void noteChange(xcb_window_t window, bool isText);
+    /// Call this when the user has pressed a mouse button. The left button may have moved the caret in the program
+    /// under the pointer, and the middle one pastes. A single click without a modifier doesn't select anything, except
+    /// in menus.
+    void notePress(xcb_button_t button, bool isModified);
+    /// The user has released the button. If the pointer has moved, they may have selected something.
+    void noteRelease();
+
+    /// Whether this window still shows selected text.
+    bool isShownIn(xcb_window_t window) const { return m_shown.contains(mainWindow(window)); }
+    /// Whether the primary selection may be from this window, and not from another one of the same program.
+    bool mayBeIn(xcb_window_t window) const
+    {
+        return m_selectionWindow == XCB_NONE || m_selectionWindow == mainWindow(window);
+    }
+    /// Whether this window has only a caret and no selection, because text was last typed or pasted there.
+    bool hasOnlyCaretIn(xcb_window_t window) const;
+    /// When the user last typed or clicked in this program. If `isSelected` is true, a new selection in another program
+    /// also counts, because some programs then drop their own.
+    std::chrono::steady_clock::time_point lastTouched(xcb_window_t window, bool isSelected) const;
+
+private:
+    /// The window that a dialog or a menu belongs to. Others belong to themselves.
+    xcb_window_t mainWindow(xcb_window_t window) const;
+    xcb_window_t activeWindow() const;
+    void receive(const xcb_generic_event_t* event);
+    void noteOwner(xcb_window_t owner);
+    void forgetCaretIn(xcb_window_t window);
+
+    X11Connection& m_server;
+    quint8 m_changed = 0;            ///< the type of the event for a new primary selection
+    xcb_window_t m_owner = XCB_NONE; ///< the window that owns the primary selection. It's often an invisible one
+    xcb_window_t m_selectionWindow = XCB_NONE;              ///< the window with the selection, if that's known
+    QHash<xcb_window_t, xcb_window_t> m_shown;              ///< the windows that show selected text, and their owners
+    std::pair<xcb_window_t, xcb_window_t> m_removedByPress; ///< the entry of `m_shown` that the last click has removed
+    xcb_window_t m_caret = XCB_NONE; ///< the window where text was last typed, while it has only a caret
+    // For each program:
+    QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_touches;
+    QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_losses; ///< when another program took over
+    std::chrono::steady_clock::time_point m_pressed;
+    QPoint m_pressedAt;
+};

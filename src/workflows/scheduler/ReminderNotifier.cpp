@@ -1,0 +1,72 @@
+#include "workflows/scheduler/ReminderNotifier.h"
+
+#include "actions/calendar/EventText.h"
+#include "base/Error.h"
+#include "base/Log.h"
+#include "config/Settings.h"
+#include "platform/Notifier.h"
+#include "ui/windows/Alert.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QString shownKey = u"shownReminders"_s; // each entry begins with the reminder's time
+
+Task<> show(CalendarEvent event)
+{
+    const QString title = EventText::title(event);
+    const QString time = EventText::description(event).section(u'\n', 1, 1);
+    bool isShown = Notifier::shared().isAvailable();
+    try {
+        if (isShown)
+            co_await Notifier::shared().show(title, time, {}, Notifier::Sound::alarm);
+    } catch (const Error&) { // the service only starts on demand, which fails if it's for another desktop
+        isShown = false;
+    }
+    if (!isShown)
+        co_await warn(title, time, nullptr, {}, true);
+}
+} // namespace
+
+ReminderNotifier& ReminderNotifier::shared()
+{
+    static auto* const instance =
+        new ReminderNotifier(Settings::shared(), [] { return QDateTime::currentDateTimeUtc(); });
+    return *instance;
+}
+
+ReminderNotifier::ReminderNotifier(Settings& settings, WallClock now)
+    : m_settings(settings), m_now(std::move(now)), m_calendar(Calendar::inFolder(settings.calendarFolder()))
+{
+    m_timer.setSingleShot(true);
+    m_timer.setTimerType(Qt::PreciseTimer);
+    connect(&m_timer, &QTimer::timeout, this, [this] { start(showDueReminders(), "showing reminders"); });
+    m_timer.start(1min); // wait, because calendar programs also start with the desktop
+}
+
+Task<> ReminderNotifier::showDueReminders()
+{
+    m_timer.start(1min); // in case a calendar doesn't answer
+    const bool readsOtherCalendars = m_settings.automationEnabled() && m_settings.automationCalendarEnabled();
+    const QList<CalendarEvent> events = co_await m_calendar->unshownReminders(
+        m_now().addDays(-1), m_now().addDays(7), readsOtherCalendars ? std::optional(m_begin) : std::nullopt);
+
+    std::chrono::milliseconds wait = 1h;
+    const QStringList known = m_settings.file().value<QStringList>(shownKey);
+    QStringList shown = known;
+    // Remember them for a day longer than necessary, in case the clock was wrong and is set back.
+    shown.removeIf([&](const QString& key) { return key < m_now().toUTC().addDays(-2).toString(Qt::ISODate); });
+    for (const CalendarEvent& event : events) {
+        const QDateTime due = event.reminders.first().toUTC();
+        const QString key = due.toString(Qt::ISODate) + u' ' + event.id;
+        if (due > m_now()) { // a minute at most, because timers don't notice when the computer sleeps
+            wait = std::min({wait, 60'000ms, std::chrono::milliseconds(m_now().msecsTo(due))});
+        } else if (!known.contains(key)) {
+            shown << key;
+            start(show(event), "showing a reminder");
+        }
+    }
+    if (shown != known)
+        m_settings.file().setValue(shownKey, shown);
+    m_timer.start(wait);
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/Calendar.h"
+#include "workflows/scheduler/WallClock.h"
+
+class Settings;
+
+/// Shows reminders, unless a calendar program already does. The timer waits for the next reminder.
+class ReminderNotifier : public QObject
+{
+public:
+    static ReminderNotifier& shared();
+
+    ReminderNotifier(Settings& settings, WallClock now);
+
+    /// Shows each reminder that has become due since yesterday, but only once. Call this when there may be a new event.
+    Task<> showDueReminders();
+
+private:
+    Settings& m_settings;
+    const WallClock m_now;
+    const QDateTime m_begin = m_now();
+    const std::unique_ptr<Calendar> m_calendar;
+    QTimer m_timer;
+};

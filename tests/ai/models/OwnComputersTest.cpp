@@ -1,0 +1,20 @@
+#include "ai/models/OwnComputers.h"
+
+#include <gtest/gtest.h>
+#include <QJsonObject>
+
+using namespace Qt::StringLiterals;
+
+TEST(OwnComputersTest, RecognizesOllamaCloudModels)
+{
+    using enum AIProvider;
+    OwnComputers::shared().note(u"team/writer:latest"_s, QJsonObject{{u"remote_host"_s, u"https://ollama.com:443"_s}});
+    OwnComputers::shared().note(u"llama3.2:latest"_s, QJsonObject{});
+    EXPECT_TRUE(OwnComputers::read(ollama, u"llama3.2:latest"_s));
+    EXPECT_TRUE(OwnComputers::read(ollama, u"cloudwriter:7b"_s));
+    EXPECT_FALSE(OwnComputers::read(ollama, u"gpt-oss:120b-cloud"_s));
+    EXPECT_FALSE(OwnComputers::read(ollama, u"glm-4.6:cloud"_s));
+    EXPECT_FALSE(OwnComputers::read(ollama, u"team/writer:latest"_s));
+    EXPECT_FALSE(OwnComputers::read(ollama, u"Team/Writer"_s));
+    EXPECT_FALSE(OwnComputers::read(groq, u"llama3.2"_s));
+}

@@ -1,0 +1,77 @@
+#include "dictation/typed/UnfinishedTexts.h"
+
+#include "base/Files.h"
+#include "support/Await.h"
+#include "support/ScriptedSecretStore.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <QDir>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Panel = UnfinishedTexts::Panel;
+
+/// Each `UnfinishedTexts` is a run of the program.
+class UnfinishedTextsTest : public testing::Test
+{
+protected:
+    QStringList leftOver()
+    {
+        UnfinishedTexts next(folder.path(), keychain);
+        EXPECT_TRUE(waitUntil([&] { return next.isLoaded(); }));
+        QStringList texts;
+        for (const UnfinishedText& text : next.leftOver())
+            texts << text.text;
+        texts.sort();
+        return texts;
+    }
+
+    ScriptedSecretStore secrets;
+    KeychainManager keychain{secrets};
+    QTemporaryDir folder;
+};
+
+TEST_F(UnfinishedTextsTest, RestoresUnansweredRequestsAfterARestart)
+{
+    const QString request = u"Log in with the password hunter2, "_s + QString(500, u'x');
+    UnfinishedTexts words(folder.path(), keychain);
+    const auto cutOff = words.keep(request);
+    words.keep(u"answered"_s);
+    auto closed = words.keep(u"closed by the end of the program"_s);
+    words.setDraft(Panel::request, u"half a requ"_s);
+    EXPECT_THAT(words.leftOver(), IsEmpty()) << "Quorin is still working on them";
+    words.keepAll();
+    closed.reset();
+    words.flush();
+    EXPECT_THAT(leftOver(), ElementsAre(request, u"closed by the end of the program"_s));
+    for (const QString& file : QDir(folder.path()).entryList(QDir::Files))
+        EXPECT_FALSE(readFile(folder.filePath(file)).contains("hunter2")) << file.toStdString();
+
+    UnfinishedTexts next(folder.path(), keychain);
+    EXPECT_TRUE(waitUntil([&] { return next.draft(Panel::request) == u"half a requ"_s; }));
+}
+
+TEST_F(UnfinishedTextsTest, CrashesLoseAtMostOneSecond)
+{
+    UnfinishedTexts words(folder.path(), keychain);
+    const auto request = words.keep(u"Greet Anna"_s);
+    EXPECT_TRUE(waitUntil([this] { return leftOver() == QStringList{u"Greet Anna"_s}; }));
+}
+
+TEST_F(UnfinishedTextsTest, KeepsDraftsDespiteALockedKeyring)
+{
+    secrets.locked = true;
+    UnfinishedTexts words(folder.path(), keychain);
+    words.setDraft(Panel::request, u"first"_s);
+    words.setDraft(Panel::request, u"second"_s);
+    words.setDraft(Panel::instruction, u"cancelled"_s);
+    words.setDraft(Panel::instruction, {});
+    EXPECT_EQ(words.draft(Panel::request), u"second"_s);
+    EXPECT_EQ(words.draft(Panel::instruction), QString());
+    await(keychain.unlock());
+    EXPECT_TRUE(waitUntil([&] { return words.isLoaded(); }));
+    EXPECT_EQ(words.draft(Panel::request), u"second"_s);
+}
