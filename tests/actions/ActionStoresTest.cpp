@@ -61,7 +61,7 @@ TEST_F(ActionStoresTest, SavesAndSearchesPolicies)
     EXPECT_FALSE(store.search(u"mail"_s).first().isActive);
 }
 
-TEST_F(ActionStoresTest, LocksOrganizationPoliciesUntilWithdrawn)
+TEST_F(ActionStoresTest, KeepsOrganizationPoliciesLockedUntilRemoved)
 {
     const QJsonObject rule = Json::parseObject(
         R"({"id":"0F8FAD5B-D9CB-469F-A165-70867728950E","name":"No deleting","provider":"calendar",

@@ -32,7 +32,7 @@ protected:
     }
 };
 
-TEST_F(ClipboardHistoryStoreTest, KeepsFormatAndSkipsUnknownTypes)
+TEST_F(ClipboardHistoryStoreTest, PreservesTheFileFormatAndSkipsUnknownTypes)
 {
     const QByteArray record = R"({"content":" a ","contentType":"filePath","createdAt":788918400.25,)"
                               R"("id":"0F8FAD5B-D9CB-469F-A165-70867728950E","isPinned":true,"sourceAppBundleId":"x"})";

@@ -143,7 +143,7 @@ TEST_F(BackendPlanningTest, CompletesTheUserEntityForLogins)
     EXPECT_EQ(run->design->entities.last().fields.first().type.entity, u"User"_s);
 }
 
-TEST_F(BackendPlanningTest, AddsAUserEntityForLogins)
+TEST_F(BackendPlanningTest, AddsAUserEntityIfLoginsAreRequired)
 {
     includeAuth = true;
     generate({u"Books, I suppose."_s, u"DATA MODELS:\n- Book: owner (User)"_s});

@@ -312,7 +312,7 @@ TEST(EntityDefinitionTest, PairsListsWithMatchingReferences)
     }
 }
 
-TEST(EntityDefinitionTest, KeepsListPairsWhenRenamingEntities)
+TEST(EntityDefinitionTest, KeepsBothSidesOfARelationWhenRenaming)
 {
     auto entities = DataModel::parseEntitiesFromRequirements(
         uR"({"entities": [{"name": "House", "fields": [{"name": "people", "type": "[Person]"}]},

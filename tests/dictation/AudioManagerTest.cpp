@@ -416,7 +416,7 @@ TEST_F(AudioManagerTest, ReportsRecognitionFailuresAfterRelease)
     EXPECT_EQ(alerts, QStringList{u"Its model is damaged."_s});
 }
 
-TEST_F(AudioManagerTest, PastesWordsHeardBeforeAMicrophoneFailure)
+TEST_F(AudioManagerTest, PastesWordsRecognizedBeforeAMicrophoneFailure)
 {
     holdTheChord();
     makeSound();

@@ -358,7 +358,7 @@ TEST_F(PasteManagerTest, PastesQuestionsUntilAModelIsInstalled)
     PasteManager::shared().setRoutes({});
 }
 
-TEST_F(PasteManagerTest, PrefersSpokenWordsToATruncatedReply)
+TEST_F(PasteManagerTest, PastesTheTranscriptInsteadOfATruncatedReply)
 {
     model.answer("/api/generate", R"({"response": "All that", "done": true, "done_reason": "length"})");
     process(u"all that was spoken"_s, ApplicationKind::message);
@@ -926,7 +926,7 @@ TEST_F(PasteManagerTest, CanPasteARequestAfterAnsweringIt)
     pasteboard->touched = {};
 }
 
-TEST_F(PasteManagerTest, OffersToSwitchBetweenTextAndRequest)
+TEST_F(PasteManagerTest, OffersToSwitchBetweenDictationAndRequest)
 {
     model.answer("/api/generate", reply("Finished."));
     std::optional<Transcript> wanted;

@@ -113,7 +113,7 @@ TEST_F(TrayTest, ClickingRaisesAHiddenQuestion)
     terminal.waitForFinished();
 }
 
-TEST_F(TrayTest, SurvivesItsTerminalAndQuitsCleanly)
+TEST_F(TrayTest, KeepsRunningAfterItsTerminalCloses)
 {
     kill(pid_t(quorin.processId()), SIGHUP);
     EXPECT_TRUE(staysSo([] { return Tray::findIcon().has_value(); }, 1s));

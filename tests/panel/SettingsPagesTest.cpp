@@ -124,7 +124,7 @@ TEST_F(SettingsPagesTest, RevertsStartAtLoginOnFailure)
     EXPECT_TRUE(settings.startAtLogin());
 }
 
-TEST_F(SettingsPagesTest, OffersEnglishSpeechToNonEnglishUsers)
+TEST_F(SettingsPagesTest, OffersEnglishSpeechRecognitionInOtherLanguages)
 {
     desktop->languages = {u"en-GB"_s, u"de-DE"_s};
     EXPECT_FALSE(std::unique_ptr<QWidget>(newSystemPage())->findChild<SegmentedControl*>());

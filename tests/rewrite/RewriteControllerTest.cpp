@@ -239,7 +239,7 @@ TEST_F(RewriteControllerTest, AsksTheUserWhenTheJudgeObjects)
     settings.judgeEnabled.set(false);
 }
 
-TEST_F(RewriteControllerTest, StaysOnThePointersScreen)
+TEST_F(RewriteControllerTest, StaysOnTheScreenWithTheMousePointer)
 {
     const QRect second(1920, 30, 1000, 700);
     const std::pair<QPoint, QPoint> cases[] = {

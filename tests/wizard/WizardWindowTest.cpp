@@ -122,7 +122,7 @@ TEST_F(WizardWindowTest, TabReachesCancelLast)
     }
 }
 
-TEST_F(WizardWindowTest, ShowsTheDisclaimerUntilTurnedOff)
+TEST_F(WizardWindowTest, ShowsTheDisclaimerUntilDisabled)
 {
     settings.file().setValue(u"Quorin_CodeGeneration_SuppressDisclaimer"_s, false);
     for (const bool declines : {false, true}) {
@@ -274,7 +274,7 @@ TEST_F(WizardWindowTest, ReopensToShowAnUnusableReply)
     EXPECT_THAT(log(), Not(HasSubstr("All files generated")));
 }
 
-TEST_F(WizardWindowTest, ContinuesWithTheNewModel)
+TEST_F(WizardWindowTest, ContinuesWithTheNewlySelectedModel)
 {
     generate(u"chatty"_s);
     ASSERT_TRUE(shows(u"Last response:"_s));

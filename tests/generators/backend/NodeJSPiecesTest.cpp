@@ -208,7 +208,7 @@ TEST_F(NodeJSPiecesTest, RejectsFilesWithRemainingMarkers)
     }
 }
 
-TEST_F(NodeJSPiecesTest, AddsThePackageForSwagger)
+TEST_F(NodeJSPiecesTest, AddsTheSwaggerPackage)
 {
     EXPECT_THAT(generate(u"src/api-swagger.js"_s, {u"const swaggerOptions = {};\nconst swaggerSpec = make();"_s,
                                                    u"swaggerSpec.paths = { '/plant': {} };"_s}),

@@ -16,7 +16,7 @@ struct ComposeRepairsTest : testing::Test
 };
 } // namespace
 
-TEST_F(ComposeRepairsTest, RepairsMistakesAndKeepsCorrectCode)
+TEST_F(ComposeRepairsTest, FixesMistakesAndLeavesCorrectCodeUnchanged)
 {
     for (const auto& [before, after] : all)
         expectRepairs(composeRepairs(), Syntax::kotlin, {design, {}}, {{screen(before), screen(after)}});

@@ -5,7 +5,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(FlutterRepairsTest, RepairsMistakesAndKeepsCorrectCode)
+TEST(FlutterRepairsTest, FixesMistakesAndLeavesCorrectCodeUnchanged)
 {
     const EntityDefinition task{
         u"Task"_s,

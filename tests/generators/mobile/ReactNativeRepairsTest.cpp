@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ReactNativeRepairsTest, RepairsMistakesAndKeepsCorrectCode)
+TEST(ReactNativeRepairsTest, FixesMistakesAndLeavesCorrectCodeUnchanged)
 {
     const std::string react = "import React, { useState, useEffect } from 'react';\n";
     const std::string input = "export const Home = () => <TextInput />; // <View> StyleSheet.create";

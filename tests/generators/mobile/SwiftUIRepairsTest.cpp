@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 using namespace SwiftUIRepairCases;
 
-TEST(SwiftUIRepairsTest, RepairsMistakesAndKeepsCorrectCode)
+TEST(SwiftUIRepairsTest, FixesMistakesAndLeavesCorrectCodeUnchanged)
 {
     const ProjectDesign design{
         {.approvedEntities = EntityDefinition::listFrom(QJsonDocument::fromJson(entities).array()),

@@ -53,7 +53,7 @@ TEST_F(PieceDecoderTest, OnlyThePreviewLags)
     EXPECT_EQ(decoder.end().toStdString(), "2");
 }
 
-TEST_F(PieceDecoderTest, DoesNotDecodeFinishedSpeechAgain)
+TEST_F(PieceDecoderTest, DoesNotDecodeFinishedSpeechTwice)
 {
     speak(1), pause(0.2);
     decoder.textSoFar();

@@ -349,7 +349,7 @@ TEST(PastingTest, RecognizesClicksThatMoveTheCaret)
     EXPECT_TRUE(waitUntil([&] { return watcher.lastCaretMove(target) < before; })) << "dragging a scroll bar";
 }
 
-TEST(PastingTest, DetectsACaretAfterATypedWord)
+TEST(PastingTest, DetectsWhenTheCaretFollowsAWord)
 {
     KeyWatcher& watcher = KeyWatcher::shared();
     Field field(u"text"_s);

@@ -40,7 +40,7 @@ function syntaxError(file, code) {
   }
 }
 
-/** Ignores packages in the folders above the project, because other computers don't have them. */
+/** Ignores packages in parent folders, because they don't exist on other computers. */
 const isInstalled = (name) => fs.existsSync(path.join('node_modules', name));
 const packageOf = (wanted) => wanted.split('/', wanted.startsWith('@') ? 2 : 1).join('/');
 

@@ -18,10 +18,10 @@ import java.time.LocalDate
 import java.time.LocalDateTime
 import java.time.format.DateTimeParseException
 
-/** Stores the app's data. Screens call these functions instead of changing data themselves. */
+/** Stores the app's data. Screens call these functions instead of changing the data themselves. */
 object AppService {
 %% if models
-    // By default, Gson can't store infinite numbers, such as the result of a division by zero.
+    // By default, Gson can't serialize infinite values, such as the result of dividing by zero.
     private val gson = GsonBuilder().serializeSpecialFloatingPointValues().create()
     private var storage: SharedPreferences? = null
 

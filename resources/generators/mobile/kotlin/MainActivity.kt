@@ -16,7 +16,7 @@ import <%package%>.<%rootPackage%>.<%root%>
 import <%package%>.ui.theme.AppTheme
 import java.time.LocalDateTime
 
-/** When this changes, Compose redraws everything on the screen. */
+/** When this changes, Compose recomposes the entire screen. */
 private val LocalOpeningTime = staticCompositionLocalOf { LocalDateTime.now() }
 
 class MainActivity : ComponentActivity() {

@@ -35,7 +35,7 @@ struct <%screen.name%>: View {
         }
 %% if item
 %% if isOpened
-        // Close this screen if the item was deleted on another one.
+        // Close this screen if the item was deleted on another screen.
         .onChange(of: current == nil) { if item != nil && current == nil { dismiss() } }
 %% end
 %% end

@@ -1,6 +1,6 @@
 #include "EachService.h"
 
-TEST(GoServiceContractTest, HandlesRequestsAndKeepsRecords)
+TEST(GoServiceContractTest, HandlesRequestsAndStoresRecords)
 {
     proveServiceContract(BackendFramework::go);
 }

@@ -1,6 +1,6 @@
 #include "EachService.h"
 
-TEST(JavaServiceContractTest, HandlesRequestsAndKeepsRecords)
+TEST(JavaServiceContractTest, HandlesRequestsAndStoresRecords)
 {
     proveServiceContract(BackendFramework::java, {DatabaseType::sqlite, DatabaseType::mysql, DatabaseType::mongodb});
 }

@@ -1,6 +1,6 @@
 #include "EachService.h"
 
-TEST(NodeJSServiceContractTest, HandlesRequestsAndKeepsRecords)
+TEST(NodeJSServiceContractTest, HandlesRequestsAndStoresRecords)
 {
     proveServiceContract(BackendFramework::nodeJS);
 }

@@ -1,6 +1,6 @@
 #include "EachService.h"
 
-TEST(PythonServiceContractTest, HandlesRequestsAndKeepsRecords)
+TEST(PythonServiceContractTest, HandlesRequestsAndStoresRecords)
 {
     proveServiceContract(BackendFramework::python);
 }

@@ -21,7 +21,7 @@ std::string contentsOf(const QString& path)
 }
 } // namespace
 
-TEST(XcodeProjectTest, RegistersValidSourcesDespiteUnusualNames)
+TEST(XcodeProjectTest, AddsValidSourceFilesWithUnusualNames)
 {
     const std::pair<QString, QString> names[] = {{u"Café"_s, u"Café"_s},         {u"2048"_s, u"App2048"_s},
                                                  {u"Products"_s, u"Products"_s}, {u"My Cool-App 2"_s, u"MyCoolApp2"_s},

@@ -10,7 +10,7 @@ import * as screens from '../src/screens';
 // On a phone, the app waits until it knows the size of the safe area. Tests have to provide it.
 jest.mock('react-native-safe-area-context', () => jest.requireActual('react-native-safe-area-context/jest/mock').default);
 
-// The first test loads all packages, which can take longer than Jest's usual five seconds.
+// The first test loads all packages, which can exceed Jest's default timeout of five seconds.
 jest.setTimeout(60_000);
 
 let rendered: ReactTestRenderer;

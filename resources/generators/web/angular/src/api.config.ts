@@ -36,7 +36,7 @@ function renameKeys(obj: object, rename: (key: string) => string): object {
   return Object.fromEntries(Object.entries(obj).map(([key, value]) => [rename(key), isNested(value) ? renameKeys(value, rename) : value]));
 }
 
-/** Converts keys to the format of the API. Text that contains only spaces becomes null. */
+/** Converts keys to the format of the API. Blank text becomes null. */
 export function toBackendKeys(obj: object): object {
   const isBlank = (value: unknown) => typeof value === 'string' && !value.trim();
   const values = Object.fromEntries(Object.entries(obj).map(([key, value]) => [key, isBlank(value) ? null : value]));

@@ -92,7 +92,7 @@ export class DashboardComponent implements OnInit {
     this.loadData();
   }
 
-  /** Also called when somebody returns to the page, because the data may have changed in the meantime. */
+  /** Also called when the user returns to the page, because the data may have changed in the meantime. */
   loadData(): void {
     this.loading.set(true);
     this.error.set('');

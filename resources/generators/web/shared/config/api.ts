@@ -39,7 +39,7 @@ export function fromApiFieldName(fieldName: string): string {
   }
 }
 
-/** Converts an object's keys to the format of the API. Text that contains only spaces becomes null. */
+/** Converts an object's keys to the format of the API. Blank text becomes null. */
 export function toApiObject(obj: object): Record<string, unknown> {
   const isBlank = (value: unknown) => typeof value === 'string' && !value.trim();
   return Object.fromEntries(Object.entries(obj).map(([key, value]) => [toApiFieldName(key), isBlank(value) ? null : value]));

@@ -11,7 +11,7 @@ export const <%entity.lower%>Schema = z.object({
 
 export const create<%entity.name%>Schema = <%entity.lower%>Schema;
 
-/** For updates, which may contain only some of the fields. */
+/** For partial updates, which may contain only some of the fields. */
 export const update<%entity.name%>Schema = <%entity.lower%>Schema.partial();
 
 export type <%entity.name%>FormData = z.infer<typeof <%entity.lower%>Schema>;

@@ -9,7 +9,7 @@ import 'package:shared_preferences/shared_preferences.dart';
 import '../models/<%model.file%>';
 %% end
 
-/// Stores the app's data. Screens call these methods instead of changing data themselves.
+/// Stores the app's data. Screens call these methods instead of changing the data themselves.
 class AppService {
   static late final SharedPreferences _storage;
 %% for model in models

@@ -18,7 +18,7 @@ export function withCurrentTime<Props extends object>(Screen: React.ComponentTyp
       return () => subscription.remove();
     }, []);
 
-    // On a new day, this is a new object, which makes useFocusEffect load the screen's data again.
+    // This object is recreated when the date changes, so that useFocusEffect reloads the screen's data.
     const today = openedAt.toDateString();
     const current = useMemo(() => navigation && { ...navigation, today }, [navigation, today]);
 

@@ -26,7 +26,7 @@ export function <%name%>(): React.JSX.Element {
   const item = AppService.get<%item%>(params?.id);
 %% end
 
-  // Runs whenever the screen is shown, because other screens may have changed the data. Also call it after each change.
+  // Runs each time the screen is shown, because other screens may have changed the data. Also call it after each change.
   const loadData = useCallback(() => {
 %% for model in models
     <%model.setter%>(AppService.getAll<%model.plural%>());

@@ -3,7 +3,7 @@ import { <%entityImports%> } from '../types';
 %% end
 import { Records } from './Records';
 
-/** Stores the app's data. Screens call these methods instead of changing data themselves. */
+/** Stores the app's data. Screens call these methods instead of changing the data themselves. */
 export class AppService {
 %% for entity in entities
   private static readonly <%entity.list%> = new Records<<%entity.type%>>('<%entity.name%>', create<%entity.name%>);

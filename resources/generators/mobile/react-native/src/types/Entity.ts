@@ -24,7 +24,7 @@ export function create<%name%>(overrides?: <%partial%><<%name%>>): <%name%> {
   };
 }
 
-/** An example of each field's type, which helps to read data from earlier versions. References to other items have null. */
+/** A sample value of each field's type, for reading data saved by earlier versions. References to other items are null. */
 create<%name%>.examples = {
 %% for field in fields
   <%field.name%>: <%field.example%>,

@@ -60,7 +60,7 @@ export class <%entity.name%>DetailComponent implements OnInit {
     );
   }
 
-  /** Called when somebody returns to the page, because the record may have changed in the meantime. */
+  /** Called when the user returns to the page, because the record may have changed in the meantime. */
   refresh(): void {
     this.service.getById(this.id).subscribe({ next: (item) => this.item.set(item), error: (error) => console.error(error) });
   }

@@ -86,7 +86,7 @@ export class <%entity.name%>ListComponent implements OnInit {
     this.router.navigate(['<%entity.page%>', ...page]);
   }
 
-  /** Also called when somebody returns to the page, because the data may have changed in the meantime. */
+  /** Also called when the user returns to the page, because the data may have changed in the meantime. */
   loadItems(): void {
     this.service.getAll().subscribe({
       next: (items) => {

@@ -41,7 +41,7 @@ export function storeTokens({ accessToken, refreshToken }) {
   localStorage.setItem('refreshToken', refreshToken);
 }
 
-/** Returns false if the session has ended. Throws an error if the server is down or returns an error page, so that the user stays logged in. */
+/** Returns false if the session has ended. Throws an error if the server is down or returns an error page, so that the user isn't logged out by mistake. */
 async function refreshAccessToken() {
   const refreshToken = localStorage.getItem('refreshToken');
   if (!refreshToken) return false;

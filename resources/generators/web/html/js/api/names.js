@@ -46,7 +46,7 @@ function namesOf(records, groups) {
   return found;
 }
 
-/** Returns the names of these records. Records without text fields are named after what they refer to: an order's item after its dish. */
+/** Returns display names for these records. A record without text fields gets the name of the record it refers to, such as an order item the name of its dish. */
 async function namesIn({ groups, namesake }, records) {
   const lender = ENTITIES.get(namesake);
   if (!lender) return namesOf(records, groups);

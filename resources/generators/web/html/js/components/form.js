@@ -27,7 +27,7 @@ function controlHtml({ name, label, type = 'text', required, placeholder, value,
 
 /**
  * With the type 'reference' or 'references', people choose records of an `entity`, which are listed at `page`. `showChoices` fills in the
- * choices. If the field is `readOnly`, it only shows the related records. `owner` is the query for creating one of them, such as "repair=5".
+ * choices. If the field is `readOnly`, it only shows the related records. `owner` is the query string for creating one of them, such as "repair=5".
  */
 export function createFormField(options) {
   const [name, label] = [options.name, options.label].map(escapeHtml);
@@ -101,7 +101,7 @@ export function setFormValues(form, data) {
   }
 }
 
-/** Returns only the changed fields, because somebody else may have changed the others. */
+/** Returns only the changed fields, because someone else may have changed the others. */
 export function onlyChanged(data, shown) {
   const changed = Object.assign({}, data);
   for (const name of Object.keys(data)) {

@@ -55,13 +55,13 @@ export const leaveList = (name) => places.set(name, window.scrollY);
 /** Restores the scroll position of a list. Call this when the list is shown. */
 export const returnToList = (name) => window.scrollTo(0, places.get(name) || 0);
 
-/** Calls `load` whenever somebody returns to the page, because the data may have changed in the meantime. */
+/** Calls `load` whenever the user returns to the page, because the data may have changed in the meantime. */
 export function loadOnReturn(page, load) {
   const onFocus = () => (page.isConnected ? load() : window.removeEventListener('focus', onFocus));
   window.addEventListener('focus', onFocus);
 }
 
-// Phones may report only this event when somebody returns to the browser.
+// On phones, this may be the only event that fires when the user returns to the browser.
 document.addEventListener('visibilitychange', () => document.hidden || window.dispatchEvent(new Event('focus')));
 
 export function errorBox(message) {

@@ -19,7 +19,7 @@ function answer(callbackName) {
 
 document.addEventListener('keydown', (event) => event.key === 'Escape' && answer('onCancel'));
 
-/** `content` is HTML. If another dialog is open, it's canceled. */
+/** `content` is HTML. Cancels any dialog that's already open. */
 export function showModal(options) {
   const { title, content, onConfirm, confirmText = 'Confirm', cancelText = 'Cancel', size } = options;
   const { confirmClass = 'bg-primary-600 hover:bg-primary-700 text-white' } = options;

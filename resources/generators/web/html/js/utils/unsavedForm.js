@@ -1,4 +1,4 @@
-// Keeps what somebody has typed into a form if their session ends, until they've logged in again
+// If the session ends while someone is filling in a form, keeps what they typed until they log back in
 const KEY = 'unsaved-form';
 const currentPage = () => window.location.hash.split('?')[0];
 

@@ -72,7 +72,7 @@ export default function <%entity.name%>FormPage() {
 
 %% end
   const onSubmit = async (formData: object) => {
-    // Send only changed fields, because somebody else may have changed the others.
+    // Send only changed fields, because someone else may have changed the others.
     const unchanged = Object.keys(original ?? {}).filter((name) => name in formData && !Reflect.get(dirtyFields, name));
     const data = {
       ...formData,

@@ -73,7 +73,7 @@ export const useAuthStore = create<AuthStore>()(
   ),
 );
 
-// The HTTP client and other tabs change the tokens in localStorage.
+// The HTTP client and other tabs can also change the tokens in localStorage.
 window.addEventListener('storage', ({ key }) => {
   if (key !== 'auth-storage') return;
   useAuthStore.persist.rehydrate();

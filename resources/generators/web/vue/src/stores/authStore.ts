@@ -21,7 +21,7 @@ export const useAuthStore = defineStore('auth', () => {
   }
 
   readTokens();
-  // The HTTP client and other tabs change the tokens in localStorage.
+  // The HTTP client and other tabs can also change the tokens in localStorage.
   window.addEventListener('storage', readTokens);
 
   function startSession(session: TokenResponse) {

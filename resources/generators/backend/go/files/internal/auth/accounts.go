@@ -31,12 +31,12 @@ var emailAddress = regexp.MustCompile(`^[^\s@]+@[^\s@]+$`)
 
 var accountFields = store.Fields{{Key: "email", Required: true}, {Key: "username", Required: true}, {Key: "password"}, {Key: "role"}}
 
-// seedAdmin creates the first administrator, unless there already is one.
+// seedAdmin creates the first administrator unless one already exists.
 func seedAdmin() error {
 	const email = "<%admin.email|json%>"
 	admins, err := users.FindAll("role", "admin")
 %% for hash in admin.replacedHashes
-	// Replace the project's previous password, unless somebody has changed it in the app.
+	// Replace the previously generated password, unless someone has changed it in the app.
 	for _, admin := range admins {
 		if admin.Text("passwordHash") == "<%hash%>" {
 			_, err = users.Update(admin.ID(), store.Values{"passwordHash": firstHash, "refreshToken": nil})

@@ -124,7 +124,7 @@ func createTables() error {
 	comment := regexp.MustCompile(`--.*`)
 %% if database.postgres
 %% else
-	// What drivers report if the column already exists.
+	// The error messages of the database drivers if the column already exists.
 	hasColumn := regexp.MustCompile(`^(Error 1060|duplicate column name)`)
 %% end
 	for _, statement := range statements {

@@ -241,7 +241,7 @@ func shareItems(connection db.Connection, id int64, field Field, known, items []
 	return err
 }
 
-// explainMissing returns a clearer error if the database has rejected a reference to a missing record.
+// explainMissing returns a clearer error if the database rejected a reference to a missing record.
 func (m *Model) explainMissing(refusal error, values Values) error {
 	if refusal != nil {
 		if err := m.checkReferences(values); err != nil {

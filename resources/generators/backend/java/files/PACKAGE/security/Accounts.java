@@ -39,11 +39,11 @@ public class Accounts implements InitializingBean {
         this.store = store;
     }
 
-    /** Creates the first administrator, unless there already is one. */
+    /** Creates the first administrator unless one already exists. */
     @Override
     public synchronized void afterPropertiesSet() {
 %% for hash in admin.replacedHashes
-        // Replace the project's previous password, unless somebody has changed it in the app.
+        // Replace the previously generated password, unless someone has changed it in the app.
         for (User admin : users.findByRole("admin")) {
             if (admin.getPasswordHash().equals("<%hash%>")) {
                 setPassword(admin, FIRST_HASH);
@@ -101,7 +101,7 @@ public class Accounts implements InitializingBean {
         return users.findByResetToken(hash);
     }
 
-    /** Always takes the same time, so that nobody can find out which email addresses have an account. */
+    /** Always takes the same amount of time, so that attackers can't tell which email addresses have an account. */
     Optional<User> findByPassword(String email, String password) {
         Optional<User> user = findByEmail(email);
         return fits(password) && BCrypt.checkpw(password, user.map(User::getPasswordHash).orElse(FIRST_HASH)) ? user : Optional.empty();

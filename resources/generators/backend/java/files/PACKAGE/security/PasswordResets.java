@@ -9,7 +9,7 @@ import org.springframework.mail.SimpleMailMessage;
 import org.springframework.mail.javamail.JavaMailSenderImpl;
 import org.springframework.stereotype.Component;
 
-/** Sends links for choosing a new password. Each link works once and expires after an hour. */
+/** Sends password reset links. Each link works once and expires after an hour. */
 @Component
 public class PasswordResets {
     private static final System.Logger LOG = System.getLogger(PasswordResets.class.getName());

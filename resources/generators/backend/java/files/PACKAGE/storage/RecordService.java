@@ -71,7 +71,7 @@ public abstract class RecordService<T extends StoredRecord> {
     }
 %% end
 
-    /** The value of a required field in a record from before the field was added. Dates and references stay null. */
+    /** The default for a required field that's missing from older records. Dates and references stay null. */
     protected static String orEmpty(String text) {
         return text == null ? "" : text;
     }

@@ -38,7 +38,7 @@ async function passwordValues(password) {
   return { passwordHash: await bcrypt.hash(password, BCRYPT_COST), refreshToken: null, resetToken: null, resetTokenExpiry: null };
 }
 
-/** Always takes the same time, so that nobody can find out which email addresses have an account. */
+/** Always takes the same amount of time, so that attackers can't tell which email addresses have an account. */
 async function findByPassword(email, password) {
   const user = await findByEmail(email);
   const matches = await bcrypt.compare(password, user?.passwordHash ?? UNKNOWN_USER_HASH);

@@ -151,7 +151,7 @@ class Records {
     }
   }
 
-  /** Throws a clearer error if the database has rejected a reference to a missing record. */
+  /** Throws a clearer error if the database rejected a reference to a missing record. */
   async #explainMissing(error, values) {
     await this.#checkReferences(this.references, values);
     throw error;

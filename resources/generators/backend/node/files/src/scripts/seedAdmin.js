@@ -8,11 +8,11 @@ const ADMIN = {
   role: 'admin',
 };
 
-/** Creates the first administrator, unless there already is one. */
+/** Creates the first administrator unless one already exists. */
 async function seedAdmin() {
   const admins = await users.findAll('role', 'admin');
 %% for hash in admin.replacedHashes
-  // Replace the project's previous password, unless somebody has changed it in the app.
+  // Replace the previously generated password, unless someone has changed it in the app.
   for (const { id, passwordHash } of admins) {
     if (passwordHash === '<%hash%>') await users.update(id, { passwordHash: ADMIN.passwordHash, refreshToken: null });
   }

@@ -120,7 +120,7 @@ function isRunning(pid) {
   }
 }
 
-/** Calls `write` while no other instance of this server is writing. */
+/** Runs `write` with a lock, so that no other instance of this server writes at the same time. */
 function alone(write) {
   const lock = `${file}.lock`;
   const owner = Number(contentsOf(lock));

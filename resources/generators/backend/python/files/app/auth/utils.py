@@ -20,7 +20,7 @@ def hash_password(password):
 
 
 def verify_password(password, password_hash):
-    """Always takes the same time, so that nobody can find out which email addresses have an account."""
+    """Always takes the same amount of time, so that attackers can't tell which email addresses have an account."""
     fits = len(password.encode()) <= PASSWORD_BYTES
     return fits and bcrypt.checkpw(password.encode(), (password_hash or UNKNOWN_USER_HASH).encode())
 

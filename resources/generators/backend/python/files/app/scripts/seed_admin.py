@@ -10,10 +10,10 @@ ADMIN = {
 
 
 def seed_admin():
-    """Creates the first administrator, unless there already is one."""
+    """Creates the first administrator unless one already exists."""
     admins = users.find_all("role", "admin")
 %% for hash in admin.replacedHashes
-    # Replace the project's previous password, unless somebody has changed it in the app.
+    # Replace the previously generated password, unless someone has changed it in the app.
     for admin in admins:
         if admin["password_hash"] == "<%hash%>":
             users.update(admin["id"], {"password_hash": ADMIN["password_hash"], "refresh_token": None})

@@ -26,7 +26,7 @@ function createAuthStore() {
   const { subscribe, set, update } = writable<AuthState>({ ...signedOut, accessToken: storedToken() });
   const change = (changes: Partial<AuthState>) => update((state) => ({ ...state, ...changes }));
 
-  // The HTTP client and other tabs change the tokens in localStorage.
+  // The HTTP client and other tabs can also change the tokens in localStorage.
   if (browser) window.addEventListener('storage', () => change({ accessToken: storedToken() }));
 
   function endSession() {
