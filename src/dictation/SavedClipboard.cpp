@@ -51,9 +51,10 @@ Task<> SavedClipboard::restoreLater(Clock::time_point pressed, std::stop_token r
     Pasteboard& pasteboard = Pasteboard::shared();
     Clock::duration pause = 500ms;
     const auto left = [&] {
-        // If a program reads the text slowly, it may also take longer to read it again.
+        // If a program reads the text slowly, it may also take longer to read it again. But some never stop reading.
         const Clock::time_point read = pasteboard.lastRead();
-        const Clock::time_point end = std::max(read, pressed) + std::max(pause, 5 * (read - pressed));
+        const Clock::time_point end =
+            std::min(std::max(read, pressed) + std::max(pause, 5 * (read - pressed)), pressed + 30s);
         return std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now());
     };
     while (left() > 0ms) {
