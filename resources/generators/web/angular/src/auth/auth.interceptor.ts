@@ -3,7 +3,7 @@ import { HttpErrorResponse, HttpInterceptorFn } from '@angular/common/http';
 import { NEVER, catchError, switchMap, throwError } from 'rxjs';
 import { TokenService } from '../services/token.service';
 import { AuthService } from '../services/auth.service';
-import { keepForm } from '../../shared/components/unsaved-form';
+import { keepForm } from '@shared/components/unsaved-form';
 
 %% include shared/api/signInRoutes.inc
 
