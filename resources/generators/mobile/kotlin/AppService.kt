@@ -64,7 +64,7 @@ object AppService {
         }
     }
 
-    /** Returns whether no stored value was lost when it was read. */
+    /** Returns whether all stored values were parsed without data loss. */
     private fun isKept(stored: JsonElement, read: JsonElement?): Boolean = when {
         stored is JsonObject && read is JsonObject -> stored.entrySet().all { (name, value) -> isKept(value, read[name]) }
         stored is JsonArray && read is JsonArray ->
@@ -145,7 +145,7 @@ object AppService {
 
     fun isToday(date: String): Boolean = date.take(10) == getCurrentDate()
 
-    /** Reads "2026-12-31T08:15" or "2026-12-31", which becomes midnight. An invalid date becomes the current time. */
+    /** Parses "2026-12-31T08:15" or "2026-12-31", which becomes midnight. An invalid date becomes the current time. */
     fun toDateTime(date: String): LocalDateTime = try {
         if ('T' in date) LocalDateTime.parse(date) else LocalDate.parse(date).atStartOfDay()
     } catch (error: DateTimeParseException) {
@@ -158,7 +158,7 @@ object AppService {
         return number.toBigDecimal().stripTrailingZeros().toPlainString().replace('.', decimalSeparator())
     }
 
-    /** Reads a number from a text field, with or without thousands separators. Returns null if it isn't a number. */
+    /** Parses a number from a text field, with or without thousands separators. Returns null if it isn't a number. */
     fun toNumber(text: String): Double? {
         val separator = decimalSeparator()
         val other = if (separator == ',') '.' else ','

@@ -15,7 +15,7 @@ module.exports = {
 %% end
     secure: false,
     changeOrigin: true,
-    // The backend rejects unknown origins, but these pages can be opened at any address.
+    // The backend rejects unknown origins, but these pages can be served from any origin.
     configure: (proxy) => proxy.on('proxyReq', (request, { headers }) => {
       if (headers.origin?.endsWith(`//${headers.host}`)) request.removeHeader('origin');
     }),

@@ -19,7 +19,7 @@ class Handler(SimpleHTTPRequestHandler):
     def pass_on(self):
         body = self.rfile.read(int(self.headers.get("Content-Length", 0)))
         headers = {name: self.headers[name] for name in ("Authorization", "Content-Type", "Origin", "User-Agent") if name in self.headers}
-        # The backend rejects unknown origins, but these pages can be opened at any address.
+        # The backend rejects unknown origins, but these pages can be served from any origin.
         if headers.get("Origin", "").endswith(f"//{self.headers['Host']}"):
             del headers["Origin"]
         try:

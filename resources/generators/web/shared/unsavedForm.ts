@@ -43,7 +43,7 @@ export function keepForm(): void {
   sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, account: form.account, inputs: Object.fromEntries(typed) }));
 }
 
-/** Returns the page from ?redirect=. It's always on this website, because anyone can create such a link. */
+/** Returns the page from ?redirect=. It's always on this website, to prevent open redirects. */
 export function pageAfterLogin(): string {
   const redirect = new URLSearchParams(window.location.search).get('redirect') ?? '';
   return `/${redirect.replace(/^[\s/\\]+/, '')}`;

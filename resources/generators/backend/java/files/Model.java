@@ -16,7 +16,7 @@ import java.util.List;
 import org.hibernate.annotations.DynamicUpdate;
 
 @Entity
-@DynamicUpdate // saves only the changed fields, so that simultaneous requests don't undo each other's changes
+@DynamicUpdate // saves only the changed fields, so that concurrent requests don't overwrite each other's changes
 @Table(name = "\"<%entity.table%>\"")
 %% else
 import org.springframework.data.mongodb.core.mapping.Document;

@@ -19,7 +19,7 @@ bootstrapApplication(AppComponent, {
 %% end
 }).catch((error) => console.error(error));
 
-// On phones, this may be the only event that fires when the user returns to the browser. The pages wait for the other one.
+// On phones, this may be the only event that fires when the user returns to the browser. The pages listen for "focus".
 document.addEventListener('visibilitychange', () => {
   if (!document.hidden) window.dispatchEvent(new Event('focus'));
 });

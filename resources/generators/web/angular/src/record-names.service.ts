@@ -5,7 +5,7 @@ import { toFrontendKeys } from './api.config';
 
 %% include shared/api/names.inc
 
-/** Adds the server's explanation, if there is one: "Error loading data. No response from the server" */
+/** Adds the server's error message, if there is one: "Error loading data. No response from the server" */
 export function failureOf(what: string, error: unknown): string {
   const reason: unknown = error instanceof HttpErrorResponse ? error.error?.error : undefined;
   return `${what}. ${reason && typeof reason === 'string' ? reason : 'No response from the server<%backend.need%>'}`;

@@ -21,7 +21,7 @@ import { render<%entity.name%>Form } from './pages/<%entity.lower%>Form.js';
 
 const publicRoutes = ['/login', '/forgot-password', '/reset-password'];
 
-/** Opens a page that has its own HTML file, and passes on the query after the hash. */
+/** Opens a page that has its own HTML file, and passes on the query string after the hash. */
 function openDocument(path) {
   window.location.replace(`${path}.html${window.location.hash.replace(/^[^?]*/, '')}`);
 }

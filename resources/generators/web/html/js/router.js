@@ -1,4 +1,4 @@
-// Maps the part of the address after # to pages
+// Maps the URL's hash to pages
 class Router {
   constructor() {
     this.routes = [];

@@ -7,7 +7,7 @@ import './index.css';
 import 'react-toastify/dist/ReactToastify.css';
 
 const queryClient = new QueryClient({
-  // The parts of a page share a response, and the next page shows the latest data.
+  // The components of a page share a response, but pages opened later request the latest data.
   defaultOptions: { queries: { staleTime: 1000 * 5, retry: 1 } },
 });
 

@@ -9,7 +9,7 @@ import client, { NO_ANSWER, reasonOf } from './client';
 
 %% include names.inc
 
-/** Adds the server's explanation, if there is one: "Error loading data. No response from the server" */
+/** Adds the server's error message, if there is one: "Error loading data. No response from the server" */
 export const failureOf = (what: string, error: unknown) => (error ? `${what}. ${reasonOf(error) ?? NO_ANSWER}` : what);
 
 const read: Read = async (path) => [(await client.get(path)).data.data].flat().map((record) => fromApiObject<object>(record));

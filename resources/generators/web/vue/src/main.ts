@@ -13,7 +13,7 @@ app.use(VueQueryPlugin, {
   queryClientConfig: {
     defaultOptions: {
       queries: {
-        // The parts of a page share a response, and the next page shows the latest data.
+        // The components of a page share a response, but pages opened later request the latest data.
         staleTime: 1000 * 5,
         retry: 1,
       },

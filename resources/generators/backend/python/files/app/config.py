@@ -20,7 +20,7 @@ DATABASE_NAMING_CONVENTION = "<%database.naming%>"
 
 
 def database_url():
-    """Returns the address of the database. Its password can be percent-encoded, but it doesn't have to be."""
+    """Returns the URL of the database. Its password can be percent-encoded, but it doesn't have to be."""
     match = re.fullmatch(r"([\w+]+://)(?:([^:]*?)(?::(.*))?@)?([^@]+)", os.getenv("<%database.setting%>", ""))
     if not match:
         raise ValueError("Set <%database.setting%> to the address of the database, as in .env.example")

@@ -33,7 +33,7 @@ def transaction(explain):
 
 
 def repeated(change):
-    """After a deadlock, tries again."""
+    """After a deadlock, retries the transaction."""
 
     @wraps(change)
     def attempt(*arguments):

@@ -23,7 +23,7 @@ class <%name%> {
   /// The counter keeps ids unique if several items are created at the same time.
   static String _newId() => '${DateTime.now().microsecondsSinceEpoch}-${_made++}';
 
-  /// Two objects with the same id are the same item, even if one of them has been changed.
+  /// Two objects with the same id are equal, even if one of them has been changed.
   @override
   bool operator ==(Object other) => other is <%name%> && other.id == id;
 
@@ -49,11 +49,11 @@ class <%name%> {
   }
 
 %% if nameKey
-  /// Reads an item from JSON. Earlier versions of the app may have stored only its name.
+  /// Parses an item from JSON. Earlier versions of the app may have stored only its name.
   factory <%name%>.fromJson(Object? stored) {
     final json = stored is Map<String, dynamic> ? stored : <String, dynamic>{'<%nameKey|dart%>': stored};
 %% else
-  /// Reads an item from JSON.
+  /// Parses an item from JSON.
   factory <%name%>.fromJson(Object? stored) {
     final json = stored is Map<String, dynamic> ? stored : const <String, dynamic>{};
 %% end

@@ -128,7 +128,7 @@ class _<%name%>State extends State<<%name%>> {
     await Navigator.push(context, MaterialPageRoute(builder: (context) => <%link.name%>()));
 %% end
 %% if item
-    // Go back if the item was deleted on the other screen.
+    // Go back if the item was deleted on another screen.
     if (mounted && isStored && AppService.get<%item%>(widget.item?.id) == null) return Navigator.pop(context);
 %% end
 %% if lists

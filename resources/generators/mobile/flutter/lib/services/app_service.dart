@@ -59,7 +59,7 @@ class AppService {
   }
 
 %% end
-  /// Returns whether no stored value was lost when it was read.
+  /// Returns whether all stored values were parsed without data loss.
   static bool _isKept(Object? stored, Object? read) {
     if (stored is Map && read is Map) return stored.keys.every((name) => _isKept(stored[name], read[name]));
     if (stored is List && read is List) {
@@ -122,7 +122,7 @@ class AppService {
     return number.toString().replaceFirst(RegExp(r'\.0$'), '').replaceFirst('.', _decimalMark());
   }
 
-  /// Reads a number from a text field, with or without thousands separators. Returns null if it isn't a number.
+  /// Parses a number from a text field, with or without thousands separators. Returns null if it isn't a number.
   static double? toNumber(String text) {
     final mark = _decimalMark();
     final betweenThousands = RegExp("(?<!^0)[${mark == ',' ? '.' : ','}\\s'’](?=\\d{3}(\\D|\$))");

@@ -5,14 +5,14 @@ type Stored = { id: string };
 
 const kinds: Records<Stored>[] = [];
 
-/** Converts items to JSON. Dates are marked, because they would otherwise become strings. */
+/** Serializes items to JSON. Dates are marked, because they would otherwise become strings. */
 function encoded(items: readonly Stored[]): string {
   return JSON.stringify(items, function (this: Record<string, unknown>, key, value) {
     return this[key] instanceof Date ? { $date: value } : value;
   });
 }
 
-/** Reads items from JSON. Invalid dates become null. */
+/** Parses items from JSON. Invalid dates become null. */
 function decoded(text: string): Stored[] {
   return JSON.parse(text, (_, value) =>
     value !== null && typeof value === 'object' && '$date' in value ? value.$date && new Date(value.$date) : value,

@@ -9,7 +9,7 @@ export function toText(value?: number): string {
   return value === undefined || !Number.isFinite(value) ? '' : String(value).replace('.', decimalSeparator());
 }
 
-/** Reads a number, with or without thousands separators. Returns undefined if the text isn't a number. */
+/** Parses a number, with or without thousands separators. Returns undefined if the text isn't a number. */
 export function toNumber(text: string): number | undefined {
   const separator = decimalSeparator();
   const betweenThousands = new RegExp(`(?<!^0)[${separator === ',' ? '.' : ','}\\s'](?=\\d{3}(\\D|$))`, 'g');
@@ -24,7 +24,7 @@ export function toDateText(date?: Date): string {
   return [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(part => String(part).padStart(2, '0')).join('-');
 }
 
-/** Reads a date like 2026-12-31 in the user's time zone, unlike `new Date(text)`, which uses UTC. Returns undefined if it's invalid. */
+/** Parses a date like 2026-12-31 in the user's time zone, unlike `new Date(text)`, which uses UTC. Returns undefined if it's invalid. */
 export function toDate(text: string): Date | undefined {
   const [, year, month, day] = /^(\d{4})-(\d\d?)-(\d\d?)$/.exec(text.trim())?.map(Number) ?? [];
   const date = new Date(year, month - 1, day);

@@ -6,7 +6,7 @@ import { ApiResponse, LoginRequest, RegisterRequest, TokenResponse, User } from 
 
 const API_URL = '/api';
 
-/** `isUnanswered` means that the server is down or returned an error page, so it hasn't rejected anything. */
+/** `isUnanswered` means that the server is down or returned an error page, so it hasn't rejected the request. */
 type Answer<T> = ApiResponse<T> & { isUnanswered?: boolean };
 
 @Injectable({ providedIn: 'root' })
@@ -40,7 +40,7 @@ export class AuthService {
     return this.errorSubject.value;
   }
 
-  /** Stays true while the server is down, even if the user isn't known yet. */
+  /** Stays true while the server is down, even if the user hasn't been loaded yet. */
   get isAuthenticated(): boolean {
     return this.tokenService.hasTokens();
   }
@@ -89,7 +89,7 @@ export class AuthService {
       return of(false);
     }
     return (this.refreshing ??= this.send<TokenResponse>('POST', '/auth/refresh', { refreshToken }).pipe(
-      // A refresh token works only once. If another tab has used this one, it's about to store the new tokens.
+      // A refresh token works only once. If another tab has used this one, that tab is about to store the new tokens.
       delayWhen(({ success, isUnanswered }) => timer(success || isUnanswered ? 0 : 1000)),
       map(({ success, data, isUnanswered }) => {
         if (success && data) this.startSession(data);

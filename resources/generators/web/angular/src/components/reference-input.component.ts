@@ -60,7 +60,7 @@ export class ReferenceInputComponent implements ControlValueAccessor {
   @Input() page = '';
   /** Shows the selected records without letting people change them, because the reference is stored in the other records. */
   @Input() isReadOnly = false;
-  /** The query for creating a related record, such as "repair=5". Empty until this record has been saved. */
+  /** The query string for creating a related record, such as "repair=5". Empty until this record has been saved. */
   @Input() owner = '';
 
   readonly names = inject(RecordNamesService);

@@ -52,7 +52,7 @@ async function refreshAccessToken() {
     storeTokens(body.data || body);
     return true;
   }
-  // A refresh token works only once. If another tab has used this one, it's about to store the new tokens.
+  // A refresh token works only once. If another tab has used this one, that tab is about to store the new tokens.
   await new Promise((resolve) => setTimeout(resolve, 1000));
   const newer = localStorage.getItem('refreshToken');
   return Boolean(newer) && newer !== refreshToken;
@@ -61,7 +61,7 @@ async function refreshAccessToken() {
 // Several failed requests share one refresh.
 let refreshing = null;
 
-/** Sends a request. If the access token has expired, refreshes it and tries again. */
+/** Sends a request. If the access token has expired, refreshes it and retries the request. */
 export async function send(endpoint, options) {
   const response = await fetchWithToken(endpoint, options);
   if (response.status !== 401 || SIGN_IN_ROUTES.test(endpoint)) return response;
@@ -79,7 +79,7 @@ async function request(endpoint, options, transformResponse = true) {
   try {
     const response = await send(endpoint, options);
     if (response.status === 401 && !localStorage.getItem('accessToken')) {
-      // If several requests fail, the first one has already changed the address.
+      // If several requests fail, the first one has already changed the URL.
       const { hash } = window.location;
       if (!hash.startsWith('#/login?')) {
 %% if app.hasAuth
@@ -92,7 +92,7 @@ async function request(endpoint, options, transformResponse = true) {
     if (response.status === 204) return null;
     const body = await response.json().catch(() => null);
     if (!response.ok) throw new Error((body && body.message) || `HTTP ${response.status}: ${response.statusText}<%backend.need%>`);
-    // Proxies and login pages of public Wi-Fi networks return HTML with status 200, which isn't a success.
+    // Proxies and captive portals return HTML with status 200, which isn't a success.
     if (!body) throw new Error('The response is not JSON<%backend.need%>');
     const result = body.data === undefined ? body : body.data;
     return transformResponse ? fromApiObject(result) : result;

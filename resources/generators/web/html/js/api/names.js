@@ -87,7 +87,7 @@ export function choicesOf(entity, text, chosen) {
   return chosen.map((id) => [id, nameOf(entity, id)]).concat(found).sort((a, b) => compare(a[1], b[1]));
 }
 
-/** Replaces ids in the server's explanations with names: "Loan 2 refers to it" becomes "Loan Drill refers to it". */
+/** Replaces ids in the server's error messages with names: "Loan 2 refers to it" becomes "Loan Drill refers to it". */
 export async function withNames(message) {
   const words = message.split(' ');
   for (let i = 1; i < words.length; i += 1) {

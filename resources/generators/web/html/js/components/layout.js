@@ -45,7 +45,7 @@ export function showPageLoading() {
   return page;
 }
 
-/** Doesn't have to do anything, because the page's content replaces the spinner. */
+/** Empty, because the page's content replaces the spinner. */
 export function hidePageLoading() {}
 
 const places = new Map();

@@ -15,7 +15,7 @@ function formatWith(format, value) {
   return !value || isNaN(date) ? '-' : format.format(date);
 }
 
-/** Use this for every value that you insert into HTML, including attributes in quotes. */
+/** To prevent XSS, use this for every value that you insert into HTML, including quoted attributes. */
 export const escapeHtml = (value) => (isAbsent(value) ? '' : String(value).replace(/[&<>"']/g, (mark) => ENTITIES[mark]));
 
 export const formatDate = (date) => formatWith(dayFormat, date);

@@ -4,7 +4,7 @@ import type { AxiosInstance, AxiosError, InternalAxiosRequestConfig } from 'axio
 import { keepForm } from '../components/unsavedForm';
 %% end
 
-// Where the authentication store keeps its data.
+// The key of the authentication store in localStorage.
 const STORAGE_KEY = 'auth-storage';
 
 function storedEntry() {

@@ -59,7 +59,7 @@ function distribution(values: (string | undefined)[] = []) {
 %% end
 %% if dashboard.hasLines
 
-/** Sorts records by date, and shortens timestamps to the day. */
+/** Sorts records by date, and truncates timestamps to the day. */
 function byDay(records: object[] | undefined, field: string) {
   const time = (record: object) => String(Reflect.get(record, field) ?? '');
   return [...(records ?? [])]

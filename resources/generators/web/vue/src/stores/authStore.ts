@@ -10,7 +10,7 @@ export const useAuthStore = defineStore('auth', () => {
   const isLoading = ref(false);
   const error = ref<string | null>(null);
 
-  // If the server is down, the user stays logged in, even if the user isn't known yet.
+  // If the server is down, the user stays logged in, even if the user hasn't been loaded yet.
   const isAuthenticated = computed(() => !!accessToken.value);
   const isAdmin = computed(() => user.value?.role === 'admin');
 

@@ -16,10 +16,10 @@ import (
 	"<%app.goModule%>/internal/store"
 )
 
-const passwordBytes = 72 // bcrypt ignores the rest
+const passwordBytes = 72 // bcrypt ignores any further bytes
 
 // firstHash is the hash of the first administrator's password. Before you publish this code, change that password in
-// the app, because anyone who has the hash can try to guess it.
+// the app, because anyone who has the hash can try to crack it.
 const firstHash = "<%admin.passwordHash%>"
 
 var users = models.User
@@ -72,7 +72,7 @@ func normalEmail(email string) string { return strings.ToLower(strings.TrimSpace
 
 func findByEmail(email string) (*store.Record, error) { return find("email", normalEmail(email)) }
 
-// findByPassword always takes the same time, so that nobody can find out which email addresses have an account.
+// findByPassword always takes the same amount of time, so attackers can't tell which email addresses have an account.
 func findByPassword(email, password string) (*store.Record, error) {
 	user, err := findByEmail(email)
 	hash := firstHash
@@ -194,7 +194,7 @@ func changeAccount(c *gin.Context) (any, error) {
 	user, err := users.Get(id)
 	if email, isGiven := values["email"].(string); err == nil && isGiven && email != user.Text("email") {
 		err = ensureEmailIsFree(email)
-		values["resetToken"] = nil // links sent to the old address stop working
+		values["resetToken"] = nil // invalidates password reset links sent to the old address
 	}
 	if err == nil && values["role"] == "user" {
 		err = ensureAnotherAdmin(id)

@@ -186,7 +186,7 @@ func logout(c *gin.Context) (any, error) {
 	return nil, session{user, sessionOf(c).id}.save("")
 }
 
-// forgotPassword responds before it looks for the account, so that nobody can find out which addresses have one.
+// forgotPassword responds before looking up the account, so that attackers can't tell which addresses have one.
 func forgotPassword(given map[string]string) (any, error) {
 	if os.Getenv("SMTP_HOST") == "" {
 		return nil, api.Errorf(409, "This server can't send email. Ask an administrator for a new password")

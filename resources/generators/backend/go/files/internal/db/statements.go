@@ -63,10 +63,10 @@ func Each(statement string, parameters []any, read func(rows *sql.Rows) error) e
 }
 
 %% if database.sqlite
-// Transaction saves all changes that work makes, or none of them if it fails.
+// Transaction runs work in a transaction, which is rolled back if work fails.
 func Transaction(work func(connection Connection) error) error {
 %% else
-// Transaction saves all changes that work makes, or none of them if it fails. After a deadlock, it tries again.
+// Transaction runs work in a transaction, which is rolled back if work fails. After a deadlock, it's retried.
 func Transaction(work func(connection Connection) error) (err error) {
 	for attempt := 0; attempt < 10; attempt++ {
 		if err = attemptTransaction(work); !isDeadlock(err) {

@@ -53,7 +53,7 @@ func (fields Fields) Read(c *gin.Context, isUpdate bool) (Values, error) {
 	return values, nil
 }
 
-// lookUp ignores upper and lower case, like encoding/json. If a client reads a record and adds its change under another
+// lookUp is case-insensitive, like encoding/json. If a client reads a record and adds its change under another
 // spelling, the body contains both. In that case, the client's spelling counts.
 func lookUp(body map[string]any, key string) (value any, isGiven bool) {
 	for other, candidate := range body {

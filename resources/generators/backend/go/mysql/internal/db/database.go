@@ -50,7 +50,7 @@ func GetDB() *sql.DB { return DB }
 
 func isDeadlock(err error) bool { return hasCode(err, deadlock) }
 
-// IsReferenceGuard reports whether a record can't be deleted because another one refers to it.
+// IsReferenceGuard reports whether a record can't be deleted because another record refers to it.
 func IsReferenceGuard(err error) bool { return hasCode(err, referenceGuard) }
 
 func hasCode(err error, code uint16) bool {

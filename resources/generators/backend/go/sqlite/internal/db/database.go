@@ -51,7 +51,7 @@ func makePrivate(path string) error {
 
 func GetDB() *sql.DB { return DB }
 
-// IsReferenceGuard reports whether a record can't be deleted because another one refers to it.
+// IsReferenceGuard reports whether a record can't be deleted because another record refers to it.
 func IsReferenceGuard(err error) bool {
 	return err != nil && err.Error() == "FOREIGN KEY constraint failed"
 }

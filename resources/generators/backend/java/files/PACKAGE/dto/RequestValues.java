@@ -14,7 +14,7 @@ import java.util.Map;
 import java.util.Optional;
 import java.util.function.Function;
 
-/** Reads the values in a request body. If one has the wrong type, the response has status 400. */
+/** Parses the values in a request body. If one has the wrong type, the response has status 400. */
 public record RequestValues(Map<String, Object> body, boolean isUpdate) {
     /** Whether the request sets this field. An update sets only the fields in its body. */
     public boolean sets(String key) {

@@ -102,7 +102,7 @@ public class AccountEndpoints {
         ApiException.ensure(isAdmin(session), 403, "Only administrators can do this");
     }
 
-    /** Also accepts a text of only spaces, because it may be a password. */
+    /** Also accepts blank text, because it may be a password. */
     private static String text(Map<String, Object> body, String key) {
         String text = new RequestValues(body, false).readText(key, false);
         ApiException.ensure(text != null && !text.isEmpty(), 400, key + " is required");

@@ -26,9 +26,9 @@ import org.springframework.stereotype.Component;
  */
 @Component
 public class Accounts implements InitializingBean {
-    private static final int PASSWORD_BYTES = 72; // bcrypt ignores the rest
+    private static final int PASSWORD_BYTES = 72; // bcrypt ignores any further bytes
     private static final String FIRST_EMAIL = "<%admin.email|json%>";
-    /** Before you publish this code, change the password in the app, because anyone who has this hash can try to guess it. */
+    /** Before you publish this code, change the password in the app, because anyone who has this hash can try to crack it. */
     private static final String FIRST_HASH = "<%admin.passwordHash%>";
 
     private final UserRepository users;
@@ -158,7 +158,7 @@ public class Accounts implements InitializingBean {
         if (!email.equals(user.getEmail())) {
             ensure(findByEmail(email).isEmpty(), 409, "This email address is already taken");
             user.setEmail(email);
-            user.setResetToken(null); // links sent to the old address stop working
+            user.setResetToken(null); // invalidates password reset links sent to the old address
         }
     }
 

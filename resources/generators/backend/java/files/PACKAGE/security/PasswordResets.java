@@ -22,7 +22,7 @@ public class PasswordResets {
         this.settings = settings;
     }
 
-    /** Returns before it looks for the account, so that nobody can find out which email addresses have one. */
+    /** Returns before looking up the account, so that attackers can't tell which email addresses have one. */
     void offer(String email) {
         ApiException.ensure(!setting("mail.host").isEmpty(), 409, "This server can't send email. Ask an administrator for a new password");
         CompletableFuture.runAsync(() -> storeAndSend(email)).exceptionally(error -> {

@@ -40,7 +40,7 @@ import org.springframework.data.repository.ListCrudRepository;
 import org.springframework.stereotype.Component;
 %% end
 
-/** Does what the repositories can't do, such as checking who refers to a record. */
+/** Database operations that the repositories don't support, such as finding the references to a record. */
 @Component
 public class RecordStore {
     /** A column that refers to records. {@code owner} is the column with the id of the referring record. */
@@ -59,7 +59,7 @@ public class RecordStore {
         this.transactions = transactions;
     }
 
-    /** Saves all changes that a request makes, or none of them if it fails. After a deadlock, tries again. */
+    /** Runs `work` in a transaction, which is rolled back if it fails. After a deadlock, retries the transaction. */
     public <T> T perform(Supplier<T> work) {
         for (int attempt = 1;; attempt++) {
             try {
@@ -72,7 +72,7 @@ public class RecordStore {
         }
     }
 
-    /** Reads the record again, and keeps other requests from changing it until the transaction ends. */
+    /** Reloads the record, and locks it until the transaction ends. */
     public <T extends StoredRecord> T lock(T record) {
         entities.refresh(record, LockModeType.PESSIMISTIC_WRITE);
         return record;

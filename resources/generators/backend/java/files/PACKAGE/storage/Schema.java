@@ -44,7 +44,7 @@ public class Schema {
         });
     }
 
-    /** Makes Hibernate wait for the schema. If the database can't be reached, its own error wouldn't say why. */
+    /** Makes Hibernate wait for the schema. Without this, its error wouldn't say why the database can't be reached. */
     @Bean
     static BeanFactoryPostProcessor schemaFirst() {
         return factory -> {
@@ -55,7 +55,7 @@ public class Schema {
 
 %% if database.setting
 %% else
-    /** Creates the folder for the database, and keeps other users of this computer out of it. */
+    /** Creates the folder for the database, and gives only its owner access. */
     private static void makePrivate(Path folder) throws IOException {
         Files.createDirectories(folder);
         PosixFileAttributeView access = Files.getFileAttributeView(folder, PosixFileAttributeView.class); // null on Windows

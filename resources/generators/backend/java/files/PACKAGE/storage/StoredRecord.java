@@ -48,7 +48,7 @@ public abstract class StoredRecord {
         return LocalDateTime.now(ZoneOffset.UTC).truncatedTo(ChronoUnit.SECONDS);
     }
 
-    /** Returns the date in the format for responses: 2024-12-12T00:00:00. */
+    /** Formats a date for responses: 2024-12-12T00:00:00. */
     public static String format(LocalDateTime date) {
         return date == null ? null : DateTimeFormatter.ISO_LOCAL_DATE_TIME.format(date);
     }

@@ -8,7 +8,7 @@ const { validate } = require('../utils/validation');
 
 const TEXT = { type: 'string', required: true };
 const ACCOUNT = { email: TEXT, username: TEXT, password: { type: 'string' }, role: { type: 'string' } };
-const PASSWORD_BYTES = 72; // bcrypt ignores the rest
+const PASSWORD_BYTES = 72; // bcrypt ignores any further bytes
 const UNKNOWN_USER_HASH = `${bcrypt.genSaltSync(BCRYPT_COST)}${'.'.repeat(31)}`;
 
 const users = new Records(storage);
@@ -80,7 +80,7 @@ async function change(id, body) {
     const user = await users.get(id);
     await ensureEmailIsFree(values.email, id);
     if (values.role === 'user') await ensureAnotherAdmin(id);
-    // Links sent to the old address stop working.
+    // Invalidate password reset links sent to the old address.
     if (values.email && values.email !== user.email) values.resetToken = null;
     return users.update(id, values);
   });

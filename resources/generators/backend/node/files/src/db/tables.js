@@ -105,7 +105,7 @@ async function open(table) {
   return opened.get(table);
 }
 
-/** Checks the ids and bodies of requests, and throws an error if they're invalid. */
+/** Validates the ids and bodies of requests, and throws an error if they're invalid. */
 function tableOf(table) {
   return {
     list: async () => (await open(table)).records.list(),

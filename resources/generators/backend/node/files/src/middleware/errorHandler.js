@@ -19,7 +19,7 @@ function errorHandler(error, req, res, next) {
   if (error instanceof HttpError) return fail(res, error.status, error.message);
   // Errors from Express, such as invalid JSON or a body that is too large.
   if (error.status >= 400 && error.status < 500) return fail(res, error.status === 413 ? 413 : 400, `The request can't be read: ${error.message}`);
-  console.error(error.stack); // other properties of a database error may contain people's data
+  console.error(error.stack); // other properties of a database error may contain personal data
   return fail(res, 500, "The server couldn't complete the request");
 }
 

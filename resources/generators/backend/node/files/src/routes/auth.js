@@ -31,7 +31,7 @@ router.post('/register', authenticate, requireAdmin, async (req, res) => {
   res.status(201).json({ success: true, data: publicUser(await register(req.body)) });
 });
 
-// Responds before it looks for the account, so that nobody can find out which email addresses have one.
+// Responds before looking up the account, so that attackers can't tell which email addresses have one.
 router.post('/forgot-password', (req, res) => {
   const { email } = validate({ email: TEXT }, req.body);
   ensure(process.env.SMTP_HOST, "This server can't send email. Ask an administrator for a new password", 409);

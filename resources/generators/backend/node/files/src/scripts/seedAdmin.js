@@ -3,7 +3,7 @@ const { users, findByEmail } = require('../auth/accounts');
 const ADMIN = {
   email: '<%admin.email|js%>',
   username: '<%admin.username|js%>',
-  // Before you publish this code, change the password in the app, because anyone who has this hash can try to guess it.
+  // Before you publish this code, change the password in the app, because anyone who has this hash can try to crack it.
   passwordHash: '<%admin.passwordHash%>',
   role: 'admin',
 };

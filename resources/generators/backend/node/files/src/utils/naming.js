@@ -15,7 +15,7 @@ function renameKeys(object, rename) {
   return Object.fromEntries(Object.entries(object).map(([key, value]) => [rename(key), value]));
 }
 
-/** Turns { unitPrice: 5 } into { unit_price: 5 }, for your own queries. */
+/** Converts { unitPrice: 5 } to { unit_price: 5 }, for your own queries. */
 const toDbKeys = (record) => renameKeys(record, toDbName);
 const fromDbKeys = (row) => renameKeys(row, fromDbName);
 

@@ -2,7 +2,7 @@
 const { getDb } = require('../db/database');
 const { storage } = require('./User');
 
-/** Makes logins fast, and ensures that each email address has only one account. */
+/** Creates a unique index, which speeds up logins and limits each email address to one account. */
 async function indexAccounts() {
   await getDb().collection(storage.table).createIndex({ email: 1 }, { unique: true });
 }

@@ -51,8 +51,8 @@ function statementsOf(connection) {
 }
 
 /**
- * Runs `work({ query, insert })`, and saves all of its changes, or none of them if it fails. After a deadlock, tries
- * again.
+ * Runs `work({ query, insert })` in a transaction, which is rolled back if `work` fails. After a deadlock, retries
+ * the transaction.
  */
 async function transaction(work, attempts = 10) {
   const connection = await getDb().getConnection();

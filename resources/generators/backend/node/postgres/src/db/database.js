@@ -7,13 +7,13 @@ const NO_SUCH_DATABASE = '3D000';
 const DEADLOCK = '40P01';
 
 pg.types.setTypeParser(pg.types.builtins.INT8, Number);
-pg.types.setTypeParser(pg.types.builtins.TIMESTAMP, String); // a Date would use the computer's time zone
+pg.types.setTypeParser(pg.types.builtins.TIMESTAMP, String); // a Date would use the local time zone
 
 let pool;
 
 function connect(url) {
   return new pg.Pool({ connectionString: url.href, connectionTimeoutMillis: 10000 })
-    // Without these listeners, a lost connection would stop the server. The pool opens a new one.
+    // Without these listeners, a lost connection would crash the server. The pool opens a new one.
     .on('connect', (client) => client.on('error', () => {}))
     .on('error', (error) => console.error(`Lost a connection to the database: ${error.message}`));
 }
@@ -47,8 +47,8 @@ function statementsOf(connection) {
 }
 
 /**
- * Runs `work({ query, insert })`, and saves all of its changes, or none of them if it fails. After a deadlock, tries
- * again.
+ * Runs `work({ query, insert })` in a transaction, which is rolled back if `work` fails. After a deadlock, retries
+ * the transaction.
  */
 async function transaction(work, attempts = 10) {
   const client = await getDb().connect();

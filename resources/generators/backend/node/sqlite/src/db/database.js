@@ -41,7 +41,7 @@ function versionOfFile() {
   return ino ? `${ino} ${size} ${mtimeNs}` : '';
 }
 
-/** Returns an empty buffer if there's no such file. */
+/** Returns an empty buffer if the file doesn't exist. */
 function contentsOf(other) {
   try {
     return fs.readFileSync(other);
@@ -138,8 +138,8 @@ function alone(write) {
 }
 
 /**
- * Replaces the file in one step, so that a crash can't damage it. If that fails, or if another program has changed the
- * file, undoes the changes in memory.
+ * Replaces the file atomically, so that a crash can't corrupt it. If that fails, or if another program has changed the
+ * file, rolls back the changes in memory.
  */
 function saveDatabase() {
   const bytes = exportBytes();
@@ -203,8 +203,8 @@ async function attempt(work) {
 }
 
 /**
- * Runs `work({ query, insert })` after all earlier transactions, and saves all of its changes, or none of them if it
- * fails. If another program has changed the file in the meantime, tries again.
+ * Runs `work({ query, insert })` in a transaction after all earlier ones, and rolls it back if `work` fails. If another
+ * program has changed the file in the meantime, retries the transaction.
  */
 function transaction(work, attempts = 50) {
   const result = lastTransaction.then(async () => {

@@ -62,7 +62,7 @@ def change(id, given):
         user = users.get(id)
         if values.get("email", user["email"]) != user["email"]:
             ensure(not find_by_email(values["email"]), "This email address is already taken", 409)
-            values["reset_token"] = None  # links sent to the old address stop working
+            values["reset_token"] = None  # invalidates password reset links sent to the old address
         if values.get("role") == "user":
             ensure_another_admin(id)
         return users.update(id, values)

@@ -9,7 +9,7 @@ import jwt
 from app.answers import ensure
 from app.auth.config import BCRYPT_COST, JWT_SECRET
 
-PASSWORD_BYTES = 72  # bcrypt ignores the rest
+PASSWORD_BYTES = 72  # bcrypt ignores any further bytes
 UNKNOWN_USER_HASH = bcrypt.gensalt(BCRYPT_COST).decode() + "." * 31
 
 

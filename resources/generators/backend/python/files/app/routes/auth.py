@@ -39,7 +39,7 @@ def register(body: schemas.Registration):
 @router.post("/forgot-password", response_model=Done)
 def forgot_password(body: schemas.ForgotPassword, afterwards: BackgroundTasks):
     ensure(os.getenv("SMTP_HOST"), "This server can't send email. Ask an administrator for a new password", 409)
-    # Responds before it looks for the account, so that nobody can find out which email addresses have one.
+    # Responds before looking up the account, so that attackers can't tell which email addresses have one.
     afterwards.add_task(sessions.offer_reset, **given(body))
     return success()
 

@@ -3,7 +3,7 @@ from app.auth.accounts import find_by_email, users
 ADMIN = {
     "email": "<%admin.email|python%>",
     "username": "<%admin.username|python%>",
-    # Before you publish this code, change the password in the app, because anyone who has this hash can try to guess it.
+    # Before you publish this code, change the password in the app, because anyone who has this hash can try to crack it.
     "password_hash": "<%admin.passwordHash%>",
     "role": "admin",
 }

@@ -12,7 +12,7 @@ interface Props {
   isList?: boolean;
   /** Shows the selected records without letting people change them, because the reference is stored in the other records. */
   isReadOnly?: boolean;
-  /** The query for creating a related record, such as "repair=5". Empty until this record has been saved. */
+  /** The query string for creating a related record, such as "repair=5". Empty until this record has been saved. */
   owner?: string;
 }
 
