@@ -31,7 +31,6 @@ class AppService {
 %% end
     }
 
-    /// Loads stored records.
     private static func stored<Record: Codable>(_ name: String) -> [Record] {
         guard let data = UserDefaults.standard.data(forKey: name) else { return [] }
         if let records = try? PropertyListDecoder().decode([Record].self, from: data) {

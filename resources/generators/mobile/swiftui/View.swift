@@ -5,7 +5,7 @@ struct <%screen.name%>: View {
 %% if item
     /// The item that was tapped to open this screen, or nil for a new one.
     var item: <%item%>?
-    /// The current version of the item, with all later changes.
+    /// The item with all changes since this screen was opened.
     private var current: <%item%>? { AppService.shared.getAll<%itemPlural%>().first { $0.id == item?.id } }
 
 %% end

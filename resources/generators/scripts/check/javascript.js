@@ -19,7 +19,7 @@ const isInModule = (folder) => {
     return folder !== dirname(folder) && isInModule(dirname(folder));
 };
 
-/** Yields a node and everything in it, but skips nodes whose type matches `without`. */
+/** Yields a node and its descendants, but skips nodes whose type matches `without`. */
 function* nodesIn(value, without = /^$/) {
     if (value?.type && without.test(value.type)) return;
     if (value?.type) yield value;
@@ -53,7 +53,7 @@ for (const node of [...requires, ...always.filter(({ type }) => type === 'Import
     try {
         if (typeof name === 'string') find(name);
     } catch ({ code }) {
-        if (code !== 'MODULE_NOT_FOUND') continue; // some packages can only be imported
+        if (code !== 'MODULE_NOT_FOUND') continue; // some packages support import, but not require()
         if (/^[./]/.test(name)) fail(node, `Error: Cannot find module '${name}'`);
         fail(node, `install the ${name.match(/^(@[^/]+\/)?[^/]+/)[0]} module`);
     }

@@ -30,7 +30,7 @@ export function restoreForm<Inputs extends object>(read: () => Inputs): Partial<
   const account = currentAccount();
   form = { page, account, original: JSON.stringify(read()), read };
   const saved = JSON.parse(sessionStorage.getItem(KEY) ?? '{}');
-  setTimeout(() => sessionStorage.removeItem(KEY)); // later, because frameworks may create a page twice
+  setTimeout(() => sessionStorage.removeItem(KEY)); // deferred, because frameworks may create a page twice
   return account && saved.account === account && saved.page === page ? saved.inputs : {};
 }
 

@@ -1,7 +1,7 @@
 import { sveltekit } from '@sveltejs/kit/vite';
 import { defineConfig, loadEnv } from 'vite';
 
-// The types of Node.js aren't installed.
+// The type definitions for Node.js aren't installed.
 declare const process: { cwd(): string };
 
 export default defineConfig(({ mode }) => {

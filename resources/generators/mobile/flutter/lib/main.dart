@@ -33,7 +33,7 @@ class MyApp extends StatelessWidget {
   Widget build(BuildContext context) {
     return MaterialApp(
       title: '<%appName|dart%>',
-      // Use the phone's language for date pickers and other built-in widgets.
+      // Use the phone's locale for date pickers and other built-in widgets.
       localizationsDelegates: GlobalMaterialLocalizations.delegates,
       localeListResolutionCallback: (locales, _) => (locales ?? []).firstWhere(
         (locale) => kMaterialSupportedLanguages.contains(locale.languageCode),

@@ -1,5 +1,5 @@
 /**
- * How the API writes field names:
+ * The naming convention for fields in the API:
  * - snake_case (Python): order_number
  * - camelCase (Go, Java, Node.js): orderNumber
  * - lowercase: ordernumber

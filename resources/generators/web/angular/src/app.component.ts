@@ -48,7 +48,7 @@ export class AppComponent {
 
   constructor() {
     this.authService.isAuthenticated$.pipe(pairwise()).subscribe(([wasLoggedIn, isLoggedIn]) => {
-      // On the first page, the guard opens the login page.
+      // On the first page, the route guard opens the login page.
       if (wasLoggedIn && !isLoggedIn && this.router.navigated) this.router.navigate(['/login'], { queryParams: { redirect: this.router.url } });
     });
   }

@@ -3,7 +3,7 @@ import { Component, Input } from '@angular/core';
 @Component({
   selector: 'app-page-layout',
   standalone: true,
-  // Otherwise, browsers would show the title as a tooltip everywhere on the page.
+  // Without this, browsers would show the title as a tooltip everywhere on the page.
   host: { '[attr.title]': 'null' },
   template: `
     <div class="space-y-6">

@@ -42,7 +42,7 @@ export class RecordNamesService {
     return withNames(failureOf(what, error), this.readRecords);
   }
 
-  /** Formats a number for the browser's language, unlike Angular's pipes, which use American formats. Years don't get a separator. */
+  /** Formats a number for the browser's locale, unlike Angular's pipes, which use American formats. Years don't get a separator. */
   numberText(value: number | null | undefined, decimals = 0): string {
     return value?.toLocaleString(undefined, { minimumFractionDigits: decimals, useGrouping: decimals > 0 || value >= 10000 }) ?? '';
   }

@@ -8,7 +8,7 @@ function storedTokens() {
   return { accessToken: localStorage.getItem('accessToken'), refreshToken: localStorage.getItem('refreshToken') };
 }
 
-// Browsers notify only other tabs, but this tab's authentication store needs the event, too.
+// Browsers send storage events only to other tabs, but this tab's authentication store needs the event, too.
 const notifyStore = () => window.dispatchEvent(new StorageEvent('storage', { key: 'accessToken' }));
 
 function storeTokens(accessToken: string, refreshToken: string) {

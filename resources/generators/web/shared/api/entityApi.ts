@@ -17,7 +17,7 @@ interface ApiResponse<T> {
   success: boolean;
 }
 
-// Create the JSON here, because axios would leave out a field named `constructor`.
+// Serialize the body here, because axios would leave out a field named `constructor`.
 const toJson = (data: object) => JSON.stringify(toApiObject(data));
 
 %% if family.isSvelte

@@ -1,5 +1,5 @@
 /**
- * How the API writes field names:
+ * The naming convention for fields in the API:
  * - "lowercase": ordernumber
  * - "camelCase" (Go, Java, Node.js): orderNumber
  * - "snake_case" (Python): order_number

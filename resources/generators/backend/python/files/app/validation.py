@@ -1,4 +1,4 @@
-"""Types and checks for request bodies. They work with Pydantic 1 and 2."""
+"""Types and validators for request bodies. They work with Pydantic 1 and 2."""
 import math
 import re
 from datetime import datetime
@@ -33,7 +33,7 @@ def read_date(text):
     return format_date(datetime.fromisoformat(f"{day}T{time or '00:00'}{hours or '+00'}:{minutes or '00'}"))
 
 
-# Checks that Pydantic's types don't cover. The functions return the value to store, or None if it's invalid.
+# Validators for what Pydantic's types don't cover. They return the value to store, or None if it's invalid.
 READERS = {
     "date": ("a date such as 2024-12-12", read_date),
     "number": ("a number", lambda number: plain_number(number) if math.isfinite(number) else None),

@@ -38,7 +38,7 @@ android {
     }
     kotlinOptions {
         jvmTarget = "17"
-        // Many common parts of Compose are still marked as experimental.
+        // Many common Compose APIs are still marked as experimental.
         freeCompilerArgs += listOf(
             "-opt-in=androidx.compose.animation.ExperimentalAnimationApi",
             "-opt-in=androidx.compose.foundation.ExperimentalFoundationApi",

@@ -3,7 +3,7 @@ import React, { useContext, useEffect, useMemo, useState } from 'react';
 import { AppState } from 'react-native';
 
 /**
- * Renders a screen again when the app returns to the foreground. Phones keep apps in memory, so a screen that shows
+ * Re-renders a screen when the app returns to the foreground. Phones keep apps in memory, so a screen that shows
  * what's due today would still show yesterday's list the next morning.
  */
 export function withCurrentTime<Props extends object>(Screen: React.ComponentType<Props>): React.ComponentType<Props> {

@@ -24,7 +24,7 @@ export function toDateText(date?: Date): string {
   return [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(part => String(part).padStart(2, '0')).join('-');
 }
 
-/** Parses a date like 2026-12-31 in the user's time zone, unlike `new Date(text)`, which uses UTC. Returns undefined if it's invalid. */
+/** Parses a date like 2026-12-31 in the user's time zone, unlike `new Date(text)`, which uses UTC. Returns undefined if invalid. */
 export function toDate(text: string): Date | undefined {
   const [, year, month, day] = /^(\d{4})-(\d\d?)-(\d\d?)$/.exec(text.trim())?.map(Number) ?? [];
   const date = new Date(year, month - 1, day);

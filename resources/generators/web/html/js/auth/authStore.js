@@ -1,4 +1,4 @@
-// Keeps track of who is logged in
+// Manages the authentication state
 import { send, storeTokens, clearTokens } from '../api/client.js';
 
 const store = {

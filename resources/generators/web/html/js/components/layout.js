@@ -1,8 +1,8 @@
 %% if app.hasAuth
-// The sidebar and the frame around each page
+// The sidebar and the layout of each page
 import { authStore } from '../auth/authStore.js';
 %% else
-// The sidebar and the frame around each page
+// The sidebar and the layout of each page
 %% end
 import { router } from '../router.js';
 import { escapeHtml } from '../utils/formatters.js';

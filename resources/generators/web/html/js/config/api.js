@@ -1,5 +1,5 @@
 /**
- * How the API writes field names:
+ * The naming convention for fields in the API:
  * - 'camelCase' for Go/Java/Node.js (orderNumber)
  * - 'snake_case' for Python (order_number)
  * - 'lowercase' (ordernumber)

@@ -1,4 +1,4 @@
-// Formats values for the browser's language
+// Formats values for the browser's locale
 const DAY = { year: 'numeric', month: 'short', day: 'numeric' };
 // Reuse the formatters, because creating one is slow.
 const dayFormat = new Intl.DateTimeFormat(undefined, DAY);

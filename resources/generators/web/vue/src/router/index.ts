@@ -53,7 +53,7 @@ let firstCheck: Promise<void> | undefined;
 
 router.beforeEach(async (to) => {
   const authStore = useAuthStore();
-  // After a reload, there's a token, but the user hasn't been loaded yet. Wait only for the first check, because the server may be down.
+  // After a reload, there's a token, but no user yet. Wait only for the first check, because the server may be down.
   if (authStore.accessToken && !authStore.user) {
     const check = authStore.checkAuth();
     await (firstCheck ??= check);

@@ -28,7 +28,7 @@ func Errorf(status int, format string, values ...any) error {
 	return &Error{status, fmt.Sprintf(format, values...)}
 }
 
-// Appender is implemented by data that encodes itself as JSON.
+// Appender is implemented by types that serialize themselves to JSON.
 type Appender interface {
 	AppendJSON(text []byte) []byte
 }

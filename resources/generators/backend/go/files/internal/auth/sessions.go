@@ -121,7 +121,7 @@ func (s session) save(refreshToken string) error {
 		for id := range sessions {
 			others = append(others, id)
 		}
-		sort.Strings(others) // ids start with the time when the session began
+		sort.Strings(others) // session ids start with the time of the login
 		for ; len(others) >= sessionsPerUser; others = others[1:] {
 			delete(sessions, others[0])
 		}

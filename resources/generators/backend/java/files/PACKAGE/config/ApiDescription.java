@@ -126,7 +126,7 @@ public class ApiDescription implements OpenApiCustomizer {
         return new Schema<>().type("array").items(items);
     }
 
-    /** An object with these text properties, all of them required. */
+    /** An object with these string properties, all of them required. */
     private static Schema<?> texts(String... keys) {
         Schema<?> object = new Schema<>().type("object").required(new ArrayList<>(List.of(keys)));
         for (String key : keys) {

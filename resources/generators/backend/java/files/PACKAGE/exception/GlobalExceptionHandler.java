@@ -11,7 +11,7 @@ import org.springframework.web.bind.annotation.ExceptionHandler;
 import org.springframework.web.bind.annotation.RestControllerAdvice;
 import org.springframework.web.method.annotation.MethodArgumentTypeMismatchException;
 
-/** Turns exceptions into JSON responses. */
+/** Converts exceptions to JSON responses. */
 @RestControllerAdvice
 public class GlobalExceptionHandler {
     private static final System.Logger LOG = System.getLogger(GlobalExceptionHandler.class.getName());

@@ -59,7 +59,7 @@ public class RecordStore {
         this.transactions = transactions;
     }
 
-    /** Runs `work` in a transaction, which is rolled back if it fails. After a deadlock, retries the transaction. */
+    /** Runs {@code work} in a transaction, which is rolled back if it fails. After a deadlock, it's retried. */
     public <T> T perform(Supplier<T> work) {
         for (int attempt = 1;; attempt++) {
             try {
@@ -129,7 +129,7 @@ public class RecordStore {
         return changes;
     }
 
-    /** Converts values from before a field got a new type. Values that can't be converted become null. */
+    /** Converts values that were saved before a field's type changed. Values that can't be converted become null. */
     @Component
     static class OlderValues extends AbstractMongoEventListener<StoredRecord> {
         private final MongoConverter converter;

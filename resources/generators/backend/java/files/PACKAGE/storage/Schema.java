@@ -44,7 +44,7 @@ public class Schema {
         });
     }
 
-    /** Makes Hibernate wait for the schema. Without this, its error wouldn't say why the database can't be reached. */
+    /** Makes Hibernate wait for the schema. Otherwise, its error wouldn't say why the database can't be reached. */
     @Bean
     static BeanFactoryPostProcessor schemaFirst() {
         return factory -> {

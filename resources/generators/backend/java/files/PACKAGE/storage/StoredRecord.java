@@ -53,7 +53,6 @@ public abstract class StoredRecord {
         return date == null ? null : DateTimeFormatter.ISO_LOCAL_DATE_TIME.format(date);
     }
 
-    /** Updates the time of the last change. */
     public void touch() {
         updatedAt = now();
         if (createdAt == null) {

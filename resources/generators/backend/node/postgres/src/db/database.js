@@ -7,7 +7,7 @@ const NO_SUCH_DATABASE = '3D000';
 const DEADLOCK = '40P01';
 
 pg.types.setTypeParser(pg.types.builtins.INT8, Number);
-pg.types.setTypeParser(pg.types.builtins.TIMESTAMP, String); // a Date would use the local time zone
+pg.types.setTypeParser(pg.types.builtins.TIMESTAMP, String); // not a Date, which would use the local time zone
 
 let pool;
 

@@ -2,5 +2,5 @@ import type { PageServerLoad } from './$types';
 
 export const load: PageServerLoad = async () => ({});
 
-// If the server rendered the form, anything typed before the script runs would be lost.
+// If the server rendered the form, anything typed before hydration would be lost.
 export const ssr = false;
