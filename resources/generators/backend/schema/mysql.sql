@@ -84,7 +84,7 @@ UPDATE `<%field.table%>` SET `position` = -1 - `position` WHERE `position` >= 0;
 %% for entity in entities
 %% if entity.formerName
 
--- People who were already in this table keep their names.
+-- Copies the names of existing records to the username column.
 UPDATE `<%entity.table%>` SET `username` = SUBSTR(`<%entity.formerName%>`, 1, <%app.maxLength.username%>) WHERE `username` = '' AND `<%entity.formerName%>` <> '';
 %% end
 %% end

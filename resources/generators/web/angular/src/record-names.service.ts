@@ -54,7 +54,7 @@ export class RecordNamesService {
   private readonly readRecords: Read = async (path) =>
     [await firstValueFrom(this.read<object | object[]>(path))].flat().map(toFrontendKeys<object>);
 
-  /** Returns all accounts, or only the user's own if the rest is visible only to administrators. */
+  /** Returns all accounts, or only the user's own if the others are visible only to administrators. */
   private readAccounts(): Observable<object[]> {
     return this.read<object[]>('/users').pipe(catchError(() => this.read<object>('/auth/me').pipe(map((me) => [me]))));
   }

@@ -28,7 +28,7 @@ export const authApi = {
   resetPassword: (token: string, password: string) =>
     send<null>(client.post('/auth/reset-password', { token, password }), 'Password reset failed'),
   getUsers: () => send<User[]>(client.get('/users'), 'Failed to get users'),
-  /** Returns all accounts, or only the user's own if the rest is visible only to administrators. */
+  /** Returns all accounts, or only the user's own if the others are visible only to administrators. */
   async getVisibleUsers(): Promise<User[]> {
     const { data } = await authApi.getUsers();
     return data ?? [(await authApi.me()).data ?? []].flat();

@@ -128,7 +128,7 @@ class Records:
         before = self.get(id)
 
         def explain(connection):
-            self.get(id)  # another request may have deleted it
+            self.get(id)  # another request may have deleted the record
             self._explain_missing(connection, values)
 
         with transaction(explain) as connection:
@@ -145,7 +145,7 @@ class Records:
             self._delete(id)
         except IntegrityError:
             try:
-                self._delete(id)  # the other record may be gone by now
+                self._delete(id)  # the referring record may have been deleted
             except IntegrityError:
                 # The reference is in a column that is no longer part of the model.
                 ensure(False, f"{self.storage.name} {id} can't be deleted: a record refers to it in a field that has been removed", 409)

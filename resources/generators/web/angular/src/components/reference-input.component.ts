@@ -79,7 +79,7 @@ export class ReferenceInputComponent implements ControlValueAccessor {
   onChange = (_ids: number[]) => {};
   onTouched = () => {};
 
-  /** Loads the names again, because a record may have been added in another tab. */
+  /** Reloads the names, because a record may have been added in another tab. */
   lookAgain(): void {
     if (this.isReadOnly || !this.names.of(this.entity)?.size) this.names.load(this.entity);
   }

@@ -55,7 +55,7 @@ async function namesIn({ groups, namesake }, records) {
   return namesOf(records.map((record) => ({ ...record, [field]: lent.get(record[field]) })), groups);
 }
 
-/** Returns all accounts, or only the user's own if the rest is visible only to administrators. */
+/** Returns all accounts, or only the user's own if the others are visible only to administrators. */
 const getAccounts = () => api.get(ACCOUNTS.path).catch(() => api.get('/auth/me').then((me) => [me]));
 
 /** Loads the names of these entities. If that fails, pages show ids instead. */

@@ -57,7 +57,7 @@ export function serializeForm(form) {
   return data;
 }
 
-/** Fills in the records that people can choose, and selects those of `record`. `read` loads the record again. */
+/** Fills in the records that people can choose, and selects those of `record`. `read` reloads the record. */
 export function showChoices(form, record, read) {
   for (const control of form.querySelectorAll('[data-entity]')) {
     const search = control.previousElementSibling;

@@ -143,7 +143,7 @@ func ensureAnotherAdmin(id int64) error {
 }
 
 %% if app.refersToAccounts
-// listAccounts returns only the names to people who aren't administrators. They need them to choose a person.
+// listAccounts returns only the names to people who aren't administrators, so that they can choose a person.
 func listAccounts(c *gin.Context) (any, error) {
 	shown := publicUser
 	if !isAdmin(c) {

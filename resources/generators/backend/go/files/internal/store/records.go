@@ -70,7 +70,7 @@ func (m *Model) Update(id int64, values Values) (Record, error) {
 		}
 		return m.writeLists(connection, id, values, &before)
 	})
-	record, missing := m.Get(id) // another request may have deleted it
+	record, missing := m.Get(id) // another request may have deleted the record
 	if err != nil && missing == nil {
 		return Record{}, m.explainMissing(err, values)
 	}
@@ -88,7 +88,7 @@ func (m *Model) Delete(id int64) error {
 	if err := m.explainUse(id); err != nil {
 		return err
 	}
-	// The other record may be gone by now. Otherwise, the reference is in a column that is no longer part of the model.
+	// The referring record may have been deleted. Otherwise, the reference is in a column that isn't in the model anymore.
 	err := m.delete(id)
 	if db.IsReferenceGuard(err) {
 		return api.Errorf(409, "%s %d can't be deleted: a record refers to it in a field that has been removed", m.Name, id)

@@ -72,7 +72,7 @@ public class AccountEndpoints {
     @GetMapping("/users")
     public ApiResponse list(@RequestAttribute(SESSION) Session session) {
 %% if app.refersToAccounts
-        // Everyone needs the names to choose a person, but only administrators can see the rest.
+        // Everyone needs the names to choose a person, but only administrators can see the other fields.
         Function<User, Map<String, Object>> shown = isAdmin(session) ? Accounts::publicUser : Accounts::nameOfUser;
         return ApiResponse.of(accounts.list().stream().map(shown).toList());
 %% else

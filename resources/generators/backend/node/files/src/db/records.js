@@ -85,7 +85,7 @@ class Records {
       await this.#writeLists(connection, id, values, before);
       return this.get(id, connection);
     }).catch(async (error) => {
-      await this.get(id); // another request may have deleted it
+      await this.get(id); // another request may have deleted the record
       return this.#explainMissing(error, values);
     });
   }
@@ -95,7 +95,7 @@ class Records {
     await this.get(id);
     await this.#delete(id).catch(async () => {
       await this.#explainUse(id);
-      // The other record may be gone by now. Otherwise, the reference is in a column that is no longer part of the
+      // The referring record may have been deleted. Otherwise, the reference is in a column that isn't part of the
       // model.
       await this.#delete(id).catch((error) => {
         throw isReferenceGuard(error) ? new HttpError(409, `${this.name} ${id} can't be deleted: a record refers to it in a field that has been removed`) : error;

@@ -6,7 +6,7 @@ const { readId } = require('../utils/validation');
 const router = express.Router();
 
 %% if app.refersToAccounts
-/** Everyone needs the names to choose a person, but only administrators can see the rest. */
+/** Everyone needs the names to choose a person, but only administrators can see the other fields. */
 router.get('/', async (req, res, next) => {
   if (req.user.role === 'admin') return next();
   res.json({ success: true, data: (await users.list()).map(({ id, username }) => ({ id, username })) });

@@ -1,5 +1,5 @@
 // Uses sql.js, which keeps the database in memory. Every change is saved to the file immediately. If another program
-// has changed the file, it's read again first.
+// has changed the file, it's reloaded first.
 const fs = require('fs');
 const path = require('path');
 const { setTimeout } = require('timers/promises');

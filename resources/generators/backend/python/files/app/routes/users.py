@@ -16,7 +16,7 @@ for_admin = [Depends(require_admin)]
 %% if app.refersToAccounts
 @router.get("", response_model=schemas.AccountListAnswer)
 def list_users(caller=Depends(authenticate)):
-    """Everyone needs the names to choose a person, but only administrators can see the rest."""
+    """Everyone needs the names to choose a person, but only administrators can see the other fields."""
     shown = accounts.public_user if is_admin(caller) else accounts.name_of_user
     return success([shown(user) for user in accounts.users.list()])
 %% else

@@ -81,7 +81,7 @@ function createAuthStore() {
 }
 
 export const authStore = createAuthStore();
-/** Returns all accounts, or only the user's own if the rest is visible only to administrators. */
+/** Returns all accounts, or only the user's own if the others are visible only to administrators. */
 const getVisibleUsers = async () => (await apiCall<User[]>('GET', '/users')).data ?? [(await apiCall<User>('GET', '/auth/me')).data ?? []].flat();
 
 /** Returns a query for the names of all accounts. */
