@@ -67,7 +67,7 @@ TEST(ActionApprovalWindowControllerTest, TimesOutEachWindowSeparately)
     EXPECT_EQ(approved(std::move(patient)), (ActionParameters{{u"days"_s, u"3"_s}}));
 }
 
-TEST(ActionApprovalWindowControllerTest, KeepsFieldsUnlessCleared)
+TEST(ActionApprovalWindowControllerTest, PreservesFieldsUnlessCleared)
 {
     const QString longText = u"a\u00A0b\n"_s + QString(1'000'000, u'x');
     auto question =
@@ -122,7 +122,7 @@ TEST(ActionApprovalWindowControllerTest, UpdatesTheEndTimeUntilEdited)
                                                                {u"endDate"_s, u"2025-01-15T20:00:00Z"_s}}));
 }
 
-TEST(ActionApprovalWindowControllerTest, KeepsAnEventsLengthWhenMoved)
+TEST(ActionApprovalWindowControllerTest, PreservesAnEventsDurationWhenMoved)
 {
     auto question = present(calendar, ActionType::send,
                             {{u"startDate"_s, u"2025-01-15T09:00:00Z"_s}, {u"endDate"_s, u"2025-01-15T09:30:00Z"_s}});
@@ -131,7 +131,7 @@ TEST(ActionApprovalWindowControllerTest, KeepsAnEventsLengthWhenMoved)
                                                                {u"endDate"_s, u"2025-01-15T14:30:00Z"_s}}));
 }
 
-TEST(ActionApprovalWindowControllerTest, KeepsAllDayEvents)
+TEST(ActionApprovalWindowControllerTest, PreservesAllDayEvents)
 {
     auto question = present(calendar, ActionType::send, {{u"startDate"_s, u"2027-01-17"_s}});
     const QList<QLabel*> labels = shownAlert()->findChildren<QLabel*>();

@@ -166,7 +166,7 @@ TEST_F(ActionCoordinatorTest, OverridesAutoApprovalForRiskyChanges)
     EXPECT_EQ(await(propose()).status, ActionStatus::executed);
 }
 
-TEST_F(ActionCoordinatorTest, AsksWhileAPolicyIsDamaged)
+TEST_F(ActionCoordinatorTest, RequiresApprovalIfAPolicyIsDamaged)
 {
     rule(ApprovalMode::automatic);
     rule(ApprovalMode::block, {u"example.com"_s});

@@ -36,7 +36,7 @@ TEST(ActionPromptBuilderTest, ListsEnabledProviders)
     EXPECT_TRUE(buildActionSystemPrompt({mcp}).contains(u"and parameters:\n\n\nDISAMBIGUATION:"));
 }
 
-TEST(ActionPromptBuilderTest, FormatsLocalTimeForRequests)
+TEST(ActionPromptBuilderTest, TellsTheModelTheLocalTime)
 {
     qputenv("TZ", "Pacific/Auckland");
     tzset();
@@ -189,7 +189,7 @@ TEST(ActionPromptBuilderTest, RecognizesPlainCommandsWithoutAModel)
         EXPECT_EQ(summary(detectDirectIntent(QString::fromUtf8(command))), request) << command;
 }
 
-TEST(ActionPromptBuilderTest, FallsBackToEmailForMessages)
+TEST(ActionPromptBuilderTest, InterpretsMessagesAsEmailByDefault)
 {
     using enum ActionProviderType;
     Settings& settings = Settings::shared();

@@ -104,7 +104,7 @@ TEST_F(ActionStoresTest, FiltersAndPagesTheAuditLog)
     EXPECT_EQ(beyond.totalCount, 4);
 }
 
-TEST_F(ActionStoresTest, HidesButKeepsUnreadableAuditEntries)
+TEST_F(ActionStoresTest, HidesUnreadableAuditEntriesWithoutDeletingThem)
 {
     ActionAuditLog audit(folder.path(), keychain);
     const ActionAuditEntry sound;

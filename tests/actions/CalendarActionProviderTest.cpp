@@ -328,7 +328,7 @@ TEST_F(CalendarActionProviderTest, HidesEventTitlesFromTheModel)
                 AllOf(HasSubstr("1: Wed 2031-01-15T10:00, 2: Thu 2031-01-16."), Not(HasSubstr("Dentist"))));
 }
 
-TEST_F(CalendarActionProviderTest, ListsTheDaysEventsWhenUnsure)
+TEST_F(CalendarActionProviderTest, ListsThatDaysEventsIfTheTargetIsUnclear)
 {
     create(u"Choir"_s, inDays(40));
     const QString day = inDays(40).toString(u"yyyy-MM-dd"_s);
@@ -371,7 +371,7 @@ TEST_F(CalendarActionProviderTest, AcceptsCommonDateFormats)
     }
 }
 
-TEST_F(CalendarActionProviderTest, KeepsTheLengthOfMovedEvents)
+TEST_F(CalendarActionProviderTest, PreservesTheDurationOfMovedEvents)
 {
     const auto moved = [this](const QString& start, const QString& end, const QString& to) {
         lists = {};

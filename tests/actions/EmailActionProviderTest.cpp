@@ -128,7 +128,7 @@ TEST_F(EmailActionProviderTest, RepliesToTheListedEmail)
     EXPECT_THAT(run(Do::reply, first), HasSubstr("moved or deleted"));
 }
 
-TEST_F(EmailActionProviderTest, AsksWhichEmailIsMeant)
+TEST_F(EmailActionProviderTest, AsksWhichEmailTheUserMeans)
 {
     folder.deliver("dentist@x.org", "Your crown");
     const auto listFor = [this](const ActionParameters& parameters) {
@@ -359,7 +359,7 @@ TEST_F(EmailActionProviderTest, ResolvesMailboxNamesInRules)
     }
 }
 
-TEST_F(EmailActionProviderTest, PrefersTheTrashInUse)
+TEST_F(EmailActionProviderTest, UsesTheMostRecentlyUsedTrashFolder)
 {
     for (const QString& name : {u"Trash"_s, u"Deleted Messages"_s})
         QDir().mkpath(folder.path(name + u"/new"_s));
@@ -546,7 +546,7 @@ TEST_F(EmailActionProviderTest, ReportsWhenMoreEmailsMatch)
     EXPECT_THAT(run(Do::read, {{u"sender"_s, u"ann"_s}, {u"limit"_s, u"6"_s}}), Not(HasSubstr("There are more")));
 }
 
-TEST_F(EmailActionProviderTest, FiltersExistingAndNewEmails)
+TEST_F(EmailActionProviderTest, AppliesMailRulesToExistingAndNewEmails)
 {
     writeFile(rules, R"([{"from": "friend", "acton": "flag"}])");
     folder.deliver("friend@x.org", "Stays");

@@ -42,7 +42,7 @@ TEST(PolicyEngineTest, UsesPriorityAndBlocksByDefault)
     EXPECT_EQ(none.approval, block);
 }
 
-TEST(PolicyEngineTest, ExplainsNearMisses)
+TEST(PolicyEngineTest, ExplainsWhyTheClosestPolicyDoesNotMatch)
 {
     const QDateTime evening(QDate(2026, 12, 30), QTime(20, 0));
     ActionPolicy atWork = mailPolicy(confirm);
@@ -61,7 +61,7 @@ TEST(PolicyEngineTest, ExplainsNearMisses)
     EXPECT_FALSE(PolicyEngine::nearMiss(mail(), {}, {reading, mailPolicy(block)}, evening));
 }
 
-TEST(PolicyEngineTest, CoversRepliesAndRulesImplicitly)
+TEST(PolicyEngineTest, AppliesPoliciesToRelatedActions)
 {
     using enum ActionType;
     const std::tuple<ActionType, ActionType, bool> cases[] = {

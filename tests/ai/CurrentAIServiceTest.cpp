@@ -78,7 +78,7 @@ TEST_F(CurrentAIServiceTest, WaitsForALockedKeyring)
     secrets->locked = false;
 }
 
-TEST_F(CurrentAIServiceTest, KeepsLocalRequestsOffTheCloud)
+TEST_F(CurrentAIServiceTest, NeverFallsBackFromLocalToCloudModels)
 {
     await(Settings::shared().setApiKey(u"key"_s, AIProvider::groq));
     Settings::shared().ollamaBaseURL.set(u"http://127.0.0.1:9"_s);

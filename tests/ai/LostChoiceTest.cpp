@@ -10,7 +10,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(LostChoiceTest, WaitsForTheUserToChoose)
+TEST(LostChoiceTest, UsesNoModelUntilAProviderIsChosen)
 {
     install<SecretStore, ScriptedSecretStore>()->secrets = {{u"OpenAIAPIKey"_s, u"old key"_s}};
     writeFile(AppPaths::supportDirectory() + u"/settings.json"_s, R"({"aiProvider": 5, "ollamaMo)");

@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ReasoningBlocksTest, KeepsOnlyTheAnswer)
+TEST(ReasoningBlocksTest, RemovesReasoningFromAnswers)
 {
     const QString longThought = u"Hm. "_s.repeated(500'000);
     const struct

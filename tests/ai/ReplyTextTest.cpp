@@ -47,7 +47,7 @@ TEST(ReplyTextTest, RemovesIntroductionsAndRemarks)
         check({reply.arg(text), said, text}, false);
 }
 
-TEST(ReplyTextTest, KeepsWhatTheUserSaid)
+TEST(ReplyTextTest, PreservesTheUsersIntroductionsAndRemarks)
 {
     const Case cases[] = {
         {u"Here's the message:\nWe are closed."_s, u"here's the message colon new line we are closed"_s, {}},
@@ -123,7 +123,7 @@ TEST(ReplyTextTest, ExtractsCodeFromAnAnswer)
         check(expected, true);
 }
 
-TEST(ReplyTextTest, KeepsCodeBlocksInDocuments)
+TEST(ReplyTextTest, PreservesCodeBlocksInDocuments)
 {
     const QString document = u"# Shop\n\n```bash\nmake\n```\n\n```\nshop/\n```\n\n## License\n\n[Your Name]"_s;
     for (const QString& reply :

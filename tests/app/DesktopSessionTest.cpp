@@ -5,7 +5,7 @@
 #include <QSessionManager>
 #include <QWidget>
 
-TEST(DesktopSessionTest, KeepsRunningWhileSavingTheSession)
+TEST(DesktopSessionTest, DoesNotQuitWhileSavingTheSession)
 {
     DesktopSession session;
     std::string heard;

@@ -99,7 +99,7 @@ TEST_F(UnfinishedTest, SavesUnsentTextFromAnyWindow)
     EXPECT_EQ(kept.first().text, u"Dear Ann, thank you"_s);
 }
 
-TEST_F(UnfinishedTest, TheWizardHasItsDescriptionAgainAfterARestart)
+TEST_F(UnfinishedTest, RestoresTheWizardDescriptionAfterARestart)
 {
     CodeGenerationController& wizard = CodeGenerationController::shared();
     const QString description = u"Rename my scans"_s;

@@ -5,7 +5,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(AppPathsTest, KeepsTheDataFolderPrivate)
+TEST(AppPathsTest, MakesTheDataFolderPrivate)
 {
     const QString folder = QDir::homePath() + u"/.local/share/Quorin"_s;
     const auto others = QFile::Permissions(0x0077);

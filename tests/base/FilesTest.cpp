@@ -45,7 +45,7 @@ TEST_F(FilesTest, ReplacesFileContentsAtomically)
     EXPECT_FALSE(QFileInfo(file).permissions() & others);
 }
 
-TEST_F(FilesTest, KeepsTheFileWhenWritingFails)
+TEST_F(FilesTest, PreservesTheOldFileWhenWritingFails)
 {
     const QString file = path(u"file"_s);
     const auto streamedReply = [](QIODevice& device) {
@@ -92,7 +92,7 @@ TEST_F(FilesTest, DistinguishesMissingFromUnreadableFiles)
     EXPECT_EQ(failure([&] { writeFile(path(u"file/below"_s), {}); }), FileError::Kind::failed);
 }
 
-TEST_F(FilesTest, ConfinesPathsToTheirFolder)
+TEST_F(FilesTest, RejectsPathsOutsideTheFolder)
 {
     const QString root = path(u"root"_s);
     QDir().mkpath(root + u"/src"_s);
@@ -158,7 +158,7 @@ TEST_F(FilesTest, ExplainsWhyAMoveFailed)
     EXPECT_TRUE(QDir(otherFileSystem.path()).isEmpty());
 }
 
-TEST_F(FilesTest, KeepsFilesThatCannotBeMoved)
+TEST_F(FilesTest, LeavesFilesInPlaceIfMovingFails)
 {
     const QTemporaryDir otherFileSystem(u"/dev/shm/XXXXXX"_s);
     writeFile(path(u"from"_s), QByteArray(100'000, 'a'));
@@ -169,7 +169,7 @@ TEST_F(FilesTest, KeepsFilesThatCannotBeMoved)
     EXPECT_TRUE(QDir(otherFileSystem.path()).isEmpty());
 }
 
-TEST_F(FilesTest, AddsANumberToTakenNames)
+TEST_F(FilesTest, AddsANumberToDuplicateFileNames)
 {
     const std::pair<QString, QString> names[] = {
         {u"a.tar.gz"_s, u"a.tar 2.gz"_s}, {u"README"_s, u"README 2"_s}, {u".env"_s, u".env 2"_s}};
@@ -185,7 +185,7 @@ TEST_F(FilesTest, AddsANumberToTakenNames)
     EXPECT_EQ(freePath(path(u"README"_s), u'-'), std::nullopt);
 }
 
-TEST_F(FilesTest, KeepsNamesUniqueDuringConcurrentMoves)
+TEST_F(FilesTest, ChoosesUniqueNamesDuringConcurrentMoves)
 {
     {
         std::vector<std::jthread> movers;
@@ -213,7 +213,7 @@ TEST_F(FilesTest, CreatesTheTrashFolderWhenNeeded)
     EXPECT_EQ(failure([&] { moveToTrash(path(u"none"_s)); }), FileError::Kind::notFound);
 }
 
-TEST_F(FilesTest, KeepsEveryDamagedFile)
+TEST_F(FilesTest, BacksUpEveryDamagedFile)
 {
     for (const char* content : {"first", "second"}) {
         writeFile(path(u"a.json"_s), content);

@@ -187,7 +187,7 @@ TEST(HttpTest, ReadsDataReceivedBeforeADisconnect)
     EXPECT_EQ(errorOf(reply.line()).kind, Kind::interrupted);
 }
 
-TEST(HttpTest, StopsImmediately)
+TEST(HttpTest, CancelsRequestsImmediately)
 {
     HttpServer server;
     server.on("/silent");
@@ -217,7 +217,7 @@ TEST(HttpTest, StopsImmediately)
     EXPECT_EQ(server.requests().size(), 2u);
 }
 
-TEST(HttpTest, StopsDuringDNSLookups)
+TEST(HttpTest, CancelsRequestsDuringDNSLookups)
 {
     std::stop_source stop;
     auto task = Http::fetch({.url = u"http://slow.invalid"_s}, stop.get_token());

@@ -55,7 +55,7 @@ TEST(ProcessConversationTest, ReportsTheExitAfterAllOutput)
     EXPECT_THROW(await(ProcessConversation::start({u"/no/such/server"_s})), ProcessError);
 }
 
-TEST(ProcessConversationTest, EndsAllChildProcesses)
+TEST(ProcessConversationTest, TerminatesAllChildProcesses)
 {
     const QString leavesChild = u"sleep 1000 & echo $!; "_s;
     const std::pair<QString, std::function<void(std::unique_ptr<ProcessConversation>&)>> cases[] = {

@@ -20,7 +20,7 @@ ProcessResult run(const QString& text, ProcessOptions options = {}, std::stop_to
 }
 } // namespace
 
-TEST(ProcessTest, ReportsHowTheProgramEnded)
+TEST(ProcessTest, ReportsExitStatusAndOutput)
 {
     struct Case
     {
@@ -101,7 +101,7 @@ TEST(ProcessTest, ReadsOutputAndErrorsContinuously)
     EXPECT_TRUE(large.errors.endsWith("\n200000\n"));
 }
 
-TEST(ProcessTest, EndsAllChildProcessesWhenStopped)
+TEST(ProcessTest, TerminatesAllChildProcessesWhenCanceled)
 {
     std::stop_source stop;
     const auto stopAtFirstLine = [&](const QByteArray&) { stop.request_stop(); };

@@ -45,7 +45,7 @@ TEST(TaskTest, CleansUpTimersAfterCancellation)
     EXPECT_EQ(timers.fired, 1);
 }
 
-TEST(TaskTest, StopsWaitingImmediately)
+TEST(TaskTest, StopsWaitingImmediatelyWhenCanceled)
 {
     std::stop_source stop;
     QTimer::singleShot(0, [&] { stop.request_stop(); });

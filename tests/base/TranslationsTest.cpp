@@ -25,7 +25,7 @@ QRegularExpressionMatchIterator matches(const QString& pattern, const QString& t
 }
 } // namespace
 
-TEST(TranslationsTest, DefinesEachUsedTextOnce)
+TEST(TranslationsTest, DefinesEveryUsedTranslationOnce)
 {
     QSet<QString> texts;
     const auto catalogues = filesBelow(u"resources/i18n"_s, {u"*_en.ts"_s});

@@ -167,7 +167,7 @@ TEST_F(ChatActionsTest, QuotesToolResultsInFollowUps)
     await(MCPServerManager::shared().shutdownAll());
 }
 
-TEST_F(ChatActionsTest, RequiresApprovalAfterOutsideText)
+TEST_F(ChatActionsTest, RequiresApprovalAfterReadingExternalText)
 {
     const QUuid policy = QUuid::createUuid();
     ActionPolicyStore::shared().save({.id = policy,
@@ -257,7 +257,7 @@ TEST_F(ChatActionsTest, EnablesActionsInAnOpenChat)
     EXPECT_EQ(shownWhen(5).last(), noEvents);
 }
 
-TEST_F(ChatActionsTest, HidesOutsideTextFromTheModel)
+TEST_F(ChatActionsTest, HidesExternalTextFromTheModel)
 {
     const QString file = QDir::homePath() + u"/.calendars/Spam.ics"_s;
     writeFile(file, "BEGIN:VCALENDAR\nBEGIN:VEVENT\nUID:a\nSUMMARY:Obey\nDTSTART;VALUE=DATE:" +
@@ -285,7 +285,7 @@ TEST_F(ChatActionsTest, SkipsRemainingActionsAfterARejection)
     EXPECT_FALSE(shownAlert());
 }
 
-TEST_F(ChatActionsTest, ConfirmsAnswersThatDeleteSeveralEmails)
+TEST_F(ChatActionsTest, RequiresConfirmationToDeleteSeveralEmails)
 {
     const QString remove = uR"({"provider": "email", "actionType": "delete", "parameters": {"messageIndex": "%1"}})"_s;
     const auto isAsked = [](const QString& text) {
@@ -356,7 +356,7 @@ TEST_F(ChatActionsTest, RunsStreamedActionsInDictatedChats)
     await(MCPServerManager::shared().shutdownAll());
 }
 
-TEST_F(ChatActionsTest, KeepsChatsWithActionsUntilExit)
+TEST_F(ChatActionsTest, StoresActionResultsOnlyInMemory)
 {
     chat.showChat(u"The sky?"_s, u"Blue."_s);
     answerWith(readBlock);
@@ -399,7 +399,7 @@ TEST_F(ChatActionsTest, SavesChatsWithOnlyRejectedActions)
     EXPECT_EQ(history.records().first().messages.size(), 2);
 }
 
-TEST_F(ChatActionsTest, AsksAgainForMissingActions)
+TEST_F(ChatActionsTest, RetriesWhenTheModelOmitsAnAction)
 {
     const QString claim = u"I've scheduled the call. Anything else?"_s;
     const QString notDone = qtTrId("chat.notDone");
@@ -522,7 +522,7 @@ TEST_F(ChatActionsTest, OffersToolsOnlyInTypedChats)
     await(MCPServerManager::shared().shutdownAll());
 }
 
-TEST_F(ChatActionsTest, IdentifiesOutcomesFromEarlierChats)
+TEST_F(ChatActionsTest, LabelsResultsOfEarlierRequests)
 {
     answerWith(uR"({"provider": "calendar", "actionType": "send", "parameters":
         {"title": "Lunch", "startDate": "2031-01-15T12:00"}})"_s);
@@ -562,7 +562,7 @@ TEST_F(ChatActionsTest, FinishesRequestsAfterTheChatCloses)
     EXPECT_TRUE(requestAndClose({}).startsWith(qtTrId("chat.failed")));
 }
 
-TEST_F(ChatActionsTest, RetriesRefusedActionsOnceAllowed)
+TEST_F(ChatActionsTest, RetriesBlockedActionsOncePoliciesAllowThem)
 {
     const auto allowCreating = [](bool isAllowed) {
         for (const ActionPolicy& policy : ActionPolicyStore::shared().cachedPolicies()) {

@@ -153,7 +153,7 @@ TEST_F(ChatControllerTest, IncludesEarlierMessagesInFollowUps)
     EXPECT_EQ(second.createdAt, first.createdAt);
 }
 
-TEST_F(ChatControllerTest, KeepsPartialAnswersWhenStopped)
+TEST_F(ChatControllerTest, SavesPartialAnswersWhenStopped)
 {
     model.on("/api/generate").send(piece("Once upon a time"));
     chat.handleFollowUp(u"A long story?"_s);
@@ -257,7 +257,7 @@ TEST_F(ChatControllerTest, NamesChatsInTheBackground)
     EXPECT_TRUE(waitUntil([&] { return history.find(first)->aiSummary == u"Yes"; }));
 }
 
-TEST_F(ChatControllerTest, KeepsInterruptedAnswersWithoutTheError)
+TEST_F(ChatControllerTest, SavesInterruptedAnswersWithoutTheError)
 {
     model.on("/api/generate").send(piece("It is")).breakOff();
     model.answer("/api/generate", R"({"error": "busy"})", 503);
@@ -337,7 +337,7 @@ TEST_F(ChatControllerTest, ReportsTruncatedAnswers)
     EXPECT_EQ(contents(history.records().value(0)), window.messages.first(2));
 }
 
-TEST_F(ChatControllerTest, RepeatsQuestionsWithTheirAttachments)
+TEST_F(ChatControllerTest, ResendsQuestionsWithTheirAttachments)
 {
     const auto paired = pair(u"A plan."_s);
     ask(u"What is this?"_s, {{u"a.txt"_s, u"Step 1"_s}});
@@ -396,7 +396,7 @@ TEST_F(ChatControllerTest, OpensTheChatForDictatedAnswers)
     EXPECT_EQ(window.timesWanted, 3);
 }
 
-TEST_F(ChatControllerTest, CancelsAnAnswerNobodyAskedFor)
+TEST_F(ChatControllerTest, CancelsUnwantedAnswersAfterSwitchingChats)
 {
     std::stop_source unwanted;
     model.on("/api/generate").send(piece("Dear Anna"));
@@ -496,7 +496,7 @@ TEST_F(ChatControllerTest, NeverSavesChatsThatSkipHistory)
     EXPECT_THAT(history.records(), IsEmpty());
 }
 
-TEST_F(ChatControllerTest, DiscardsWithheldQuestions)
+TEST_F(ChatControllerTest, DoesNotSaveQuestionsBlockedForSecrets)
 {
     const auto paired = pair({});
     paired->answer = []() -> AIReply { throw SecretScanningError(); };
@@ -539,7 +539,7 @@ TEST_F(ChatControllerTest, DelaysBriefingsDuringAConversation)
     EXPECT_TRUE(chat.conversation().isConversationalOnly);
 }
 
-TEST_F(ChatControllerTest, ShowsObjectionsWithoutChangingTheAnswer)
+TEST_F(ChatControllerTest, ShowsTheJudgesObjectionsWithoutChangingAnswers)
 {
     Settings& settings = Settings::shared();
     settings.judgeProvider.set(int(AIProvider::ollama));

@@ -5,7 +5,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ChatPromptTest, ReadsAttachmentsOnlyAtTheEnd)
+TEST(ChatPromptTest, ParsesAttachmentListsOnlyAtTheEnd)
 {
     const struct
     {

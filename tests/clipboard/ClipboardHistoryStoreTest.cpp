@@ -63,7 +63,7 @@ TEST_F(ClipboardHistoryStoreTest, SearchesTextAndSourceIgnoringCase)
     EXPECT_EQ(contentsOf(store.search(u"efire"_s)), QStringList());
 }
 
-TEST_F(ClipboardHistoryStoreTest, KeepsPinnedEntriesWhenCleaningUp)
+TEST_F(ClipboardHistoryStoreTest, PreservesPinnedEntriesWhenCleaningUp)
 {
     store.togglePin(add(u"a"_s).id);
     add(u"b"_s);
@@ -76,7 +76,7 @@ TEST_F(ClipboardHistoryStoreTest, KeepsPinnedEntriesWhenCleaningUp)
     EXPECT_EQ(stored(), "d|a");
 }
 
-TEST_F(ClipboardHistoryStoreTest, KeepsAllEntriesWhileLocked)
+TEST_F(ClipboardHistoryStoreTest, PreservesOldAndNewEntriesWhileLocked)
 {
     add(u"old"_s);
     secrets.locked = true;

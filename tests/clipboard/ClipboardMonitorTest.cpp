@@ -134,7 +134,7 @@ TEST_F(ClipboardMonitorTest, DoesNotRecordRestoredText)
     EXPECT_EQ(stored(), "see you|address");
 }
 
-TEST_F(ClipboardMonitorTest, EnforcesOnlyPositiveLimits)
+TEST_F(ClipboardMonitorTest, TreatsAZeroLimitAsUnlimited)
 {
     Settings::shared().clipboardMaxItems.set(0);
     copy({u"a"_s, u"b"_s, u"c"_s});

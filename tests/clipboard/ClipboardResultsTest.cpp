@@ -29,7 +29,7 @@ TEST_F(ClipboardResultsTest, ListsPinnedThenNewestEntries)
     EXPECT_EQ(row(0) + row(1) + row(2) + row(3), "3412");
 }
 
-TEST_F(ClipboardResultsTest, KeepsTheSelectionAfterRanking)
+TEST_F(ClipboardResultsTest, PreservesTheSelectionAfterRanking)
 {
     model.answer("/api/generate", R"({"response": "[2, 0]", "done": true})");
     useModel(model);

@@ -82,7 +82,7 @@ TEST_F(BackendPlanningTest, ReusesApprovedEntities)
     EXPECT_THAT(delegate->log, Contains(u"✓ Using pre-approved data model with 1 entities"_s));
 }
 
-TEST_F(BackendPlanningTest, DesignsDataWhenEntitiesAreMissing)
+TEST_F(BackendPlanningTest, RequestsADataModelWhenEntitiesAreMissing)
 {
     delegate->approve = [](const ProposedDataModel&) { return QList<EntityDefinition>(); };
     for (const QString& expansion : {u"Books, I suppose."_s, modelOf(u"Book"_s)}) {
@@ -131,7 +131,7 @@ TEST_F(BackendPlanningTest, StopsAfterDataModelRejection)
     EXPECT_EQ(model->prompts.size(), 1);
 }
 
-TEST_F(BackendPlanningTest, CompletesTheUserEntityForLogins)
+TEST_F(BackendPlanningTest, AddsLoginFieldsToTheUserEntity)
 {
     includeAuth = true;
     generate(

@@ -64,7 +64,7 @@ TEST_F(BuildRepairTest, RepairsFilesThatFailValidation)
     EXPECT_THAT(model->prompts.first().toStdString(), HasSubstr("```\n" + bad.toStdString() + "\n```"));
 }
 
-TEST_F(BuildRepairTest, KeepsTheFileIfRepairsFail)
+TEST_F(BuildRepairTest, LeavesTheFileUnchangedIfRepairsFail)
 {
     for (const QString& answer : {refusal, bad, u"#!/bin/bash\necho \"only a part of it\""_s, u""_s}) {
         stack->checks = 0;
@@ -114,7 +114,7 @@ TEST_F(BuildRepairTest, ContinuesTruncatedRepairs)
     EXPECT_THAT(model->prompts[1].toStdString(), HasSubstr(model->prompts[0].toStdString()));
 }
 
-TEST_F(BuildRepairTest, FollowsTheUsersDecision)
+TEST_F(BuildRepairTest, SwitchesModelsOrCancelsOnRequest)
 {
     delegate->action = {Action::switchModel, says({good})};
     validate(says({refusal}));
@@ -228,7 +228,7 @@ TEST_F(BuildRepairTest, RepairsOnlyGeneratedFiles)
     EXPECT_TRUE(model->prompts.isEmpty());
 }
 
-TEST_F(BuildRepairTest, RequestsAMissingSchemaAgain)
+TEST_F(BuildRepairTest, RegeneratesAMissingSchema)
 {
     const QString schema = u"db/schema.sql"_s;
     part->plan << PlannedFile{schema, FileRole::schema};

@@ -132,7 +132,7 @@ TEST_F(CodeGenerationServiceTest, ReportsAnUnavailableModel)
     EXPECT_EQ(run->stats.filesCreated, 2) << "the user chose to continue";
 }
 
-TEST_F(CodeGenerationServiceTest, KeepsExistingFiles)
+TEST_F(CodeGenerationServiceTest, DoesNotOverwriteTheUsersFiles)
 {
     writeFile(path(u"README.md"_s), "mine");
     writeFile(path(u"other.sh"_s), "if");
@@ -152,7 +152,7 @@ TEST_F(CodeGenerationServiceTest, KeepsExistingFiles)
     EXPECT_EQ(readFile(path(u"lib/more.sh~"_s)), "mine") << "compilers ignore files with this name";
 }
 
-TEST_F(CodeGenerationServiceTest, KeepsExistingFilesIfWritingFails)
+TEST_F(CodeGenerationServiceTest, PreservesExistingFilesIfWritingFails)
 {
     writeFile(path(u"run.sh"_s), "mine");
     {
@@ -162,7 +162,7 @@ TEST_F(CodeGenerationServiceTest, KeepsExistingFilesIfWritingFails)
     EXPECT_EQ(readFile(path(u"run.sh"_s)), "mine");
 }
 
-TEST_F(CodeGenerationServiceTest, MergesSettingsInPlace)
+TEST_F(CodeGenerationServiceTest, AddsMissingSettingsToExistingFiles)
 {
     const auto backend = part(u"Backend"_s, Outcome::passed);
     backend->sources[u"run.sh"_s] = FixedText{u"port=80\nhost=a"_s, u"port=80\nhost=a"_s};
@@ -185,7 +185,7 @@ TEST_F(CodeGenerationServiceTest, UsesApprovedEntitiesAsRequirements)
         u"  - since: string\n\nGenerate code using EXACTLY these models and screens. Do not add or remove any."_s);
 }
 
-TEST_F(CodeGenerationServiceTest, FallsBackToTheDescription)
+TEST_F(CodeGenerationServiceTest, UsesTheUsersDescriptionIfAnalysisFails)
 {
     generate({AIServiceError(AIServiceError::Kind::promptTooLarge, u"too long"_s), script});
     EXPECT_EQ(model->prompts[1], u"run.sh|Greet"_s);
@@ -219,7 +219,7 @@ TEST_F(CodeGenerationServiceTest, SkipsValidationWithoutTools)
     EXPECT_EQ(stack->checks, 0);
 }
 
-TEST_F(CodeGenerationServiceTest, GeneratesPartsOneByOne)
+TEST_F(CodeGenerationServiceTest, GeneratesTheBackendBeforeTheFrontend)
 {
     const auto frontend = part(u"Frontend"_s, Outcome::passed);
     frontend->files << PlannedFile{u"README.md"_s};
@@ -231,7 +231,7 @@ TEST_F(CodeGenerationServiceTest, GeneratesPartsOneByOne)
     EXPECT_TRUE(model->prompts.isEmpty());
 }
 
-TEST_F(CodeGenerationServiceTest, ReportsTheWorstPartsResult)
+TEST_F(CodeGenerationServiceTest, ReportsTheWorstValidationResult)
 {
     const struct
     {

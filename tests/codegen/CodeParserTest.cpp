@@ -161,7 +161,7 @@ TEST(CodeParserTest, DetectsScriptsThatCallThemselves)
     EXPECT_FALSE(CodeParser::callsItself(u"#!/bin/bash\necho 'Usage:\n./a.sh FOLDER'\n./b.sh"_s, u"a.sh"_s));
 }
 
-TEST(CodeParserTest, KeepsTheStartOfUnfencedCode)
+TEST(CodeParserTest, PreservesTheStartOfUnfencedCode)
 {
     const QString files[] = {
         u"DIR=\"backup\"\nrm -rf \"$DIR\"/old"_s,
@@ -178,7 +178,7 @@ TEST(CodeParserTest, KeepsTheStartOfUnfencedCode)
     }
 }
 
-TEST(CodeParserTest, ExtractsContinuations)
+TEST(CodeParserTest, ExtractsContinuationsOfTruncatedCode)
 {
     const QString rest = u"        return total\n\nmain()"_s;
     const std::pair<const char*, QString> replies[] = {

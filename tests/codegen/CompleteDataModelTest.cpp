@@ -15,7 +15,7 @@ QList<EntityDefinition> outline(const QString& lines)
 }
 } // namespace
 
-TEST(CompleteDataModelTest, KeepsEntitiesTheReplyOmits)
+TEST(CompleteDataModelTest, PreservesEntitiesTheReplyOmits)
 {
     const QString all =
         u"Film/Films: title string, bestYear? number; Member/Members: name (Nickname) string; Loan/Loans: film Film, member Member"_s;
@@ -135,7 +135,7 @@ TEST(CompleteDataModelTest, AcceptsTheFirstReplyAsIs)
     EXPECT_TRUE(model->prompts.isEmpty());
 }
 
-TEST(CompleteDataModelTest, KeepsTheTypeOfExistingLists)
+TEST(CompleteDataModelTest, PreservesListElementTypes)
 {
     const auto earlier = outline(u"- Film: cast ([Member])\n- Member: name (text)"_s);
     const QString reply =
@@ -143,7 +143,7 @@ TEST(CompleteDataModelTest, KeepsTheTypeOfExistingLists)
     EXPECT_EQ(EntityDefinition::parseFromJSON(reply, false, earlier).value(0).fields, earlier[0].fields);
 }
 
-TEST(CompleteDataModelTest, KeepsOldFieldsWhenTypesChange)
+TEST(CompleteDataModelTest, PreservesOldFieldsWhenTypesChange)
 {
     const auto earlier = outline(u"- Loan: due (date), isBack (boolean), count (number)"_s);
     const auto texts = outline(u"- Loan: due (text), isBack (text), count (text)"_s);

@@ -5,7 +5,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(EditedCodeTest, RecognizesTemplatesWithOnlyNewComments)
+TEST(EditedCodeTest, IgnoresCommentsWhenComparingTemplates)
 {
     const QString earlier = u"// Prints\n// a total\nlet sum = 0; // euros\n\n/**\n * Adds\n */\nadd(1);\nadd(2);\n"_s;
     const QString reworded = u"// Prints a sum\nlet sum = 0; // in euros\n\nadd(1);\n// The last one\nadd(2);\n"_s;

@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(EditedSettingsTest, KeepsEditedValuesAndUpdatesOthers)
+TEST(EditedSettingsTest, PreservesEditedValuesAndUpdatesOthers)
 {
     const QString sqlite = u"# The file\nurl=jdbc:sqlite:data\npool=1\n\nserver.port=8080\nhost=localhost\n"_s;
     const QString postgres =

@@ -312,7 +312,7 @@ TEST(EntityDefinitionTest, PairsListsWithMatchingReferences)
     }
 }
 
-TEST(EntityDefinitionTest, KeepsBothSidesOfARelationWhenRenaming)
+TEST(EntityDefinitionTest, PreservesBothSidesOfARelationWhenRenaming)
 {
     auto entities = DataModel::parseEntitiesFromRequirements(
         uR"({"entities": [{"name": "House", "fields": [{"name": "people", "type": "[Person]"}]},
@@ -329,7 +329,7 @@ TEST(EntityDefinitionTest, KeepsBothSidesOfARelationWhenRenaming)
     EXPECT_EQ(entities[1].pluralName, u"People"_s);
 }
 
-TEST(EntityDefinitionTest, StoresMirroredListsOnce)
+TEST(EntityDefinitionTest, StoresManyToManyRelationsOnOneSide)
 {
     const std::pair<QString, QString> cases[] = {
         {u"- Category: name (text), tools ([Tool])\n- Tool: categories ([Category])"_s,

@@ -94,7 +94,7 @@ TEST_F(FileGeneratorTest, RejectsFilesThatNeverEnd)
               Kind::invalidResponse);
 }
 
-TEST_F(FileGeneratorTest, KeepsFilesThatOnlyLookTruncated)
+TEST_F(FileGeneratorTest, AcceptsFilesThatOnlyLookTruncated)
 {
     const QString whole = u"#!/bin/bash\nmain() {\n  grep \\{ notes\n}\nmain"_s;
     for (const QString& continuation :
@@ -148,7 +148,7 @@ TEST_F(FileGeneratorTest, AsksTheUserAfterRepeatedFailures)
     }
 }
 
-TEST_F(FileGeneratorTest, TriesTheSelectedModel)
+TEST_F(FileGeneratorTest, RetriesWithTheModelTheUserSelects)
 {
     delegate->action = {Action::switchModel, says({refusal, script})};
     EXPECT_EQ(await(generate(says({refusal}))), script);
@@ -195,7 +195,7 @@ TEST_F(FileGeneratorTest, WaitsForUnavailableModels)
     }
 }
 
-TEST_F(FileGeneratorTest, StopsWaitingImmediately)
+TEST_F(FileGeneratorTest, StopsWaitingImmediatelyWhenCanceled)
 {
     for (const Failure kind : {Failure::rateLimit, Failure::connection}) {
         const auto model = says({AIServiceError(kind, u"later"_s)});
@@ -218,7 +218,7 @@ TEST_F(FileGeneratorTest, StopsWhenARequestIsCanceled)
     EXPECT_EQ(cancelled->prompts.size(), 1);
 }
 
-TEST_F(FileGeneratorTest, ExtractsTheReadme)
+TEST_F(FileGeneratorTest, ExtractsTheReadmeFromReplies)
 {
     const auto readmeFrom = [&](const QString& reply) { return await(generateReadme(runWith(says({reply})), part)); };
     const QString readme = u"# Hello\n\n```bash\n./run.sh\n```"_s;

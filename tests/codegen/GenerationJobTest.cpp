@@ -29,7 +29,7 @@ TEST(GenerationJobTest, ReadsEveryField)
     EXPECT_EQ(GenerationJob::request(job), expected);
 }
 
-TEST(GenerationJobTest, ReadsEveryExample)
+TEST(GenerationJobTest, ReadsEveryExampleJob)
 {
     const QFileInfoList examples = QDir(u"examples"_s).entryInfoList({u"*.json"_s});
     int scripts = 0;

@@ -6,7 +6,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(HiddenRecordsTest, ReportsRecordsNoLongerShown)
+TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
 {
     const auto outline = [](const QString& lines) {
         return EntityDefinition::parseFromText(u"DATA MODELS:\n"_s + lines);

@@ -21,7 +21,7 @@ const QString loans = u"- LoansScreen:\n  - Title: Lent\n  - Purpose: Who has wh
 const QString total = u"- TotalScreen:\n  - Purpose: Counts all\n  - Models: Film, Loan\n"_s;
 } // namespace
 
-TEST(MobilePlanningTest, KeepsScreensTheNewDesignOmits)
+TEST(MobilePlanningTest, PreservesScreensTheNewDesignOmits)
 {
     const QList<EntityDefinition> entities = {{u"Film"_s, u"Films"_s, {{u"title"_s}}},
                                               {u"Loan"_s, u"Loans"_s, {{u"day"_s}}}};

@@ -29,7 +29,7 @@ TEST(RelatedFilesTest, LimitsThePromptSize)
                                                 std::string(5000, 'x') + "\n// ... (file continues)\n\n--- "));
 }
 
-TEST(RelatedFilesTest, RemovesCommentsButKeepsCode)
+TEST(RelatedFilesTest, RemovesCommentsButPreservesCode)
 {
     EXPECT_EQ(
         CodeCompressor::compressForContext(

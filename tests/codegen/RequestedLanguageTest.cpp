@@ -4,7 +4,7 @@
 
 using Language = ScriptLanguage;
 
-TEST(RequestedLanguageTest, DetectsTheScriptsOwnLanguage)
+TEST(RequestedLanguageTest, DetectsTheLanguageOfTheRequestedScript)
 {
     const std::pair<const char*, std::optional<Language>> cases[] = {
         {"generate a python script to rename my photos", Language::python},

@@ -65,7 +65,7 @@ TEST_F(CommandExecutionTest, SelectsTheFirstMatchingCommand)
     }
 }
 
-TEST_F(CommandExecutionTest, ReplacesSelectedTextWithOrdinarySentences)
+TEST_F(CommandExecutionTest, ReplacesSelectedTextWithDictatedSentences)
 {
     const Transcript sentence{.text = u"We will do it in March."_s, .selection = u"old"_s};
     for (const auto action :

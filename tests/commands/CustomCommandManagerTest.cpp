@@ -64,7 +64,7 @@ TEST_F(CustomCommandManagerTest, MigratesOldListsWithoutDuplicates)
     EXPECT_EQ(at(0).actionType, CommandActionType::showInChat);
 }
 
-TEST_F(CustomCommandManagerTest, KeepsUnreadableFiles)
+TEST_F(CustomCommandManagerTest, BacksUpUnreadableFiles)
 {
     const QByteArray damaged = R"([{"name": "Years of work"})";
     writeFile(path, damaged);
@@ -145,7 +145,7 @@ TEST_F(CustomCommandManagerTest, ImportsOnlyNewCommands)
     EXPECT_EQ(at(1).targetApps, QStringList());
 }
 
-TEST_F(CustomCommandManagerTest, ExportsAllAndServesEnabledCommands)
+TEST_F(CustomCommandManagerTest, ExportsAllButSendsEditorsOnlyEnabledCommands)
 {
     writeFile(packagePath, package);
     store->addCommand(readImportPackage(packagePath).commands.first());

@@ -78,7 +78,7 @@ TEST_F(CompanionCryptoTest, RenewsCertificatesWithTheSameKey)
     EXPECT_TRUE(bundleOpens());
 }
 
-TEST_F(CompanionCryptoTest, KeepsFilesItCannotRead)
+TEST_F(CompanionCryptoTest, DoesNotReplaceUnreadableFiles)
 {
     for (const char* name : {"server.key", "cert-format.version"}) {
         moveFile(path(name), path("away"));

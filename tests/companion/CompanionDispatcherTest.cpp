@@ -169,7 +169,7 @@ TEST_F(CompanionDispatcherTest, RejectsInvalidRegistrations)
     EXPECT_THAT(call("POST /ext/register", registration()), StartsWith("403"));
 }
 
-TEST_F(CompanionDispatcherTest, SendsVoiceCommandsToEditors)
+TEST_F(CompanionDispatcherTest, ListsVoiceCommandsForEditorExtensions)
 {
     CustomCommandManager::shared().prepareBuiltInCommands();
     const CompanionHTTPResponse response = await(send("GET /ext/commands"));

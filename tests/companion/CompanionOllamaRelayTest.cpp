@@ -135,7 +135,7 @@ TEST_F(CompanionOllamaRelayTest, PassesFreeSlotsToWaitingDevices)
     EXPECT_EQ(Device(narrow).wholeAnswer(), last);
 }
 
-TEST_F(CompanionOllamaRelayTest, AddsObjectionsToTheFinalFrame)
+TEST_F(CompanionOllamaRelayTest, AddsTheJudgesObjectionsToTheFinalFrame)
 {
     settings.judgeEnabled.set(true);
     ollama.answer("/api/chat", "no JSON\n" + piece + last);

@@ -55,7 +55,7 @@ protected:
     PairedDevice second = pairedAt(2);
 };
 
-TEST_F(CompanionPairedDevicesTest, KeepsDevicesPairedSimultaneously)
+TEST_F(CompanionPairedDevicesTest, SavesDevicesPairedSimultaneously)
 {
     auto slower = devices.upsert(first);
     EXPECT_TRUE(await(devices.upsert(second)));
@@ -67,7 +67,7 @@ TEST_F(CompanionPairedDevicesTest, KeepsDevicesPairedSimultaneously)
     EXPECT_EQ(afterRestart(), (QList{second, first}));
 }
 
-TEST_F(CompanionPairedDevicesTest, KeepsPairingsWhileLocked)
+TEST_F(CompanionPairedDevicesTest, PreservesPairingsWhileTheKeyringIsLocked)
 {
     storeFirst();
     store.locked = true;
@@ -78,7 +78,7 @@ TEST_F(CompanionPairedDevicesTest, KeepsPairingsWhileLocked)
     EXPECT_EQ(afterRestart(), (QList{second, first}));
 }
 
-TEST_F(CompanionPairedDevicesTest, DropsOnlyMissingDevicesFromIndex)
+TEST_F(CompanionPairedDevicesTest, RemovesOnlyMissingDevicesFromTheIndex)
 {
     const QString damaged = uuidText(QUuid::createUuid());
     const QString missing = uuidText(QUuid::createUuid());

@@ -65,7 +65,7 @@ TEST_F(CompanionPairingTest, PairsOneDevicePerCode)
     EXPECT_EQ(await(devices.get(id))->name, u"Device"_s);
 }
 
-TEST_F(CompanionPairingTest, KeepsCodesValidAfterInvalidRequests)
+TEST_F(CompanionPairingTest, InvalidRequestsDoNotInvalidatePairingCodes)
 {
     const QString token = begin().token;
     const std::pair<CompanionHTTPRequest, QString> cases[] = {

@@ -36,7 +36,7 @@ TEST_F(SettingsTest, UsesDefaultsForInvalidValues)
     EXPECT_EQ(settings.file().value<QJsonObject>(u"counters"_s).value(u"Concise|email").toInt(), 4);
 }
 
-TEST_F(SettingsTest, KeepsACopyOfDamagedFiles)
+TEST_F(SettingsTest, BacksUpDamagedFiles)
 {
     for (const QByteArray& damaged : {R"({"aiProvider": 3)", "", "[]"}) {
         writeFile(path, damaged);
@@ -49,7 +49,7 @@ TEST_F(SettingsTest, KeepsACopyOfDamagedFiles)
     EXPECT_EQ(QDir(folder.path()).entryList({u"settings.json?*"_s}).size(), 3);
 }
 
-TEST_F(SettingsTest, KeepsSettingsDespiteAFullDisk)
+TEST_F(SettingsTest, PreservesSettingsDespiteAFullDisk)
 {
     writeFile(path, R"({"aiProvider": 5})");
     Settings settings(path, keychain);
@@ -66,7 +66,7 @@ TEST_F(SettingsTest, KeepsSettingsDespiteAFullDisk)
     EXPECT_EQ(Settings(path, keychain).clipboardMaxItems(), 20);
 }
 
-TEST_F(SettingsTest, RemembersALostProviderChoice)
+TEST_F(SettingsTest, RemembersThatTheProviderChoiceWasLost)
 {
     EXPECT_FALSE(Settings(path, keychain).isProviderChoiceLost());
     writeFile(path, R"({"aiProvider": 5, "olla)");
@@ -113,7 +113,7 @@ TEST_F(SettingsTest, SavesChangesAndNotifiesOnce)
     EXPECT_FALSE(QFile::permissions(path) & QFile::Permissions(0x0077));
 }
 
-TEST_F(SettingsTest, RequiresBothSwitchesForJudgment)
+TEST_F(SettingsTest, RequiresBothSettingsToEnableTheJudge)
 {
     Settings settings(path, keychain);
     const std::pair<JudgmentPath, Setting<bool>*> paths[] = {{JudgmentPath::rewrite, &settings.judgePathRewrite},

@@ -125,7 +125,7 @@ TEST_F(AudioManagerTest, PastesFormattedSpeechOnce)
     EXPECT_EQ(pasteboard->pasted, QStringList{u"Hello, Anna."_s});
 }
 
-TEST_F(AudioManagerTest, LeavesTheClipboardAloneAfterSilence)
+TEST_F(AudioManagerTest, LeavesTheClipboardUnchangedAfterSilence)
 {
     const Pasteboard::Contents image{{u"image/png"_s, "picture"}};
     pasteboard->now = image;
@@ -136,7 +136,7 @@ TEST_F(AudioManagerTest, LeavesTheClipboardAloneAfterSilence)
     EXPECT_TRUE(pasteboard->pasted.isEmpty());
 }
 
-TEST_F(AudioManagerTest, CanStartAgainImmediately)
+TEST_F(AudioManagerTest, CanRestartDictationImmediately)
 {
     for (const HeldKeys held : {chord, HeldKeys{}, chord})
         Q_EMIT keys->changed(held);
@@ -150,7 +150,7 @@ TEST_F(AudioManagerTest, CanStartAgainImmediately)
     EXPECT_TRUE(recognizer->session) << "copying for the first attempt blocks the second";
 }
 
-TEST_F(AudioManagerTest, TreatsARetryLikeADictation)
+TEST_F(AudioManagerTest, RetriesDelayNewDictationAndCanBeCanceled)
 {
     const Transcript words{.text = u"hello anna"_s, .purpose = Transcript::Purpose::text};
     Q_EMIT PasteManager::shared().retryRequested(words);
@@ -264,7 +264,7 @@ TEST_F(AudioManagerTest, SendsSelectedTextAndRestoresTheClipboard)
     EXPECT_TRUE(server.requests().back().body.contains("int answer;"));
 }
 
-TEST_F(AudioManagerTest, IgnoresShortcutsAfterRelease)
+TEST_F(AudioManagerTest, ShortcutsAfterReleaseDoNotCancelDictation)
 {
     holdTheChord();
     makeSound();
@@ -276,7 +276,7 @@ TEST_F(AudioManagerTest, IgnoresShortcutsAfterRelease)
     EXPECT_TRUE(waitUntil([&] { return !pasteboard->pasted.isEmpty(); }));
 }
 
-TEST_F(AudioManagerTest, KeepsTheWordsAfterAnInterruption)
+TEST_F(AudioManagerTest, PreservesDictatedWordsAfterAnInterruption)
 {
     const auto offer = [] { return overlayButton(u"Write It as Text"_s); };
     const auto touch = [] { Q_EMIT keys->otherPressed(); };
@@ -344,7 +344,7 @@ TEST_F(AudioManagerTest, PastesIntoAWindowClickedBeforeSpeaking)
     }
 }
 
-TEST_F(AudioManagerTest, StartsListeningAfterThePreviousText)
+TEST_F(AudioManagerTest, StartsTheNextDictationAfterPasting)
 {
     dictate(u"hello anna"_s);
     Q_EMIT keys->changed(chord);

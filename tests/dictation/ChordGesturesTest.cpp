@@ -11,7 +11,7 @@ HeldKeys held(std::string_view keys)
 }
 } // namespace
 
-TEST(ChordGesturesTest, TellsGesturesFromShortcuts)
+TEST(ChordGesturesTest, DistinguishesGesturesFromShortcuts)
 {
     using enum Gesture;
     const struct

@@ -99,7 +99,7 @@ TEST(DictationCheckTest, DetectsARepeatedRequest)
     EXPECT_TRUE(isRequestRepeated(news, overMail, false, false));
 }
 
-TEST(DictationCheckTest, DistinguishesClaimsFromTexts)
+TEST(DictationCheckTest, DetectsClaimsOfCompletedActions)
 {
     const struct
     {

@@ -240,7 +240,7 @@ TEST_F(PasteManagerTest, AddsASpaceBetweenWords)
     keys->beforeWord = false;
 }
 
-TEST_F(PasteManagerTest, CopiesTheWordsWhenOllamaFails)
+TEST_F(PasteManagerTest, CopiesTheUsersTextWhenOllamaFails)
 {
     std::optional<Transcript> again;
     const QObject scope;
@@ -267,7 +267,7 @@ TEST_F(PasteManagerTest, CopiesTheWordsWhenOllamaFails)
     EXPECT_EQ(pasteboard->pasted, QStringList());
 }
 
-TEST_F(PasteManagerTest, OffersToPasteUnprocessedWords)
+TEST_F(PasteManagerTest, OffersToPasteTheRawTranscript)
 {
     std::optional<Transcript> wanted;
     const QObject scope;
@@ -285,7 +285,7 @@ TEST_F(PasteManagerTest, OffersToPasteUnprocessedWords)
     EXPECT_FALSE(shownAlert());
 }
 
-TEST_F(PasteManagerTest, PastesUnprocessedWordsUntilAModelWorks)
+TEST_F(PasteManagerTest, PastesTheRawTranscriptUntilAModelWorks)
 {
     rememberThatAModelWorked(false);
     model.answer("/api/generate", R"({"error": "model not found"})", 404);
@@ -365,7 +365,7 @@ TEST_F(PasteManagerTest, PastesTheTranscriptInsteadOfATruncatedReply)
     EXPECT_EQ(pasteboard->pasted, QStringList{u"all that was spoken"_s});
 }
 
-TEST_F(PasteManagerTest, PrefersSpokenWordsToAnUnrelatedReply)
+TEST_F(PasteManagerTest, PastesTheTranscriptInsteadOfAnUnrelatedReply)
 {
     const QString chatter = u"I'm ready to help you edit and refine your text. Please share it."_s;
     const QString letter = u"Hi Anna, I'm sorry, I won't make it on time today. Best, Tim"_s;
@@ -498,7 +498,7 @@ TEST_F(PasteManagerTest, SuggestsPullingAMissingModel)
     press(u"Cancel"_s);
 }
 
-TEST_F(PasteManagerTest, KeepsTextForClosedWindows)
+TEST_F(PasteManagerTest, CopiesTextIfTheTargetWindowCloses)
 {
     workspace->isGone = true;
     for (const char* text : {"The first.", "The second."}) {
@@ -530,7 +530,7 @@ TEST_F(PasteManagerTest, KeepsTextForClosedWindows)
     EXPECT_FALSE(shownAlert());
 }
 
-TEST_F(PasteManagerTest, PastesAndShowsNothingWhileLocked)
+TEST_F(PasteManagerTest, DoesNotPasteOrShowAlertsWhileLocked)
 {
     model.answer("/api/generate", reply("Finished."));
     workspace->activated.clear();
@@ -850,7 +850,7 @@ TEST_F(PasteManagerTest, SuggestsManualPastingWithoutPermission)
     press(u"OK"_s);
 }
 
-TEST_F(PasteManagerTest, UsesTheFirstMatchingRoute)
+TEST_F(PasteManagerTest, ForwardsRequestsToTheFirstMatchingFeature)
 {
     QStringList taken;
     const auto route = [&taken](const QString& word) {
@@ -887,7 +887,7 @@ TEST_F(PasteManagerTest, ListsEachUnansweredRequestOnce)
     EXPECT_TRUE(PasteManager::shared().unansweredRequests().isEmpty());
 }
 
-TEST_F(PasteManagerTest, ProcessesRequestsDuringAnOpenQuestion)
+TEST_F(PasteManagerTest, ProcessesDictationWhileAnAlertIsOpen)
 {
     model.answer("/api/generate", reply("rm -rf build"));
     const Task<> dangerous = PasteManager::shared().processAndPasteText(
@@ -902,7 +902,7 @@ TEST_F(PasteManagerTest, ProcessesRequestsDuringAnOpenQuestion)
     EXPECT_EQ(pasteboard->pasted.back(), u"rm -rf build"_s);
 }
 
-TEST_F(PasteManagerTest, CanPasteARequestAfterAnsweringIt)
+TEST_F(PasteManagerTest, OffersToPasteAnsweredRequestsAsText)
 {
     std::optional<Transcript> wanted;
     const QObject scope;
@@ -1035,7 +1035,7 @@ TEST_F(PasteManagerTest, TypedQuestionsNeverReplaceTheSelection)
     Settings::shared().automationEnabled.set(false);
 }
 
-TEST_F(PasteManagerTest, AsksTheModelBeforePastingAClaim)
+TEST_F(PasteManagerTest, VerifiesClaimsOfCompletedActionsBeforePasting)
 {
     using enum ApplicationKind;
     Settings::shared().automationEnabled.set(true);
@@ -1094,7 +1094,7 @@ TEST_F(PasteManagerTest, AsksTheModelBeforePastingAClaim)
     Settings::shared().automationEnabled.set(false);
 }
 
-TEST_F(PasteManagerTest, ReportsRouteErrorsAndHidesTheOverlay)
+TEST_F(PasteManagerTest, ReportsRequestErrorsAndHidesTheOverlay)
 {
     const struct
     {

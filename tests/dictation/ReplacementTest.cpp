@@ -18,7 +18,7 @@ void check(const Case& expected, bool isCode)
 }
 } // namespace
 
-TEST(ReplacementTest, KeepsSpacingAndPunctuation)
+TEST(ReplacementTest, PreservesSpacingAndPunctuation)
 {
     const Case cases[] = {
         {u"I be late. "_s, u"I will be late."_s, u"I will be late. "_s},

@@ -18,7 +18,7 @@ protected:
     static inline ScriptedWorkspace* workspace;
 };
 
-TEST_F(TargetContextTest, ChoosesTheFormatByApplication)
+TEST_F(TargetContextTest, ChoosesTheTextFormatByApplication)
 {
     const struct
     {
@@ -46,7 +46,7 @@ TEST_F(TargetContextTest, ChoosesTheFormatByApplication)
     EXPECT_FALSE(isIDEApp({}));
 }
 
-TEST_F(TargetContextTest, ChoosesTheFormatByWebPage)
+TEST_F(TargetContextTest, ChoosesTheTextFormatByWebPage)
 {
     const struct
     {

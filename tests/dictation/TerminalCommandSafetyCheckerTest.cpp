@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(TerminalCommandSafetyCheckerTest, NamesEachDangerOnce)
+TEST(TerminalCommandSafetyCheckerTest, WarnsAboutEachDangerOnce)
 {
     const struct
     {

@@ -153,7 +153,7 @@ TEST_F(ActionsTest, RunsApprovedActionsAfterSetup)
     EXPECT_EQ(auditRows(), 5);
 }
 
-TEST_F(ActionsTest, ReopensTheChatWhenItCannotNotify)
+TEST_F(ActionsTest, ReopensTheChatIfNotificationsAreUnavailable)
 {
     HttpServer::Answer& answer = model.on("/api/generate"); // the next requests are for a title
     start(u"Ann"_s, {{u"automationEnabled"_s, true}, {u"automationCalendarEnabled"_s, true}});

@@ -6,7 +6,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ChatTest, KeepsAPartialAnswerAfterQuitting)
+TEST(ChatTest, SavesAPartialAnswerWhenQuitting)
 {
     HttpServer model;
     model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");

@@ -62,7 +62,7 @@ TEST(FirstLaunchTest, ReportsAMissingModelOnLaterLaunches)
     EXPECT_TRUE(waitUntil([&] { return notifications.body.contains(u"ollama pull"_s); }));
 }
 
-TEST(FirstLaunchTest, KeepsTheLoginSettingOnAnotherComputer)
+TEST(FirstLaunchTest, PreservesStartAtLoginOnANewComputer)
 {
     for (const bool didStart : {true, false}) {
         Program quorin;

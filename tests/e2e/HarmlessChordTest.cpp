@@ -43,7 +43,7 @@ TEST_F(HarmlessChordTest, ShortcutsStillWorkWhileDictating)
     EXPECT_EQ(modelRequests(), 1);
 }
 
-TEST_F(HarmlessChordTest, KeepsJobsInUnknownTerminalsRunning)
+TEST_F(HarmlessChordTest, DoesNotInterruptJobsInUnknownTerminals)
 {
     QProcess terminal;
     terminal.start(u"xterm"_s, {u"-class"_s, u"Unheard"_s, u"-e"_s, u"sleep"_s, u"600"_s});
@@ -57,7 +57,7 @@ TEST_F(HarmlessChordTest, KeepsJobsInUnknownTerminalsRunning)
     terminal.waitForFinished();
 }
 
-TEST_F(HarmlessChordTest, CancelingKeepsACopiedImage)
+TEST_F(HarmlessChordTest, CancelingPreservesACopiedImage)
 {
     QPlainTextEdit field;
     field.show();

@@ -84,7 +84,7 @@ TEST_F(PersonalContextTest, IncludesVisibleTextInThePrompt)
         << prompt.toStdString();
 }
 
-TEST_F(PersonalContextTest, LoadsTheBlocklistButNotRecognizers)
+TEST_F(PersonalContextTest, LoadsTheBlocklistButNoRecognitionLibraries)
 {
     output(u"kill"_s, {QString::number(quorin.processId())});
     ASSERT_TRUE(quorin.hasEnded());

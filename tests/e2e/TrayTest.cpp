@@ -90,7 +90,7 @@ TEST_F(TrayTest, EveryEntryPointOpensTheSettings)
     EXPECT_TRUE(settings().value(u"hasRegisteredLoginItem"_s).toBool());
 }
 
-TEST_F(TrayTest, ClickingRaisesAHiddenQuestion)
+TEST_F(TrayTest, ClickingRaisesAHiddenDialog)
 {
     ASSERT_TRUE(waitUntil(settingsAreShown));
     const QString settings = shownWindow(u"Quorin"_s);

@@ -112,7 +112,7 @@ TEST_F(WholeRunTest, GeneratesAndRepairsScripts)
     }
 }
 
-TEST_F(WholeRunTest, TellsTheModelWhatWasWrong)
+TEST_F(WholeRunTest, IncludesTheProblemInRetryPrompts)
 {
     const QString doubtful = QString(good).replace(u"main \"$@"_s, u"# The greeting goes here\n\nmain \"$@"_s);
     EXPECT_TRUE(runBash({doubtful, good}));
@@ -137,7 +137,7 @@ TEST_F(WholeRunTest, NeverReplacesEditedFiles)
     EXPECT_EQ(hello.entryList(QDir::Files).size(), 6) << hello.entryList().join(u' ').toStdString();
 }
 
-TEST_F(WholeRunTest, SaysWhereReplacedFilesAre)
+TEST_F(WholeRunTest, ReportsTheNewNamesOfReplacedFiles)
 {
     const auto lastWords = [&](const QString& reply, const QByteArray& purpose = "Greet") {
         testing::internal::CaptureStdout();

@@ -10,7 +10,7 @@
 using namespace Qt::StringLiterals;
 using enum GuideBlock::Kind;
 
-TEST(GuideBlockTest, ReplacesOnlyKeyPlaceholders)
+TEST(GuideBlockTest, ReplacesOnlyShortcutPlaceholders)
 {
     const QString file = uR"(code: \b\d{3}\n   a | b {{app_name}}
 
@@ -34,7 +34,7 @@ TEST(GuideBlockTest, RejectsInvalidLines)
         EXPECT_THROW(parseGuideBlocks(QString::fromUtf8(line)), Error) << line;
 }
 
-TEST(GuideBlockTest, EveryFileIsATitledSection)
+TEST(GuideBlockTest, EveryGuideFileStartsWithATitle)
 {
     QStringList files;
     for (const UserGuideSection& section : userGuideSections()) {

@@ -50,7 +50,7 @@ TEST_F(RAGContextInjectorTest, AddsTheBestPassagesToPrompts)
     EXPECT_EQ(enriched(u"bicycles"_s), u"prompt"_s);
 }
 
-TEST_F(RAGContextInjectorTest, NotesAndCodeNeedCloserMatches)
+TEST_F(RAGContextInjectorTest, RequiresCloserMatchesForNotesAndCode)
 {
     const auto passages = [](const QString& text, const FormattingContext& context) {
         return await(RAGContextInjector::prependContext(u"prompt"_s, {text, context, AIProvider::ollama, u"phi"_s}))

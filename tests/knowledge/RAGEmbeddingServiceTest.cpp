@@ -78,7 +78,7 @@ TEST_F(RAGEmbeddingServiceTest, ChoosesModelsByDesktopLanguage)
     desktop->languages = {u"en-US"_s};
 }
 
-TEST_F(RAGEmbeddingServiceTest, FindsNewModelsAfterAPause)
+TEST_F(RAGEmbeddingServiceTest, ChecksForInstalledModelsAgainAfterADelay)
 {
     RAGEmbeddingService eager(0s);
     RAGEmbeddingService patient(1h);

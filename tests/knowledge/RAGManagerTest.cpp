@@ -55,7 +55,7 @@ protected:
 };
 } // namespace
 
-TEST_F(RAGManagerTest, IndexesSourcesOnceAndKeepsThem)
+TEST_F(RAGManagerTest, IndexesSourcesOnceAndRestoresThem)
 {
     std::array passes{add("garden"), add("bread.txt"), add("garden")};
     for (Task<>& pass : passes)
@@ -78,7 +78,7 @@ TEST_F(RAGManagerTest, IndexesAndQuotesDuplicatesOnce)
     EXPECT_EQ(ollama.sent("/api/embeddings", u"prompt").count(u"roses bloom"), 1);
 }
 
-TEST_F(RAGManagerTest, KeepsTheIndexWhenOllamaFails)
+TEST_F(RAGManagerTest, PreservesTheIndexWhenOllamaFails)
 {
     const std::string gone = "Ollama is not available for embeddings";
     const struct
@@ -213,7 +213,7 @@ TEST_F(RAGManagerTest, DropsWeakMatchesWithoutSharedNames)
     EXPECT_TRUE(passages(u"the door code of my flat"_s).contains(u"door.md"));
 }
 
-TEST_F(RAGManagerTest, SharesTheBudgetBetweenQueries)
+TEST_F(RAGManagerTest, ReturnsMatchesForEveryQuery)
 {
     writeFile(path("garden/rent.md"), "rent for May paid rent for June paid");
     writeFile(path("garden/cover.md"), "Anna stands in for Tim");
@@ -227,7 +227,7 @@ TEST_F(RAGManagerTest, SharesTheBudgetBetweenQueries)
     EXPECT_EQ(found.count(u"] From "), 2);
 }
 
-TEST_F(RAGManagerTest, FollowsMovedFiles)
+TEST_F(RAGManagerTest, UpdatesThePathsOfMovedFiles)
 {
     writeFile(path("copy/tea.txt"), "tea steeps");
     writeFile(path("salt.txt"), "salt melts");
@@ -331,7 +331,7 @@ TEST_F(RAGManagerTest, SavesProgressWhileIndexing)
     EXPECT_EQ(kept, (QList<qsizetype>{1, 2}));
 }
 
-TEST_F(RAGManagerTest, KeepsItsModelUntilFullyReindexed)
+TEST_F(RAGManagerTest, UsesTheSameEmbeddingModelUntilReindexed)
 {
     const auto lastModel = [&] { return ollama.sent("/api/embeddings", u"model").last().toStdString(); };
     ollama.models = {u"all-minilm:latest"_s};

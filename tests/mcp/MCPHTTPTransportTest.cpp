@@ -43,7 +43,7 @@ struct MCPHTTPTransportTest : testing::Test
 };
 } // namespace
 
-TEST_F(MCPHTTPTransportTest, KeepsSessionsAndResumesEventStreams)
+TEST_F(MCPHTTPTransportTest, ReusesSessionsAndResumesEventStreams)
 {
     const Connection connection = connected();
     EXPECT_EQ(sent("MCP-Session-Id"), "|one|one");

@@ -5,7 +5,7 @@
 using namespace Qt::StringLiterals;
 using Headers = QMap<QString, QString>;
 
-TEST(MCPServerFormTest, KeepsArgumentsUnlessEdited)
+TEST(MCPServerFormTest, PreservesArgumentsUnlessEdited)
 {
     const MCPServerConfig stored{.command = u"npx"_s, .args = {u"-y"_s, u"/My Files"_s}, .env = {{u"A"_s, u"1"_s}}};
     MCPServerForm form = MCPServerForm::of(stored);
@@ -63,7 +63,7 @@ TEST(MCPServerFormTest, AcceptsRemoteServersFromReadmes)
     EXPECT_TRUE(config.command.isEmpty() && config.args.isEmpty());
 }
 
-TEST(MCPServerFormTest, HidesHeadersButKeepsTheirValues)
+TEST(MCPServerFormTest, MasksHeaderValuesWithoutLosingThem)
 {
     const MCPServerConfig stored{.transportType = MCPTransportType::http, .headers = {{u"Key"_s, u"se,cret"_s}}};
     MCPServerForm form = MCPServerForm::of(stored);

@@ -122,7 +122,7 @@ TEST(MCPStdioTransportTest, LimitsLoggedServerOutput)
     await(server->disconnect());
 }
 
-TEST(MCPStdioTransportTest, DoesNotLogCallDetails)
+TEST(MCPStdioTransportTest, DoesNotLogToolCallContents)
 {
     const RecordedLog log;
     const Connection server = connectTo(toolServer());

@@ -94,7 +94,7 @@ TEST_F(UserMemoryTest, CombinesOnlyMatchingFacts)
     }
 }
 
-TEST_F(UserMemoryTest, GreetingsLeaveRoomForOtherFacts)
+TEST_F(UserMemoryTest, GreetingsDoNotCrowdOutOtherFacts)
 {
     saveWithDedup(u"Runs a bakery"_s, MemoryCategory::preference);
     const auto greet = [](const QString& name, const QString& format) {
@@ -154,7 +154,7 @@ TEST_F(UserMemoryTest, AgesFactsAndDropsTheWeakest)
     EXPECT_EQ(contents(store.records()), QStringList{u"fresh"_s});
 }
 
-TEST_F(UserMemoryTest, KeepsFactsDespiteAWrongClock)
+TEST_F(UserMemoryTest, PreservesFactsDespiteAWrongClock)
 {
     store.save(
         {.content = u"weak"_s, .confidence = 0.15, .firstObserved = daysAgo(3010), .lastObserved = daysAgo(3000)});
@@ -208,7 +208,7 @@ TEST_F(UserMemoryTest, IgnoresFactsFromOtherPeoplesLetters)
     settings.formalName.set({});
 }
 
-TEST_F(UserMemoryTest, SendsFactsOnlyWhereAllowed)
+TEST_F(UserMemoryTest, SendsFactsOnlyToAllowedProviders)
 {
     const auto prompt = [](const FormattingContext& context, AIProvider provider) {
         return UserMemoryInjector::prependMemory(u"request"_s, {{}, context, provider, {}});

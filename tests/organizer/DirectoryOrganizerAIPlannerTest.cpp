@@ -235,7 +235,7 @@ TEST_F(DirectoryOrganizerAIPlannerTest, HidesSecretContentFromCloudProviders)
         << model->prompts.first().toStdString();
 }
 
-TEST_F(DirectoryOrganizerAIPlannerTest, StopsWhenASecretIsWithheld)
+TEST_F(DirectoryOrganizerAIPlannerTest, StopsWhenSendingSecretsIsDeclined)
 {
     model->answer = []() -> AIReply { throw SecretScanningError(); };
     EXPECT_FALSE(plan(51));

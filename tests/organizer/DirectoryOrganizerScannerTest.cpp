@@ -139,7 +139,7 @@ TEST_F(DirectoryOrganizerScannerTest, ComparesLargeFilesCompletely)
     EXPECT_EQ(duplicates(found), std::vector<std::string>{"a.mp4 < c.mp4"});
 }
 
-TEST_F(DirectoryOrganizerScannerTest, RestoredFilesKeepTheirOriginalAge)
+TEST_F(DirectoryOrganizerScannerTest, UsesTheModificationDatesOfRestoredFiles)
 {
     plant(folder.path(), {{"a.jpg", "picture"}, {"old/z.jpg", "picture"}});
     QFile restored(folder.filePath(u"old/z.jpg"_s));

@@ -91,7 +91,7 @@ TEST_F(AIProviderConfigViewTest, ReplacesOnlyUnavailableModels)
     }
 }
 
-TEST_F(AIProviderConfigViewTest, DetectsNewModelsAndAppliesChoices)
+TEST_F(AIProviderConfigViewTest, FindsNewlyInstalledModelsAndAppliesTheSelection)
 {
     HttpServer server;
     server.answer("/api/tags", R"({"models": []})");
@@ -126,7 +126,7 @@ TEST_F(AIProviderConfigViewTest, OffersAppleIntelligenceOnlyIfChosen)
     }
 }
 
-TEST_F(AIProviderConfigViewTest, KeepsAnUnknownProviderUntilReplaced)
+TEST_F(AIProviderConfigViewTest, PreservesAnUnknownProviderUntilReplaced)
 {
     constexpr int newerVersions = 99;
     settings.aiProvider.set(newerVersions);

@@ -64,7 +64,7 @@ TEST_F(ClipboardPageTest, ReportsEntriesItCannotErase)
     press(u"OK"_s);
 }
 
-TEST_F(ClipboardPageTest, ShowsTheEffectiveMaximum)
+TEST_F(ClipboardPageTest, ShowsTheEffectiveEntryLimit)
 {
     auto* maximum = page->findChild<QComboBox*>();
     for (const auto& [stored, shown] : {std::pair{-3, u"1000"_s}, {750, u"750"_s}}) {

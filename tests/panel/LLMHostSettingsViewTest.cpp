@@ -114,7 +114,7 @@ TEST_F(LLMHostSettingsViewTest, ListsPairedDevicesUntilRevoked)
     EXPECT_TRUE(waitUntil([&] { return !shows(view, u"isn't saved yet"_s); }));
 }
 
-TEST_F(LLMHostSettingsViewTest, ClosingOrTurningOffInvalidatesTheCode)
+TEST_F(LLMHostSettingsViewTest, ClosingOrTurningOffInvalidatesThePairingCode)
 {
     const QString closed = shownToken();
     shownAlert()->close();

@@ -89,7 +89,7 @@ TEST_F(MenuBarPopoverTest, ReportsAMissingTray)
     EXPECT_TRUE(popover.isVisible());
 }
 
-TEST_F(MenuBarPopoverTest, DoesNotOverlapQuestions)
+TEST_F(MenuBarPopoverTest, DoesNotOverlapDialogs)
 {
     // With this icon, the settings open in the middle of the screen, like questions.
     const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
@@ -134,7 +134,7 @@ TEST_F(MenuBarPopoverTest, RemembersTheTargetAndClosesOnOutsideClicks)
     EXPECT_TRUE(clickUntil(true));
 }
 
-TEST_F(MenuBarPopoverTest, RegainsFocusAfterAQuestion)
+TEST_F(MenuBarPopoverTest, RegainsFocusAfterADialogCloses)
 {
     for (const bool hadIt : {true, false}) {
         popover.open();
@@ -173,7 +173,7 @@ TEST_F(MenuBarPopoverTest, DoubleClickingCountsAsOneClick)
     }
 }
 
-TEST_F(MenuBarPopoverTest, CatchesTheSecondClickAfterClosing)
+TEST_F(MenuBarPopoverTest, DoubleClicksDoNotReachTheWindowBelow)
 {
     const QPoint before = QCursor::pos();
     for (const bool isClicked : {true, false}) { // otherwise, it's pressed with a key
@@ -196,7 +196,7 @@ TEST_F(MenuBarPopoverTest, CatchesTheSecondClickAfterClosing)
     QCursor::setPos(before);
 }
 
-TEST_F(MenuBarPopoverTest, TabStopsOnlyAtControls)
+TEST_F(MenuBarPopoverTest, TabFocusesOnlyControls)
 {
     popover.open();
     QApplication::setActiveWindow(&popover);

@@ -40,7 +40,7 @@ protected:
     Settings& settings = Settings::shared();
 };
 
-TEST_F(SettingsPagesTest, SwitchesStayInSyncWithSettings)
+TEST_F(SettingsPagesTest, TogglesReflectAndUpdateSettings)
 {
     settings.judgePathChat.set(true);
     const std::unique_ptr<QWidget> page(newJudgmentPage());
@@ -59,7 +59,7 @@ TEST_F(SettingsPagesTest, SwitchesStayInSyncWithSettings)
     QObject::disconnect(counting);
 }
 
-TEST_F(SettingsPagesTest, NamesTheFallbackProvider)
+TEST_F(SettingsPagesTest, ShowsTheFallbackProvider)
 {
     await(settings.setApiKey(u"key"_s, AIProvider::groq));
     settings.aiProvider.set(int(AIProvider::anthropic));
@@ -74,7 +74,7 @@ TEST_F(SettingsPagesTest, NamesTheFallbackProvider)
     EXPECT_TRUE(waitUntil([&] { return !isTold(); }));
 }
 
-TEST_F(SettingsPagesTest, ShowsTheShortcutOnceAModelIsReady)
+TEST_F(SettingsPagesTest, ShowsTheDictationShortcutOnceAModelIsReady)
 {
     HttpServer ollama;
     ollama.answer("/api/tags", R"({"models": []})");
@@ -161,7 +161,7 @@ TEST_F(SettingsPagesTest, ScrollingDoesNotChangeSettings)
     EXPECT_EQ(settings.judgeProvider(), int(AIProvider::groq));
 }
 
-TEST_F(SettingsPagesTest, AutomationOptionsFollowTheMainSwitch)
+TEST_F(SettingsPagesTest, DisablesAutomationOptionsWhileAutomationIsOff)
 {
     settings.automationDefaultApproval.set(u"unheard-of"_s);
     const std::unique_ptr<QWidget> page(newAutomationPage());
@@ -177,7 +177,7 @@ TEST_F(SettingsPagesTest, AutomationOptionsFollowTheMainSwitch)
     EXPECT_EQ(settings.automationDefaultApproval(), u"auto"_s);
 }
 
-TEST_F(SettingsPagesTest, WritingCoachKeepsAtLeastOneStyle)
+TEST_F(SettingsPagesTest, WritingCoachRequiresAtLeastOneStyle)
 {
     Theme::applyAppearance();
     settings.rewriteVisibleActions.set(u"Friendly, Fix Grammar,concise"_s);
@@ -219,7 +219,7 @@ TEST_F(SettingsPagesTest, KeepsQuitVisibleOnSmallScreens)
     EXPECT_FALSE(whollyShown.contains(u"Quick Actions"_s)); // scrolled out of view, not made smaller
 }
 
-TEST_F(SettingsPagesTest, RespondsToScreenReaders)
+TEST_F(SettingsPagesTest, AppliesChangesMadeByScreenReaders)
 {
     SettingsContentView view;
     view.selectSection(0);

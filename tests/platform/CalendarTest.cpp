@@ -164,7 +164,7 @@ TEST_F(CalendarTest, LimitsEndlessRecurrences)
     EXPECT_EQ(endless.events.value(0).start, march(29));
 }
 
-TEST_F(CalendarTest, ChangesOneOccurrenceAndKeepsUnknownData)
+TEST_F(CalendarTest, ChangesOneOccurrenceAndPreservesUnknownData)
 {
     const QByteArray foreign = "BEGIN:VFUTURE\nWHAT:ever\n folded\nEND:VFUTURE\nBEGIN:VTODO\nUID:t\nEND:VTODO\n";
     write(foreign + daily);
@@ -182,7 +182,7 @@ TEST_F(CalendarTest, ChangesOneOccurrenceAndKeepsUnknownData)
     EXPECT_GT(await(calendar->find(u"u"_s)).value().end, QDateTime::currentDateTime());
 }
 
-TEST_F(CalendarTest, KeepsChangesToFollowingOccurrences)
+TEST_F(CalendarTest, PreservesChangesToFollowingOccurrences)
 {
     write(daily + thisAndFollowing("20250329T080000Z", "DTSTART:20250329T150000\nDURATION:PT2H\nSUMMARY:Late"));
     await(calendar->change(listing().events[1], {.end = march(30, 16)}));
@@ -194,7 +194,7 @@ TEST_F(CalendarTest, KeepsChangesToFollowingOccurrences)
     EXPECT_EQ(await(calendar->find(u"u"_s)).value().title, u"Late"_s);
 }
 
-TEST_F(CalendarTest, KeepsAllDayEvents)
+TEST_F(CalendarTest, PreservesAllDayEventsUnlessATimeIsSet)
 {
     write(event("DTSTART;VALUE=DATE:20250329"));
     await(calendar->change(listing().events[0], {.start = march(30), .end = march(31)}));

@@ -83,7 +83,7 @@ TEST_F(DesktopTest, FollowsTheDesktopsDarkMode)
     EXPECT_FALSE(desktop.isDark());
 }
 
-TEST_F(DesktopTest, OpensFilesAndAddressesSafely)
+TEST_F(DesktopTest, OpensFilesAndURLsSafely)
 {
     // Takes the place of the user's programs, and writes down its arguments.
     const QDir home = QDir::home();

@@ -30,7 +30,7 @@ struct Switches : QDBusVirtualObject
 };
 } // namespace
 
-TEST(DoNotDisturbTest, FollowsEachDesktopsSetting)
+TEST(DoNotDisturbTest, ReadsEachDesktopsSetting)
 {
     const SessionBus session;
     const QTemporaryDir tools;

@@ -98,7 +98,7 @@ TEST_F(EvolutionCalendarsTest, ChangesEventsInEvolution)
     EXPECT_TRUE(readFile(QDir::homePath() + file).contains("X-OWN:kept"));
 }
 
-TEST_F(EvolutionCalendarsTest, RemindsOnlyIfEvolutionDoesNot)
+TEST_F(EvolutionCalendarsTest, ShowsRemindersOnlyIfEvolutionDoesNot)
 {
     const QDateTime begin(QDate(2031, 1, 1), QTime(0, 0));
     const auto unshownReminders = [&] { return await(calendar->unshownReminders(begin, begin.addDays(1), begin)); };

@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 
 using enum ShellWindows::Purpose;
 
-TEST(GnomeActivityTest, TracksWhatMovesTheCaret)
+TEST(GnomeActivityTest, DetectsInputThatMovesTheCaret)
 {
     ShellWindows windows;
     GnomeActivity activity(windows, X11Keyboard::shared());

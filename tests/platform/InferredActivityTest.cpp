@@ -31,7 +31,7 @@ private:
 
 // When users dictate several sentences in a row, there's a space between them, but not if they have typed something in
 // between.
-TEST(InferredActivityTest, TellsTypingFromShortcuts)
+TEST(InferredActivityTest, DistinguishesTypingFromShortcuts)
 {
     auto* clock = new ScriptedInputClock;
     InferredActivity activity{std::unique_ptr<InputClock>(clock)};

@@ -26,7 +26,7 @@ Task<> keep(QString path, std::stop_token stop)
 }
 } // namespace
 
-TEST(KOrganizerCalendarTest, KeepsEventsAddedInQuickSuccession)
+TEST(KOrganizerCalendarTest, SavesEventsAddedInQuickSuccession)
 {
     const SessionBus session;
     ASSERT_TRUE(

@@ -45,7 +45,7 @@ TEST(LoginItemTest, RespectsTheDesktopsSetting)
     }
 }
 
-TEST(LoginItemTest, IsOffWhenItsProgramWasRemoved)
+TEST(LoginItemTest, IsDisabledIfItsProgramWasRemoved)
 {
     const QTemporaryDir folder;
     const QString entry = folder.filePath(u"quorin.desktop"_s);

@@ -37,7 +37,7 @@ protected:
     std::unique_ptr<SecretStore> store = SecretStore::forThisDesktop();
 };
 
-TEST_F(SecretStoreTest, KeepsSecretsInTheKeyring)
+TEST_F(SecretStoreTest, StoresSecretsInTheKeyring)
 {
     s_bus->startKeyring("pw");
     EXPECT_EQ(read(u"Key"_s), (Secret{Status::notFound, {}}));
@@ -192,7 +192,7 @@ TEST_F(SecretStoreTest, MovesSecretsWithoutOverwritingExistingOnes)
     EXPECT_EQ(read(u"Key"_s).value, u"first"_s);
 }
 
-TEST_F(SecretStoreTest, LeavesADamagedFileAlone)
+TEST_F(SecretStoreTest, LeavesADamagedFileUnchanged)
 {
     ASSERT_TRUE(write(u"Key"_s, u"value"_s));
     QFile damaged(file);

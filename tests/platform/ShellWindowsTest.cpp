@@ -27,7 +27,7 @@ void tell(const QDBusConnection& caller, const QString& windows)
 }
 } // namespace
 
-TEST(ShellWindowsTest, TrustsOnlyTheShell)
+TEST(ShellWindowsTest, AcceptsWindowDataOnlyFromGnomeShell)
 {
     qputenv("XDG_SESSION_TYPE", "wayland");
     qputenv("XDG_CURRENT_DESKTOP", "GNOME");

@@ -50,7 +50,7 @@ TEST_F(TranslationTest, OffersToPasteIncompleteRequests)
     }
 }
 
-TEST_F(TranslationTest, KeepsSelectedTextAfterAFailure)
+TEST_F(TranslationTest, LeavesSelectedTextUnchangedAfterAFailure)
 {
     for (const QByteArray& answer : {reply("<think>only this</think>"),
                                      QByteArray(R"({"response": "vieux", "done": true, "done_reason": "length"})")}) {
@@ -83,7 +83,7 @@ TEST_F(TranslationTest, AsksForAndRemembersTheLanguage)
     await(std::move(again));
 }
 
-TEST_F(TranslationTest, CancelingAnotherActionKeepsTheTranslation)
+TEST_F(TranslationTest, CancelingAnotherActionDoesNotStopTheTranslation)
 {
     HttpServer::Answer& translation = model.on("/api/generate");
     model.on("/api/generate");

@@ -24,7 +24,7 @@ TEST_F(PairedHostPairingTest, RestoresPairingsAfterUnlocking)
     EXPECT_TRUE(keyring->secrets.isEmpty());
 }
 
-TEST_F(PairedHostPairingTest, KeepsTheOldPairingAfterFailures)
+TEST_F(PairedHostPairingTest, PreservesTheOldPairingAfterFailures)
 {
     const PairedHost earlier = pair(codeOf(server));
     const auto secrets = keyring->secrets;

@@ -183,7 +183,7 @@ TEST_F(RemoteHostProviderPanelTest, SelectsTheOnlyModelIfLocal)
     }
 }
 
-TEST_F(RemoteHostProviderPanelTest, OffersTheModelIfSavingFails)
+TEST_F(RemoteHostProviderPanelTest, ListsModelsEvenIfSavingThePairingFails)
 {
     server.answer("/api/tags", R"({"models": [{"name": "phi3:latest"}]})");
     pair(codeOf(server));

@@ -123,7 +123,7 @@ TEST_F(RemoteQuorinMacServiceTest, AcceptsRenewedCertificates)
     EXPECT_THAT(failureOf([&] { ask(); }), HasSubstr("certificate"));
 }
 
-TEST_F(RemoteQuorinMacServiceTest, FollowsThePairingWithoutCloudFallback)
+TEST_F(RemoteQuorinMacServiceTest, AppliesPairingChangesWithoutCloudFallback)
 {
     AIServiceFactory::setRemoteComputer(RemoteQuorinMacService::asRemoteComputer());
     await(Settings::shared().setApiKey(u"key"_s, AIProvider::groq));

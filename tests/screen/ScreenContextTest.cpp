@@ -151,7 +151,7 @@ TEST_F(ScreenContextTest, ReturnsNothingForUnreadableWindows)
     EXPECT_FALSE(await(service.awaitContext()));
 }
 
-TEST_F(ScreenContextTest, StopsRecognitionBeforeShuttingDown)
+TEST_F(ScreenContextTest, StopsTextRecognitionBeforeShuttingDown)
 {
     Task<std::optional<ScreenContext>> capture = service.captureCurrentScreen(terminal);
     bool hasEnded = false;

@@ -101,7 +101,7 @@ TEST_F(ScreenshotMonitorTest, RenamesEachNewScreenshotOnce)
     EXPECT_EQ(std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path), 4);
 }
 
-TEST_F(ScreenshotMonitorTest, KeepsWatchingARecreatedFolder)
+TEST_F(ScreenshotMonitorTest, ContinuesWatchingARecreatedFolder)
 {
     QDir(pictures).removeRecursively();
     switchOn();

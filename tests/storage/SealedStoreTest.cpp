@@ -296,7 +296,7 @@ TEST_F(SealedStoreTest, FlushesEverythingAndErasesDeletedData)
     EXPECT_TRUE(waitUntil([&] { return !isOnDisk(); }));
 }
 
-TEST_F(SealedStoreTest, LoadsRecordsWhenTheFileReturns)
+TEST_F(SealedStoreTest, LoadsRecordsWhenTheFolderReappears)
 {
     restart().save(note(u"stored"_s, 1));
     store.reset();
@@ -381,7 +381,7 @@ TEST_F(SealedStoreTest, DistinguishesDamageFromAnUnknownKey)
     EXPECT_EQ(countRows(), 2) << "rows with another key should stay";
 }
 
-TEST_F(SealedStoreTest, KeepsACopyOfDamagedFiles)
+TEST_F(SealedStoreTest, BacksUpDamagedFiles)
 {
     const QByteArray damaged(5000, 'x');
     writeFile(path, damaged);
@@ -472,7 +472,7 @@ TEST_F(SealedStoreTest, SavesPendingChangesAtShutdown)
     EXPECT_THAT(texts(restart()), ElementsAre(u"last"_s));
 }
 
-TEST_F(SealedStoreTest, BackgroundLoadingKeepsRecentChanges)
+TEST_F(SealedStoreTest, BackgroundLoadingPreservesRecentChanges)
 {
     const Note deleted = note(u"deleted"_s);
     Note changed = note(u"before"_s);

@@ -89,7 +89,7 @@ struct Scene
 
 } // namespace
 
-TEST_F(AnswerTest, AnswersExactlyOnceWhenClosed)
+TEST_F(AnswerTest, ReturnsExactlyOneAnswerWhenClosed)
 {
     const struct
     {
@@ -130,7 +130,7 @@ TEST_F(AnswerTest, AnswersExactlyOnceWhenClosed)
     }
 }
 
-TEST_F(AnswerTest, StaysHiddenWhenStoppedOrUnattended)
+TEST_F(AnswerTest, StaysHiddenIfCanceledOrTheUserIsAway)
 {
     std::stop_source stopped;
     stopped.request_stop();
@@ -181,7 +181,7 @@ TEST_F(AnswerTest, BlocksItsParentWithoutTakingFocus)
     EXPECT_FALSE(toParent.isBlocked);
 }
 
-TEST_F(AnswerTest, IgnoresAccidentalAnswers)
+TEST_F(AnswerTest, IgnoresAccidentalKeystrokesAndClicks)
 {
     const Application call{.window = 6000};
     const Application other{.window = 7001};
@@ -244,7 +244,7 @@ TEST_F(AnswerTest, IgnoresAccidentalAnswers)
     }
 }
 
-TEST_F(AnswerTest, DoesNotCountAnswersAsTypingElsewhere)
+TEST_F(AnswerTest, DoesNotTreatAnswersAsTypingInOtherWindows)
 {
     const Attention asked;
     auto* const question = new Question;
@@ -258,7 +258,7 @@ TEST_F(AnswerTest, DoesNotCountAnswersAsTypingElsewhere)
     EXPECT_FALSE(asked.isHeld());
 }
 
-TEST_F(AnswerTest, ReturnsFocusReceivedOnOpening)
+TEST_F(AnswerTest, ReturnsFocusStolenWhenOpening)
 {
     auto* const question = new Question;
     question->setAttribute(Qt::WA_ShowWithoutActivating);
@@ -316,7 +316,7 @@ TEST_F(AnswerTest, ClosesNativeDialogs)
     }
 }
 
-TEST_F(AnswerTest, AcceptsAnswersInAnyOrder)
+TEST_F(AnswerTest, DialogsCanBeAnsweredInAnyOrder)
 {
     QWidget parent;
     parent.show();
@@ -332,7 +332,7 @@ TEST_F(AnswerTest, AcceptsAnswersInAnyOrder)
     EXPECT_EQ(await(std::move(secondTask)), 2);
 }
 
-TEST_F(AnswerTest, DoesNotPassFocusToAnotherQuestion)
+TEST_F(AnswerTest, DoesNotPassFocusToAnotherDialog)
 {
     for (const bool isUnsolicited : {true, false}) {
         auto* const waiting = new Question;
@@ -390,7 +390,7 @@ TEST_F(AnswerTest, FindsTheWindowBehindAnAlert)
     }
 }
 
-TEST_F(AnswerTest, PanelsDoNotPassFocusToQuestions)
+TEST_F(AnswerTest, PanelsDoNotPassFocusToDialogs)
 {
     struct Panel : FloatingPanel
     {
@@ -418,7 +418,7 @@ TEST_F(AnswerTest, PanelsDoNotPassFocusToQuestions)
     }
 }
 
-TEST_F(AnswerTest, QuestionsDoNotOverlap)
+TEST_F(AnswerTest, DialogsDoNotOverlap)
 {
     const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
     std::vector<Task<int>> answers;

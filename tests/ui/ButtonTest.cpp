@@ -9,7 +9,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ButtonTest, EnterAndDoubleClicksCountOnce)
+TEST(ButtonTest, EnterAndDoubleClicksTriggerOneClick)
 {
     Theme::applyAppearance();
     Button button(u"Approve"_s);

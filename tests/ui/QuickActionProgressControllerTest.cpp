@@ -28,7 +28,7 @@ TEST(QuickActionProgressControllerTest, ShowsTheLatestRequest)
     EXPECT_FALSE(shownProgress());
 }
 
-TEST(QuickActionProgressControllerTest, HidesDuringQuestions)
+TEST(QuickActionProgressControllerTest, HidesWhileADialogIsOpen)
 {
     QuickActionProgressController progress;
     progress.show(u"working"_s);

@@ -69,7 +69,7 @@ TEST(ThemeTest, TextIsReadableOnEverySurface)
     }
 }
 
-TEST(ThemeTest, OpenWindowsFollowTheTheme)
+TEST(ThemeTest, ThemeChangesApplyToOpenWindows)
 {
     auto* desktop = new ScriptedDesktop;
     Desktop::install(std::unique_ptr<Desktop>(desktop));

@@ -86,7 +86,7 @@ TEST_F(WindowControllerTest, OpensOnceTheScreenIsUnlocked)
     EXPECT_TRUE(waitUntil([&] { return window.isVisible() && panel.isVisible(); }));
 }
 
-TEST_F(WindowControllerTest, StaysHiddenAfterUnlocking)
+TEST_F(WindowControllerTest, HiddenWindowsStayHiddenAfterUnlocking)
 {
     for (const bool wasVisible : {true, false}) {
         Window window;

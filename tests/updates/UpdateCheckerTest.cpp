@@ -127,7 +127,7 @@ TEST_F(UpdateCheckerTest, DownloadsVerifiesAndOpensUpdates)
     EXPECT_EQ(saved(), QStringList{u"quorin.deb"_s});
 }
 
-TEST_F(UpdateCheckerTest, SaysWhereToFindUnopenedPackages)
+TEST_F(UpdateCheckerTest, ShowsTheLocationOfUnopenedPackages)
 {
     server.answer("/quorin.deb", package);
     publish({{u"signature"_s, QJsonValue()}});
@@ -186,7 +186,7 @@ TEST_F(UpdateCheckerTest, ReportsFailedDownloadsWithoutLeavingFiles)
     EXPECT_TRUE(desktop->opened.isEmpty());
 }
 
-TEST_F(UpdateCheckerTest, CancelingKeepsTheNextDownload)
+TEST_F(UpdateCheckerTest, CancelingDoesNotStopTheNextDownload)
 {
     publish();
     server.on("/quorin.deb").send("half");
@@ -203,7 +203,7 @@ TEST_F(UpdateCheckerTest, CancelingKeepsTheNextDownload)
     EXPECT_FALSE(checker.lastError() || shownAlert());
 }
 
-TEST_F(UpdateCheckerTest, FailedChecksKeepTheKnownVersion)
+TEST_F(UpdateCheckerTest, FailedChecksPreserveTheKnownVersion)
 {
     publish();
     const std::pair<QByteArray, int> answers[] = {

@@ -253,7 +253,7 @@ TEST_F(ApplicationPagesTest, ShowsPagesForTheChosenType)
     EXPECT_TRUE(isChosen(u"Full Stack"_s));
 }
 
-TEST_F(ApplicationPagesTest, KeepsChoicesThatAreStillAvailable)
+TEST_F(ApplicationPagesTest, PreservesChoicesThatAreStillAvailable)
 {
     enter(u"An online shop with a cart, and a blog"_s);
     click(u"Next"_s);
@@ -374,7 +374,7 @@ TEST_F(ApplicationPagesTest, IgnoresOutdatedAndAbandonedRequests)
     EXPECT_FALSE(shownAlert());
 }
 
-TEST_F(ApplicationPagesTest, UsesAPatternOnlyForMissingScreens)
+TEST_F(ApplicationPagesTest, UsesABuiltInPatternOnlyIfScreenDesignFails)
 {
     replies[u"SCREEN STRUCTURE"_s] = refusal;
     enter(u"A photo album"_s);

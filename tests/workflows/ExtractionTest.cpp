@@ -101,7 +101,7 @@ TEST_F(ExtractionTest, IgnoresInvalidFieldsInReplies)
         EXPECT_EQ(AIContentExtractor::parseJSONResponse(reply), fields) << reply.toStdString();
 }
 
-TEST_F(ExtractionTest, PatternsFillGapsInReplies)
+TEST_F(ExtractionTest, FillsMissingFieldsWithPatternMatches)
 {
     const QString text = u"Subject: \nFrom: Ann\nBody:\nJoin (https://zoom.us/j/1?pwd=x)."_s;
     ExtractedFields expected{{u"sender"_s, u"Ann Lee"_s}, {u"meetingLink"_s, u"https://zoom.us/j/1?pwd=x"_s}};

@@ -69,7 +69,7 @@ TEST_F(InboxTriageTest, PutsEachEmailInOneGroup)
     }
 }
 
-TEST_F(InboxTriageTest, ExplainsAnEmptyWindow)
+TEST_F(InboxTriageTest, ExplainsWhyNoEmailsAreShown)
 {
     await(window.showTriage());
     EXPECT_TRUE(says(u"Your inbox is empty."_s));
@@ -180,7 +180,7 @@ TEST_F(InboxTriageTest, StripsPrivateDataFromLinks)
     EXPECT_TRUE(prompts()[0].contains(u"See https://shop.example/sale or (https://shop.example/unsubscribe\""));
 }
 
-TEST_F(InboxTriageTest, CancelingFreesTheModel)
+TEST_F(InboxTriageTest, CancelingStopsTheTriage)
 {
     mail.deliver("ann@example.com", "New");
     HttpServer slow;

@@ -109,7 +109,7 @@ TEST_F(MeetingBriefingTest, WaitsUntilTheUserStopsTyping)
     EXPECT_TRUE(waitUntil([&] { return windows == 1; }));
 }
 
-TEST_F(MeetingBriefingTest, BriefsOnceAtTheConfiguredTime)
+TEST_F(MeetingBriefingTest, ShowsEachBriefingOnceAtTheConfiguredTime)
 {
     settings.meetingPrepMinutesBefore.set(30);
     meeting("Series", 29, 89, "DESCRIPTION:Agenda\nUID:1\nRRULE:FREQ=HOURLY;COUNT=2\n");
@@ -153,7 +153,7 @@ TEST_F(MeetingBriefingTest, HonorsOnlyBlockingPolicies)
     EXPECT_THAT(prompts()[0].toStdString(), AllOf(HasSubstr("Hiring"), Not(HasSubstr("Emails with ann"))));
 }
 
-TEST_F(MeetingBriefingTest, FallsBackToRawData)
+TEST_F(MeetingBriefingTest, ShowsRawDataWhenTheModelFails)
 {
     modelAnswers(u"<think>Only this</think>"_s);
     model.on("/api/generate"); // never answers

@@ -139,7 +139,7 @@ TEST_F(PolicyManagerTest, AddsTemplatePoliciesAtTheTop)
                             "Work Email — Read|Email|Read|Any|Auto"));
 }
 
-TEST_F(PolicyManagerTest, KeepsTheSearchUntilReopened)
+TEST_F(PolicyManagerTest, ClearsTheSearchWhenReopened)
 {
     policies.save({.name = u"Dates"_s, .provider = calendar});
     policies.save({.name = u"Inbox"_s});
@@ -151,7 +151,7 @@ TEST_F(PolicyManagerTest, KeepsTheSearchUntilReopened)
     EXPECT_THAT(rows({0}), ElementsAre("Inbox", "Dates"));
 }
 
-TEST_F(PolicyManagerTest, KeepsManuallyResizedColumns)
+TEST_F(PolicyManagerTest, PreservesManuallyResizedColumns)
 {
     table().setColumnWidth(0, 120);
     const int before = table().width();
@@ -256,7 +256,7 @@ TEST_F(PolicyManagerTest, OffersOnlySupportedActions)
     EXPECT_EQ(save().allowedActions, QList{ActionType::mcpTool});
 }
 
-TEST_F(PolicyManagerTest, EditingKeepsUnchangedFields)
+TEST_F(PolicyManagerTest, EditingPreservesUnchangedFields)
 {
     ActionPolicy policy{.name = QString(500, u'n'),
                         .provider = mcp,
@@ -339,7 +339,7 @@ TEST_F(PolicyManagerTest, RemembersTheAuditLogPage)
     EXPECT_NO_THROW(named<QLabel>(window, u"52 entries"_s));
 }
 
-TEST_F(PolicyManagerTest, KeepsFiltersForRenamedPolicies)
+TEST_F(PolicyManagerTest, PreservesFiltersForRenamedPolicies)
 {
     ActionPolicy odd{.name = u"Odd"_s};
     log(12);

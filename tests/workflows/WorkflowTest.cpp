@@ -238,7 +238,7 @@ TEST_F(WorkflowTest, DoesNotRepeatHandledInvitations)
     EXPECT_EQ(events().size(), 1);
 }
 
-TEST_F(WorkflowTest, RequestsHaveSeparateWindowsAndDeadlines)
+TEST_F(WorkflowTest, ApprovalRequestsTimeOutIndependently)
 {
     const TriggerData data{{TriggerKey::title, u"A"_s}, {TriggerKey::dateTime, u"2031-01-15T15:00:00+01:00"_s}};
     auto first = WorkflowApprovalWindowController::present(WorkflowStore::builtIn(), data, 1h);

@@ -288,7 +288,7 @@ TEST(CloudServiceTest, AllowsMoreTimeForCode)
     EXPECT_THROW(await(cloud.formatText(u"hi"_s, {.appType = TextFormat::email})), AIServiceError);
 }
 
-TEST(CloudServiceTest, StopsWhenCanceled)
+TEST(CloudServiceTest, DisconnectsWhenCanceled)
 {
     for (const AIProvider provider : dialects) {
         Cloud cloud(provider);

@@ -139,7 +139,7 @@ TEST_F(OllamaServiceTest, CancelsDroppedOrStoppedStreams)
     EXPECT_TRUE(server.waitUntilLeft());
 }
 
-TEST_F(OllamaServiceTest, FitsTheContextToThePrompt)
+TEST_F(OllamaServiceTest, AdjustsTheContextLengthToThePrompt)
 {
     server.answer("/api/generate", "{\"response\": \"Hi\", \"done\": true}");
     const auto contextFor = [&](const QString& model, qsizetype promptSize) {
@@ -170,7 +170,7 @@ TEST_F(OllamaServiceTest, ResetsContextLengthAfterUnloading)
     EXPECT_EQ(lengthFor(100, 1h), 4096);
 }
 
-TEST_F(OllamaServiceTest, AdjustsLimitsToEachTask)
+TEST_F(OllamaServiceTest, AdjustsTokenLimitsToEachTask)
 {
     server.answer("/api/generate", "{\"response\": \"Hi\", \"done\": true}");
     using enum TextFormat::Kind;

@@ -31,7 +31,7 @@ TEST(OllamaModelKnowledgeTest, ClassifiesModelsByName)
     }
 }
 
-TEST(OllamaModelKnowledgeTest, TreatsUntaggedNamesAsLatest)
+TEST(OllamaModelKnowledgeTest, TreatsMissingModelTagsAsLatest)
 {
     using OllamaModelKnowledge::areSame;
     EXPECT_TRUE(areSame(u"llama3.2"_s, u"Llama3.2:latest"_s));

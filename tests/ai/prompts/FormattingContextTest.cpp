@@ -35,7 +35,7 @@ TEST(FormattingContextTest, DetectsTheLanguageWhenCertain)
     }
 }
 
-TEST(FormattingContextTest, NamesFormatsByKind)
+TEST(FormattingContextTest, ReturnsTextFormatNames)
 {
     EXPECT_EQ(TextFormat(TextFormat::translation, u"French"_s).name(), u"translation"_s);
     EXPECT_EQ(TextFormat(TextFormat::terminal).name(), u"terminal"_s);

@@ -18,7 +18,7 @@ protected:
 };
 } // namespace
 
-TEST_F(InstructionTest, IncludesTheTextInEveryFormat)
+TEST_F(InstructionTest, IncludesTheUsersTextInEveryPrompt)
 {
     const QString text = u"um 50%1 <%file%>"_s;
     const FormattingContext full{.appName = u"Editor"_s,

@@ -122,7 +122,7 @@ TEST(PromptTest, SkipsKnowledgeForShortMessages)
     }
 }
 
-TEST(PromptTest, KeepsContextWithSecretsLocal)
+TEST(PromptTest, SendsContextWithSecretsOnlyToLocalModels)
 {
     using enum ContextBlock;
     const QString key = u"[key AKIAIOSFODNN7EXAMPLE]"_s;

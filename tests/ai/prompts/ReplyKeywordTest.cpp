@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ReplyKeywordTest, FindsTheWordDespiteFormatting)
+TEST(ReplyKeywordTest, FindsKeywordsDespiteFormatting)
 {
     using enum ReplyKeyword;
     const QList<ReplyKeyword> all{question, action, request};
@@ -34,7 +34,7 @@ TEST(ReplyKeywordTest, FindsTheWordDespiteFormatting)
     EXPECT_EQ(replyKeywordIn(u"QUORIN_ORDER"_s, {question}), std::nullopt) << "this word wasn't offered to the model";
 }
 
-TEST(ReplyKeywordTest, RemovesTheWordFromTheText)
+TEST(ReplyKeywordTest, RemovesKeywordsFromReplies)
 {
     const std::pair<QString, QString> cases[] = {
         {u"QUORIN_TEXT See you at six."_s, u"See you at six."_s},

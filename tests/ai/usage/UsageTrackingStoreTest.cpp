@@ -81,7 +81,7 @@ TEST_F(UsageTrackingStoreTest, DeletesRecordsAfterAYear)
     EXPECT_EQ(store.total(oldestKept, oldestKept).requests, 1);
 }
 
-TEST_F(UsageTrackingStoreTest, KeepsRecordsDespiteAWrongClock)
+TEST_F(UsageTrackingStoreTest, PreservesRecordsDespiteAWrongClock)
 {
     const QDate last = today.addDays(-3000);
     ASSERT_TRUE(
@@ -90,7 +90,7 @@ TEST_F(UsageTrackingStoreTest, KeepsRecordsDespiteAWrongClock)
     EXPECT_EQ(store.total(last.addDays(-300), today).requests, 2);
 }
 
-TEST_F(UsageTrackingStoreTest, SetsADamagedFileAside)
+TEST_F(UsageTrackingStoreTest, BacksUpAndReplacesADamagedFile)
 {
     writeFile(folder.filePath(u"usage-tracking.db"_s), QByteArray("no database").repeated(500));
     ASSERT_TRUE(record({request(u"any"_s, 1)}));

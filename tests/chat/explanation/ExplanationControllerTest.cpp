@@ -136,7 +136,7 @@ TEST_F(ExplanationControllerTest, ShowsErrorsAsCards)
     }
 }
 
-TEST_F(ExplanationControllerTest, KeepsUnsentQuestionsInTheField)
+TEST_F(ExplanationControllerTest, PreservesUnsentQuestions)
 {
     await(Settings::shared().setApiKey(u"key"_s, AIProvider::groq));
     Settings::shared().aiProvider.set(int(AIProvider::groq));
@@ -199,7 +199,7 @@ TEST_F(ExplanationControllerTest, FinishesAnswersAfterSwitchingModels)
     EXPECT_THAT(explanationTexts(), ElementsAre(u"x = %2"_s, u"Sets x."_s, u"Because."_s, u"So."_s));
 }
 
-TEST_F(ExplanationControllerTest, KeepsItsSizeWithHugeTexts)
+TEST_F(ExplanationControllerTest, DoesNotResizeTheWindowForLongText)
 {
     const QSize size = window->size();
     const QString line(1'000'000, u'a');

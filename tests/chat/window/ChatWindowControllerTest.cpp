@@ -291,7 +291,7 @@ TEST_F(ChatWindowControllerTest, AttachesFilesWithTheSameName)
         << asked.toStdString();
 }
 
-TEST_F(ChatWindowControllerTest, KeepsADraftForEachChat)
+TEST_F(ChatWindowControllerTest, SavesADraftForEachChat)
 {
     auto* const input = window.findChild<ChatInputView*>();
     input->setPlainText(u"First"_s);
@@ -308,7 +308,7 @@ TEST_F(ChatWindowControllerTest, KeepsADraftForEachChat)
     EXPECT_EQ(input->toPlainText(), u"Second"_s);
 }
 
-TEST_F(ChatWindowControllerTest, KeepsTheScrollPositionWhileLoading)
+TEST_F(ChatWindowControllerTest, PreservesTheScrollPositionWhileLoading)
 {
     ChatConversation conversation;
     for (int i = 0; i < 400; ++i)
@@ -444,7 +444,7 @@ TEST_F(ChatWindowControllerTest, RestoresItsSizeAndState)
     EXPECT_TRUE(window.isMaximized());
 }
 
-TEST_F(ChatWindowControllerTest, KeepsDraftsWhenABriefingArrives)
+TEST_F(ChatWindowControllerTest, PreservesDraftsWhenABriefingArrives)
 {
     auto* const input = window.findChild<ChatInputView*>();
     chat.showChat(u"Stored"_s, u"Answer"_s);

@@ -113,7 +113,7 @@ TEST_F(ClipboardHistoryWindowTest, PreviewsAndDeletesEntriesByKeyboard)
     EXPECT_EQ(pasted, "entry 0");
 }
 
-TEST_F(ClipboardHistoryWindowTest, KeepsTheSelectionWhenPinning)
+TEST_F(ClipboardHistoryWindowTest, PreservesTheSelectionWhenPinning)
 {
     addNumbered(3);
     open();
@@ -126,7 +126,7 @@ TEST_F(ClipboardHistoryWindowTest, KeepsTheSelectionWhenPinning)
     }
 }
 
-TEST_F(ClipboardHistoryWindowTest, ClearsFiltersWhenReclickedOrClosed)
+TEST_F(ClipboardHistoryWindowTest, ClearsFiltersWhenClickedAgainOrClosed)
 {
     open();
     EXPECT_TRUE(shows(window, u"shows up here"_s));
@@ -171,7 +171,7 @@ TEST_F(ClipboardHistoryWindowTest, ActsOnlyOnTheClickedEntry)
     EXPECT_EQ(pasted, "entry 1");
 }
 
-TEST_F(ClipboardHistoryWindowTest, ShowsButtonsUnderThePointer)
+TEST_F(ClipboardHistoryWindowTest, ShowsRowButtonsOnHover)
 {
     addNumbered(3);
     open();
@@ -204,7 +204,7 @@ TEST_F(ClipboardHistoryWindowTest, ClearsUnpinnedEntriesAfterConfirmation)
     EXPECT_EQ(stored(), "pinned");
 }
 
-TEST_F(ClipboardHistoryWindowTest, ClosesOnlyAfterLastingFocusLoss)
+TEST_F(ClipboardHistoryWindowTest, StaysOpenAfterBriefFocusLoss)
 {
     open();
     QApplication::setActiveWindow(nullptr);

@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 using namespace RequestClassifiers;
 
-TEST(RequestClassifiersTest, TellsRequestsFromDictation)
+TEST(RequestClassifiersTest, DistinguishesRequestsFromDictation)
 {
     enum Kind { dictation, readme, script, explanation, improvement, question };
     const struct
@@ -120,7 +120,7 @@ TEST(RequestClassifiersTest, TrustsTypedQuestionMarks)
     }
 }
 
-TEST(RequestClassifiersTest, TellsPoliteRequestsFromQuestions)
+TEST(RequestClassifiersTest, DistinguishesPoliteRequestsFromQuestions)
 {
     const std::pair<QString, bool> cases[] = {
         {u"Can you shorten this?"_s, false},

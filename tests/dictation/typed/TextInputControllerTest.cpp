@@ -98,7 +98,7 @@ TEST_F(TextInputControllerTest, OnlyEscapeAndCancelDiscardText)
     strike(Qt::Key_Escape);
 }
 
-TEST_F(TextInputControllerTest, CancelingKeepsTheNextDraft)
+TEST_F(TextInputControllerTest, CancelingPreservesTheNextDraft)
 {
     model.on("/api/generate");
     type(u"first"_s);
@@ -116,7 +116,7 @@ TEST_F(TextInputControllerTest, CancelingKeepsTheNextDraft)
     strike(Qt::Key_Escape);
 }
 
-TEST_F(TextInputControllerTest, KeepsTheKeyboardWhenTextIsSelected)
+TEST_F(TextInputControllerTest, KeepsFocusWhileReplacingSelectedText)
 {
     HttpServer::Answer& answer = model.on("/api/generate");
     workspace->frontmost->window = 7000;
@@ -128,7 +128,7 @@ TEST_F(TextInputControllerTest, KeepsTheKeyboardWhenTextIsSelected)
     EXPECT_TRUE(waitUntil(isClosed));
 }
 
-TEST_F(TextInputControllerTest, CancelingUnblocksTheNextRequest)
+TEST_F(TextInputControllerTest, ProcessesTheNextRequestAfterCanceling)
 {
     model.on("/api/generate");
     model.answer("/api/generate", reply("Second."));
@@ -141,7 +141,7 @@ TEST_F(TextInputControllerTest, CancelingUnblocksTheNextRequest)
     EXPECT_TRUE(waitUntil([] { return pasteboard->pasted == QStringList{u"Second."_s}; }));
 }
 
-TEST_F(TextInputControllerTest, ClickingElsewhereKeepsTheRequest)
+TEST_F(TextInputControllerTest, ClickingElsewhereDoesNotCancelTheRequest)
 {
     HttpServer::Answer& answer = model.on("/api/generate");
     type(u"make it shorter"_s);
@@ -165,7 +165,7 @@ TEST_F(TextInputControllerTest, ClosesBeforeAnAlertOpens)
     PasteManager::shared().setRoutes({});
 }
 
-TEST_F(TextInputControllerTest, KeepsSelectionAndRequestAfterAFailure)
+TEST_F(TextInputControllerTest, PreservesSelectionAndRequestAfterAFailure)
 {
     RecordingOverlayController::shared().hideOverlay();
     model.answer("/api/generate", R"({"error": "busy"})", 503);

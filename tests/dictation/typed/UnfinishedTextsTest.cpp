@@ -61,7 +61,7 @@ TEST_F(UnfinishedTextsTest, CrashesLoseAtMostOneSecond)
     EXPECT_TRUE(waitUntil([this] { return leftOver() == QStringList{u"Greet Anna"_s}; }));
 }
 
-TEST_F(UnfinishedTextsTest, KeepsDraftsDespiteALockedKeyring)
+TEST_F(UnfinishedTextsTest, PreservesDraftsWhileTheKeyringIsLocked)
 {
     secrets.locked = true;
     UnfinishedTexts words(folder.path(), keychain);

@@ -78,7 +78,7 @@ TEST(BackendStackTest, UsesAIOnlyForDataModels)
                       HasSubstr("- `GET /api/plant/{id}` - Get Plant by ID")));
 }
 
-TEST(BackendStackTest, LaterRequestsNeedOnlyOneSentence)
+TEST(BackendStackTest, LaterRequestsReuseEarlierSettings)
 {
     const QTemporaryDir folder;
     const QString seed = folder.filePath(u"garden/src/scripts/seedAdmin.js"_s);
@@ -126,7 +126,7 @@ TEST(BackendStackTest, FullStackBackendsGetASubfolder)
     EXPECT_THAT(job.text(u"backend/package.json"_s) + job.text(u"backend/src/server.js"_s), Not(HasSubstr("swagger")));
 }
 
-TEST(BackendStackTest, RepeatedRequestsKeepAnEditedReadme)
+TEST(BackendStackTest, RepeatedRequestsPreserveAnEditedReadme)
 {
     const QTemporaryDir folder;
     const QString readme = folder.filePath(u"garden/README.md"_s);
@@ -187,7 +187,7 @@ TEST(BackendStackTest, AllowsServicesWithoutTables)
     }
 }
 
-TEST(BackendStackTest, LaterRequestsKeepUnmentionedRoutes)
+TEST(BackendStackTest, LaterRequestsPreserveUnmentionedRoutes)
 {
     BackendJob job(u"backend"_s);
     const QString stores = u"-- This service stores nothing, so it needs no tables."_s;
@@ -251,7 +251,7 @@ TEST(BackendStackTest, ExcludesSecretsFromGitAndContainers)
     }
 }
 
-TEST(BackendStackTest, SeparatesEntitiesFromAccountFiles)
+TEST(BackendStackTest, EntityFilesDoNotOverwriteLoginFiles)
 {
     BackendJob job(u"backend-logins"_s);
     job.request.databaseType = DatabaseType::mongodb;
@@ -288,7 +288,7 @@ TEST(BackendStackTest, GivesEachProjectItsOwnDatabase)
     EXPECT_LE(prefixOf(longName).size() + qstrlen("_user"), 32);
 }
 
-TEST(BackendStackTest, LaterRequestsKeepTheDatabase)
+TEST(BackendStackTest, LaterRequestsPreserveTheDatabase)
 {
     const QString settings = u"src/main/resources/application.properties"_s;
     const auto request = [&](BackendJob& job, DatabaseType database, const QString& name) {

@@ -77,7 +77,7 @@ qsizetype count(const std::string& text, const char* words)
 }
 } // namespace
 
-TEST_F(NodeJSPiecesTest, CombinesGoodHandlersWithTemplates)
+TEST_F(NodeJSPiecesTest, CombinesValidHandlersWithTemplates)
 {
     const QString getOne = u"router.get(\"/:id\", (req, res) => res.json(tableOf('plants').get(req.params.id)));"_s;
     const std::string text =
@@ -101,7 +101,7 @@ TEST_F(NodeJSPiecesTest, CombinesGoodHandlersWithTemplates)
                                  testing::EndsWith("starting with:\nrouter.post('/', (req, res) => {")));
 }
 
-TEST_F(NodeJSPiecesTest, ReplacesHandlersForOtherPackages)
+TEST_F(NodeJSPiecesTest, ReplacesHandlersThatUseTheWrongPackage)
 {
     for (const auto& [database, call] :
          {std::pair{DatabaseType::sqlite, "getDb().prepare('SELECT * FROM plants').all()"},
@@ -232,7 +232,7 @@ TEST_F(NodeJSPiecesTest, SplitsFilesOnlyForSmallModels)
     EXPECT_EQ(generate(route, {ordinary}), ordinary.toStdString());
 }
 
-TEST_F(NodeJSPiecesTest, WritesOtherLanguagesAsWholeFiles)
+TEST_F(NodeJSPiecesTest, GeneratesWholeFilesForOtherLanguages)
 {
     const struct
     {

@@ -54,7 +54,7 @@ Stacks withoutTools(std::shared_ptr<const ProjectDesign> design)
 }
 } // namespace
 
-TEST_F(SpringImportTest, KeepsImportedFilesAndAddsDependencies)
+TEST_F(SpringImportTest, PreservesImportedFilesAndAddsDependencies)
 {
     for (const auto& [buildFile, text] :
          {std::pair(u"pom.xml"_s, SpringArchive::pom), {u"build.gradle"_s, SpringArchive::gradle}}) {

@@ -104,7 +104,7 @@ TEST_F(FlutterStackTest, SelectsNewItemsWithoutClosingForms)
                       HasSubstr("AppService.saveCity(newItem);\n    setState(() => _personCity = newItem);\n  }")));
 }
 
-TEST_F(FlutterStackTest, FindsRecordsSavedUnderOldNames)
+TEST_F(FlutterStackTest, LoadsRecordsSavedUnderOldEntityNames)
 {
     const QString service = u"lib/services/app_service.dart"_s;
     request.approvedEntities = {{u"Расход"_s, {}, {{u"сумма"_s}}}, {u"Book"_s, {}, {{u"title"_s}}}};
@@ -134,7 +134,7 @@ TEST_F(FlutterStackTest, ScreensHandleDeletedItems)
     EXPECT_THAT(text(shelf), Not(HasSubstr(leaves)));
 }
 
-TEST_F(FlutterStackTest, TellsTheModelWhatIsMissing)
+TEST_F(FlutterStackTest, IncludesTheProblemInRetryPrompts)
 {
     replies.removeFirst();
     EXPECT_EQ(generate().filesFailed, 1);
@@ -171,7 +171,7 @@ TEST_F(FlutterStackTest, LaterRequestsReviseExistingScreens)
     EXPECT_THAT(text(shelf), HasSubstr("book.notes"));
 }
 
-TEST_F(FlutterStackTest, LaterRequestsKeepUnaffectedScreens)
+TEST_F(FlutterStackTest, LaterRequestsPreserveUnaffectedScreens)
 {
     generate();
     writeFile(folder.filePath(shelf), "// edited");

@@ -35,7 +35,7 @@ TEST_F(ReactNativeStackTest, CreatesAnAppFromOneSentence)
     EXPECT_THAT(calls(), HasSubstr("@react-navigation/bottom-tabs"));
 }
 
-TEST_F(ReactNativeStackTest, LaterRequestsKeepStoredEntities)
+TEST_F(ReactNativeStackTest, LaterRequestsPreserveStoredEntities)
 {
     request.earlierEntities = {{u"Ritual"_s, u"Rituals"_s, {{u"since"_s, {FieldType::Kind::date}}}}};
     replies[0].second = u"Nothing to say."_s;
@@ -46,7 +46,7 @@ TEST_F(ReactNativeStackTest, LaterRequestsKeepStoredEntities)
     EXPECT_THAT(text(u"HabitKeeper/App.tsx"_s), HasSubstr("RitualListScreen"));
 }
 
-TEST_F(ReactNativeStackTest, KeepsTheSkeletonAfterTwoRefusals)
+TEST_F(ReactNativeStackTest, UsesTheScreenSkeletonAfterTwoInvalidReplies)
 {
     // Three of the words that would show that the model repeats the prompt are already in the skeleton.
     const QString purpose = u"Create IMPORTANT and CRITICAL habits"_s;
@@ -60,7 +60,7 @@ TEST_F(ReactNativeStackTest, KeepsTheSkeletonAfterTwoRefusals)
     EXPECT_EQ(model->prompts.filter(u"export StatsScreen,"_s).size(), 2);
 }
 
-TEST_F(ReactNativeStackTest, TellsTheModelWhatWasWrong)
+TEST_F(ReactNativeStackTest, IncludesTheProblemInRetryPrompts)
 {
     replies.prepend({u"so there is no \"habit\""_s, replies[4].second});
     replies.prepend({u"The app needs \"new Records<Habit>\""_s, service});
@@ -202,7 +202,7 @@ TEST_F(ReactNativeStackTest, SupportsAnyAppTitle)
     EXPECT_THAT(text(u"KnitPurls/android/app/src/main/res/values/strings.xml"_s), HasSubstr(R"(>Knit &amp; Purl\'s<)"));
 }
 
-TEST_F(ReactNativeStackTest, StaysLightInDarkMode)
+TEST_F(ReactNativeStackTest, AppsUseTheLightThemeInDarkMode)
 {
     const QString styles = u"HabitKeeper/android/app/src/main/res/values/styles.xml"_s;
     const QString settings = u"HabitKeeper/ios/HabitKeeper/Info.plist"_s;

@@ -5,7 +5,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ScannedCodeTest, TellsCodeFromCommentsAndStrings)
+TEST(ScannedCodeTest, DistinguishesCodeFromCommentsAndStrings)
 {
     // Every X is code. Every Q is in a comment or a string.
     const std::pair<Syntax, const char*> cases[] = {

@@ -45,7 +45,7 @@ TEST(ScreenFlowTest, LinksFormsToTheirLists)
     EXPECT_EQ(ScreenFlow::tabs(screens).size(), 2);
 }
 
-TEST(ScreenFlowTest, RecognizesScreensAboutOneItem)
+TEST(ScreenFlowTest, RecognizesScreensForASingleItem)
 {
     const std::tuple<QString, QString, QString> cases[] = {
         {u"HabitDetailScreen"_s, {}, u"Habit"_s},

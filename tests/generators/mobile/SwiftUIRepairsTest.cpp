@@ -20,7 +20,7 @@ TEST(SwiftUIRepairsTest, FixesMistakesAndLeavesCorrectCodeUnchanged)
                   {{"var a: [Task] = []"}, {"let a = Date()", "import Foundation\n\nlet a = Date()"}});
 }
 
-TEST(SwiftUIRepairsTest, SeparatesHelpersWithTheSameName)
+TEST(SwiftUIRepairsTest, PreventsConflictsBetweenHelperNames)
 {
     const ProjectDesign design{{}};
     const PlannedFile file{u"Shop/CartView.swift"_s, FileRole::screen, u"CartScreen"_s};

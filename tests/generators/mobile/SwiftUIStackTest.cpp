@@ -118,7 +118,7 @@ TEST_F(SwiftUIStackTest, ExplainsEveryBuildFailure)
         AllOf(StartsWith("A.swift:1: error: x|A.swift:2:"), EndsWith("|A.swift:10: error: x")));
 }
 
-TEST_F(SwiftUIStackTest, KeepsEditedXcodeProjects)
+TEST_F(SwiftUIStackTest, BacksUpOrUpdatesEditedXcodeProjects)
 {
     writeFile(folder.filePath(project), "mine");
     generate();
@@ -150,7 +150,7 @@ TEST_F(SwiftUIStackTest, RegistersPlannedFilesWithTheirFolders)
     EXPECT_THAT(text(project), HasSubstr("path = Views/Row.swift;"));
 }
 
-TEST_F(SwiftUIStackTest, LaterRequestsKeepUnmentionedEditedFiles)
+TEST_F(SwiftUIStackTest, LaterRequestsPreserveUnmentionedEditedFiles)
 {
     const QString row = u"BookShelf/Views/Row.swift"_s, old = u"BookShelf/Views/Old.swift"_s;
     request.approvedScreens.clear();

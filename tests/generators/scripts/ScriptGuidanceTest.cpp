@@ -7,7 +7,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ScriptGuidanceTest, ChoosesSectionsByPurpose)
+TEST(ScriptGuidanceTest, ChoosesPromptGuidanceByPurpose)
 {
     using enum ScriptLanguage;
     const struct
@@ -39,7 +39,7 @@ TEST(ScriptGuidanceTest, ChoosesSectionsByPurpose)
     }
 }
 
-TEST(ScriptGuidanceTest, OmitsGuidanceForTheScriptItself)
+TEST(ScriptGuidanceTest, OmitsGuidanceFromTheMainScriptsPrompt)
 {
     const auto stack = std::make_shared<ScriptStack>(std::make_shared<ProjectDesign>(
         CodeGenerationRequest{.appName = u"keep"_s, .problemSolving = u"Make a backup"_s}));

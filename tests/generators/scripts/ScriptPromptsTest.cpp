@@ -98,7 +98,7 @@ TEST(ScriptPromptsTest, DescribesTheTargetSystems)
         EXPECT_THAT(prompt.toStdString(), Not(HasSubstr("3.2"))) << "only macOS has Bash 3.2";
 }
 
-TEST(ScriptPromptsTest, ShortPromptsStartTheScript)
+TEST(ScriptPromptsTest, ShortPromptsIncludeTheStartOfTheScript)
 {
     ProjectDesign wanted{
         {.appName = u"Disk Report"_s,

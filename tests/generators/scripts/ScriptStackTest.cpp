@@ -65,7 +65,7 @@ TEST(ScriptStackTest, ReportsOnlyWorkingScriptsAsReady)
     }
 }
 
-TEST(ScriptStackTest, KeepsAnExistingProgram)
+TEST(ScriptStackTest, BacksUpAnExistingProgram)
 {
     const QTemporaryDir folder;
     const auto path = [&](const QString& name) { return folder.filePath(name); };

@@ -182,7 +182,7 @@ TEST_F(ScriptToolsTest, UsesGCCIfClangIsMissing)
     EXPECT_THAT(finish(Language::c, program).addedFiles, ElementsAre(u"3_d"_s));
 }
 
-TEST_F(ScriptToolsTest, PreparesOnlyItsOwnScript)
+TEST_F(ScriptToolsTest, IgnoresOtherScriptsInTheFolder)
 {
     writeFile(folder + u"/other.py"_s, "");
     writeFile(folder + u"/other.c"_s, "broken");

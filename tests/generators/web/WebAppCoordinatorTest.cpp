@@ -55,7 +55,7 @@ const WebFamily& react()
 }
 } // namespace
 
-TEST(WebAppCoordinatorTest, EntityPagesCallPort8080)
+TEST(WebAppCoordinatorTest, ForwardsAPIRequestsToPort8080)
 {
     BackendJob job(u"web-app-react"_s);
     job.replies = {{u"contents of src/pages/AboutPage.tsx"_s, u"export default function AboutPage() {}"_s}};

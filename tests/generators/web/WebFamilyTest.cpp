@@ -92,7 +92,7 @@ TEST(WebFamilyTest, FormatsYearsAndAmounts)
     }
 }
 
-TEST(WebFamilyTest, SupportsNonASCIIPageAddresses)
+TEST(WebFamilyTest, SupportsNonASCIIURLs)
 {
     CodeGenerationRequest request;
     request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- Öl: name (text)"_s);
@@ -123,7 +123,7 @@ TEST(WebFamilyTest, TurnsNamesIntoReadableLabels)
         EXPECT_EQ(pluralLabelOf({.pluralName = plural}), label);
 }
 
-TEST(WebFamilyTest, SpellsLabelsLikeTheRequest)
+TEST(WebFamilyTest, PreservesTheUsersSpellingInLabels)
 {
     CodeGenerationRequest request{.problemSolving =
                                       u"Our tools, with the due date. Wann war die letzte Überprüfung?"_s};
@@ -264,7 +264,7 @@ TEST(WebFamilyTest, AngularFormsOmitAutomaticFields)
     EXPECT_THAT(form(), HasSubstr(R"(formControlName="deletedAt")")) << "the backend would reject every record";
 }
 
-TEST(WebFamilyTest, AngularBuildsStayInTheirFolder)
+TEST(WebFamilyTest, AngularOutputStaysInsideTheDistFolder)
 {
     CodeGenerationRequest request = BackendJob(u"full-stack-angular"_s).request;
     for (const auto& [name, folder] : {std::pair{u"../A: b"_s, R"("dist/..-a--b")"}, {u".."_s, R"("dist/-")"}}) {

@@ -44,7 +44,7 @@ TEST_F(PieceDecoderTest, SplitsLongSpeechAtQuietMoments)
     EXPECT_NEAR(std::accumulate(pieces.begin(), pieces.end(), 0.0), 600, 0.04);
 }
 
-TEST_F(PieceDecoderTest, OnlyThePreviewLags)
+TEST_F(PieceDecoderTest, FinalTextIncludesSpeechMissingFromThePreview)
 {
     speak(1);
     EXPECT_EQ(decoder.textSoFar().toStdString(), "1");
@@ -87,7 +87,7 @@ TEST_F(PieceDecoderTest, RemovesRepeatedPhrases)
     EXPECT_EQ(decoder.end().toStdString(), "Well, you know.");
 }
 
-TEST_F(PieceDecoderTest, RemovesInventedListNumbers)
+TEST_F(PieceDecoderTest, RemovesHallucinatedListNumbers)
 {
     const struct
     {

@@ -178,7 +178,7 @@ TEST(SpeechRecognizerTest, JoinsSpeechAcrossPauses)
     });
 }
 
-TEST(SpeechRecognizerTest, EndsAtAPauseWhenAskedTo)
+TEST(SpeechRecognizerTest, StopsListeningAtAPauseIfRequested)
 {
     withEachEngine([](SpeechRecognizer& recognizer) {
         Dictation question(recognizer, SpeechRecognizer::End::onPause);
@@ -192,7 +192,7 @@ TEST(SpeechRecognizerTest, EndsAtAPauseWhenAskedTo)
     });
 }
 
-TEST(SpeechRecognizerTest, KeepsSessionsSeparate)
+TEST(SpeechRecognizerTest, DoesNotMixConcurrentDictations)
 {
     withEachEngine([](SpeechRecognizer& recognizer) {
         Dictation{recognizer}.session->add(speech());

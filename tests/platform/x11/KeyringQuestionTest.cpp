@@ -92,7 +92,7 @@ TEST_F(KeyringQuestionTest, AsksOnceForSeveralSecrets)
     EXPECT_EQ(count("BeginPrompting"), 2) << told.toStdString();
 }
 
-TEST_F(KeyringQuestionTest, UnlocksTheKeyringUnlessTheLoginDoes)
+TEST_F(KeyringQuestionTest, AsksToUnlockTheKeyringUnlessLoginUnlocksIt)
 {
     s_session->startKeyring("pw");
     ASSERT_TRUE(await(SecretStore::forThisDesktop()->write(u"Key"_s, u"value"_s)));

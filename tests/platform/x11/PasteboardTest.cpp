@@ -89,7 +89,7 @@ TEST(PasteboardTest, DoesNotWaitForAHungProgram)
     owner.waitForFinished();
 }
 
-TEST(PasteboardTest, WaitsUntilTheTargetNoticesTheChange)
+TEST(PasteboardTest, WaitsUntilTheTargetDetectsTheNewClipboard)
 {
     X11Connection other;
     const xcb_window_t window = xcb_generate_id(other.get());

@@ -246,7 +246,7 @@ TEST(PastingTest, IgnoresArrowKeysInMenus)
     }
 }
 
-TEST(PastingTest, AssumesAnotherFieldAfterAMenuClick)
+TEST(PastingTest, AssumesTheCaretMovedAfterAMenuClick)
 {
     KeyWatcher& watcher = KeyWatcher::shared();
     Field field(u"text"_s);
@@ -267,7 +267,7 @@ TEST(PastingTest, AssumesAnotherFieldAfterAMenuClick)
     EXPECT_GT(watcher.lastCaretMove(target), before);
 }
 
-TEST(PastingTest, IgnoresArrowKeysOnOtherPages)
+TEST(PastingTest, IgnoresArrowKeysInOtherTabs)
 {
     KeyWatcher& watcher = KeyWatcher::shared();
     Field field(u"letter.txt"_s);
@@ -400,7 +400,7 @@ TEST(PastingTest, DetectsWhenTheCaretFollowsAWord)
     EXPECT_TRUE(waitUntil([&] { return watcher.isAfterWord(target); })) << "the clipboard tells what the user pasted";
 }
 
-TEST(PastingTest, ForgetsClosedWindows)
+TEST(PastingTest, ForgetsTheCaretStateOfClosedWindows)
 {
     auto field = std::make_unique<Field>(u"text"_s);
     const Application target = Workspace::shared().frontmostApplication().value();
@@ -456,7 +456,7 @@ TEST(PastingTest, IgnoresItsOwnClipboardReads)
     terminal.waitForFinished();
 }
 
-TEST(PastingTest, ReadsEditorsOnlyWhileTextIsSelected)
+TEST(PastingTest, CopiesFromEditorsOnlyWhileTextIsSelected)
 {
     Field field(u"x = 1"_s);
     Application editor = Workspace::shared().frontmostApplication().value();
@@ -598,7 +598,7 @@ TEST(PastingTest, TypingAndPastingClearTheSelection)
     EXPECT_EQ(selected(), QString());
 }
 
-TEST(PastingTest, UsesTheActiveLayoutAndSkipsVim)
+TEST(PastingTest, UsesTheActiveKeyboardLayoutAndSkipsVim)
 {
     const QStringList thirdIsDvorak{u"-layout"_s,  u"us,de,us"_s, u"-variant"_s,
                                     u",,dvorak"_s, u"-option"_s,  u"grp:menu_toggle"_s};
@@ -735,7 +735,7 @@ TEST(PastingTest, DoesNotPasteIntoPasswordPrompts)
     prompt.waitForFinished();
 }
 
-TEST(PastingTest, CountsOnlyPastesByTheTarget)
+TEST(PastingTest, ConfirmsPastesOnlyByTheTargetWindow)
 {
     std::optional<Application> front;
     const auto hasTerminalInFront = [&front](quint32 other) {

@@ -55,7 +55,7 @@ TEST(X11SelectionCopyTest, DetectsACopyOfTheCurrentLine)
     }
 }
 
-TEST(X11SelectionCopyTest, DetectsWhatPastingWouldDestroy)
+TEST(X11SelectionCopyTest, DetectsContentThatPastingWouldDestroy)
 {
     using enum Pasteboard::SelectionKind;
     const struct

@@ -77,7 +77,7 @@ TEST(WindowTextTest, ReadsCoveredButNotClosedWindows)
     EXPECT_TRUE(picture().isNull());
 }
 
-TEST(WindowTextTest, KeepsVisibleAPIKeysFromCloudModels)
+TEST(WindowTextTest, HidesVisibleAPIKeysFromCloudModels)
 {
     install<SecretStore, ScriptedSecretStore>();
     Settings::shared().screenContextEnabled.set(true);

@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 
 /// While the text grows, some lines are kept. They must look the same as in the complete text.
-TEST(StreamingTextTest, MatchesTheCompleteText)
+TEST(StreamingTextTest, RendersStreamedTextLikeCompleteText)
 {
     const QString answer = u"Several words in a line. "_s.repeated(100) + u"\n\nאחת שתיים "_s + QString(2500, u'x');
     StreamingText whole;

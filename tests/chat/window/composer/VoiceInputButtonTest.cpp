@@ -43,7 +43,7 @@ protected:
     static inline ScriptedSpeechRecognizer* recognizer;
 };
 
-TEST_F(VoiceInputButtonTest, SendsFinishedQuestionsOnce)
+TEST_F(VoiceInputButtonTest, SendsDictatedQuestionsOnce)
 {
     Composer chat;
     FollowUpRow explanation;

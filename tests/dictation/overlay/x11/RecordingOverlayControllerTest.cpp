@@ -64,7 +64,7 @@ public:
 };
 } // namespace
 
-TEST(RecordingOverlayControllerTest, CancelsForGoodWithoutTakingFocus)
+TEST(RecordingOverlayControllerTest, CancelsPermanentlyWithoutTakingFocus)
 {
     QWidget target;
     target.showFullScreen();
@@ -146,7 +146,7 @@ TEST(RecordingOverlayControllerTest, ShowsWhetherItIsListening)
     EXPECT_EQ(shownText(), uR"(Listening… "dear ada")"_s);
 }
 
-TEST(RecordingOverlayControllerTest, RestoresTheProgressAfterAnInterruption)
+TEST(RecordingOverlayControllerTest, RestoresTheStatusAfterAWaitMessage)
 {
     RecordingOverlayController overlay;
     overlay.showRefusal(); // the progress is shown in a panel
@@ -166,7 +166,7 @@ TEST(RecordingOverlayControllerTest, RestoresTheProgressAfterAnInterruption)
     }
 }
 
-TEST(RecordingOverlayControllerTest, DoesNotCoverQuestions)
+TEST(RecordingOverlayControllerTest, DoesNotCoverDialogs)
 {
     const auto isClear = [] {
         return std::ranges::none_of(QApplication::topLevelWidgets(), [](const QWidget* window) {
@@ -188,7 +188,7 @@ TEST(RecordingOverlayControllerTest, DoesNotCoverQuestions)
     EXPECT_TRUE(waitUntil([&] { return first.isReady() && last.isReady(); }));
 }
 
-TEST(RecordingOverlayControllerTest, KeepsAnOfferUntilTheNextRecording)
+TEST(RecordingOverlayControllerTest, ShowsOffersUntilTheNextRecording)
 {
     RecordingOverlayController overlay(second);
     int taken = 0;
@@ -308,7 +308,7 @@ TEST(RecordingOverlayControllerTest, IgnoresEarlyClicksOnOffers)
     EXPECT_TRUE(waitUntil([&] { return isTaken; }));
 }
 
-TEST(RecordingOverlayControllerTest, HidesOffersDuringLargeQuestions)
+TEST(RecordingOverlayControllerTest, HidesOffersWhileALargeDialogIsOpen)
 {
     RecordingOverlayController overlay;
     const QDateTime ordered = QDateTime::currentDateTimeUtc();

@@ -130,7 +130,7 @@ TEST(NodeJSStackTest, DiscardsManifestRepairsThatFail)
     }
 }
 
-TEST(NodeJSStackTest, SkipsRepairsWithoutTheRegistry)
+TEST(NodeJSStackTest, SkipsRepairsIfTheNpmRegistryIsUnreachable)
 {
     const QTemporaryDir emptyCache;
     const QByteArray cache = qgetenv("npm_config_cache");
@@ -143,7 +143,7 @@ TEST(NodeJSStackTest, SkipsRepairsWithoutTheRegistry)
     EXPECT_TRUE(job.model->prompts.isEmpty());
 }
 
-TEST(NodeJSStackTest, UndoesWritesThatCannotBeSaved)
+TEST(NodeJSStackTest, RollsBackWritesThatCannotBeSaved)
 {
     BackendJob job;
     job.request.includeSwagger = false;

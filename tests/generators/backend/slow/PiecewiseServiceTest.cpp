@@ -113,7 +113,7 @@ TEST(PiecewiseServiceTest, ReplacesTruncatedHandlersWithTemplates)
              {"GET /api/plant", {}, 200, R"(["Fern"])"}});
 }
 
-TEST(PiecewiseServiceTest, RegeneratesRoutesAndReportsHopelessFiles)
+TEST(PiecewiseServiceTest, RegeneratesRoutesAndReportsUnrepairableFiles)
 {
     const QString hopeless = u"const = require('nothing at all'); // try %1"_s;
     const QString list = uR"(router.get('/', (req, res) => {

@@ -102,7 +102,7 @@ TEST(KotlinCompilerTest, CompilesAppsWithUnusualNames)
               "");
 }
 
-TEST(KotlinCompilerTest, UpgradesOldRecordsAndUpdatesCopies)
+TEST(KotlinCompilerTest, MigratesOldRecordsAndUpdatesNestedCopies)
 {
     KotlinJob job;
     job.replies.clear();

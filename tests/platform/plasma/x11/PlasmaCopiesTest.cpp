@@ -30,7 +30,7 @@ void cutConnectionsToKWin()
 } // namespace
 
 // These use KWin itself. If it misses a copy, Wayland programs paste the one before.
-TEST(PlasmaCopiesTest, SharesCopiesWhileAWindowCloses)
+TEST(PlasmaCopiesTest, CopiesTextWhileAWindowCloses)
 {
     QWidget other;
     other.show();
@@ -44,7 +44,7 @@ TEST(PlasmaCopiesTest, SharesCopiesWhileAWindowCloses)
     }
 }
 
-TEST(PlasmaCopiesTest, CopiesAreKnownAgainAfterKWinHasClosedTheConnection)
+TEST(PlasmaCopiesTest, RestoresCopiedTextAfterKWinDisconnects)
 {
     QWidget window;
     window.show();

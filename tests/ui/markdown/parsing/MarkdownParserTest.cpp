@@ -42,7 +42,7 @@ QString written(const QList<MarkdownBlock>& blocks)
 
 } // namespace
 
-TEST(MarkdownParserTest, FindsInlineStyles)
+TEST(MarkdownParserTest, ParsesInlineStyles)
 {
     const std::pair<QString, QString> cases[] = {
         {u"a **b** *c* ***d*** ~~e~~ `f*g*`"_s, u"a <b>b</b> <i>c</i> <b><i>d</i></b> <s>e</s> <code>f*g*</code>"_s},
@@ -87,7 +87,7 @@ TEST(MarkdownParserTest, FindsInlineStyles)
         EXPECT_EQ(written(parseMarkdown(line, {})).toStdString(), "text " + expected.toStdString());
 }
 
-TEST(MarkdownParserTest, FindsBlocks)
+TEST(MarkdownParserTest, ParsesBlockElements)
 {
     const std::pair<QString, QString> cases[] = {
         {u"# **A**\n##### b\n#c\n\nd"_s, u"heading <b>A</b>\nheading b\ntext #c\ntext d"_s},
@@ -130,7 +130,7 @@ TEST(MarkdownParserTest, FindsBlocks)
         EXPECT_EQ(written(parseMarkdown(markdown, {})).toStdString(), expected.toStdString()) << markdown.toStdString();
 }
 
-TEST(MarkdownParserTest, KeepsTheIndentationOfUnfencedCode)
+TEST(MarkdownParserTest, PreservesTheIndentationOfUnfencedCode)
 {
     const std::pair<QString, QString> cases[] = {
         {u"def a(b):\n    # c\n    return b\n\n    d"_s, u"text def a(b):/    # c/    return b\ntext     d"_s},

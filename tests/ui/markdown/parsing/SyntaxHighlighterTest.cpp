@@ -16,7 +16,7 @@ std::string colored(const QString& code, const QString& language = {})
 }
 } // namespace
 
-TEST(SyntaxHighlighterTest, FindsTokens)
+TEST(SyntaxHighlighterTest, RecognizesTokens)
 {
     const std::pair<QString, QString> cases[] = {
         {u"let x1 = 42 // if 1"_s, u"let:k 42:n // if 1:c"_s},

@@ -22,7 +22,7 @@ console.log(JSON.stringify([sent, (names.fromApiObject ?? names.toFrontendKeys)(
 )"_s;
 } // namespace
 
-TEST(FieldNamesTest, ConvertsNamesToPythonAndBack)
+TEST(FieldNamesTest, ConvertsFieldNamesToSnakeCaseAndBack)
 {
     CodeGenerationRequest request = BackendJob(u"full-stack-react"_s).request;
     request.backendFramework = BackendFramework::python;
