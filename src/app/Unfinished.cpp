@@ -16,10 +16,9 @@ using namespace Qt::StringLiterals;
 namespace {
 using Kind = UnfinishedText::Kind;
 
-/// What the user has typed in open windows, as far as it's more than a word. A chat keeps its text even if it's closed.
-QStringList unsentTexts()
+/// Adds what the user has typed in open windows. Leaves out single words. A chat keeps its text even if it's closed.
+QStringList withOpenTexts(QStringList texts)
 {
-    QStringList texts = CodeGenerationController::shared().unfinishedDescriptions().mid(1);
     for (const QWidget* widget : QApplication::allWidgets()) {
         const auto* const field = qobject_cast<const PasteableTextField*>(widget);
         const auto* const view = qobject_cast<const PasteableTextView*>(widget);
@@ -66,8 +65,9 @@ Task<> showAndForget(QList<UnfinishedText> texts, QString title, QString message
 
 void Unfinished::saveUnsentTexts()
 {
-    const QString project = CodeGenerationController::shared().unfinishedDescriptions().value(0);
-    QStringList texts = unsentTexts();
+    const QStringList projects = CodeGenerationController::shared().unfinishedDescriptions();
+    const QString project = projects.value(0);
+    QStringList texts = withOpenTexts(projects.mid(1));
     texts.removeAll(project);
     UnfinishedTexts::shared().setDraft(UnfinishedTexts::Panel::wizard, project);
     UnfinishedTexts::shared().replace(Kind::unsent, texts);

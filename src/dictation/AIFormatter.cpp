@@ -85,8 +85,8 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
     if (reply.isCutOff || text.isEmpty())
         throw AIServiceError(AIServiceError::Kind::other,
                              reply.isCutOff ? qtTrId("aiService.cutOff") : qtTrId("dictation.emptyReply"));
-    // Small models may answer "Put lunch with Tom on Friday" with "It's in your calendar" instead of an agreed word. In
-    // the user's document, that would look as if it had been done.
+    // Small models may answer "Put lunch with Tom on Friday" with "It's in your calendar" instead of a reply keyword.
+    // In the user's document, that would look as if it had been done.
     const bool isMissing = isActionMissing(text, transcript, context);
     if (isMissing || mayBeClaim(text, transcript, context)) {
         const std::optional<ReplyKeyword> meant = co_await whatWasMeant(text, transcript.text, context, service, stop);

@@ -44,10 +44,10 @@ void writeEffects()
         const QString installed = QStandardPaths::locate(data, file);
         return !installed.isEmpty() && readFile(installed) == contents[file];
     });
-    for (const auto& [file, content] : contents.asKeyValueRange()) {
-        if (!isInstalled)
-            writeFile(QStandardPaths::writableLocation(data) + u'/' + file, content);
-    }
+    if (isInstalled)
+        return;
+    for (const auto& [file, content] : contents.asKeyValueRange())
+        writeFile(QStandardPaths::writableLocation(data) + u'/' + file, content);
 }
 
 void unloadEffect(const QString& name)
