@@ -9,6 +9,41 @@
 using namespace Qt::StringLiterals;
 
 namespace {
+using enum QJsonValue::Type;
+
+constexpr std::pair<QStringView, QJsonValue::Type> keys[] = {
+    {u"allowedProviders", Array},
+    {u"enforcedProvider", String},
+    {u"allowedMCPServers", Array},
+    {u"blockedMCPServers", Array},
+    {u"mcpServers", Array},
+    {u"actionPolicies", Array},
+    {u"screenContextBlockedApps", Array},
+    {u"enforceSecretScanning", Bool},
+    {u"secretPatterns", Object},
+    {u"cloudAuditLog", Bool},
+};
+
+/// Logs what has no effect. Otherwise, a misspelled rule would allow everything, and nobody would notice.
+void reportMistakes(const QJsonObject& values, const QString& path)
+{
+    for (auto value = values.begin(); value != values.end(); ++value) {
+        const auto key = std::ranges::find(keys, value.key(), [](const auto& each) { return each.first.toString(); });
+        if (key == std::end(keys))
+            logLine(u"%1: there's no key \"%2\", so it has no effect"_s.arg(path, value.key()));
+        else if (value->type() != key->second && !(key->second == Array && value->isString()))
+            logLine(u"%1: the value of \"%2\" has the wrong type"_s.arg(path, value.key()));
+    }
+    for (const QString& name : values[u"allowedProviders"].toVariant().toStringList() +
+                                   values[u"enforcedProvider"].toVariant().toStringList()) {
+        const bool isKnown = std::ranges::any_of(aiProviders, [&](const AIProviderInfo& provider) {
+            return provider.name.compare(name, Qt::CaseInsensitive) == 0;
+        });
+        if (!isKnown && !name.isEmpty())
+            logLine(u"%1: there's no provider \"%2\""_s.arg(path, name));
+    }
+}
+
 EnterpriseConfig configFrom(const QJsonObject& values)
 {
     // A single string counts as a list with one entry.
@@ -37,8 +72,10 @@ std::optional<EnterpriseConfig> firstReadable(const QStringList& paths)
     std::optional<EnterpriseConfig> strictest;
     for (const QString& path : paths) {
         try {
-            if (const auto values = parsePropertyList(readFile(path)))
+            if (const auto values = parsePropertyList(readFile(path))) {
+                reportMistakes(*values, path);
                 return configFrom(*values);
+            }
             logLine(u"%1 is damaged, so the organization's rules can't be read"_s.arg(path));
         } catch (const FileError& error) {
             if (error.kind == FileError::Kind::notFound)

@@ -38,6 +38,11 @@ protected:
         for (qsizetype index = 0; index < imposed.size(); ++index) {
             try {
                 Record record = read(imposed[index].toObject());
+                for (const QString& key : imposed[index].toObject().keys()) {
+                    if (!record.toJson().contains(key)) // probably misspelled
+                        logLine(
+                            QStringLiteral("\"%1\" in the organization's \"%2\" has no effect").arg(key, record.name));
+                }
                 if (const std::optional<Record> stored = this->find(record.id))
                     record.createdAt = stored->createdAt;
                 this->save(record);

@@ -91,6 +91,23 @@ TEST_F(EnterpriseConfigManagerTest, PrefersManagedSettingsAndFailsSafely)
     EXPECT_TRUE(QFile::exists(local));
 }
 
+TEST_F(EnterpriseConfigManagerTest, LogsWhatHasNoEffect)
+{
+    static QStringList logged;
+    write(managed, R"(<key>allowedProvider</key><array><string>groq</string></array>
+        <key>allowedProviders</key><array><string>chatgpt</string><string>Mistral</string></array>
+        <key>blockedMCPServers</key><string>shell</string>
+        <key>enforceSecretScanning</key><string>true</string>
+        <key>cloudAuditLog</key><true/>)");
+    qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString& line) { logged << line; });
+    manager();
+    qInstallMessageHandler(nullptr);
+    ASSERT_EQ(logged.size(), 3) << qPrintable(logged.join(u'\n'));
+    EXPECT_TRUE(logged[0].contains(u"\"allowedProvider\""));
+    EXPECT_TRUE(logged[1].contains(u"\"enforceSecretScanning\""));
+    EXPECT_TRUE(logged[2].contains(u"\"chatgpt\""));
+}
+
 TEST_F(EnterpriseConfigManagerTest, RecognizesKeysFromTheOrganization)
 {
     EXPECT_FALSE(manager().isAPIKeyEnterprise(AIProvider::openAI));
