@@ -61,6 +61,12 @@ TEST(MCPServerFormTest, AcceptsRemoteServersFromReadmes)
     EXPECT_EQ(config.url, u"https://wiki.example/mcp"_s);
     EXPECT_EQ(config.headers, (Headers{{u"Key"_s, u"a:b"_s}}));
     EXPECT_TRUE(config.command.isEmpty() && config.args.isEmpty());
+
+    form.command = u" HTTPS://wiki.example/mcp?a=b "_s;
+    const MCPServerConfig typed = form.appliedTo({});
+    EXPECT_EQ(typed.transportType, MCPTransportType::http);
+    EXPECT_EQ(typed.url, u"HTTPS://wiki.example/mcp?a=b"_s);
+    EXPECT_EQ(typed.command, QString());
 }
 
 TEST(MCPServerFormTest, MasksHeaderValuesWithoutLosingThem)

@@ -64,6 +64,9 @@ ServerLine ServerLine::read(const QString& text)
         else if (word != u"$") // the shell prompt
             line.command = word;
     }
+    static const QRegularExpression webAddress(uR"(\Ahttps?://)"_s, QRegularExpression::CaseInsensitiveOption);
+    if (line.command.contains(webAddress))
+        return {.url = line.command};
     return line;
 }
 

@@ -3,7 +3,7 @@
 #include <QMap>
 #include <QStringList>
 
-/// How to start a server, as its README explains it: a command line, or another client's JSON settings.
+/// How to start a server, as its README explains it: a command line, an address, or another client's JSON settings.
 struct ServerLine
 {
     QMap<QString, QString> env = {};
