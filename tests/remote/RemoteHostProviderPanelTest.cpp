@@ -119,6 +119,21 @@ TEST_F(RemoteHostProviderPanelTest, FinishesPairingAfterTheSheetCloses)
     EXPECT_TRUE(store.current());
 }
 
+TEST_F(RemoteHostProviderPanelTest, ReplacesAnExpiredCode)
+{
+    QDialog& sheet = openSheet(u"Paste pairing JSON"_s);
+    sheet.findChild<QPlainTextEdit*>()->setPlainText(u"expired"_s);
+    click(sheet, u"Pair"_s);
+    ASSERT_TRUE(eventuallyShows(sheet, u"Pairing failed"_s));
+    click(sheet, u"Start over"_s);
+    click(sheet, u"Paste pairing JSON"_s);
+    auto* const code = qobject_cast<QPlainTextEdit*>(sheet.focusWidget());
+    ASSERT_TRUE(code);
+    code->insertPlainText(u"new"_s);
+    EXPECT_EQ(code->toPlainText(), u"new"_s);
+    sheet.reject();
+}
+
 TEST_F(RemoteHostProviderPanelTest, ValidatesManuallyEnteredValues)
 {
     ManualPairingForm form;

@@ -63,6 +63,14 @@ void ManualPairingForm::setAddress(const ServiceAddress& address)
     m_token->setFocus();
 }
 
+void ManualPairingForm::selectToken()
+{
+    if (m_token->text().isEmpty())
+        return;
+    m_token->setFocus();
+    m_token->selectAll();
+}
+
 PairedHostPairingPayload ManualPairingForm::payload() const
 {
     const qint64 port = valueOf(m_port).toLongLong();

@@ -17,6 +17,8 @@ public:
     ManualPairingForm();
 
     void setAddress(const ServiceAddress& address);
+    /// Does nothing if there's no token yet.
+    void selectToken();
     /// Throws a HostPairingError if the port isn't valid.
     PairedHostPairingPayload payload() const;
 

@@ -179,6 +179,14 @@ Button* RemoteHostPairingSheet::newCancelButton()
 void RemoteHostPairingSheet::setPhase(Phase phase)
 {
     m_pages->setCurrentWidget(m_pageOf[phase]);
+    // After a failure, the old code is still there. It's selected, so that a new one replaces it.
+    if (phase == Phase::manual) {
+        auto* const code = m_pageOf[phase]->findChild<PasteableTextView*>();
+        code->setFocus();
+        code->selectAll();
+    } else if (phase == Phase::discovering) {
+        m_pageOf[phase]->findChild<ManualPairingForm*>()->selectToken();
+    }
 }
 
 void RemoteHostPairingSheet::showFailure(const QString& message)
