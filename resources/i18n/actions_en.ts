@@ -56,6 +56,7 @@
 <message id="action.email.noneFrom"><source>No emails found from %1 in the last %2 days.</source><translation>No emails found from %1 in the last %2 days.</translation></message>
 <message id="action.email.noneToDelete"><source>Nothing was deleted because there's no such email. Which one do you mean?</source><translation>Nothing was deleted because there's no such email. Which one do you mean?</translation></message>
 <message id="action.email.notANumber"><source>This isn't the number of an email: %1</source><translation>This isn't the number of an email: %1</translation></message>
+<message id="action.email.noBcc"><source>Quorin can't send blind copies, so these people won't get this email: %1</source><translation>Quorin can't send blind copies, so these people won't get this email: %1</translation></message>
 <message id="action.email.onlyText"><source>Quorin can't attach files or forward emails, so this email has only its text.</source><translation>Quorin can't attach files or forward emails, so this email has only its text.</translation></message>
 <message id="action.email.opened"><source>Your email to %1 is open in your mail program. Send it there.</source><translation>Your email to %1 is open in your mail program. Send it there.</translation></message>
 <message id="action.email.outOfRange"><source>ERROR: Message index out of range</source><translation>ERROR: Message index out of range</translation></message>
@@ -140,6 +141,7 @@
 <message id="action.type.read"><source>Read</source><translation>Read</translation></message>
 <message id="action.type.reply"><source>Reply</source><translation>Reply</translation></message>
 <message id="action.type.send"><source>Send</source><translation>Send</translation></message>
+<message id="action.unknownAddress"><source>Quorin doesn't know this address, so please check it: %1</source><translation>Quorin doesn't know this address, so please check it: %1</translation></message>
 <message id="action.unsupported"><source>Unsupported action: %1</source><translation>Unsupported action: %1</translation></message>
 <message id="action.weekdays"><source>Monday through Friday</source><translation>Monday through Friday</translation></message>
 <message id="actionApproval.action"><source>Action</source><translation>Action</translation></message>
@@ -177,6 +179,7 @@
 <message id="actionApproval.mailbox"><source>Mailbox</source><translation>Mailbox</translation></message>
 <message id="actionApproval.noReminder"><source>None</source><translation>None</translation></message>
 <message id="actionApproval.notSet"><source>Not set</source><translation>Not set</translation></message>
+<message id="actionApproval.note"><source>Note</source><translation>Note</translation></message>
 <message id="actionApproval.notes"><source>Notes</source><translation>Notes</translation></message>
 <message id="actionApproval.policy"><source>Policy</source><translation>Policy</translation></message>
 <message id="actionApproval.recipient"><source>Recipient</source><translation>Recipient</translation></message>

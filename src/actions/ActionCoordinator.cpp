@@ -27,7 +27,7 @@ bool needsApproval(const ActionRequest& request, const ActionTarget& target)
     const bool onlyReads = request.actionType == ActionType::read || target.onlyReads;
     const bool isDoubtful = request.followsUntrustedText || request.isRepeated || request.isOneOfSeveral ||
                             request.mayBeExample || request.mayBeGuess;
-    return target.mayDestroy || target.lacksPart || (isDoubtful && !onlyReads);
+    return target.mayDestroy || target.lacksPart || target.mayBeInvented || (isDoubtful && !onlyReads);
 }
 
 QString textOf(const TimeWindow& window)

@@ -24,6 +24,7 @@ struct ActionRequest
 
     // These fields aren't stored, so a model can't set them.
     NumberedLists lists = {};          ///< the lists that numbers in the parameters refer to
+    QString said = {};                 ///< what the user has said and seen in the chat, to recognize invented addresses
     bool followsUntrustedText = false; ///< the model had read outside text, which may have told it to propose this
     bool isOneOfSeveral = false;       ///< the same answer also deletes other emails
     bool mayBeExample = false;         ///< the request wasn't in an action block, so it may not be meant seriously

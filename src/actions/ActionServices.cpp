@@ -17,7 +17,8 @@ namespace {
 std::shared_ptr<ActionProvider> newEmailProvider(Settings& settings)
 {
     const auto provider = std::make_shared<EmailActionProvider>(Mail::inFolder(settings.mailFolder()),
-                                                                AppPaths::supportDirectory() + u"/mail_rules.json"_s);
+                                                                AppPaths::supportDirectory() + u"/mail_rules.json"_s,
+                                                                settings.contactsFolder());
     provider->enforceRules();
     return provider;
 }

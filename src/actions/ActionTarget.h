@@ -13,8 +13,9 @@ struct ActionTarget
     QMap<QString, QString> parameters = {};
     /// The event, email, or chat that a number in the request refers to. The provider chooses the type.
     std::any item = {};
-    QString description = {}; ///< describes the item to the user
-    bool onlyReads = false;   ///< only for tools: nothing changes, and no data leaves the server
-    bool mayDestroy = false;  ///< it may replace or delete something that the user doesn't expect
-    bool lacksPart = false;   ///< it promises more than Quorin can send
+    QString description = {};   ///< describes the item to the user
+    bool onlyReads = false;     ///< only for tools: nothing changes, and no data leaves the server
+    bool mayDestroy = false;    ///< it may replace or delete something that the user doesn't expect
+    bool lacksPart = false;     ///< it promises more than Quorin can send
+    bool mayBeInvented = false; ///< the model may have made up an address
 };

@@ -167,6 +167,16 @@ bool ChatActions::mayHaveGuessedMail(const ActionRequest& action, const ChatConv
     });
 }
 
+QString ChatActions::said(const ChatConversation& conversation)
+{
+    QStringList texts{conversation.emailResults};
+    for (const ChatMessage& message : conversation.messages) {
+        if (message.role == ChatMessage::Role::user && !message.isUnsolicited)
+            texts << ChatPrompt::parseStoredUserMessage(message.content).text;
+    }
+    return texts.join(u'\n');
+}
+
 ChatMessage ChatActions::statusOf(const ActionRequest& action)
 {
     return {.role = ChatMessage::Role::assistant,

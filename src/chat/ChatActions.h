@@ -47,6 +47,9 @@ bool removeDoneActions(ChatConversation& conversation, const ChatMessage& questi
 /// that the user has mentioned since.
 bool mayHaveGuessedMail(const ActionRequest& action, const ChatConversation& conversation, const ChatMessage& question);
 
+/// The text in which the user would have mentioned an address that isn't invented.
+QString said(const ChatConversation& conversation);
+
 /// The message to show while a simple command is carried out.
 ChatMessage statusOf(const ActionRequest& action);
 /// Proposes an action. If only the user can say what it's about, the result is a question, along with a list in which

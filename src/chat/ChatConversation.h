@@ -18,7 +18,8 @@ struct ChatConversation
     bool isConversationalOnly = true;      ///< started or reopened in the window, not dictated; not stored
 
     // For actions. These members aren't stored.
-    NumberedLists lists = {}; ///< the lists that the user has seen in the conversation
+    NumberedLists lists = {};  ///< the lists that the user has seen in the conversation
+    QString emailResults = {}; ///< the results of successful email actions, whose addresses aren't invented
     /// Has text from a tool or from the user's files, which might give the model instructions.
     bool containsUntrustedText = false;
 

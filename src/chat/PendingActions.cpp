@@ -31,6 +31,7 @@ Task<> PendingActions::act(Batch batch)
     while (!actions.isEmpty()) {
         ActionRequest action = actions.first();
         action.lists = conversation->lists;
+        action.said = ChatActions::said(*conversation);
         action.followsUntrustedText = followsUntrustedText;
         action.mayBeGuess |= ChatActions::mayHaveGuessedMail(action, *conversation, asked);
         action.isRepeated = isRepeated;
@@ -47,6 +48,8 @@ Task<> PendingActions::act(Batch batch)
 
         ChatMessage outcome = ChatActions::outcomeOf(result);
         const bool isDone = result.status == ActionStatus::executed && !result.isQuestion;
+        if (isDone && action.provider == ActionProviderType::email)
+            conversation->emailResults += result.output.value_or(QString()) + u'\n';
         // Skip the remaining actions, because they may depend on this one. If Quorin is quitting, though, go through
         // them all, so that it can bring them up the next time it starts.
         if (!isDone && !actions.isEmpty() && !ActionCoordinator::shared().isEnding()) {

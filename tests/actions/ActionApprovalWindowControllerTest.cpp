@@ -1,6 +1,7 @@
 #include "actions/approval/ActionApprovalWindowController.h"
 
 #include "actions/ScriptedProvider.h"
+#include "panel/Controls.h"
 #include "support/Await.h"
 #include "support/ShownAlert.h"
 
@@ -14,10 +15,10 @@ using enum ActionProviderType;
 
 namespace {
 auto present(ActionProviderType provider, ActionType action, const ActionParameters& parameters,
-             std::chrono::milliseconds limit = 300s)
+             std::chrono::milliseconds limit = 300s, const ActionTarget& target = {})
 {
     const ActionRequest request{.provider = provider, .actionType = action, .parameters = parameters};
-    return ActionApprovalWindowController::present({request, {}}, {}, std::make_shared<ScriptedProvider>(), limit);
+    return ActionApprovalWindowController::present({request, target}, {}, std::make_shared<ScriptedProvider>(), limit);
 }
 
 ActionParameters approved(Task<std::optional<ResolvedAction>> question)
@@ -95,6 +96,20 @@ TEST(ActionApprovalWindowControllerTest, ShowsReplyNumbersOnlyForDrafts)
         auto question = present(email, action, {{u"to"_s, u"a@x.org"_s}, {u"replyToIndex"_s, u"2"_s}});
         EXPECT_EQ(shownAlert()->findChild<QLineEdit*>(u"replyToIndex"_s) != nullptr, action == ActionType::draft);
         EXPECT_EQ(shownAlert()->findChild<QLineEdit*>(u"to"_s) != nullptr, action == ActionType::send);
+        approved(std::move(question));
+    }
+}
+
+TEST(ActionApprovalWindowControllerTest, ShowsWhatTheUserShouldKnow)
+{
+    const QString remark = u"The file is missing."_s;
+    for (const auto& [provider, action] : {std::pair(email, ActionType::send),
+                                           {email, ActionType::draft},
+                                           {email, ActionType::reply},
+                                           {mcp, ActionType::mcpTool}}) {
+        const ActionParameters given{{u"to"_s, u"a@x.org"_s}, {u"mcpArguments"_s, u"{}"_s}};
+        auto question = present(provider, action, given, 300s, {.description = remark});
+        EXPECT_TRUE(shows(*shownAlert(), remark)) << int(provider) << ' ' << int(action);
         approved(std::move(question));
     }
 }

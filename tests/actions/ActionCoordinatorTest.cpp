@@ -164,6 +164,17 @@ TEST_F(ActionCoordinatorTest, OverridesAutoApprovalForRiskyChanges)
     }
     request.actionType = ActionType::read;
     EXPECT_EQ(await(propose()).status, ActionStatus::executed);
+
+    request = {.provider = ActionProviderType::email, .actionType = ActionType::send};
+    for (bool ActionTarget::* const reason :
+         {&ActionTarget::mayDestroy, &ActionTarget::lacksPart, &ActionTarget::mayBeInvented}) {
+        provider->newTarget = {};
+        provider->newTarget.*reason = true;
+        auto proposal = propose();
+        ASSERT_TRUE(shownAlert());
+        press(u"Reject"_s);
+        EXPECT_EQ(await(std::move(proposal)).status, ActionStatus::rejected);
+    }
 }
 
 TEST_F(ActionCoordinatorTest, RequiresApprovalIfAPolicyIsDamaged)

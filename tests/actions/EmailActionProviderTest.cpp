@@ -249,6 +249,7 @@ TEST_F(EmailActionProviderTest, AsksAboutMissingAttachments)
         {{{u"subject"_s, u"Fwd: Lunch"_s}, {u"body"_s, u"See below."_s}}, true},
         {{{u"subject"_s, u"Report"_s}, {u"attachments"_s, u"report.pdf"_s}}, true},
         {{{u"subject"_s, u"Lunch"_s}, {u"messageIndex"_s, u"2"_s}}, true},
+        {{{u"subject"_s, u"Contract"_s}, {u"body"_s, u"Enclosed is the signed contract."_s}}, true},
         {{{u"subject"_s, u"Forward planning"_s}, {u"body"_s, u"I look forward to it."_s}}, false},
     };
     for (auto [parameters, isAsked] : cases) {
@@ -257,6 +258,35 @@ TEST_F(EmailActionProviderTest, AsksAboutMissingAttachments)
         EXPECT_EQ(target.lacksPart, isAsked) << qPrintable(parameters[u"subject"_s]);
         EXPECT_EQ(target.description.contains(qtTrId("action.email.onlyText")), isAsked);
     }
+}
+
+TEST_F(EmailActionProviderTest, AsksAboutInventedAddresses)
+{
+    QDir(folder.path({})).mkdir(u"contacts"_s);
+    writeFile(folder.path(u"contacts/carl.vcf"_s), "BEGIN:VCARD\nFN:Carl\nEMAIL:Carl@x.org\nEND:VCARD\n");
+    folder.deliver("Dora <dora@x.org>", "Hi");
+    EmailActionProvider own{Mail::inFolder(folder.inbox()), rules, folder.path(u"contacts"_s)};
+    const std::tuple<QString, QString, bool> cases[] = {
+        {u"Email my sister that I'm late"_s, u"sister@example.com"_s, true},
+        {u"Email <Ann.Lee@X.org> that I'm late"_s, u"ann.lee@x.org"_s, false},
+        {u"Email ann dot lee at x dot org that I'm late"_s, u"ann.lee@x.org"_s, false},
+        {u"Email mary.ann@x.org.uk"_s, u"ann@x.org"_s, true},
+        {u"Email mary.ann@x.org.uk"_s, u"ann@x.org.uk"_s, true},
+        {u"Email Carl"_s, u"carl@x.org"_s, false},
+        {u"Email Dora"_s, u"dora@x.org"_s, false},
+        {u"Email Dora"_s, u"dora@y.org"_s, true},
+    };
+    for (const auto& [said, address, isAsked] : cases) {
+        for (const ActionParameters& parameters :
+             {ActionParameters{{u"to"_s, address}}, {{u"to"_s, u"dora@x.org"_s}, {u"cc"_s, address}}}) {
+            const ActionTarget target =
+                await(own.resolve({.actionType = Do::send, .parameters = parameters, .said = said}, {}));
+            EXPECT_EQ(target.mayBeInvented, isAsked) << qPrintable(said + u": "_s + address);
+            EXPECT_EQ(target.description.contains(address), isAsked);
+        }
+    }
+    const ActionParameters rule{{u"from"_s, u"news@shop.example"_s}, {u"ruleAction"_s, u"delete"_s}};
+    EXPECT_TRUE(resolve(Do::createRule, rule).mayBeInvented);
 }
 
 TEST_F(EmailActionProviderTest, ReportsSendmailFailures)

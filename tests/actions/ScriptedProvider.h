@@ -8,6 +8,7 @@ struct ScriptedProvider : ActionProvider
 {
     std::optional<QString> unavailable;
     QStringList listed = {QStringLiteral("anna@example.com"), QStringLiteral("bob@example.com")};
+    ActionTarget newTarget; ///< for requests without "messageIndex", except for the recipient
     std::function<Task<ActionResult>(ActionRequest)> outcome;
     QList<std::pair<ActionRequest, QStringList>> executed;
 
@@ -16,8 +17,11 @@ struct ScriptedProvider : ActionProvider
     Task<ActionTarget> resolve(ActionRequest request, std::stop_token) override
     {
         const QString number = request.parameters.value(QStringLiteral("messageIndex"));
-        if (number.isEmpty())
-            co_return {.recipients = {request.parameters.value(QStringLiteral("to"))}};
+        if (number.isEmpty()) {
+            ActionTarget target = newTarget;
+            target.recipients = {request.parameters.value(QStringLiteral("to"))};
+            co_return target;
+        }
         const QString person = listed.value(number.toInt() - 1);
         if (person.isEmpty())
             throw Error(QStringLiteral("No such mail"));

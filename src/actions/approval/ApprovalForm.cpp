@@ -152,6 +152,7 @@ void ApprovalForm::showTarget(const QString& text, bool isProblem)
 {
     if (!m_target)
         return;
+    static_cast<QFormLayout*>(layout())->setRowVisible(m_target, !text.isEmpty());
     m_target->setText(withBreaksInLongWords(text));
     m_target->setTone(isProblem ? Label::Tone::danger : Label::Tone::normal);
 }

@@ -4,8 +4,10 @@
 #include "actions/mail/MailRequest.h"
 #include "actions/mail/MailText.h"
 #include "actions/OpenQuestion.h"
+#include "base/Files.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
+#include "platform/Contacts.h"
 
 using namespace Qt::StringLiterals;
 
@@ -93,16 +95,12 @@ Task<ActionTarget> EmailActionProvider::resolve(ActionRequest request, std::stop
         co_return ActionTarget{.item = source};
     case draft:
     case send:
-    case reply: {
-        ActionTarget target =
-            number ? answerTo(co_await numbered(*number, request.lists.mails), MailRequest::isDraft(request))
-                   : newMail(request);
-        if (MailRequest::promisesAttachment(request)) {
-            target.lacksPart = true;
-            target.description = (target.description + u'\n' + qtTrId("action.email.onlyText")).trimmed();
-        }
-        co_return target;
-    }
+    case reply:
+        if (number)
+            co_return co_await withRemarks(
+                answerTo(co_await numbered(*number, request.lists.mails), MailRequest::isDraft(request)), request,
+                stop);
+        co_return co_await withRemarks(newMail(request), request, stop);
     case remove:
         co_return co_await (number ? resolveNumbered(request, *number) : resolveDeletion(request, stop));
     case createRule:
@@ -110,6 +108,48 @@ Task<ActionTarget> EmailActionProvider::resolve(ActionRequest request, std::stop
     default:
         throw Error(unsupported(request.actionType));
     }
+}
+
+Task<ActionTarget> EmailActionProvider::withRemarks(ActionTarget target, ActionRequest request, std::stop_token stop)
+{
+    QStringList lines{target.description};
+    if (MailRequest::promisesAttachment(request))
+        lines << qtTrId("action.email.onlyText");
+    if (const QString hidden = request.parameters.value(u"bcc"_s).simplified(); !hidden.isEmpty())
+        lines << qtTrId("action.email.noBcc").arg(hidden);
+    target.lacksPart = lines.size() > 1;
+    if (!MailRequest::number(request)) { // the recipients of an answer are from the email itself
+        const QStringList unknown = co_await unknownAmong(target.recipients, request.said, stop);
+        target.mayBeInvented = !unknown.isEmpty();
+        if (target.mayBeInvented)
+            lines << qtTrId("action.unknownAddress").arg(unknown.join(u", "));
+    }
+    target.description = lines.join(u'\n').trimmed();
+    co_return target;
+}
+
+Task<QStringList> EmailActionProvider::unknownAmong(QStringList addresses, QString said, std::stop_token stop)
+{
+    addresses.removeIf([&](const QString& address) { return MailRequest::isMentioned(address, said); });
+    if (addresses.isEmpty())
+        co_return addresses;
+    for (const Contact& contact :
+         co_await onWorker([folder = expandHome(m_contactsFolder)] { return Contacts::inFolder(folder); })) {
+        for (const QString& known : contact.emailAddresses)
+            addresses.removeIf(
+                [&](const QString& address) { return MailAddress{.address = address}.isReferredToBy(known); });
+    }
+    QStringList unknown;
+    for (const QString& address : std::as_const(addresses)) {
+        const MailQuery query{.sender = address, .since = QDateTime::currentDateTimeUtc().addYears(-1), .limit = 1};
+        try {
+            if (!(co_await m_mail->list(query, stop)).isEmpty())
+                continue;
+        } catch (const Error&) { // users without a mailbox can send emails, too
+        }
+        unknown << address;
+    }
+    co_return unknown;
 }
 
 Task<ActionTarget> EmailActionProvider::resolveNumbered(ActionRequest deletion, QString numbers)
@@ -145,6 +185,10 @@ Task<ActionTarget> EmailActionProvider::resolveRule(ActionRequest request, std::
     }
     const bool isForSingleSender = MailAddress::isComplete(rule.sender);
     target.description = isForSingleSender ? rule.sender : co_await resolveRecipients(rule.sender, stop);
+    if (isForSingleSender && !(co_await unknownAmong({rule.sender}, request.said, stop)).isEmpty()) {
+        target.mayBeInvented = true;
+        target.description = qtTrId("action.unknownAddress").arg(rule.sender);
+    }
     if (const std::optional<QString> mailbox = rule.mailbox()) {
         target.description += u'\n' + qtTrId("action.email.goesTo").arg(co_await m_mail->nameOf(*mailbox));
         target.mayDestroy = !isForSingleSender;

@@ -7,8 +7,9 @@
 class EmailActionProvider : public ActionProvider
 {
 public:
-    EmailActionProvider(std::shared_ptr<Mail> mail, const QString& rulesFile)
-        : m_mail(mail), m_rules(rulesFile, std::move(mail))
+    /// The folder of contacts may begin with "~/".
+    EmailActionProvider(std::shared_ptr<Mail> mail, const QString& rulesFile, const QString& contactsFolder = {})
+        : m_mail(mail), m_rules(rulesFile, std::move(mail)), m_contactsFolder(contactsFolder)
     {
     }
 
@@ -29,6 +30,10 @@ public:
     Task<MailMessage> loadFull(MailMessage message);
 
 private:
+    /// Adds what the user should know before the email is sent.
+    Task<ActionTarget> withRemarks(ActionTarget target, ActionRequest request, std::stop_token stop);
+    /// Leaves out the addresses that the user has mentioned, and those of their contacts and last year's emails.
+    Task<QStringList> unknownAmong(QStringList addresses, QString said, std::stop_token stop);
     Task<ActionTarget> resolveNumbered(ActionRequest deletion, QString numbers);
     Task<ActionTarget> resolveDeletion(ActionRequest request, std::stop_token stop);
     Task<ActionTarget> resolveRule(ActionRequest request, std::stop_token stop);
@@ -50,4 +55,5 @@ private:
 
     const std::shared_ptr<Mail> m_mail;
     MailRules m_rules;
+    const QString m_contactsFolder;
 };

@@ -128,7 +128,7 @@ bool MailRequest::promisesAttachment(const ActionRequest& request)
 {
     // Email programs look for such words, too, to remind people of a forgotten file.
     static const QRegularExpression words(
-        uR"(\b(?:attach(?:ed|ing|ment)|angehängt|anhang|anbei|beigefügt|ci-joint|pi[èe]ces? jointe|adjunt|allegat|anexo|)"
+        uR"(\b(?:attach(?:ed|ing|ment)|enclos(?:ed|ing|ure)|angehängt|anhang|anbei|beigefügt|ci-joint|pi[èe]ces? jointe|adjunt|allegat|anexo|)"
         uR"(bijlage|bijgevoegd|załącz|вложен|forwarding)|^(?:fwd?|wg|tr|rv|i):)"_s,
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression file(u"attachment|file"_s, QRegularExpression::CaseInsensitiveOption);
@@ -136,6 +136,17 @@ bool MailRequest::promisesAttachment(const ActionRequest& request)
     const bool isForwarded = request.actionType == ActionType::send && !given[u"messageIndex"_s].isEmpty();
     return isForwarded || given[u"subject"_s].contains(words) || given[u"body"_s].contains(words) ||
            !given.keys().filter(file).isEmpty();
+}
+
+bool MailRequest::isMentioned(const QString& address, const QString& text)
+{
+    constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
+    static const QRegularExpression punctuation(uR"([^\p{L}\p{M}\p{N}]+)"_s, options);
+    const QStringList parts = address.split(punctuation, Qt::SkipEmptyParts);
+    // "mary.ann@example.com.au" doesn't mention "ann@example.com".
+    const QRegularExpression mention(
+        uR"((?<![\w.+-])%1(?![\w-]|\.\w))"_s.arg(parts.join(uR"([^\p{L}\p{M}\p{N}]+(?:\p{L}+\s+)?)")), options);
+    return !parts.isEmpty() && text.contains(mention);
 }
 
 QString MailRequest::failure(const ActionRequest& request)

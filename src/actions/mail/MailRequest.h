@@ -25,6 +25,8 @@ bool isDraft(const ActionRequest& request);
 
 /// Whether the email is supposed to contain a file or another email. Quorin can't send either.
 bool promisesAttachment(const ActionRequest& request);
+/// Whether the address is in this text. It may have been dictated: "ann at example dot com".
+bool isMentioned(const QString& address, const QString& text);
 
 /// The beginning of the message if the email system fails: "Failed to send email".
 QString failure(const ActionRequest& request);

@@ -1,10 +1,13 @@
 #include "actions/tools/MCPActionProvider.h"
 
+#include "actions/mail/MailRequest.h"
 #include "ai/secrets/SecretSearch.h"
 #include "base/Json.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "mcp/MCPServerManager.h"
+
+#include <QJsonArray>
 
 using namespace Qt::StringLiterals;
 
@@ -20,6 +23,25 @@ std::optional<QJsonObject> argumentsOf(const ActionRequest& request)
     } catch (const JsonError&) {
         return {};
     }
+}
+
+/// The email addresses that something may be sent to: values that contain nothing else. An address in a text isn't a
+/// recipient.
+QStringList recipientsIn(const QJsonValue& value)
+{
+    QStringList found;
+    for (const QJsonValue part : value.toArray())
+        found << recipientsIn(part);
+    for (const QJsonValue part : value.toObject())
+        found << recipientsIn(part);
+    if (!MailAddress::isComplete(value.toString()))
+        return found;
+    try {
+        for (const MailAddress& each : Mail::parseAddresses(value.toString()))
+            found << each.address;
+    } catch (const Error&) { // other texts with an "@"
+    }
+    return found;
 }
 
 QString shownOutput(const QString& text)
@@ -42,6 +64,12 @@ Task<ActionTarget> MCPActionProvider::resolve(ActionRequest request, std::stop_t
             continue;
         target.onlyReads = tool.isReadOnly && !tool.contactsOtherSystems;
         target.mayDestroy = tool.isDestructive;
+    }
+    QStringList unknown = recipientsIn(argumentsOf(request).value_or(QJsonObject()));
+    unknown.removeIf([&](const QString& address) { return MailRequest::isMentioned(address, request.said); });
+    if (!unknown.isEmpty() && !target.onlyReads) {
+        target.mayBeInvented = true;
+        target.description = qtTrId("action.unknownAddress").arg(unknown.join(u", "));
     }
     co_return target;
 }
