@@ -97,7 +97,9 @@ QString calendarAction(const QString& text)
 
 std::optional<ActionRequest> parseJSON(const QJsonObject& json)
 {
-    const auto provider = valueOf<ActionProviderType>(json[u"provider"].toString());
+    auto provider = valueOf<ActionProviderType>(json[u"provider"].toString());
+    if (!provider && ToolCall::isServer(json[u"provider"].toString()))
+        provider = ActionProviderType::mcp;
     const bool isTool = provider == ActionProviderType::mcp && json[u"actionType"].isString();
     QString action = json[json.contains(u"actionType") ? u"actionType" : u"action"].toString();
     if (provider == ActionProviderType::calendar)

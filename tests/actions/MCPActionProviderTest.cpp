@@ -111,18 +111,41 @@ TEST_F(MCPActionProviderTest, AcceptsToolCallVariants)
 {
     run();
     const char* const calls[] = {
-        R"("actionType": "mcpTool", "parameters": {"mcpServerName": "scripted", "mcpToolName": "echo", "text": "hi"})",
-        R"("actionType": "mcpTool", "parameters": {"mcpToolName": "mcp/scripted/echo", "mcpArguments": {"text": "hi"}})",
-        R"("actionType": "echo", "parameters": {"text": "hi"})",
+        R"("mcp", "actionType": "mcpTool", "parameters": {"mcpServerName": "scripted", "mcpToolName": "echo", "text": "hi"})",
+        R"("mcp", "actionType": "mcpTool", "parameters": {"mcpToolName": "mcp/scripted/echo", "text": "hi"})",
+        R"("mcp", "actionType": "mcpTool", "parameters": {"mcpServerName": "mcp/scripted", "mcpToolName": "echo", "text": "hi"})",
+        R"("mcp", "actionType": "mcpTool", "parameters": {"mcpServerName": "scripted", "mcpToolName": "scripted/echo", "text": "hi"})",
+        R"("mcp", "actionType": "echo", "parameters": {"text": "hi"})",
+        R"("scripted", "actionType": "echo", "parameters": {"text": "hi"})",
+        R"("scripted", "actionType": "mcpTool", "parameters": {"mcpToolName": "echo", "mcpArguments": {"text": "hi"}})",
+        R"("mcp/scripted", "actionType": "mcp/scripted/echo", "parameters": {"text": "hi"})",
+        R"("mcp/scripted/echo", "actionType": "mcpTool", "parameters": {"text": "hi"})",
     };
     for (const char* const call : calls) {
         const auto requests =
-            ActionPromptBuilder::parseActionRequests(uR"({"provider": "mcp", %1})"_s.arg(QLatin1String(call)));
+            ActionPromptBuilder::parseActionRequests(uR"({"provider": %1})"_s.arg(QLatin1String(call)));
         ASSERT_EQ(requests.size(), 1) << call;
         EXPECT_EQ(requests[0].parameters, (ActionParameters{{u"mcpServerName"_s, u"scripted"_s},
                                                             {u"mcpToolName"_s, u"echo"_s},
                                                             {u"mcpArguments"_s, uR"({"text":"hi"})"_s}}))
             << call;
+    }
+}
+
+TEST_F(MCPActionProviderTest, AsksAboutInventedRecipients)
+{
+    run();
+    const std::pair<const char*, bool> cases[] = {
+        {R"({"to": ["Ann <ann@x.org>"]})", false},
+        {R"({"message": {"to": "sister@example.com"}})", true},
+        {R"({"text": "Write to sister@example.com", "from": "git@example.com:a/b.git"})", false},
+    };
+    for (const auto& [arguments, isAsked] : cases) {
+        const ActionRequest request{.parameters = {{u"mcpServerName"_s, config.name},
+                                                   {u"mcpToolName"_s, u"echo"_s},
+                                                   {u"mcpArguments"_s, QString::fromLatin1(arguments)}},
+                                    .said = u"Greet ann@x.org and my sister"_s};
+        EXPECT_EQ(await(MCPActionProvider(servers, false).resolve(request, {})).mayBeInvented, isAsked) << arguments;
     }
 }
 

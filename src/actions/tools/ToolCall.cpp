@@ -6,6 +6,13 @@
 using namespace Qt::StringLiterals;
 
 namespace {
+bool isAvailable(const QString& server, const QString& tool)
+{
+    return std::ranges::any_of(MCPServerManager::shared().allAvailableTools(), [&](const MCPAvailableTool& available) {
+        return available.serverName == server && available.tool.name == tool;
+    });
+}
+
 /// Returns an empty string unless exactly one server has this tool.
 QString serverOf(const QString& tool)
 {
@@ -23,6 +30,13 @@ QString textOf(const QJsonValue& arguments)
 }
 } // namespace
 
+bool ToolCall::isServer(const QString& provider)
+{
+    return provider.startsWith(u"mcp/") ||
+           std::ranges::any_of(MCPServerManager::shared().allAvailableTools(),
+                               [&](const MCPAvailableTool& available) { return available.serverName == provider; });
+}
+
 ActionParameters ToolCall::parametersIn(const QJsonObject& proposal)
 {
     QJsonObject given = proposal[u"parameters"].toObject();
@@ -33,9 +47,15 @@ ActionParameters ToolCall::parametersIn(const QJsonObject& proposal)
     if (const QString action = proposal[u"actionType"].toString();
         tool.isEmpty() && action != rawValue(ActionType::mcpTool))
         tool = action;
-    if (tool.startsWith(u"mcp/")) { // the format of names in the list of tools: "mcp/notes/read_file"
-        server = tool.section(u'/', 1, 1);
-        tool = tool.section(u'/', 2);
+    if (const QString provider = proposal[u"provider"].toString(); server.isEmpty() && isServer(provider))
+        server = provider;
+    // The list of tools has names like "mcp/notes/read_file", and models put any part of them anywhere.
+    if ((server + tool).contains(u'/') && !isAvailable(server, tool)) {
+        QStringList path = (server + u'/' + tool).split(u'/', Qt::SkipEmptyParts);
+        path.removeAll(u"mcp"_s);
+        path.removeDuplicates();
+        server = path.size() > 1 ? path.takeFirst() : QString();
+        tool = path.join(u'/');
     }
     if (server.isEmpty())
         server = serverOf(tool);
