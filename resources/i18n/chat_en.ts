@@ -20,7 +20,7 @@
 <message id="chat.fileIsCut"><source>“%1” is long, so the model reads only the first 50 kB of its text.</source><translation>“%1” is long, so the model reads only the first 50 kB of its text.</translation></message>
 <message id="chat.filesUnread"><source>This chat has grown so long that the model no longer reads %1. To ask about them, attach them again.</source><translation>This chat has grown so long that the model no longer reads %1. To ask about them, attach them again.</translation></message>
 <message id="chat.filesNotKept"><source>The chat keeps only the names of your files. To ask about them, attach them again.</source><translation>The chat keeps only the names of your files. To ask about them, attach them again.</translation></message>
-<message id="chat.goneAtQuit"><source>To keep your email and calendar private, the rest of this chat is deleted when Quorin quits.</source><translation>To keep your email and calendar private, the rest of this chat is deleted when Quorin quits.</translation></message>
+<message id="chat.goneAtQuit"><source>From here on, this chat isn't saved, because it may contain private information. It's deleted when Quorin quits.</source><translation>From here on, this chat isn't saved, because it may contain private information. It's deleted when Quorin quits.</translation></message>
 <message id="chat.history"><source>Chats</source><translation>Chats</translation></message>
 <message id="chat.incomplete"><source>_The AI model's response was incomplete. Please try again._</source><translation>_The AI model's response was incomplete. Please try again._</translation></message>
 <message id="chat.listening"><source>Listening…</source><translation>Listening…</translation></message>

@@ -192,6 +192,7 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
         m_saved.withdraw(*outcome.withdrawn, conversation->id);
     } else if (outcome.actions.isEmpty()) {
         m_saved.recordAnswer(*conversation, conversation == m_conversation);
+        announceDeletion(conversation);
         // If nothing was done, tell the user even if they've read the claim and closed the chat.
         const bool isNotDone = !outcome.messages.isEmpty() && outcome.messages.last().role == Role::outcome;
         if (isNotDone || ChatActions::areOffered(*conversation))
@@ -206,12 +207,11 @@ void ChatController::handleOutcome(const std::shared_ptr<ChatConversation>& conv
                                    const ActionResult& result, const ChatMessage& outcome)
 {
     m_answers.addOutcome(*conversation, outcome);
-    const bool isFirstPrivate = m_saved.recordResult(conversation, result.wasStarted);
+    m_saved.recordResult(conversation, result.wasStarted);
     if (conversation == m_conversation) {
         Q_EMIT messageAdded(outcome);
         Q_EMIT outcomeReceived(outcome.content);
-        if (isFirstPrivate)
-            Q_EMIT messageAdded({.role = Role::assistant, .content = qtTrId("chat.goneAtQuit")});
+        announceDeletion(conversation);
     } else {
         const ChatMessage& answer = conversation->messages[conversation->messages.indexOf(question) + 1];
         const bool wantsAnswer = result.isQuestion || endsInQuestionMark(answer.content);
@@ -220,6 +220,12 @@ void ChatController::handleOutcome(const std::shared_ptr<ChatConversation>& conv
     }
     if (result.status != ActionStatus::executed || result.isQuestion)
         Q_EMIT actionNotPerformed(ChatPrompt::parseStoredUserMessage(question.content).text, question.timestamp);
+}
+
+void ChatController::announceDeletion(const std::shared_ptr<ChatConversation>& conversation)
+{
+    if (conversation == m_conversation && m_saved.mustAnnounceDeletion(*conversation))
+        Q_EMIT messageAdded({.role = Role::assistant, .content = qtTrId("chat.goneAtQuit")});
 }
 
 void ChatController::showOutcomeElsewhere(const QString& outcome, const QString& question)

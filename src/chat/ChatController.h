@@ -130,6 +130,8 @@ private:
     /// conversation, the message says where to answer.
     void handleOutcome(const std::shared_ptr<ChatConversation>& conversation, const ChatMessage& question,
                        const ActionResult& result, const ChatMessage& outcome);
+    /// Tells the user once if the rest of the conversation won't be stored.
+    void announceDeletion(const std::shared_ptr<ChatConversation>& conversation);
     /// For users who have left the conversation, and wouldn't see the result there.
     void showOutcomeElsewhere(const QString& outcome, const QString& question);
     /// Reports an answer without an action if there might have been one.

@@ -6,9 +6,9 @@
 
 namespace {
 /// Briefings are left out until the user asks something about them, because nobody looks for them otherwise.
-bool hasQuestion(const std::shared_ptr<ChatConversation>& conversation)
+bool hasQuestion(const ChatConversation& conversation)
 {
-    return std::ranges::any_of(conversation->messages, [](const ChatMessage& message) {
+    return std::ranges::any_of(conversation.messages, [](const ChatMessage& message) {
         return message.role == ChatMessage::Role::user && !message.isUnsolicited;
     });
 }
@@ -18,7 +18,7 @@ QList<ChatConversation> SavedChats::list()
 {
     QList<ChatConversation> all = history().records();
     for (const auto& unstored : std::as_const(m_unstored)) {
-        if (!hasQuestion(unstored))
+        if (!hasQuestion(*unstored))
             continue;
         ChatConversation whole = *unstored;
         whole.updatedAt = unstored->messages.last().timestamp;
@@ -37,7 +37,7 @@ QList<ChatConversation> SavedChats::list()
 std::shared_ptr<ChatConversation> SavedChats::find(const QUuid& id)
 {
     const auto unstored = std::ranges::find(m_unstored, id, [](const auto& conversation) { return conversation->id; });
-    if (unstored != m_unstored.end() && hasQuestion(*unstored))
+    if (unstored != m_unstored.end() && hasQuestion(**unstored))
         return *unstored;
     std::optional<ChatConversation> stored = history().find(id);
     if (!stored)
@@ -72,18 +72,26 @@ void SavedChats::suspend(const std::shared_ptr<ChatConversation>& conversation)
     exclude(conversation);
 }
 
-bool SavedChats::recordResult(const std::shared_ptr<ChatConversation>& conversation, bool isPrivate)
+void SavedChats::recordResult(const std::shared_ptr<ChatConversation>& conversation, bool isPrivate)
 {
     const auto open = m_suspended.find(conversation->id);
     if (open == m_suspended.end() || (!isPrivate && --*open > 0))
-        return false;
+        return;
     m_suspended.erase(open);
     if (!isPrivate && m_unstored.removeOne(conversation)) { // otherwise, the user has deleted it
         conversation->skipsHistory = false;
         recordAnswer(*conversation, true);
         Q_EMIT changed();
     }
-    return isPrivate;
+}
+
+bool SavedChats::mustAnnounceDeletion(const ChatConversation& conversation)
+{
+    if (!conversation.skipsHistory || !hasQuestion(conversation) || m_suspended.contains(conversation.id) ||
+        m_announced.contains(conversation.id))
+        return false;
+    m_announced.insert(conversation.id);
+    return true;
 }
 
 bool SavedChats::isComplete(const ChatConversation& conversation)

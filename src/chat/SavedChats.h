@@ -37,9 +37,10 @@ public:
     /// Stores nothing more of this conversation until its actions have ended, because nobody knows yet what they'll
     /// show.
     void suspend(const std::shared_ptr<ChatConversation>& conversation);
-    /// An action has ended. If it has shown something private, excludes the conversation from now on. Returns true if
-    /// that's new.
-    bool recordResult(const std::shared_ptr<ChatConversation>& conversation, bool isPrivate);
+    /// An action has ended. If it has shown something private, excludes the conversation from now on.
+    void recordResult(const std::shared_ptr<ChatConversation>& conversation, bool isPrivate);
+    /// Whether to tell the user that the rest of this conversation won't be stored. Returns true only once.
+    bool mustAnnounceDeletion(const ChatConversation& conversation);
     /// The user is leaving the conversation. `isBusy` means that it's still waiting for an answer.
     void leave(const ChatConversation& conversation, bool isBusy);
 
@@ -56,5 +57,6 @@ private:
     QSet<QUuid> m_changedSinceTitle; ///< conversations that have new answers since they got their title
     QSet<QUuid> m_dictated;          ///< stored conversations in which actions are possible, which the files don't say
     QHash<QUuid, std::stop_source> m_naming;
+    QSet<QUuid> m_announced;       ///< conversations whose deletion the user knows about
     QHash<QUuid, int> m_suspended; ///< how many questions of a conversation have open actions
 };

@@ -3,6 +3,7 @@
 #include "actions/ActionCoordinator.h"
 #include "actions/ActionServices.h"
 #include "actions/policy/ActionPolicyStore.h"
+#include "actions/ScriptedProvider.h"
 #include "ai/AIServiceFactory.h"
 #include "ai/prompts/PromptEnrichers.h"
 #include "base/Files.h"
@@ -471,6 +472,40 @@ TEST_F(ChatActionsTest, ReportsCanceledActionsAsNotDone)
     chat.endAnswer();
     EXPECT_THAT(shown.last(2), ElementsAre(u"I've booked it."_s, qtTrId("chat.notDone")));
     MissingAction::setRecognizer({});
+}
+
+TEST_F(ChatActionsTest, AnnouncesThatQuestionsAboutABriefingAreDeleted)
+{
+    answerWith(u"Bring the figures."_s);
+    await(chat.showUnsolicited(u"Meeting"_s, u"Agenda"_s, {}));
+    EXPECT_EQ(timesWarned, 0);
+    for (const QString& question : {u"What should I bring?"_s, u"Anything else?"_s}) {
+        chat.handleFollowUp(question);
+        EXPECT_TRUE(waitUntil([this] { return !chat.isBusy() && shown.last() == u"Bring the figures."_s; }));
+        EXPECT_EQ(timesWarned, 1) << "only once";
+    }
+}
+
+TEST_F(ChatActionsTest, ProvidersKnowWhatTheUserHasSaid)
+{
+    const auto email = std::make_shared<ScriptedProvider>();
+    email->outcome = [](ActionRequest request) -> Task<ActionResult> {
+        co_return ActionResult::executed(request, u"Email sent to "_s + request.parameters[u"to"_s]);
+    };
+    ActionCoordinator::shared().providers.insert(ActionProviderType::email, email);
+    ActionPolicyStore::shared().save({.provider = ActionProviderType::email,
+                                      .allowedActions = {ActionType::send},
+                                      .approvalMode = ApprovalMode::automatic});
+    answerWith(uR"(```action {"provider": "email", "actionType": "send", "parameters": {"to": "sister@x.org"}}```)"_s);
+    await(chat.answerDictatedQuestion(u"Email my sister and ann@x.org"_s));
+    shownWhen(3);
+    chat.handleFollowUp(u"Once more"_s);
+    shownWhen(6);
+    ActionCoordinator::shared().providers.remove(ActionProviderType::email);
+    ASSERT_EQ(email->executed.size(), 2);
+    EXPECT_TRUE(email->executed[0].first.said.contains(u"ann@x.org"_s));
+    EXPECT_FALSE(email->executed[0].first.said.contains(u"sister@x.org"_s)) << "only the model has said that";
+    EXPECT_TRUE(email->executed[1].first.said.contains(u"sister@x.org"_s)) << "this address has worked";
 }
 
 TEST_F(ChatActionsTest, DetectsGuessedEmailNumbers)

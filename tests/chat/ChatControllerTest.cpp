@@ -492,7 +492,8 @@ TEST_F(ChatControllerTest, NeverSavesChatsThatSkipHistory)
     pair(u"At noon."_s);
     chat.showChat(u"Next meeting"_s, u"Budget"_s, true);
     ask(u"When?"_s);
-    EXPECT_THAT(window.messages, ElementsAre(u"Next meeting"_s, u"Budget"_s, u"When?"_s, u"At noon."_s));
+    EXPECT_THAT(window.messages,
+                ElementsAre(u"Next meeting"_s, u"Budget"_s, u"When?"_s, u"At noon."_s, qtTrId("chat.goneAtQuit")));
     EXPECT_THAT(history.records(), IsEmpty());
 }
 

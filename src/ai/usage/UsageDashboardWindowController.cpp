@@ -114,6 +114,12 @@ void UsageDashboardWindowController::showEvent(QShowEvent* event)
     WindowController::showEvent(event);
 }
 
+void UsageDashboardWindowController::updateTimes(bool isNewDay)
+{
+    if (isNewDay)
+        refresh();
+}
+
 void UsageDashboardWindowController::refresh()
 {
     const QDate today = QDate::currentDate();

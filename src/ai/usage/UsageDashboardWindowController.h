@@ -22,6 +22,7 @@ public:
 
 protected:
     void showEvent(QShowEvent* event) override;
+    void updateTimes(bool isNewDay) override;
 
 private:
     QWidget* monthPage();

@@ -67,6 +67,7 @@ ChatWindowController::ChatWindowController(ChatController& chat, ChatHistoryStor
 void ChatWindowController::closeEvent(QCloseEvent* event)
 {
     m_chat.leave();
+    m_sidebar->endSearch();
     WindowController::closeEvent(event);
 }
 
@@ -78,6 +79,15 @@ void ChatWindowController::keyPressEvent(QKeyEvent* event)
         m_conversation->verticalScrollBar()->triggerAction(QScrollBar::SliderPageStepAdd);
     else
         WindowController::keyPressEvent(event);
+}
+
+void ChatWindowController::updateTimes(bool isNewDay)
+{
+    if (isNewDay) {
+        showHistory();
+        m_conversation->updateTimes();
+    }
+    m_sidebar->update();
 }
 
 QWidget* ChatWindowController::newConversationPane()

@@ -23,6 +23,7 @@ public:
 protected:
     void closeEvent(QCloseEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
+    void updateTimes(bool isNewDay) override;
 
 private:
     QWidget* newConversationPane();

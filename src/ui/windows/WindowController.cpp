@@ -98,6 +98,10 @@ WindowController::WindowController(const QString& name, QSize defaultSize) : m_p
     const QString place = Settings::shared().file().value<QString>(m_positionKey);
     if (!restoreGeometry(QByteArray::fromBase64(place.toLatin1())))
         resize(defaultSize);
+    m_minute.callOnTimeout(this, [this] {
+        const QDate today = QDate::currentDate();
+        updateTimes(std::exchange(m_today, today) != today);
+    });
 }
 
 void WindowController::showWindow()
@@ -152,6 +156,12 @@ void WindowController::setVisible(bool isVisible)
 {
     if (isVisible && isHidden())
         fitToScreen(*this);
+    if (isVisible && !m_minute.isActive()) {
+        m_today = QDate::currentDate();
+        m_minute.start(1min);
+    } else if (!isVisible) {
+        m_minute.stop();
+    }
     QWidget::setVisible(isVisible);
 }
 

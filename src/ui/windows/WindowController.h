@@ -2,7 +2,9 @@
 
 #include "ui/windows/Attention.h"
 
+#include <QDate>
 #include <QPointer>
+#include <QTimer>
 #include <QWidget>
 
 /// Waits while the screen is locked, because a new window would appear on top of the lock screen. Returns false if the
@@ -40,6 +42,10 @@ protected:
     /// text.
     void setQuestionField(QWidget* field);
 
+    /// Called every minute while the window is open. Override this if it says "5 minutes ago" or, until `isNewDay`,
+    /// "Today".
+    virtual void updateTimes(bool /*isNewDay*/) {}
+
     void keyPressEvent(QKeyEvent* event) override;
     void inputMethodEvent(QInputMethodEvent* event) override;
     void setVisible(bool isVisible) override;
@@ -52,4 +58,6 @@ private:
     const QString m_positionKey;
     QWidget* m_firstField = nullptr;
     bool m_forwardsTyping = false;
+    QTimer m_minute{this}; ///< a longer wait would be late if the computer sleeps in the meantime
+    QDate m_today;
 };

@@ -12,6 +12,7 @@
 #include "chat/window/conversation/QuestionView.h"
 #include "chat/window/conversation/StreamingAnswer.h"
 #include "config/Settings.h"
+#include "panel/Controls.h"
 #include "support/Await.h"
 #include "support/FullDisk.h"
 #include "support/HttpServer.h"
@@ -20,6 +21,7 @@
 #include "support/ScriptedSecretStore.h"
 #include "support/ShownAlert.h"
 #include "support/UseModel.h"
+#include "ui/controls/SearchField.h"
 #include "ui/labels/StoreNotice.h"
 
 #include "ui/markdown/StreamingText.h"
@@ -306,6 +308,50 @@ TEST_F(ChatWindowControllerTest, SavesADraftForEachChat)
     EXPECT_EQ(input->toPlainText(), u"First"_s);
     chat.loadConversation(dictated);
     EXPECT_EQ(input->toPlainText(), u"Second"_s);
+}
+
+TEST_F(ChatWindowControllerTest, ShowsAllChatsAfterASearch)
+{
+    chat.showChat(u"Bread"_s, u"Flour"_s);
+    chat.showChat(u"Soup"_s, u"Leeks"_s);
+    const auto* const list = window.findChild<QListView*>()->model();
+    const int rows = list->rowCount();
+    window.findChild<SearchField*>()->setText(u"soup"_s);
+    EXPECT_LT(list->rowCount(), rows);
+    window.close();
+    window.showWindow();
+    EXPECT_EQ(list->rowCount(), rows);
+}
+
+TEST_F(ChatWindowControllerTest, NoticesTheNextDay)
+{
+    const QDateTime now = QDateTime::currentDateTimeUtc();
+    const auto travel = [now](int localMinutes) { // to a time zone where it's that late on this UTC day
+        const int ahead = localMinutes - now.time().msecsSinceStartOfDay() / 60'000;
+        qputenv("TZ",
+                QString::asprintf("XXX%c%d:%02d", ahead < 0 ? '+' : '-', abs(ahead) / 60, abs(ahead) % 60).toLatin1());
+    };
+    const auto goHome = qScopeGuard([] { qunsetenv("TZ"); });
+    travel(12 * 60);
+    window.close();
+    window.showWindow();
+    const QDateTime earlier = now.addSecs(-3600);
+    const ChatConversation conversation{
+        .updatedAt = earlier,
+        .messages = {{.role = ChatMessage::Role::user, .content = u"Bread"_s, .timestamp = earlier},
+                     {.role = ChatMessage::Role::assistant, .content = u"Flour"_s, .timestamp = earlier}}};
+    history.save(conversation);
+    chat.loadConversation(conversation.id);
+    const auto* const list = window.findChild<QListView*>()->model();
+    EXPECT_EQ(list->index(0, 0).data().toString(), u"Today"_s);
+    ASSERT_TRUE(waitUntil([&] { return count<AnswerView>() == 1; }));
+    EXPECT_TRUE(shows(window, u"11:00"_s));
+
+    travel(24 * 60 + 30);
+    for (auto* timer : window.findChildren<QTimer*>(Qt::FindDirectChildrenOnly))
+        timer->setInterval(0);
+    EXPECT_TRUE(waitUntil([&] { return list->index(0, 0).data().toString() == u"Yesterday"_s; }));
+    EXPECT_FALSE(shows(window, u"11:00"_s));
 }
 
 TEST_F(ChatWindowControllerTest, PreservesTheScrollPositionWhileLoading)

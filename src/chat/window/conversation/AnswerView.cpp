@@ -78,11 +78,9 @@ AssistantRow::AssistantRow(QWidget* parent) : FlowingWidget(parent), m_column(ne
 }
 
 AnswerView::AnswerView(const ChatMessage& answer, QWidget* parent)
-    : AssistantRow(parent), m_text(cleanAIResponse(answer.content)), m_about(timeText(answer.timestamp.toLocalTime())),
-      m_selection(new TextSelection(this)), m_parts(partsOf(m_text))
+    : AssistantRow(parent), m_text(cleanAIResponse(answer.content)), m_modelName(answer.modelName),
+      m_time(answer.timestamp), m_selection(new TextSelection(this)), m_parts(partsOf(m_text))
 {
-    if (!answer.modelName.isEmpty())
-        m_about.prepend(answer.modelName + u" · "_s);
 }
 
 bool AnswerView::addPart(int width)
@@ -99,8 +97,18 @@ void AnswerView::addFooter()
 {
     auto* footer = new QHBoxLayout;
     footer->setSpacing(Theme::step);
-    footer->addWidget(new Label(m_about, Theme::Text::caption));
+    m_about = new Label({}, Theme::Text::caption);
+    updateTime();
+    footer->addWidget(m_about);
     footer->addWidget(new CopyButton(m_text, CopyButton::Face::symbol, CopyButton::Content::markdown));
     footer->addStretch();
     m_column->addLayout(footer);
+}
+
+void AnswerView::updateTime()
+{
+    if (!m_about) // the answer isn't complete yet
+        return;
+    const QString time = timeText(m_time.toLocalTime());
+    m_about->setText(m_modelName.isEmpty() ? time : m_modelName + u" · "_s + time);
 }

@@ -6,6 +6,7 @@
 #include <QStringList>
 #include <QVBoxLayout>
 
+class Label;
 class TextSelection;
 
 /// A message from the assistant, next to its icon.
@@ -32,6 +33,8 @@ public:
     /// Adds the next part of the text. Each part is small enough to be laid out without a noticeable delay. Returns
     /// false when the answer is complete.
     bool addPart(int width);
+    /// Shows the date as well if the answer isn't from today.
+    void updateTime();
 
 private:
     /// Call this after the last part, because screen readers and the Tab key follow the order in which widgets were
@@ -39,7 +42,9 @@ private:
     void addFooter();
 
     const QString m_text;
-    QString m_about;
+    const QString m_modelName;
+    const QDateTime m_time;
+    Label* m_about = nullptr; ///< the model and the time
     TextSelection* const m_selection;
     QStringList m_parts; ///< the parts of the text that aren't shown yet
 };

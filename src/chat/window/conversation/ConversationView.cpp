@@ -162,6 +162,12 @@ void ConversationView::finishAnswer()
     m_replacement = nullptr;
 }
 
+void ConversationView::updateTimes()
+{
+    for (auto* answer : findChildren<AnswerView*>())
+        answer->updateTime();
+}
+
 void ConversationView::scrollToEnd()
 {
     m_isAtEnd = true;

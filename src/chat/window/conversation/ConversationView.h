@@ -36,6 +36,8 @@ public:
     void endAnswer();
 
     void scrollToEnd();
+    /// A new day has begun, so the times of earlier answers need a date.
+    void updateTimes();
 
 Q_SIGNALS:
     void retryRequested(const ChatMessage& question);

@@ -74,6 +74,11 @@ void ChatHistorySidebarView::setOpenConversation(const QUuid& id)
     showOpen();
 }
 
+void ChatHistorySidebarView::endSearch()
+{
+    m_search->clear();
+}
+
 void ChatHistorySidebarView::showOpen()
 {
     m_list->setCurrentIndex(m_model->indexOf(m_open));

@@ -21,6 +21,8 @@ public:
     void setConversations(const QList<ChatConversation>& conversations);
     /// Highlights the conversation that is open. A null ID means a new chat.
     void setOpenConversation(const QUuid& id);
+    /// Shows all conversations again.
+    void endSearch();
 
 Q_SIGNALS:
     void newChatRequested();
