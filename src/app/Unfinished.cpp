@@ -4,7 +4,7 @@
 #include "chat/window/composer/ChatInputView.h"
 #include "clipboard/ClipboardMonitor.h"
 #include "config/Settings.h"
-#include "dictation/typed/UnfinishedTexts.h"
+#include "storage/UnfinishedTexts.h"
 #include "ui/controls/PasteableTextField.h"
 #include "ui/windows/Alert.h"
 #include "wizard/CodeGenerationController.h"
@@ -16,15 +16,15 @@ using namespace Qt::StringLiterals;
 namespace {
 using Kind = UnfinishedText::Kind;
 
-/// Adds what the user has typed in open windows. Leaves out single words. A chat keeps its text even if it's closed.
+/// Adds what the user has typed in open windows. Leaves out single words. The chat keeps its own drafts.
 QStringList withOpenTexts(QStringList texts)
 {
     for (const QWidget* widget : QApplication::allWidgets()) {
         const auto* const field = qobject_cast<const PasteableTextField*>(widget);
         const auto* const view = qobject_cast<const PasteableTextView*>(widget);
         if (qobject_cast<const ChatInputView*>(widget))
-            texts << view->toPlainText();
-        else if (field && field->isVisible() && field->isModified() && field->echoMode() == QLineEdit::Normal)
+            continue;
+        if (field && field->isVisible() && field->isModified() && field->echoMode() == QLineEdit::Normal)
             texts << field->text();
         else if (view && view->isVisible() && view->document()->isModified() && !view->isReadOnly())
             texts << view->toPlainText();

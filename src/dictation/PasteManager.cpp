@@ -8,9 +8,9 @@
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/requests/RequestedAction.h"
 #include "dictation/TargetContext.h"
-#include "dictation/typed/UnfinishedTexts.h"
 #include "dictation/VerbatimNotice.h"
 #include "platform/Pasteboard.h"
+#include "storage/UnfinishedTexts.h"
 #include "ui/windows/Alert.h"
 #include "ui/windows/QuestionWindow.h"
 

@@ -12,8 +12,8 @@
 #include "dictation/PasteManager.h"
 #include "dictation/SelectedText.h"
 #include "dictation/TargetContext.h"
-#include "dictation/typed/UnfinishedTexts.h"
 #include "rewrite/RewritePanel.h"
+#include "storage/UnfinishedTexts.h"
 #include "ui/windows/Placement.h"
 
 #include <QScopeGuard>

@@ -3,7 +3,7 @@
 #include "clipboard/ClipboardHistoryStore.h"
 #include "clipboard/ClipboardMonitor.h"
 #include "config/Settings.h"
-#include "dictation/typed/UnfinishedTexts.h"
+#include "storage/UnfinishedTexts.h"
 #include "support/Await.h"
 #include "support/Installed.h"
 #include "support/ScriptedPasteboard.h"

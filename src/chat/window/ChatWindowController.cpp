@@ -11,6 +11,7 @@
 #include "chat/window/conversation/FlowingWidget.h"
 #include "chat/window/history/ChatHistorySidebarView.h"
 #include "config/Settings.h"
+#include "storage/UnfinishedTexts.h"
 #include "ui/labels/StoreNotice.h"
 
 #include <algorithm>
@@ -62,6 +63,7 @@ ChatWindowController::ChatWindowController(ChatController& chat, ChatHistoryStor
     showHistory();
     showConversation();
     showTitle();
+    recoverDrafts();
 }
 
 void ChatWindowController::closeEvent(QCloseEvent* event)
@@ -130,12 +132,18 @@ void ChatWindowController::listen()
     connect(&m_chat, &ChatController::questionWithdrawn, this, &ChatWindowController::restoreQuestion);
     connect(&m_chat, &ChatController::busyChanged, this, &ChatWindowController::showBusy);
     connect(&m_history, &SealedTable::changed, this, &ChatWindowController::showHistory);
+    connect(&m_history, &SealedTable::changed, this, &ChatWindowController::recoverDrafts);
+    connect(&UnfinishedTexts::shared(), &SealedTable::changed, this, &ChatWindowController::recoverDrafts);
+    connect(&UnfinishedTexts::shared(), &SealedTable::changed, m_sidebar, &ChatHistorySidebarView::showDrafts);
     connect(&m_chat.saved(), &SavedChats::changed, this, &ChatWindowController::showHistory);
     connect(&CurrentAIService::shared(), &CurrentAIService::changed, this, &ChatWindowController::showTitle);
 
     connect(m_sidebar, &ChatHistorySidebarView::newChatRequested, &m_chat, &ChatController::showNewChat);
     connect(m_sidebar, &ChatHistorySidebarView::chatChosen, &m_chat, &ChatController::loadConversation);
-    connect(m_sidebar, &ChatHistorySidebarView::deletionRequested, &m_chat, &ChatController::deleteConversation);
+    connect(m_sidebar, &ChatHistorySidebarView::deletionRequested, this, [this](const QUuid& id) {
+        m_chat.deleteConversation(id);
+        UnfinishedTexts::shared().setChatDraft(id, {});
+    });
     connect(m_composer, &Composer::questionAsked, &m_chat,
             [this](const QString& question, const QList<ChatAttachment>& files) {
                 m_chat.handleFollowUp(question, files);
@@ -209,6 +217,21 @@ void ChatWindowController::showBusy()
 void ChatWindowController::showHistory()
 {
     m_sidebar->setConversations(m_chat.saved().list());
+}
+
+void ChatWindowController::recoverDrafts()
+{
+    UnfinishedTexts& texts = UnfinishedTexts::shared();
+    if (m_hasRecoveredDrafts || !texts.isLoaded() || !m_history.isLoaded())
+        return;
+    m_hasRecoveredDrafts = true;
+    for (const QUuid& chat : texts.chatsWithDraft()) {
+        if (chat == m_chat.conversation().id || m_chat.saved().find(chat))
+            continue;
+        texts.setChatDraft({}, (texts.chatDraft({}) + u"\n\n"_s + texts.chatDraft(chat)).trimmed());
+        texts.setChatDraft(chat, {});
+    }
+    m_composer->resumeDraft();
 }
 
 void ChatWindowController::showTitle()

@@ -37,6 +37,8 @@ private:
     void showDraft();
     void showBusy();
     void showHistory();
+    /// Restores what the user was typing when Quorin quit. If that chat wasn't stored, it's in the next new one.
+    void recoverDrafts();
     void showTitle();
 
     ChatController& m_chat;
@@ -46,4 +48,5 @@ private:
     QStackedWidget* m_pages;
     ConversationView* m_conversation;
     Composer* m_composer;
+    bool m_hasRecoveredDrafts = false;
 };

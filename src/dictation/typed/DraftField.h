@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dictation/typed/UnfinishedTexts.h"
+#include "storage/UnfinishedTexts.h"
 #include "ui/controls/RequestField.h"
 
 /// The field of a panel that closes when the user looks elsewhere. The next panel brings back what they've typed.

@@ -4,7 +4,7 @@
 #include "dictation/PasteManager.h"
 #include "dictation/SelectedText.h"
 #include "dictation/typed/TextInputWindow.h"
-#include "dictation/typed/UnfinishedTexts.h"
+#include "storage/UnfinishedTexts.h"
 #include "ui/windows/QuestionWindow.h"
 
 #include <QScopeGuard>

@@ -13,6 +13,7 @@
 #include "chat/window/conversation/StreamingAnswer.h"
 #include "config/Settings.h"
 #include "panel/Controls.h"
+#include "storage/UnfinishedTexts.h"
 #include "support/Await.h"
 #include "support/FullDisk.h"
 #include "support/HttpServer.h"
@@ -56,6 +57,7 @@ protected:
         model.answer("/api/tags", R"({"models": [{"name": "llama3.2:latest"}, {"name": "qwen3"}]})");
         Settings::shared().ollamaModel.set(u"llama3.2"_s);
         useModel(model);
+        UnfinishedTexts::shared().removeAll();
         window.showWindow();
         turnEventLoop();
     }
@@ -304,10 +306,29 @@ TEST_F(ChatWindowControllerTest, SavesADraftForEachChat)
     EXPECT_EQ(input->toPlainText(), QString());
     const QUuid dictated = chat.conversation().id;
     input->setPlainText(u"Second"_s);
-    click(u"New Chat"_s);
+    click(u"New Chat · Draft"_s);
     EXPECT_EQ(input->toPlainText(), u"First"_s);
     chat.loadConversation(dictated);
     EXPECT_EQ(input->toPlainText(), u"Second"_s);
+}
+
+TEST_F(ChatWindowControllerTest, RestoresDraftsAfterARestart)
+{
+    chat.showChat(u"Stored"_s, u"Answer"_s);
+    const QUuid stored = chat.conversation().id;
+    auto* const input = window.findChild<ChatInputView*>();
+    input->setPlainText(u"In a stored chat"_s);
+    chat.showChat(u"Read my mail"_s, u"Answer"_s, true);
+    input->setPlainText(u"In a private chat"_s);
+
+    ChatController nextChat(history);
+    ChatWindowController next(nextChat, history);
+    const auto* const nextInput = next.findChild<ChatInputView*>();
+    EXPECT_EQ(nextInput->toPlainText(), u"In a private chat"_s) << "that chat is gone";
+    nextChat.loadConversation(stored);
+    EXPECT_EQ(nextInput->toPlainText(), u"In a stored chat"_s);
+    nextChat.deleteConversation(stored);
+    EXPECT_EQ(nextInput->toPlainText(), u"In a private chat"_s);
 }
 
 TEST_F(ChatWindowControllerTest, ShowsAllChatsAfterASearch)

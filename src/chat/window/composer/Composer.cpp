@@ -6,6 +6,7 @@
 #include "chat/window/composer/ModelPicker.h"
 #include "chat/window/composer/PendingAttachments.h"
 #include "chat/window/composer/VoiceInputButton.h"
+#include "storage/UnfinishedTexts.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/IconButton.h"
 #include "ui/labels/Spinner.h"
@@ -49,6 +50,8 @@ Composer::Composer(QWidget* parent)
     connect(m_input, &ChatInputView::filesPasted, this, &Composer::attach);
     connect(m_input, &ChatInputView::picturePasted, m_attachments, &PendingAttachments::rejectPicture);
     connect(m_input, &QPlainTextEdit::textChanged, this, &Composer::showState);
+    connect(m_input, &QPlainTextEdit::textChanged, this,
+            [this] { UnfinishedTexts::shared().setChatDraft(m_conversation, m_input->toPlainText()); });
     connect(m_attachments, &PendingAttachments::isReadingChanged, this, &Composer::showState);
     connect(m_input, &QPlainTextEdit::textChanged, m_voice, &VoiceInputButton::noticeEdit);
     connect(m_voice, &VoiceInputButton::listeningChanged, this, &Composer::showState);
@@ -105,8 +108,19 @@ void Composer::openDraft(const QUuid& conversation)
     if (conversation == m_conversation)
         return;
     m_voice->stopListening();
-    m_drafts.insert(std::exchange(m_conversation, conversation), m_input->toPlainText());
-    m_input->setPlainText(m_drafts.take(conversation));
+    m_conversation = conversation;
+    showDraft();
+}
+
+void Composer::resumeDraft()
+{
+    if (!hasText())
+        showDraft();
+}
+
+void Composer::showDraft()
+{
+    m_input->setPlainText(UnfinishedTexts::shared().chatDraft(m_conversation));
     m_input->moveCursor(QTextCursor::End);
 }
 

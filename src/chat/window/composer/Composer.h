@@ -3,7 +3,6 @@
 #include "chat/ChatAttachment.h"
 #include "ui/DynamicBackgroundView.h"
 
-#include <QHash>
 #include <QUuid>
 
 class Button;
@@ -26,8 +25,10 @@ public:
     void attach(const QStringList& paths);
     /// Puts back a question that wasn't sent, unless the user has already started another one.
     void putBack(const QString& question, const QList<ChatAttachment>& attachments);
-    /// Restores the draft for this conversation, and keeps the previous conversation's draft. A new chat has a null ID.
+    /// Shows what the user was typing in this conversation. A new chat has a null ID.
     void openDraft(const QUuid& conversation);
+    /// Call this once the stored drafts can be read. Keeps what the user has typed in the meantime.
+    void resumeDraft();
     bool hasText() const;
     void removeAttachments();
 
@@ -39,6 +40,7 @@ Q_SIGNALS:
 private:
     void chooseFiles();
     void send();
+    void showDraft();
     void showState();
 
     PendingAttachments* m_attachments;
@@ -50,5 +52,4 @@ private:
     bool m_isAnswering = false;
     QString m_placeholder; ///< shown while nobody is speaking
     QUuid m_conversation;
-    QHash<QUuid, QString> m_drafts; ///< for the other conversations
 };

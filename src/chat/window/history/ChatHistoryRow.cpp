@@ -61,10 +61,12 @@ void ChatHistoryRow::paint(QPainter* painter, const QStyleOptionViewItem& option
     painter->setFont(Theme::font(Theme::Text::caption));
     painter->setPen(Theme::Color::secondaryText);
     const QDateTime updated = index.data(ChatHistoryModel::updatedRole).toDateTime();
-    const QString age = relativeTime(updated, QDateTime::currentDateTime());
-    const bool isUnstored = index.data(ChatHistoryModel::isUnstoredRole).toBool();
-    drawLine(*painter, texts.adjusted(0, texts.height() / 2 + 1, 0, 0), option.direction,
-             isUnstored ? qtTrId("chat.untilQuit").arg(age) : age);
+    QString state = relativeTime(updated, QDateTime::currentDateTime());
+    if (index.data(ChatHistoryModel::isUnstoredRole).toBool())
+        state = qtTrId("chat.untilQuit").arg(state);
+    if (index.data(ChatHistoryModel::hasDraftRole).toBool() && !(option.state & QStyle::State_Selected))
+        state = qtTrId("chat.draft").arg(state);
+    drawLine(*painter, texts.adjusted(0, texts.height() / 2 + 1, 0, 0), option.direction, state);
     if (hasMark)
         drawIcon(*painter, deleteIconRect(option.rect, option.direction), icon(Symbol::trash), {16, 16},
                  Theme::Color::iconDefault);

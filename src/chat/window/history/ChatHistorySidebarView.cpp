@@ -2,6 +2,7 @@
 
 #include "chat/window/history/ChatHistoryModel.h"
 #include "chat/window/history/ChatHistoryRow.h"
+#include "storage/UnfinishedTexts.h"
 #include "ui/controls/HoverButton.h"
 #include "ui/controls/SearchField.h"
 #include "ui/labels/CenteredLabel.h"
@@ -83,7 +84,15 @@ void ChatHistorySidebarView::showOpen()
 {
     m_list->setCurrentIndex(m_model->indexOf(m_open));
     m_newChat->normalBackgroundColor = m_open.isNull() ? Theme::Color::pressedTint : Theme::Color::none;
+    showDrafts();
+}
+
+void ChatHistorySidebarView::showDrafts()
+{
+    const bool hasDraft = !m_open.isNull() && !UnfinishedTexts::shared().chatDraft({}).isEmpty();
+    m_newChat->setText(hasDraft ? qtTrId("chat.newChatWithDraft") : qtTrId("chat.newChat"));
     m_newChat->update();
+    m_list->viewport()->update();
 }
 
 bool ChatHistorySidebarView::eventFilter(QObject* object, QEvent* event)

@@ -23,6 +23,8 @@ public:
     void setOpenConversation(const QUuid& id);
     /// Shows all conversations again.
     void endSearch();
+    /// Marks the conversations in which the user has left a draft.
+    void showDrafts();
 
 Q_SIGNALS:
     void newChatRequested();

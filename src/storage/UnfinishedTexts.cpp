@@ -1,4 +1,4 @@
-#include "dictation/typed/UnfinishedTexts.h"
+#include "storage/UnfinishedTexts.h"
 
 #include "base/AppPaths.h"
 #include "base/EnumTable.h"
@@ -14,6 +14,7 @@ constexpr auto kindNames = enumTable<Kind, QStringView>({
     {Kind::action, u"action"},
     {Kind::unsent, u"unsent"},
     {Kind::draft, u"draft"},
+    {Kind::chat, u"chat"},
 });
 
 const SealedStoreFormat<UnfinishedText> format{
@@ -37,10 +38,15 @@ const SealedStoreFormat<UnfinishedText> format{
         },
 };
 
-/// Always the same, so that a draft takes the place of the panel's previous one, even if that hasn't been read yet.
+/// Always the same, so that a draft takes the place of the previous one, even if that hasn't been read yet.
 QUuid idOf(UnfinishedTexts::Panel panel)
 {
     return QUuid::createUuidV5(QUuid(), u"draft %1"_s.arg(int(panel)));
+}
+
+QUuid idOf(const QUuid& conversation)
+{
+    return conversation.isNull() ? QUuid::createUuidV5(QUuid(), u"new chat"_s) : conversation;
 }
 } // namespace
 
@@ -57,18 +63,42 @@ UnfinishedTexts::UnfinishedTexts(const QString& folder, KeychainManager& keychai
 
 QString UnfinishedTexts::draft(Panel panel) const
 {
-    const std::optional<UnfinishedText> draft = find(idOf(panel));
-    return draft ? draft->text : QString();
+    return find(idOf(panel)).value_or(UnfinishedText()).text;
 }
 
 void UnfinishedTexts::setDraft(Panel panel, const QString& text)
 {
-    if (text == draft(panel))
+    setDraft({idOf(panel), Kind::draft, text});
+}
+
+QString UnfinishedTexts::chatDraft(const QUuid& conversation) const
+{
+    return find(idOf(conversation)).value_or(UnfinishedText()).text;
+}
+
+void UnfinishedTexts::setChatDraft(const QUuid& conversation, const QString& text)
+{
+    setDraft({idOf(conversation), Kind::chat, text});
+}
+
+void UnfinishedTexts::setDraft(const UnfinishedText& draft)
+{
+    if (draft.text == find(draft.id).value_or(UnfinishedText()).text)
         return;
-    if (text.isEmpty())
-        remove(idOf(panel));
+    if (draft.text.isEmpty())
+        remove(draft.id);
     else
-        saveSoon({idOf(panel), UnfinishedText::Kind::draft, text});
+        saveSoon(draft);
+}
+
+QList<QUuid> UnfinishedTexts::chatsWithDraft() const
+{
+    QList<QUuid> chats;
+    for (const UnfinishedText& text : records()) {
+        if (text.kind == Kind::chat && text.id != idOf(QUuid()))
+            chats << text.id;
+    }
+    return chats;
 }
 
 std::shared_ptr<const QString> UnfinishedTexts::keep(const QString& request)
@@ -109,7 +139,7 @@ QList<UnfinishedText> UnfinishedTexts::leftOver() const
 {
     QList<UnfinishedText> texts = isLoaded() ? records() : QList<UnfinishedText>();
     texts.removeIf([this](const UnfinishedText& text) {
-        return text.kind == UnfinishedText::Kind::draft || m_current.contains(text.id);
+        return text.kind == Kind::draft || text.kind == Kind::chat || m_current.contains(text.id);
     });
     return texts;
 }

@@ -1,4 +1,4 @@
-#include "dictation/typed/UnfinishedTexts.h"
+#include "storage/UnfinishedTexts.h"
 
 #include "base/Files.h"
 #include "support/Await.h"
@@ -42,6 +42,7 @@ TEST_F(UnfinishedTextsTest, RestoresUnansweredRequestsAfterARestart)
     words.keep(u"answered"_s);
     auto closed = words.keep(u"closed by the end of the program"_s);
     words.setDraft(Panel::request, u"half a requ"_s);
+    words.setChatDraft({}, u"half a question"_s);
     EXPECT_THAT(words.leftOver(), IsEmpty()) << "Quorin is still working on them";
     words.keepAll();
     closed.reset();
@@ -52,6 +53,7 @@ TEST_F(UnfinishedTextsTest, RestoresUnansweredRequestsAfterARestart)
 
     UnfinishedTexts next(folder.path(), keychain);
     EXPECT_TRUE(waitUntil([&] { return next.draft(Panel::request) == u"half a requ"_s; }));
+    EXPECT_EQ(next.chatDraft({}), u"half a question"_s);
 }
 
 TEST_F(UnfinishedTextsTest, CrashesLoseAtMostOneSecond)

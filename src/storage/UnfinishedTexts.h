@@ -11,6 +11,7 @@ struct UnfinishedText
         action,  ///< a line about an action that Quorin may not have finished
         unsent,  ///< was in a window's field when Quorin quit
         draft,   ///< is in a panel's field, or was when the panel closed
+        chat,    ///< is in a chat's field, or was when the user left the chat
     };
 
     QUuid id = QUuid::createUuid();
@@ -33,6 +34,12 @@ public:
     QString draft(Panel panel) const;
     void setDraft(Panel panel, const QString& text);
 
+    /// The draft in a chat. A new one has a null ID.
+    QString chatDraft(const QUuid& conversation) const;
+    void setChatDraft(const QUuid& conversation, const QString& text);
+    /// The conversations that have a draft.
+    QList<QUuid> chatsWithDraft() const;
+
     /// Keeps a request until the returned pointer and its copies are destroyed.
     std::shared_ptr<const QString> keep(const QString& request);
     /// Keeps these texts in place of the ones of the same kind that the previous call has kept.
@@ -45,6 +52,8 @@ public:
     QList<UnfinishedText> leftOver() const;
 
 private:
+    void setDraft(const UnfinishedText& draft);
+
     QList<QUuid> m_current; ///< everything that this run has kept, except for drafts
     bool m_keepsAll = false;
 };
