@@ -63,6 +63,8 @@ public:
     virtual Task<MailSource> source() = 0;
     /// Lists the newest emails first.
     virtual Task<QList<MailMessage>> list(MailQuery query, std::stop_token stop) = 0;
+    /// Whether the user has received an email from this address, or sent one to it, since then.
+    virtual Task<bool> hasCorrespondent(QString address, QDateTime since, std::stop_token stop) = 0;
     /// The current version of an email that was listed earlier, with its full text. Returns nothing if it's no longer
     /// in its mailbox.
     virtual Task<std::optional<MailMessage>> current(MailMessage message) = 0;

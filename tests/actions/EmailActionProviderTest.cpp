@@ -265,6 +265,9 @@ TEST_F(EmailActionProviderTest, AsksAboutInventedAddresses)
     QDir(folder.path({})).mkdir(u"contacts"_s);
     writeFile(folder.path(u"contacts/carl.vcf"_s), "BEGIN:VCARD\nFN:Carl\nEMAIL:Carl@x.org\nEND:VCARD\n");
     folder.deliver("Dora <dora@x.org>", "Hi");
+    for (const char* name : {"cur", "new", "tmp"})
+        QDir(folder.path({})).mkpath(u"Sent Items/"_s + QLatin1String(name));
+    run(Do::send, {{u"to"_s, u"Ed <ed@x.org>"_s}, {u"subject"_s, u"Hi"_s}});
     EmailActionProvider own{Mail::inFolder(folder.inbox()), rules, folder.path(u"contacts"_s)};
     const std::tuple<QString, QString, bool> cases[] = {
         {u"Email my sister that I'm late"_s, u"sister@example.com"_s, true},
@@ -275,6 +278,7 @@ TEST_F(EmailActionProviderTest, AsksAboutInventedAddresses)
         {u"Email Carl"_s, u"carl@x.org"_s, false},
         {u"Email Dora"_s, u"dora@x.org"_s, false},
         {u"Email Dora"_s, u"dora@y.org"_s, true},
+        {u"Email Ed"_s, u"ed@x.org"_s, false},
     };
     for (const auto& [said, address, isAsked] : cases) {
         for (const ActionParameters& parameters :

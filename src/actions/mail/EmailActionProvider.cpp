@@ -141,9 +141,8 @@ Task<QStringList> EmailActionProvider::unknownAmong(QStringList addresses, QStri
     }
     QStringList unknown;
     for (const QString& address : std::as_const(addresses)) {
-        const MailQuery query{.sender = address, .since = QDateTime::currentDateTimeUtc().addYears(-1), .limit = 1};
         try {
-            if (!(co_await m_mail->list(query, stop)).isEmpty())
+            if (co_await m_mail->hasCorrespondent(address, QDateTime::currentDateTimeUtc().addYears(-1), stop))
                 continue;
         } catch (const Error&) { // users without a mailbox can send emails, too
         }

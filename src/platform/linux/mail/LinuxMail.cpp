@@ -100,6 +100,17 @@ Task<QList<MailMessage>> LinuxMail::list(MailQuery query, std::stop_token stop)
     });
 }
 
+Task<bool> LinuxMail::hasCorrespondent(QString address, QDateTime since, std::stop_token stop)
+{
+    return onWorker([folder = m_folder, address, since, stop] {
+        const std::optional<ThunderbirdProfile> thunderbird = thunderbirdProfileFor(folder);
+        return isSource(thunderbird)
+                   ? !ThunderbirdMail::list(*thunderbird, {.sender = address, .since = since, .limit = 1}, stop)
+                          .isEmpty()
+                   : maildirIn(folder).hasCorrespondent(address, since, stop);
+    });
+}
+
 Task<std::optional<MailMessage>> LinuxMail::current(MailMessage message)
 {
     return onWorker([message] {

@@ -14,6 +14,7 @@ public:
 
     Task<MailSource> source() override;
     Task<QList<MailMessage>> list(MailQuery query, std::stop_token stop) override;
+    Task<bool> hasCorrespondent(QString address, QDateTime since, std::stop_token stop) override;
     Task<std::optional<MailMessage>> current(MailMessage message) override;
     Task<bool> move(MailMessage message, QString mailbox) override;
     Task<bool> mark(MailMessage message, Mark mark) override;

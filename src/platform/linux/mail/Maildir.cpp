@@ -10,6 +10,7 @@
 
 #include <QDir>
 #include <QRegularExpression>
+#include <QUrl>
 
 using namespace Qt::StringLiterals;
 
@@ -48,6 +49,18 @@ std::optional<MailFile> openRenamed(QString& path)
         return file;
     path = locate(path).value_or(path);
     return MailFile::open(path);
+}
+
+/// Parsing thousands of emails would take seconds. Returns nothing if the file is gone.
+QString headersOf(const QString& path)
+{
+    constexpr qint64 usualLength = 16 * 1024;
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly))
+        return {};
+    const QString beginning = QString::fromLatin1(file.read(usualLength));
+    const qsizetype end = beginning.indexOf(beginning.contains(u"\r\n") ? u"\r\n\r\n" : u"\n\n");
+    return end < 0 ? beginning : beginning.first(end);
 }
 
 void createMailbox(const QString& folder)
@@ -130,6 +143,26 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
     if (found.isEmpty() && unreadable) // it may be the email that was searched for
         throw *unreadable;
     return found;
+}
+
+bool Maildir::hasCorrespondent(const QString& address, const QDateTime& since, std::stop_token stop) const
+{
+    const qsizetype domain = address.lastIndexOf(u'@') + 1;
+    const QString written = address.first(domain) + QString::fromLatin1(QUrl::toAce(address.sliced(domain)));
+    const QRegularExpression wanted(uR"((?<![\w.+-])%1(?![\w-]|\.\w))"_s.arg(QRegularExpression::escape(written)),
+                                    QRegularExpression::CaseInsensitiveOption);
+    const std::optional<Mailboxes::Mailbox> sent = Mailboxes(m_inbox).sent();
+    for (const QString& mailbox : sent ? QStringList{m_inbox, sent->path} : QStringList{m_inbox}) {
+        MaildirFiles files(mailbox, false);
+        for (auto next = files.takeNewest(); next && next->delivered >= since.toSecsSinceEpoch();
+             next = files.takeNewest()) {
+            if (stop.stop_requested())
+                throw Error(qtTrId("mail.stopped"));
+            if (headersOf(files.pathOf(*next)).contains(wanted))
+                return true;
+        }
+    }
+    return false;
 }
 
 std::optional<MailMessage> Maildir::current(MailMessage message)

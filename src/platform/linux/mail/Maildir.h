@@ -12,6 +12,7 @@ public:
     const QString& inbox() const { return m_inbox; }
 
     QList<MailMessage> list(const MailQuery& query, std::stop_token stop) const;
+    bool hasCorrespondent(const QString& address, const QDateTime& since, std::stop_token stop) const;
     static std::optional<MailMessage> current(MailMessage message);
     static bool mark(const MailMessage& message, Mail::Mark mark);
     bool move(const MailMessage& message, const QString& mailbox) const;
