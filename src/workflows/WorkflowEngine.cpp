@@ -47,7 +47,9 @@ Task<WorkflowExecution> WorkflowEngine::execute(WorkflowDefinition workflow, Tri
                                     .actionType = step.actionType,
                                     .parameters = parametersOf(step, number, execution.extractedData),
                                     .reasoning = u"Workflow step %1: %2"_s.arg(position, workflow.name),
-                                    .lists = lists};
+                                    .lists = lists,
+                                    // The user has approved these, but not what earlier steps have found.
+                                    .said = (step.staticParameters.values() + triggerData.values()).join(u'\n')};
         logLine(u"[Quorin-Workflow] Step %1: %2 — params: %3"_s.arg(position, request.kind(),
                                                                     TriggerKey::list(request.parameters)));
 
