@@ -250,6 +250,7 @@ TEST_F(EmailActionProviderTest, AsksAboutMissingAttachments)
         {{{u"subject"_s, u"Report"_s}, {u"attachments"_s, u"report.pdf"_s}}, true},
         {{{u"subject"_s, u"Lunch"_s}, {u"messageIndex"_s, u"2"_s}}, true},
         {{{u"subject"_s, u"Contract"_s}, {u"body"_s, u"Enclosed is the signed contract."_s}}, true},
+        {{{u"subject"_s, u"契約書"_s}, {u"body"_s, u"契約書を添付します。"_s}}, true},
         {{{u"subject"_s, u"Forward planning"_s}, {u"body"_s, u"I look forward to it."_s}}, false},
     };
     for (auto [parameters, isAsked] : cases) {

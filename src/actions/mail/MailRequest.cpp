@@ -128,8 +128,9 @@ bool MailRequest::promisesAttachment(const ActionRequest& request)
 {
     // Email programs look for such words, too, to remind people of a forgotten file.
     static const QRegularExpression words(
-        uR"(\b(?:attach(?:ed|ing|ment)|enclos(?:ed|ing|ure)|angehängt|anhang|anbei|beigefügt|ci-joint|pi[èe]ces? jointe|adjunt|allegat|anexo|)"
-        uR"(bijlage|bijgevoegd|załącz|вложен|forwarding)|^(?:fwd?|wg|tr|rv|i):)"_s,
+        uR"(\b(?:attach(?:ed|ing|ment)|enclos(?:ed|ing|ure)|angehängt|anhang|anbei|beigefügt|ci-joint|pi[èe]ces? jointe|)"
+        uR"(adjunt|allegat|anex|bijlage|bijgevoegd|bifoga|vedhæft|vedlagt|vedlegg|załącz|přílo|csatol|вложен|)"
+        uR"(forwarding)|添付|附件|첨부|^(?:fwd?|wg|tr|rv|i):)"_s,
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression file(u"attachment|file"_s, QRegularExpression::CaseInsensitiveOption);
     const ActionParameters& given = request.parameters;
