@@ -11,6 +11,7 @@
 #include "codegen/files/ProjectFiles.h"
 #include "codegen/PartSetUp.h"
 #include "codegen/repair/BuildRepair.h"
+#include "codegen/repair/StackStep.h"
 
 #include <QDir>
 
@@ -68,7 +69,7 @@ Task<> finish(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> p
     }
     StackFinish finish;
     try {
-        finish = co_await part->stack->finish(*part, run->stop);
+        finish = co_await runStep(run, part, &Stack::finish);
     } catch (const CodeGenerationError& error) {
         if (error.kind != Kind::buildFailed)
             throw;
@@ -127,6 +128,7 @@ Task<> runStages(std::shared_ptr<GenerationRun> run, Stacks stacks)
         co_await planBackend(run, expansion);
     else if (planning == Planning::mobileApp)
         co_await planMobileApp(run, expansion);
+    const CodeGenerationRequest& request = run->design->request;
     co_await FilePlan::make(run);
 
     std::shared_ptr<ProjectPart> failed;
@@ -137,7 +139,7 @@ Task<> runStages(std::shared_ptr<GenerationRun> run, Stacks stacks)
             failed = part;
     }
     if (const Planning planning = run->parts.first()->stack->traits().planning; planning == Planning::backend)
-        run->stats.scope = DataModel::scope(run->design->entities, run->design->request);
+        run->stats.scope = DataModel::scope(run->design->entities, request);
     else if (planning == Planning::mobileApp)
         run->stats.scope = qtTrId("codeGen.mobileScope");
     run->stats.scope = HiddenRecords::withNotice(run->stats.scope, *run->design);

@@ -25,6 +25,7 @@ struct GenerationRun
     /// Hashes of the files that earlier runs wrote, by path. While a file still has its hash, nobody has edited it.
     QMap<QString, QByteArray> earlierFiles = {};
     QString earlierScript = {};            ///< path of the project's existing script, which may be in another language
+    QString readme = {};                   ///< text of the project's README, which isn't in any part
     bool keepsEarlierFiles = false;        ///< renames earlier files instead of replacing them
     QMap<QString, QString> displaced = {}; ///< new paths of files that were in the way, by their old paths
     ModelTimeouts timeouts = {};

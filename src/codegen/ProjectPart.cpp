@@ -17,6 +17,12 @@ QString ProjectPart::text(const QString& path) const
     return QString::fromUtf8(readFile(fullPath(path)));
 }
 
+bool ProjectPart::isEdited(const QString& path) const
+{
+    const std::optional<QByteArray> now = texts.contains(path) ? readFileIfPresent(fullPath(path)) : std::nullopt;
+    return now && now->trimmed() != texts[path].toUtf8().trimmed();
+}
+
 PlannedFile ProjectPart::file(const QString& path) const
 {
     const auto planned = std::ranges::find(plan, path, &PlannedFile::path);

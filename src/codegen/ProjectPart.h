@@ -29,6 +29,9 @@ struct ProjectPart
     bool owns(const QString& path) const;
     /// The text of one of the part's own files, otherwise empty. Throws a FileError if a scaffold file is gone.
     QString text(const QString& path) const;
+    /// Whether somebody has changed the file since the run last wrote it. Empty lines at its end don't
+    /// count.
+    bool isEdited(const QString& path) const;
     /// The file's entry in the plan. A file that wasn't planned has no role.
     PlannedFile file(const QString& path) const;
     /// The planned files that exist so far.

@@ -32,18 +32,23 @@ struct BuildRepairTest : testing::Test
     std::shared_ptr<ScriptedStack> stack = std::make_shared<ScriptedStack>();
     std::shared_ptr<ScriptedDelegate> delegate = std::make_shared<ScriptedDelegate>();
     std::shared_ptr<GenerationRun> run = std::make_shared<GenerationRun>(std::make_shared<ProjectDesign>());
-    std::shared_ptr<ProjectPart> part = std::make_shared<ProjectPart>(
-        ProjectPart{.stack = stack, .folder = folder.path(), .plan = stack->files, .texts = {{u"run.sh"_s, bad}}});
+    std::shared_ptr<ProjectPart> part =
+        std::make_shared<ProjectPart>(ProjectPart{.stack = stack, .folder = folder.path(), .plan = stack->files});
 
     BuildRepairTest()
     {
         run->delegate = delegate;
         run->stop = stop.get_token();
-        writeFile(script(), bad.toUtf8());
+        write(bad);
     }
 
     QString script() const { return folder.filePath(u"run.sh"_s); }
     QString text() const { return QString::fromUtf8(readFile(script()).trimmed()); }
+    void write(const QString& text) const
+    {
+        writeFile(script(), text.toUtf8());
+        part->texts[u"run.sh"_s] = text;
+    }
     void validate(std::shared_ptr<AIService> model)
     {
         run->service = std::move(model);
@@ -85,7 +90,7 @@ TEST_F(BuildRepairTest, RejectsIncompleteRepairs)
     QString body = u"#!/bin/bash\nmain() {\n"_s;
     for (int line = 1; line <= 20; ++line)
         body += u"  echo \"line %1\"\n"_s.arg(line);
-    writeFile(script(), QString(body + u"  if true; then echo hello\n}\nmain"_s).toUtf8());
+    write(body + u"  if true; then echo hello\n}\nmain"_s);
     const QString whole = body + u"  if true; then echo hello; fi\n}\nmain"_s;
     const auto model = says({good, whole});
     validate(model);
@@ -95,12 +100,12 @@ TEST_F(BuildRepairTest, RejectsIncompleteRepairs)
                 testing::EndsWith("Return the complete file, including the parts that don't change."));
     EXPECT_EQ(model->prompts.size(), 2);
 
-    writeFile(script(), QString(body + u"  if true; then echo hello\n}\nmain"_s).toUtf8());
+    write(body + u"  if true; then echo hello\n}\nmain"_s);
     validate(says(
         {u"Only this changed:\n```bash\n"_s + good + u"\n```\nThe whole file:\n```bash\n"_s + whole + u"\n```"_s}));
     EXPECT_EQ(text(), whole);
 
-    writeFile(script(), QString(whole + u'\n' + whole + u"\nfi"_s).toUtf8());
+    write(whole + u'\n' + whole + u"\nfi"_s);
     validate(says({whole}));
     EXPECT_EQ(text(), whole) << "the model had written the script twice";
 }
@@ -121,7 +126,7 @@ TEST_F(BuildRepairTest, SwitchesModelsOrCancelsOnRequest)
     EXPECT_EQ(text(), good);
     EXPECT_EQ(run->stats.buildValidated, true);
 
-    writeFile(script(), bad.toUtf8());
+    write(bad);
     delegate->action = {Action::cancel};
     try {
         validate(says({refusal}));
@@ -176,7 +181,7 @@ TEST_F(BuildRepairTest, RanksSyntaxErrorsAsWorst)
           u"File \"a.py\", line 3: IndentationError: unexpected indent"_s}) {
         const BuildResult unreadable{Outcome::failed, {{u"run.sh"_s, error}}};
         const QString repaired = good + u"\nmain"_s;
-        writeFile(script(), bad.toUtf8());
+        write(bad);
         stack->results = {unreadable, failure(3), failure(4)};
         validate(says({repaired, good}));
         EXPECT_EQ(text(), repaired) << error.toStdString();
@@ -226,6 +231,39 @@ TEST_F(BuildRepairTest, RepairsOnlyGeneratedFiles)
     EXPECT_EQ(readFile(part->fullPath(u"made"_s)), "made fixed\n");
     EXPECT_EQ(run->stats.errorsFixed, 1);
     EXPECT_TRUE(model->prompts.isEmpty());
+}
+
+TEST_F(BuildRepairTest, LeavesFilesThatWereEditedDuringTheRun)
+{
+    writeFile(script(), "if mine");
+    const auto model = says({good});
+    validate(model);
+    EXPECT_EQ(text(), u"if mine");
+    EXPECT_TRUE(model->prompts.isEmpty());
+}
+
+TEST_F(BuildRepairTest, ReplacesEditsThatDependedOnReplacedOnes)
+{
+    const QString used = u"used.sh"_s, user = u"user.sh"_s, other = u"other.sh"_s;
+    for (const QString& path : {used, user, other}) {
+        part->plan << PlannedFile{path};
+        part->texts[path] = u"new"_s;
+        run->earlierFiles[part->fullPath(path)] = "hash";
+        writeFile(part->fullPath(path), path == used ? "new\n" : "edited");
+    }
+    part->kept = {user, other};
+    const QList<BuildResult> results = {{Outcome::failed, {{user, u"unknown function"_s}}}, {}, {}};
+    stack->results = {results.begin(), results.end()};
+    validate(says({refusal}));
+    EXPECT_EQ(readFile(part->fullPath(user)), "edited") << "no other edits were replaced";
+
+    run->displaced[part->fullPath(used)] = part->fullPath(u"used 2.sh"_s);
+    stack->results = {results.begin(), results.end()};
+    validate(says({refusal}));
+    EXPECT_EQ(readFile(part->fullPath(user)), "new\n");
+    EXPECT_EQ(readFile(part->fullPath(u"user 2.sh"_s)), "edited");
+    EXPECT_EQ(readFile(part->fullPath(other)), "edited");
+    EXPECT_EQ(run->stats.buildValidated, true);
 }
 
 TEST_F(BuildRepairTest, RegeneratesAMissingSchema)

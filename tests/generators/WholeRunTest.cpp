@@ -31,6 +31,7 @@ struct WholeRunTest : testing::Test
     std::deque<QString> scripts; ///< in turn, for each request for the script. The last one is repeated
     QStringList prompts;
     QJsonObject result;
+    std::function<void()> beforeReadme = [] {}; ///< called once the script has been written
 
     WholeRunTest()
     {
@@ -52,6 +53,8 @@ struct WholeRunTest : testing::Test
             return u"Print hello."_s;
         if (prompt.startsWith(u"Somebody asks for a script"))
             return prompt.contains(u"in Python\n") ? u"**Python**"_s : u"Bash."_s;
+        if (prompt.contains(u"README"))
+            beforeReadme();
         if (prompt.contains(u"README"))
             return u"# Hello\n\n"_s + prompt.section(u"Purpose: "_s, 1).section(u'\n', 0, 0);
         const QString script = scripts.front();
@@ -135,6 +138,17 @@ TEST_F(WholeRunTest, NeverReplacesEditedFiles)
     EXPECT_EQ(readFile(hello.filePath(u"README.md"_s)), "mine");
     EXPECT_EQ(readFile(hello.filePath(u"result 2.json"_s)), "mine");
     EXPECT_EQ(hello.entryList(QDir::Files).size(), 6) << hello.entryList().join(u' ').toStdString();
+}
+
+TEST_F(WholeRunTest, KeepsEditsMadeDuringARun)
+{
+    const QString path = folder.filePath(u"hello/hello.sh"_s);
+    beforeReadme = [&] { writeFile(path, "# mine\n" + readFile(path)); };
+    runBash({good});
+    beforeReadme = [] {};
+    runBash({good});
+    EXPECT_EQ(script(), good);
+    EXPECT_THAT(readFile(folder.filePath(u"hello/hello 2.sh"_s)).toStdString(), testing::StartsWith("# mine\n"));
 }
 
 TEST_F(WholeRunTest, ReportsTheNewNamesOfReplacedFiles)

@@ -72,7 +72,10 @@ Task<GeneratedFile> generate(std::shared_ptr<GenerationRun> run, Ladder ladder)
 Task<GeneratedFile> generateReadme(std::shared_ptr<GenerationRun> run, std::shared_ptr<const ProjectPart> part)
 {
     const FileSource source = part->stack->source(projectReadme(), *part);
-    if (const auto* fixed = std::get_if<FixedText>(&source))
-        co_return {fixed->text, Origin::fixedText};
-    co_return co_await generate(run, std::get<Ladder>(source));
+    const auto* fixed = std::get_if<FixedText>(&source);
+    GeneratedFile readme{fixed ? fixed->text : QString(), Origin::fixedText};
+    if (!fixed)
+        readme = co_await generate(run, std::get<Ladder>(source));
+    run->readme = readme.text;
+    co_return readme;
 }

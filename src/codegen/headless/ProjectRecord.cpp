@@ -6,8 +6,11 @@
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/design/entities/ModelDesignSupport.h"
 #include "codegen/design/HiddenRecords.h"
+#include "codegen/files/ProjectFiles.h"
 #include "codegen/files/Readme.h"
 #include "codegen/headless/GenerationJob.h"
+
+#include <QCryptographicHash>
 
 using namespace Qt::StringLiterals;
 
@@ -47,16 +50,31 @@ QStringList unfinishedFiles(const GenerationRun& run, const QDir& folder)
     return paths;
 }
 
+/// The hash of what the run wrote to the file, which somebody may have edited since. Only tools write files that aren't
+/// in any part.
+QByteArray writtenHash(const GenerationRun& run, const QString& path)
+{
+    const auto hashOf = [](const QString& text) {
+        return QCryptographicHash::hash(bytesOf(text), QCryptographicHash::Sha256).toHex();
+    };
+    for (const std::shared_ptr<ProjectPart>& part : run.parts) {
+        if (const QString inside = QDir(part->folder).relativeFilePath(path); part->texts.contains(inside))
+            return hashOf(part->texts[inside]);
+    }
+    const bool isReadme = path.startsWith(run.stats.outputPath + u"/README"_s);
+    return isReadme ? hashOf(run.readme) : fileHash(path, QFileInfo(path).size());
+}
+
 /// The hashes of all files from this run and earlier ones. They tell the next run which files nobody has edited.
-QJsonObject withHashesOf(const QStringList& paths, const QDir& folder, QJsonObject hashes)
+QJsonObject withHashesOf(const GenerationRun& run, const QDir& folder, QJsonObject hashes)
 {
     for (const QString& path : hashes.keys()) {
         if (!folder.exists(path)) // if somebody creates the file again, it's theirs
             hashes.remove(path);
     }
-    for (const QString& path : paths) {
-        if (const QByteArray hash = fileHash(path, QFileInfo(path).size()); !hash.isEmpty())
-            hashes[folder.relativeFilePath(path)] = QString::fromLatin1(hash);
+    for (const QString& path : run.stats.createdFilePaths) {
+        if (QFileInfo(path).isFile())
+            hashes[folder.relativeFilePath(path)] = QString::fromLatin1(writtenHash(run, path));
     }
     return hashes;
 }
@@ -138,7 +156,7 @@ void ProjectRecord::write(QJsonObject result, const QJsonObject& job, const Gene
                 result[fileListKey] = QJsonArray::fromStringList(part->suggested);
         }
     }
-    result[hashesKey] = withHashesOf(written, m_folder, m_earlier[hashesKey].toObject());
+    result[hashesKey] = withHashesOf(run, m_folder, m_earlier[hashesKey].toObject());
     if (m_earlier.isEmpty() && QFileInfo::exists(m_path))
         moveFile(m_path, freePath(m_path).value_or(m_path));
     writeFile(m_path, Json::pretty(result));

@@ -3,6 +3,7 @@
 #include "base/text/Text.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/repair/BuildRepairLoop.h"
+#include "codegen/repair/EditedFiles.h"
 #include "codegen/repair/Installation.h"
 
 using namespace Qt::StringLiterals;
@@ -86,6 +87,8 @@ Task<> checkAndRepair(std::shared_ptr<GenerationRun> run, std::shared_ptr<Projec
 
 Task<> validateAndFix(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
 {
-    if (co_await installDependencies(run, part))
-        co_await (part->stack->traits().isRepaired ? checkAndRepair(run, part) : checkWithoutRepair(run, part));
+    if (!co_await installDependencies(run, part))
+        co_return;
+    co_await replaceBrokenEdits(run, part);
+    co_await (part->stack->traits().isRepaired ? checkAndRepair(run, part) : checkWithoutRepair(run, part));
 }

@@ -6,6 +6,7 @@
 #include "base/text/Text.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/repair/FileRepair.h"
+#include "codegen/repair/StackStep.h"
 
 #include <algorithm>
 #include <QFileInfo>
@@ -50,9 +51,9 @@ QList<FileValidationResult> byFile(const GenerationRun& run, const ProjectPart& 
         if (file->errors.size() == errorsPerFile)
             continue;
         file->errors << error.line;
-        if (path.isEmpty())
+        if (path.isEmpty() && error.file.isEmpty())
             run.log(u"⚠ Could not identify file for error: %1..."_s.arg(firstCharacters(error.line, 80)));
-        else if (file->errors.size() == 1)
+        else if (!path.isEmpty() && file->errors.size() == 1)
             logLine(u"📍 [CodeGen] Error associated with file: "_s + path);
     }
     if (files.size() == 1 && files.first().filePath.isEmpty())
@@ -124,6 +125,8 @@ private:
 void restoreVersion(const Version& version, GenerationRun& run, ProjectPart& part)
 {
     for (const auto& [path, text] : version.texts.asKeyValueRange()) {
+        if (part.isEdited(path))
+            continue;
         writeFile(part.fullPath(path), text);
         part.texts[path] = QString::fromUtf8(text);
     }
@@ -137,7 +140,7 @@ Task<BuildResult> checkProject(std::shared_ptr<GenerationRun> run, std::shared_p
 {
     BuildResult result;
     try {
-        result = co_await part->stack->check(*part, run->stop);
+        result = co_await runStep(run, part, &Stack::check);
         reportMissingSchema(*part, result);
         if (result.outcome == Outcome::notChecked)
             run->log(u"⚠ "_s + result.output, GenerationLogStyle::warning);

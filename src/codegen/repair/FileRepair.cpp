@@ -109,7 +109,12 @@ Task<bool> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<Projec
     run->log(u"Fixing: %1..."_s.arg(firstCharacters(failing.errors.first(), 100)));
     try {
         FileRequest file{run, part->stack, part->file(path), service};
-        // The errors are about the file on the disk, which a tool may have changed.
+        if (part->owns(path) && file.planned.role != FileRole::manifest && part->isEdited(path)) {
+            part->kept << path;
+            run->log(u"Leaving %1 as it is, because you've edited it"_s.arg(path));
+            co_return false;
+        }
+        // A tool may have changed the file.
         file.replacesFile = part->owns(path);
         file.remark = part->remarks.take(path);
         if (file.replacesFile)

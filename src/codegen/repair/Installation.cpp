@@ -5,6 +5,7 @@
 #include "codegen/files/FileRequest.h"
 #include "codegen/files/ProjectFiles.h"
 #include "codegen/repair/BuildRepairLoop.h"
+#include "codegen/repair/StackStep.h"
 
 #include <algorithm>
 
@@ -33,7 +34,7 @@ Task<BuildResult> installWith(std::shared_ptr<GenerationRun> run, std::shared_pt
     run->log(u"✓ Updated "_s + path);
     run->log(u"Retrying %1..."_s.arg(part->stack->traits().installCommand));
     try {
-        const BuildResult result = co_await part->stack->install(*part, run->stop);
+        const BuildResult result = co_await runStep(run, part, &Stack::install);
         if (result.outcome != Outcome::passed)
             put(before);
         co_return result;
@@ -86,7 +87,7 @@ Task<bool> installDependencies(std::shared_ptr<GenerationRun> run, std::shared_p
     const auto [manifest, lockFile] = part->stack->traits().lock;
     if (run->displaced.contains(part->fullPath(manifest))) // the lock file belongs to the earlier manifest
         renameExisting(*run, *part, part->fullPath(lockFile));
-    BuildResult result = co_await part->stack->install(*part, run->stop);
+    BuildResult result = co_await runStep(run, part, &Stack::install);
     if (!lockFile.isEmpty() && QFileInfo::exists(part->fullPath(lockFile)))
         run->stats.createdFilePaths << part->fullPath(lockFile);
     if (run->stop.stop_requested())

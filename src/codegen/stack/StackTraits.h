@@ -30,6 +30,7 @@ struct StackTraits
     QString label = QStringLiteral("Project"); ///< what the log calls this part if there's another: "Backend"
     QStringList codePatterns = {};             ///< line beginnings that mark code in a reply
     QStringList compiledFiles = {};            ///< added by `Stack::finish`; files in their way are renamed first
+    bool changesManifests = false;             ///< its tools do, as `go mod tidy` does
     std::pair<QString, QString> lock = {};     ///< a manifest, and the file that the installation derives from it
     QStringList sourceSuffixes = {};           ///< of files that the compiler picks up automatically, such as ".go"
     bool compilesAll = false;                  ///< even sources left from earlier runs, so those are removed

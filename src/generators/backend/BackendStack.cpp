@@ -50,6 +50,7 @@ StackTraits BackendStack::traits() const
             .folder = isFullStack ? u"backend"_s : QString(),
             .label = u"Backend"_s,
             .codePatterns = backend.codePatterns.toString().split(u'|') << u"-- "_s, // for the schema
+            .changesManifests = backend.changesManifest,
             .lock = {backend.lock.first.toString(), backend.lock.second.toString()},
             .sourceSuffixes = backend.sourceSuffix.toString().split(u' ', Qt::SkipEmptyParts),
             .compilesAll = !backend.sourceSuffix.isEmpty(),

@@ -55,6 +55,7 @@ struct BackendTraits
     QStringView versionArgument = u"--version";
     QStringView codePatterns;                      ///< separated by "|"
     std::pair<QStringView, QStringView> lock = {}; ///< the manifest, and the file that the installation derives from it
+    bool changesManifest = false;                  ///< the installation changes the manifest, too
     QStringView sourceSuffix = {};                 ///< of files that the compiler picks up automatically
     QStringView reservedWords = {};                ///< can't be names of modules or attributes, separated by spaces
     bool hasSnakeCaseKeys = false;                 ///< whether the JSON of its records has such keys

@@ -22,6 +22,7 @@ StackTraits MobileStack::traits() const
         .name = name,
         .configuration = name,
         .codePatterns = {u"@"_s},
+        .changesManifests = true,
         .compilesAll = true,
         .planning = Planning::mobileApp,
         .takenNames =

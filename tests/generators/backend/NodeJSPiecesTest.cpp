@@ -54,6 +54,7 @@ struct NodeJSPiecesTest : testing::Test
     std::string repair(const QString& path, const QString& before, Answers answers, bool isLastTry = true)
     {
         prepare(path, says(answers));
+        part->texts[path] = before;
         writeFile(part->fullPath(path), before.toUtf8());
         await(repairFile(run, part, model, {.filePath = path, .errors = {u"SyntaxError"_s}}, isLastTry));
         return readFile(part->fullPath(path)).toStdString();

@@ -319,10 +319,18 @@ TEST_F(FlutterStackTest, FixesKnownErrorsWithoutTheModel)
 
 TEST_F(FlutterStackTest, RestoresBracesBeforeAskingTheModel)
 {
+    generate();
+    const QString path = folder.filePath(shelf); // from an earlier run, and unaffected by this one
+    writeFile(path, readFile(path).chopped(2));
+    earlierFiles[path] = fileHash(path, QFileInfo(path).size());
+    request.earlierRequests = {u"Keep books"_s};
+    request.earlierEntities = request.approvedEntities;
+    request.earlierScreens = request.approvedScreens;
+    request.approvedScreens[1].purpose = u"A form for a book, in blue"_s;
     replies.prepend({u"Expected to find"_s, u"I can't."_s});
     standInForAnalyzer(R"(
-        [ -e cut ] && exit
-        touch cut; sed -i '$d' lib/screens/shelf_screen.dart
+        [ -e checked ] && exit
+        touch checked
         echo "error - lib/screens/shelf_screen.dart:5:1 - Expected to find '}'.")");
     EXPECT_EQ(generate().errorsFixed, 0);
     EXPECT_THAT(text(shelf), testing::EndsWith("}\n"));
