@@ -4,6 +4,7 @@
 #include "codegen/CodeGenerationError.h"
 #include "codegen/design/BackendPlanning.h"
 #include "codegen/design/entities/DataModel.h"
+#include "codegen/design/entities/EarlierModel.h"
 #include "codegen/design/HiddenRecords.h"
 #include "codegen/design/MobilePlanning.h"
 #include "codegen/design/Requirements.h"
@@ -129,6 +130,8 @@ Task<> runStages(std::shared_ptr<GenerationRun> run, Stacks stacks)
     else if (planning == Planning::mobileApp)
         co_await planMobileApp(run, expansion);
     const CodeGenerationRequest& request = run->design->request;
+    run->design->entities =
+        EarlierModel::withOptionalAdditions(request.earlierEntities + request.hiddenEntities, run->design->entities);
     co_await FilePlan::make(run);
 
     std::shared_ptr<ProjectPart> failed;

@@ -38,6 +38,7 @@ struct BackendPlanningTest : testing::Test
     std::shared_ptr<ScriptedModel> model;
     std::shared_ptr<GenerationRun> run;
     bool includeAuth = false;
+    QList<EntityDefinition> earlier;
 
     void generate(std::deque<std::variant<QString, AIServiceError>> answers,
                   const QList<EntityDefinition>& approved = {})
@@ -48,7 +49,8 @@ struct BackendPlanningTest : testing::Test
                                                                   .appType = AppType::backendOnly,
                                                                   .includeAuth = includeAuth,
                                                                   .outputPath = folder.path(),
-                                                                  .approvedEntities = approved});
+                                                                  .approvedEntities = approved,
+                                                                  .earlierEntities = earlier});
         const auto stack = std::make_shared<PlannedStack>(design);
         stack->ownTraits.planning = Planning::backend;
         answers.push_back(u"GET /book"_s);
@@ -80,6 +82,16 @@ TEST_F(BackendPlanningTest, ReusesApprovedEntities)
     generate({}, EntityDefinition::parseFromJSON(modelOf(u"Book"_s)));
     EXPECT_THAT(model->prompts, ElementsAre(u"architecture"_s, u"fileList"_s));
     EXPECT_THAT(delegate->log, Contains(u"✓ Using pre-approved data model with 1 entities"_s));
+}
+
+TEST_F(BackendPlanningTest, LaterFieldsAreOptional)
+{
+    earlier = EntityDefinition::parseFromJSON(modelOf(u"Book"_s));
+    QList<EntityDefinition> entities = earlier;
+    entities.first().fields << FieldDefinition{u"shelf"_s};
+    generate({}, entities);
+    entities.first().fields.last().isRequired = false;
+    EXPECT_EQ(run->design->entities, entities);
 }
 
 TEST_F(BackendPlanningTest, RequestsADataModelWhenEntitiesAreMissing)

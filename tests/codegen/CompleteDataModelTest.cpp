@@ -77,11 +77,6 @@ TEST(CompleteDataModelTest, PreservesEntitiesTheReplyOmits)
         {"a field without its type, and whether it must be given",
          {uR"({"entities": [{"name": "Film", "fields": [{"name": "bestYear", "label": "Vintage"}]}]})"_s},
          QString(all).replace(u"bestYear"_s, u"bestYear (Vintage)"_s)},
-        {"fields that must be given, though the stored records lack them",
-         {uR"({"entities": [{"name": "Film", "fields": [{"name": "minutes", "type": "number", "required": true},
-              {"name": "studio", "type": "string", "required": true},
-              {"name": "bestYear", "type": "number", "required": true}]}]})"_s},
-         QString(all).replace(u"bestYear? number"_s, u"bestYear? number, minutes? number, studio string"_s)},
         {"texts as a choice and a checkbox",
          {uR"({"entities": [{"name": "Film", "fields": [{"name": "title", "type": "Member"}]},
               {"name": "Member", "fields": [{"name": "name", "label": "Da?", "type": "boolean"}]}]})"_s},
@@ -141,6 +136,20 @@ TEST(CompleteDataModelTest, PreservesListElementTypes)
     const QString reply =
         u"{\"entities\": [{\"name\": \"Film\", \"fields\": [{\"name\": \"cast\", \"type\": \"array\"}]}]}"_s;
     EXPECT_EQ(EntityDefinition::parseFromJSON(reply, false, earlier).value(0).fields, earlier[0].fields);
+}
+
+TEST(CompleteDataModelTest, LaterFieldsAreOptional)
+{
+    const auto earlier = outline(u"- Lesson: day (date), note (text, optional), length (number)\n"
+                                 u"- Team: captain (Player)\n- Player: team (Team), name (text)"_s);
+    const auto now = outline(u"- Lesson: day (date), note (text), length (text), room (Room), rain (boolean), "
+                             u"level (text), pupils ([Player])\n- Room: name (text)\n- Team: captain (Player)\n"
+                             u"- Player: name (text)"_s);
+    EXPECT_EQ(summary(EarlierModel::withOptionalAdditions(earlier, now)).toStdString(),
+              "Lesson/Lessons: day date, note? string, length? string, room? Room, rain? boolean, level? string, "
+              "pupils [Player]; Room/Rooms: name string; Team/Teams: captain? Player; Player/Players: name string")
+        << "a team needed no captain as long as the captain needed a team";
+    EXPECT_EQ(EarlierModel::withOptionalAdditions(earlier, earlier), earlier);
 }
 
 TEST(CompleteDataModelTest, PreservesOldFieldsWhenTypesChange)

@@ -8,7 +8,8 @@ using Kind = FieldType::Kind;
 
 namespace {
 /// The columns of every record, and those that MongoDB and PostgreSQL reserve.
-const QStringList reservedColumns = u"id created_at updated_at _id tableoid xmin cmin xmax cmax ctid"_s.split(u' ');
+const QStringList reservedColumns =
+    u"id created_at updated_at utc_dates utcDates _id tableoid xmin cmin xmax cmax ctid"_s.split(u' ');
 
 /// Removes fields with the same key as an earlier one, because only the first can be addressed.
 void removeDuplicates(QList<FieldDefinition>& fields, const CodeGenerationRequest& request)
@@ -36,8 +37,6 @@ Tables::Tables(const QList<EntityDefinition>& entities, const CodeGenerationRequ
         m_names[entity.name] = claim(Spelling::snakeCase(entity.name));
         QSet<QString> columns(reservedColumns.begin(), reservedColumns.end());
         for (const FieldDefinition& field : std::as_const(entity.fields)) {
-            if (field.type.kind == Kind::entity && field.isRequired)
-                m_needs[entity.name] << field.type.entity;
             if (field.type.kind != Kind::entityList || !isSql)
                 m_columns[{entity.name, field.name}] =
                     Spelling::claim(columns, isSql ? Spelling::snakeCase(field.name) : field.name);
@@ -50,29 +49,9 @@ QString Tables::columnOf(const EntityDefinition& entity, const FieldDefinition& 
     return m_columns.value({entity.name, field.name});
 }
 
-bool Tables::isRequired(const EntityDefinition& entity, const FieldDefinition& field) const
-{
-    // If records required each other in a circle, none of them could be the first.
-    return field.isRequired && field.type.kind != Kind::entityList &&
-           !(field.type.kind == Kind::entity && needs(field.type.entity, entity.name));
-}
-
 QString Tables::claim(const QString& preferred)
 {
     // SQLite and PostgreSQL each reserve a prefix.
     return Spelling::claim(m_taken, preferred.startsWith(u"sqlite_") || preferred.startsWith(u"pg_") ? u'_' + preferred
                                                                                                      : preferred);
-}
-
-/// Whether required references lead from one entity to the other.
-bool Tables::needs(const QString& from, const QString& to) const
-{
-    QSet<QString> seen = {from};
-    for (QStringList open = {from}; !open.isEmpty();) {
-        for (const QString& next : m_needs.value(open.takeLast())) {
-            if (!seen.contains(next))
-                open << *seen.insert(next);
-        }
-    }
-    return seen.contains(to);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/request/CodeGenerationRequest.h"
+#include "codegen/design/entities/DataModel.h"
 
 #include <QHash>
 #include <QSet>
@@ -21,16 +21,16 @@ public:
     QString nameOf(const QString& entity) const { return m_names.value(entity); }
     /// The name of the field's column. Empty for a list in an SQL database, because that isn't a column.
     QString columnOf(const EntityDefinition& entity, const FieldDefinition& field) const;
-    bool isRequired(const EntityDefinition& entity, const FieldDefinition& field) const;
+    bool isRequired(const EntityDefinition& entity, const FieldDefinition& field) const
+    {
+        return DataModel::isRequired(entity, field, m_entities);
+    }
     /// A name for another table or index.
     QString claim(const QString& preferred);
 
 private:
-    bool needs(const QString& from, const QString& to) const;
-
     QList<EntityDefinition> m_entities;
     QSet<QString> m_taken;
     QHash<QString, QString> m_names;
     QHash<std::pair<QString, QString>, QString> m_columns; ///< by entity and field
-    QHash<QString, QStringList> m_needs;
 };

@@ -266,6 +266,22 @@ const FieldDefinition* DataModel::otherSideOf(const EntityDefinition& owner, con
     return namesake == lists.end() ? nullptr : *namesake;
 }
 
+bool DataModel::isRequired(const EntityDefinition& entity, const FieldDefinition& field,
+                           const QList<EntityDefinition>& entities)
+{
+    if (!field.isRequired || field.type.kind != FieldType::Kind::entity)
+        return field.isRequired && field.type.kind != FieldType::Kind::entityList;
+    QStringList needed = {field.type.entity};
+    for (qsizetype index = 0; index < needed.size(); ++index) {
+        const auto target = std::ranges::find(entities, needed[index], &EntityDefinition::name);
+        for (const FieldDefinition& other : target == entities.end() ? QList<FieldDefinition>() : target->fields) {
+            if (other.isRequired && other.type.kind == FieldType::Kind::entity && !needed.contains(other.type.entity))
+                needed << other.type.entity;
+        }
+    }
+    return !needed.contains(entity.name);
+}
+
 QString DataModel::designText(const QList<EntityDefinition>& entities, QString (FieldType::*type)() const)
 {
     QStringList lines = {u"DATA MODELS:"_s};

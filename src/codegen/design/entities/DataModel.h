@@ -47,6 +47,10 @@ QString scope(const QList<EntityDefinition>& entities, const CodeGenerationReque
 const FieldDefinition* otherSideOf(const EntityDefinition& owner, const FieldDefinition& list,
                                    const QList<EntityDefinition>& entities);
 
+/// Whether a record can't be stored without a value in this field. Lists can always be empty. If records required each
+/// other in a circle, none of them could be the first.
+bool isRequired(const EntityDefinition& entity, const FieldDefinition& field, const QList<EntityDefinition>& entities);
+
 /// The outline that later prompts read as the design's `modelDesign`. For a mobile app, `type` is `FieldType::text`.
 QString designText(const QList<EntityDefinition>& entities, QString (FieldType::*type)() const = &FieldType::jsType);
 } // namespace DataModel

@@ -1,6 +1,7 @@
 #include "codegen/design/entities/EarlierModel.h"
 
 #include "base/EnumTable.h"
+#include "codegen/design/entities/DataModel.h"
 #include "codegen/design/WithEarlier.h"
 #include "codegen/names/NamesOf.h"
 
@@ -151,4 +152,25 @@ QList<EntityDefinition> EarlierModel::completed(const QList<EntityDefinition>& e
         }
     }
     return all;
+}
+
+QList<EntityDefinition> EarlierModel::withOptionalAdditions(const QList<EntityDefinition>& earlier,
+                                                            QList<EntityDefinition> entities)
+{
+    const QList<EntityDefinition> wanted = entities;
+    for (EntityDefinition& entity : entities) {
+        const EntityDefinition* before = namesake(earlier, entity.name);
+        if (!before || entity.isAuthUserEntity()) // a registration decides what an account needs
+            continue;
+        const auto hasAlwaysBeenRequired = [&](const FieldDefinition& field) {
+            const FieldDefinition* known = namesake(before->fields, field.name);
+            return known && known->isRequired && known->type == field.type &&
+                   DataModel::isRequired(*before, *known, earlier) >= DataModel::isRequired(entity, field, wanted);
+        };
+        for (FieldDefinition& field : entity.fields) {
+            if (field.type.kind != Kind::entityList) // lists may always be empty
+                field.isRequired = field.isRequired && hasAlwaysBeenRequired(field);
+        }
+    }
+    return entities;
 }

@@ -15,4 +15,7 @@ QStringList missing(const QList<EntityDefinition>& earlier, const QList<EntityDe
 /// couldn't show the stored values, the old field stays next to the new one.
 QList<EntityDefinition> completed(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities,
                                   QStringList dropped);
+/// Makes each field optional that wasn't required from the start, or that has another type now. Otherwise, earlier
+/// records couldn't be saved anymore, and devices that don't know the field couldn't add new ones.
+QList<EntityDefinition> withOptionalAdditions(const QList<EntityDefinition>& earlier, QList<EntityDefinition> entities);
 } // namespace EarlierModel

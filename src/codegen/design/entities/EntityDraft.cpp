@@ -128,14 +128,10 @@ QList<EntityDefinition> EntityDraft::finalize(QList<EntityDraft> drafts, bool wi
                 type = {}; // a list of unknown elements
             const bool isLongText =
                 type == FieldType() && (LongText::isWritten(field.type) || (fieldBefore && fieldBefore->isLongText));
-            // Earlier records may lack the field or have another type of value in it. If the field were required, they
-            // would show 0 or today's date.
             const bool wasRequired = !before || (fieldBefore && fieldBefore->isRequired);
-            const bool isInAll = wasRequired && (!fieldBefore || fieldBefore->type == type);
-            const bool mayBeRequired = isInAll || (type.kind != Kind::number && type.kind != Kind::date);
             entities[i].fields << FieldDefinition{.name = field.name,
                                                   .type = type,
-                                                  .isRequired = mayBeRequired && field.isRequired.value_or(wasRequired),
+                                                  .isRequired = field.isRequired.value_or(wasRequired),
                                                   .isLongText = isLongText,
                                                   .label = labelOf(field, fieldBefore)};
         }
