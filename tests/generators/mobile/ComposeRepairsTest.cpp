@@ -36,6 +36,17 @@ TEST_F(ComposeRepairsTest, DistinguishesTypesFromFunctions)
                  "    Tab(tab == HomeScreenTab.ALL, onClick = { HomeScreenEntry { HomeScreenCheck { } } })\n}"}});
 }
 
+TEST_F(ComposeRepairsTest, ReadsPickedDaysInUtc)
+{
+    const std::string read = "Instant.ofEpochMilli(millis).atZone(ZoneId.systemDefault()).toLocalDate()";
+    const std::string picker = "val state = rememberDatePickerState(LocalDate.now().atStartOfDay(";
+    expectRepairs(composeRepairs(), Syntax::kotlin, {design, {}},
+                  {{screen(read)},
+                   {screen(picker + "ZoneId.systemDefault()).toInstant().toEpochMilli())\n" + read),
+                    screen(picker + "ZoneOffset.UTC).toInstant().toEpochMilli())\n"
+                                    "Instant.ofEpochMilli(millis).atZone(ZoneOffset.UTC).toLocalDate()")}});
+}
+
 TEST_F(ComposeRepairsTest, AddsMissingImports)
 {
     expectRepairs(

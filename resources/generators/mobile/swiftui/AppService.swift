@@ -22,7 +22,7 @@ class AppService {
 
     private init() {
         NotificationCenter.default.addObserver(forName: UIApplication.willEnterForegroundNotification, object: nil, queue: .main) { _ in
-            AppService.shared.openedAt = Date()
+            AppService.shared.reload()
         }
         // Save the default values of fields that an earlier version of the app didn't have. Otherwise, a default date
         // would change every day.
@@ -31,9 +31,42 @@ class AppService {
 %% end
     }
 
+    /// The phone may be in another time zone now, where the same day starts at another time.
+    private func reload() {
+%% for model in models
+        <%model.list%> = AppService.stored("<%model.name%>")
+%% end
+        openedAt = Date()
+    }
+
+    /// Dates are stored without a time zone. Otherwise, December 31 would be December 30 in another country.
+    private static let dateFormatter: DateFormatter = {
+        let formatter = DateFormatter()
+        formatter.locale = Locale(identifier: "en_US_POSIX")
+        formatter.timeZone = .autoupdatingCurrent
+        formatter.dateFormat = "yyyy-MM-dd'T'HH:mm:ss.SSS"
+        formatter.isLenient = true // where clocks change at midnight, one day starts at 1:00
+        return formatter
+    }()
+
+    private static let encoder: JSONEncoder = {
+        let encoder = JSONEncoder()
+        encoder.dateEncodingStrategy = .formatted(dateFormatter)
+        encoder.nonConformingFloatEncodingStrategy = .convertToString(positiveInfinity: "inf", negativeInfinity: "-inf", nan: "nan")
+        return encoder
+    }()
+
+    private static let decoder: JSONDecoder = {
+        let decoder = JSONDecoder()
+        decoder.dateDecodingStrategy = .formatted(dateFormatter)
+        decoder.nonConformingFloatDecodingStrategy = .convertFromString(positiveInfinity: "inf", negativeInfinity: "-inf", nan: "nan")
+        return decoder
+    }()
+
     private static func stored<Record: Codable>(_ name: String) -> [Record] {
         guard let data = UserDefaults.standard.data(forKey: name) else { return [] }
-        if let records = try? PropertyListDecoder().decode([Record].self, from: data) {
+        // Earlier versions of the app stored a property list.
+        if let records = (try? decoder.decode([Record].self, from: data)) ?? (try? PropertyListDecoder().decode([Record].self, from: data)) {
             if !isWhole(data, read: records) { UserDefaults.standard.set(data, forKey: "\(name) until \(Date())") }
             return records
         }
@@ -44,6 +77,9 @@ class AppService {
 
     /// Returns whether the records contain everything that was stored.
     private static func isWhole<Record: Encodable>(_ stored: Data, read records: [Record]) -> Bool {
+        if let values = try? JSONSerialization.jsonObject(with: stored) {
+            return isKept(values, in: (try? encoder.encode(records)).flatMap { try? JSONSerialization.jsonObject(with: $0) })
+        }
         func values(_ data: Data?) -> Any? {
             data.flatMap { try? PropertyListSerialization.propertyList(from: $0, format: nil) }
         }
@@ -61,7 +97,7 @@ class AppService {
     }
 
     private func store<Record: Encodable>(_ records: [Record], as name: String) {
-        if let data = try? PropertyListEncoder().encode(records) {
+        if let data = try? AppService.encoder.encode(records) {
             UserDefaults.standard.set(data, forKey: name)
         }
     }

@@ -55,6 +55,7 @@ test('records', async () => {
   expect(habits.getAll()).toEqual([
     { id: '1', title: '5', goal: 0, since: expect.any(Date) }, kept, { ...kept, id: '3', title: 'Read', goal: 12.5, since: new Date(2026, 11, 26) },
   ]);
+  expect(await AsyncStorage.getItem('Habit')).toContain('"since":{"$date":"2026-12-26T00:00:00.000"}');
   expect(written).toHaveBeenCalledWith(expect.stringMatching(/^Habit until/), expect.stringContaining('far'));
   expect(await AsyncStorage.getItem('Habit')).toContain('"goal":0');
   expect(habits.find('4006381333931')?.title).toBe('4006381333931');

@@ -64,6 +64,15 @@ RepairPass inventedMethod(const QString& name, const QString& entity, const QStr
         });
 }
 
+/// A DatePicker uses midnight in UTC, which is still the day before in America.
+RepairPass pickedDay(const QString& before, const QString& after)
+{
+    return RepairPass::pattern(u"Fixed the day of a DatePicker"_s, before, after)
+        .onlyIf([](const ScannedCode& code, const RepairContext&) {
+            return code.contains(pattern(uR"(\bDatePickerState\(|\brememberDatePickerState\()"_s));
+        });
+}
+
 QString fixTypography(const ScannedCode& source, const RepairContext&)
 {
     static const QHash<QString, QString> styles = {
@@ -113,6 +122,12 @@ const QList<RepairPass>& composeRepairs()
         {u"Fixed a column's alignment"_s, ComposeControls::fixColumnAlignment},
         // item.date.plusWeeks(1) → LocalDate.parse(item.date).plusWeeks(1).toString()
         {u"Fixed date arithmetic"_s, KotlinValues::fixDateArithmetic},
+        // Instant.ofEpochMilli(millis).atZone(ZoneId.systemDefault()) →
+        // Instant.ofEpochMilli(millis).atZone(ZoneOffset.UTC)
+        pickedDay(uR"((ofEpochMilli\([\w.!]+\)\s*\.atZone\()ZoneId\.systemDefault\(\))"_s, u"$1ZoneOffset.UTC"_s),
+        // day.atStartOfDay(ZoneId.systemDefault()).toInstant() → day.atStartOfDay(ZoneOffset.UTC).toInstant()
+        pickedDay(uR"((\.atStartOfDay\()ZoneId\.systemDefault\(\)(?=\)\s*\.toInstant\(\)\s*\.toEpochMilli))"_s,
+                  u"$1ZoneOffset.UTC"_s),
         // LocalDate.MIN → import java.time.LocalDate; LocalDate.MIN
         // Has to come last, because the other passes add names.
         {u"Fixed imports"_s, fixMissingImports},

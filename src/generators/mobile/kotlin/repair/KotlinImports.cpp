@@ -51,7 +51,7 @@ constexpr struct
     {u"androidx.compose.ui.text.style", uR"((TextAlign|TextDecoration|TextOverflow)\.)"},
     {u"androidx.compose.ui.unit", uR"(\d[\d.]*\.(dp|sp)\b)"},
     {u"java.text", uR"((NumberFormat)\b)"},
-    {u"java.time", uR"((LocalDate|LocalDateTime|LocalTime|Instant|ZoneId)\b)"},
+    {u"java.time", uR"((LocalDate|LocalDateTime|LocalTime|Instant|ZoneId|ZoneOffset)\b)"},
     {u"java.time.format", uR"((DateTimeFormatter)\b)"},
     {u"kotlin.math", uR"(\.(roundToInt)\()"},
     {u"kotlinx.coroutines", uR"((delay)\()"},

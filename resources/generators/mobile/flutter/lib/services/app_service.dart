@@ -20,7 +20,7 @@ class AppService {
   static Future<void> load() async {
     _storage = await SharedPreferences.getInstance();
 %% if hasFormerKeys
-    await _takeOver([
+    await _migrate([
 %% for model in models
 %% if model.formerKey
       ('<%model.formerKey%>', '<%model.key%>', {'<%model.formerFields%>'}),
@@ -43,7 +43,7 @@ class AppService {
 %% if hasFormerKeys
   /// Renames stored data. In earlier versions of the app, names in other alphabets became "Model", "ModelModel", and so
   /// on. If their order has changed, the fields show which data belongs to which model.
-  static Future<void> _takeOver(List<(String, String, Set<String>)> models) async {
+  static Future<void> _migrate(List<(String, String, Set<String>)> models) async {
     final places = RegExp(r'^(Model)+$');
     for (final hasChanged in [false, true]) {
       for (final (former, key, fields) in models) {

@@ -18,8 +18,8 @@ export function withCurrentTime<Props extends object>(Screen: React.ComponentTyp
       return () => subscription.remove();
     }, []);
 
-    // This object is recreated when the date changes, so that useFocusEffect reloads the screen's data.
-    const today = openedAt.toDateString();
+    // This object is recreated when the date or the time zone changes, so that useFocusEffect reloads the screen's data.
+    const today = `${openedAt.toDateString()} ${openedAt.getTimezoneOffset()}`;
     const current = useMemo(() => navigation && { ...navigation, today }, [navigation, today]);
 
     return (

@@ -5,14 +5,24 @@ type Stored = { id: string };
 
 const kinds: Records<Stored>[] = [];
 
+/** Changes if the phone moves to another time zone. Some zones differ only in winter or only in summer. */
+const timeZone = () => [0, 6].map(month => new Date(2026, month).getTimezoneOffset()).join();
+
+/** Formats a date without its time zone. Otherwise, December 31 would be December 30 in another country. */
+function withoutTimeZone(date: Date): string | null {
+  const local = new Date(date.getTime() - date.getTimezoneOffset() * 60_000);
+  return Number.isNaN(local.getTime()) ? null : local.toISOString().slice(0, -1);
+}
+
 /** Serializes items to JSON. Dates are marked, because they would otherwise become strings. */
 function encoded(items: readonly Stored[]): string {
   return JSON.stringify(items, function (this: Record<string, unknown>, key, value) {
-    return this[key] instanceof Date ? { $date: value } : value;
+    const original = this[key];
+    return original instanceof Date ? { $date: withoutTimeZone(original) } : value;
   });
 }
 
-/** Parses items from JSON. Invalid dates become null. */
+/** Parses items from JSON. Invalid dates become null. Earlier versions of the app stored dates in UTC, with a "Z". */
 function decoded(text: string): Stored[] {
   return JSON.parse(text, (_, value) =>
     value !== null && typeof value === 'object' && '$date' in value ? value.$date && new Date(value.$date) : value,
@@ -40,6 +50,8 @@ type Completion<T> = ((stored?: Partial<T>) => T) & { examples?: object };
 /** All records of one type. They're kept in memory while the app runs, and every change is saved immediately. */
 export class Records<T extends Stored> {
   private items: readonly T[] = [];
+  private text = '[]';
+  private zone = timeZone();
 
   /** `complete` fills in fields that are missing from records of an earlier version of the app. */
   constructor(
@@ -74,13 +86,22 @@ export class Records<T extends Stored> {
     return Object.fromEntries(fields);
   }
 
+  /** In another time zone, the same day starts at another time, so dates are parsed again. */
+  private current(): readonly T[] {
+    if (this.zone !== timeZone()) {
+      this.zone = timeZone();
+      this.items = decoded(this.text) as unknown as T[];
+    }
+    return this.items;
+  }
+
   /** Returns a new array each time, so that React notices changes. */
   getAll(): T[] {
-    return [...this.items];
+    return [...this.current()];
   }
 
   find(id?: string): T | undefined {
-    return this.items.find(item => item.id === id) ?? this.named(id);
+    return this.current().find(item => item.id === id) ?? this.named(id);
   }
 
   /** In an earlier version of the app, a reference may have been plain text. It's shown as an item with that name. */
@@ -92,16 +113,18 @@ export class Records<T extends Stored> {
 
   /** Adds an item, or replaces the one with the same id. */
   save(item: T): void {
-    const isNew = !this.items.some(other => other.id === item.id);
-    this.store(isNew ? [...this.items, item] : this.items.map(other => (other.id === item.id ? item : other)));
+    const items = this.current();
+    const isNew = !items.some(other => other.id === item.id);
+    this.store(isNew ? [...items, item] : items.map(other => (other.id === item.id ? item : other)));
   }
 
   delete(id: string): void {
-    this.store(this.items.filter(item => item.id !== id));
+    this.store(this.current().filter(item => item.id !== id));
   }
 
   private store(items: readonly T[]): void {
     this.items = items;
-    AsyncStorage.setItem(this.name, encoded(items)).catch(error => console.error(`Can't save ${this.name}`, error));
+    this.text = encoded(items);
+    AsyncStorage.setItem(this.name, this.text).catch(error => console.error(`Can't save ${this.name}`, error));
   }
 }
