@@ -54,6 +54,7 @@
 <message id="codeGen.planningPhase"><source>Planning</source><translation>Planning</translation></message>
 <message id="codeGen.runningBuild"><source>Running build validation...</source><translation>Running build validation...</translation></message>
 <message id="codeGen.removedScreens"><source>Removed screens: %1.</source><translation>Removed screens: %1.</translation></message>
+<message id="codeGen.sameApiNames"><source>In the API, the old names stay, so that devices and programs keep working: %1.</source><translation>In the API, the old names stay, so that devices and programs keep working: %1.</translation></message>
 <message id="codeGen.scope"><source>It stores %1. It doesn't calculate things like totals or what's overdue.</source><translation>It stores %1. It doesn't calculate things like totals or what's overdue.</translation></message>
 <message id="codeGen.seconds" numerus="yes"><source>%n seconds</source><translation><numerusform>%n second</numerusform><numerusform>%n seconds</numerusform></translation></message>
 <message id="codeGen.fieldOf"><source>%1 of %2</source><translation>%1 of %2</translation></message>

@@ -17,13 +17,16 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
     request.hiddenEntities = outline(u"- Loan: day (date)\n- Fee: amount (int)"_s);
     ProjectDesign design{.request = request};
     design.entities = outline(u"- Film: title (text), rating (int), length (text)\n- Fee: amount (int)"_s);
+    design.entities[0].fields[0].label = u"original title"_s;
     EXPECT_EQ(summary(HiddenRecords::of(design)),
               u"Loan/Loans: day date; Film/Films: year number; PlotHolder/PlotHolders: name string"_s);
-    EXPECT_EQ(HiddenRecords::notice(design),
-              u"No longer shown: loans, plot holders, and year of films. Their records are still stored. To get "
-              u"them back, ask for them by that name. These fields no longer contain text: rating of films. Old values "
-              u"that don't fit are still stored but no longer shown. If the backend is running, restart it. Until you "
-              u"do, you're using the old version."_s);
+    EXPECT_EQ(
+        HiddenRecords::notice(design),
+        u"No longer shown: loans, plot holders, and year of films. Their records are still stored. To get "
+        u"them back, ask for them by that name. These fields no longer contain text: rating of films. Old values "
+        u"that don't fit are still stored but no longer shown. In the API, the old names stay, so that devices and "
+        u"programs keep working: title (original title). If the backend is running, restart it. Until you "
+        u"do, you're using the old version."_s);
 
     design.entities = request.earlierEntities;
     design.entities << EntityDefinition::authUser();

@@ -39,6 +39,23 @@ QStringList formerTextFields(const ProjectDesign& design)
     return names;
 }
 
+/// Entities and fields with a new label, after the names that the API still uses for them: "weight (gross weight)".
+QStringList relabeled(const ProjectDesign& design)
+{
+    QStringList names;
+    const auto addIfRelabeled = [&](const auto& before, const auto* now) {
+        if (now && !now->label.isEmpty() && now->label != before.label)
+            names << u"%1 (%2)"_s.arg(toWords(now->name), now->label);
+    };
+    for (const EntityDefinition& before : design.request.earlierEntities) {
+        const EntityDefinition* entity = namesake(design.entities, before.name);
+        addIfRelabeled(before, entity);
+        for (const FieldDefinition& field : before.fields)
+            addIfRelabeled(field, entity ? namesake(entity->fields, field.name) : nullptr);
+    }
+    return names;
+}
+
 QStringList removedScreens(const ProjectDesign& design)
 {
     QStringList names;
@@ -99,7 +116,9 @@ QString HiddenRecords::notice(const ProjectDesign& design)
         sentence(QT_TRID_NOOP("codeGen.removedScreens"), isMobile ? removedScreens(design) : QStringList()),
         sentence(QT_TRID_NOOP("codeGen.notShown"), isMobile ? entities : entities + fields),
         sentence(QT_TRID_NOOP("codeGen.notShownOnPhones"), isMobile ? fields : QStringList()),
-        sentence(QT_TRID_NOOP("codeGen.noLongerTexts"), formerTextFields(design))};
+        sentence(QT_TRID_NOOP("codeGen.noLongerTexts"), formerTextFields(design)),
+        sentence(QT_TRID_NOOP("codeGen.sameApiNames"),
+                 type == AppType::backendOnly ? relabeled(design) : QStringList())};
     if (type == AppType::backendOnly || type == AppType::fullStack)
         sentences << (isUnchanged ? qtTrId("codeGen.startBackendWithSettings") : qtTrId("codeGen.startBackendAgain"));
     sentences.removeAll(QString());
