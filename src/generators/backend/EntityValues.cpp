@@ -27,7 +27,7 @@ const QStringList typeColumns = {u"js"_s,     u"python"_s, u"kind"_s,     u"java
 constexpr auto types = enumTable<Kind, std::array<QStringView, 8>>({
     {Kind::entity, {u"reference", u"StrictInt", u"Reference", u"Long", u"INTEGER", u"BIGINT", u"BIGINT", u""}},
     {Kind::entityList, {u"list", u"Ids", u"List", u"List<Long>", u"", u"", u"", u""}},
-    {Kind::string, {u"string", u"StrictStr", u"Text", u"String", u"TEXT", u"LONGTEXT", u"TEXT", u"''"}},
+    {Kind::string, {u"string", u"Text", u"Text", u"String", u"TEXT", u"LONGTEXT", u"TEXT", u"''"}},
     {Kind::number, {u"number", u"Number", u"Number", u"Double", u"REAL", u"DOUBLE", u"DOUBLE PRECISION", u"0"}},
     {Kind::boolean, {u"boolean", u"StrictBool", u"Boolean", u"Boolean", u"INTEGER", u"BOOLEAN", u"BOOLEAN", u"FALSE"}},
     {Kind::date, {u"date", u"Date", u"Date", u"LocalDateTime", u"TEXT", u"DATETIME", u"TIMESTAMP", u""}},
@@ -104,7 +104,7 @@ private:
     QJsonObject describe(const EntityDefinition& entity)
     {
         QJsonArray fields, columns, lists;
-        QStringList keys, texts, references;
+        QStringList names, texts, references;
         for (const FieldDefinition& field : entity.fields) {
             QJsonObject described = describe(entity, field);
             const QString key = jsonKey(field.name, m_request);
@@ -118,7 +118,7 @@ private:
             if (!field.type.entity.isEmpty())
                 described[u"target"_s] = withFileNames({}, field.type.entity, m_request);
             fields << described;
-            keys << key;
+            names << (field.label.isEmpty() ? key : u"%1 (%2)"_s.arg(key, field.label));
             if (described.value(u"otherSide").isNull())
                 (field.type.kind == Kind::entityList ? lists : columns) << described;
             if (field.type.kind == Kind::string)
@@ -134,25 +134,24 @@ private:
             return std::ranges::any_of(
                 fields, [&](const QJsonValue& field) { return field[flag].toBool() && field[u"hasMember"].toBool(); });
         };
-        return {
-            {u"name"_s, entity.name},
-            {u"plural"_s, Identifier::words(entity.pluralName).join(u' ')},
-            {u"hasDates"_s, hasMember(u"isDate")},
-            {u"hasLists"_s, hasMember(u"isList")},
-            {u"pydanticNames"_s, pythonNames(fields, {u"Field"_s, u"StrictBool"_s, u"StrictInt"_s, u"StrictStr"_s})},
-            {u"validationNames"_s, pythonNames(fields, {u"Body"_s, u"Date"_s, u"Ids"_s, u"Number"_s})},
-            {u"goName"_s, goName},
-            {u"exportedName"_s, entity.name.front().isUpper() ? goName : QString(u'X' + goName)},
-            {u"route"_s, routeOf(entity)},
-            {u"isAccount"_s, isAccount(entity)},
-            {u"formerName"_s, legacyNameOf(entity)},
-            {u"table"_s, m_tables.nameOf(entity.name)},
-            {u"fields"_s, fields},
-            {u"columns"_s, columns},
-            {u"texts"_s, texts.join(u',')},
-            {u"references"_s, references.join(u',')},
-            {u"lists"_s, lists},
-            {u"fieldNames"_s, isAccount(entity) ? u"email, username, role"_s : keys.join(u", ")}};
+        return {{u"name"_s, entity.name},
+                {u"plural"_s, Identifier::words(entity.pluralName).join(u' ')},
+                {u"hasDates"_s, hasMember(u"isDate")},
+                {u"hasLists"_s, hasMember(u"isList")},
+                {u"pydanticNames"_s, pythonNames(fields, {u"Field"_s, u"StrictBool"_s, u"StrictInt"_s})},
+                {u"validationNames"_s, pythonNames(fields, {u"Body"_s, u"Date"_s, u"Ids"_s, u"Number"_s, u"Text"_s})},
+                {u"goName"_s, goName},
+                {u"exportedName"_s, entity.name.front().isUpper() ? goName : QString(u'X' + goName)},
+                {u"route"_s, routeOf(entity)},
+                {u"isAccount"_s, isAccount(entity)},
+                {u"formerName"_s, legacyNameOf(entity)},
+                {u"table"_s, m_tables.nameOf(entity.name)},
+                {u"fields"_s, fields},
+                {u"columns"_s, columns},
+                {u"texts"_s, texts.join(u',')},
+                {u"references"_s, references.join(u',')},
+                {u"lists"_s, lists},
+                {u"fieldNames"_s, isAccount(entity) ? u"email, username, role"_s : names.join(u", ")}};
     }
 
     bool isAccount(const EntityDefinition& entity) const { return m_request.includeAuth && entity.isAuthUserEntity(); }

@@ -1,5 +1,6 @@
 -- The server runs this file whenever it starts. ALTER TABLE adds columns that are missing in older tables. If a column
 -- already exists, the server ignores the error.
+-- Databases don't store time zones, so "utc_dates" lists the dates that were sent with one.
 
 -- Allows references to tables that are created further down.
 SET FOREIGN_KEY_CHECKS = 0;
@@ -15,6 +16,7 @@ CREATE TABLE IF NOT EXISTS `<%entity.table%>` (
   FOREIGN KEY (`<%field.column%>`) REFERENCES `<%field.targetTable%>` (`id`),
 %% end
 %% end
+  `utc_dates` VARCHAR(4000),
   `created_at` DATETIME NOT NULL,
   `updated_at` DATETIME NOT NULL
 ) CHARACTER SET utf8mb4 COLLATE utf8mb4_bin;
@@ -48,6 +50,7 @@ ALTER TABLE `<%entity.table%>` ADD COLUMN `<%field.column%>` <%field.type.mysql%
 ALTER TABLE `<%entity.table%>` ADD COLUMN `<%field.column%>` <%field.type.mysql%><%field.default%>;
 %% end
 %% end
+ALTER TABLE `<%entity.table%>` ADD COLUMN `utc_dates` VARCHAR(4000);
 PREPARE next_change FROM @names;
 EXECUTE next_change;
 %% for field in entity.lists

@@ -1,4 +1,5 @@
 -- The server runs this file whenever it starts. ALTER TABLE adds columns that are missing in older tables.
+-- Databases don't store time zones, so "utc_dates" lists the dates that were sent with one.
 %% if database.h2
 %% else
 
@@ -39,6 +40,7 @@ CREATE TABLE IF NOT EXISTS "<%entity.table%>" (
   "<%field.column%>" <%field.type.postgres%><%field.default%>,
 %% end
 %% end
+  "utc_dates" VARCHAR(4000),
   "created_at" TIMESTAMP NOT NULL,
   "updated_at" TIMESTAMP NOT NULL
 );
@@ -48,6 +50,7 @@ CREATE TABLE IF NOT EXISTS "<%entity.table%>" (
 ALTER TABLE "<%entity.table%>" ADD COLUMN IF NOT EXISTS "<%field.column%>" <%field.type.postgres%><%field.default%>;
 %% end
 %% end
+ALTER TABLE "<%entity.table%>" ADD COLUMN IF NOT EXISTS "utc_dates" VARCHAR(4000);
 %% end
 %% for entity in entities
 %% for field in entity.fields

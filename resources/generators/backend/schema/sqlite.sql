@@ -1,5 +1,6 @@
 -- The server runs this file whenever it starts. ALTER TABLE adds columns that are missing in older tables. If a column
 -- already exists, the server ignores the error.
+-- Databases don't store time zones, so "utc_dates" lists the dates that were sent with one.
 
 PRAGMA foreign_keys = ON;
 %% for entity in entities
@@ -13,6 +14,7 @@ CREATE TABLE IF NOT EXISTS "<%entity.table%>" (
   "<%field.column%>" <%field.type.sqlite%><%field.default%>,
 %% end
 %% end
+  "utc_dates" VARCHAR(4000),
   "created_at" TEXT NOT NULL,
   "updated_at" TEXT NOT NULL
 );
@@ -24,6 +26,7 @@ CREATE INDEX IF NOT EXISTS "<%field.index%>" ON "<%field.table%>" ("<%field.colu
 ALTER TABLE "<%entity.table%>" ADD COLUMN "<%field.column%>" <%field.type.sqlite%><%field.default%>;
 %% end
 %% end
+ALTER TABLE "<%entity.table%>" ADD COLUMN "utc_dates" VARCHAR(4000);
 %% for field in entity.lists
 
 CREATE TABLE IF NOT EXISTS "<%field.table%>" (

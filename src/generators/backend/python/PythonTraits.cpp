@@ -9,7 +9,7 @@ constexpr BackendFile files[] = {
     {u".env.example"},
     {u"main.py", FileRole::entry},
     {u"app/__init__.py"},
-    {u"app/answers.py"},
+    {u"app/responses.py"},
     {u"app/config.py"},
     {u"app/database.py"},
     {u"app/db/schema.sql", FileRole::schema, When::withSql},

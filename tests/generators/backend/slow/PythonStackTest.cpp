@@ -12,7 +12,7 @@ using testing::HasSubstr;
 TEST(PythonStackTest, RepairsAndRunsGeneratedCode)
 {
     useDebianPython();
-    const QString route = u"from fastapi import APIRouter\nfrom app.answers import success\nrouter = APIRouter()\n"
+    const QString route = u"from fastapi import APIRouter\nfrom app.responses import success\nrouter = APIRouter()\n"
                           u"@router.get('')\ndef plants():\n    return success([])"_s;
     const QString trap = u"import os\nos.mkdir('ran')  # in place of Python's venv"_s;
     BackendJob job(u"backend-logins"_s);

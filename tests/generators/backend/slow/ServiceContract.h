@@ -20,9 +20,11 @@ inline const QList<Exchange> beforeRestart = {
     // PUT only changes the fields that it contains
     {"PUT /api/author/1", R"({"favorites": [2, 1], "id": 5})", 200, R"({"id": 1, "name": "Ada", "favorites": [2, 1]})"},
     {"PUT /api/author/1", R"({"born": "2024-12-12T10:30:00.000+02:00"})", 200,
-     R"({"born": "2024-12-12T08:30:00", "favorites": [2, 1]})"},
+     R"({"born": "2024-12-12T08:30:00Z", "favorites": [2, 1]})"},
     {"PUT /api/book/1", R"({"isRead": true, "unitPrice": null})", 200,
      R"({"author": 1, "isRead": true, "unitPrice": null})"},
+    // A client may still send the type that the field used to have
+    {"PUT /api/book/1", R"({"title": 1984, "unitPrice": "9.50"})", 200, R"({"title": "1984", "unitPrice": 9.5})"},
     // Errors are reported, and don't change anything
     {"POST /api/book", "{no json", 400, "JSON"},
     {"POST /api/book", "[]", 400, "object"},
@@ -30,7 +32,7 @@ inline const QList<Exchange> beforeRestart = {
     {"POST /api/book", R"({"author": 1})", 400, "title"},
     {"POST /api/book", R"({"title": "", "author": 1})", 400, "title is required"},
     {"POST /api/book", R"({"title": " \u00a0", "author": 1})", 400, "title is required"},
-    {"POST /api/book", R"({"title": 5, "author": 1})", 400, "title"},
+    {"POST /api/book", R"({"title": true, "author": 1})", 400, "title"},
     {"POST /api/book", R"({"title": "a", "author": 9})", 400, "author"},
     {"PUT /api/book/1", R"({"title": null})", 400, "title"},
     {"PUT /api/book/1", R"({"title": ""})", 400, "title"},
@@ -53,7 +55,7 @@ inline const QList<Exchange> beforeRestart = {
 };
 
 inline const QList<Exchange> afterRestart = {
-    {"GET /api/author", {}, 200, R"([{"id": 1, "name": "Ada", "born": "2024-12-12T08:30:00", "favorites": [1]}])"},
+    {"GET /api/author", {}, 200, R"([{"id": 1, "name": "Ada", "born": "2024-12-12T08:30:00Z", "favorites": [1]}])"},
     {"GET /api/book", {}, 200, R"([{"id": 1, "isRead": true}, {"id": 3, "title": ")" + megabyte + "\"}]"},
     {"DELETE /api/book/3", {}, 200, "null"},
     {"POST /api/book", R"({"title": "No id is given twice", "author": 1})", 201, "{}"},

@@ -214,7 +214,7 @@ void proveServiceContract(BackendFramework framework, const QList<DatabaseType>&
         EXPECT_EQ(book.toObject().size(), 7) << "ID, four fields, and two timestamps";
         for (const QString& stamp : {u"createdAt"_s, u"updatedAt"_s}) {
             EXPECT_THAT(book[backend.hasSnakeCaseKeys ? Spelling::snakeCaseKey(stamp) : stamp].toString().toStdString(),
-                        testing::MatchesRegex("20..-..-..T..:..:.."));
+                        testing::MatchesRegex("20..-..-..T..:..:..Z"));
         }
         EXPECT_EQ(await(service.send("GET " + backend.swaggerPath.toUtf8())).status, 200);
         expectToDescribeBooks(made);

@@ -55,6 +55,9 @@ public class <%entity.serviceFile%> extends RecordService<<%entity.modelFile%>> 
 %% end
 %% else
             record.set<%field.accessor%>(values.read<%field.type.kind%>("<%field.key%>", <%field.isRequired%>));
+%% if field.isDate
+            record.setUtc("<%field.key%>", values.hasTimeZone("<%field.key%>"));
+%% end
 %% end
         }
 %% end
@@ -78,7 +81,7 @@ public class <%entity.serviceFile%> extends RecordService<<%entity.modelFile%>> 
     protected void write(<%entity.modelFile%> record, Map<String, Object> json) {
 %% for field in entity.fields
 %% if field.isDate
-        json.put("<%field.key%>", StoredRecord.format(record.get<%field.accessor%>()));
+        json.put("<%field.key%>", record.format("<%field.key%>", record.get<%field.accessor%>()));
 %% elif field.isReference
 %% if database.isSql
         json.put("<%field.key%>", idOf(record.get<%field.accessor%>()));

@@ -9,8 +9,8 @@ import uvicorn
 from fastapi import FastAPI
 from fastapi.middleware.cors import CORSMiddleware
 
-from app.answers import answer_errors
 from app.database import initialize_database
+from app.responses import add_error_handlers
 from app.routes import router
 %% if app.hasLogins
 from app.scripts.seed_admin import seed_admin
@@ -21,7 +21,7 @@ app = FastAPI(title="<%app.name|python%>", version="1.0.0")
 %% else
 app = FastAPI(title="<%app.name|python%>", version="1.0.0", openapi_url=None)
 %% end
-answer_errors(app)
+add_error_handlers(app)
 app.add_middleware(
     CORSMiddleware,
     allow_origins=[

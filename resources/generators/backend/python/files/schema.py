@@ -4,7 +4,7 @@ from typing import Optional
 from pydantic import <%entity.pydanticNames%>
 
 %% end
-from app.answers import Answer
+from app.responses import ApiResponse
 from app.validation import <%entity.validationNames%>
 
 
@@ -54,10 +54,10 @@ class <%entity.name%>Record(<%entity.name%>Create):
     updated_at: str
 
 
-class <%entity.name%>Answer(Answer):
+class <%entity.name%>Response(ApiResponse):
     data: <%entity.name%>Record
 
 
-class <%entity.name%>ListAnswer(Answer):
+class <%entity.name%>ListResponse(ApiResponse):
     data: list[<%entity.name%>Record]
 

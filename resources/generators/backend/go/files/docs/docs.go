@@ -85,13 +85,13 @@ func describeModel(paths object, route string, model *store.Model) {
 			required = append(required, field.Key)
 		}
 	}
-	answer := complete(record)
-	answer["title"] = model.Name
+	response := complete(record)
+	response["title"] = model.Name
 	creation := object{"type": "object", "properties": values}
 	if required != nil {
 		creation["required"] = required
 	}
-	describe(paths, route, model.Name, answer, creation, object{"type": "object", "properties": values})
+	describe(paths, route, model.Name, response, creation, object{"type": "object", "properties": values})
 }
 
 %% end

@@ -9,9 +9,9 @@ from sqlalchemy import column, select, table
 from sqlalchemy.exc import IntegrityError, OperationalError
 from sqlalchemy.sql.elements import quoted_name
 
-from app.answers import ensure
 from app.database import get_engine
-from app.storage import STAMPS, Field, from_store, is_id, now, references
+from app.responses import ensure
+from app.storage import STAMPS, Field, from_store, is_id, now, references, utc_dates, without_zone
 
 MYSQL_DEADLOCK, POSTGRES_DEADLOCK = 1213, "40P01"
 
@@ -84,7 +84,7 @@ class Records:
     def __init__(self, storage):
         self.storage = storage
         self.columns = [Field("id", "reference", "id"), *(field for field in storage.fields if field.type != "list"), *STAMPS]
-        self.table = table_of(storage.table, *(field.column for field in self.columns))
+        self.table = table_of(storage.table, *(field.column for field in self.columns), "utc_dates")
         self.lists = {field.key: Items(field) for field in storage.fields if field.type == "list"}
 %% if database.postgres
         self.insert = self.table.insert().returning(self.table.c.id)
@@ -133,7 +133,7 @@ class Records:
 
         with transaction(explain) as connection:
             self._check_shared(connection, values)
-            connection.execute(self.table.update().where(self.table.c.id == id).values(self._row({**values, "updated_at": now()})))
+            connection.execute(self.table.update().where(self.table.c.id == id).values(self._row({**values, "updated_at": now()}, before)))
             self._write_lists(connection, id, values, before)
         return self.get(id)
 
@@ -163,7 +163,10 @@ class Records:
     def _read(self, *conditions):
         with get_engine().connect() as connection:
             rows = connection.execute(select(self.table).where(*conditions).order_by(self.table.c.id)).all()
-            records = {row[0]: {field.key: from_store(field, value) for field, value in zip(self.columns, row)} for row in rows}
+            records = {}
+            for row in rows:
+                in_utc = (row[-1] or "").split(",")
+                records[row[0]] = {field.key: from_store(field, value, in_utc) for field, value in zip(self.columns, row)}
             for key, items in self.lists.items():
                 for record in records.values():
                     record[key] = []
@@ -172,8 +175,9 @@ class Records:
                         records[owner][key].append(item)
         return [*records.values()]
 
-    def _row(self, values):
-        return {field.column: values[field.key] for field in self.columns if field.key in values}
+    def _row(self, values, before=None):
+        row = {field.column: without_zone(field, values[field.key]) for field in self.columns if field.key in values}
+        return row | {"utc_dates": utc_dates(self.storage.fields, {**(before or {}), **values})}
 
     def _write_lists(self, connection, id, values, before=None):
         for key, items in self.lists.items():

@@ -44,14 +44,23 @@ STAMPS = [
 ]
 
 
+def utc_dates(fields, values):
+    """Returns the keys of the dates with a time zone. They're stored, too, because databases don't store time zones."""
+    return ",".join(field.key for field in fields if field.type == "date" and (values.get(field.key) or "").endswith("Z"))
+
+
+def without_zone(field, value):
+    return value.removesuffix("Z") if field.type == "date" and value else value
+
+
 def is_id(number):
     return 0 < number < 2**53
 
 
 def format_date(moment):
-    """Returns a date in UTC, such as 2024-12-12T00:00:00."""
+    """Returns a date such as 2024-12-12T00:00:00. If it has a time zone, it's converted to UTC and ends with a "Z"."""
     if moment.tzinfo:
-        moment = moment.astimezone(timezone.utc).replace(tzinfo=None)
+        return moment.astimezone(timezone.utc).replace(tzinfo=None).isoformat(timespec="seconds") + "Z"
     return moment.isoformat(timespec="seconds")
 
 
@@ -84,11 +93,12 @@ STORED = {
 EMPTY = {"string": "", "number": 0, "boolean": False, "list": []}
 
 
-def from_store(field, value):
+def from_store(field, value, utc_dates):
     """Converts a value from the database. If it doesn't fit, the field had another type when the value was stored."""
     if value is not None:
         try:
-            return STORED[field.type](value)
+            known = STORED[field.type](value)
+            return f"{known}Z" if field.type == "date" and (field.key in utc_dates or field in STAMPS) else known
         except (IndexError, TypeError, ValueError):
             pass
     return EMPTY.get(field.type) if field.required or field.type == "list" else None

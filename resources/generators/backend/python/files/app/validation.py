@@ -2,19 +2,45 @@
 import math
 import re
 from datetime import datetime
-from typing import Union
+from typing import Annotated
 
+import pydantic
 from pydantic import BaseModel, StrictFloat, StrictInt, StrictStr
 
-from app.answers import ensure
+from app.responses import ensure
 from app.storage import format_date, is_id, plain_number
 
-# In Pydantic 2, StrictFloat also accepts whole numbers, and client generators understand it better than a union.
-Number = StrictFloat if hasattr(BaseModel, "model_dump") else Union[StrictFloat, StrictInt]
+NUMERIC = re.compile(r"-?\d+(\.\d+)?")
+
+
+def to_text(value):
+    return str(plain_number(value)) if type(value) in (int, float) and abs(value) < 1e300 else value
+
+
+def to_number(value):
+    is_number = (type(value) is int and abs(value) < 1e300) or (isinstance(value, str) and NUMERIC.fullmatch(value))
+    return float(value) if is_number else value
+
+
+def converting(strict_type, convert):
+    """Returns the type, which then also accepts what `convert` can convert."""
+    if hasattr(BaseModel, "model_dump"):
+        return Annotated[strict_type, pydantic.BeforeValidator(convert)]
+
+    def get_validators():
+        yield convert
+        yield from strict_type.__get_validators__()
+
+    return type(strict_type.__name__, (strict_type,), {"__get_validators__": get_validators})
+
+
+# Text and numbers are converted to each other, because the type of a field may have changed since a client was written.
+Text = converting(StrictStr, to_text)
+Number = converting(StrictFloat, to_number)
 Date = StrictStr  # Pydantic's date types accept numbers, and reject dates without a time
 Ids = list[StrictInt]
 
-DATE = re.compile(r"(\d{4}-\d\d-\d\d)(?:[T ](\d\d:\d\d(?::\d\d)?)(?:\.\d+)?(?:Z|([+-]\d\d):?(\d\d))?)?")
+DATE = re.compile(r"(\d{4}-\d\d-\d\d)(?:[T ](\d\d:\d\d(?::\d\d)?)(?:\.\d+)?(Z|([+-]\d\d):?(\d\d))?)?")
 UNSTORABLE = re.compile("[\0\ud800-\udfff]")
 
 
@@ -29,8 +55,9 @@ def read_date(text):
     match = DATE.fullmatch(text)
     if not match:
         return None
-    day, time, hours, minutes = match.groups()
-    return format_date(datetime.fromisoformat(f"{day}T{time or '00:00'}{hours or '+00'}:{minutes or '00'}"))
+    day, time, zone, hours, minutes = match.groups()
+    offset = f"{hours or '+00'}:{minutes or '00'}" if zone else ""
+    return format_date(datetime.fromisoformat(f"{day}T{time or '00:00'}{offset}"))
 
 
 # Validators for what Pydantic's types don't cover. They return the value to store, or None if it's invalid.

@@ -12,13 +12,13 @@ def initialize_database():
 %% for entity in entities
 %% for field in entity.fields
 %% if field.otherSide
-    take_over("<%entity.table%>", "<%field.column%>", "<%field.targetTable%>", "<%field.otherSide.column%>")
+    migrate_list("<%entity.table%>", "<%field.column%>", "<%field.targetTable%>", "<%field.otherSide.column%>")
 %% end
 %% end
 %% end
 
 
-def take_over(owners, list, items, reference):
+def migrate_list(owners, list, items, reference):
     """Converts lists from an earlier version of the data model. Now, their items refer to the owner instead."""
     for owner in _database[owners].find({list: {"$ne": None}}).sort("_id"):
         _database[items].update_many({"_id": {"$in": owner[list]}, reference: {"$exists": False}}, {"$set": {reference: owner["_id"]}})

@@ -1,9 +1,9 @@
 """Reads and writes the records of a model. They're documents whose `_id` is a number."""
 from datetime import datetime
 
-from app.answers import ensure
 from app.database import get_db, next_id
-from app.storage import STAMPS, Field, from_store, is_id, now, references
+from app.responses import ensure
+from app.storage import STAMPS, Field, from_store, is_id, now, references, utc_dates, without_zone
 
 
 class Records:
@@ -35,9 +35,9 @@ class Records:
 
     def update(self, id, values):
         """Changes only the fields that are in `values`."""
-        self.get(id)
+        before = self.get(id)
         self._check_references(values)
-        self._collection().update_one({"_id": id}, {"$set": self._document({**values, "updated_at": now()})})
+        self._collection().update_one({"_id": id}, {"$set": self._document({**values, "updated_at": now()}, before)})
         self._share_items(id, values)
         return self.get(id)
 
@@ -70,15 +70,17 @@ class Records:
                 items.update_many({"_id": {"$in": values[field.key] or []}}, {"$set": {column: id}})
 
     def _record(self, document):
-        return {field.key: from_store(field, document.get(field.column)) for field in self.fields}
+        in_utc = (document.get("utcDates") or "").split(",")
+        return {field.key: from_store(field, document.get(field.column), in_utc) for field in self.fields}
 
-    def _document(self, values):
-        return {
+    def _document(self, values, before=None):
+        document = {
             field.column: datetime.fromisoformat(value) if field.type == "date" and value else value
             for field in self.fields
-            for value in [values.get(field.key)]
             if field.key in values
+            for value in [without_zone(field, values[field.key])]
         }
+        return document | {"utcDates": utc_dates(self.storage.fields, {**(before or {}), **values})}
 
     def _check_references(self, values):
         for field, id in references(self.storage.fields, values):

@@ -56,7 +56,7 @@ func seedAdmin() error {
 func publicUser(user store.Record) gin.H {
 	created, _ := user.Value("createdAt").(time.Time)
 	return gin.H{"id": user.ID(), "email": user.Text("email"), "username": user.Text("username"), "role": user.Text("role"),
-		"createdAt": created.Format(store.DateLayout)}
+		"createdAt": store.FormatDate(created)}
 }
 
 // find returns nil if no account has this value.
@@ -177,7 +177,7 @@ func register(c *gin.Context) (any, error) {
 	if err := ensureEmailIsFree(values["email"].(string)); err != nil {
 		return nil, err
 	}
-	return answerWith(users.Create(values))
+	return publicUserOf(users.Create(values))
 }
 
 func changeAccount(c *gin.Context) (any, error) {
@@ -202,7 +202,7 @@ func changeAccount(c *gin.Context) (any, error) {
 	if err != nil {
 		return nil, err
 	}
-	return answerWith(users.Update(id, values))
+	return publicUserOf(users.Update(id, values))
 }
 
 func removeAccount(c *gin.Context) (any, error) {
@@ -218,7 +218,7 @@ func removeAccount(c *gin.Context) (any, error) {
 	return nil, users.Delete(id)
 }
 
-func answerWith(user store.Record, err error) (any, error) {
+func publicUserOf(user store.Record, err error) (any, error) {
 	if err != nil {
 		return nil, err
 	}

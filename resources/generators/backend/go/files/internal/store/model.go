@@ -3,7 +3,9 @@ package store
 
 import (
 	"encoding/json"
+	"slices"
 	"strconv"
+	"strings"
 	"time"
 
 	"<%app.goModule%>/internal/api"
@@ -21,8 +23,11 @@ const (
 	List                  // []int64
 )
 
-// DateLayout is the format of dates in responses, which are in UTC.
+// DateLayout is the format of dates in responses. Dates in UTC also end with a "Z".
 const DateLayout = "2006-01-02T15:04:05"
+
+// withoutZone is the location of dates that were sent without a time zone. All others are in UTC.
+var withoutZone = time.FixedZone("", 0)
 
 type Field struct {
 	Key      string // the name in JSON
@@ -143,6 +148,42 @@ func (m *Model) sharesLists(values Values) bool {
 	return false
 }
 
+// FormatDate returns a date as it is in responses.
+func FormatDate(date time.Time) string {
+	if date.Location() == time.UTC {
+		return date.Format(DateLayout + "Z")
+	}
+	return date.Format(DateLayout)
+}
+
+// utcDates returns the keys of dates in UTC, separated by commas. They're stored with the record, because databases don't
+// store time zones. For a new record, before is nil.
+func (m *Model) utcDates(values Values, before *Record) string {
+	var keys []string
+	for _, field := range m.Fields {
+		value, isGiven := values[field.Key]
+		if !isGiven && before != nil {
+			value = before.Value(field.Key)
+		}
+		if date, isDate := value.(time.Time); isDate && date.Location() == time.UTC {
+			keys = append(keys, field.Key)
+		}
+	}
+	return strings.Join(keys, ",")
+}
+
+// setZones sets the time zones of the dates in a stored record. Timestamps are always in UTC.
+func (r Record) setZones(utcDates string) {
+	keys := append(strings.Split(utcDates, ","), "createdAt", "updatedAt")
+	for index, field := range r.model.all {
+		if date, isDate := r.values[index].(time.Time); isDate && slices.Contains(keys, field.Key) {
+			r.values[index] = date.UTC()
+		} else if isDate {
+			r.values[index] = date.In(withoutZone)
+		}
+	}
+}
+
 func now() time.Time { return time.Now().UTC().Truncate(time.Second) }
 
 func (r Record) ID() int64 { return r.values[0].(int64) }
@@ -165,7 +206,7 @@ func (r Record) AppendJSON(text []byte) []byte {
 		case int64:
 			text = strconv.AppendInt(text, value, 10)
 		case time.Time:
-			text = append(value.AppendFormat(append(text, '"'), DateLayout), '"')
+			text = append(append(append(text, '"'), FormatDate(value)...), '"')
 		default:
 			encoded, err := json.Marshal(value)
 			if err != nil { // an infinite number, stored by another program

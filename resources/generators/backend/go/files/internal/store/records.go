@@ -28,7 +28,7 @@ func (m *Model) Create(values Values) (Record, error) {
 	}
 	values["createdAt"] = now()
 	values["updatedAt"] = values["createdAt"]
-	columns, parameters := m.row(values)
+	columns, parameters := m.row(values, nil)
 	statement := `INSERT INTO ` + quoted(m.Table) + ` (` + strings.Join(columns, ", ") + `) VALUES (?` + strings.Repeat(", ?", len(columns)-1) + `)`
 	insert := func(connection db.Connection) error {
 		id, err := db.Insert(connection, statement, parameters...)
@@ -62,7 +62,7 @@ func (m *Model) Update(id int64, values Values) (Record, error) {
 		}
 	}
 	values["updatedAt"] = now()
-	columns, parameters := m.row(values)
+	columns, parameters := m.row(values, &before)
 	err = db.Transaction(func(connection db.Connection) error {
 		statement := `UPDATE ` + quoted(m.Table) + ` SET ` + strings.Join(columns, " = ?, ") + ` = ? WHERE "id" = ?`
 		if err := db.Exec(connection, statement, append(parameters, id)...); err != nil {
@@ -122,8 +122,11 @@ func (m *Model) read(where string, parameters ...any) (Records, error) {
 			columns[index] = "NULL"
 		}
 	}
+	columns = append(columns, `"utc_dates"`)
 	var records Records
-	targets := make([]any, len(m.all))
+	var utcDates sql.NullString
+	targets := make([]any, len(columns))
+	targets[len(m.all)] = &utcDates
 	statement := `SELECT ` + strings.Join(columns, ", ") + ` FROM ` + quoted(m.Table) + where + ` ORDER BY "id"`
 	err := db.Each(statement, parameters, func(rows *sql.Rows) error {
 		values := make([]any, len(m.all))
@@ -134,7 +137,9 @@ func (m *Model) read(where string, parameters ...any) (Records, error) {
 		for index := range values {
 			values[index] = m.all[index].fromStore(values[index])
 		}
-		records = append(records, Record{m, values})
+		record := Record{m, values}
+		record.setZones(utcDates.String)
+		records = append(records, record)
 		return err
 	})
 	for index := 0; index < len(m.all) && err == nil && len(records) > 0; index++ {
@@ -164,7 +169,8 @@ func (m *Model) readList(field int, records Records) error {
 	return err
 }
 
-func (m *Model) row(values Values) (columns []string, parameters []any) {
+// row returns the columns to save. For a new record, before is nil.
+func (m *Model) row(values Values, before *Record) (columns []string, parameters []any) {
 	for _, field := range m.all {
 		if value, isGiven := values[field.Key]; isGiven && field.Kind != List {
 			if date, isDate := value.(time.Time); isDate {
@@ -173,7 +179,7 @@ func (m *Model) row(values Values) (columns []string, parameters []any) {
 			columns, parameters = append(columns, quoted(field.Column)), append(parameters, value)
 		}
 	}
-	return columns, parameters
+	return append(columns, `"utc_dates"`), append(parameters, m.utcDates(values, before))
 }
 
 func (m *Model) hasLists() bool {

@@ -3,6 +3,7 @@ package store
 import (
 	"fmt"
 	"math"
+	"regexp"
 	"strconv"
 	"strings"
 	"time"
@@ -69,11 +70,19 @@ func isBlank(value any) bool {
 	return isText && strings.TrimSpace(text) == ""
 }
 
+var numeric = regexp.MustCompile(`^-?\d+(\.\d+)?$`)
+
+// convert also converts text and numbers to each other, because the type of a field may have changed since a client was
+// written.
 func convert(kind Kind, value any) (any, bool) {
 	switch value := value.(type) {
 	case string:
 		if kind == Date {
 			return parseDate(value)
+		}
+		if kind == Number && numeric.MatchString(value) {
+			converted, err := strconv.ParseFloat(value, 64)
+			return converted, err == nil
 		}
 		return value, kind == Text && !strings.ContainsRune(value, 0)
 	case bool:
@@ -81,6 +90,9 @@ func convert(kind Kind, value any) (any, bool) {
 	case float64:
 		if kind == Reference {
 			return int64(value), value >= 1 && value < 1<<53 && value == math.Trunc(value)
+		}
+		if kind == Text {
+			return strconv.FormatFloat(value, 'f', -1, 64), true
 		}
 		return value, kind == Number
 	case []any:
@@ -101,6 +113,9 @@ func parseDate(text string) (time.Time, bool) {
 	for _, layout := range dateLayouts {
 		if date, err := time.Parse(layout, strings.Replace(text, " ", "T", 1)); err == nil {
 			date = date.UTC().Truncate(time.Second)
+			if !strings.Contains(layout, "Z07") {
+				date = date.In(withoutZone)
+			}
 			return date, date.Year() >= 1 && date.Year() <= 9999
 		}
 	}

@@ -41,7 +41,7 @@ func InitDB() error {
 %% for entity in entities
 %% for field in entity.fields
 %% if field.otherSide
-	if err = takeOver("<%entity.table%>", "<%field.column%>", "<%field.targetTable%>", "<%field.otherSide.column%>"); err != nil {
+	if err = migrateList("<%entity.table%>", "<%field.column%>", "<%field.targetTable%>", "<%field.otherSide.column%>"); err != nil {
 		return err
 	}
 %% end
@@ -55,8 +55,8 @@ func GetDB() *mongo.Database { return DB }
 
 func GetCollection(name string) *mongo.Collection { return DB.Collection(name) }
 
-// takeOver converts lists from an earlier version of the data model. Now, their items refer to the owner instead.
-func takeOver(owners, list, items, reference string) error {
+// migrateList converts lists from an earlier version of the data model. Now, their items refer to the owner instead.
+func migrateList(owners, list, items, reference string) error {
 	found, err := GetCollection(owners).Find(context.Background(), bson.M{list: bson.M{"$ne": nil}}, options.Find().SetSort(bson.M{"_id": 1}))
 	if err != nil {
 		return err

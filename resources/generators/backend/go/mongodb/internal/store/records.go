@@ -36,7 +36,7 @@ func (m *Model) Create(values Values) (Record, error) {
 	}
 	values["id"], values["createdAt"] = id, now()
 	values["updatedAt"] = values["createdAt"]
-	if _, err = db.GetCollection(m.Table).InsertOne(background, m.document(values)); err != nil {
+	if _, err = db.GetCollection(m.Table).InsertOne(background, m.document(values, nil)); err != nil {
 		return Record{}, err
 	}
 	if m.sharesLists(values) {
@@ -49,14 +49,15 @@ func (m *Model) Create(values Values) (Record, error) {
 
 // Update changes only the fields that are in values.
 func (m *Model) Update(id int64, values Values) (Record, error) {
-	if _, err := m.Get(id); err != nil {
+	before, err := m.Get(id)
+	if err != nil {
 		return Record{}, err
 	}
 	if err := m.checkReferences(values); err != nil {
 		return Record{}, err
 	}
 	values["updatedAt"] = now()
-	if _, err := db.GetCollection(m.Table).UpdateOne(background, bson.M{"_id": id}, bson.M{"$set": m.document(values)}); err != nil {
+	if _, err := db.GetCollection(m.Table).UpdateOne(background, bson.M{"_id": id}, bson.M{"$set": m.document(values, &before)}); err != nil {
 		return Record{}, err
 	}
 	if err := m.shareItems(id, values); err != nil {
@@ -98,6 +99,8 @@ func (m *Model) read(filter bson.M) (Records, error) {
 		for index, field := range m.all {
 			records[number].values[index] = m.all[index].fromBSON(document[field.Column])
 		}
+		utcDates, _ := document["utcDates"].(string)
+		records[number].setZones(utcDates)
 	}
 	for index := 0; index < len(m.all) && err == nil && len(records) > 0; index++ {
 		if m.all[index].OtherSide != "" {
@@ -182,13 +185,14 @@ func (f *Field) fromBSON(value any) any {
 	return f.fromStore(value)
 }
 
-func (m *Model) document(values Values) (document bson.D) {
+// document returns the fields to save. For a new record, before is nil.
+func (m *Model) document(values Values, before *Record) (document bson.D) {
 	for _, field := range m.all {
 		if value, isGiven := values[field.Key]; isGiven && field.OtherSide == "" {
 			document = append(document, bson.E{Key: field.Column, Value: value})
 		}
 	}
-	return document
+	return append(document, bson.E{Key: "utcDates", Value: m.utcDates(values, before)})
 }
 
 // firstID returns 0 if no document matches.

@@ -45,11 +45,11 @@ public class ApiDescription implements OpenApiCustomizer {
 %% if hasDataModel
 
     private static void describeRecords(OpenAPI api, String route, String name, List<Field> fields) {
-        List<Field> answered = new ArrayList<>(fields.stream().map(ApiDescription::asAnswered).toList());
-        answered.add(0, new Field("id", "reference", true));
-        answered.add(new Field("createdAt", "date", true));
-        answered.add(new Field("updatedAt", "date", true));
-        Schema<?> record = objectOf(answered).title(name).required(answered.stream().map(Field::key).toList());
+        List<Field> returned = new ArrayList<>(fields.stream().map(ApiDescription::asReturned).toList());
+        returned.add(0, new Field("id", "reference", true));
+        returned.add(new Field("createdAt", "date", true));
+        returned.add(new Field("updatedAt", "date", true));
+        Schema<?> record = objectOf(returned).title(name).required(returned.stream().map(Field::key).toList());
         Schema<?> creation = objectOf(fields).required(fields.stream().filter(Field::isRequired).map(Field::key).toList());
 
         PathItem all = api.getPaths().get("/api/" + route);
@@ -65,7 +65,7 @@ public class ApiDescription implements OpenApiCustomizer {
      * Records from before a required field was added have an empty value there. Dates and references have no empty
      * value, so they're null.
      */
-    private static Field asAnswered(Field field) {
+    private static Field asReturned(Field field) {
         return new Field(field.key(), field.type(), field.isRequired() && !List.of("date", "reference").contains(field.type()));
     }
 %% end

@@ -19,28 +19,28 @@ public class GlobalExceptionHandler {
     @ExceptionHandler(Exception.class)
     public ResponseEntity<Map<String, Object>> handle(Exception error, HttpServletRequest request) {
         if (error instanceof ApiException known) {
-            return answer(known.getStatus(), known.getMessage());
+            return respond(known.getStatus(), known.getMessage());
         }
         if (error instanceof HttpMessageNotReadableException) {
-            return answer(400, "The body must be a JSON object");
+            return respond(400, "The body must be a JSON object");
         }
         if (error instanceof MethodArgumentTypeMismatchException) {
-            return answer(400, "The id must be a number");
+            return respond(400, "The id must be a number");
         }
         // Hibernate doesn't recognize this error in SQLite.
         boolean isConflict = error instanceof DataIntegrityViolationException || String.valueOf(error.getMessage()).contains("FOREIGN KEY constraint failed");
         if (isConflict && request.getMethod().equals("DELETE")) {
-            return answer(409, "This record can't be deleted: a record refers to it in a field that has been removed");
+            return respond(409, "This record can't be deleted: a record refers to it in a field that has been removed");
         }
         if (error instanceof ErrorResponse refusal) {
             int status = refusal.getStatusCode().value();
-            return answer(status, status == 404 ? "There is no route " + request.getMethod() + " " + request.getRequestURI() : String.valueOf(error.getMessage()));
+            return respond(status, status == 404 ? "There is no route " + request.getMethod() + " " + request.getRequestURI() : String.valueOf(error.getMessage()));
         }
         LOG.log(System.Logger.Level.ERROR, "A request failed", error);
-        return answer(500, "The server couldn't complete the request");
+        return respond(500, "The server couldn't complete the request");
     }
 
-    private static ResponseEntity<Map<String, Object>> answer(int status, String message) {
+    private static ResponseEntity<Map<String, Object>> respond(int status, String message) {
         return ResponseEntity.status(status).contentType(MediaType.APPLICATION_JSON).body(Map.of("success", false, "error", message, "message", message));
     }
 }

@@ -63,7 +63,7 @@ public class Accounts implements InitializingBean {
 
     static Map<String, Object> publicUser(User user) {
         return Map.of("id", user.getId(), "email", user.getEmail(), "username", user.getUsername(), "role", user.getRole(),
-            "createdAt", StoredRecord.format(user.getCreatedAt()));
+            "createdAt", StoredRecord.format(user.getCreatedAt()) + "Z");
     }
 
 %% if app.refersToAccounts

@@ -127,7 +127,7 @@ class ChangedColumn {
         try (ResultSet columns = connection.getMetaData().getColumns(null, connection.getSchema(), table, null)) {
             while (columns.next()) {
                 String name = columns.getString("COLUMN_NAME");
-                boolean isText = Type.of(columns.getString("TYPE_NAME")) == Type.TEXT && !Set.of("created_at", "updated_at").contains(name);
+                boolean isText = Type.of(columns.getString("TYPE_NAME")) == Type.TEXT && !Set.of("created_at", "updated_at", "utc_dates").contains(name);
                 if (name.equals("username") || (isText && first == null)) {
                     first = name;
                 }

@@ -112,8 +112,8 @@ public abstract class RecordService<T extends StoredRecord> {
         json.put("id", record.getId());
         write(record, json);
         json.replaceAll((key, value) -> value instanceof Double number ? plain(number) : value);
-        json.put("createdAt", StoredRecord.format(record.getCreatedAt()));
-        json.put("updatedAt", StoredRecord.format(record.getUpdatedAt()));
+        json.put("createdAt", StoredRecord.format(record.getCreatedAt()) + "Z");
+        json.put("updatedAt", StoredRecord.format(record.getUpdatedAt()) + "Z");
         return json;
     }
 }

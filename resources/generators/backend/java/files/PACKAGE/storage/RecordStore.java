@@ -86,7 +86,7 @@ public class RecordStore {
 %% for entity in entities
 %% for field in entity.fields
 %% if field.otherSide
-        takeOver("<%entity.table%>", "<%field.column%>", "<%field.targetTable%>", "<%field.otherSide.column%>");
+        migrateList("<%entity.table%>", "<%field.column%>", "<%field.targetTable%>", "<%field.otherSide.column%>");
 %% end
 %% end
 %% end
@@ -217,7 +217,7 @@ public class RecordStore {
     }
 
     /** Converts lists from an earlier version of the data model. Now, their items refer to the owner instead. */
-    private void takeOver(String owners, String list, String items, String reference) {
+    private void migrateList(String owners, String list, String items, String reference) {
         for (Document owner : database.find(Query.query(Criteria.where(list).ne(null)).with(Sort.by("_id")), Document.class, owners)) {
             Criteria withoutOwner = Criteria.where("_id").in(owner.getList(list, Object.class)).and(reference).is(null);
             database.updateMulti(Query.query(withoutOwner), Update.update(reference, owner.get("_id")), items);

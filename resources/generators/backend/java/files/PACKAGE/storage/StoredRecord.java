@@ -10,11 +10,15 @@ import jakarta.persistence.MappedSuperclass;
 import org.bson.Document;
 import org.springframework.data.annotation.Id;
 import org.springframework.data.annotation.Transient;
+import org.springframework.data.mongodb.core.mapping.Field;
 %% end
 import java.time.LocalDateTime;
 import java.time.ZoneOffset;
 import java.time.format.DateTimeFormatter;
 import java.time.temporal.ChronoUnit;
+import java.util.List;
+import java.util.Set;
+import java.util.TreeSet;
 
 /** The fields that every record has. All times are in UTC. */
 %% if database.isSql
@@ -31,6 +35,13 @@ public abstract class StoredRecord {
 
     @Column(name = "updated_at")
     private LocalDateTime updatedAt;
+
+    /**
+     * The keys of dates that were sent with a time zone, because databases don't store time zones. The underscore keeps
+     * the name from clashing with a field of an entity.
+     */
+    @Column(name = "utc_dates")
+    private String utcDates_;
 %% else
     @Id
     private Long id;
@@ -38,6 +49,10 @@ public abstract class StoredRecord {
     private LocalDateTime createdAt;
 
     private LocalDateTime updatedAt;
+
+    /** The keys of dates that were sent with a time zone, because databases don't store time zones. */
+    @Field("utcDates")
+    private String utcDates_;
 
     /** The document as it is in the database. The underscore keeps the name from clashing with a field of an entity. */
     @Transient
@@ -51,6 +66,25 @@ public abstract class StoredRecord {
     /** Formats a date for responses: 2024-12-12T00:00:00. */
     public static String format(LocalDateTime date) {
         return date == null ? null : DateTimeFormatter.ISO_LOCAL_DATE_TIME.format(date);
+    }
+
+    /** Formats one of the record's dates. If it was sent with a time zone, it's in UTC and ends with a "Z". */
+    public String format(String key, LocalDateTime date) {
+        return date != null && utcKeys().contains(key) ? format(date) + "Z" : format(date);
+    }
+
+    public void setUtc(String key, boolean isUtc) {
+        Set<String> keys = utcKeys();
+        if (isUtc) {
+            keys.add(key);
+        } else {
+            keys.remove(key);
+        }
+        utcDates_ = String.join(",", keys);
+    }
+
+    private Set<String> utcKeys() {
+        return utcDates_ == null || utcDates_.isEmpty() ? new TreeSet<>() : new TreeSet<>(List.of(utcDates_.split(",")));
     }
 
     public void touch() {

@@ -6,7 +6,8 @@ const { toDbName } = require('../utils/naming');
 const { formatDate, fromStore } = require('../utils/validation');
 
 const quoted = (name) => `"${name}"`;
-const STAMPS = [{ key: 'createdAt', type: 'date' }, { key: 'updatedAt', type: 'date' }];
+const STAMPS = [{ key: 'createdAt', type: 'date', isUtc: true }, { key: 'updatedAt', type: 'date', isUtc: true }];
+const stamp = () => `${formatDate(new Date())}Z`;
 
 %% if database.sqlite
 const isReferenceGuard = (error) => error.message === 'FOREIGN KEY constraint failed';
@@ -33,7 +34,10 @@ class Records {
     this.references = all.filter((field) => field.target);
     this.columns = [{ key: 'id' }, ...all.filter((field) => field.type !== 'list'), ...stamps]
       .map((field) => ({ ...field, sql: quoted(field.column ?? toDbName(field.key)) }));
-    this.select = `SELECT ${this.columns.map((column) => column.sql).join(', ')} FROM ${this.table}`;
+    // Databases don't store time zones, so this column lists the dates that have one. Tables with their own stamps lack it.
+    this.utcDates = stamps === STAMPS ? '"utc_dates"' : null;
+    const selected = [...this.columns.map((column) => column.sql), this.utcDates ?? 'NULL'];
+    this.select = `SELECT ${selected.join(', ')} FROM ${this.table}`;
   }
 
   list() {
@@ -54,7 +58,7 @@ class Records {
 
   async create(values) {
     await this.#checkReferences(this.sharedLists, values);
-    const now = formatDate(new Date());
+    const now = stamp();
     const given = { ...values, createdAt: now, updatedAt: now };
     const { names, parameters } = this.#row(given);
     const sql = `INSERT INTO ${this.table} (${names.join(', ')}) VALUES (${names.map(() => '?').join(', ')})`;
@@ -78,7 +82,7 @@ class Records {
   async update(id, values) {
     const before = await this.get(id);
     await this.#checkReferences(this.sharedLists, values);
-    const { names, parameters } = this.#row({ ...values, updatedAt: formatDate(new Date()) });
+    const { names, parameters } = this.#row({ ...values, updatedAt: stamp() }, before);
     const changes = names.map((name) => `${name} = ?`).join(', ');
     return database.transaction(async (connection) => {
       if (changes) await connection.query(`UPDATE ${this.table} SET ${changes} WHERE "id" = ?`, [...parameters, id]);
@@ -117,8 +121,10 @@ class Records {
   async #readRows({ query }, where, parameters) {
     return (await query(`${this.select} ${where} ORDER BY "id"`, parameters)).map((row) => {
       const record = {};
+      const inUtc = row.at(-1)?.split(',') ?? [];
       this.columns.forEach((field, index) => {
-        record[field.key] = fromStore(field, row[index]);
+        const value = fromStore(field, row[index]);
+        record[field.key] = value && (field.isUtc || inUtc.includes(field.key)) ? `${value}Z` : value;
       });
       return record;
     });
@@ -137,9 +143,17 @@ class Records {
     return records;
   }
 
-  #row(values) {
+  #row(values, before) {
     const given = this.columns.filter(({ key }) => Object.hasOwn(values, key));
-    return { names: given.map(({ sql }) => sql), parameters: given.map(({ key }) => values[key]) };
+    const names = given.map(({ sql }) => sql);
+    const parameters = given.map(({ key, type }) => (type === 'date' && values[key] ? values[key].replace('Z', '') : values[key]));
+    if (this.utcDates) {
+      const all = { ...before, ...values };
+      const inUtc = this.columns.filter(({ key, type, isUtc }) => type === 'date' && !isUtc && all[key]?.endsWith('Z'));
+      names.push(this.utcDates);
+      parameters.push(inUtc.map(({ key }) => key).join());
+    }
+    return { names, parameters };
   }
 
   async #checkReferences(fields, values) {

@@ -73,7 +73,7 @@ async function storageOf(wanted) {
   const usedBy = columns.filter((column) => column.target === table && !(column.name === 'owner_id' && ownerOf(column.table)))
     .map(({ table: other, name }) => ({ name: titleOf(ownerOf(other) || other), table: other, column: name, owner: ownerOf(other) ? 'owner_id' : 'id' }));
   const stamps = own.filter(({ name }) => name !== 'id' && !isOwnField(name))
-    .map(({ name }) => ({ key: fromDbName(name), column: name, type: 'date' }));
+    .map(({ name }) => ({ key: fromDbName(name), column: name, type: 'date', isUtc: true }));
   return { name: titleOf(table), table, fields: Object.fromEntries([...fields, ...lists]), usedBy, stamps };
 }
 %% else

@@ -7,23 +7,30 @@ function formatDate(date) {
   return date.toISOString().slice(0, 19);
 }
 
+/** If the value has a time zone, the date ends with a "Z". */
 function readDate(value) {
   const match = typeof value === 'string' && DATE.exec(value);
   if (!match) return undefined;
-  const [, day, time = '00:00', seconds = ':00', zone = 'Z'] = match;
-  const date = new Date(`${day}T${time}${seconds}${zone}`);
+  const [, day, time = '00:00', seconds = ':00', zone] = match;
+  const date = new Date(`${day}T${time}${seconds}${zone ?? 'Z'}`);
   const year = date.getUTCFullYear();
   // JavaScript turns February 30 into a day in March.
-  return !(year >= 1 && year <= 9999) || !formatDate(new Date(day)).startsWith(day) ? undefined : formatDate(date);
+  return !(year >= 1 && year <= 9999) || !formatDate(new Date(day)).startsWith(day) ? undefined : `${formatDate(date)}${zone ? 'Z' : ''}`;
 }
 
 const isId = (value) => Number.isSafeInteger(value) && value > 0;
+const isNumeric = (value) => typeof value === 'string' && /^-?\d+(\.\d+)?$/.test(value);
 const only = (fits) => (value) => (fits(value) ? value : undefined);
+const readText = only((value) => typeof value === 'string' && !value.includes('\0'));
+const readNumber = only(Number.isFinite);
 
-/** `read` returns the value to store, or undefined if it's invalid. */
+/**
+ * `read` returns the value to store, or undefined if it's invalid. Text and numbers are converted to each other, because
+ * the type of a field may have changed since a client was written.
+ */
 const TYPES = {
-  string: { wanted: 'text', read: only((value) => typeof value === 'string' && !value.includes('\0')) },
-  number: { wanted: 'a number', read: only(Number.isFinite) },
+  string: { wanted: 'text', read: (value) => readText(Number.isFinite(value) ? String(value) : value) },
+  number: { wanted: 'a number', read: (value) => readNumber(isNumeric(value) ? Number(value) : value) },
   boolean: { wanted: 'true or false', read: only((value) => typeof value === 'boolean') },
   date: { wanted: 'a date such as 2024-12-12', read: readDate },
   reference: { wanted: 'the id of a record', read: only(isId) },

@@ -6,7 +6,7 @@ async function initializeDatabase() {
 %% for entity in entities
 %% for field in entity.fields
 %% if field.otherSide
-  await takeOver('<%entity.table%>', '<%field.column%>', '<%field.targetTable%>', '<%field.otherSide.column%>');
+  await migrateList('<%entity.table%>', '<%field.column%>', '<%field.targetTable%>', '<%field.otherSide.column%>');
 %% end
 %% end
 %% end
@@ -18,7 +18,7 @@ function getDb() {
 }
 
 /** Converts lists from an earlier version of the data model. Now, their items refer to the owner instead. */
-async function takeOver(owners, list, items, reference) {
+async function migrateList(owners, list, items, reference) {
   for (const owner of await getDb().collection(owners).find({ [list]: { $ne: null } }).sort({ _id: 1 }).toArray()) {
     await getDb().collection(items).updateMany({ _id: { $in: owner[list] }, [reference]: { $exists: false } }, { $set: { [reference]: owner._id } });
   }

@@ -12,7 +12,8 @@ class Records {
     this.name = name;
     this.table = table;
     this.usedBy = usedBy;
-    const all = Object.entries({ id: { column: '_id' }, ...fields, createdAt: { type: 'date' }, updatedAt: { type: 'date' } })
+    const stamp = { type: 'date', isUtc: true };
+    const all = Object.entries({ id: { column: '_id' }, ...fields, createdAt: stamp, updatedAt: stamp })
       .map(([key, field]) => ({ column: toDbName(key), ...field, key }));
     this.references = all.filter((field) => field.target);
     this.fields = all.filter((field) => !field.otherSide);
@@ -35,7 +36,7 @@ class Records {
   }
 
   async create(values) {
-    const now = formatDate(new Date());
+    const now = `${formatDate(new Date())}Z`;
     await this.#checkReferences(values);
     const document = this.#document({ ...values, id: await nextId(this.table), createdAt: now, updatedAt: now });
     await this.#collection().insertOne(document);
@@ -45,9 +46,9 @@ class Records {
 
   /** Changes only the fields that are in `values`. */
   async update(id, values) {
-    await this.get(id);
+    const before = await this.get(id);
     await this.#checkReferences(values);
-    await this.#collection().updateOne({ _id: id }, { $set: this.#document({ ...values, updatedAt: formatDate(new Date()) }) });
+    await this.#collection().updateOne({ _id: id }, { $set: this.#document({ ...values, updatedAt: `${formatDate(new Date())}Z` }, before) });
     await this.#shareItems(id, values);
     return this.get(id);
   }
@@ -86,17 +87,22 @@ class Records {
   #record(document) {
     const record = {};
     for (const field of this.fields) {
-      record[field.key] = fromStore(field, Object.hasOwn(document, field.column) ? document[field.column] : null);
+      const value = fromStore(field, Object.hasOwn(document, field.column) ? document[field.column] : null);
+      record[field.key] = value && (field.isUtc || document.utcDates?.split(',').includes(field.key)) ? `${value}Z` : value;
     }
     return record;
   }
 
-  #document(values) {
+  /** MongoDB doesn't store time zones, so `utcDates` lists the dates that have one. */
+  #document(values, before) {
     const given = this.fields.filter(({ key }) => Object.hasOwn(values, key));
-    return Object.fromEntries(given.map(({ key, column, type }) => [
+    const document = Object.fromEntries(given.map(({ key, column, type }) => [
       column,
-      type === 'date' && values[key] ? new Date(`${values[key]}Z`) : values[key],
+      type === 'date' && values[key] ? new Date(values[key].replace(/Z?$/, 'Z')) : values[key],
     ]));
+    const all = { ...before, ...values };
+    const utcDates = this.fields.filter(({ key, type, isUtc }) => type === 'date' && !isUtc && all[key]?.endsWith('Z'));
+    return { ...document, utcDates: utcDates.map(({ key }) => key).join() };
   }
 
   async #checkReferences(values) {

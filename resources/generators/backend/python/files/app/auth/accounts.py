@@ -2,10 +2,10 @@
 import re
 import threading
 
-from app.answers import ensure
 from app.auth.utils import hash_password
 from app.models.user import storage
 from app.records import Records
+from app.responses import ensure
 
 users = Records(storage)
 

@@ -3,8 +3,8 @@ from typing import NamedTuple
 from fastapi import Depends
 from fastapi.security import HTTPBearer
 
-from app.answers import ensure
 from app.auth.sessions import verify
+from app.responses import ensure
 
 
 class Caller(NamedTuple):

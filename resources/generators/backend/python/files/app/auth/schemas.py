@@ -2,7 +2,7 @@ from typing import Literal, Optional
 
 from pydantic import BaseModel, StrictStr
 
-from app.answers import Answer
+from app.responses import ApiResponse
 from app.validation import Body
 
 
@@ -22,7 +22,7 @@ class Session(BaseModel):
     user: Account
 
 
-class AccountAnswer(Answer):
+class AccountResponse(ApiResponse):
     data: Account
 
 
@@ -37,15 +37,15 @@ class ListedAccount(BaseModel):
     createdAt: Optional[str] = None
 
 
-class AccountListAnswer(Answer):
+class AccountListResponse(ApiResponse):
     data: list[ListedAccount]
 %% else
-class AccountListAnswer(Answer):
+class AccountListResponse(ApiResponse):
     data: list[Account]
 %% end
 
 
-class SessionAnswer(Answer):
+class SessionResponse(ApiResponse):
     data: Session
 
 

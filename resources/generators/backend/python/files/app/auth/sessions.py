@@ -8,11 +8,11 @@ import logging
 import secrets
 from datetime import datetime, timedelta, timezone
 
-from app.answers import ensure
 from app.auth import config
 from app.auth.accounts import find_by_email, password_values, public_user, turn, users
 from app.auth.mail import send_reset_link
 from app.auth.utils import claims_of, hash_token, sign, verify_password
+from app.responses import ensure
 from app.storage import format_date, now
 
 INVALID_TOKEN = "The token is invalid or has expired"

@@ -6,8 +6,8 @@ import time
 import bcrypt
 import jwt
 
-from app.answers import ensure
 from app.auth.config import BCRYPT_COST, JWT_SECRET
+from app.responses import ensure
 
 PASSWORD_BYTES = 72  # bcrypt ignores any further bytes
 UNKNOWN_USER_HASH = bcrypt.gensalt(BCRYPT_COST).decode() + "." * 31

@@ -1,7 +1,7 @@
 from fastapi import APIRouter, Depends
 
-from app.answers import Done, success
 from app.auth import accounts, schemas
+from app.responses import EmptyResponse, success
 %% if app.refersToAccounts
 from app.auth.dependencies import authenticate, is_admin, require_admin
 %% else
@@ -14,24 +14,24 @@ for_admin = [Depends(require_admin)]
 
 
 %% if app.refersToAccounts
-@router.get("", response_model=schemas.AccountListAnswer)
+@router.get("", response_model=schemas.AccountListResponse)
 def list_users(caller=Depends(authenticate)):
     """Everyone needs the names to choose a person, but only administrators can see the other fields."""
     shown = accounts.public_user if is_admin(caller) else accounts.name_of_user
     return success([shown(user) for user in accounts.users.list()])
 %% else
-@router.get("", response_model=schemas.AccountListAnswer, dependencies=for_admin)
+@router.get("", response_model=schemas.AccountListResponse, dependencies=for_admin)
 def list_users():
     return success([accounts.public_user(user) for user in accounts.users.list()])
 %% end
 
 
-@router.put("/{id}", response_model=schemas.AccountAnswer, dependencies=for_admin)
+@router.put("/{id}", response_model=schemas.AccountResponse, dependencies=for_admin)
 def update_user(id: int, body: schemas.AccountChange):
     return success(accounts.public_user(accounts.change(id, given(body))))
 
 
-@router.delete("/{id}", response_model=Done, dependencies=for_admin)
+@router.delete("/{id}", response_model=EmptyResponse, dependencies=for_admin)
 def delete_user(id: int):
     accounts.remove(id)
     return success()

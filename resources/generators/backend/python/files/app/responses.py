@@ -11,15 +11,15 @@ MAX_BODY_BYTES = 10 * 2**20
 
 
 # These models are only for the API's documentation. FastAPI doesn't check the responses.
-class Answer(BaseModel):
+class ApiResponse(BaseModel):
     success: bool
 
 
-class Done(Answer):
+class EmptyResponse(ApiResponse):
     data: Optional[dict]  # always null, but some client generators don't support that type
 
 
-class Failure(Answer):
+class ErrorResponse(ApiResponse):
     error: str
     message: str
 
@@ -48,20 +48,20 @@ def describe(problem):
     return key, f"{key} is required" if problem["type"].endswith("missing") else f"{key}: {problem['msg']}"
 
 
-async def answer_invalid_request(request, error):
+async def handle_validation_error(request, error):
     texts = {}
     for key, text in map(describe, error.errors()):
         texts.setdefault(key, text)  # if a field accepts several types, there's an error for each of them
     return failure(400, "; ".join(texts.values()))
 
 
-async def answer_refusal(request, error):
+async def handle_http_exception(request, error):
     if error.status_code == 405 or (error.status_code == 404 and "endpoint" not in request.scope):
         return failure(404, f"There is no route {request.method} {request.url.path}")
     return failure(error.status_code, str(error.detail))
 
 
-class GuardBodies:
+class BodyCheckMiddleware:
     """Rejects request bodies that are too large or have no content type.
 
     Browsers let any website send requests without a content type to this server.
@@ -84,7 +84,7 @@ class GuardBodies:
         await self.app(scope, receive_some if scope["type"] == "http" else receive, send)
 
 
-class AnswerHead:
+class HeadMiddleware:
     """Handles HEAD requests like GET requests. The server leaves out the response body."""
 
     def __init__(self, app):
@@ -94,7 +94,7 @@ class AnswerHead:
         await self.app({**scope, "method": "GET"} if scope.get("method") == "HEAD" else scope, receive, send)
 
 
-class AnswerCrashes:
+class ErrorMiddleware:
     """Responds to unexpected errors.
 
     FastAPI would do that without the CORS headers, so browsers would hide the response from the website.
@@ -113,10 +113,10 @@ class AnswerCrashes:
             await failure(500, "The server couldn't complete the request")(scope, receive, send)
 
 
-def answer_errors(app):
-    app.add_exception_handler(RequestValidationError, answer_invalid_request)
-    app.add_exception_handler(HTTPException, answer_refusal)
-    app.add_middleware(GuardBodies)
-    app.add_middleware(AnswerCrashes)
-    app.add_middleware(AnswerHead)
+def add_error_handlers(app):
+    app.add_exception_handler(RequestValidationError, handle_validation_error)
+    app.add_exception_handler(HTTPException, handle_http_exception)
+    app.add_middleware(BodyCheckMiddleware)
+    app.add_middleware(ErrorMiddleware)
+    app.add_middleware(HeadMiddleware)
 
