@@ -33,7 +33,8 @@ void excludeSecretFromImages(const QString& folder)
 {
     const QString path = QDir(folder).filePath(u".dockerignore"_s);
     const QString existing = QString::fromLatin1(readFileIfPresent(path).value_or(QByteArray())); // of any encoding
-    writeFile(path, withMissingLines(existing, u"**/jwt-secret"_s).toLatin1());
+    if (const QString complete = withMissingLines(existing, u"**/jwt-secret"_s); complete != existing)
+        writeFile(path, complete.toLatin1());
 }
 
 /// Ends a schema without tables, because some databases refuse a script without any statement.
