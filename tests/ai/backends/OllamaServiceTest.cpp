@@ -383,6 +383,9 @@ TEST_F(OllamaServiceTest, ChecksWhetherTheModelIsAvailable)
     };
     for (const auto& [url, model, words] : cases)
         EXPECT_THAT(await(OllamaService(url, model).checkConnection()).value_or(u""_s).toStdString(), HasSubstr(words));
+    Settings::shared().ollamaBaseURL.set(u"http://attic:11434"_s);
+    EXPECT_THAT(await(OllamaService(gone.url(), u"llama3.2"_s).checkConnection()).value_or(u""_s).toStdString(),
+                HasSubstr("reach Ollama at http://attic:11434"));
 
     EXPECT_THAT(await(OllamaService::getAvailableModels(server.url())), ElementsAre(u"qwen3:8b", u"llama3.2:latest"));
     EXPECT_THAT(await(OllamaService::getAvailableModels(gone.url())), ElementsAre());

@@ -2,12 +2,23 @@
 
 #include "ai/backends/RetryAfter.h"
 #include "base/text/Text.h"
+#include "config/Settings.h"
 
 #include <QJsonDocument>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 using Kind = AIServiceError::Kind;
+
+namespace {
+/// If Ollama is on another computer, the network is the likely reason, and the address may be wrong.
+AIServiceError connectionFailure(const char* onThisComputer, const char* elsewhere)
+{
+    const Settings& settings = Settings::shared();
+    return {Kind::connection, settings.otherOllamaHost().isEmpty() ? qtTrId(onThisComputer)
+                                                                   : qtTrId(elsewhere).arg(settings.ollamaBaseURL())};
+}
+} // namespace
 
 AIServiceError OllamaFailure::from(const HttpError& error)
 {
@@ -17,9 +28,9 @@ AIServiceError OllamaFailure::from(const HttpError& error)
     case HttpError::Kind::badRequest:
         return {Kind::connection, qtTrId("ollamaFailure.badAddress")};
     case HttpError::Kind::connection:
-        return {Kind::connection, qtTrId("ollamaFailure.notRunning")};
+        return connectionFailure(QT_TRID_NOOP("ollamaFailure.notRunning"), QT_TRID_NOOP("ollamaFailure.unreachable"));
     case HttpError::Kind::timedOut:
-        return {Kind::connection, qtTrId("ollamaFailure.timedOut")};
+        return connectionFailure(QT_TRID_NOOP("ollamaFailure.timedOut"), QT_TRID_NOOP("ollamaFailure.noAnswer"));
     case HttpError::Kind::certificate:
         return {Kind::connection, qtTrId("ollamaFailure.badCertificate")};
     case HttpError::Kind::interrupted:
@@ -76,5 +87,5 @@ AIServiceError OllamaFailure::interrupted()
 
 AIServiceError OllamaFailure::unreadable()
 {
-    return {Kind::connection, qtTrId("ollamaFailure.unreadable")};
+    return connectionFailure(QT_TRID_NOOP("ollamaFailure.unreadable"), QT_TRID_NOOP("ollamaFailure.otherServer"));
 }
