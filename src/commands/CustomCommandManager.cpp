@@ -268,5 +268,7 @@ Task<> CustomCommandManager::write()
         updateState();
     }
     m_isWriting = false;
+    if (m_hasWriteFailed)
+        callAfter(1min, this, [this] { tryAgain(); }); // the disk may have space again
     Q_EMIT writingEnded();
 }

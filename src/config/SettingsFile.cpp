@@ -37,7 +37,6 @@ QJsonObject load(const QString& path)
 SettingsFile::SettingsFile(QString path) : m_path(std::move(path)), m_values(load(m_path))
 {
     m_pending.setSingleShot(true);
-    m_pending.setInterval(500ms);
     m_pending.callOnTimeout([this] { flush(); });
 }
 
@@ -58,7 +57,7 @@ void SettingsFile::store(const QString& key, const QJsonValue& value)
 {
     m_values.insert(key, value);
     m_isChanged = true;
-    m_pending.start();
+    m_pending.start(500ms);
     Q_EMIT changed(key);
 }
 
@@ -73,6 +72,7 @@ void SettingsFile::flush()
         m_isFailing = false;
     } catch (const FileError& error) {
         logLine(u"Failed to save the settings: "_s + error.message());
+        m_pending.start(1min); // the disk may have space again
         if (!std::exchange(m_isFailing, true))
             Q_EMIT savingFailed(error.message());
     }

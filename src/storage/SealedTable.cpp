@@ -30,6 +30,9 @@ SealedTable::SealedTable(const SealedTableFormat& format, const QString& folder,
         catchUp();
         Q_EMIT changed();
     });
+    m_retryTimer.setSingleShot(true);
+    m_retryTimer.setInterval(m_format.retryPause);
+    connect(&m_retryTimer, &QTimer::timeout, this, &SealedTable::catchUp);
     m_checkpoint.setSingleShot(true);
     connect(&m_checkpoint, &QTimer::timeout, this, [this] { m_file.checkpoint(); });
     openTables().append(this);
@@ -116,6 +119,10 @@ void SealedTable::catchUp()
 
 void SealedTable::updateState()
 {
+    if (!m_hasWriteFailed || !m_crypto->hasKey())
+        m_retryTimer.stop();
+    else if (!m_retryTimer.isActive())
+        m_retryTimer.start();
     const bool isDamaged = !m_damagedRows.isEmpty() || m_file.hasLostRows();
     const StoreState state = !m_crypto->hasKey()       ? m_crypto->state()
                              : m_hasWriteFailed        ? StoreState::notSaving

@@ -6,8 +6,8 @@
 /// A table of encrypted rows in its own database file.
 ///
 /// A row that can't be written (because there's no key yet, or the disk is full) is kept in memory. It's written with
-/// the next row, or when the key can be read. `state` says whether there's such a problem, and the store's window shows
-/// it with a `StoreNotice`.
+/// the next row, when the key can be read, or a minute later. `state` says whether there's such a problem, and the
+/// store's window shows it with a `StoreNotice`.
 class SealedTable : public QObject
 {
     Q_OBJECT
@@ -98,6 +98,7 @@ private:
     const std::shared_ptr<StoreCrypto> m_crypto;
     SealedWriter m_writer;
     QTimer m_delayTimer;
+    QTimer m_retryTimer; ///< runs after a failed write
     QTimer m_checkpoint; ///< one timer for all deletions in a turn of the event loop
     Reader m_reader;
     bool m_isRead = false; ///< all rows that can be decrypted have been read

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <QString>
 #include <QStringList>
 
@@ -20,4 +21,6 @@ struct SealedTableFormat
     QString databaseName;
     QString recordName;
     QString logPrefix = QStringLiteral("[Quorin]");
+
+    std::chrono::milliseconds retryPause = std::chrono::minutes(1); // after a failed write
 };

@@ -1,6 +1,7 @@
 #include "storage/SealedTable.h"
 #include "base/Files.h"
 #include "support/Await.h"
+#include "support/FullDisk.h"
 #include "support/ScriptedSecretStore.h"
 
 #include <gmock/gmock.h>
@@ -24,7 +25,8 @@ public:
                        .encryptFailureLabel = u"[Quorin] Journal encryption failed"_s,
                        .decryptFailureLabel = u"[Quorin] Journal decryption failed"_s,
                        .databaseName = u"journal"_s,
-                       .recordName = u"entry"_s},
+                       .recordName = u"entry"_s,
+                       .retryPause = 10ms},
                       folder, keychain)
     {
     }
@@ -69,6 +71,21 @@ TEST(SealedTableTest, PreservesExistingAndPendingEntries)
     EXPECT_THAT(locked.texts(), testing::ElementsAre(u"waiting"_s));
     secrets.unlock();
     EXPECT_THAT(journal.texts(), testing::ElementsAre(u"waiting"_s, u"first"_s, u"older"_s));
+}
+
+TEST(SealedTableTest, SavesEntriesWhenTheDiskHasSpaceAgain)
+{
+    const QTemporaryDir folder;
+    ScriptedSecretStore secrets;
+    KeychainManager keychain(secrets);
+    Journal journal(folder.path(), keychain);
+    {
+        const FullDisk full;
+        EXPECT_FALSE(journal.log(QUuid::createUuid(), 1, u"entry"_s));
+        EXPECT_EQ(journal.state(), StoreState::notSaving);
+    }
+    EXPECT_TRUE(waitUntil([&] { return journal.state() == StoreState::fine; }));
+    EXPECT_THAT(Journal(folder.path(), keychain).texts(), testing::ElementsAre(u"entry"_s));
 }
 
 TEST(SealedTableTest, ReadsRowsAroundADamagedPage)

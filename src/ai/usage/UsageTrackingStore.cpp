@@ -62,7 +62,7 @@ void UsageTrackingStore::record(const UsageRecord& record)
     if (!m_settings.usageTrackingEnabled())
         return;
     m_waiting.append(record);
-    m_delayTimer.start();
+    m_delayTimer.start(0ms);
 }
 
 void UsageTrackingStore::flush()
@@ -87,10 +87,10 @@ void UsageTrackingStore::writePending()
                               qint64(record.outputTokens), record.latencyMs, record.costUSD.value_or(unknown),
                               qint64(record.isLocal), qint64(record.success)});
     });
-    if (isWritten) {
-        m_waiting.clear();
-        Q_EMIT changed();
-    }
+    if (!isWritten)
+        return m_delayTimer.start(1min); // the disk may have space again
+    m_waiting.clear();
+    Q_EMIT changed();
 }
 
 void UsageTrackingStore::prune()
