@@ -10,6 +10,7 @@
 #include "app/Connections.h"
 #include "app/Unfinished.h"
 #include "base/Error.h"
+#include "base/http/Http.h"
 #include "base/Log.h"
 #include "chat/ChatController.h"
 #include "clipboard/ClipboardMonitor.h"
@@ -28,7 +29,6 @@
 #include "platform/HistoryChord.h"
 #include "platform/KeyPermission.h"
 #include "platform/LoginItem.h"
-#include "platform/NetworkWatcher.h"
 #include "platform/Notifier.h"
 #include "platform/StatusItem.h"
 #include "remote/RemoteQuorinMacService.h"
@@ -234,6 +234,7 @@ void AppDelegate::startNetwork(bool areSettingsShown)
 {
     if (m_isEnding)
         return;
+    connect(&m_network, &NetworkWatcher::changed, this, &Http::noteNetworkChange);
     start(RAGManager::shared().prepare(), "preparing the knowledge base");
     start(MobileCompanionController::shared().applySettings(), "starting the companion server");
     start(checkAIService(areSettingsShown), "checking the language model");
@@ -257,8 +258,7 @@ Task<> AppDelegate::checkAIService(bool areSettingsShown)
     std::optional<QString> problem = co_await CurrentAIService::shared().check();
     if (problem) {
         // After a login, Wi-Fi and Ollama often need longer than Quorin.
-        static auto* const network = new NetworkWatcher;
-        co_await happened(network, &NetworkWatcher::joined, 20s);
+        co_await happened(&m_network, &NetworkWatcher::joined, 20s);
         problem = co_await CurrentAIService::shared().check();
     }
     if (problem) {

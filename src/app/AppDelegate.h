@@ -4,6 +4,7 @@
 #include "app/TerminationSignals.h"
 #include "base/Task.h"
 #include "dictation/AudioManager.h"
+#include "platform/NetworkWatcher.h"
 
 #include <QTimer>
 
@@ -42,6 +43,7 @@ private:
 
     TerminationSignals m_terminationSignals;
     DesktopSession m_session;
+    NetworkWatcher m_network;
     std::unique_ptr<AudioManager> m_audioManager;
     std::unique_ptr<QTimer> m_typing; ///< runs while one of Quorin's windows has the keyboard focus
     bool m_isEnding = false;

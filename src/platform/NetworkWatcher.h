@@ -2,7 +2,8 @@
 
 #include <QSocketNotifier>
 
-/// Reports when this computer connects to a network. On a laptop, that may be some seconds after it starts.
+/// Reports when this computer connects to a network or leaves one. On a laptop, the first connection may be some
+/// seconds after the start.
 class NetworkWatcher : public QObject
 {
     Q_OBJECT
@@ -14,6 +15,8 @@ public:
 Q_SIGNALS:
     /// An interface has been given an address.
     void joined();
+    /// An interface has been given an address or has lost one.
+    void changed();
 
 private:
     void read();

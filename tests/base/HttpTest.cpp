@@ -293,6 +293,18 @@ TEST(HttpTest, FollowsSafeRedirects)
     EXPECT_EQ(file.body, "data");
 }
 
+TEST(HttpTest, DropsConnectionsWhenTheNetworkChanges)
+{
+    HttpServer server;
+    server.answer("/", "hello");
+    await(Http::fetch({.url = server.url()}));
+    await(Http::fetch({.url = server.url()}));
+    EXPECT_EQ(server.connectionsMade(), 1);
+    Http::noteNetworkChange();
+    await(Http::fetch({.url = server.url()}));
+    EXPECT_EQ(server.connectionsMade(), 2);
+}
+
 TEST(HttpTest, RunsRequestsConcurrently)
 {
     HttpServer server;

@@ -1,5 +1,6 @@
 #include "base/http/Http.h"
 
+#include "base/http/HttpConnections.h"
 #include "base/http/HttpTransfer.h"
 
 Task<HttpReply> Http::open(HttpRequest request, std::stop_token stop)
@@ -17,4 +18,9 @@ Task<HttpResponse> Http::fetch(HttpRequest request, std::stop_token stop)
     HttpReply reply = co_await open(std::move(request), std::move(stop));
     QByteArray body = co_await reply.body();
     co_return HttpResponse{reply.status(), reply.headers(), std::move(body)};
+}
+
+void Http::noteNetworkChange()
+{
+    HttpConnections::noteNetworkChange();
 }

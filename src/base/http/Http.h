@@ -24,4 +24,8 @@ Task<HttpResponse> fetch(HttpRequest request, std::stop_token stop = {});
 /// body.
 Task<HttpReply> open(HttpRequest request, std::stop_token stop = {});
 
+/// Call this when the computer's addresses have changed. From then on, requests don't reuse older connections, which
+/// may be dead without showing it.
+void noteNetworkChange();
+
 } // namespace Http

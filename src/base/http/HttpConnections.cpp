@@ -27,6 +27,16 @@ void HttpConnections::add(CURL* transfer)
     LOADED(libcurl, curl_multi_add_handle)(m_multi, transfer);
 }
 
+void HttpConnections::chooseConnection(CURL* transfer)
+{
+    if (!sinceNetworkChange.isValid())
+        return;
+    // libcurl only counts whole seconds, and 0 means that there's no limit.
+    const auto seconds = long(sinceNetworkChange.elapsed() / 1000);
+    LOADED(libcurl, curl_easy_setopt)(transfer, CURLOPT_FRESH_CONNECT, long(seconds == 0));
+    LOADED(libcurl, curl_easy_setopt)(transfer, CURLOPT_MAXLIFETIME_CONN, seconds);
+}
+
 void HttpConnections::remove(CURL* transfer)
 {
     LOADED(libcurl, curl_multi_remove_handle)(m_multi, transfer);

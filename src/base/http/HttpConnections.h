@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 #include <map>
+#include <QElapsedTimer>
 #include <QSocketNotifier>
 #include <QTimer>
 
@@ -17,12 +18,19 @@ public:
     /// Ends the transfer immediately. If the response isn't complete, also closes the connection.
     void remove(CURL* transfer);
 
+    // These two are static, because the network may change before libcurl is loaded.
+    static void noteNetworkChange() { sinceNetworkChange.start(); }
+    /// Lets the transfer use only connections that are newer than the last change of the network.
+    static void chooseConnection(CURL* transfer);
+
 private:
     HttpConnections();
 
     static int watchSocket(CURL*, curl_socket_t socket, int events, void* self, void*);
     static int setTimer(CURLM*, long milliseconds, void* self);
     void act(curl_socket_t socket, int event);
+
+    static inline QElapsedTimer sinceNetworkChange; ///< invalid if the network has never changed
 
     CURLM* m_multi;
     QTimer m_timer;

@@ -94,6 +94,7 @@ void HttpTransfer::prepare()
     set(CURLOPT_QUICK_EXIT, 1L);
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, 10L);
+    HttpConnections::chooseConnection(m_easy.get());
 
     const bool hasBody = !m_request.body.isEmpty() || m_request.method == "POST";
     if (hasBody) {

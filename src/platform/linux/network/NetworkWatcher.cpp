@@ -27,12 +27,17 @@ void NetworkWatcher::read()
 {
     alignas(nlmsghdr) char buffer[8192];
     bool hasJoined = false;
+    bool hasLeft = false;
     for (ssize_t size = 0; (size = ::recv(m_descriptor, buffer, sizeof buffer, 0)) > 0;) {
         auto length = unsigned(size);
         for (auto* message = reinterpret_cast<nlmsghdr*>(buffer); NLMSG_OK(message, length);
-             message = NLMSG_NEXT(message, length))
+             message = NLMSG_NEXT(message, length)) {
             hasJoined |= message->nlmsg_type == RTM_NEWADDR;
+            hasLeft |= message->nlmsg_type == RTM_DELADDR;
+        }
     }
+    if (hasJoined || hasLeft)
+        Q_EMIT changed();
     if (hasJoined)
         Q_EMIT joined();
 }
