@@ -16,6 +16,7 @@ Your own words are on the clipboard:
 Your own words are on the clipboard:
 
 %2</translation></message>
+<message id="dictation.limit"><source>%1 is overloaded, or you've reached your limit. Try again later.</source><translation>%1 is overloaded, or you've reached your limit. Try again later.</translation></message>
 <message id="ollama.connection.title"><source>Ollama Couldn't Format Your Text</source><translation>Ollama Couldn't Format Your Text</translation></message>
 <message id="paste.clipboardHeld.message"><source>Another program is blocking the clipboard. Select the text here and copy it:</source><translation>Another program is blocking the clipboard. Select the text here and copy it:</translation></message>
 <message id="paste.failed.message"><source>The window you were writing in didn't accept it. The text is on the clipboard, so you can paste it yourself.</source><translation>The window you were writing in didn't accept it. The text is on the clipboard, so you can paste it yourself.</translation></message>
@@ -32,6 +33,7 @@ Your own words are on the clipboard:
 <message id="recording.keepHoldingKeys"><source>Hold the keys while you speak</source><translation>Hold the keys while you speak</translation></message>
 <message id="recording.listening"><source>Listening…</source><translation>Listening…</translation></message>
 <message id="recording.notRecording"><source>You can dictate again when this is done</source><translation>You can dictate again when this is done</translation></message>
+<message id="recording.nothingHeard"><source>Quorin didn't hear any words</source><translation>Quorin didn't hear any words</translation></message>
 <message id="recording.offer"><source>Not right?</source><translation>Not right?</translation></message>
 <message id="recording.pasteYourself"><source>Click where you want it, then press Ctrl + V.</source><translation>Click where you want it, then press Ctrl + V.</translation></message>
 <message id="recording.processing"><source>Working on it…</source><translation>Working on it…</translation></message>
@@ -40,6 +42,7 @@ Your own words are on the clipboard:
 <message id="recording.releaseWhenDone"><source>Release the keys, or keep talking</source><translation>Release the keys, or keep talking</translation></message>
 <message id="recording.starting"><source>Starting your microphone</source><translation>Starting your microphone</translation></message>
 <message id="recording.unheard"><source>Quorin can't hear you</source><translation>Quorin can't hear you</translation></message>
+<message id="recording.verbatim"><source>Pasted word for word</source><translation>Pasted word for word</translation></message>
 <message id="recording.wait"><source>Please wait…</source><translation>Please wait…</translation></message>
 <message id="route.actionsOff.message"><source>Give it access to your email, messages, and calendar in the Setup Wizard, and it will do what you asked.</source><translation>Give it access to your email, messages, and calendar in the Setup Wizard, and it will do what you asked.</translation></message>
 <message id="route.actionsOff.title"><source>Quorin Isn't Set Up for That Yet</source><translation>Quorin Isn't Set Up for That Yet</translation></message>

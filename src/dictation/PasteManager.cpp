@@ -271,7 +271,8 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
         co_return Transcript::Purpose::unknown;
     if (verbatimReason) // only now, because the message says that the words were pasted
         explainVerbatimText(*verbatimReason);
-    RecordingOverlayController::shared().showComplete();
+    else
+        RecordingOverlayController::shared().showComplete();
     co_return purpose;
 }
 

@@ -489,6 +489,25 @@ TEST_F(PasteManagerTest, ReportsARejectedAPIKey)
     press(u"OK"_s);
 }
 
+TEST_F(PasteManagerTest, SaysWhyTextWasPastedWordForWord)
+{
+    const QString reason = u"Quorin can't reach Groq."_s;
+    const auto fail = [=]() -> AIReply { throw AIServiceError(AIServiceError::Kind::connection, reason); };
+    AIServiceFactory::setRemoteComputer(
+        {.createService = [=] { return std::make_shared<ScriptedModel>(fail, AIProvider::groq); },
+         .pairedModel = [] { return std::optional(QString()); }});
+    Settings::shared().aiProvider.set(int(AIProvider::quorinRemote));
+    ASSERT_TRUE(waitUntil([] { return CurrentAIService::shared().get()->model() == u"scripted"_s; }));
+    for (const bool hasWorked : {true, false}) {
+        rememberThatAModelWorked(hasWorked);
+        await(PasteManager::shared().processAndPasteText({.text = u"tell anna"_s, .target = Application()}, {}));
+        EXPECT_EQ(pasteboard->pasted.last(), u"tell anna"_s);
+        EXPECT_TRUE(staysSo([&] { return overlayShows(reason); }, 1s)) << hasWorked;
+        EXPECT_FALSE(overlayShows(u"Done"_s));
+        EXPECT_FALSE(shownAlert());
+    }
+}
+
 TEST_F(PasteManagerTest, SuggestsPullingAMissingModel)
 {
     model.answer("/api/generate", R"({"error": "model not found"})", 404);

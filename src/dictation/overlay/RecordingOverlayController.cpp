@@ -167,26 +167,38 @@ void RecordingOverlayController::showComplete()
 
 void RecordingOverlayController::showNote(const QString& note)
 {
-    if (!note.isEmpty() && !isShown())
+    if (!note.isEmpty())
+        showOutcome(Stage::complete, note);
+    else if (m_window)
+        m_window->setNote({});
+}
+
+void RecordingOverlayController::showVerbatim(const QString& reason)
+{
+    showOutcome(Stage::verbatim, reason);
+    if (reason.isEmpty())
+        m_hideTimer.start(m_second * 2);
+}
+
+void RecordingOverlayController::showNothingHeard(const QString& reason)
+{
+    showOutcome(Stage::nothingHeard, reason);
+}
+
+void RecordingOverlayController::showOutcome(Stage stage, const QString& note)
+{
+    if (!isShown())
         appear();
-    if (m_window)
-        m_window->setNote(note);
-    if (note.isEmpty())
-        return;
+    m_window->setNote(note);
     stopTimers();
-    enter(Stage::complete);
+    enter(stage);
     m_window->showAside();
     m_hideTimer.start(m_second * 10);
 }
 
 void RecordingOverlayController::showDoubt()
 {
-    if (!isShown())
-        appear();
-    stopTimers();
-    enter(Stage::doubt);
-    m_window->showAside();
-    m_hideTimer.start(m_second * 10);
+    showOutcome(Stage::doubt, {});
 }
 
 void RecordingOverlayController::showOffer(const QString& words, const QString& choice, std::function<void()> take)
@@ -208,7 +220,8 @@ void RecordingOverlayController::repeatOffer(const QString& words, const QDateTi
     if (!m_offered || !isMeant || SessionLock::shared().isLocked())
         return;
     stopTimers();
-    enter(isShown() && m_stage == Stage::complete ? Stage::complete : Stage::offer);
+    const bool isOutcomeShown = isShown() && (m_stage == Stage::complete || m_stage == Stage::verbatim);
+    enter(isOutcomeShown ? m_stage : Stage::offer);
     m_window->showAside();
     // A chat may have just opened, and the window manager may still have to place it.
     callAfter(m_second / 4, m_window.get(), [this] { keepAside(); });

@@ -40,6 +40,10 @@ public:
     /// Says that the request is done. For a few seconds, also shows a note about something that the user may not have
     /// wanted. An empty string removes the last note.
     void showNote(const QString& note);
+    /// Says that the words were pasted as they were heard. If there's a reason, it's shown for a few seconds.
+    void showVerbatim(const QString& reason);
+    /// Says for a few seconds that no words were heard, and why.
+    void showNothingHeard(const QString& reason);
     /// For a few seconds, explains how to paste the text if it hasn't shown up anywhere.
     void showDoubt();
     /// For a few seconds, shows a button for something else that the user may have meant.
@@ -67,6 +71,7 @@ private:
     /// needs the space.
     void keepAside();
     void enter(Stage stage);
+    void showOutcome(Stage stage, const QString& note);
     void stopTimers();
     void countDown();
 

@@ -46,6 +46,8 @@ constexpr Look looks[] = {
     {Stage::processing, Picture::spinner, QT_TRID_NOOP("recording.processing"), QT_TRID_NOOP("recording.aiFormatting")},
     {Stage::refusing, Picture::spinner, QT_TRID_NOOP("recording.wait"), QT_TRID_NOOP("recording.notRecording")},
     {Stage::complete, Picture::check, QT_TRID_NOOP("common.done"), nullptr},
+    {Stage::verbatim, Picture::warning, QT_TRID_NOOP("recording.verbatim"), nullptr},
+    {Stage::nothingHeard, Picture::warning, QT_TRID_NOOP("recording.nothingHeard"), nullptr},
     {Stage::doubt, Picture::clipboard, QT_TRID_NOOP("recording.doubt"), QT_TRID_NOOP("recording.pasteYourself")},
     {Stage::offer, Picture::microphone, QT_TRID_NOOP("recording.offer"), nullptr},
 };

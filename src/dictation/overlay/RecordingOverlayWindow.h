@@ -25,6 +25,8 @@ public:
         processing,
         refusing,
         complete,
+        verbatim,
+        nothingHeard,
         doubt,
         offer
     };

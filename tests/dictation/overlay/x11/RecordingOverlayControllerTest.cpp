@@ -224,6 +224,20 @@ TEST(RecordingOverlayControllerTest, ShowsOffersUntilTheNextRecording)
     EXPECT_EQ(shownText(), QString());
 }
 
+TEST(RecordingOverlayControllerTest, LeavesTimeToReadReasons)
+{
+    RecordingOverlayController overlay(second);
+    overlay.showOverlay();
+    overlay.updateTranscription(u"dear ada"_s);
+    overlay.showVerbatim(u"You're offline."_s);
+    overlay.endProcessing();
+    const QString text = uR"(Pasted word for word You're offline. "dear ada")"_s;
+    EXPECT_TRUE(staysSo([&] { return shownText() == text; }, 5 * second));
+    overlay.showOffer(u"dear ada"_s, u"It Was for Quorin"_s, [] {});
+    EXPECT_EQ(shownText(), text);
+    EXPECT_TRUE(waitUntil([] { return shownText().isEmpty(); }));
+}
+
 TEST(RecordingOverlayControllerTest, PlacesOffersAwayFromControls)
 {
     QWidget window;
