@@ -82,8 +82,10 @@ Task<> Dictation::listen()
     speaking.request_stop();
     if (stop.stop_requested())
         co_return;
-    if (m_text.isEmpty())
-        co_return overlay.hideOverlay();
+    if (m_text.isEmpty()) {
+        const bool isExplained = m_obstacle.isEmpty() || !m_problem.isEmpty() || m_mayBeShortcut;
+        co_return isExplained ? overlay.hideOverlay() : overlay.showNothingHeard(m_obstacle);
+    }
     transcript.text = m_text;
     const bool isChosen = m_chosen && !isClosing(m_chosen);
     const bool isMoved = isChosen && m_chosen->window != target.window;
@@ -122,8 +124,10 @@ void Dictation::startRecording()
         if (!text.isEmpty())
             lockTarget();
     });
-    connect(m_recording.get(), &VoiceRecording::muted, &overlay,
-            [&overlay](bool isMuted) { overlay.showProblem(isMuted ? qtTrId("microphone.silent") : QString()); });
+    connect(m_recording.get(), &VoiceRecording::unheard, this, [this, &overlay](const QString& reason) {
+        m_obstacle = reason;
+        overlay.showProblem(reason);
+    });
     connect(m_recording.get(), &VoiceRecording::failed, this, [this, &overlay](const QString& message) {
         logLine(u"❌ Dictation failed: "_s + message);
         m_problem = message;

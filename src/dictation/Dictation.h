@@ -67,6 +67,7 @@ private:
     std::unique_ptr<VoiceRecording> m_recording; ///< null after the recording has ended
     /// True when the recording has ended and the chord was released, false if the dictation was canceled.
     FirstEvent m_end;
-    QString m_text;    ///< everything that has been heard so far
-    QString m_problem; ///< why nothing is being recorded
+    QString m_text;     ///< everything that has been heard so far
+    QString m_problem;  ///< why nothing is being recorded
+    QString m_obstacle; ///< why the recorded speech can't be heard
 };

@@ -6,6 +6,10 @@
 namespace {
 constexpr qsizetype bytesPerSecond = Microphone::sampleRate * sizeof(qint16);
 constexpr qsizetype maxBytesWithoutWord = 10 * bytesPerSecond;
+/// Longer than the overlay's countdown, during which users who have finished speaking may still hold the keys.
+constexpr qsizetype longestPause = 6 * bytesPerSecond;
+constexpr double loud = 3000; ///< with a built-in microphone, speech reaches about a tenth of the maximum amplitude
+constexpr double quiet = 30;  ///< the speech recognizer doesn't notice a voice that is quieter
 } // namespace
 
 VoiceRecording::VoiceRecording(const QString& language, SpeechRecognizer::End end)
@@ -48,14 +52,21 @@ VoiceRecording::VoiceRecording(const QString& language, SpeechRecognizer::End en
 void VoiceRecording::finish()
 {
     m_microphone->stop(); // this may pass on the last samples
-    if (isMuted() && m_zeros == m_recorded)
+    const bool isMuted = m_zeros > bytesPerSecond;
+    if (isMuted && m_zeros == m_recorded)
         Q_EMIT failed(qtTrId("microphone.unusable"));
+    else if (m_zeros > longestPause)
+        Q_EMIT failed(m_obstacle);
     endSpeech();
 }
 
-bool VoiceRecording::isMuted() const
+QString VoiceRecording::obstacle() const
 {
-    return m_zeros > bytesPerSecond;
+    if (m_zeros > bytesPerSecond)
+        return qtTrId("microphone.silent");
+    if (m_recorded > bytesPerSecond * 3 / 2 && m_loudest < quiet) // many users take a breath before they speak
+        return qtTrId("microphone.quiet");
+    return {};
 }
 
 void VoiceRecording::endSpeech()
@@ -78,13 +89,10 @@ void VoiceRecording::record(const QByteArray& samples)
     const qsizetype count = samples.size() / qsizetype(sizeof(qint16));
     for (const auto* sample = first; sample != first + count; ++sample)
         sum += double(*sample) * *sample;
-    // Speech reaches about a tenth of the maximum amplitude with a built-in microphone.
-    constexpr double loud = 3000;
-    if (count > 0)
-        Q_EMIT levelChanged(std::min(1.0, std::sqrt(sum / double(count)) / loud));
-
-    const bool wasMuted = isMuted();
+    const double volume = count > 0 ? std::sqrt(sum / double(count)) : 0;
+    m_loudest = std::max(m_loudest, volume);
     m_zeros = sum > 0 ? 0 : m_zeros + samples.size();
-    if (isMuted() != wasMuted)
-        Q_EMIT muted(isMuted());
+    Q_EMIT levelChanged(std::min(1.0, volume / loud));
+    if (const QString reason = obstacle(); std::exchange(m_obstacle, reason) != reason)
+        Q_EMIT unheard(reason);
 }

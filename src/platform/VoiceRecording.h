@@ -22,9 +22,9 @@ Q_SIGNALS:
     void heard(const QString& text);
     /// The volume, from 0 to 1.
     void levelChanged(double level);
-    /// The microphone seems to be muted, because it has delivered nothing but zeros for a second, or it no longer does.
-    /// The recording continues, because some noise filters replace pauses with zeros.
-    void muted(bool isMuted);
+    /// Why the user can't be heard: the microphone seems to be muted or turned down. Empty when they can be heard
+    /// again. The recording continues, because some noise filters replace pauses with silence.
+    void unheard(const QString& reason);
     /// The microphone is off. This is the final text, which is empty if nobody spoke.
     void ended(const QString& text);
     /// The microphone or the recognizer has failed. `ended` will follow with the text so far. The message is for the
@@ -40,12 +40,14 @@ Q_SIGNALS:
 
 private:
     void record(const QByteArray& samples);
-    bool isMuted() const;
+    QString obstacle() const;
     void endSpeech();
 
     const std::unique_ptr<SpeechSession> m_speech;
     const std::unique_ptr<MicrophoneSession> m_microphone;
     qsizetype m_recorded = 0;         ///< in bytes
     qsizetype m_zeros = 0;            ///< how many of the last bytes were zero
+    double m_loudest = 0;             ///< the highest volume so far
+    QString m_obstacle;               ///< why the user can't be heard
     std::optional<qsizetype> m_limit; ///< the recording ends at this `m_recorded`, unless a word is heard first
 };

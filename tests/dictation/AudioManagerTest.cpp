@@ -380,6 +380,28 @@ TEST_F(AudioManagerTest, DistinguishesMutedMicrophonesFromPauses)
     EXPECT_EQ(alerts.size(), 1);
 }
 
+TEST_F(AudioManagerTest, ReportsSpeechThatCannotBeHeard)
+{
+    const auto saysSo = [] { return overlayShows(qtTrId("microphone.quiet")); };
+    holdTheChord();
+    Q_EMIT microphone->session->recorded(QByteArray("\1\0\xff\xff", 4).repeated(Microphone::sampleRate));
+    EXPECT_TRUE(saysSo());
+    hold({});
+    Q_EMIT recognizer->session->ended({});
+    turnEventLoop();
+    EXPECT_TRUE(staysSo(saysSo, 1s));
+    EXPECT_EQ(alerts, QStringList());
+
+    holdTheChord();
+    makeSound();
+    // The user has pressed the headset's mute button, and continued to speak.
+    Q_EMIT microphone->session->recorded(QByteArray(10 * Microphone::sampleRate * 2, '\0'));
+    hold({});
+    EXPECT_EQ(alerts, QStringList{qtTrId("microphone.silent")});
+    Q_EMIT recognizer->session->ended(u"hello anna"_s);
+    EXPECT_TRUE(waitUntil([] { return !pasteboard->pasted.isEmpty(); }));
+}
+
 TEST_F(AudioManagerTest, ReportsUnsupportedLanguagesOnlyWhenDictating)
 {
     recognizer->languages.clear();

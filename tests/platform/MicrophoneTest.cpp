@@ -67,6 +67,16 @@ TEST(MicrophoneTest, CanBeDestroyedWhileRecording)
     EXPECT_FALSE(recording.session);
 }
 
+TEST(MicrophoneTest, NoticesWhenTheDeviceStops)
+{
+    SoundServer server;
+    Recording recording;
+    ASSERT_TRUE(recording.begins());
+    server.hang();
+    ASSERT_TRUE(recording.fails());
+    EXPECT_EQ(recording.failures, QStringList(qtTrId("microphone.unusable")));
+}
+
 TEST(MicrophoneTest, ExplainsRecordingFailures)
 {
     // In Hungarian, not only the words of the recorder's messages are different. Any locale except C makes it translate

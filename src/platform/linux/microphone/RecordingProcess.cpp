@@ -17,7 +17,10 @@ const QStringList arguments{
 
 RecordingProcess::RecordingProcess()
 {
-    connect(m_process, &QProcess::readyReadStandardOutput, this, &RecordingProcess::passOn);
+    connect(m_process, &QProcess::readyReadStandardOutput, this, [this] {
+        m_patience.start(2s); // if the device is gone, the recorder may just wait for it to come back
+        passOn();
+    });
     connect(m_process, &QProcess::readyReadStandardError, this, &RecordingProcess::readErrors);
     connect(m_process, &QProcess::finished, this, &RecordingProcess::giveUp);
     connect(m_process, &QProcess::errorOccurred, this, [this](QProcess::ProcessError error) {
@@ -27,7 +30,10 @@ RecordingProcess::RecordingProcess()
 
     // A wireless headset may need two seconds to start.
     m_patience.setSingleShot(true);
-    m_patience.callOnTimeout(this, &RecordingProcess::giveUp);
+    m_patience.callOnTimeout(this, [this] {
+        if (!m_process->waitForReadyRead(0)) // Quorin itself may have been busy
+            giveUp();
+    });
     m_patience.start(5s);
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
     environment.insert(u"LC_ALL"_s, u"C"_s); // the messages are parsed below, so they must not be translated
@@ -74,7 +80,6 @@ void RecordingProcess::passOn()
     const QByteArray samples = m_process->read(m_process->bytesAvailable() & ~qint64(1));
     if (samples.isEmpty())
         return;
-    m_patience.stop();
     Q_EMIT recorded(samples);
 }
 

@@ -27,6 +27,6 @@ private:
     /// Not a child object, because one of its signals may lead to the end of this object.
     QProcess* const m_process = new QProcess;
     QByteArray m_lastError;
-    /// Runs until the first samples arrive.
+    /// Runs until the next samples arrive.
     QTimer m_patience;
 };
