@@ -121,6 +121,7 @@
 <message id="rag.indexLost"><source>The list of your sources was damaged. Please add them again. The old list is in Quorin's folder as rag-index.json.damaged.</source><translation>The list of your sources was damaged. Please add them again. The old list is in Quorin's folder as rag-index.json.damaged.</translation></message>
 <message id="rag.indexing"><source>Indexing...</source><translation>Indexing...</translation></message>
 <message id="rag.indexingProgress"><source>Indexing: %L1/%L2 files</source><translation>Indexing: %L1/%L2 files</translation></message>
+<message id="rag.lastCheck"><source>Last checked for changes: %1</source><translation>Last checked for changes: %1</translation></message>
 <message id="rag.noModel"><source>To search your files, Quorin needs Ollama and an embedding model. Get Ollama at https://ollama.com/download/linux, then run this in a terminal:&#10;ollama pull nomic-embed-text</source><translation>To search your files, Quorin needs Ollama and an embedding model. Get Ollama at https://ollama.com/download/linux, then run this in a terminal:&#10;ollama pull nomic-embed-text</translation></message>
 <message id="rag.noSources"><source>No sources added</source><translation>No sources added</translation></message>
 <message id="rag.pathColumn"><source>Path</source><translation>Path</translation></message>

@@ -59,6 +59,7 @@ Task<QString> RAGContextInjector::prependContext(QString prompt, PromptRequest r
         co_return prompt;
     PassageChoice choice = passagesFor(request);
     choice.leavesComputer = !request.staysLocal();
+    co_await RAGManager::shared().followChanges(5s, stop);
     const std::optional<QString> passages =
         co_await RAGManager::shared().retrieveContext(request.subjects(), request.model, choice, stop);
     if (!passages)

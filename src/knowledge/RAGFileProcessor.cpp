@@ -4,6 +4,7 @@
 #include "knowledge/RAGError.h"
 
 #include <algorithm>
+#include <QCryptographicHash>
 #include <QDir>
 #include <QStorageInfo>
 #include <unistd.h>
@@ -59,6 +60,19 @@ RAGFileProcessor::SourceFiles RAGFileProcessor::discoverFiles(const QString& pat
     requireAccess(path, R_OK | X_OK);
     discoverFilesInDirectory(path, files, stop);
     return files;
+}
+
+QString RAGFileProcessor::fingerprint(const QString& path)
+try {
+    QCryptographicHash hash(QCryptographicHash::Sha1);
+    for (const QString& text : discoverFiles(path).texts) {
+        // Unlike the time of the last modification, this one can't be kept when a file is copied or replaced.
+        const qint64 changed = QFileInfo(text).metadataChangeTime().toMSecsSinceEpoch();
+        hash.addData((text + QString::number(changed)).toUtf8());
+    }
+    return QString::fromLatin1(hash.result().toHex());
+} catch (const RAGError&) {
+    return {};
 }
 
 bool RAGFileProcessor::isMounted(const QString& mountPoint)

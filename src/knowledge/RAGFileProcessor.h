@@ -18,6 +18,10 @@ struct SourceFiles
 /// links to folders. If it's stopped, the list is incomplete.
 SourceFiles discoverFiles(const QString& path, std::stop_token stop = {});
 
+/// A hash that changes when a text file below this path is added, changed, or removed. Doesn't open any file. Empty if
+/// the path can't be read.
+QString fingerprint(const QString& path);
+
 /// Whether a drive is connected.
 bool isMounted(const QString& mountPoint);
 

@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <QFileInfo>
+#include <QPointer>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -69,6 +70,7 @@ Task<> RAGManager::prepare()
     if (!model)
         co_return;
     resumePending();
+    start(indexChanged(), "looking for changed knowledge sources");
     // Get these vectors now, so that no dictation has to wait for them.
     for (const QString& manner : {Manners::mail, Manners::code})
         co_await m_embeddingService.embedCached(manner, model->name);
@@ -148,6 +150,45 @@ void RAGManager::resumePending()
     }
 }
 
+Task<> RAGManager::followChanges(std::chrono::milliseconds limit, std::stop_token stop)
+{
+    // If the files are on a drive that doesn't answer, only the first request waits for it.
+    if (m_isFollowing || !m_nextCheck.hasExpired() || lacksModel())
+        co_return;
+    start(indexChanged(), "looking for changed knowledge sources");
+    if (m_isFollowing)
+        co_await happened(this, &RAGManager::changesFollowed, limit, stop);
+}
+
+Task<> RAGManager::indexChanged()
+{
+    if (std::exchange(m_isFollowing, true))
+        co_return;
+    const QPointer<RAGManager> self(this);
+    const auto begin = std::chrono::steady_clock::now();
+    std::vector<Task<>> passes;
+    for (const RAGSource& source : QList(sources())) {
+        const QString fingerprint =
+            co_await onWorker([path = source.path] { return RAGFileProcessor::fingerprint(path); });
+        if (!self)
+            co_return;
+        // In the meantime, the source may have been moved or removed.
+        const RAGSource* const current = m_vectorStore.index().source(source.id);
+        if (current && current->path == source.path && current->fingerprint != fingerprint &&
+            !m_queued.contains(source.id))
+            passes.push_back(queuePass(source, ModelChoice::keep));
+    }
+    for (Task<>& pass : passes)
+        co_await pass;
+    if (!self)
+        co_return;
+    m_lastCheck = QDateTime::currentDateTimeUtc();
+    // A home folder takes seconds, and there may be a log in it that never stops changing.
+    m_nextCheck.setRemainingTime(3 * (std::chrono::steady_clock::now() - begin));
+    m_isFollowing = false;
+    Q_EMIT changesFollowed();
+}
+
 Task<> RAGManager::queuePass(RAGSource source, ModelChoice choice)
 {
     m_queued.append(source.id);
@@ -162,6 +203,8 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
         co_return;
     m_vectorStore.updateSourceStatus(source.id, RAGSourceStatus::indexing);
     const RAGIndex& index = m_vectorStore.index();
+    // Find out first, so that a file that changes in the meantime is read again.
+    const QString fingerprint = co_await onWorker([path = source.path] { return RAGFileProcessor::fingerprint(path); });
     bool isComplete = false;
     try {
         const std::optional<EmbeddingModel> model = co_await m_embeddingService.selectBestProvider(
@@ -180,8 +223,10 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
                                 }};
         const IndexedFiles indexed = co_await pass.run(stop);
         isComplete = !stop.stop_requested();
-        if (isComplete)
+        if (isComplete) {
+            m_vectorStore.setFingerprint(source.id, fingerprint);
             m_vectorStore.replaceChunks(source.id, indexed, *model);
+        }
     } catch (const RAGError& error) {
         if (!stop.stop_requested()) {
             logLine(u"RAGManager: Indexing failed for %1: %2"_s.arg(source.path, error.message()));
@@ -189,6 +234,7 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
             if (error.kind == RAGError::Kind::fileNotFound && source.mountPoint &&
                 RAGFileProcessor::isMounted(*source.mountPoint))
                 m_vectorStore.removeChunks(source.id);
+            m_vectorStore.setFingerprint(source.id, fingerprint);
             m_vectorStore.updateSourceStatus(source.id, RAGSourceStatus::error, error.message());
         }
     }

@@ -21,8 +21,13 @@ public:
 
     /// Reads the index, unless it has already been read. Until then, there are no sources and no chunks.
     Task<> load() { return m_vectorStore.load(); }
-    /// If the knowledge base is turned on: reads the index, looks for a model, and continues with pending sources.
+    /// If the knowledge base is turned on: reads the index, looks for a model, and continues with pending and changed
+    /// sources.
     Task<> prepare();
+    /// Indexes the sources whose files have changed. Returns when that's done, or after the limit.
+    Task<> followChanges(std::chrono::milliseconds limit, std::stop_token stop = {});
+    /// When the files were last compared with the index. Invalid if they haven't been since the start.
+    QDateTime lastCheck() const { return m_lastCheck; }
     /// Stops indexing, and saves pending changes.
     Task<> shutDown();
 
@@ -56,17 +61,23 @@ Q_SIGNALS:
     void changed();
     void ragIndexingProgress(IndexingProgress progress);
     void ragIndexingComplete(QUuid sourceId);
+    /// All changed sources have been indexed.
+    void changesFollowed();
 
 private:
     enum class ModelChoice { keep, best };
 
     Task<> queuePass(RAGSource source, ModelChoice choice);
     void resumePending();
+    Task<> indexChanged();
     Task<> indexSource(RAGSource source, ModelChoice choice, std::stop_token stop);
 
     RAGVectorStore m_vectorStore;
     RAGEmbeddingService m_embeddingService;
     const std::chrono::milliseconds m_retryPause;
+    bool m_isFollowing = false;
+    QDateTime m_lastCheck;
+    QDeadlineTimer m_nextCheck; ///< expires when the files may be compared again
     OneAtATime m_passes;
     QList<QUuid> m_queued;                  ///< each source, once for every time that it's being indexed or waiting
     QHash<QUuid, std::stop_source> m_stops; ///< for each source, stops all indexing that is running or waiting

@@ -154,6 +154,30 @@ TEST_F(RAGManagerTest, ReindexingEmbedsOnlyChangedText)
     EXPECT_EQ(states(), "2");
 }
 
+TEST_F(RAGManagerTest, FollowsChangedFiles)
+{
+    Settings::shared().ragEnabled.set(true);
+    const auto follow = [this] { await(manager->followChanges(patience)); };
+    await(add("garden"));
+    writeFile(path("garden/roses.md"), "roses wilt");
+    follow();
+    EXPECT_TRUE(knows(u"wilt"_s));
+    EXPECT_FALSE(knows(u"bloom"_s));
+
+    restart();
+    writeFile(path("garden/tulips.md"), "tulips fade");
+    QFile::remove(path("garden/beans.md"));
+    await(manager->prepare());
+    EXPECT_TRUE(waitUntil([this] { return manager->lastCheck().isValid(); }));
+    EXPECT_TRUE(knows(u"tulips"_s));
+    EXPECT_FALSE(knows(u"beans"_s));
+
+    const qsizetype passes = ollama.server.requests().size();
+    await(sleepFor(100ms)); // until the files may be compared again
+    follow();
+    EXPECT_EQ(ollama.server.requests().size(), passes) << "read files that haven't changed";
+}
+
 TEST_F(RAGManagerTest, RemembersFilesOnUnpluggedDrives)
 {
     await(add("garden"));

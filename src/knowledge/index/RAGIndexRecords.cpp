@@ -15,6 +15,7 @@ RAGSource source(const JsonReader& read)
             .chunkCount = read.integer<qint64>(u"chunkCount"),
             .fileCount = read.ifPresent(&JsonReader::integer<qint64>, u"fileCount"),
             .errorMessage = read.ifPresent(&JsonReader::text, u"errorMessage"),
+            .fingerprint = read.ifPresent(&JsonReader::text, u"fingerprint"),
             .mountPoint = read.ifPresent(&JsonReader::text, u"mountPoint")};
 }
 

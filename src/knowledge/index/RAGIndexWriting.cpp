@@ -86,6 +86,7 @@ private:
         member("dateAdded", source.dateAdded);
         member("errorMessage", source.errorMessage);
         member("fileCount", source.fileCount);
+        member("fingerprint", source.fingerprint);
         member("id", source.id);
         member("isDirectory", source.isDirectory);
         member("lastIndexedDate", source.lastIndexedDate);

@@ -28,6 +28,8 @@ struct RAGSource
     qint64 chunkCount = 0;                ///< as of the last successful indexing
     std::optional<qint64> fileCount = {}; ///< all files that were found; not set by earlier versions
     std::optional<QString> errorMessage = {};
+    /// `RAGFileProcessor::fingerprint` when the files were last read; not set by earlier versions
+    std::optional<QString> fingerprint = {};
     std::optional<QString> mountPoint = {}; ///< of the drive with the files; not set by earlier versions
 
     bool operator==(const RAGSource&) const = default;

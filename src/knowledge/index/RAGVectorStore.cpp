@@ -13,7 +13,6 @@ using namespace Qt::StringLiterals;
 RAGVectorStore::RAGVectorStore(QString indexPath) : m_indexPath(std::move(indexPath))
 {
     m_pendingSave.setSingleShot(true);
-    m_pendingSave.setInterval(1s);
     m_pendingSave.callOnTimeout(this, [this] { start(flush(), "saving the knowledge index"); });
 }
 
@@ -50,7 +49,7 @@ void RAGVectorStore::saveIndex()
 {
     Q_ASSERT(m_isLoaded);
     m_hasUnsavedChanges = true;
-    m_pendingSave.start();
+    m_pendingSave.start(1s);
     Q_EMIT changed();
 }
 
@@ -76,6 +75,7 @@ Task<> RAGVectorStore::performSave()
         logLine(u"RAGVectorStore: Saved index with %1 chunks"_s.arg(chunkCount(saved.blocks)));
     } catch (const FileError& error) {
         m_hasUnsavedChanges = true;
+        m_pendingSave.start(1min); // the disk may have space again
         logLine(u"RAGVectorStore: Failed to save index: "_s + error.message());
     }
 }
@@ -107,6 +107,12 @@ void RAGVectorStore::updateSourceStatus(const QUuid& id, RAGSourceStatus status,
     source->status = status;
     source->errorMessage = std::move(errorMessage);
     saveIndex();
+}
+
+void RAGVectorStore::setFingerprint(const QUuid& id, const QString& fingerprint)
+{
+    if (RAGSource* source = find(id))
+        source->fingerprint = fingerprint;
 }
 
 void RAGVectorStore::removeChunks(const QUuid& sourceId)

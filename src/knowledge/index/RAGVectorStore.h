@@ -22,6 +22,8 @@ public:
     void addSource(const RAGSource& source);
     void removeSource(const QUuid& id);
     void updateSourceStatus(const QUuid& id, RAGSourceStatus status, std::optional<QString> errorMessage = {});
+    /// Remembers which version of the files was read. Call this before the change of status that ends the indexing.
+    void setFingerprint(const QUuid& id, const QString& fingerprint);
     void removeChunks(const QUuid& sourceId);
 
     /// Replaces the source's chunks, and marks it as `indexed`. If the new chunks are from a different model than those

@@ -1,5 +1,6 @@
 #include "panel/knowledge/RAGSettingsView.h"
 
+#include "base/text/RelativeTime.h"
 #include "config/Settings.h"
 #include "knowledge/RAGManager.h"
 #include "panel/knowledge/SourceChooser.h"
@@ -81,6 +82,7 @@ void RAGSettingsView::followManager()
         showState();
     };
     connect(&m_manager, &RAGManager::changed, this, reload);
+    connect(&m_manager, &RAGManager::changesFollowed, this, &RAGSettingsView::showState);
     connect(&m_manager, &RAGManager::ragIndexingProgress, this, showProgress);
     connect(&m_manager, &RAGManager::ragIndexingComplete, this, [showProgress] { showProgress(std::nullopt); });
     reload();
@@ -124,10 +126,13 @@ QString RAGSettingsView::statusLine() const
     const QString indexed = qtTrId("rag.statusFormat")
                                 .arg(qtTrId("rag.sourceCount", int(m_manager.sources().size())),
                                      qtTrId("rag.chunkCount", int(m_manager.totalChunkCount())));
-    const IndexingProgress files = m_manager.filesRead();
-    if (files.processedFiles >= files.totalFiles)
-        return indexed;
-    return indexed + u'\n' + qtTrId("rag.filesRead").arg(files.processedFiles).arg(files.totalFiles);
+    QStringList lines{indexed};
+    if (const IndexingProgress files = m_manager.filesRead(); files.processedFiles < files.totalFiles)
+        lines << qtTrId("rag.filesRead").arg(files.processedFiles).arg(files.totalFiles);
+    if (const QDateTime checked = m_manager.lastCheck(); checked.isValid())
+        lines << qtTrId("rag.lastCheck")
+                     .arg(relativeTime(checked, QDateTime::currentDateTimeUtc(), RelativeTimeStyle::inSentence));
+    return lines.join(u'\n');
 }
 
 Task<> RAGSettingsView::addSources()
