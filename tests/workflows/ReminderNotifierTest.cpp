@@ -56,9 +56,21 @@ struct ReminderNotifierTest : testing::Test
 };
 } // namespace
 
+TEST_F(ReminderNotifierTest, ShowsRemindersAfterAWeekendOff)
+{
+    remind(u"Tomorrow"_s, now.addDays(1));
+    EXPECT_THAT(shownNow(), IsEmpty());
+    now = now.addDays(4);
+    EXPECT_THAT(shownNow(), ElementsAre("Tomorrow"));
+    now = now.addDays(3);
+    EXPECT_THAT(shownNow(), IsEmpty());
+    remind(u"Long ago"_s, now.addDays(-8));
+    EXPECT_THAT(shownNow(), IsEmpty());
+}
+
 TEST_F(ReminderNotifierTest, ShowsRecentRemindersOnce)
 {
-    remind(u"Days ago"_s, now.addDays(-2));
+    remind(u"Before an update that remembers reminders for longer"_s, now.addDays(-2));
     remind(u"In the night"_s, now.addSecs(-8 * 3600));
     remind(u"Soon"_s, now.addSecs(60));
     EXPECT_THAT(shownNow(), ElementsAre("In the night"));

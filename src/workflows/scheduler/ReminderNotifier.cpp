@@ -11,6 +11,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 const QString shownKey = u"shownReminders"_s; // each entry begins with the reminder's time
+const QString sinceKey = u"remindersKeptSince"_s;
+constexpr int daysLate = 7; ///< the computer may have been off for a vacation
 
 Task<> show(CalendarEvent event)
 {
@@ -44,18 +46,29 @@ ReminderNotifier::ReminderNotifier(Settings& settings, WallClock now)
     m_timer.start(1min); // wait, because calendar programs also start with the desktop
 }
 
+/// Earlier versions forgot after two days which reminders they had shown, so older ones may not be missed at all.
+QDateTime ReminderNotifier::earliest() const
+{
+    SettingsFile& file = m_settings.file();
+    if (!file.contains(sinceKey))
+        file.setValue(sinceKey, m_now().toUTC().toString(Qt::ISODate));
+    return std::clamp(QDateTime::fromString(file.value<QString>(sinceKey), Qt::ISODate), m_now().addDays(-daysLate),
+                      m_now().addDays(-1));
+}
+
 Task<> ReminderNotifier::showDueReminders()
 {
     m_timer.start(1min); // in case a calendar doesn't answer
     const bool readsOtherCalendars = m_settings.automationEnabled() && m_settings.automationCalendarEnabled();
     const QList<CalendarEvent> events = co_await m_calendar->unshownReminders(
-        m_now().addDays(-1), m_now().addDays(7), readsOtherCalendars ? std::optional(m_begin) : std::nullopt);
+        earliest(), m_now().addDays(7), readsOtherCalendars ? std::optional(m_begin) : std::nullopt);
 
     std::chrono::milliseconds wait = 1h;
     const QStringList known = m_settings.file().value<QStringList>(shownKey);
     QStringList shown = known;
     // Remember them for a day longer than necessary, in case the clock was wrong and is set back.
-    shown.removeIf([&](const QString& key) { return key < m_now().toUTC().addDays(-2).toString(Qt::ISODate); });
+    shown.removeIf(
+        [&](const QString& key) { return key < m_now().toUTC().addDays(-daysLate - 1).toString(Qt::ISODate); });
     for (const CalendarEvent& event : events) {
         const QDateTime due = event.reminders.first().toUTC();
         const QString key = due.toString(Qt::ISODate) + u' ' + event.id;

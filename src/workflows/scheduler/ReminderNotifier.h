@@ -13,10 +13,13 @@ public:
 
     ReminderNotifier(Settings& settings, WallClock now);
 
-    /// Shows each reminder that has become due since yesterday, but only once. Call this when there may be a new event.
+    /// Shows each reminder that has become due within the last week, but only once. Call this when there may be a new
+    /// event.
     Task<> showDueReminders();
 
 private:
+    QDateTime earliest() const;
+
     Settings& m_settings;
     const WallClock m_now;
     const QDateTime m_begin = m_now();
