@@ -97,6 +97,7 @@ QString instructionFor(const QString& text, const FormattingContext& context, co
         {FormalityLevel::automatic, u"fitting"},
     });
     const TextFormat::Kind kind = context.appType.kind;
+    const FormalityLevel manner = formality(context);
     const bool isMarkdown = kind == TextFormat::code && context.programmingLanguage == ProgrammingLanguage::markdown;
     const Wording wording = isMarkdown ? Wording{u"prose", u"Markdown text"} : wordings[kind];
     const QString selection = context.selectedCode.value_or(QString());
@@ -108,10 +109,12 @@ QString instructionFor(const QString& text, const FormattingContext& context, co
                {u"agreement"_s, keywordInstructions(context.replyKeywords)},
                {u"noun"_s, wording.noun.toString()},
                {u"isMail"_s, kind == TextFormat::email},
+               {u"isMailRequested"_s, kind == TextFormat::email && selection.trimmed().isEmpty() && asksForText(text)},
                {u"isNote"_s, kind == TextFormat::notes},
                {u"isMarkdown"_s, isMarkdown},
-               {u"manner"_s, formalityInstructions[int(formality(context))].toString()},
-               {u"signature"_s, signature(formality(context))},
+               {u"manner"_s, formalityInstructions[int(manner)].toString()},
+               {u"signature"_s, signature(manner)},
+               {u"name"_s, signature(manner == FormalityLevel::automatic ? FormalityLevel::casual : manner)},
                {u"style"_s, style(context)},
                {u"application"_s, context.appName.simplified()},
                {u"file"_s, context.fileName.simplified()},
