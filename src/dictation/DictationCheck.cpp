@@ -148,6 +148,10 @@ bool mayBeClaim(const QString& text, const QString& request)
     if (written.size() <= 3 && std::ranges::none_of(written, isAsked)) // "Done!"
         return true;
 
+    // Any other claim repeats the request. "Wish her good luck for the exam" only becomes "Good luck with your exam!"
+    if (written.size() * 4 < asked.size() * 3)
+        return false;
+
     // A claim changes the verb, which is usually the first word of the request, but the last one in Turkish.
     QStringList added = written;
     added.removeIf([&](const QString& word) { return asked.contains(word); });

@@ -115,6 +115,7 @@ TEST(DictationCheckTest, DetectsClaimsOfCompletedActions)
         {u"Write Marcus that I'm late"_s, u"I'm running late."_s, false},
         {u"Write Marcus that I'm late"_s, u"Marcus, I'm going to be late."_s, false},
         {u"Lass Tom wissen, dass das Essen fertig ist"_s, u"Das Essen ist fertig."_s, false},
+        {u"Wish her good luck for the exam"_s, u"Good luck with your exam!"_s, false},
         {u"Ask Jane whether she has the slides"_s, u"Do you have the slides, Jane?"_s, false},
         {u"dentist tmrw 10"_s, u"Dentist tomorrow at 10."_s, false},
         {u"tom owes me twenty euro"_s, u"Tom owes me 20 euros."_s, false},
