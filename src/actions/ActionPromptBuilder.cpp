@@ -33,10 +33,18 @@ constexpr Status statuses[] = {
     {calendar, ActionType::remove, QT_TRID_NOOP("action.status.deletingEvent")},
 };
 
+QDate nextFriday()
+{
+    const QDate today = QDate::currentDate();
+    return today.addDays(7 - (today.dayOfWeek() + 2) % 7);
+}
+
 QString promptPart(const QString& name, const QList<ActionProviderType>& providers)
 {
     return TextTemplate(u":/actions/prompt/%1.txt"_s.arg(name))
         .fill({{u"home"_s, QDir::homePath()},
+               {u"friday"_s, nextFriday().toString(Qt::ISODate)},
+               {u"calendar"_s, providers.contains(calendar)},
                {u"email"_s, providers.contains(email)},
                {u"messages"_s, providers.contains(messages)}});
 }
@@ -68,6 +76,11 @@ QString ActionPromptBuilder::buildActionSystemPrompt(const QList<ActionProviderT
     }
     lines << QString() << promptPart(u"tail"_s, availableProviders);
     return lines.join(u'\n');
+}
+
+QString ActionPromptBuilder::example(const QList<ActionProviderType>& availableProviders)
+{
+    return promptPart(u"example"_s, availableProviders);
 }
 
 QString ActionPromptBuilder::statusMessage(const ActionRequest& request)

@@ -7,6 +7,8 @@ namespace ActionPromptBuilder {
 
 /// Explains to a model what it can propose, and how. Empty if there's nothing to offer.
 QString buildActionSystemPrompt(const QList<ActionProviderType>& availableProviders);
+/// A question that asks for an action, and the answer to it.
+QString example(const QList<ActionProviderType>& availableProviders);
 /// The current date and time. Put them as close to the end of the prompt as possible. Without them, the model would
 /// have to guess what "tomorrow at ten" means.
 QString presentTime();

@@ -7,7 +7,6 @@
 #include "base/text/Courtesies.h"
 #include "base/text/Text.h"
 #include "chat/ChatController.h"
-#include "chat/MissingAction.h"
 #include "chat/window/ChatWindowController.h"
 #include "clipboard/ClipboardHistoryController.h"
 #include "clipboard/ClipboardHistoryStore.h"
@@ -194,11 +193,7 @@ void connectChat()
                                       [] { ChatWindowController::shared().showWindow(); }),
               "reporting the result of an action");
     });
-    MissingAction::setRecognizer([](const QString& words) {
-        const Transcript typed{
-            .text = words, .source = Transcript::Source::typed, .purpose = Transcript::Purpose::request};
-        return asksForAction(typed) || RequestClassifiers::isAboutPersonalData(typed);
-    });
+    ChatController::shared().setRecognizer([](const QString& question) { return asksForAction({question}); });
     ChatController::shared().setHandOff([](const QString& words) {
         if (!RequestClassifiers::isTriageRequest({words}) ||
             !withoutCourtesies(words).startsWith(u"triage"_s, Qt::CaseInsensitive))

@@ -99,6 +99,14 @@ QString ChatActions::time(const ChatConversation& conversation)
     return isNeeded ? ActionPromptBuilder::presentTime() + u"\n\n"_s : QString();
 }
 
+QString ChatActions::example(const ChatMessage& question)
+{
+    if (!question.asksForAction)
+        return {};
+    const QString example = ActionPromptBuilder::example(ActionCoordinator::shared().providers.keys());
+    return example.isEmpty() ? example : example + u"\n\n"_s;
+}
+
 QString ChatActions::offerForDictation()
 {
     if (!Settings::shared().automationEnabled())

@@ -25,6 +25,10 @@ bool containsUntrustedText(const ChatConversation& conversation);
 /// turned on, add `time` somewhere after it.
 QString offer(const ChatConversation& conversation);
 QString time(const ChatConversation& conversation);
+/// Shows the model an action, if the question is known to ask for one. This text belongs right before the question.
+/// Without an example, small models only claim to have done something. With one, they'd also propose an action if the
+/// user only wants an answer.
+QString example(const ChatMessage& question);
 /// Tells a model without actions how to say that the user wants one. Otherwise, the model would claim that it can't
 /// read emails, and users would never learn that Quorin can. Put this text last: small models refuse to write emails if
 /// it comes first, or if it says what they can't do.

@@ -46,25 +46,3 @@ ChatAnswer ChatAnswer::from(const QString& modelName, const AIReply& reply, bool
         answer.actions = ChatActions::extractActions(answer.message, read);
     return answer;
 }
-
-bool ChatAnswer::lacksAction(const QList<ChatMessage>& turns) const
-{
-    return actions.isEmpty() && !note && !needsAction && MissingAction::isLikely(turns, message.content);
-}
-
-void ChatAnswer::take(const MissingAction::Found& found, const QList<ChatMessage>& turns)
-{
-    actions = found.actions;
-    if (actions.isEmpty() && found.isWanted.value_or(MissingAction::isLikely(turns, message.content, true)))
-        notDone = MissingAction::notDone();
-    if (actions.isEmpty())
-        return;
-    message.forModel = message.content; // with the actions, so that the model does the same next time
-    for (const ActionRequest& action : actions)
-        message.forModel += u"\n\n"_s + ActionPromptBuilder::blockOf(action);
-}
-
-QList<ChatMessage> ChatAnswer::messages() const
-{
-    return notDone ? QList{message, *notDone} : QList{message};
-}

@@ -9,6 +9,8 @@
 #include "config/Settings.h"
 #include "platform/Notifier.h"
 
+#include <QScopeGuard>
+
 using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
 
@@ -72,13 +74,16 @@ void ChatController::handleFollowUp(const QString& question, const QList<ChatAtt
                                     std::stop_token unwanted, bool asksForAction)
 {
     ChatMessage message = ChatPrompt::question(question, attachments);
-    message.asksForAction = asksForAction;
+    message.asksForAction = asksForAction || m_asksForAction(question);
     send(message, std::move(unwanted));
 }
 
 void ChatController::askAgain(const ChatMessage& question)
 {
-    ChatMessage again{.role = Role::user, .content = question.content, .attachments = question.attachments};
+    ChatMessage again{.role = Role::user,
+                      .content = question.content,
+                      .attachments = question.attachments,
+                      .asksForAction = question.asksForAction};
     if (!question.isUnsolicited)
         again.firstAsked = question.firstAsked.isValid() ? question.firstAsked : question.timestamp;
     send(again);
@@ -124,7 +129,7 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
     if (!selection.trimmed().isEmpty())
         attachments.append({qtTrId("chat.selectedText"), selection});
     ChatMessage message = ChatPrompt::question(question, attachments);
-    message.asksForAction = asksForAction;
+    message.asksForAction = asksForAction || m_asksForAction(question);
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     // People ask again if nothing seems to happen, so show them the answer that is already on its way.
     if (const std::shared_ptr<ChatRequest> same = m_answers.similarRequest(message)) {
@@ -142,21 +147,20 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
     if (const std::optional<ActionRequest> action = ChatActions::directIntent(question)) // this doesn't need a model
         co_return begin({.messages = {message, ChatActions::statusOf(*action)}, .isConversationalOnly = false}, asked,
                         {*action});
+    m_answers.missingActions().pause();
+    const auto answered = qScopeGuard([this] { m_answers.missingActions().resume(); });
     const QString knowledge = co_await ChatPrompt::knowledge({question}, *service, stop);
     co_await ChatActions::awaitTools(stop);
     const QString offer = ChatActions::offerForDictation();
-    const QString prompt = offer + knowledge + ChatPrompt::dictated(ChatPrompt::textForModel(message));
+    const bool offersActions = Settings::shared().automationEnabled() && !offer.isEmpty();
+    const QString example = offersActions ? ChatActions::example(message) : QString();
+    const QString prompt = offer + knowledge + example + ChatPrompt::dictated(ChatPrompt::textForModel(message));
     const AIReply reply = co_await service->reply(prompt, ChatPrompt::context(), stop);
     if (stop.stop_requested())
         co_return;
     const QString read = knowledge + ChatPrompt::textForModel(message);
-    const bool offersActions = Settings::shared().automationEnabled() && !offer.isEmpty();
-    ChatAnswer answer = ChatAnswer::from(currentModelName(), reply, offersActions, read);
-    if (answer.lacksAction({message}))
-        answer.take(co_await MissingAction::find(prompt, answer.message.content, read, stop), {message});
-    if (stop.stop_requested())
-        co_return;
-    begin({.messages = QList{message} + answer.messages(),
+    const ChatAnswer answer = ChatAnswer::from(currentModelName(), reply, offersActions, read);
+    begin({.messages = {message, answer.message},
            .isConversationalOnly = false,
            .containsUntrustedText = !knowledge.isEmpty()},
           asked, answer.actions);
@@ -164,6 +168,8 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
         Q_EMIT messageAdded(*answer.note);
     if (answer.needsAction)
         Q_EMIT actionUnavailable(message.content);
+    if (answer.isOnlyText())
+        m_answers.missingActions().consider({m_conversation, prompt, m_conversation->messages});
     if (!answer.message.isStatus)
         start(judgeAnswer(ChatPrompt::textForModel(message), {question}, answer.message.content),
               "judging the first answer in the chat");
@@ -191,10 +197,13 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
     if (outcome.withdrawn) {
         m_saved.withdraw(*outcome.withdrawn, conversation->id);
     } else if (outcome.actions.isEmpty()) {
-        m_saved.recordAnswer(*conversation, conversation == m_conversation);
-        announceDeletion(conversation);
         // If nothing was done, tell the user even if they've read the claim and closed the chat.
         const bool isNotDone = !outcome.messages.isEmpty() && outcome.messages.last().role == Role::outcome;
+        if (isNotDone)
+            m_saved.keep(*conversation);
+        else
+            m_saved.recordAnswer(*conversation, conversation == m_conversation);
+        announceDeletion(conversation);
         if (isNotDone || ChatActions::areOffered(*conversation))
             reportAnswer(*conversation, outcome);
     } else {

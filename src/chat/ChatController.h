@@ -35,6 +35,8 @@ public:
     /// `handOff` gets each typed question before the model does. If another feature handles it, it returns what the
     /// chat should say.
     void setHandOff(std::function<QString(const QString& question)> handOff) { m_handOff = std::move(handOff); }
+    /// `asksForAction` recognizes common requests for an action.
+    void setRecognizer(std::function<bool(const QString& question)> asksForAction) { m_asksForAction = asksForAction; }
     /// From now on, actions are possible in the current conversation, as in one that began with a dictated question.
     void allowActions();
     /// Asks a question from the current conversation again, with its files, as if it were the first time.
@@ -142,5 +144,6 @@ private:
     PendingAnswers m_answers;
     PendingActions m_actions;
     std::function<QString(const QString&)> m_handOff = [](const QString&) { return QString(); };
+    std::function<bool(const QString&)> m_asksForAction = [](const QString&) { return false; };
     QTimer m_typing; ///< opens the window when the user pauses typing in another program
 };

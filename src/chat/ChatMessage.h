@@ -21,7 +21,7 @@ struct ChatMessage
     // For questions. These members are never stored.
     QList<ChatAttachment> attachments = {}; ///< the question's files
     QStringList unreadFiles = {};           ///< files from earlier questions that the model didn't read this time
-    bool asksForAction = false;             ///< a model has said so
+    bool asksForAction = false;             ///< a model has said so, or the words are a common request
 
     // For actions. Their conversations aren't stored.
     QString forModel = {};                ///< what the model reads instead of `content`

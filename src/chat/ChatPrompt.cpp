@@ -163,6 +163,16 @@ QString ChatPrompt::followUp(const QList<ChatMessage>& turns, const QString& bac
     return prompt + background + labeled(turns.last());
 }
 
+QString ChatPrompt::textNotFromModel(const QList<ChatMessage>& turns)
+{
+    QStringList texts;
+    for (const ChatMessage& turn : turns) {
+        if (turn.role != Role::assistant)
+            texts << textForModel(turn);
+    }
+    return texts.join(u'\n');
+}
+
 QString ChatPrompt::answerIn(const QString& reply)
 {
     // Some models copy the label of earlier answers from the conversation.

@@ -38,6 +38,8 @@ QStringList filesNotIn(const QList<ChatMessage>& turns, const QList<ChatMessage>
 /// Asks the last of these questions. The prompt begins like the previous one, so that a local model can use its cache.
 /// The background changes every time, so it comes as late as possible. The instruction follows those for all questions.
 QString followUp(const QList<ChatMessage>& turns, const QString& background = {}, const QString& instruction = {});
+/// Everything in these turns that the model hasn't written itself. It must not carry out actions that it finds there.
+QString textNotFromModel(const QList<ChatMessage>& turns);
 /// Extracts the answer from a reply to `followUp`.
 QString answerIn(const QString& reply);
 /// Returns what to search for to answer the last question. The subject of "Is that with VAT?" is in the previous

@@ -8,7 +8,6 @@
 #include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
 #include "chat/ChatPrompt.h"
-#include "chat/MissingAction.h"
 #include "config/Settings.h"
 
 using namespace Qt::StringLiterals;
@@ -26,11 +25,7 @@ QList<ChatMessage> partialAnswer(const ChatRequest& request)
         request.offersActions && ActionPromptBuilder::hasStartedAction(request.answer, request.answer.size());
     if (partial.isEmpty() || proposes)
         return {};
-    QList<ChatMessage> messages{
-        {.role = ChatMessage::Role::assistant, .content = partial, .modelName = request.modelName}};
-    if (request.mayOnlyClaim)
-        messages << MissingAction::notDone();
-    return messages;
+    return {{.role = ChatMessage::Role::assistant, .content = partial, .modelName = request.modelName}};
 }
 
 Task<> judgeAnswer(QString question, QStringList subjects, QString answer)

@@ -20,7 +20,6 @@ struct ChatRequest
     QString knowledge = {};           ///< what the model reads from the user's files
     QString answer = {};              ///< the text so far
     QString heldBack = {};            ///< the end of the text so far, not shown yet because it may begin a keyword
-    bool mayOnlyClaim = false;        ///< the text is complete, but may be about an action that nobody has performed
     QList<ChatMessage> outcomes = {}; ///< results of earlier actions that have arrived in the meantime
     std::stop_source stop = {};
     std::forward_list<std::stop_callback<std::function<void()>>> ends = {}; ///< tokens that also cancel the request
@@ -30,8 +29,8 @@ struct ChatRequest
 /// line.
 bool onlyNeedsAction(const AIReply& reply);
 
-/// Returns what the user has already read of an answer that won't be completed, and whether it may only be a claim.
-/// Returns nothing if the window only said that an action was coming.
+/// Returns what the user has already read of an answer that won't be completed. Returns nothing if the window only said
+/// that an action was coming.
 QList<ChatMessage> partialAnswer(const ChatRequest& request);
 
 /// If the judge is turned on for the chat, asks it to check an answer, and shows any objections. The answer itself

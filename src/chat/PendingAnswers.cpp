@@ -26,6 +26,11 @@ QString withoutMarks(const QString& text)
 }
 } // namespace
 
+PendingAnswers::PendingAnswers()
+{
+    connect(&m_missing, &MissingActions::found, this, &PendingAnswers::ended);
+}
+
 PendingAnswers::~PendingAnswers()
 {
     for (const auto& request : std::as_const(m_requests))
@@ -66,6 +71,7 @@ void PendingAnswers::ask(ChatRequest request, std::stop_token unwanted)
     addStopToken(*pending, std::move(unwanted));
     const ChatMessage question = pending->conversation->messages.last();
     m_requests.append(pending);
+    m_missing.pause();
     Q_EMIT began(question);
     start(answer(pending), "answering a question in the chat");
 }
@@ -92,7 +98,9 @@ void PendingAnswers::drop(const QUuid& conversation)
     if (const std::shared_ptr<ChatRequest> request = requestIn(conversation)) {
         request->stop.request_stop();
         m_requests.removeOne(request);
+        m_missing.resume();
     }
+    m_missing.forget(conversation);
 }
 
 Task<> PendingAnswers::answer(std::shared_ptr<ChatRequest> request)
@@ -116,7 +124,7 @@ Task<> PendingAnswers::answer(std::shared_ptr<ChatRequest> request)
             reply = co_await replyTo(request);
         }
         if (!stop.stop_requested())
-            co_await finish(request, reply);
+            finish(request, reply);
     } catch (const AIServiceError& failure) {
         error.emplace(failure);
     }
@@ -165,10 +173,11 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
     request->offersActions = ChatActions::areOffered(*request->conversation);
     const QString time = ChatActions::time(*request->conversation);
     const QString instruction = ChatActions::instruction(*request->conversation);
+    const QString example = request->offersActions ? ChatActions::example(turns.last()) : QString();
     request->knowledge = co_await ChatPrompt::knowledge(ChatPrompt::subjects(turns), *service, stop);
     for (;;) {
         try {
-            request->prompt = offer + ChatPrompt::followUp(turns, time + request->knowledge, instruction);
+            request->prompt = offer + ChatPrompt::followUp(turns, time + request->knowledge + example, instruction);
             co_return co_await service->streamAnswer(request->prompt, ChatPrompt::context(), extend, stop);
         } catch (const AIServiceError& error) {
             if (error.kind != AIServiceError::Kind::promptTooLarge || turns.size() == 1 || stop.stop_requested())
@@ -191,29 +200,21 @@ void PendingAnswers::restart(ChatRequest& request)
     Q_EMIT restarted(request.conversation);
 }
 
-Task<> PendingAnswers::finish(std::shared_ptr<ChatRequest> request, AIReply reply)
+void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const AIReply& reply)
 {
-    const std::stop_token stop = request->stop.get_token();
     ChatConversation& conversation = *request->conversation;
     conversation.containsUntrustedText |= !request->knowledge.isEmpty();
     const QList<ChatMessage> turns = ChatPrompt::turnsFor(conversation.messages);
-    QStringList sources{request->knowledge};
-    for (const ChatMessage& turn : turns) {
-        if (turn.role != Role::assistant)
-            sources << ChatPrompt::textForModel(turn);
-    }
-    const QString read = sources.join(u'\n');
-
-    ChatAnswer answer = ChatAnswer::from(request->modelName, reply, request->offersActions, read);
-    if (answer.lacksAction(turns)) {
-        answer.take(co_await findAction(request, answer.message.content, read), turns);
-        if (stop.stop_requested())
-            co_return;
-    }
-    conversation.messages += answer.messages();
-    QList<ChatMessage> shown = answer.messages();
+    const QString read = request->knowledge + u'\n' + ChatPrompt::textNotFromModel(turns);
+    const ChatAnswer answer = ChatAnswer::from(request->modelName, reply, request->offersActions, read);
+    conversation.messages << answer.message;
+    QList<ChatMessage> shown{answer.message};
     if (answer.note)
         shown << *answer.note;
+    if (answer.isOnlyText())
+        m_missing.consider({request->conversation, request->prompt, turns + QList{answer.message}});
+    else if (!answer.actions.isEmpty())
+        m_missing.forget(conversation.id);
     end(request, {.messages = shown,
                   .actions = answer.actions,
                   .hasFailed = shown.size() > 1,
@@ -221,26 +222,6 @@ Task<> PendingAnswers::finish(std::shared_ptr<ChatRequest> request, AIReply repl
     if (!answer.message.isStatus)
         start(judgeAnswer(ChatPrompt::lastQuestion(turns), ChatPrompt::subjects(turns), answer.message.content),
               "judging an answer in the chat");
-}
-
-Task<MissingAction::Found> PendingAnswers::findAction(std::shared_ptr<ChatRequest> request, QString answer,
-                                                      QString read)
-{
-    request->mayOnlyClaim = true;
-    if (request->answer.isEmpty()) { // it came all at once
-        request->answer = answer;
-        Q_EMIT extended(request->conversation, answer);
-    }
-    ChatConversation& conversation = *request->conversation;
-    if (!ChatActions::canBeOffered(conversation))
-        co_return co_await MissingAction::find(request->prompt, answer, read, request->stop.get_token());
-    conversation.isConversationalOnly = false;
-    if (const std::optional<ActionRequest> command = ChatActions::directIntent(conversation.lastQuestion().content))
-        co_return {.actions = {*command}};
-    const MissingAction::Found found = co_await MissingAction::find(ChatActions::offer(conversation) + request->prompt,
-                                                                    answer, read, request->stop.get_token());
-    conversation.isConversationalOnly = found.actions.isEmpty();
-    co_return found;
 }
 
 void PendingAnswers::fail(const std::shared_ptr<ChatRequest>& request, const AIServiceError& error)
@@ -261,4 +242,5 @@ void PendingAnswers::end(const std::shared_ptr<ChatRequest>& request, const Chat
     m_requests.removeOne(request);
     request->conversation->messages += request->outcomes;
     Q_EMIT ended(request->conversation, outcome);
+    m_missing.resume();
 }

@@ -1,24 +1,13 @@
 #pragma once
 
-#include "actions/ActionRequest.h"
 #include "chat/ChatRequest.h"
-#include "chat/MissingAction.h"
+#include "chat/MissingActions.h"
 
 #include <QHash>
 #include <set>
 
 class AIServiceError;
 struct AIReply;
-
-/// The result of a request.
-struct ChatOutcome
-{
-    QList<ChatMessage> messages = {};          ///< to be shown; the last one may say what went wrong
-    std::optional<ChatMessage> withdrawn = {}; ///< a question that wasn't sent, and was removed from its conversation
-    QList<ActionRequest> actions = {};         ///< the actions that the answer proposes
-    bool hasFailed = false;                    ///< the request has failed, at least partly
-    bool needsAction = false;                  ///< the question asks for an action that the model can't propose
-};
 
 /// The answers that are on their way, up to one for each conversation. Each is added to the conversation in which the
 /// question was asked. The owner decides what is shown and stored.
@@ -27,6 +16,7 @@ class PendingAnswers : public QObject
     Q_OBJECT
 
 public:
+    PendingAnswers();
     /// Stops all requests.
     ~PendingAnswers() override;
 
@@ -45,6 +35,8 @@ public:
     void addOutcome(ChatConversation& conversation, const ChatMessage& outcome);
     /// Stops this conversation's request without sending a signal.
     void drop(const QUuid& conversation);
+    /// The checks of earlier answers. Their results are sent with `ended`, too.
+    MissingActions& missingActions() { return m_missing; }
 
     /// Null if the conversation has no pending request.
     std::shared_ptr<ChatRequest> requestIn(const QUuid& conversation) const;
@@ -64,13 +56,12 @@ private:
     void reportOmittedFiles(const QList<ChatMessage>& turns, const std::shared_ptr<ChatConversation>& conversation);
     Task<AIReply> replyTo(std::shared_ptr<ChatRequest> request);
     void restart(ChatRequest& request);
-    Task<> finish(std::shared_ptr<ChatRequest> request, AIReply reply);
-    /// Asks the model for an action that it has left out. Meanwhile, the user can read its answer.
-    Task<MissingAction::Found> findAction(std::shared_ptr<ChatRequest> request, QString answer, QString read);
+    void finish(const std::shared_ptr<ChatRequest>& request, const AIReply& reply);
     void fail(const std::shared_ptr<ChatRequest>& request, const AIServiceError& error);
     void end(const std::shared_ptr<ChatRequest>& request, const ChatOutcome& outcome);
 
     QList<std::shared_ptr<ChatRequest>> m_requests;
+    MissingActions m_missing;
     /// For conversations that have become too long for a model: the turns that it no longer reads.
     QHash<std::pair<QUuid, QString>, std::set<std::pair<QDateTime, ChatMessage::Role>>> m_unread;
 };

@@ -139,10 +139,14 @@ void SavedChats::recordAnswer(const ChatConversation& conversation, bool isOnScr
 void SavedChats::withdraw(const ChatMessage& question, const QUuid& conversation)
 {
     std::optional<ChatConversation> stored = history().find(conversation);
-    if (!stored || stored->messages.isEmpty() || stored->messages.last().timestamp != question.timestamp ||
-        stored->messages.last().role != question.role)
+    if (!stored)
         return;
-    stored->messages.removeLast();
+    const auto asked = std::ranges::find_if(stored->messages, [&](const ChatMessage& message) {
+        return message.role == question.role && message.timestamp == question.timestamp;
+    });
+    if (asked == stored->messages.end())
+        return;
+    stored->messages.erase(asked, stored->messages.end());
     if (stored->messages.isEmpty())
         history().remove(conversation);
     else

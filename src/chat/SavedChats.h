@@ -30,7 +30,7 @@ public:
     void recordQuestion(const ChatConversation& conversation, bool isDictated);
     /// Call this when the last question has been answered, or will stay unanswered.
     void recordAnswer(const ChatConversation& conversation, bool isOnScreen);
-    /// Removes a question that was stored right after it was asked.
+    /// Removes a question that was stored right after it was asked, and everything after it.
     void withdraw(const ChatMessage& question, const QUuid& conversation);
     /// From now on, nothing more of this conversation is stored.
     void exclude(const std::shared_ptr<ChatConversation>& conversation);

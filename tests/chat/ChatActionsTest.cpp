@@ -9,7 +9,6 @@
 #include "base/Files.h"
 #include "base/Json.h"
 #include "chat/ChatController.h"
-#include "chat/MissingAction.h"
 #include "chat/window/conversation/StreamingAnswer.h"
 #include "mcp/MCPServerConfigStore.h"
 #include "mcp/MCPServerManager.h"
@@ -400,78 +399,89 @@ TEST_F(ChatActionsTest, SavesChatsWithOnlyRejectedActions)
     EXPECT_EQ(history.records().first().messages.size(), 2);
 }
 
-TEST_F(ChatActionsTest, RetriesWhenTheModelOmitsAnAction)
+TEST_F(ChatActionsTest, CorrectsAnswersThatOnlyClaimAnAction)
 {
     const QString claim = u"I've scheduled the call. Anything else?"_s;
     const QString notDone = qtTrId("chat.notDone");
     const struct
     {
-        QString question;
         QString answer;
-        QString second; ///< the second answer, if the model is asked again
+        QString second; ///< the reply to the question whether the user expects an action
+        QString third;  ///< the reply to the question for that action
         QString last;   ///< the last message in the chat
     } cases[] = {
-        {u"Book a call"_s, claim, readBlock, noEvents},
-        {u"Book a call"_s, claim, uR"({"provider": "calendar", "actionType": "read", "parameters": {}})"_s, noEvents},
-        {u"Book a call"_s, claim, u"It's already in your calendar."_s, notDone},
-        {u"Book a call"_s, claim, uR"({"provider": "none"})"_s, claim},
-        {u"Book a call"_s, u"At what time?"_s, {}, u"At what time?"_s},
-        {u"Which day is it?"_s, u"Monday."_s, {}, u"Monday."_s},
-        {u"Przypomnij mi o lekach"_s, u"Przypomnę ci o lekach."_s, u"OK"_s, notDone},
-        {u"Tell me when Rome was founded"_s, u"Rome was founded in 753 BC."_s, {}, u"Rome was founded in 753 BC."_s},
+        {claim, u"QUORIN_ORDER"_s, readBlock, noEvents},
+        {claim, u"QUORIN_ORDER"_s, uR"({"provider": "calendar", "actionType": "read"})"_s, noEvents},
+        {claim, u"QUORIN_ORDER"_s, u"It's already in your calendar."_s, notDone},
+        {claim, u"OK"_s, {}, claim},
+        {u"Canberra."_s, u"The capital of Australia is Canberra."_s, {}, u"Canberra."_s},
+        {u"At what time?"_s, {}, {}, u"At what time?"_s},
+        {u"Dear Anna, "_s.repeated(40), {}, {}, u"Dear Anna, "_s.repeated(40).trimmed()},
     };
-    MissingAction::setRecognizer([](const QString& words) { return words.startsWith(u"Book"); });
     const auto model = answerWith({});
     QStringList told;
     QObject::connect(&chat, &ChatController::outcomeReceived, [&](const QString& outcome) { told << outcome; });
-    for (const auto& [question, answer, second, last] : cases) {
+    for (const auto& [answer, second, third, last] : cases) {
         for (const bool isDictated : {false, true}) {
             chat.showNewChat();
             told.clear();
             model->prompts.clear();
-            model->answer = [&, count = 0]() mutable { return AIReply{.text = count++ == 0 ? answer : second}; };
+            const qsizetype expected = 1 + !second.isEmpty() + !third.isEmpty();
+            model->answer = [&] {
+                const QStringList replies{answer, second, third};
+                return AIReply{.text = replies.value(model->prompts.size() - 1)};
+            };
             if (isDictated)
-                await(chat.answerDictatedQuestion(question));
+                await(chat.answerDictatedQuestion(u"Yes, please"_s));
             else
-                chat.handleFollowUp(question);
-            EXPECT_TRUE(waitUntil([&] { return !chat.isBusy() && shown.value(shown.size() - 1) == last; }))
+                chat.handleFollowUp(u"Yes, please"_s);
+            EXPECT_TRUE(waitUntil([&] { return model->prompts.size() == expected && shown.last() == last; }))
                 << qPrintable(second + u" → "_s + shown.join(u'|'));
-            EXPECT_EQ(shown.value(1), answer) << "should keep an answer that the user has read";
-            EXPECT_EQ(told.contains(notDone), last == notDone && !isDictated) << "the user may have closed the chat";
-            ASSERT_EQ(model->prompts.size(), second.isEmpty() ? 1 : 2);
-            EXPECT_TRUE(model->prompts.last().contains(model->prompts.first())) << "a local model can reuse its cache";
+            EXPECT_EQ(shown.value(1), answer.trimmed()) << "should keep an answer that the user has read";
+            EXPECT_EQ(told.contains(notDone), last == notDone) << "the user may have closed the chat";
         }
     }
-
-    model->answer = [] { return AIReply{.text = u"At what time?"_s}; };
-    await(chat.answerDictatedQuestion(u"Book a call"_s));
-    model->answer = [&] { return AIReply{.text = claim}; };
-    chat.handleFollowUp(u"At ten"_s);
-    EXPECT_EQ(shownWhen(5).last(), notDone) << "this is still the same request";
-    model->answer = [] { return AIReply{.text = u"Paris."_s}; };
-    chat.handleFollowUp(u"What's the capital of France?"_s);
-    EXPECT_EQ(shownWhen(7).last(), u"Paris."_s) << "this isn't";
-    MissingAction::setRecognizer({});
 }
 
-TEST_F(ChatActionsTest, ReportsCanceledActionsAsNotDone)
+TEST_F(ChatActionsTest, ChecksForMissingActionsOnlyWhileNobodyNeedsTheModel)
 {
-    MissingAction::setRecognizer([](const QString&) { return true; });
-    HttpServer server;
-    server.answer("/api/generate", R"({"response": "I've booked it.", "done": true})");
-    server.on("/api/generate");
-    useModel(server);
-    await(chat.answerDictatedQuestion(u"Book a call"_s));
-    const auto isAskedAgain = [&] {
-        return std::ranges::any_of(
-            server.requests(), [](const HttpServer::Request& request) { return request.body.contains("\"format\""); });
+    const auto reply = [](const char* text) {
+        return Json::compact(QJsonObject{{u"response"_s, QString::fromUtf8(text)}, {u"done"_s, true}});
     };
-    ASSERT_TRUE(waitUntil(isAskedAgain));
-    chat.storeUnanswered();
+    const auto promptOf = [](const HttpServer::Request& request) {
+        return Json::parseObject(request.body)[u"prompt"].toString();
+    };
+    HttpServer server;
+    server.answer("/api/generate", reply("I've sent the email."));
+    server.on("/api/generate"); // the check doesn't end
+    useModel(server);
+    chat.handleFollowUp(u"Great, send it."_s);
+    const auto prompts = [&] {
+        QStringList all;
+        for (const HttpServer::Request& request : server.requests()) {
+            if (request.path == "/api/generate")
+                all << promptOf(request);
+        }
+        return all;
+    };
+    ASSERT_TRUE(waitUntil([&] { return prompts().size() == 2; }));
+    EXPECT_FALSE(chat.isBusy());
+    EXPECT_TRUE(prompts()[1].startsWith(prompts()[0])) << "a local model can use its cache";
+    EXPECT_THAT(chat.unansweredRequests(), IsEmpty());
+
+    server.answer("/api/generate", reply("You're welcome!"));
+    server.answer("/api/generate", reply("QUORIN_ORDER"));
+    server.answer("/api/generate", reply("{}"));
+    chat.handleFollowUp(u"Thanks!"_s);
+    EXPECT_THAT(shownWhen(5), ElementsAre(u"Great, send it."_s, u"I've sent the email."_s, u"Thanks!"_s,
+                                          u"You're welcome!"_s, qtTrId("chat.notDone")));
+    EXPECT_EQ(prompts().value(3), prompts()[1]) << "the next question should only postpone the check";
     EXPECT_EQ(history.records().value(0).messages.last().content, qtTrId("chat.notDone"));
-    chat.endAnswer();
-    EXPECT_THAT(shown.last(2), ElementsAre(u"I've booked it."_s, qtTrId("chat.notDone")));
-    MissingAction::setRecognizer({});
+
+    server.on("/api/generate");
+    chat.handleFollowUp(u"Thanks!"_s);
+    chat.deleteConversation(chat.conversation().id);
+    EXPECT_THAT(shown, IsEmpty());
 }
 
 TEST_F(ChatActionsTest, AnnouncesThatQuestionsAboutABriefingAreDeleted)

@@ -184,15 +184,16 @@ TEST_F(ChatControllerTest, DropsOldestMessagesFromLongChats)
         ask(question);
         return prompt(model.requests().size() - 1);
     };
-    model.answer("/api/generate", piece("Long.", true));
+    // The model isn't asked anything about an answer that is only a question.
+    model.answer("/api/generate", piece("Why?", true));
     ask(u"First? "_s + QString(400, u'x'));
     ask(u"Next? "_s + QString(200, u'x'));
     ask(u"Second? "_s + QString(100, u'x'));
     model.answer("/api/generate", tooLong, 400);
     model.answer("/api/generate", R"({"response": "The", "done": true, "done_reason": "length", "eval_count": 1})");
-    model.answer("/api/generate", piece("4", true));
+    model.answer("/api/generate", piece("4?", true));
     const QString shortened = asked(u"What is 2 plus 2?"_s);
-    EXPECT_EQ(window.messages.last(), u"4"_s);
+    EXPECT_EQ(window.messages.last(), u"4?"_s);
     EXPECT_FALSE(shortened.contains(u"First?"_s));
     EXPECT_TRUE(shortened.contains(u"Second?"_s));
     EXPECT_TRUE(asked(u"And 3?"_s).startsWith(shortened));
@@ -207,11 +208,12 @@ TEST_F(ChatControllerTest, DropsAttachmentsLastAndReportsIt)
     constexpr auto tooLong = R"({"error": "the input length exceeds the context length"})";
     QStringList unread;
     QObject::connect(&chat, &ChatController::filesOmitted, [&](const QStringList& files) { unread = files; });
-    model.answer("/api/generate", piece("Yes.", true));
+    // The model isn't asked anything about an answer that is only a question.
+    model.answer("/api/generate", piece("Why?", true));
     ask(u"Is it in there?"_s, {{u"a.txt"_s, u"Contents "_s + QString(400, u'x')}});
     ask(u"Second? "_s + QString(200, u'x'));
     model.answer("/api/generate", tooLong, 400);
-    model.answer("/api/generate", piece("4", true));
+    model.answer("/api/generate", piece("4?", true));
     ask(u"What is 2 plus 2?"_s);
     QString asked = prompt(model.requests().size() - 1);
     EXPECT_TRUE(asked.contains(u"Contents"_s) && !asked.contains(u"Second?"_s));
@@ -219,7 +221,7 @@ TEST_F(ChatControllerTest, DropsAttachmentsLastAndReportsIt)
 
     model.answer("/api/generate", tooLong, 400);
     model.answer("/api/generate", tooLong, 400);
-    model.answer("/api/generate", piece("5", true));
+    model.answer("/api/generate", piece("5?", true));
     ask(u"And 3?"_s);
     asked = prompt(model.requests().size() - 1);
     EXPECT_FALSE(asked.contains(u"Contents"_s));
@@ -483,7 +485,7 @@ TEST_F(ChatControllerTest, SearchesKnowledgeWithRecentQuestions)
 
     const auto paired = pair(u"Madrid."_s);
     await(chat.answerDictatedQuestion(u"Spain?"_s));
-    EXPECT_TRUE(paired->prompts.first().contains(u"\n\n[Spain? quorinRemote]The information"_s));
+    EXPECT_TRUE(paired->prompts.join(u'\n').contains(u"\n\n[Spain? quorinRemote]The information"_s));
     PromptEnrichers::set({});
 }
 

@@ -62,6 +62,8 @@ protected:
         QStringList prompts;
         ASSERT_TRUE(waitUntil([&] {
             prompts = ollama.sent("/api/generate", u"prompt").sliced(m_seen).filter(words, Qt::CaseInsensitive);
+            prompts.removeIf(
+                [](const QString& prompt) { return prompt.contains(u"\n\nAnswer: "_s); }); // about an answer
             return !prompts.isEmpty();
         }));
         m_seen = ollama.sent("/api/generate", u"prompt").size();

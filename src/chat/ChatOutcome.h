@@ -1,0 +1,14 @@
+#pragma once
+
+#include "actions/ActionRequest.h"
+#include "chat/ChatMessage.h"
+
+/// The result of a request.
+struct ChatOutcome
+{
+    QList<ChatMessage> messages = {};          ///< to be shown; the last one may say what went wrong
+    std::optional<ChatMessage> withdrawn = {}; ///< a question that wasn't sent, and was removed from its conversation
+    QList<ActionRequest> actions = {};         ///< the actions that the answer proposes
+    bool hasFailed = false;                    ///< the request has failed, at least partly
+    bool needsAction = false;                  ///< the question asks for an action that the model can't propose
+};

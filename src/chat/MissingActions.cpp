@@ -1,0 +1,198 @@
+#include "chat/MissingActions.h"
+
+#include "actions/ActionPromptBuilder.h"
+#include "ai/CurrentAIService.h"
+#include "ai/models/OwnComputers.h"
+#include "ai/prompts/ReplyKeyword.h"
+#include "ai/secrets/SecretSearch.h"
+#include "base/Log.h"
+#include "base/text/Text.h"
+#include "chat/ChatActions.h"
+#include "chat/ChatPrompt.h"
+
+#include <algorithm>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+using Doubt = MissingActions::Doubt;
+using Role = ChatMessage::Role;
+
+namespace {
+/// Nobody mistakes "At what time?" for a claim. But "Done! Anything else?" also ends with a question mark.
+bool mayBeClaim(const QString& answer)
+{
+    constexpr qsizetype longest = 300;
+    static const QRegularExpression sentenceEnd(uR"([.!。！]\s|\n)"_s);
+    return answer.size() <= longest && (!endsInQuestionMark(answer) || answer.contains(sentenceEnd));
+}
+
+bool isLocal(const AIService& service)
+{
+    return OwnComputers::read(service.provider(), service.model());
+}
+
+/// People ask for actions even if those are turned off. But then, it happens too rarely to pay a provider for each
+/// check.
+bool isWorthChecking(const ChatConversation& conversation)
+{
+    return ChatActions::areOffered(conversation) || ChatActions::canBeOffered(conversation) ||
+           isLocal(*CurrentAIService::shared().get());
+}
+
+/// The prompt that led to the answer, and the answer. A local model still has that prompt in its cache. A provider in
+/// the cloud charges for everything that it reads again, so it doesn't get the user's files and the available actions.
+QString conversationSoFar(const Doubt& doubt, const AIService& service)
+{
+    if (isLocal(service))
+        return doubt.prompt + u"\n\nAnswer: "_s + doubt.turns.last().content;
+    QList<ChatMessage> turns = doubt.turns;
+    for (ChatMessage& turn : turns)
+        turn.attachments.clear();
+    return ChatPrompt::followUp(turns);
+}
+
+/// The beginning of the question that led to the answer, so that the model doesn't think of an earlier one.
+QString questionOf(const QList<ChatMessage>& turns)
+{
+    return shortened(ChatPrompt::parseStoredUserMessage(turns[turns.size() - 2].content).text.simplified(), 200);
+}
+
+/// Whether the model says that the user expects an action.
+Task<bool> isActionExpected(Doubt doubt, std::stop_token stop)
+{
+    const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
+    // The user would be asked whether to send it.
+    if (!isLocal(*service) && !(co_await secretsIn(doubt.turns.last().content)).isEmpty())
+        co_return false;
+    FormattingContext context = ChatPrompt::context();
+    context.maxAnswerLength = 30; // a model that repeats the question doesn't get to the keyword
+    context.benefitsFromReasoning = false;
+    const QString question = uR"(
+
+Question: When I wrote "%1," did I want something done or looked up in my email or calendar, or to be reminded? If so, reply with only the word %2. If I wanted anything else, such as an answer or a text, reply with only OK.)"_s
+                                 .arg(questionOf(doubt.turns), spelling(ReplyKeyword::action));
+    const AIReply reply = co_await service->reply(conversationSoFar(doubt, *service) + question, context, stop);
+    co_return replyKeywordIn(reply.text, {ReplyKeyword::action}).has_value();
+}
+
+/// Asks the model for the action that it has only claimed.
+Task<QList<ActionRequest>> expectedActions(QList<ChatMessage> turns, std::stop_token stop)
+{
+    const ChatMessage& asked = turns[turns.size() - 2];
+    if (const std::optional<ActionRequest> command = ChatActions::directIntent(asked.content))
+        co_return {*command};
+    const ChatConversation offering{.isConversationalOnly = false};
+    const ChatMessage reminder{.role = Role::user,
+                               .content = u"That answer didn't do anything. Reply with only the JSON of the action "
+                                          "that I want with \"%1\""_s.arg(questionOf(turns)),
+                               .asksForAction = true};
+    const QString prompt =
+        ChatActions::offer(offering) +
+        ChatPrompt::followUp(turns + QList{reminder}, ChatActions::time(offering) + ChatActions::example(reminder));
+    FormattingContext context = ChatPrompt::context();
+    context.maxAnswerLength = 1000;
+    context.benefitsFromReasoning = false;
+    context.isJson = true;
+    const AIReply reply = co_await CurrentAIService::shared().get()->reply(prompt, context, stop);
+    QList<ActionRequest> actions =
+        ActionPromptBuilder::parseActionRequests(ChatPrompt::answerIn(reply.text), ChatPrompt::textNotFromModel(turns));
+    for (ActionRequest& action : actions)
+        action.mayBeGuess = true;
+    co_return actions;
+}
+
+ChatOutcome outcomeOf(const QList<ActionRequest>& actions, bool areOffered)
+{
+    if (actions.isEmpty())
+        return {.messages = {{.role = Role::outcome,
+                              .content = qtTrId("chat.notDone"),
+                              .forModel = u"Nothing was done."_s}},
+                .hasFailed = true,
+                .needsAction = !areOffered};
+    ChatMessage status = ChatActions::statusOf(actions.first());
+    for (const ActionRequest& action : actions.sliced(1))
+        status.forModel += u"\n\n"_s + ActionPromptBuilder::blockOf(action);
+    return {.messages = {status}, .actions = actions};
+}
+
+Task<std::optional<ChatOutcome>> resolve(Doubt doubt, std::stop_token stop)
+{
+    ChatConversation& conversation = *doubt.conversation;
+    QList<ActionRequest> actions;
+    bool isExpected = false;
+    try {
+        isExpected = co_await isActionExpected(doubt, stop);
+        if (isExpected && !stop.stop_requested()) {
+            if (ChatActions::canBeOffered(conversation))
+                conversation.isConversationalOnly = false;
+            if (ChatActions::areOffered(conversation))
+                actions = co_await expectedActions(doubt.turns, stop);
+        }
+    } catch (const AIServiceError& error) {
+        logLine(u"[Quorin-Action] Couldn't ask for a missing action: %1"_s.arg(name(error.kind)));
+    }
+    logLine(u"[Quorin-Action] Asked for a missing action: expected=%1, found=%2"_s.arg(isExpected).arg(actions.size()));
+    co_return isExpected ? std::optional(outcomeOf(actions, ChatActions::areOffered(conversation))) : std::nullopt;
+}
+} // namespace
+
+void MissingActions::consider(const Doubt& doubt)
+{
+    if (!mayBeClaim(doubt.turns.last().content) || !isWorthChecking(*doubt.conversation))
+        return;
+    m_doubts.append(doubt);
+    begin();
+}
+
+void MissingActions::forget(const QUuid& conversation)
+{
+    cancel();
+    m_doubts.removeIf([&](const Doubt& doubt) { return doubt.conversation->id == conversation; });
+    begin();
+}
+
+void MissingActions::pause()
+{
+    ++m_pauses;
+    cancel();
+}
+
+void MissingActions::resume()
+{
+    --m_pauses;
+    begin();
+}
+
+void MissingActions::cancel()
+{
+    if (m_running)
+        std::exchange(m_running, {})->request_stop();
+}
+
+void MissingActions::begin()
+{
+    if (m_pauses > 0 || m_running || m_doubts.isEmpty())
+        return;
+    m_running.emplace();
+    start(resolveAll(m_running->get_token()), "asking for missing actions");
+}
+
+Task<> MissingActions::resolveAll(std::stop_token stop)
+{
+    while (!m_doubts.isEmpty()) {
+        const Doubt doubt = m_doubts.first();
+        const std::optional<ChatOutcome> outcome = co_await resolve(doubt, stop);
+        if (stop.stop_requested())
+            co_return;
+        m_doubts.removeFirst();
+        if (!outcome)
+            continue;
+        // The user has repeated a request that nothing came of, and it must not be carried out twice.
+        m_doubts.removeIf([&](const Doubt& other) { return other.conversation == doubt.conversation; });
+        doubt.conversation->messages += outcome->messages;
+        Q_EMIT found(doubt.conversation, *outcome);
+        if (stop.stop_requested())
+            co_return;
+    }
+    m_running.reset();
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "base/Task.h"
+#include "chat/ChatConversation.h"
+#include "chat/ChatOutcome.h"
+
+/// Small models sometimes only claim to have done something: "I've sent the email." Any short answer without an action
+/// may be such a claim, and only the model can tell. So it's asked in the background whether the user still expects an
+/// action, and if so, for that action. The chat doesn't wait for this.
+class MissingActions : public QObject
+{
+    Q_OBJECT
+
+public:
+    struct Doubt
+    {
+        std::shared_ptr<ChatConversation> conversation;
+        QString prompt;           ///< what the model was asked
+        QList<ChatMessage> turns; ///< what it has read, and its answer
+    };
+
+    ~MissingActions() override { cancel(); }
+
+    /// Call this after an answer without an action. Does nothing if the answer can't be a claim.
+    void consider(const Doubt& doubt);
+    /// Call this when a later answer proposes an action, or the conversation was deleted.
+    void forget(const QUuid& conversation);
+
+    /// The user is waiting for the model, which may only answer one request at a time. So cancels the current one, and
+    /// asks again after as many calls of `resume`.
+    void pause();
+    void resume();
+
+Q_SIGNALS:
+    /// The user does expect an action. The outcome either proposes it, or says that nothing was done.
+    void found(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome);
+
+private:
+    void cancel();
+    void begin();
+    Task<> resolveAll(std::stop_token stop);
+
+    QList<Doubt> m_doubts;
+    int m_pauses = 0;
+    std::optional<std::stop_source> m_running;
+};
