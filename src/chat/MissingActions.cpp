@@ -65,14 +65,15 @@ Task<bool> isActionExpected(Doubt doubt, std::stop_token stop)
     if (!isLocal(*service) && !(co_await secretsIn(doubt.turns.last().content)).isEmpty())
         co_return false;
     FormattingContext context = ChatPrompt::context();
-    context.maxAnswerLength = 30; // a model that repeats the question doesn't get to the keyword
+    context.maxAnswerLength = 30;
     context.benefitsFromReasoning = false;
     const QString question = uR"(
 
 Question: When I wrote "%1," did I want something done or looked up in my email or calendar, or to be reminded? If so, reply with only the word %2. If I wanted anything else, such as an answer or a text, reply with only OK.)"_s
                                  .arg(questionOf(doubt.turns), spelling(ReplyKeyword::action));
     const AIReply reply = co_await service->reply(conversationSoFar(doubt, *service) + question, context, stop);
-    co_return replyKeywordIn(reply.text, {ReplyKeyword::action}).has_value();
+    // Small models repeat the question, and the keyword with it. As an answer, it comes first.
+    co_return replyKeywordIn(ChatPrompt::answerIn(reply.text).left(20), {ReplyKeyword::action}).has_value();
 }
 
 /// Asks the model for the action that it has only claimed.
@@ -129,6 +130,8 @@ Task<std::optional<ChatOutcome>> resolve(Doubt doubt, std::stop_token stop)
                 actions = co_await expectedActions(doubt.turns, stop);
         }
     } catch (const AIServiceError& error) {
+        if (stop.stop_requested())
+            co_return {};
         logLine(u"[Quorin-Action] Couldn't ask for a missing action: %1"_s.arg(name(error.kind)));
     }
     logLine(u"[Quorin-Action] Asked for a missing action: expected=%1, found=%2"_s.arg(isExpected).arg(actions.size()));
