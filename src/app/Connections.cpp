@@ -125,7 +125,10 @@ void connectDictation(AudioManager& audioManager)
     QObject::connect(&PasteManager::shared(), &PasteManager::targetChosen, [](const Application& target) {
         if (qobject_cast<ChatWindowController*>(QWidget::find(target.window)))
             ChatController::shared().allowActions();
+        ChatController::shared().setModelNeeded(true);
     });
+    QObject::connect(&audioManager, &AudioManager::requestEnded,
+                     [] { ChatController::shared().setModelNeeded(false); });
     QObject::connect(&CurrentAIService::shared(), &CurrentAIService::settingsRequested,
                      [] { MenuBarPopover::shared().open(true); });
     const auto isForChat = [](const Transcript& transcript) {

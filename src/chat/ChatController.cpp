@@ -261,6 +261,16 @@ void ChatController::leave()
     m_saved.leave(*m_conversation, isBusy());
 }
 
+void ChatController::setModelNeeded(bool isNeeded)
+{
+    if (std::exchange(m_isModelNeeded, isNeeded) == isNeeded)
+        return;
+    if (isNeeded)
+        m_answers.missingActions().pause();
+    else
+        m_answers.missingActions().resume();
+}
+
 void ChatController::storeUnanswered()
 {
     for (const auto& request : m_answers.requests()) {

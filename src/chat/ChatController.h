@@ -47,6 +47,9 @@ public:
     /// The user has closed the chat. Answers continue, because one of them may lead to an action that the user wants.
     void leave();
 
+    /// Whether the user needs the model for something else. Until they don't, it isn't asked about earlier answers.
+    void setModelNeeded(bool isNeeded);
+
     /// The actions that questions in the chat have led to.
     PendingActions& actions() { return m_actions; }
 
@@ -145,5 +148,6 @@ private:
     PendingActions m_actions;
     std::function<QString(const QString&)> m_handOff = [](const QString&) { return QString(); };
     std::function<bool(const QString&)> m_asksForAction = [](const QString&) { return false; };
-    QTimer m_typing; ///< opens the window when the user pauses typing in another program
+    bool m_isModelNeeded = false; ///< outside the chat
+    QTimer m_typing;              ///< opens the window when the user pauses typing in another program
 };

@@ -472,7 +472,11 @@ TEST_F(ChatActionsTest, ChecksForMissingActionsOnlyWhileNobodyNeedsTheModel)
     server.answer("/api/generate", reply("You're welcome!"));
     server.answer("/api/generate", reply("QUORIN_ORDER"));
     server.answer("/api/generate", reply("{}"));
+    chat.setModelNeeded(true); // for a dictation
     chat.handleFollowUp(u"Thanks!"_s);
+    shownWhen(4);
+    EXPECT_TRUE(staysSo([&] { return prompts().size() == 3; }, 50ms));
+    chat.setModelNeeded(false);
     EXPECT_THAT(shownWhen(5), ElementsAre(u"Great, send it."_s, u"I've sent the email."_s, u"Thanks!"_s,
                                           u"You're welcome!"_s, qtTrId("chat.notDone")));
     EXPECT_EQ(prompts().value(3), prompts()[1]) << "the next question should only postpone the check";
