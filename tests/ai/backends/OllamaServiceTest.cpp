@@ -238,7 +238,9 @@ TEST_F(OllamaServiceTest, ReplacesMissingDefaultsWithLocalModels)
             if (isPresent) {
                 ollama.answer("/api/generate", R"({"response": "Hi", "done": true})");
                 EXPECT_EQ(await(asked.formatText(u"Hello"_s, raw)), u"Hi"_s);
-                EXPECT_EQ(Json::parseObject(ollama.requests().back().body)[u"model"], kept);
+                const QJsonObject request = Json::parseObject(ollama.requests().back().body);
+                EXPECT_EQ(request[u"model"], kept);
+                EXPECT_EQ(request[u"keep_alive"], u"5m"_s) << "otherwise, the model would be loaded for each request";
             } else {
                 EXPECT_THAT(errorOf(asked.formatText(u"Hello"_s, raw)).what(), HasSubstr("isn't installed"));
             }

@@ -56,7 +56,7 @@ private:
     const QString m_baseURL;
     QString m_model;
     Setting<QString>* const m_choice = nullptr;
-    const QString m_keepAlive;
+    const QString m_keepAlive = QStringLiteral("5m");
     const AnswerTime m_silence;
     /// whether the model ran on the user's own computers when this service was created, which decided how it was
     /// wrapped
