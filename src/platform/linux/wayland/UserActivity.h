@@ -25,6 +25,10 @@ public:
     /// When the user last typed or moved the caret in this application. If the desktop doesn't report where, this is
     /// the latest possible time.
     virtual TimePoint lastActiveIn(const Application&) { return TimePoint::max(); }
+    /// When the user last did something in this window that may have selected text: dragged the pointer, clicked twice,
+    /// or pressed Ctrl+A or Shift with an arrow key. If they dragged it, that's when they started. The earliest
+    /// possible time if the text can't be selected anymore, because they have typed or clicked there since.
+    virtual TimePoint lastPossibleSelection(quint32) { return {}; }
     virtual CaretMoves movesIn(quint32 window) { return {.inText = lastClicked(window), .turn = lastTyped()}; }
     // See `KeyWatcher`:
     virtual bool isAfterWord(const Application&) { return false; }

@@ -202,23 +202,33 @@ Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::read(const char* se
     co_return contents;
 }
 
+bool WaylandPasteboard::mayHideSelection(const Application& application) const
+{
+    const auto selected = UserActivity::shared().lastPossibleSelection(application.window);
+    // A terminal isn't asked, because the program that runs in it could receive the keys.
+    return selected > m_replaced.value(application.window) && application.pasteKeys == PasteKeys::controlV &&
+           (selected > m_primarySelections.lastSelectedIn(application.window) || !mayMoveToLineStart(application));
+}
+
 Task<> WaylandPasteboard::copyFrom(Application frontmost)
 {
     m_selected.clear();
     m_isSelected = false;
-    m_isOlder = m_primarySelections.showsOldSelection(frontmost);
-    // If the user may have typed there, KDE's editor can't be asked to copy, because that might move the caret. So make
-    // it report its selection again.
-    const bool isSelectedAgain =
-        m_isOlder && !WaylandPrimarySelections::isTypingReported(frontmost) && mayMoveToLineStart(frontmost);
+    const bool isHidden = mayHideSelection(frontmost);
+    m_isUnreported = isHidden || m_primarySelections.showsOldSelection(frontmost);
+    // If nothing may be selected, KDE's editor can't be asked to copy, because that might move the caret. So make it
+    // report its selection again.
+    const bool isSelectedAgain = m_isUnreported &&
+                                 (isHidden || !WaylandPrimarySelections::isTypingReported(frontmost)) &&
+                                 mayMoveToLineStart(frontmost);
     if (isSelectedAgain) {
-        m_isOlder = false;
+        m_isUnreported = false;
         if (frontmost.pasteKeys != PasteKeys::controlV || !co_await selectionCheck().isAnythingSelected())
             co_return m_primarySelections.forget(frontmost.window);
     }
     if (hasCells(frontmost)) // almost always copies something
         co_return co_await askToCopy(frontmost, 2s);
-    if (m_isOlder && frontmost.pasteKeys == PasteKeys::controlV)
+    if (m_isUnreported && frontmost.pasteKeys == PasteKeys::controlV)
         co_return co_await askToCopy(frontmost, 500ms);
     if (m_primarySelections.newest() != frontmost.window)
         co_return;
@@ -292,9 +302,9 @@ Task<QString> WaylandPasteboard::selectedText(Application frontmost)
     const QString text = co_await LinuxPasteboard::selectedText(frontmost);
     if (hasCells(frontmost) || isWriter(frontmost))
         co_return text;
-    if (m_isOlder && co_await selectionCheck().isSelection(text))
+    if (m_isUnreported && (!mayMoveToLineStart(frontmost) || co_await selectionCheck().isSelection(text)))
         m_selected = text;
-    else if (m_isOlder)
+    else if (m_isUnreported)
         m_primarySelections.forget(frontmost.window);
     // If nothing is selected, many editors copy the caret's line.
     const bool mayBeLine = frontmost.kind == ApplicationKind::editor || isUnknown(frontmost) || !text.contains(u'\n');
@@ -308,9 +318,9 @@ std::chrono::steady_clock::time_point WaylandPasteboard::lastTouched(const Appli
         return std::max({m_primarySelections.lastSelected(), KeyWatcher::shared().lastTyped(),
                          UserActivity::shared().lastClicked(application.window),
                          LinuxPasteboard::lastTouched(application, isSelected)}); // Plasma reports X11 windows there
-    // A new selection is always reported.
-    return m_primarySelections.newest() == application.window ? m_primarySelections.lastSelected()
-                                                              : std::chrono::steady_clock::time_point();
+    const auto reported = m_primarySelections.newest() == application.window ? m_primarySelections.lastSelected()
+                                                                             : std::chrono::steady_clock::time_point();
+    return std::max(reported, UserActivity::shared().lastPossibleSelection(application.window));
 }
 
 bool WaylandPasteboard::canPaste() const
@@ -332,6 +342,8 @@ Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<voi
     const bool isTaken = co_await LinuxPasteboard::pasteInto(std::move(frontmost), std::move(sent));
     m_isPasting = false;
     m_pasted = std::chrono::steady_clock::now();
+    if (isTaken)
+        m_replaced[window] = m_pasted;
     if (isTaken && (isEditor || m_primarySelections.newest() != window)) // the new text has replaced the selected text
         m_primarySelections.forget(window);
     co_return isTaken;

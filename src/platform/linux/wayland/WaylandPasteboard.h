@@ -39,6 +39,9 @@ protected:
 
 private:
     void notePrimarySelection();
+    /// Whether something may be selected there that the program hasn't reported. Web editors set the selection
+    /// themselves, and then Firefox reports none, or still an older one.
+    bool mayHideSelection(const Application& application) const;
     /// Reads all useful formats. Text always gets the same format.
     Task<std::optional<Contents>> read(const char* selection);
     /// Waits this long for the copy. If it arrives later, the user's own copy is restored.
@@ -50,14 +53,16 @@ private:
     Task<> chordReleased();
 
     WaylandPrimarySelections m_primarySelections;
-    QString m_selected;        ///< the primary selection when the selection was last copied
-    Contents m_userCopy;       ///< the user's copy when it was last read
-    bool m_isSelected = false; ///< the program has copied the same text
-    bool m_isOlder = false;    ///< the selection isn't the newest one, so only its program can tell what it is
+    QString m_selected;          ///< the primary selection when the selection was last copied
+    Contents m_userCopy;         ///< the user's copy when it was last read
+    bool m_isSelected = false;   ///< the program has copied the same text
+    bool m_isUnreported = false; ///< the selection isn't the newest one, so only its program can tell what it is
     bool m_isChordHeld = false;
     bool m_isPasting = false;
     std::chrono::steady_clock::time_point m_pasted; ///< when Quorin last pasted
-    bool m_expectsOwnCopy = false;                  ///< the next copy that the desktop reports is Quorin's
-    bool m_isSelectionOffered = false;              ///< Quorin offers the primary selection to a terminal
+    /// When a paste has last replaced what was selected, by window.
+    QHash<quint32, std::chrono::steady_clock::time_point> m_replaced;
+    bool m_expectsOwnCopy = false;     ///< the next copy that the desktop reports is Quorin's
+    bool m_isSelectionOffered = false; ///< Quorin offers the primary selection to a terminal
     int m_selectionCount = 0;
 };

@@ -27,7 +27,9 @@ public:
     /// The window with the newest primary selection.
     quint32 newest() const { return m_newest; }
     /// When the newest primary selection was made.
-    TimePoint lastSelected() const { return m_primarySelections.value(m_newest).made; }
+    TimePoint lastSelected() const { return lastSelectedIn(m_newest); }
+    /// When this window last had a new primary selection.
+    TimePoint lastSelectedIn(quint32 window) const { return m_primarySelections.value(window).made; }
     /// Whether the user may have deselected the newest primary selection. `touched` is when they last typed or clicked
     /// there.
     bool mayBeGone(TimePoint touched) const;
