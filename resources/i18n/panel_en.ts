@@ -147,6 +147,8 @@
 <message id="settings.automation.enableLabel"><source>Enabled</source><translation>Enabled</translation></message>
 <message id="settings.automation.services"><source>Services</source><translation>Services</translation></message>
 <message id="settings.automation.setupWizard"><source>Setup Wizard</source><translation>Setup Wizard</translation></message>
+<message id="settings.extensionBanner.subtitle"><source>Quorin can't tell which window is active</source><translation>Quorin can't tell which window is active</translation></message>
+<message id="settings.extensionBanner.title"><source>GNOME Can't Run Quorin's Extension</source><translation>GNOME Can't Run Quorin's Extension</translation></message>
 <message id="settings.formatting.tone"><source>Dictation tone</source><translation>Dictation tone</translation></message>
 <message id="settings.holdKeyBanner.help"><source>Your keyboard may not have this key, or your desktop may not let Quorin use it. Choose another one on the Settings page, under General.</source><translation>Your keyboard may not have this key, or your desktop may not let Quorin use it. Choose another one on the Settings page, under General.</translation></message>
 <message id="settings.holdKeyBanner.subtitle"><source>Dictation and the other shortcuts won't work</source><translation>Dictation and the other shortcuts won't work</translation></message>

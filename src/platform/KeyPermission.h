@@ -24,6 +24,8 @@ public:
     };
     /// The remaining steps, in the order in which to take them. Some are only known shortly after startup.
     virtual QList<Step> missing() const { return {}; }
+    /// What the user can do if the desktop can't run the extension. Empty if it can, or if it isn't installed.
+    virtual QString extensionProblem() const { return {}; }
     /// What the user will see in this step, and what to choose.
     virtual QString advice(Step) const { return {}; }
     /// Makes the desktop ask the user, who may take their time. Returns false if they refuse.

@@ -9,10 +9,9 @@
 
 using namespace Qt::StringLiterals;
 
-using enum ShellWindows::Purpose;
-
 TEST(GnomeActivityTest, DetectsInputThatMovesTheCaret)
 {
+    using enum ShellWindows::Purpose;
     ShellWindows windows;
     GnomeActivity activity(windows, X11Keyboard::shared());
     constexpr quint32 here = 1;
@@ -50,8 +49,48 @@ TEST(GnomeActivityTest, DetectsInputThatMovesTheCaret)
     EXPECT_EQ(movedIn(letter), now);
 }
 
+TEST(GnomeActivityTest, KnowsWhenTextMayBeSelected)
+{
+    using enum ShellWindows::Purpose;
+    ShellWindows windows;
+    GnomeActivity activity(windows, X11Keyboard::shared());
+    constexpr quint32 here = 1;
+    auto now = std::chrono::steady_clock::now();
+    const auto type = [&](ShellWindows::Purpose purpose) { Q_EMIT windows.typed(here, purpose, now += 1s); };
+    const auto click = [&](ShellWindows::Target target) { Q_EMIT windows.used(here, target, now += 1s); };
+    const auto isPossible = [&] { return activity.lastPossibleSelection(here) == now; };
+
+    type(undo);
+    EXPECT_FALSE(isPossible()) << "nothing was selected before";
+    for (const auto purpose : {select, selectBack}) {
+        type(purpose);
+        EXPECT_TRUE(isPossible());
+        EXPECT_NE(activity.lastPossibleSelection(2), now);
+        const auto selected = now;
+        type(copy);
+        EXPECT_EQ(activity.lastPossibleSelection(here), selected) << "copying doesn't change what's selected";
+        for (const auto end : {text, move}) {
+            type(end);
+            EXPECT_EQ(activity.lastPossibleSelection(here), UserActivity::TimePoint());
+            type(undo);
+            EXPECT_TRUE(isPossible()) << "what was replaced is selected again";
+        }
+    }
+
+    click(ShellWindows::Target::inText);
+    EXPECT_EQ(activity.lastPossibleSelection(here), UserActivity::TimePoint());
+    click(ShellWindows::Target::tool);
+    EXPECT_TRUE(isPossible()) << "that may have been the undo button";
+    // The extension takes a moment to find out where a click that activates the window has landed.
+    const auto pressed = now += 1s;
+    Q_EMIT windows.maybeSelected(here, pressed);
+    Q_EMIT windows.used(here, ShellWindows::Target::inText, pressed);
+    EXPECT_TRUE(isPossible()) << "a drag that began with this click";
+}
+
 TEST(GnomeActivityTest, IgnoresQuorinsKeystrokes)
 {
+    using enum ShellWindows::Purpose;
     ShellWindows windows;
     GnomeActivity activity(windows, X11Keyboard::shared());
     const auto type = [&] { Q_EMIT windows.typed(1, text, std::chrono::steady_clock::now()); };
@@ -70,6 +109,7 @@ TEST(GnomeActivityTest, IgnoresQuorinsKeystrokes)
 
 TEST(GnomeActivityTest, DetectsACaretAfterAWord)
 {
+    using enum ShellWindows::Purpose;
     Pasteboard::install(std::make_unique<ScriptedPasteboard>());
     ShellWindows windows;
     X11Keyboard keyboard;

@@ -41,6 +41,12 @@ TEST(KeyPermissionTest, ReportsMissingPermissionsAndObstacles)
     EXPECT_TRUE(await(gnome.take(Step::windows)));
     EXPECT_TRUE(gnome.missing().isEmpty());
     EXPECT_EQ(readFile(lists.arg(u"enabled")).trimmed(), "['windows@quorin']");
+    EXPECT_EQ(gnome.extensionProblem(), QString());
+
+    portals.extensionState = 3;
+    const WaylandKeyPermission newerGnome(Session::gnome);
+    EXPECT_TRUE(waitUntil([&] { return !newerGnome.extensionProblem().isEmpty(); }));
+    EXPECT_TRUE(newerGnome.missing().isEmpty()) << "the user has already allowed it";
 
     writeFile(lists.arg(u"disabled"), "['other@place', 'windows@quorin']");
     WaylandKeyPermission nextStart(Session::gnome);

@@ -27,6 +27,7 @@ public:
     QString token; ///< with it, a session for keys opens without a question
     bool areShortcutsBound = false;
     QString gnomeVersion = QStringLiteral("48.4");
+    double extensionState = 1; ///< 1 means that it's running, and 3 that it has an error
 
     /// Registers the portals on the session bus. Returns false if the bus refuses.
     bool serve()
@@ -58,6 +59,8 @@ private:
         const QVariantList arguments = message.arguments();
         if (method == QLatin1String("Get"))
             return bus.send(message.createReply(QVariant::fromValue(QDBusVariant(gnomeVersion))));
+        if (method == QLatin1String("GetExtensionInfo"))
+            return bus.send(message.createReply(QVariantMap{{QStringLiteral("state"), extensionState}}));
         if (method == QLatin1String("List"))
             return bus.send(message.createReply(QStringList{token}));
         if (method == QLatin1String("Lookup")) {

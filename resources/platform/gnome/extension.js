@@ -1,11 +1,9 @@
 import Clutter from 'gi://Clutter';
-import GdkPixbuf from 'gi://GdkPixbuf';
 import Gio from 'gi://Gio';
 import GLib from 'gi://GLib';
 import Meta from 'gi://Meta';
 import Shell from 'gi://Shell';
 import * as Main from 'resource:///org/gnome/shell/ui/main.js';
-import {getPointerWatcher} from 'resource:///org/gnome/shell/ui/pointerWatcher.js';
 import {neededSpaces} from './text.js';
 
 const path = '/org/quorin/Windows';
@@ -30,6 +28,20 @@ function readTable(file) {
 /** With Shift or Caps Lock, a key for a letter has another symbol. */
 const inLowerCase = symbol => symbol >= Clutter.KEY_A && symbol <= Clutter.KEY_Z ? symbol + 32 : symbol;
 
+const reported = new Set();
+
+/** Other versions of the shell may lack something that's used here. Everything else should still work then. */
+function attempt(part) {
+    try {
+        return part();
+    } catch (error) {
+        if (!reported.has(error.message))
+            console.error(error, 'This version of GNOME lacks something that Quorin uses');
+        reported.add(error.message);
+        return undefined;
+    }
+}
+
 const nameOf = window => `${window?.get_id() ?? ''}`;
 
 /** Whether a window receives this key. Modifiers and the shell's own shortcuts don't count. */
@@ -53,7 +65,9 @@ function purposeOf(key) {
     if (isOneOf('toEnd') || isOneOf('toStart')) {
         if (isControl && isOneOf('paging'))
             return 'turn';
-        return isShift && isOneOf('toStart') ? 'text' : 'move';
+        if (isShift && isOneOf('toStart'))
+            return 'selectBack';
+        return isShift || [Clutter.KEY_F3, Clutter.KEY_F6].includes(symbol) ? 'select' : 'move';
     }
     if (isControl ? symbol === Clutter.KEY_v : isShift && symbol === Clutter.KEY_Insert)
         return 'paste';
@@ -64,7 +78,7 @@ function purposeOf(key) {
     if ([Clutter.KEY_c, Clutter.KEY_s, Clutter.KEY_Insert].includes(symbol))
         return 'copy';
     if (isOneOf('searching'))
-        return 'move';
+        return 'select';
     if (isOneOf('toField'))
         return 'field';
     return isOneOf('staying') || isOneOf('editing') ? 'text' : 'turn';
@@ -76,6 +90,12 @@ function isInFrame(window, x, y) {
     return x > frame.x && x < frame.x + frame.width - 1 && y > frame.y && y < frame.y + frame.height - 1;
 }
 
+/** In microseconds. Some programs wait longer than others for the second click. */
+const doubleClickTime = 500000;
+
+/** Whether a click or a drag ended in another place than it began. */
+const isApart = ([x, y], [endX, endY]) => Math.hypot(endX - x, endY - y) >= 4;
+
 /** Whether the pointer has the shape for text. Its hot spot is in the middle, and that of other shapes is further up. */
 function isPointerOverText() {
     const tracker = global.backend.get_cursor_tracker();
@@ -84,6 +104,7 @@ function isPointerOverText() {
 
 /** Whether there's text to the right of this point. */
 async function isBeforeText(x, y) {
+    const {default: GdkPixbuf} = await import('gi://GdkPixbuf');
     const caret = 4;
     const image = Gio.MemoryOutputStream.new_resizable();
     await new Promise(done => new Shell.Screenshot().screenshot_area(x + caret, y - 7, 60, 14, image, done));
@@ -122,30 +143,27 @@ export default class {
         this.end();
         this.quorin = quorin;
         const changed = () => this.tell();
-        global.display.connectObject('notify::focus-window', changed, 'restacked', changed,
-            'window-created', (display, window) => this.follow(window), this);
-        global.workspace_manager.connectObject('active-workspace-changed', changed, this);
-        global.stage.connectObject('notify::is-grabbed', changed, this);
-        Main.inputMethod.connectObject('surrounding-text-set', () => this.noteText(), this);
+        attempt(() => global.display.connectObject('notify::focus-window', changed, 'restacked', changed,
+            'window-created', (display, window) => this.follow(window), this));
+        attempt(() => global.workspace_manager.connectObject('active-workspace-changed', changed, this));
+        attempt(() => global.stage.connectObject('notify::is-grabbed', changed, this));
+        attempt(() => Main.inputMethod.connectObject('surrounding-text-set', () => this.noteText(), this));
         this.windows().forEach(window => this.follow(window));
-        this.pointer = getPointerWatcher().addWatch(200, (...place) => this.send('point', '(s)', JSON.stringify(place)));
-        this.idle = global.backend.get_core_idle_monitor();
-        this.watch();
+        attempt(() => this.watch());
         this.tell();
     }
 
     end() {
         if (!this.quorin)
             return;
-        this.pointer.remove();
-        this.idle.remove_watch(this.watching);
-        if (this.moving)
-            GLib.Source.remove(this.moving);
+        attempt(() => global.backend.get_core_idle_monitor().remove_watch(this.watching));
+        for (const source of [this.moving, this.pointing].filter(Boolean))
+            GLib.Source.remove(source);
         for (const source of [global.display, global.workspace_manager, global.stage, Main.inputMethod,
             ...global.display.list_all_windows()])
-            source.disconnectObject(this);
+            attempt(() => source.disconnectObject(this));
         this.send('tell', '(s)', '');
-        this.quorin = this.moving = this.told = this.held = null;
+        this.quorin = this.moving = this.pointing = this.told = this.held = null;
     }
 
     follow(window) {
@@ -155,8 +173,8 @@ export default class {
             this.tell();
             return GLib.SOURCE_REMOVE;
         });
-        window.connectObject('notify::title', changed, 'notify::minimized', changed, 'notify::above', changed,
-            'position-changed', moved, 'size-changed', moved, this);
+        attempt(() => window.connectObject('notify::title', changed, 'notify::minimized', changed, 'notify::above', changed,
+            'position-changed', moved, 'size-changed', moved, this));
     }
 
     /** Topmost first. */
@@ -167,20 +185,19 @@ export default class {
     }
 
     tell() {
-        const workspace = global.workspace_manager.get_active_workspace();
         const windows = this.windows().map(window => {
             const {x, y, width, height} = window.get_frame_rect();
             return {
                 id: `${window.get_id()}`,
-                isX11: window.get_client_type() === Meta.WindowClientType.X11,
-                x11: parseInt(window.get_description()) || 0, // "0x400004 (Letter)"
+                isX11: attempt(() => window.get_client_type() === Meta.WindowClientType.X11),
+                x11: attempt(() => parseInt(window.get_description())) || 0, // "0x400004 (Letter)"
                 className: window.get_wm_class(),
                 title: window.get_title(),
                 process: window.get_pid(),
                 place: [x, y, width, height],
                 isFront: window.has_focus(),
-                isAbove: window.is_above(),
-                isShown: !window.minimized && window.located_on_workspace(workspace),
+                isAbove: attempt(() => window.is_above()),
+                isShown: !window.minimized && window.located_on_workspace(global.workspace_manager.get_active_workspace()),
             };
         });
         // While a password prompt or the overview receives the keys, a window still has the focus.
@@ -192,9 +209,22 @@ export default class {
 
     /** Calls `note` for every keyboard and mouse event. */
     watch() {
-        this.watching = this.idle.add_user_active_watch(() => {
+        this.watching = global.backend.get_core_idle_monitor().add_user_active_watch(() => {
             this.watch();
+            this.point();
             this.note(Clutter.get_current_event());
+        });
+    }
+
+    /** The pointer may move a thousand times per second, so its position is only reported every 200 ms. */
+    point() {
+        this.pointing ??= GLib.timeout_add(GLib.PRIORITY_DEFAULT, 200, () => {
+            this.pointing = null;
+            const place = JSON.stringify(global.get_pointer().slice(0, 2));
+            if (place !== this.place)
+                this.send('point', '(s)', place);
+            this.place = place;
+            return GLib.SOURCE_REMOVE;
         });
     }
 
@@ -226,18 +256,26 @@ export default class {
     }
 
     press(event, now) {
-        const window = this.windowAt(event);
+        const [window, isMenu] = this.windowAt(event);
         this.send('click', '(sx)', nameOf(window), now);
         const isTouch = event.type() === Clutter.EventType.TOUCH_BEGIN; // a touch doesn't move the pointer
+        const before = this.pressed;
+        this.pressed = null;
         if (!window)
             return;
-        const isOverText = isTouch || (isInFrame(window, ...event.get_coords()) && isPointerOverText());
+        const place = event.get_coords();
+        const isOverText = isTouch || (isInFrame(window, ...place) && attempt(isPointerOverText));
+        this.pressed = {window, now, place, isMenu, isOverText, isFront: window.has_focus()};
         if (!isOverText)
-            this.pressed = window.has_focus() ? {window, now, place: event.get_coords()} : null;
-        else if (window.has_focus())
+            return;
+        if (window.has_focus())
             this.send('use', '(ssx)', nameOf(window), 'text', now);
         else
-            this.comeBack(window, now, ...event.get_coords());
+            this.comeBack(window, now, ...place);
+        const isSecond = before?.window === window && now - before.now < doubleClickTime && !isApart(place, before.place);
+        const isRight = !isTouch && event.get_button() === Clutter.BUTTON_SECONDARY; // keeps what's selected there
+        if (isSecond || isRight || event.get_state() & SHIFT_MASK)
+            this.send('select', '(sx)', nameOf(window), now);
     }
 
     /** Users who return to a window to continue writing click after its text. */
@@ -250,22 +288,25 @@ export default class {
     release(event) {
         if (!this.pressed)
             return;
-        const {window, now, place: [x, y]} = this.pressed;
-        const [endX, endY] = event.get_coords();
-        // If the pointer has moved further, it has dragged a scroll bar or the window.
-        if (Math.hypot(endX - x, endY - y) < 4)
+        const {window, now, place, isMenu, isOverText, isFront} = this.pressed;
+        // A drag from the margin into the text selects some, too. Others move a scroll bar or the window.
+        const isDrag = isApart(place, event.get_coords());
+        if (!isOverText && !isDrag && isFront)
             this.send('use', '(ssx)', nameOf(window), 'tool', now);
-        this.pressed = null;
+        if (isMenu || (isDrag && (isOverText || attempt(isPointerOverText))))
+            this.send('select', '(sx)', nameOf(window), now);
     }
 
+    /** The window, and whether it was clicked in one of its menus. */
     windowAt(event) {
         let actor = global.stage.get_event_actor(event);
         while (actor && !(actor instanceof Meta.WindowActor))
             actor = actor.get_parent();
-        let window = actor?.meta_window;
-        while (window?.get_transient_for() && !this.windows().includes(window)) // a menu
+        const clicked = actor?.meta_window;
+        let window = clicked;
+        while (window?.get_transient_for() && !this.windows().includes(window))
             window = window.get_transient_for();
-        return window;
+        return [window, window !== clicked];
     }
 
     send(method, types, ...values) {

@@ -66,6 +66,19 @@ Banner* newPermissionBanner()
                       qtTrId("settings.permissionBanner.button"), [](Banner* banner) { return setUpKeyboard(banner); });
 }
 
+Banner* newExtensionBanner()
+{
+    const QString title = qtTrId("settings.extensionBanner.title");
+    return newWarning(
+        title, qtTrId("settings.extensionBanner.subtitle"), qtTrId("settings.keyboardBanner.button"),
+        [title](Banner* banner) { return tell(title, KeyPermission::shared().extensionProblem(), banner); });
+}
+
+bool hasExtensionFailed()
+{
+    return !KeyPermission::shared().extensionProblem().isEmpty();
+}
+
 Banner* newTrayBanner()
 {
     auto* banner = new Banner(Symbol::information, qtTrId("settings.trayBanner.title"));
@@ -84,6 +97,7 @@ BannerSlot::BannerSlot(UpdateChecker& checker, QWidget* parent)
     : QWidget(parent), m_checker(checker), m_update(new UpdateBanner(checker)),
       m_notices{{newObstacleBanner(), isKeyboardInaccessible},
                 {newPermissionBanner(), lacksPermission},
+                {newExtensionBanner(), hasExtensionFailed},
                 {newHoldKeyBanner(), lacksHoldKey},
                 {newTrayBanner(), lacksTray}}
 {

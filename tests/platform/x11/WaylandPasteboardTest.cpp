@@ -1,4 +1,6 @@
 #include "platform/linux/wayland/PortalKeys.h"
+#include "platform/linux/wayland/ShellWindows.h"
+#include "platform/linux/wayland/UserActivity.h"
 #include "platform/Pasteboard.h"
 #include "support/Await.h"
 #include "support/DesktopPortals.h"
@@ -6,10 +8,13 @@
 #include "support/ScriptedWorkspace.h"
 #include "support/SessionBus.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <linux/input-event-codes.h>
 #include <QClipboard>
 #include <QGuiApplication>
+#include <QScopeGuard>
+#include <unistd.h>
 
 using namespace Qt::StringLiterals;
 
@@ -111,6 +116,55 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         await(pasteboard.copyFrom(program));
         const bool isCopied = pasteboard.changeCount() != before;
         EXPECT_EQ(isCopied ? await(pasteboard.selectedText(program)) : QString(), selected);
+    }
+
+    // Firefox doesn't report what web editors select. But GNOME's extension reports when something may be selected.
+    const QDBusConnection shell(u"portals' side"_s);
+    const auto tell = [&](const QString& method, const QVariantList& arguments) {
+        QDBusMessage call = QDBusMessage::createMethodCall(u"com.quorin.Quorin"_s, u"/org/quorin/Windows"_s,
+                                                           u"org.quorin.Windows"_s, method);
+        call.setArguments(arguments);
+        shell.send(call);
+    };
+    tell(u"tell"_s, {uR"({"windows": [{"id": "1"}]})"_s});
+    ASSERT_TRUE(waitUntil([] { return ShellWindows::shared().isAvailable(); }));
+    const quint32 window = ShellWindows::shared().all().first().id;
+    const auto select = [&] {
+        const auto now = std::chrono::steady_clock::now().time_since_epoch();
+        tell(u"select"_s, {u"1"_s, qlonglong(now / 1us)});
+        return waitUntil(
+            [&] { return UserActivity::shared().lastPossibleSelection(window).time_since_epoch() >= now - 1us; });
+    };
+    const struct
+    {
+        QString reported;
+        QString copied;
+        QString selected;
+        bool isTerminal = false; ///< Quorin doesn't know it by name
+    } unreportedCases[] = {
+        {{}, u"The train leaves."_s, u"The train leaves."_s},
+        {u"train"_s, u"The train leaves."_s, u"The train leaves."_s}, // the first two clicks of a triple click
+        {u"train"_s, {}, {}},                                         // deleted
+        {u"train"_s, {}, u"train"_s, true},
+    };
+    for (const auto& [reported, copied, selected, isTerminal] : unreportedCases) {
+        SCOPED_TRACE(testing::Message() << reported.toStdString() << ", " << copied.toStdString());
+        const int terminal = isTerminal ? posix_openpt(O_RDWR | O_NOCTTY) : -1;
+        const auto closed = qScopeGuard([terminal] { close(terminal); });
+        workspace.frontmost = Application{.bundleIdentifier = u"program"_s, .processId = getpid(), .window = window};
+        if (!reported.isEmpty())
+            clipboard.setText(reported, QClipboard::Selection);
+        ASSERT_TRUE(select());
+        portals.keys.clear();
+        portals.press = [&](quint32 key, bool isPressed) {
+            if (isPressed && key == KEY_INSERT && !copied.isEmpty())
+                clipboard.setText(copied);
+        };
+        const int before = pasteboard.changeCount();
+        await(pasteboard.copyFrom(*workspace.frontmost));
+        const bool isCopied = pasteboard.changeCount() != before;
+        EXPECT_EQ(isCopied ? await(pasteboard.selectedText(*workspace.frontmost)) : QString(), selected);
+        EXPECT_EQ(portals.keys.isEmpty(), isTerminal);
     }
 
     // Writer can't give out a selection that was extended, so it's asked for a copy. If it copies something much later,

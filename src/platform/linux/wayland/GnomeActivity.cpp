@@ -19,6 +19,7 @@ GnomeActivity::GnomeActivity(ShellWindows& windows, X11Keyboard& keyboard)
             [this](quint32 window, const QString& text) { m_texts[window].notePaste(text); });
     connect(&windows, &ShellWindows::used, this, [this](quint32 window, ShellWindows::Target target, TimePoint moment) {
         using enum ShellWindows::Target;
+        noteSelection(window, target == tool ? Effect::restores : Effect::deselects, moment);
         CaretMoves& moves = m_moves[window];
         if (target == inText)
             moves.inText = moment;
@@ -27,6 +28,23 @@ GnomeActivity::GnomeActivity(ShellWindows& windows, X11Keyboard& keyboard)
         else
             moves.click = moves.turn = moment;
     });
+    connect(&windows, &ShellWindows::maybeSelected, this,
+            [this](quint32 window, TimePoint moment) { noteSelection(window, Effect::selects, moment); });
+}
+
+void GnomeActivity::noteSelection(quint32 window, Effect effect, TimePoint moment)
+{
+    const auto selection = m_selections.find(window);
+    if (effect == Effect::selects || (effect == Effect::restores && selection != m_selections.end()))
+        m_selections[window] = {.made = moment};
+    else if (selection != m_selections.end() && selection->made < moment) // some clicks are reported late
+        selection->isGone = true;
+}
+
+UserActivity::TimePoint GnomeActivity::lastPossibleSelection(quint32 window)
+{
+    const PossibleSelection selection = m_selections.value(window);
+    return selection.isGone ? TimePoint() : selection.made;
 }
 
 UserActivity::TimePoint GnomeActivity::lastActiveIn(const Application& application)
@@ -65,6 +83,9 @@ void GnomeActivity::noteKey(quint32 window, ShellWindows::Purpose purpose, TimeP
     if (purpose == copy)
         return;
     m_typed = m_typedIn[window] = moment;
+    const bool isSelecting = purpose == select || purpose == selectBack;
+    const bool isEditing = purpose == text || purpose == paste || purpose == move;
+    noteSelection(window, isSelecting ? Effect::selects : isEditing ? Effect::deselects : Effect::restores, moment);
     TypedText& typed = m_texts[window];
     if (purpose == undo)
         typed.undo();
@@ -74,9 +95,9 @@ void GnomeActivity::noteKey(quint32 window, ShellWindows::Purpose purpose, TimeP
     else
         typed.forget();
     CaretMoves& moves = m_moves[window];
-    if (purpose == text || purpose == undo || purpose == paste)
+    if (purpose == text || purpose == selectBack || purpose == undo || purpose == paste)
         moves.field = moves.back;
-    if (purpose == move)
+    if (purpose == move || purpose == select)
         moves.key = moment;
     if (purpose == tab || purpose == field)
         moves.tab = moment;

@@ -18,6 +18,7 @@ public:
     TimePoint lastKey() override { return m_key; }
     TimePoint lastClicked(quint32 window) override { return m_clicked.value(window); }
     TimePoint lastActiveIn(const Application& application) override;
+    TimePoint lastPossibleSelection(quint32 window) override;
     CaretMoves movesIn(quint32 window) override { return m_moves.value(window); }
     bool isAfterWord(const Application& application) override;
     bool isBeforeWord(const Application& application) override;
@@ -26,6 +27,12 @@ public:
     void noteOwnKeys(bool arePending) override;
 
 private:
+    enum class Effect {
+        selects,
+        deselects,
+        restores, ///< may bring back what was selected before
+    };
+    void noteSelection(quint32 window, Effect effect, TimePoint moment);
     void noteKey(quint32 window, ShellWindows::Purpose purpose, TimePoint moment);
 
     uint m_modifiers = 0;
@@ -36,6 +43,12 @@ private:
     // By window:
     QHash<quint32, TimePoint> m_typedIn;
     QHash<quint32, TimePoint> m_clicked;
+    struct PossibleSelection
+    {
+        TimePoint made;
+        bool isGone = false;
+    };
+    QHash<quint32, PossibleSelection> m_selections;
     QHash<quint32, CaretMoves> m_moves;
     QHash<quint32, TypedText> m_texts; ///< known from each report of a program until the next key or click
 };

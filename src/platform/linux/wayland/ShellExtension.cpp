@@ -1,8 +1,11 @@
 #include "platform/linux/wayland/ShellExtension.h"
 
 #include "base/Files.h"
+#include "base/Log.h"
 #include "base/process/Process.h"
+#include "platform/linux/BusCall.h"
 
+#include <QDBusArgument>
 #include <QDir>
 #include <QStandardPaths>
 
@@ -71,6 +74,20 @@ Task<bool> ShellExtension::isSwitchedOn()
 {
     const QString entry = u"'%1'"_s.arg(name);
     co_return (co_await extensions(on)).contains(entry) && !(co_await extensions(off)).contains(entry);
+}
+
+Task<bool> ShellExtension::hasFailed()
+{
+    const QString shell = u"org.gnome.Shell"_s;
+    const QDBusMessage ask = QDBusMessage::createMethodCall(shell, u"/org/gnome/Shell"_s,
+                                                            u"org.gnome.Shell.Extensions"_s, u"GetExtensionInfo"_s);
+    const QVariant answer = co_await callOnBus(QDBusConnection::sessionBus(), ask, {name});
+    const auto extension = qdbus_cast<QVariantMap>(answer); // empty until the login after the installation
+    enum State { error = 3, outOfDate = 4 };
+    const int state = extension[u"state"_s].toInt();
+    if (state == error || state == outOfDate)
+        logLine(u"GNOME can't start the extension: "_s + extension[u"error"_s].toString());
+    co_return state == error || state == outOfDate;
 }
 
 Task<> ShellExtension::install()

@@ -9,6 +9,8 @@ namespace ShellExtension {
 bool isInstalled();
 /// Throws an Error if GNOME's settings can't be read.
 Task<bool> isSwitchedOn();
+/// Whether GNOME couldn't start it, for example because it doesn't support this version of GNOME.
+Task<bool> hasFailed();
 /// Copies the extension to the user's folder and turns it on. Throws an Error if that fails.
 Task<> install();
 /// Replaces the extension's files if they're from an older version of Quorin.

@@ -172,12 +172,18 @@ void ShellWindows::use(const QString& window, const QString& target, qlonglong m
         Q_EMIT used(numberOf(window), targets.value(target, inText), TimePoint(std::chrono::microseconds(moment)));
 }
 
+void ShellWindows::select(const QString& window, qlonglong moment)
+{
+    if (isCallerShell())
+        Q_EMIT maybeSelected(numberOf(window), TimePoint(std::chrono::microseconds(moment)));
+}
+
 void ShellWindows::type(const QString& window, const QString& purpose, qlonglong moment)
 {
     using enum Purpose;
-    static const QHash<QString, Purpose> purposes{{u"paste"_s, paste}, {u"undo"_s, undo}, {u"copy"_s, copy},
-                                                  {u"move"_s, move},   {u"tab"_s, tab},   {u"field"_s, field},
-                                                  {u"turn"_s, turn}};
+    static const QHash<QString, Purpose> purposes{
+        {u"paste"_s, paste},           {u"undo"_s, undo}, {u"copy"_s, copy},   {u"move"_s, move}, {u"select"_s, select},
+        {u"selectBack"_s, selectBack}, {u"tab"_s, tab},   {u"field"_s, field}, {u"turn"_s, turn}};
     if (isCallerShell())
         Q_EMIT typed(numberOf(window), purposes.value(purpose, text), TimePoint(std::chrono::microseconds(moment)));
 }

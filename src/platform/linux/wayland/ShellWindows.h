@@ -43,11 +43,13 @@ public:
         text,
         paste,
         undo,
-        copy,  ///< doesn't change the text
-        move,  ///< moves the caret
-        tab,   ///< moves to another field
-        field, ///< moves to another field, which may open another page or file
-        turn,  ///< switches to another page or file
+        copy,       ///< doesn't change the text
+        move,       ///< moves the caret
+        select,     ///< moves the caret, and may select text
+        selectBack, ///< only selects text before the caret
+        tab,        ///< moves to another field
+        field,      ///< moves to another field, which may open another page or file
+        turn,       ///< switches to another page or file
     };
 
     /// What was clicked.
@@ -94,6 +96,8 @@ Q_SIGNALS:
     void caretUnchanged();
     // Only GNOME's extension reports these:
     void used(quint32 window, Target target, TimePoint moment);
+    /// The user may have selected text with the mouse. If they dragged it, that's when they started.
+    void maybeSelected(quint32 window, TimePoint moment);
     /// A key that a window receives. Modifiers and GNOME's shortcuts aren't included.
     void typed(quint32 window, Purpose purpose, TimePoint moment);
     /// After a change, a program has told the desktop which text is around its caret.
@@ -108,6 +112,7 @@ public Q_SLOTS:
     // These times are from the monotonic clock, in microseconds.
     void click(const QString& window, qlonglong moment);
     void use(const QString& window, const QString& target, qlonglong moment);
+    void select(const QString& window, qlonglong moment);
     void type(const QString& window, const QString& purpose, qlonglong moment);
     void placeCaret(const QString& window, bool isAfterWord, bool isBeforeWord);
     void hold(uint modifiers);

@@ -36,15 +36,24 @@ WaylandKeyPermission::WaylandKeyPermission(Session session) : m_session(session)
     connect(&DesktopShortcuts::shared(), &DesktopShortcuts::changed, this, &KeyPermission::changed);
     start(readVersion(), "checking the desktop's version");
     m_hasExtension = ShellExtension::isInstalled();
-    const auto learn = [this] { start(findExtension(), "checking whether the extension is turned on"); };
-    connect(&ShellWindows::shared(), &ShellWindows::availabilityChanged, this, learn);
-    learn();
+    connect(&ShellWindows::shared(), &ShellWindows::availabilityChanged, this, &WaylandKeyPermission::checkExtension);
+    QDBusConnection::sessionBus().connect(u"org.gnome.Shell"_s, u"/org/gnome/Shell"_s, u"org.gnome.Shell.Extensions"_s,
+                                          u"ExtensionStateChanged"_s, this, SLOT(checkExtension()));
+    checkExtension();
+}
+
+void WaylandKeyPermission::checkExtension()
+{
+    start(findExtension(), "checking whether the extension is running");
 }
 
 Task<> WaylandKeyPermission::findExtension()
 {
     const bool isOn = ShellExtension::isInstalled() && co_await ShellExtension::isSwitchedOn();
-    if (std::exchange(m_hasExtension, isOn) != isOn)
+    const bool hasFailed = isOn && co_await ShellExtension::hasFailed();
+    const bool wasOn = std::exchange(m_hasExtension, isOn);
+    const bool hadFailed = std::exchange(m_hasExtensionFailed, hasFailed);
+    if (wasOn != isOn || hadFailed != hasFailed)
         Q_EMIT changed();
 }
 
@@ -78,6 +87,11 @@ QList<KeyPermission::Step> WaylandKeyPermission::missing() const
     if (m_session == Session::gnome && !m_hasExtension)
         steps << Step::windows;
     return steps;
+}
+
+QString WaylandKeyPermission::extensionProblem() const
+{
+    return m_hasExtensionFailed ? qtTrId("keyPermission.extensionFailed") : QString();
 }
 
 QString WaylandKeyPermission::advice(Step step) const

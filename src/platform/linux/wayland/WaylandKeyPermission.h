@@ -12,16 +12,21 @@ public:
 
     QString obstacle() const override;
     QList<Step> missing() const override;
+    QString extensionProblem() const override;
     QString advice(Step step) const override;
     Task<bool> take(Step step) override;
+
+private Q_SLOTS:
+    void checkExtension();
 
 private:
     /// Asks for GNOME's version.
     Task<> readVersion();
-    /// Finds out whether the extension is installed and turned on.
+    /// Finds out whether the extension is installed, turned on, and running.
     Task<> findExtension();
 
     const Session m_session;
     bool m_isOlderGnome = false;
     bool m_hasExtension = false;
+    bool m_hasExtensionFailed = false;
 };

@@ -12,7 +12,7 @@
 
 #include <algorithm>
 #include <linux/input-event-codes.h>
-#include <QFile>
+#include <QDir>
 #include <xkbcommon/xkbcommon-keysyms.h>
 
 using namespace Qt::StringLiterals;
@@ -59,6 +59,17 @@ bool mayMoveToLineStart(const Application& application)
     QFile libraries(u"/proc/%1/maps"_s.arg(application.processId));
     return application.kind == ApplicationKind::editor ||
            (libraries.open(QFile::ReadOnly) && libraries.readAll().contains("TextEditor.so"));
+}
+
+/// Whether another program runs in this one, which could receive Quorin's keys. Code editors have terminals, too, but
+/// people write next to them.
+bool isTerminal(const Application& application)
+{
+    if (application.kind == ApplicationKind::terminal || application.kind == ApplicationKind::editor)
+        return application.kind == ApplicationKind::terminal;
+    const QDir files(u"/proc/%1/fd"_s.arg(application.processId));
+    return std::ranges::any_of(files.entryInfoList(QDir::Files | QDir::System),
+                               [](const QFileInfo& file) { return file.symLinkTarget().endsWith("/ptmx"_L1); });
 }
 
 /// Without GNOME's extension, the program isn't known.
@@ -205,7 +216,6 @@ Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::read(const char* se
 bool WaylandPasteboard::mayHideSelection(const Application& application) const
 {
     const auto selected = UserActivity::shared().lastPossibleSelection(application.window);
-    // A terminal isn't asked, because the program that runs in it could receive the keys.
     return selected > m_replaced.value(application.window) && application.pasteKeys == PasteKeys::controlV &&
            (selected > m_primarySelections.lastSelectedIn(application.window) || !mayMoveToLineStart(application));
 }
@@ -215,7 +225,8 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     m_selected.clear();
     m_isSelected = false;
     const bool isHidden = mayHideSelection(frontmost);
-    m_isUnreported = isHidden || m_primarySelections.showsOldSelection(frontmost);
+    const bool takesKeys = !isTerminal(frontmost);
+    m_isUnreported = takesKeys && (isHidden || m_primarySelections.showsOldSelection(frontmost));
     // If nothing may be selected, KDE's editor can't be asked to copy, because that might move the caret. So make it
     // report its selection again.
     const bool isSelectedAgain = m_isUnreported &&
@@ -241,7 +252,7 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     m_selected = QString::fromUtf8(newSelection.value(plainText));
     if (m_selected.isEmpty())
         co_return;
-    if (frontmost.kind == ApplicationKind::terminal || !isTouched || isSelectedAgain)
+    if (!takesKeys || !isTouched || isSelectedAgain)
         co_await copyForUser(newSelection);
     else if (!mayMoveToLineStart(frontmost))
         co_await askToCopy(frontmost, 0ms);
