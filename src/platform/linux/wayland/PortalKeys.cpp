@@ -76,7 +76,9 @@ Task<bool> PortalKeys::pressAndRelease(QList<quint32> keys)
     if (!isOpen() || keyReceiver() != receiver)
         co_return false;
     const QDBusObjectPath session = staysOpen() ? m_session : std::exchange(m_session, {});
-    UserActivity::shared().noteOwnKeys(true);
+    const qsizetype modifiers = keys.size() > 1 ? 1 : 0;
+    for (qsizetype key = modifiers; key < keys.size(); ++key)
+        UserActivity::shared().noteOwnKeys(true);
     std::deque<std::pair<quint8, bool>> steps; // with X11 key codes
     for (const quint32 key : keys)
         steps.emplace_back(key + x11Offset, true);

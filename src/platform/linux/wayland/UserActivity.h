@@ -44,7 +44,7 @@ public:
 
     /// The user has pressed or released one of Quorin's chords.
     virtual void noteChord(bool isHeld) = 0;
-    /// Quorin is about to press keys, or has pressed them.
+    /// Quorin is about to press another key that isn't a modifier, or has pressed them all.
     virtual void noteOwnKeys(bool arePending) = 0;
 
 private:

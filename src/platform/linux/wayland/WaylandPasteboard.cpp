@@ -237,10 +237,9 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
         if (frontmost.pasteKeys != PasteKeys::controlV || !co_await selectionCheck().isAnythingSelected())
             co_return m_primarySelections.forget(frontmost.window);
     }
-    if (hasCells(frontmost)) // almost always copies something
+    // These almost always copy something, but if the computer is busy, it takes a while.
+    if (hasCells(frontmost) || (m_isUnreported && frontmost.pasteKeys == PasteKeys::controlV))
         co_return co_await askToCopy(frontmost, 2s);
-    if (m_isUnreported && frontmost.pasteKeys == PasteKeys::controlV)
-        co_return co_await askToCopy(frontmost, 500ms);
     if (m_primarySelections.newest() != frontmost.window)
         co_return;
     // If there was a key, a click, or a paste since then, the text may no longer be selected, so the program is asked

@@ -20,7 +20,13 @@ WaylandPrimarySelections::WaylandPrimarySelections(X11Keyboard& keyboard)
             newest->settled = std::chrono::steady_clock::now();
         KeyWatcher::shared().lastTyped(); // some desktops only report the first key since the last call
     });
-    // Plasma reports these keys. A quick user presses them before the program has reported the new selection.
+    // A quick user presses these keys before the program has reported the new selection. Plasma reports them to X11
+    // programs, and GNOME's extension reports all keys that change text.
+    connect(&ShellWindows::shared(), &ShellWindows::typed, this,
+            [this](quint32, ShellWindows::Purpose purpose, TimePoint moment) {
+                if (purpose == ShellWindows::Purpose::text)
+                    m_deleted = moment;
+            });
     connect(&keyboard, &X11Keyboard::keyPressed, this, [this, &keyboard](quint8 key) {
         const bool isCut =
             keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}) && key == keyboard.activeCode(XKB_KEY_x);
