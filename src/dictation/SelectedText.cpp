@@ -60,7 +60,9 @@ Task<QString> captureSelectedText(Application frontmost, std::function<void()> o
     const FirstEvent end;
     start(copySelection(std::move(frontmost), std::move(onSlow), text, end, stop), "reading the selection");
     QObject waiting;
-    const std::stop_callback stopped(stop, [&] { callAfter(500ms, &waiting, [end] { end(false); }); });
+    // On Wayland, the copy only begins when the user releases the keys, which is also the stop. Without the selected
+    // text, a request to change it would replace it.
+    const std::stop_callback stopped(stop, [&] { callAfter(1500ms, &waiting, [end] { end(false); }); });
     co_await end.future();
     co_return *text;
 }
