@@ -31,12 +31,19 @@ Task<> copySelection(Application frontmost, std::function<void()> onSlow, std::s
     const auto hasChanged = [&] { return pasteboard.changeCount() != changesBefore; };
     // A busy application handles the keystroke later, so the user can continue in another window.
     QObject copying;
-    callAfter(150ms, &copying, [&] {
-        if (!hasChanged() && onSlow && !stop.stop_requested())
-            onSlow();
-    });
+    bool isWaiting = false;
+    const auto waitForCopy = [&] {
+        if (std::exchange(isWaiting, true))
+            return;
+        callAfter(150ms, &copying, [&] {
+            if (!hasChanged() && onSlow && !stop.stop_requested())
+                onSlow();
+        });
+    };
+    QObject::connect(&pasteboard, &Pasteboard::copyRequested, &copying, waitForCopy);
     // A stop doesn't shorten the first two waits, or a copy that is on its way would remain on the clipboard.
     co_await pasteboard.copyFrom(frontmost);
+    waitForCopy();
     if (!hasChanged())
         co_await happened(&pasteboard, &Pasteboard::changed, 150ms);
     if (!hasChanged())

@@ -84,6 +84,8 @@ public:
 
 Q_SIGNALS:
     void changed();
+    /// `copyFrom` has pressed the keys. On Wayland, that has to wait until the user has released theirs.
+    void copyRequested();
     /// The active application has read this text, which was set here last, and not just because it was new.
     void readByActiveWindow(const QString& text);
 

@@ -810,6 +810,18 @@ TEST_F(PasteManagerTest, PreservesTheClipboardWhenReadingSelections)
     pasteboard->selected.clear();
 }
 
+TEST_F(PasteManagerTest, KeepsTheApplicationActiveUntilItIsAskedToCopy)
+{
+    pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
+    pasteboard->areKeysHeld = true;
+    bool mayOpenPanel = false;
+    Task<QString> selection = captureSelectedText({}, [&] { mayOpenPanel = true; });
+    EXPECT_TRUE(staysSo([&] { return !mayOpenPanel; }, 300ms));
+    pasteboard->areKeysHeld = false;
+    EXPECT_EQ(await(std::move(selection)), u"selected"_s);
+    pasteboard->selected.clear();
+}
+
 TEST_F(PasteManagerTest, WaitsUntilABusyApplicationResponds)
 {
     pasteboard->change(ScriptedPasteboard::ofText(u"kept"_s));

@@ -12,6 +12,7 @@ public:
     bool isSecret = false;
     bool isOwnerBusy = false;
     bool isApplicationBusy = false;
+    bool areKeysHeld = false; ///< until the user releases them, Quorin can't press its own
     bool takesPastes = true;
     bool mayPressKeys = true;
     bool isWritable = true;   ///< if not, it only reads the text to paste
@@ -49,6 +50,9 @@ public:
 
     Task<> copyFrom(Application) override
     {
+        while (areKeysHeld)
+            co_await sleepFor(1ms);
+        Q_EMIT copyRequested();
         while (isApplicationBusy)
             co_await sleepFor(1ms);
         if (!selected.isEmpty())

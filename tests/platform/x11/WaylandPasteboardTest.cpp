@@ -129,11 +129,15 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
     tell(u"tell"_s, {uR"({"windows": [{"id": "1"}]})"_s});
     ASSERT_TRUE(waitUntil([] { return ShellWindows::shared().isAvailable(); }));
     const quint32 window = ShellWindows::shared().all().first().id;
-    const auto select = [&] {
+    const auto select = [&](bool isByTab) {
         const auto now = std::chrono::steady_clock::now().time_since_epoch();
-        tell(u"select"_s, {u"1"_s, qlonglong(now / 1us)});
-        return waitUntil(
-            [&] { return UserActivity::shared().lastPossibleSelection(window).time_since_epoch() >= now - 1us; });
+        const qlonglong moment = now / 1us;
+        isByTab ? tell(u"type"_s, {u"1"_s, u"tab"_s, moment}) : tell(u"select"_s, {u"1"_s, moment});
+        return waitUntil([&] {
+            UserActivity& activity = UserActivity::shared();
+            const auto selected = isByTab ? activity.movesIn(window).tab : activity.lastPossibleSelection(window);
+            return selected.time_since_epoch() >= now - 1us;
+        });
     };
     const struct
     {
@@ -141,20 +145,22 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         QString copied;
         QString selected;
         bool isTerminal = false; ///< Quorin doesn't know it by name
+        bool isByTab = false;    ///< in a form
     } unreportedCases[] = {
+        {{}, u"The train leaves."_s, u"The train leaves."_s, false, true},
         {{}, u"The train leaves."_s, u"The train leaves."_s},
         {u"train"_s, u"The train leaves."_s, u"The train leaves."_s}, // the first two clicks of a triple click
         {u"train"_s, {}, {}},                                         // deleted
         {u"train"_s, {}, u"train"_s, true},
     };
-    for (const auto& [reported, copied, selected, isTerminal] : unreportedCases) {
+    for (const auto& [reported, copied, selected, isTerminal, isByTab] : unreportedCases) {
         SCOPED_TRACE(testing::Message() << reported.toStdString() << ", " << copied.toStdString());
         const int terminal = isTerminal ? posix_openpt(O_RDWR | O_NOCTTY) : -1;
         const auto closed = qScopeGuard([terminal] { close(terminal); });
         workspace.frontmost = Application{.bundleIdentifier = u"program"_s, .processId = getpid(), .window = window};
         if (!reported.isEmpty())
             clipboard.setText(reported, QClipboard::Selection);
-        ASSERT_TRUE(select());
+        ASSERT_TRUE(select(isByTab));
         portals.keys.clear();
         portals.press = [&](quint32 key, bool isPressed) {
             if (isPressed && key == KEY_INSERT && !copied.isEmpty())

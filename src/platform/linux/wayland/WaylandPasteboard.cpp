@@ -1,6 +1,7 @@
 #include "platform/linux/wayland/WaylandPasteboard.h"
 
 #include "platform/KeyWatcher.h"
+#include "platform/KnownApplications.h"
 #include "platform/linux/wayland/DataControl.h"
 #include "platform/linux/wayland/PortalKeys.h"
 #include "platform/linux/wayland/SharedCopy.h"
@@ -215,7 +216,12 @@ Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::read(const char* se
 
 bool WaylandPasteboard::mayHideSelection(const Application& application) const
 {
-    const auto selected = UserActivity::shared().lastPossibleSelection(application.window);
+    UserActivity& activity = UserActivity::shared();
+    auto selected = activity.lastPossibleSelection(application.window);
+    // In a form, Tab selects what's in the next field.
+    const auto tab = activity.movesIn(application.window).tab;
+    if (!hasSingleText(application) && tab == activity.lastActiveIn(application))
+        selected = std::max(selected, tab);
     return selected > m_replaced.value(application.window) && application.pasteKeys == PasteKeys::controlV &&
            (selected > m_primarySelections.lastSelectedIn(application.window) || !mayMoveToLineStart(application));
 }

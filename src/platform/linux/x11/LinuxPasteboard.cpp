@@ -197,6 +197,7 @@ Task<bool> LinuxPasteboard::pressCopy(quint32 window)
 {
     if (!co_await pressAndRelease({XKB_KEY_Control_L, XKB_KEY_Insert}))
         co_return false;
+    Q_EMIT copyRequested();
     co_await untilCaughtUp(window);
     co_return true;
 }
