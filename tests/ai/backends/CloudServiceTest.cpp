@@ -356,8 +356,10 @@ TEST(CloudServiceTest, LogsTruncationWithoutTheAnswer)
 
 TEST(CloudServiceTest, ChecksTheConnectionWithoutAPrompt)
 {
-    for (const AIProvider provider : {anthropic, gemini, groq, mistral, openAI, perplexity}) {
-        Cloud cloud(provider);
+    for (const AIProviderInfo& info : aiProviders) {
+        if (!isCloud(info.provider))
+            continue;
+        Cloud cloud(info.provider);
         cloud.answer(cloud.checkPath(), R"({"id": "maker/model 1"})");
         cloud.answer(cloud.checkPath(), "", 401);
         EXPECT_EQ(await(cloud.checkConnection()), std::nullopt);
