@@ -147,18 +147,17 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
         co_await SavedClipboard::shared().remember();
     }
     const bool isKept = co_await pasteboard.setContents(contents, target.value_or(Application()));
-    const std::optional<Application> front = Workspace::shared().frontmostApplication();
-    const bool returnsToTarget = target && isElsewhere(front, *target, transcript.asked);
+    const WayBack way;
     // If the screen is locked, the keys would end up in the password field.
     const bool isPresent = !isLeft && pasteboard.canPaste() && !SessionLock::shared().isLocked() &&
                            (!target || co_await Workspace::shared().activate(*target));
     if (isKept && isPresent && !stop.stop_requested()) {
         const auto before = std::chrono::steady_clock::now();
         const Application application = target.value_or(Application());
-        std::optional<Task<bool>> back;
+        std::optional<Task<>> back;
         const auto goBack = [&] {
-            if (returnsToTarget)
-                back = Workspace::shared().activate(*front);
+            if (target)
+                back = way.go(*target, transcript.asked);
         };
         const bool isTaken = co_await pasteboard.pasteInto(application, goBack);
         if (back)

@@ -21,9 +21,15 @@ Task<bool> isSelected(QString text, Application frontmost)
 }
 } // namespace
 
-bool isElsewhere(const std::optional<Application>& front, const Application& target, const Attention& asked)
+Task<> WayBack::go(Application target, Attention asked) const
 {
-    return front && front->window != target.window && front->window != asked.window();
+    const std::optional<Application> front = m_front;
+    if (front && (front->window == target.window || front->window == asked.window()))
+        co_return;
+    if (m_desktop)
+        Workspace::shared().showDesktop(*m_desktop);
+    if (front)
+        co_await Workspace::shared().activate(*front);
 }
 
 Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
@@ -49,8 +55,9 @@ Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
 Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token stop)
 {
     Pasteboard& pasteboard = Pasteboard::shared();
-    const std::optional<Application> front = Workspace::shared().frontmostApplication();
-    const Application target = transcript.target ? *transcript.target : front.value_or(Application());
+    const WayBack way;
+    const Application target =
+        transcript.target ? *transcript.target : Workspace::shared().frontmostApplication().value_or(Application());
     const bool isChange = !transcript.selection.isEmpty();
     if (isChange && pasteboard.selectionKind(target) == Pasteboard::SelectionKind::numbers)
         co_return Obstacle::numbers;
@@ -70,8 +77,7 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
     }
     const bool isPresent =
         !isTouched && (selection == transcript.selection || (!isChange && co_await pasteboard.deselect(target)));
-    if (isElsewhere(front, target, transcript.asked))
-        co_await Workspace::shared().activate(*front);
+    co_await way.go(target, transcript.asked);
     co_return isPresent ? std::nullopt : std::optional(Obstacle::notAccepted);
 }
 

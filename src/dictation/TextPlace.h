@@ -3,11 +3,23 @@
 #include "base/Task.h"
 #include "dictation/Transcript.h"
 #include "dictation/UnpastedTexts.h"
+#include "platform/Workspace.h"
 
 // These check whether text can still be pasted where the user wanted it.
 
-/// Whether the user has switched to other work since their request, and should stay there.
-bool isElsewhere(const std::optional<Application>& front, const Application& target, const Attention& asked);
+/// Where the user is working now, so that they can return there after Quorin has used another window.
+class WayBack
+{
+public:
+    WayBack() : m_front(Workspace::shared().frontmostApplication()), m_desktop(Workspace::shared().desktop()) {}
+
+    /// Does nothing if the user was in the target, or in the window where they made their request.
+    Task<> go(Application target, Attention asked) const;
+
+private:
+    std::optional<Application> m_front;
+    std::optional<quint32> m_desktop; ///< may be an empty one, where no window is active
+};
 
 /// Whether the user has moved the caret elsewhere in the same window since their request, or has switched to another
 /// tab or file. The window's title shows that, but only words like "letter2" count, because pages change numbers and

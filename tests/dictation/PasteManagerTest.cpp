@@ -791,7 +791,11 @@ TEST_F(PasteManagerTest, DoesNotInterruptABusyUser)
     EXPECT_TRUE(await(std::move(pasted)));
     EXPECT_EQ(pasteboard->pasted, QStringList{u"make"_s});
     EXPECT_EQ(workspace->activated, (QList<quint32>{1, 2}));
+
     workspace->frontmost.reset();
+    workspace->shownDesktop = 1; // an empty one
+    EXPECT_TRUE(await(TextDelivery::shared().pasteResult(transcript, u"make"_s)));
+    EXPECT_EQ(std::exchange(workspace->shownDesktop, {}), 1);
 }
 
 TEST_F(PasteManagerTest, PreservesTheClipboardWhenReadingSelections)

@@ -12,8 +12,9 @@ public:
     QString title;
     QRect frame; ///< of every window
     bool isGone = false;
-    bool staysBelow = false;  ///< windows can't be raised
-    QList<quint32> activated; ///< IDs of windows
+    bool staysBelow = false;             ///< windows can't be raised
+    QList<quint32> activated;            ///< IDs of windows
+    std::optional<quint32> shownDesktop; ///< all windows are on the first one
 
     std::optional<Application> frontmostApplication() override { return frontmost; }
     QList<Application> shownApplications() override { return shown; }
@@ -23,7 +24,11 @@ public:
     Task<bool> activate(Application application) override
     {
         activated.append(application.window);
+        if (shownDesktop)
+            shownDesktop = 0;
         co_return !isGone;
     }
+    std::optional<quint32> desktop() override { return shownDesktop; }
+    void showDesktop(quint32 number) override { shownDesktop = number; }
     Task<bool> raise(quint32) override { co_return !staysBelow; }
 };

@@ -11,3 +11,14 @@ TEST(SessionTest, DisablesTheX11KeyboardOnWayland)
     EXPECT_EQ(session(), Session::gnome);
     EXPECT_FALSE(X11Keyboard().isAvailable());
 }
+
+// While a Wayland window is active, the desktop names one of its own windows.
+TEST(SessionTest, IgnoresAnInvisibleActiveWindow)
+{
+    qputenv("WAYLAND_DISPLAY", "wayland-0");
+    X11Connection server;
+    const quint32 hidden = server.number(server.root(), "_NET_SUPPORTING_WM_CHECK").value();
+    xcb_change_property(server.get(), XCB_PROP_MODE_REPLACE, server.root(), server.atom("_NET_ACTIVE_WINDOW"),
+                        XCB_ATOM_WINDOW, 32, 1, &hidden);
+    EXPECT_EQ(server.activeWindow(), XCB_NONE);
+}

@@ -22,10 +22,7 @@ Application asApplication(const ShellWindows::Window& window)
 
 std::optional<Application> WaylandWorkspace::frontmostApplication()
 {
-    // If the active window isn't an X11 window, some desktops report an invisible X11 window as the active one, and
-    // others none.
-    const std::optional<Application> fromX11 = LinuxWorkspace::frontmostApplication();
-    if (fromX11 && m_server.numbers(m_server.root(), "_NET_CLIENT_LIST").contains(fromX11->window))
+    if (const std::optional<Application> fromX11 = LinuxWorkspace::frontmostApplication())
         return fromX11;
     if (!m_windows.isAvailable())
         return unknownApplication;

@@ -8,12 +8,13 @@
 #include <QDeadlineTimer>
 
 namespace {
+constexpr quint32 allDesktops = 0xFFFFFFFF; // where a window is that shows up on each of them
 constexpr quint32 asPager = 2; // The source of a request. The window manager may refuse requests from other sources.
 } // namespace
 
 std::optional<Application> LinuxWorkspace::frontmostApplication()
 {
-    const quint32 window = activeWindow();
+    const quint32 window = m_server.activeWindow();
     if (window == XCB_NONE)
         return std::nullopt;
     return applicationOf(window);
@@ -22,14 +23,13 @@ std::optional<Application> LinuxWorkspace::frontmostApplication()
 QList<Application> LinuxWorkspace::shownApplications()
 {
     constexpr quint32 normalState = 1; // not minimized
-    constexpr quint32 allDesktops = 0xFFFFFFFF;
-    const std::optional<quint32> desktop = m_server.number(m_server.root(), "_NET_CURRENT_DESKTOP");
+    const std::optional<quint32> current = desktop();
     QList<Application> applications;
     for (const quint32 window : m_server.numbers(m_server.root(), "_NET_CLIENT_LIST_STACKING")) { // bottommost first
         const auto type = m_server.number(window, "_NET_WM_WINDOW_TYPE");
         const quint32 place = m_server.number(window, "_NET_WM_DESKTOP").value_or(allDesktops);
         if (m_server.number(window, "WM_STATE") == normalState &&
-            (!desktop || place == desktop || place == allDesktops) &&
+            (!current || place == current || place == allDesktops) &&
             type != m_server.atom("_NET_WM_WINDOW_TYPE_DOCK") && type != m_server.atom("_NET_WM_WINDOW_TYPE_DESKTOP"))
             applications.prepend(applicationOf(window));
     }
@@ -78,12 +78,12 @@ Task<bool> LinuxWorkspace::activate(Application application)
     if (!m_server.isOpen())
         co_return false;
     const int request = ++m_activations;
-    quint32 front = activeWindow();
+    quint32 front = m_server.activeWindow();
     for (int attempt = 0; attempt < 100; ++attempt) {
         // Ask again after a while, because the user may have switched to another desktop. Ask again immediately if a
         // window has closed and the keyboard went to another one. Don't ask again if another window was requested since
         // then, because this one would take the keyboard from it.
-        const quint32 before = std::exchange(front, activeWindow());
+        const quint32 before = std::exchange(front, m_server.activeWindow());
         if (request == m_activations && (attempt % 20 == 0 || front != before))
             askFor(application.window);
         // A window that was just closed still counts as active for a moment.
@@ -91,11 +91,17 @@ Task<bool> LinuxWorkspace::activate(Application application)
                                              xcb_get_window_attributes(m_server.get(), application.window));
         if (!attributes)
             co_return false;
-        if (attributes->map_state == XCB_MAP_STATE_VIEWABLE && activeWindow() == application.window)
+        if (attributes->map_state == XCB_MAP_STATE_VIEWABLE && m_server.activeWindow() == application.window)
             co_return true;
         co_await sleepFor(5ms);
     }
     co_return false;
+}
+
+void LinuxWorkspace::showDesktop(quint32 number)
+{
+    if (number != allDesktops && number != desktop())
+        m_server.notifyWindowManager(m_server.root(), "_NET_CURRENT_DESKTOP", number);
 }
 
 Task<bool> LinuxWorkspace::raise(quint32 window)
@@ -140,13 +146,7 @@ bool LinuxWorkspace::isCovered(quint32 window)
 void LinuxWorkspace::askFor(quint32 window)
 {
     // Some window managers don't activate windows on other desktops.
-    const auto desktop = m_server.number(window, "_NET_WM_DESKTOP");
-    if (desktop && desktop != m_server.number(m_server.root(), "_NET_CURRENT_DESKTOP"))
-        m_server.notifyWindowManager(m_server.root(), "_NET_CURRENT_DESKTOP", *desktop);
+    if (const auto place = m_server.number(window, "_NET_WM_DESKTOP"))
+        showDesktop(*place);
     m_server.notifyWindowManager(window, "_NET_ACTIVE_WINDOW", asPager);
-}
-
-quint32 LinuxWorkspace::activeWindow()
-{
-    return m_server.number(m_server.root(), "_NET_ACTIVE_WINDOW").value_or(XCB_NONE);
 }

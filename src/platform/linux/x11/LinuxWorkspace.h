@@ -1,8 +1,7 @@
 #pragma once
 
+#include "platform/linux/x11/X11Connection.h"
 #include "platform/Workspace.h"
-
-class X11Connection;
 
 class LinuxWorkspace : public Workspace
 {
@@ -15,6 +14,8 @@ public:
     QRect place(const Application& application) override;
     bool isAlwaysOnTop(const Application& application) override;
     Task<bool> activate(Application application) override;
+    std::optional<quint32> desktop() override { return m_server.number(m_server.root(), "_NET_CURRENT_DESKTOP"); }
+    void showDesktop(quint32 number) override;
     Task<bool> raise(quint32 window) override;
 
 protected:
@@ -26,7 +27,6 @@ private:
     /// Whether another window covers part of this one. Also true if that can't be ruled out. Windows that are always on
     /// top, such as a video call, don't count.
     bool isCovered(quint32 window);
-    quint32 activeWindow();
 
     int m_activations = 0; ///< counts the requests to activate a window
 };

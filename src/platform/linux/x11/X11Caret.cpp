@@ -10,10 +10,6 @@
 #include <xcb/xfixes.h>
 #include <xcb/xinput.h>
 
-namespace {
-constexpr char activeWindow[] = "_NET_ACTIVE_WINDOW";
-} // namespace
-
 X11Caret::X11Caret()
 {
     const std::optional<quint8> input =
@@ -116,7 +112,7 @@ void X11Caret::receive(const xcb_generic_event_t* event)
     const int type = event->response_type & 0x7f;
     if (type == XCB_PROPERTY_NOTIFY) {
         const auto* const change = reinterpret_cast<const xcb_property_notify_event_t*>(event);
-        if (change->atom == m_server.atom(activeWindow))
+        if (change->atom == m_server.atom("_NET_ACTIVE_WINDOW"))
             findActiveWindow();
     } else if (type == XCB_DESTROY_NOTIFY) {
         const xcb_window_t window = reinterpret_cast<const xcb_destroy_notify_event_t*>(event)->window;
@@ -136,7 +132,7 @@ void X11Caret::receive(const xcb_generic_event_t* event)
 
 void X11Caret::findActiveWindow()
 {
-    m_front = m_server.number(m_server.root(), activeWindow).value_or(XCB_NONE);
+    m_front = m_server.activeWindow();
     if (m_front != XCB_NONE)
         m_server.watchEnd(m_front);
 }

@@ -1,5 +1,7 @@
 #include "platform/linux/x11/X11Connection.h"
 
+#include "platform/linux/Session.h"
+
 #include <xcb/xinput.h>
 
 X11Connection& X11Connection::shared()
@@ -60,6 +62,14 @@ QByteArray X11Connection::bytes(xcb_window_t window, const char* property)
     if (!reply)
         return {};
     return {static_cast<const char*>(xcb_get_property_value(reply.get())), xcb_get_property_value_length(reply.get())};
+}
+
+xcb_window_t X11Connection::activeWindow()
+{
+    const xcb_window_t active = number(m_root, "_NET_ACTIVE_WINDOW").value_or(XCB_NONE);
+    // While a Wayland window has the focus, some desktops name an invisible window of their own.
+    const bool isShown = session() == Session::x11 || numbers(m_root, "_NET_CLIENT_LIST").contains(active);
+    return isShown ? active : XCB_NONE;
 }
 
 QPoint X11Connection::pointer()

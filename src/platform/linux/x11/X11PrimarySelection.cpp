@@ -111,7 +111,7 @@ xcb_window_t X11PrimarySelection::mainWindow(xcb_window_t window) const
 
 xcb_window_t X11PrimarySelection::activeWindow() const
 {
-    return mainWindow(m_server.number(m_server.root(), "_NET_ACTIVE_WINDOW").value_or(XCB_NONE));
+    return mainWindow(m_server.activeWindow());
 }
 
 void X11PrimarySelection::receive(const xcb_generic_event_t* event)
