@@ -49,7 +49,8 @@ Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obs
     const auto borrowed = co_await Pasteboard::shared().borrow();
     if (stop.stop_requested())
         co_return false;
-    if (!co_await Pasteboard::shared().setText(text))
+    // Users paste it there themselves.
+    if (!co_await Pasteboard::shared().setContents(Pasteboard::ofText(text), transcript.target.value_or(Application())))
         obstacle = Obstacle::clipboardHeld;
     if (obstacle)
         reportUnpasted(text, transcript, *obstacle);

@@ -29,6 +29,17 @@ TEST(PasteboardTest, RestoresEveryFormat)
     }
 }
 
+// Otherwise, Calc asks how to import them, and then puts each word into its own cell.
+TEST(PasteboardTest, OffersLinesToCalcAsCells)
+{
+    Pasteboard& pasteboard = Pasteboard::shared();
+    const std::pair<QString, bool> programs[] = {{u"libreoffice-calc"_s, true}, {u"libreoffice-writer"_s, false}};
+    for (const auto& [program, areCells] : programs) {
+        ASSERT_TRUE(await(pasteboard.setContents(Pasteboard::ofText(u"one\ntwo"_s), {.nativeIdentifier = program})));
+        EXPECT_EQ(await(pasteboard.contents())->value(u"application/x-libreoffice-tsvc"_s) == "one\ntwo", areCells);
+    }
+}
+
 TEST(PasteboardTest, WaitsUntilLibreOfficeForgetsOldFormats)
 {
     Pasteboard& pasteboard = Pasteboard::shared();

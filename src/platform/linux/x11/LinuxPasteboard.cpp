@@ -20,6 +20,17 @@ bool areCells(Pasteboard::SelectionKind kind)
     return kind == Pasteboard::SelectionKind::cells || kind == Pasteboard::SelectionKind::numbers;
 }
 
+/// Calc asks how to import several lines, and suggests a cell for each word. It doesn't ask if they have its own format
+/// for lines of cells.
+Pasteboard::Contents suitableFor(const Application& application, Pasteboard::Contents contents)
+{
+    const QByteArray text = contents.value(u"text/plain"_s);
+    const bool isCalc = application.nativeIdentifier.endsWith(u"libreoffice-calc", Qt::CaseInsensitive);
+    if (isCalc && text.contains('\n') && !contents.contains(u"text/html"_s))
+        contents.insert(u"application/x-libreoffice-tsvc"_s, text);
+    return contents;
+}
+
 /// Whether a password prompt receives all keys, even if another window is active. It's not enough that the keyboard is
 /// grabbed, because others do that, too, such as a full-screen remote desktop.
 bool isPromptOpen(quint32 window, X11Keyboard& keyboard)
@@ -106,7 +117,7 @@ Task<bool> LinuxPasteboard::setContents(Contents contents, Application target)
     const auto left = X11Offer::lastListed() + remembered - std::chrono::steady_clock::now();
     if (m_copy.remembersFormats && left > 0ms)
         co_await sleepFor(std::chrono::ceil<std::chrono::milliseconds>(left));
-    if (!co_await offer(std::move(contents), true))
+    if (!co_await offer(suitableFor(target, std::move(contents)), true))
         co_return false;
     co_await untilReleasedBy(target.window);
     co_return true;
