@@ -373,6 +373,18 @@ TEST(PastingTest, DetectsWhenTheCaretFollowsAWord)
         {{"e"}, true},
         {{"Escape"}, false},
         {{"e"}, true},
+        {{"Left"}, false},
+        {{"space"}, false},
+        {{"End"}, true},
+        {{"Control_L", "Left"}, false},
+        {{"Control_L", "BackSpace"}, false},
+        {{"End"}, true},
+        {{"Shift_L", "End"}, false},
+        {{"End"}, false},
+        {{"e"}, true},
+        {{"Up"}, false},
+        {{"End"}, false}, // of a line that may be empty
+        {{"e"}, true},
     };
     for (const auto& [pressed, isAfterWord] : cases) {
         Fingers fingers;

@@ -64,6 +64,5 @@ std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastActiveIn(const Appli
 bool PlasmaKeyWatcher::isAfterWord(const Application& application)
 {
     const TypedText typed = typedIn(application);
-    return typed.needsSpace() &&
-           (isX11Window(application) || typed.isOnlyPastedSince(UserActivity::shared().lastTyped()));
+    return typed.needsSpace() && (isX11Window(application) || typed.isKnownSince(UserActivity::shared().lastTyped()));
 }

@@ -21,6 +21,10 @@ constexpr Pair optionKeys{XKB_KEY_Alt_L, XKB_KEY_Alt_R};
 /// These choose an item if a menu or a list is open.
 constexpr xcb_keysym_t choosing[] = {XKB_KEY_Up, XKB_KEY_Down, XKB_KEY_Page_Up, XKB_KEY_Page_Down};
 
+constexpr xcb_keysym_t toLineEnd[] = {XKB_KEY_End, XKB_KEY_KP_End};
+constexpr xcb_keysym_t toLineStart[] = {XKB_KEY_Home, XKB_KEY_KP_Home};
+constexpr xcb_keysym_t sideways[] = {XKB_KEY_Left, XKB_KEY_Right, XKB_KEY_KP_Left, XKB_KEY_KP_Right};
+
 xcb_keysym_t symbolOf(const QString& name)
 {
     return xkb_keysym_from_name(name.toUtf8().constData(), XKB_KEYSYM_CASE_INSENSITIVE);
@@ -152,7 +156,11 @@ void LinuxKeyWatcher::noteText(quint8 key)
         const bool isMove = isOneOf(key, keys.toEnd) || (isOneOf(key, keys.toStart) && !isSelecting);
         if (isMove && !(isControl && isOneOf(key, keys.paging)) && !(isOneOf(key, choosing) && m_caret.isChoosing()))
             m_caret.noteMove();
-        if (!isControl)
+        if (isOneOf(key, sideways) || (!isControl && isOneOf(key, toLineStart)))
+            typed.leaveLineEnd();
+        else if (!isControl && !isSelecting && isOneOf(key, toLineEnd))
+            typed.returnToLineEnd();
+        else if (!isControl)
             typed.forget();
     }
 }
@@ -182,7 +190,9 @@ void LinuxKeyWatcher::noteShortcut(quint8 key)
         noteDeletion(key);
     } else if (isPaste && !isInTerminal()) {
         m_caret.noteUserPaste();
-    } else if (isControl && !isOneOf(keys.staying)) {
+    } else if (isControl && isOneOf({{XKB_KEY_BackSpace, XKB_KEY_Delete}})) {
+        m_caret.typed().removeWord();
+    } else if (isControl && !isOneOf(keys.staying) && !isOneOf(sideways)) {
         m_caret.typed().forget();
     }
     if (isControl && isOneOf(keys.searching))

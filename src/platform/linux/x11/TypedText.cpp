@@ -27,20 +27,39 @@ TypedText::TypedText(const QString& text)
 
 void TypedText::add(char32_t character)
 {
-    m_needsSpace = m_needsSpace << 1 | quint64(isFollowedBySpace(character, needsSpace()));
-    m_beforePastes.clear();
+    setText(m_needsSpace << 1 | quint64(isFollowedBySpace(character, needsSpace())));
+    if (character == U'\r')
+        m_isWordAtLineEnd.reset();
 }
 
 void TypedText::removeLast()
 {
-    m_needsSpace >>= 1;
-    m_beforePastes.clear();
+    setText(m_needsSpace >> 1);
+}
+
+void TypedText::removeWord()
+{
+    // At the end of the line, that shows another word or a space.
+    m_isWordAtLineEnd ? setText(0) : forget();
+}
+
+void TypedText::leaveLineEnd()
+{
+    m_isWordAtLineEnd = m_isWordAtLineEnd.value_or(needsSpace());
+    setText(0);
+}
+
+void TypedText::returnToLineEnd()
+{
+    setText(quint64(m_isWordAtLineEnd.value_or(needsSpace())));
+    m_isWordAtLineEnd.reset();
+    m_known = std::chrono::steady_clock::now();
 }
 
 void TypedText::paste(const QString& text)
 {
     if (m_beforePastes.isEmpty())
-        m_firstPaste = std::chrono::steady_clock::now();
+        m_known = std::chrono::steady_clock::now();
     m_beforePastes << m_needsSpace;
     m_needsSpace = TypedText(text).m_needsSpace;
 }
@@ -48,9 +67,17 @@ void TypedText::paste(const QString& text)
 void TypedText::undo()
 {
     if (m_beforePastes.isEmpty())
-        forget();
-    else
-        m_needsSpace = m_beforePastes.takeLast();
+        return forget();
+    m_needsSpace = m_beforePastes.takeLast();
+    if (m_beforePastes.isEmpty())
+        m_known = {};
+}
+
+void TypedText::setText(quint64 needsSpace)
+{
+    m_needsSpace = needsSpace;
+    m_beforePastes.clear();
+    m_known = {};
 }
 
 Task<> readPaste(std::function<TypedText&()> typed)

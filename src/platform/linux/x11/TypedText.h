@@ -3,6 +3,7 @@
 #include "base/Task.h"
 
 #include <functional>
+#include <optional>
 #include <QList>
 #include <QString>
 
@@ -16,7 +17,12 @@ public:
 
     void add(char32_t character);
     void removeLast();
+    void removeWord();
     void forget() { *this = {}; }
+    /// The caret has moved within its line.
+    void leaveLineEnd();
+    /// The caret has moved to the end of its line, where it may have been before.
+    void returnToLineEnd();
     bool needsSpace() const { return m_needsSpace & 1; }
 
     /// Whether there's a word right after the caret. Only known if the program has reported it.
@@ -36,19 +42,21 @@ public:
     /// Quorin has pasted this text. If it's empty, the paste has failed.
     void notePaste(const QString& text) { text.isEmpty() ? undo() : paste(text); }
 
-    /// Whether nobody could have typed anything unnoticed since a paste, if they last did so at this time.
-    bool isOnlyPastedSince(std::chrono::steady_clock::time_point typed) const
-    {
-        return !m_beforePastes.isEmpty() && m_firstPaste > typed;
-    }
+    /// Whether the text right before the caret is still known, although somebody may have typed unnoticed at this time.
+    bool isKnownSince(std::chrono::steady_clock::time_point typed) const { return m_known > typed; }
 
     bool operator==(const TypedText&) const = default;
 
 private:
+    /// Something other than a paste has changed the text.
+    void setText(quint64 needsSpace);
+
     quint64 m_needsSpace = 0; ///< one bit for each of the last characters. The lowest bit is for the newest
     bool m_isBeforeWord = false;
-    QList<quint64> m_beforePastes; ///< `m_needsSpace` before each of the pastes that nothing has followed
-    std::chrono::steady_clock::time_point m_firstPaste; ///< of those
+    std::optional<bool> m_isWordAtLineEnd; ///< if the caret has left the end of the line
+    QList<quint64> m_beforePastes;         ///< `m_needsSpace` before each of the pastes that nothing has followed
+    /// When the first of those pastes was made, or the caret returned to the end of its line.
+    std::chrono::steady_clock::time_point m_known;
 };
 
 /// The user has pasted something, and the clipboard shows what. `typed` returns the text of the window that received
