@@ -15,12 +15,18 @@ struct Editor
 
     QString selected() const { return text.mid(std::min(anchor, caret), std::abs(caret - anchor)); }
 
-    /// Like most programs, it reports a selection only if that's new and not empty.
-    Task<std::optional<QString>> step(xcb_keysym_t direction)
+    /// Most programs report a selection only if it's new and not empty. KDE's editor reports each that isn't empty.
+    Task<std::optional<QString>> step(QList<xcb_keysym_t> directions, bool isKdeEditor = false)
     {
         const QString before = selected();
-        caret = std::clamp<qsizetype>(caret + (direction == XKB_KEY_Left ? -1 : 1), 0, text.size());
-        co_return selected().isEmpty() || selected() == before ? std::nullopt : std::optional(selected());
+        bool hasMoved = false;
+        for (const xcb_keysym_t direction : directions) {
+            const qsizetype from = caret;
+            caret = std::clamp<qsizetype>(caret + (direction == XKB_KEY_Left ? -1 : 1), 0, text.size());
+            hasMoved = hasMoved || caret != from;
+        }
+        const bool isNew = isKdeEditor ? hasMoved : selected() != before;
+        co_return selected().isEmpty() || !isNew ? std::nullopt : std::optional(selected());
     }
 };
 } // namespace
@@ -32,13 +38,22 @@ TEST(SelectionCheckTest, ChecksTheSelectionWithoutChangingIt)
     for (const auto& [anchor, caret] : selections) {
         SCOPED_TRACE(testing::Message() << anchor << " to " << caret);
         Editor editor{.anchor = anchor, .caret = caret};
-        SelectionCheck check([&](xcb_keysym_t direction, const QString&) { return editor.step(direction); });
+        SelectionCheck check([&](QList<xcb_keysym_t> directions, const QString&) { return editor.step(directions); });
         const QString selected = editor.selected();
         const bool isSelected = !selected.isEmpty();
         EXPECT_EQ(await(check.isAnythingSelected()), isSelected);
         EXPECT_EQ(editor.selected(), selected);
         const QString copied = isSelected ? selected : u"one\n"_s; // the caret's line
         EXPECT_EQ(await(check.isStillSelected(copied)), isSelected);
+        EXPECT_EQ(editor.caret, caret);
+
+        SelectionCheck inKdeEditor([&](QList<xcb_keysym_t> directions, const QString&) {
+            Task<std::optional<QString>> step = editor.step(directions, true);
+            EXPECT_TRUE(isSelected || caret == 0 || editor.selected().isEmpty()) << "the user may be typing";
+            return step;
+        });
+        EXPECT_EQ(await(inKdeEditor.isAnythingSelectedInKdeEditor()), isSelected);
+        EXPECT_EQ(editor.selected(), selected);
         EXPECT_EQ(editor.caret, caret);
     }
 }

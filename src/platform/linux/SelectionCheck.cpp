@@ -36,15 +36,15 @@ bool SelectionCheck::isStepping() const
 Task<bool> SelectionCheck::isStillSelected(QString text)
 {
     const auto end = beginSteps();
-    const std::optional<QString> stepped = co_await m_step(XKB_KEY_Left, text);
-    const std::optional<QString> back = co_await m_step(XKB_KEY_Right, stepped.value_or(text));
+    const std::optional<QString> stepped = co_await m_step({XKB_KEY_Left}, text);
+    const std::optional<QString> back = co_await m_step({XKB_KEY_Right}, stepped.value_or(text));
     if (stepped && *stepped != text)
         co_return isOneStepFrom(text, *stepped);
     // Either the caret is at the start of the text, or the selection was a single character and the step has removed
     // it.
     if (!back || *back == text)
         co_return back.has_value();
-    co_await m_step(XKB_KEY_Left, *back);
+    co_await m_step({XKB_KEY_Left}, *back);
     co_return isOneStepFrom(text, *back);
 }
 
@@ -52,11 +52,31 @@ Task<bool> SelectionCheck::isAnythingSelected()
 {
     const auto end = beginSteps();
     // If nothing is selected, the first step selects a character, and the second one nothing.
-    std::optional<QString> stepped = co_await m_step(XKB_KEY_Left, {});
-    std::optional<QString> back = co_await m_step(XKB_KEY_Right, stepped.value_or(QString()));
+    std::optional<QString> stepped = co_await m_step({XKB_KEY_Left}, {});
+    std::optional<QString> back = co_await m_step({XKB_KEY_Right}, stepped.value_or(QString()));
     if (!stepped && back) // the caret is at the start of the text
-        stepped = std::exchange(back, co_await m_step(XKB_KEY_Left, *back));
+        stepped = std::exchange(back, co_await m_step({XKB_KEY_Left}, *back));
     co_return stepped&& back&& isOneStepFrom(*back, *stepped);
+}
+
+Task<bool> SelectionCheck::isAnythingSelectedInKdeEditor()
+{
+    const auto end = beginSteps();
+    const std::optional<QString> selected = co_await m_step({XKB_KEY_Left, XKB_KEY_Right}, {});
+    if (!selected)
+        co_return false;
+    // If the caret was at the start of the text, only the second key has moved it.
+    const std::optional<QString> stepped = co_await m_step({XKB_KEY_Left}, *selected);
+    if (!stepped)
+        co_return false;
+    if (stepped->size() > selected->size()) { // the caret is before the selection
+        const std::optional<QString> further = co_await m_step({XKB_KEY_Left}, *stepped);
+        if (!further || *further == *stepped)
+            co_return true;
+        co_await m_step({XKB_KEY_Right}, *further);
+    }
+    co_await m_step({XKB_KEY_Right}, *stepped);
+    co_return true;
 }
 
 Task<bool> SelectionCheck::isSelection(QString copied)

@@ -12,15 +12,18 @@
 class SelectionCheck
 {
 public:
-    /// Presses Shift with this arrow key. Returns what is selected then, or nothing if the program doesn't say.
-    /// `before` is what was selected until now, because some programs report that once more.
-    using Step = std::function<Task<std::optional<QString>>(xcb_keysym_t direction, QString before)>;
+    /// Presses these arrow keys while holding Shift. Returns what is selected then, or nothing if the program doesn't
+    /// say. `before` is what was selected until now, because some programs report that once more.
+    using Step = std::function<Task<std::optional<QString>>(QList<xcb_keysym_t> directions, QString before)>;
 
     explicit SelectionCheck(Step step) : m_step(std::move(step)) {}
 
     Task<bool> isStillSelected(QString text);
     /// Like `isStillSelected`, if it isn't known which text that would be. The program then reports it again.
     Task<bool> isAnythingSelected();
+    /// The same for KDE's editor, which reports its selection when Shift is released. If nothing is selected, no letter
+    /// is selected in the meantime that the user could replace by typing.
+    Task<bool> isAnythingSelectedInKdeEditor();
     /// Whether the program has just copied its selection, and not only the caret's line.
     Task<bool> isSelection(QString copied);
 

@@ -1,6 +1,7 @@
 #include "dictation/DictationSpacing.h"
 #include "platform/KeyWatcher.h"
 #include "platform/linux/wayland/ShellWindows.h"
+#include "platform/linux/wayland/UserActivity.h"
 #include "platform/Workspace.h"
 #include "support/Await.h"
 #include "support/Fingers.h"
@@ -60,6 +61,20 @@ TEST(PlasmaActivityTest, SeparatesSentencesUntilTheUserTypes)
     fingers.press({"Control_L", "Right"});
     fingers.release();
     EXPECT_TRUE(waitUntil([&] { return KeyWatcher::shared().lastCaretMove(target) > before; }));
+
+    const auto mayBeSelected = [&] { return UserActivity::shared().lastPossibleSelection(target.window) > before; };
+    const std::pair<std::vector<const char*>, bool> keys[] = {
+        {{"Control_L", "a"}, true}, {{"Control_L", "c"}, true},  {{"Control_L", "v"}, false},
+        {{"Control_L", "z"}, true}, {{"Control_L", "v"}, false}, {{"Control_L", "f"}, true},
+    };
+    for (const auto& [pressed, isPossible] : keys) {
+        SCOPED_TRACE(pressed.back());
+        for (const char* key : pressed)
+            fingers.press({key});
+        fingers.release();
+        await(sleepFor(500ms));
+        EXPECT_EQ(mayBeSelected(), isPossible);
+    }
 }
 
 TEST(PlasmaActivityTest, DoesNotOfferTheMenuKey)

@@ -53,13 +53,18 @@ bool isWriter(const Application& application)
     return application.bundleIdentifier == u"libreoffice-writer";
 }
 
-/// Whether the program may copy the caret's line if nothing is selected, and move the caret to its start. KDE's editor
-/// does, and many programs contain it.
-bool mayMoveToLineStart(const Application& application)
+/// KDE's editor is part of many programs.
+bool hasKdeEditor(const Application& application)
 {
     QFile libraries(u"/proc/%1/maps"_s.arg(application.processId));
-    return application.kind == ApplicationKind::editor ||
-           (libraries.open(QFile::ReadOnly) && libraries.readAll().contains("TextEditor.so"));
+    return libraries.open(QFile::ReadOnly) && libraries.readAll().contains("TextEditor.so");
+}
+
+/// Whether the program may copy the caret's line if nothing is selected, and move the caret to its start. KDE's editor
+/// does.
+bool mayMoveToLineStart(const Application& application)
+{
+    return application.kind == ApplicationKind::editor || hasKdeEditor(application);
 }
 
 /// Whether another program runs in this one, which could receive Quorin's keys. Code editors have terminals, too, but
@@ -214,7 +219,7 @@ Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::read(const char* se
     co_return contents;
 }
 
-bool WaylandPasteboard::mayHideSelection(const Application& application) const
+bool WaylandPasteboard::mayHideSelection(const Application& application)
 {
     UserActivity& activity = UserActivity::shared();
     auto selected = activity.lastPossibleSelection(application.window);
@@ -222,6 +227,9 @@ bool WaylandPasteboard::mayHideSelection(const Application& application) const
     const auto tab = activity.movesIn(application.window).tab;
     if (!hasSingleText(application) && tab == activity.lastActiveIn(application))
         selected = std::max(selected, tab);
+    // Undoing a rewrite selects the old text again. KDE's editor has a button and a menu for that, too.
+    if (m_rewritten.contains(application.window) && hasKdeEditor(application))
+        selected = std::max(selected, lastTouched(application, true));
     return selected > m_replaced.value(application.window) && application.pasteKeys == PasteKeys::controlV &&
            (selected > m_primarySelections.lastSelectedIn(application.window) || !mayMoveToLineStart(application));
 }
@@ -240,12 +248,25 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
                                  mayMoveToLineStart(frontmost);
     if (isSelectedAgain) {
         m_isUnreported = false;
-        if (frontmost.pasteKeys != PasteKeys::controlV || !co_await selectionCheck().isAnythingSelected())
+        if (frontmost.pasteKeys != PasteKeys::controlV || !co_await showsSelection(frontmost)) {
+            m_replaced[frontmost.window] = std::chrono::steady_clock::now();
             co_return m_primarySelections.forget(frontmost.window);
+        }
     }
     // These almost always copy something, but if the computer is busy, it takes a while.
-    if (hasCells(frontmost) || (m_isUnreported && frontmost.pasteKeys == PasteKeys::controlV))
+    if (hasCells(frontmost))
         co_return co_await askToCopy(frontmost, 2s);
+    if (m_isUnreported && frontmost.pasteKeys == PasteKeys::controlV) {
+        // Plasma doesn't say whether the user has typed over the selected text, or only scrolled.
+        const auto selected = UserActivity::shared().lastPossibleSelection(frontmost.window);
+        const bool mayBeReplaced =
+            !WaylandPrimarySelections::isTypingReported(frontmost) && KeyWatcher::shared().lastTyped() > selected;
+        const int before = changeCount();
+        co_await askToCopy(frontmost, mayBeReplaced ? 500ms : 2s);
+        if (mayBeReplaced && changeCount() == before)
+            m_replaced[frontmost.window] = std::chrono::steady_clock::now();
+        co_return;
+    }
     if (m_primarySelections.newest() != frontmost.window)
         co_return;
     // If there was a key, a click, or a paste since then, the text may no longer be selected, so the program is asked
@@ -261,8 +282,16 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
         co_await copyForUser(newSelection);
     else if (!mayMoveToLineStart(frontmost))
         co_await askToCopy(frontmost, 0ms);
-    else if (frontmost.pasteKeys == PasteKeys::controlV && co_await selectionCheck().isStillSelected(m_selected))
+    else if (frontmost.pasteKeys == PasteKeys::controlV && co_await showsSelection(frontmost, m_selected))
         co_await copyForUser(newSelection);
+}
+
+Task<bool> WaylandPasteboard::showsSelection(Application editor, QString expected)
+{
+    if (hasKdeEditor(editor))
+        co_return co_await selectionCheck().isAnythingSelectedInKdeEditor();
+    co_return co_await (expected.isEmpty() ? selectionCheck().isAnythingSelected()
+                                           : selectionCheck().isStillSelected(std::move(expected)));
 }
 
 Task<> WaylandPasteboard::askToCopy(Application frontmost, std::chrono::milliseconds patience)
@@ -295,11 +324,11 @@ Task<> WaylandPasteboard::undoLateCopy(Application application, QString selected
         co_await copyForUser(std::move(userCopy));
 }
 
-Task<std::optional<QString>> WaylandPasteboard::selectedAfterStep(xcb_keysym_t direction, QString before)
+Task<std::optional<QString>> WaylandPasteboard::selectedAfterSteps(QList<xcb_keysym_t> directions, QString before)
 {
     int seen = m_selectionCount;
     std::optional<QString> selected;
-    if (!co_await pressAndRelease({XKB_KEY_Shift_L, direction}))
+    if (!co_await pressAndRelease(QList<xcb_keysym_t>{XKB_KEY_Shift_L} + directions))
         co_return selected;
     const auto end = std::chrono::steady_clock::now() + 300ms;
     while (!selected || selected == before) {
@@ -360,6 +389,8 @@ Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<voi
     m_pasted = std::chrono::steady_clock::now();
     if (isTaken)
         m_replaced[window] = m_pasted;
+    if (isTaken && m_isSelected)
+        m_rewritten.insert(window);
     if (isTaken && (isEditor || m_primarySelections.newest() != window)) // the new text has replaced the selected text
         m_primarySelections.forget(window);
     co_return isTaken;

@@ -31,7 +31,7 @@ protected:
     Task<bool> untilKnown(bool isOwn) override;
     Task<std::shared_ptr<const QMimeData>> newestCopy() override;
     /// Each step makes a new primary selection.
-    Task<std::optional<QString>> selectedAfterStep(xcb_keysym_t direction, QString before) override;
+    Task<std::optional<QString>> selectedAfterSteps(QList<xcb_keysym_t> directions, QString before) override;
     bool receivesKeys(const Application& frontmost) override;
     bool pastesPrimarySelection(const Application& frontmost) const override;
     Task<bool> pressAndRelease(QList<xcb_keysym_t> keys) override;
@@ -41,9 +41,11 @@ private:
     void notePrimarySelection();
     /// Whether something may be selected there that the program hasn't reported. Web editors set the selection
     /// themselves, and then Firefox reports none, or still an older one.
-    bool mayHideSelection(const Application& application) const;
+    bool mayHideSelection(const Application& application);
     /// Reads all useful formats. Text always gets the same format.
     Task<std::optional<Contents>> read(const char* selection);
+    /// Makes a code editor report its selection again. `expected` is what may be selected, if that's known.
+    Task<bool> showsSelection(Application editor, QString expected = {});
     /// Waits this long for the copy. If it arrives later, the user's own copy is restored.
     Task<> askToCopy(Application frontmost, std::chrono::milliseconds patience);
     /// Restores the user's copy if a busy program copies the selected text when nobody expects it anymore. `selected`
@@ -62,6 +64,7 @@ private:
     std::chrono::steady_clock::time_point m_pasted; ///< when Quorin last pasted
     /// When a paste has last replaced what was selected, by window.
     QHash<quint32, std::chrono::steady_clock::time_point> m_replaced;
+    QSet<quint32> m_rewritten;         ///< the windows where a paste has replaced selected text
     bool m_expectsOwnCopy = false;     ///< the next copy that the desktop reports is Quorin's
     bool m_isSelectionOffered = false; ///< Quorin offers the primary selection to a terminal
     int m_selectionCount = 0;

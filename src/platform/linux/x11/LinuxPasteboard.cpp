@@ -58,8 +58,9 @@ bool isPromptOpen(quint32 window, X11Keyboard& keyboard)
 
 LinuxPasteboard::LinuxPasteboard(X11Keyboard& keyboard)
     : m_keyboard(keyboard), m_clipboard(QGuiApplication::clipboard()),
-      m_selectionCheck(
-          [this](xcb_keysym_t direction, QString before) { return selectedAfterStep(direction, std::move(before)); })
+      m_selectionCheck([this](QList<xcb_keysym_t> directions, QString before) {
+          return selectedAfterSteps(std::move(directions), std::move(before));
+      })
 {
     connect(m_clipboard, &QClipboard::dataChanged, this, [this] {
         if (isNewCopy(m_isSetting))
@@ -244,13 +245,13 @@ Task<std::shared_ptr<const QMimeData>> LinuxPasteboard::newestCopy()
     co_return std::shared_ptr<const QMimeData>(m_clipboard->mimeData(), [](auto) {}); // owned by Qt
 }
 
-Task<std::optional<QString>> LinuxPasteboard::selectedAfterStep(xcb_keysym_t direction, QString)
+Task<std::optional<QString>> LinuxPasteboard::selectedAfterSteps(QList<xcb_keysym_t> directions, QString)
 {
     // Don't use the primary selection for this: KDE's editor only updates it when Shift is released, and the user may
     // be holding it.
     const int before = m_changeCount;
     const quint32 window = Workspace::shared().frontmostApplication().value_or(Application()).window;
-    if (!co_await pressAndRelease({XKB_KEY_Shift_L, direction}) || !co_await pressCopy(window) ||
+    if (!co_await pressAndRelease(QList<xcb_keysym_t>{XKB_KEY_Shift_L} + directions) || !co_await pressCopy(window) ||
         (m_changeCount == before && !co_await happened(this, &Pasteboard::changed, 300ms)))
         co_return std::nullopt;
     const std::shared_ptr<const QMimeData> copy = co_await newestCopy();

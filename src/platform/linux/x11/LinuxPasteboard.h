@@ -70,7 +70,7 @@ protected:
     /// Returns false if the keys can't be pressed.
     Task<bool> pressCopy(quint32 window);
     /// See `SelectionCheck::Step`.
-    virtual Task<std::optional<QString>> selectedAfterStep(xcb_keysym_t direction, QString before);
+    virtual Task<std::optional<QString>> selectedAfterSteps(QList<xcb_keysym_t> directions, QString before);
 
     SelectionCheck& selectionCheck() { return m_selectionCheck; }
 

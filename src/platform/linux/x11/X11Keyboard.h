@@ -61,6 +61,8 @@ public:
     std::chrono::steady_clock::time_point lastKey();
     /// Whether a key may affect text. Modifiers, volume keys, and the like don't.
     bool affectsText(quint8 key);
+    /// Whether a key that `affectsText` only copies or saves it, or is a shortcut for menus and windows.
+    bool keepsSelection(quint8 key);
     /// The character that this key types with the current layout and modifiers. 0 for shortcuts and other keys that
     /// don't type anything.
     char32_t character(quint8 key);
@@ -94,7 +96,6 @@ private:
     void receive(const xcb_generic_event_t* event);
     void noteKey(quint8 key, bool isPressed, quint16 device);
     void pressAndRelease(xcb_keysym_t modifier, xcb_keysym_t key, bool isModified);
-    bool keepsSelection(quint8 key);
     bool isCopyOrSave(quint8 key);
     bool writes(quint8 key);
     void press(quint8 key, bool isPressed);
