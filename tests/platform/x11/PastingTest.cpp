@@ -82,6 +82,19 @@ protected:
     }
 };
 
+/// Like LibreOffice Writer, it leaves the caret where the selection was last extended.
+class Writer : public Field
+{
+public:
+    using Field::Field;
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        event->key() == Qt::Key_Escape ? deselect() : Field::keyPressEvent(event);
+    }
+};
+
 void useMouse(const QStringList& actions)
 {
     QProcess::execute(u"xdotool"_s, actions);
@@ -581,6 +594,22 @@ TEST(PastingTest, PastesAfterANewSelection)
     for (QProcess* process : {&terminal, &marking}) {
         process->kill();
         process->waitForFinished();
+    }
+}
+
+TEST(PastingTest, PastesAfterASelectionThatWasMadeBackward)
+{
+    Writer letter(u"one two three"_s);
+    Application target = Workspace::shared().frontmostApplication().value();
+    target.bundleIdentifier = u"libreoffice-writer"_s;
+    Pasteboard& pasteboard = Pasteboard::shared();
+    for (const auto& [start, length] : {std::pair(4, 3), {7, -3}, {8, 5}, {13, -5}}) {
+        letter.setSelection(start, length);
+        const int end = letter.selectionEnd();
+        await(pasteboard.copyFrom(target));
+        ASSERT_EQ(await(pasteboard.selectedText(target)), letter.selectedText());
+        EXPECT_TRUE(await(pasteboard.deselect(target)));
+        EXPECT_TRUE(waitUntil([&] { return !letter.hasSelectedText() && letter.cursorPosition() == end; })) << start;
     }
 }
 

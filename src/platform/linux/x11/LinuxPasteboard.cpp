@@ -1,5 +1,6 @@
 #include "platform/linux/x11/LinuxPasteboard.h"
 
+#include "base/text/Text.h"
 #include "platform/KnownPages.h"
 #include "platform/linux/x11/X11ClipboardReader.h"
 #include "platform/linux/x11/X11Connection.h"
@@ -285,9 +286,31 @@ Task<bool> LinuxPasteboard::deselect(Application frontmost)
 {
     if (areCells(selectionKind(frontmost)) || frontmost.pasteKeys == PasteKeys::none)
         co_return false;
-    // In Writer, the Right key would move the caret one character too far.
-    const bool isWriter = frontmost.bundleIdentifier == u"libreoffice-writer";
-    co_return co_await pressAndRelease({xcb_keysym_t(isWriter ? XKB_KEY_Escape : XKB_KEY_Right)});
+    if (frontmost.bundleIdentifier == u"libreoffice-writer")
+        co_return co_await deselectInWriter();
+    co_return co_await pressAndRelease({XKB_KEY_Right});
+}
+
+Task<bool> LinuxPasteboard::deselectInWriter()
+{
+    // Writer leaves the caret where the selection was last extended, which may be its start. The Right key would then
+    // move it by only one character.
+    constexpr int most = 1000;
+    const Contents copy = m_newest;
+    const std::optional<QString> stepped = co_await LinuxPasteboard::selectedAfterSteps({XKB_KEY_Right}, {});
+    bool isAtEnd = true;
+    if (stepped && stepped->size() >= m_selected.size()) {
+        if (*stepped != m_selected) // otherwise, the text ends there
+            co_await pressAndRelease({XKB_KEY_Shift_L, XKB_KEY_Left});
+        co_await pressAndRelease({XKB_KEY_Escape});
+    } else if (stepped) {
+        const int left = int(characterCount(*stepped));
+        for (int step = 1; step < left && left < most; ++step)
+            co_await pressAndRelease({XKB_KEY_Shift_L, XKB_KEY_Right});
+        isAtEnd = !co_await LinuxPasteboard::selectedAfterSteps({XKB_KEY_Right}, {});
+    }
+    co_await copyForUser(copy);
+    co_return isAtEnd;
 }
 
 bool LinuxPasteboard::receivesKeys(const Application& frontmost)

@@ -89,6 +89,7 @@ private:
     Task<> untilReleasedBy(quint32 window);
     Task<> copyPrimarySelection(quint32 window);
     Task<> cancelCellCopy();
+    Task<bool> deselectInWriter();
 
     X11Keyboard& m_keyboard;
     QClipboard* const m_clipboard;
