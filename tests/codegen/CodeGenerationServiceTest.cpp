@@ -6,6 +6,7 @@
 #include "support/Await.h"
 #include "support/FullDisk.h"
 
+#include <filesystem>
 #include <gmock/gmock.h>
 #include <QDir>
 #include <QTemporaryDir>
@@ -173,6 +174,24 @@ TEST_F(CodeGenerationServiceTest, AddsMissingSettingsToExistingFiles)
         EXPECT_THAT(run->stats.createdFilePaths, ElementsAre(path(u"README.md"_s)))
             << "the wizard deletes the files in this list";
     }
+}
+
+TEST_F(CodeGenerationServiceTest, DoesNotTouchUnchangedFiles)
+{
+    const auto web = part(u"Frontend"_s, Outcome::passed);
+    web->files << PlannedFile{u".env"_s} << PlannedFile{u"page.sh"_s};
+    web->sources[u".env"_s] = FixedText{u"port=80"_s, u"port=80"_s};
+    web->sources[u"page.sh"_s] = FixedText{u"first"_s};
+    generate({u""_s}, {web});
+    const auto file = [&](const QString& name) { return std::filesystem::path(path(name).toStdString()); };
+    const std::filesystem::file_time_type before{};
+    const QStringList files = {u"frontend/run.sh"_s, u"frontend/.env"_s, u"frontend/page.sh"_s, u"README.md"_s};
+    for (const QString& name : files)
+        last_write_time(file(name), before);
+    web->sources[u"page.sh"_s] = FixedText{u"second"_s};
+    generate({u""_s}, {web});
+    for (const QString& name : files)
+        EXPECT_EQ(last_write_time(file(name)) == before, name != u"frontend/page.sh") << name.toStdString();
 }
 
 TEST_F(CodeGenerationServiceTest, UsesApprovedEntitiesAsRequirements)

@@ -73,6 +73,14 @@ QString readmePath(const GenerationRun& run, const ProjectPart& part, const QStr
     return isEarlier ? wanted : *path;
 }
 
+/// Whether the file already has this content. It's never written again then, because a running development server would
+/// restart, and people would lose what they've typed on an open page.
+bool hasContent(const QString& path, const QByteArray& bytes)
+{
+    QFile file(path);
+    return file.open(QIODevice::ReadOnly) && file.readAll() == bytes;
+}
+
 /// Adds only what's missing to `.gitignore` and to settings that people edit. Returns false for other files, or if the
 /// file doesn't exist yet.
 bool addToExisting(const QString& fullPath, const GeneratedFile& generated)
@@ -84,16 +92,17 @@ bool addToExisting(const QString& fullPath, const GeneratedFile& generated)
     const QString existing = QString::fromLatin1(readFile(fullPath));
     const QString edited = isIgnoreList ? withMissingLines(existing, generated.text)
                                         : withEditedSettings(existing, generated.text, generated.usual);
-    writeFile(fullPath, edited.toLatin1());
+    if (edited != existing)
+        writeFile(fullPath, edited.toLatin1());
     return true;
 }
 
 /// Writes the file. If the existing file contains somebody's work, renames that file first.
 void replaceExisting(GenerationRun& run, const ProjectPart& part, const QString& fullPath, const QByteArray& bytes)
 {
-    QFile existing(fullPath);
-    if (!existing.open(QIODevice::ReadOnly) || existing.readAll() != bytes)
-        renameExisting(run, part, fullPath);
+    if (hasContent(fullPath, bytes))
+        return;
+    renameExisting(run, part, fullPath);
     try {
         writeFile(fullPath, bytes);
     } catch (const FileError&) {
