@@ -38,7 +38,7 @@ export function UserManagement() {
     event.preventDefault();
     const result = await (edited ? authApi.updateUser(edited.id, form) : authApi.register(form));
     if (!result.success) return setError(result.error || (edited ? 'Failed to update user' : 'Failed to create user'));
-    showForm(edited !== undefined);
+    showForm(false);
     await load();
   };
 
