@@ -74,6 +74,7 @@
 <message id="codeGen.summaryNotGenerated"><source>Couldn't be generated: %1</source><translation>Couldn't be generated: %1</translation></message>
 <message id="codeGen.validatingProject"><source>Checking Project</source><translation>Checking Project</translation></message>
 <message id="codeGen.startBackendAgain"><source>If the backend is running, restart it. Until you do, you're using the old version.</source><translation>If the backend is running, restart it. Until you do, you're using the old version.</translation></message>
+<message id="codeGen.startBackendForWebsite"><source>If the backend is running, restart it now. Until you do, the website doesn't save new fields.</source><translation>If the backend is running, restart it now. Until you do, the website doesn't save new fields.</translation></message>
 <message id="codeGen.startBackendWithSettings"><source>If you changed a setting in the job, restart the backend.</source><translation>If you changed a setting in the job, restart the backend.</translation></message>
 <message id="codeGen.verifyingService"><source>Verifying AI service...</source><translation>Verifying AI service...</translation></message>
 <message id="codeGen.waitingForApproval"><source>Waiting for your approval...</source><translation>Waiting for your approval...</translation></message>

@@ -28,6 +28,11 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
         u"programs keep working: title (original title). If the backend is running, restart it. Until you "
         u"do, you're using the old version."_s);
 
+    request.appType = AppType::fullStack;
+    EXPECT_TRUE(HiddenRecords::notice({.request = request, .entities = design.entities})
+                    .endsWith(u"restart it now. Until you do, the website doesn't save new fields."_s));
+    request.appType = AppType::backendOnly;
+
     design.entities = request.earlierEntities;
     design.entities << EntityDefinition::authUser();
     EXPECT_EQ(HiddenRecords::notice(design),

@@ -120,7 +120,9 @@ QString HiddenRecords::notice(const ProjectDesign& design)
         sentence(QT_TRID_NOOP("codeGen.sameApiNames"),
                  type == AppType::backendOnly ? relabeled(design) : QStringList())};
     if (type == AppType::backendOnly || type == AppType::fullStack)
-        sentences << (isUnchanged ? qtTrId("codeGen.startBackendWithSettings") : qtTrId("codeGen.startBackendAgain"));
+        sentences << (isUnchanged ? qtTrId("codeGen.startBackendWithSettings")
+                      : hasPages  ? qtTrId("codeGen.startBackendForWebsite")
+                                  : qtTrId("codeGen.startBackendAgain"));
     sentences.removeAll(QString());
     return sentences.join(u' ');
 }
