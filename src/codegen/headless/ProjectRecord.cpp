@@ -4,6 +4,7 @@
 #include "base/Files.h"
 #include "base/Json.h"
 #include "codegen/design/entities/DataModel.h"
+#include "codegen/design/entities/EarlierModel.h"
 #include "codegen/design/entities/ModelDesignSupport.h"
 #include "codegen/design/HiddenRecords.h"
 #include "codegen/files/ProjectFiles.h"
@@ -17,6 +18,7 @@ using namespace Qt::StringLiterals;
 namespace {
 const QString hashesKey = u"fileHashes"_s;
 const QString entitiesKey = u"entities"_s;
+const QString addedFieldsKey = u"addedFields"_s;
 const QString requestsKey = u"orders"_s;
 const QString hiddenKey = u"hiddenEntities"_s;
 const QString screensKey = u"screens"_s;
@@ -119,6 +121,7 @@ void ProjectRecord::tell(CodeGenerationRequest& request, GenerationRun& run) con
     request.earlierEntities = EntityDefinition::listFrom(m_earlier[entitiesKey].toArray(), request.includeAuth);
     request.hiddenEntities =
         EntityDefinition::listFrom(m_earlier[hiddenKey].toArray(), request.includeAuth, request.earlierEntities);
+    request.addedFields = m_earlier[addedFieldsKey].toVariant().toStringList();
     request.earlierScreens = ScreenDefinition::parseFromDesign(m_earlier[screensKey].toString());
     request.earlierFileList = m_earlier[fileListKey].toVariant().toStringList();
     for (const QString& path : m_earlier[unfinishedKey].toVariant().toStringList())
@@ -128,8 +131,8 @@ void ProjectRecord::tell(CodeGenerationRequest& request, GenerationRun& run) con
 void ProjectRecord::write(QJsonObject result, const QJsonObject& job, const GenerationRun& run) const
 {
     // Until the first file is written, the folder still has the earlier project.
-    for (const QString& key :
-         {entitiesKey, hiddenKey, screensKey, fileListKey, requestsKey, settingsKey, scriptKey, unfinishedKey}) {
+    for (const QString& key : {entitiesKey, addedFieldsKey, hiddenKey, screensKey, fileListKey, requestsKey,
+                               settingsKey, scriptKey, unfinishedKey}) {
         if (m_earlier.contains(key))
             result[key] = m_earlier[key];
     }
@@ -139,6 +142,8 @@ void ProjectRecord::write(QJsonObject result, const QJsonObject& job, const Gene
         const CodeGenerationRequest& request = design.request;
         if (!design.entities.isEmpty()) {
             result[entitiesKey] = ModelDesignSupport::toJson(DataModel::withoutLogins(design.entities));
+            result[addedFieldsKey] = QJsonArray::fromStringList(
+                EarlierModel::addedFields(request, DataModel::withoutLogins(design.entities)));
             result[hiddenKey] = ModelDesignSupport::toJson(HiddenRecords::of(design));
             if (!design.screens.isEmpty())
                 result[screensKey] = ScreenDefinition::formatForPrompt(design.screens);

@@ -142,10 +142,16 @@ QList<FieldDefinition> withoutPasswords(const EntityDefinition& entity)
 }
 
 /// The fields that fit into a list next to the menu. The others are only on the record's page: passwords, long text if
-/// there are more than seven fields, and the last fields without references if there are more than nine.
-QStringList columnsOf(const EntityDefinition& entity)
+/// there are more than seven fields, and the last fields without references if there are more than nine. An added field
+/// gets a column only if there's still room, because people would think that the data of a missing column is lost.
+QStringList columnsOf(const EntityDefinition& entity, const QStringList& addedFields)
 {
-    QList<FieldDefinition> columns = withoutPasswords(entity);
+    const auto isAdded = [&](const FieldDefinition& field) {
+        return addedFields.contains(entity.name + u'.' + field.name);
+    };
+    const QList<FieldDefinition> fields = withoutPasswords(entity);
+    QList<FieldDefinition> columns = fields;
+    columns.removeIf(isAdded);
     const auto shorten = [&](qsizetype fitting, bool (*isLeftOut)(const FieldDefinition&)) {
         for (qsizetype i = columns.size() - 1; i > 0 && columns.size() > fitting; --i) {
             if (isLeftOut(columns[i]))
@@ -154,6 +160,10 @@ QStringList columnsOf(const EntityDefinition& entity)
     };
     shorten(7, [](const FieldDefinition& field) { return field.isLongText; });
     shorten(9, [](const FieldDefinition& field) { return field.type.entity.isEmpty(); });
+    for (const FieldDefinition& field : fields) {
+        if (isAdded(field) && (columns.size() < (field.isLongText ? 7 : 9) || !field.type.entity.isEmpty()))
+            columns << field;
+    }
     return namesOf(columns);
 }
 
@@ -208,7 +218,7 @@ QJsonArray importsOf(const EntityDefinition& entity, const QList<EntityDefinitio
 } // namespace
 
 QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition>& entities, bool hasLogins,
-                           bool hasBoard)
+                           bool hasBoard, const QStringList& addedFields)
 {
     const Tables tables(entities, {}); // these rules are the same for all backends
     QHash<QString, QString> pages;
@@ -223,9 +233,10 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
         const QString plural = pluralIdentifier(entity);
         plurals << (plurals.contains(plural) ? u"All"_s + entity.name : plural);
         const bool isOnBoard = hasBoard && entity.name == DataModel::boardEntity(entities, hasLogins);
-        const QStringList columns = columnsOf(entity);
+        const QStringList columns = columnsOf(entity, addedFields);
         const QStringList first = namesOf(withoutPasswords(entity).mid(0, 3));
         QJsonArray fields, firstFields, formFields, userLinks, ownLists;
+        bool hasDates = false;
         QString blankPasswords; // added to a copy of the inputs, so that passwords aren't kept
         for (const FieldDefinition& field : entity.fields) {
             QJsonObject described = describe(family, tables, entity, field);
@@ -233,6 +244,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
             described[u"isColumn"] = columns.contains(field.name);
             described[u"isBoardColumn"] = isOnBoard && field.name == u"status" && field.type.kind == Kind::string;
             fields << described;
+            hasDates |= described[u"isDate"].toBool();
             if (isPassword(field))
                 blankPasswords += u", %1: undefined"_s.arg(described[u"inputName"].toString());
             if (described[u"isReadOnly"].toBool())
@@ -266,6 +278,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                               {u"namesake"_s, naming.nameSource},
                               {u"imports"_s, importsOf(entity, entities)},
                               {u"isOnBoard"_s, isOnBoard},
+                              {u"hasDates"_s, hasDates},
                               {u"fields"_s, fields},
                               {u"formFields"_s, formFields},
                               {u"userLinks"_s, userLinks},

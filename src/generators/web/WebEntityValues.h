@@ -4,9 +4,10 @@
 #include "generators/web/WebFamily.h"
 
 /// What the templates know about the entities that have pages: every spelling of their names, and their fields with the
-/// cells from the framework's tables. A reference to any other entity leads to the user of the logins.
+/// cells from the framework's tables. A reference to any other entity leads to the user of the logins. `addedFields`
+/// are younger than their entity, so they mustn't take any other field's column.
 QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition>& entities, bool hasLogins,
-                           bool hasBoard);
+                           bool hasBoard, const QStringList& addedFields);
 
 /// The plural as part of a function's name, where it has to differ from the singular: "MensShoes", "AllSheep".
 QString pluralIdentifier(const EntityDefinition& entity);

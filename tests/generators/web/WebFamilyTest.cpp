@@ -186,8 +186,8 @@ TEST(WebFamilyTest, OmitsProjectsFromCardTitles)
 
 TEST(WebFamilyTest, ShowsOnlyColumnsThatFit)
 {
-    const auto columns = [](const QString& fields) {
-        CodeGenerationRequest request;
+    CodeGenerationRequest request;
+    const auto columns = [&](const QString& fields) {
         request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- Visit: "_s + fields);
         const QString table =
             WebProject(webFamily(vue), {request}).getStaticFileContent({u"src/components/VisitTable.vue"_s}).value();
@@ -196,12 +196,22 @@ TEST(WebFamilyTest, ShowsOnlyColumnsThatFit)
             found << cell.captured(1);
         return found.join(u' ');
     };
-    EXPECT_EQ(columns(u"a (text), b (long text), c (int), d (int), e (int), f (int), g (int)"_s), u"A B C D E F G"_s);
+    const QString seven = u"a (text), b (long text), c (int), d (int), e (int), f (int), g (int)"_s;
+    EXPECT_EQ(columns(seven), u"A B C D E F G"_s);
     EXPECT_EQ(columns(u"a (text), password (text), b (text)"_s), u"A B"_s);
     EXPECT_EQ(
         columns(u"a (text), b (long text), c (int), d (int), e (int), f (int), g (int), h (int), i (int), j (int), "
                 "k (int), visit (Visit)"_s),
         u"A C D E F G H I Visit"_s);
+
+    // Later requests add fields, and no column disappears.
+    columns(seven);
+    request.earlierEntities = request.approvedEntities;
+    EXPECT_EQ(columns(seven + u", h (int)"_s), u"A B C D E F G H"_s);
+    request.addedFields = {u"Visit.h"_s};
+    request.earlierEntities = request.approvedEntities;
+    EXPECT_EQ(columns(seven + u", h (int), i (long text), j (int), k (int), visit (Visit)"_s),
+              u"A B C D E F G H J Visit"_s);
 }
 
 TEST(WebFamilyTest, ValidatesRepliesByFileType)

@@ -114,6 +114,18 @@ QStringList EarlierModel::missing(const QList<EntityDefinition>& earlier, const 
     return names;
 }
 
+QStringList EarlierModel::addedFields(const CodeGenerationRequest& request, const QList<EntityDefinition>& entities)
+{
+    QStringList names = request.addedFields;
+    for (const EntityDefinition& entity : missingFields(entities, request.earlierEntities)) {
+        for (const FieldDefinition& field : entity.fields) {
+            if (namesake(request.earlierEntities, entity.name))
+                names << nameOf(entity, field);
+        }
+    }
+    return names;
+}
+
 QList<EntityDefinition> EarlierModel::completed(const QList<EntityDefinition>& earlier,
                                                 const QList<EntityDefinition>& entities, QStringList dropped)
 {
