@@ -27,8 +27,8 @@ constexpr struct Frontend
      u"python3 serve.py", 5173, false},
     {WebFramework::react, u"React", u"React + TypeScript + Vite", u"`src/pages/*FormPage.tsx`",
      u"`src/components` or `src/schemas`"},
-    {WebFramework::svelte, u"Svelte", u"Svelte + TypeScript + Vite",
-     u"`src/routes/*/new/+page.svelte` and `src/routes/*/[id]/edit/+page.svelte`", u"`src/lib/components`"},
+    {WebFramework::svelte, u"Svelte", u"Svelte + TypeScript + Vite", u"`src/routes/*/RecordForm.svelte`",
+     u"`src/lib/components`"},
     {WebFramework::vue, u"Vue.js", u"Vue.js + TypeScript + Vite", u"`src/views/*FormView.vue`",
      u"`src/components` or `src/schemas`"},
 };

@@ -56,7 +56,7 @@ WebFieldTable SharedTables::display()
             {money({withCents, withCents, asText}),
              namingNumber({id, id, asText}),
              {number, {localNumber, localNumber, asText}},
-             {date, {day, day, "item.<%name%>?.slice(0, 10) ?? ''"}},
+             {date, {day, day, "toDay(item.<%name%>)"}},
              {boolean, {"item.<%name%> ? '✓' : '✗'", "item.<%name%> ? 'Yes' : 'No'", "Boolean(item.<%name%>)"}},
              {string, {"item.<%name%> ?? '-'", "item.<%name%> ?? '-'", "item.<%name%> ?? ''"}}}};
 }
@@ -118,7 +118,7 @@ WebFieldTable SharedTables::boundInputs(const char* optionalNumberRule)
         {"rule", "filled", "sent"},
         {{string, {{"z.string().email('Invalid email')", optionalEmail}, "item.<%name%> ?? ''", textOrNull}, "e ?mail"},
          {string, {text, "item.<%name%> ?? ''", textOrNull}},
-         {date, {text, "item.<%name%>?.slice(0, 10) ?? ''", textOrNull}},
+         {date, {text, "toDay(item.<%name%>)", textOrNull}},
          {boolean, {"z.boolean().default(false)", "Boolean(item.<%name%>)", "inputs.<%inputName%>"}},
          {number,
           {{"z.number({ invalid_type_error: '<%label%> is required' })", optionalNumberRule},

@@ -25,7 +25,7 @@ QList<WebPlanGroup> SinglePageApp::dataFiles() const
 QStringList SinglePageApp::authFiles() const
 {
     return QStringList{u"src/api/authApi.ts"_s, u"src/types/auth.ts"_s, u"src/stores/authStore.ts"_s,
-                       u"src/%1/useAuth.ts"_s.arg(hooks), u"src/components/unsavedForm.ts"_s} +
+                       u"src/%1/useAuth.ts"_s.arg(hooks)} +
            SharedTables::authComponents(u"src/components/auth/%1."_s + ending) +
            SharedTables::paths(u"src/"_s + pages + u"/%1"_s + page + u'.' + ending,
                                u"Login ForgotPassword ResetPassword Settings"_s);
@@ -38,7 +38,7 @@ QList<WebRoute> SinglePageApp::generalRoutes()
         {R"(/\.(?<file>env|gitignore)$)", "shared/dot-%1"},
         {R"(/(?<file>config/api|api/names)\.ts$)", "shared/%1.ts"},
         {R"(/components/lists\.ts$)", "shared/lists.ts"},
-        {R"(/components/unsavedForm\.ts$)", "shared/unsavedForm.ts", withAuth},
+        {R"(/components/unsavedForm\.ts$)", "shared/unsavedForm.ts"},
         {R"(/types/(?<entity>[^/]+)\.ts$)", "shared/types/Entity.ts"},
         {R"(/api/(?<entity>[^/]+)Api\.ts$)", "shared/api/entityApi.ts"},
         {R"(/(?<file>types/auth|api/authApi)\.ts$)", "shared/%1.ts", withAuth},

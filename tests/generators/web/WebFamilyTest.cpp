@@ -32,10 +32,10 @@ TEST(WebFamilyTest, PlansFilesForDashboardAndEntities)
         bool hasDashboard, hasEntities;
         qsizetype files;
     } cases[] = {
-        {vue, false, false, 29},           {vue, true, true, 33 + 2 * 9},       {svelte, false, false, 17},
-        {svelte, true, false, 18},         {svelte, false, true, 18 + 2 * 12}, // its start page leads to the first list
-        {angular, true, true, 21 + 2 * 5}, {angular, false, false, 20 + 2},    // its start page is the 404 page
-        {plainHTML, false, false, 17},     {plainHTML, true, true, 18 + 2 * 4},
+        {vue, false, false, 30},           {vue, true, true, 34 + 2 * 9},       {svelte, false, false, 18},
+        {svelte, true, false, 19},         {svelte, false, true, 19 + 2 * 13}, // its start page leads to the first list
+        {angular, true, true, 22 + 2 * 5}, {angular, false, false, 21 + 2},    // its start page is the 404 page
+        {plainHTML, false, false, 18},     {plainHTML, true, true, 19 + 2 * 4},
     };
     for (const auto& [framework, hasDashboard, hasEntities, files] : cases)
         EXPECT_EQ(bookshelf(framework, hasDashboard, hasEntities).buildFileListWithAuth().size(), files);

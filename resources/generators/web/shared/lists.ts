@@ -24,7 +24,7 @@ export function showFirstMessage(): void {
 %% else
 
 /** Shows a message for a few seconds. */
-export function tell(text: string): void {
+export function showNotice(text: string): void {
   const notice = document.body.appendChild(document.createElement('p'));
   notice.className = 'fixed bottom-4 right-4 z-50 max-w-xs break-words rounded-lg bg-green-700 px-4 py-3 text-white shadow-lg';
   notice.setAttribute('role', 'status');

@@ -1,14 +1,25 @@
-// If the session ends while someone is filling in a form, keeps what they typed until they log back in.
+%% if app.hasAuth
+// Keeps what people type in a form while the page reloads, or until they log back in after their session has ended
+%% else
+// Keeps what people type in a form while the page reloads
+%% end
 const KEY = 'unsaved-form';
 
 interface OpenForm {
   page: string;
+  visit?: string;
+%% if app.hasAuth
   account?: string;
+%% end
   original: string;
   read: () => object;
 }
 
 let form: OpenForm | undefined;
+
+/** Returns an id that stays the same when the page reloads, but not when the user opens the same page again. */
+const currentVisit = (): string | undefined => Reflect.get(window, 'navigation')?.currentEntry?.key;
+%% if app.hasAuth
 
 /** Returns the id of the account that's logged in. It's in the access token. */
 function currentAccount(): string | undefined {
@@ -23,24 +34,45 @@ function currentAccount(): string | undefined {
     return undefined;
   }
 }
+%% end
 
 /** Call this when a form is open and filled in. `read` has to return its inputs. Returns the inputs to restore, if any. */
 export function restoreForm<Inputs extends object>(read: () => Inputs): Partial<Inputs> {
-  const page = window.location.pathname;
-  const account = currentAccount();
-  form = { page, account, original: JSON.stringify(read()), read };
   const saved = JSON.parse(sessionStorage.getItem(KEY) ?? '{}');
   setTimeout(() => sessionStorage.removeItem(KEY)); // deferred, because frameworks may create a page twice
-  return account && saved.account === account && saved.page === page ? saved.inputs : {};
+  const [page, visit] = [window.location.pathname, currentVisit()];
+%% if app.hasAuth
+  const account = currentAccount();
+  form = { page, visit, account, original: JSON.stringify(read()), read };
+  if (!account || saved.account !== account || saved.page !== page || (saved.visit && saved.visit !== visit)) return {};
+%% else
+  form = { page, visit, original: JSON.stringify(read()), read };
+  if (saved.page !== page || saved.visit !== visit) return {};
+%% end
+  form.original = JSON.stringify({ ...read(), ...saved.original });
+  return saved.inputs;
 }
+
+function keep(visit?: string): void {
+  if (!form || form.page !== window.location.pathname || form.visit !== currentVisit()) return;
+  const original = JSON.parse(form.original);
+  // Unchanged inputs aren't kept, because the record may have changed by then.
+  const isTyped = ([name, value]: [string, unknown]) => value !== undefined && JSON.stringify(value) !== JSON.stringify(original[name]);
+  const typed = Object.entries(form.read()).filter(isTyped);
+  if (!typed.length) return;
+  const [inputs, before] = [typed, typed.map(([name]) => [name, original[name]])].map(Object.fromEntries);
+%% if app.hasAuth
+  sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, visit, account: form.account, inputs, original: before }));
+%% else
+  sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, visit, inputs, original: before }));
+%% end
+}
+%% if app.hasAuth
 
 /** Call this when the session has ended, before the login page opens. */
 export function keepForm(): void {
-  if (!form || form.page !== window.location.pathname) return;
-  const original = JSON.parse(form.original);
-  // Unchanged inputs aren't kept, because the record may have changed by then.
-  const typed = Object.entries(form.read()).filter(([name, value]) => JSON.stringify(value) !== JSON.stringify(original[name]));
-  sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, account: form.account, inputs: Object.fromEntries(typed) }));
+  keep();
+  form = undefined;
 }
 
 /** Returns the page from ?redirect=. It's always on this website, to prevent open redirects. */
@@ -48,3 +80,21 @@ export function pageAfterLogin(): string {
   const redirect = new URLSearchParams(window.location.search).get('redirect') ?? '';
   return `/${redirect.replace(/^[\s/\\]+/, '')}`;
 }
+%% end
+
+/** Call this when a new record has been saved, but its form stays open. Reloading the page then edits that record. */
+export function continueAt(page: string): void {
+  window.history.replaceState(window.history.state, '', page);
+  if (form) form.page = window.location.pathname;
+}
+
+const keepWhileReloading = () => {
+  const visit = currentVisit();
+  if (visit) keep(visit);
+};
+globalThis.addEventListener?.('pagehide', keepWhileReloading);
+%% if family.isAngular
+%% else
+// When a file changes, the development server replaces components on the open page.
+import.meta.hot?.on('vite:beforeUpdate', keepWhileReloading);
+%% end

@@ -22,7 +22,8 @@ QList<WebPlanGroup> plan()
         {{u"src/app/shared/types/{lower}.interface.ts"_s}},
         {{u"src/app/shared/components/page-layout.component.ts"_s,
           u"src/app/shared/components/loading-spinner.component.ts"_s,
-          u"src/app/shared/components/reference-input.component.ts"_s, u"src/app/shared/components/lists.ts"_s}},
+          u"src/app/shared/components/reference-input.component.ts"_s, u"src/app/shared/components/lists.ts"_s,
+          u"src/app/shared/components/unsaved-form.ts"_s}},
         {{u"src/app/shared/components/not-found.component.ts"_s,
           u"src/app/shared/components/not-found.component.html"_s},
          withoutDashboardAndEntities},
@@ -36,10 +37,9 @@ QList<WebPlanGroup> plan()
 QStringList authFiles()
 {
     QStringList paths = {
-        u"src/app/core/models/auth.model.ts"_s,        u"src/app/core/services/auth.service.ts"_s,
-        u"src/app/core/services/token.service.ts"_s,   u"src/app/core/guards/auth.guard.ts"_s,
-        u"src/app/core/guards/role.guard.ts"_s,        u"src/app/core/interceptors/auth.interceptor.ts"_s,
-        u"src/app/shared/components/unsaved-form.ts"_s};
+        u"src/app/core/models/auth.model.ts"_s,      u"src/app/core/services/auth.service.ts"_s,
+        u"src/app/core/services/token.service.ts"_s, u"src/app/core/guards/auth.guard.ts"_s,
+        u"src/app/core/guards/role.guard.ts"_s,      u"src/app/core/interceptors/auth.interceptor.ts"_s};
     for (const QString& page : {u"login"_s, u"forgot-password"_s, u"reset-password"_s, u"settings"_s}) {
         for (const QString& suffix : {u"ts"_s, u"html"_s})
             paths << u"src/app/features/auth/pages/%1/%1.component.%2"_s.arg(page, suffix);
@@ -55,7 +55,7 @@ QList<WebRoute> routes()
         {R"(/styles\.scss$)", "shared/index.css"},
         {R"(/\.gitignore$)", "angular/dot-gitignore"},
         {R"(/components/lists\.ts$)", "shared/lists.ts"},
-        {R"(/components/unsaved-form\.ts$)", "shared/unsavedForm.ts", withAuth},
+        {R"(/components/unsaved-form\.ts$)", "shared/unsavedForm.ts"},
         {R"(/index\.html$)", "angular/src/index.html"},
         {R"(/(?<file>main|app\.(component|routes)|(api|record-names)\.service|api\.config|)"
          R"((page-layout|dashboard)\.component)\.ts$)",

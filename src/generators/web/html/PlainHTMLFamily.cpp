@@ -20,7 +20,7 @@ QList<WebPlanGroup> plan()
         {{u"js/pages/dashboard.js"_s}, withDashboard},
         {{u"js/pages/{lower}List.js"_s, u"js/pages/{lower}Detail.js"_s, u"js/pages/{lower}Form.js"_s}},
         {{u"js/pages/board.js"_s}, withBoard},
-        {{u"js/utils/validation.js"_s, u"js/utils/formatters.js"_s}},
+        {{u"js/utils/validation.js"_s, u"js/utils/formatters.js"_s, u"js/utils/unsavedForm.js"_s}},
     };
 }
 
@@ -42,7 +42,7 @@ QList<WebRoute> routes()
         {R"(/pages/(?<entity>[^/]+)(?<file>List|Detail|Form)\.js$)", "html/js/pages/entity%1.js"},
 
         {R"(/(?<file>authStore|protectedRoute)\.js$)", "html/js/auth/%1.js", withAuth},
-        {R"(/unsavedForm\.js$)", "html/js/utils/unsavedForm.js", withAuth},
+        {R"(/unsavedForm\.js$)", "html/js/utils/unsavedForm.js"},
         {R"(/(?<file>login|(forgot|reset)-password|settings)\.html$)", "html/%1.html", withAuth},
     };
 }
@@ -94,8 +94,7 @@ WebFamily plainHTMLFamily()
         .folder = u"html"_s,
         .plan = plan(),
         .authFiles = {u"js/auth/authStore.js"_s, u"js/auth/authApi.js"_s, u"js/auth/protectedRoute.js"_s,
-                      u"js/utils/unsavedForm.js"_s, u"login.html"_s, u"forgot-password.html"_s,
-                      u"reset-password.html"_s, u"settings.html"_s},
+                      u"login.html"_s, u"forgot-password.html"_s, u"reset-password.html"_s, u"settings.html"_s},
         .routes = routes(),
         .fieldTables = {formFields(), SharedTables::controls()},
         .guidance = guidance(),

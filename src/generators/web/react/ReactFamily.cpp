@@ -19,7 +19,7 @@ QList<WebPlanGroup> plan(const SinglePageApp& app)
         {{u"src/components/ui/Button.tsx"_s, u"src/components/ui/Input.tsx"_s,
           u"src/components/ui/ReferenceInput.tsx"_s, u"src/components/ui/Card.tsx"_s, u"src/components/ui/Table.tsx"_s,
           u"src/components/ui/Modal.tsx"_s, u"src/components/ui/LoadingSpinner.tsx"_s,
-          u"src/components/PageLayout.tsx"_s, u"src/components/lists.ts"_s}},
+          u"src/components/PageLayout.tsx"_s, u"src/components/lists.ts"_s, u"src/components/unsavedForm.ts"_s}},
         {{u"src/components/{Name}Table.tsx"_s, u"src/components/{Name}Form.tsx"_s}},
         {paths(u"src/components/charts/%1Chart.tsx"_s, u"Bar Line Pie"_s), withDashboard},
         {{u"src/pages/{Name}ListPage.tsx"_s, u"src/pages/{Name}DetailPage.tsx"_s, u"src/pages/{Name}FormPage.tsx"_s}},

@@ -17,18 +17,20 @@ QList<WebPlanGroup> plan()
         {{u"src/routes/+page.svelte"_s}, withDashboardOrEntities},
         {{u"src/lib/api/client.ts"_s, u"src/lib/api/config.ts"_s, u"src/lib/api/names.ts"_s}},
         {{u"src/lib/api/{module}.ts"_s, u"src/lib/stores/{module}.ts"_s, u"src/lib/types/{Name}.ts"_s}},
-        {{u"src/lib/components/ui/ReferenceInput.svelte"_s, u"src/lib/components/lists.ts"_s}},
+        {{u"src/lib/components/ui/ReferenceInput.svelte"_s, u"src/lib/components/lists.ts"_s,
+          u"src/lib/components/unsavedForm.ts"_s}},
         {{u"src/lib/components/{Name}Table.svelte"_s}},
         {{u"src/routes{page}/+page.svelte"_s, u"src/routes{page}/+page.server.ts"_s,
-          u"src/routes{page}/new/+page.svelte"_s, u"src/routes{page}/new/+page.server.ts"_s,
-          u"src/routes{page}/[id]/+page.svelte"_s, u"src/routes{page}/[id]/+page.server.ts"_s,
-          u"src/routes{page}/[id]/edit/+page.svelte"_s, u"src/routes{page}/[id]/edit/+page.server.ts"_s}},
+          u"src/routes{page}/RecordForm.svelte"_s, u"src/routes{page}/new/+page.svelte"_s,
+          u"src/routes{page}/new/+page.server.ts"_s, u"src/routes{page}/[id]/+page.svelte"_s,
+          u"src/routes{page}/[id]/+page.server.ts"_s, u"src/routes{page}/[id]/edit/+page.svelte"_s,
+          u"src/routes{page}/[id]/edit/+page.server.ts"_s}},
     };
 }
 
 QStringList authFiles()
 {
-    return paths(u"src/lib/%1.ts"_s, u"api/authApi types/auth stores/authStore components/unsavedForm"_s) +
+    return paths(u"src/lib/%1.ts"_s, u"api/authApi types/auth stores/authStore"_s) +
            authComponents(u"src/lib/components/auth/%1.svelte"_s) +
            paths(u"src/routes/%1/+page.svelte"_s, u"login forgot-password reset-password settings"_s);
 }
@@ -48,7 +50,7 @@ QList<WebRoute> routes()
         {R"(/routes/\+page\.svelte$)", "svelte/src/routes/start.svelte", withDashboardOrEntities},
         {R"(/lib/api/(?<file>client|names)\.ts$)", "shared/api/%1.ts"},
         {R"(/lib/components/lists\.ts$)", "shared/lists.ts"},
-        {R"(/lib/components/unsavedForm\.ts$)", "shared/unsavedForm.ts", withAuth},
+        {R"(/lib/components/unsavedForm\.ts$)", "shared/unsavedForm.ts"},
         {R"(/lib/api/config\.ts$)", "shared/config/api.ts"},
 
         {R"(/types/auth\.ts$)", "shared/types/auth.ts", withAuth},
@@ -66,6 +68,7 @@ QList<WebRoute> routes()
         {R"(/lib/schemas/(?<entity>[^/]+?)(Schema)?\.ts$)", "shared/forms/entitySchema.ts"},
         {R"(/routes/(?<entity>[^/-]+)(-records)?(?<file>|/new)/\+page\.svelte$)",
          "svelte/src/routes/entity%1/+page.svelte"},
+        {R"(/routes/(?<entity>[^/-]+)(-records)?/RecordForm\.svelte$)", "svelte/src/routes/entity/RecordForm.svelte"},
         {R"(/routes/(?<entity>[^/-]+)(-records)?/\[id\]/\+page\.svelte$)", "svelte/src/routes/entity/id/+page.svelte"},
         {R"(/routes/(?<entity>[^/-]+)(-records)?/\[id\]/edit/\+page\.svelte$)",
          "svelte/src/routes/entity/edit/+page.svelte"},

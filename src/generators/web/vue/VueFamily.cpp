@@ -21,7 +21,7 @@ QList<WebPlanGroup> plan(const SinglePageApp& app)
           u"src/components/ui/BaseModal.vue"_s, u"src/components/ui/ReferenceInput.vue"_s,
           u"src/components/ui/LoadingSpinner.vue"_s}},
         {{u"src/components/layout/TheSidebar.vue"_s, u"src/components/layout/TheHeader.vue"_s,
-          u"src/components/layout/PageLayout.vue"_s, u"src/components/lists.ts"_s}},
+          u"src/components/layout/PageLayout.vue"_s, u"src/components/lists.ts"_s, u"src/components/unsavedForm.ts"_s}},
         {{u"src/components/{Name}Table.vue"_s, u"src/components/{Name}Form.vue"_s}},
         {paths(u"src/components/charts/%1Chart.vue"_s, u"Bar Line Pie"_s), withDashboard},
         {{u"src/views/{Name}ListView.vue"_s, u"src/views/{Name}DetailView.vue"_s, u"src/views/{Name}FormView.vue"_s}},

@@ -7,6 +7,7 @@ FIELDS = {"author": ["name", "email", "born", "favorites"], "book": ["title", "a
 
 
 server_requests = []  # from a frontend's own server, which doesn't have a token
+unknown = None  # a field that it ignores and leaves out of its responses
 fault = None  # "silence", or a status that is sent with an HTML page as every response
 
 
@@ -15,6 +16,7 @@ def start(port):
     tables = {name: {} for name in FIELDS}
 
     def work(method, path, body):
+        body.pop(unknown, None)
         name, _, number = path.removeprefix("/api/").partition("/")
         table, keys = tables[name], FIELDS[name]
         if body.keys() - keys or body.get("author") not in [None, *tables["author"]]:
@@ -46,6 +48,8 @@ def start(port):
                 self.send(fault, "<html><h1>Please try again later</h1></html>")
             else:
                 status, data = work(self.command, self.path, body)
+                if isinstance(data, dict):
+                    data = {key: value for key, value in data.items() if key != unknown}
                 self.send(status, json.dumps({"success": status < 400, "data": data}))
 
         def send(self, status, text):

@@ -191,7 +191,8 @@ def work_with_records():
 
     visit("/author/1/edit")
     until("the name", lambda: field("name").get_attribute("value"))
-    choose("favorites", "Notes", "Sketch II")
+    choose("favorites", "Sketch II")
+    api("PUT", "/author/1", {"favorites": [1]})  # somebody else chooses "Notes" at the same time
     click("Update")
     expect("/author/1", favorites=[1, 2], born=None)
     visit("/author/1")
@@ -355,6 +356,21 @@ def outlast_bad_answers():
     stand_in.fault = None
 
 
+def outlast_an_older_server():
+    """The server was started before the field "status" was added, and ignores it."""
+    stand_in.unknown = "status"
+    visit("/book/new")
+    fill(title="Newer", pages="1", status="lent")
+    choose("author", "Ada <b>King</b>")
+    click("Create")
+    see("Everything is saved except Status")
+    assert field("status").get_attribute("value") == "lent"
+    stand_in.unknown = None
+    click("Create")
+    until("the status", lambda: [book["status"] for book in api("GET", "/book") if book["title"] == "Newer"] == ["lent"])
+    api("DELETE", f"/book/{api('GET', '/book')[-1]['id']}")
+
+
 def see_start_page():
     """The list of the first entity arrives last."""
     delay = browser.execute_cdp_cmd("Page.addScriptToEvaluateOnNewDocument", {"source": """{
@@ -493,6 +509,7 @@ def manage_users():
     fill(username="countess")
     click("Update User")
     until("the new name", lambda: "countess" in [user["username"] for user in api("GET", "/users")])
+    until("the list without a form", lambda: "countess" in page_text() and "Add New User" not in page_text())
     api("POST", "/auth/login", account)  # the empty field hasn't changed the password
     if setting["keepsSession"]:
         hide_the_form_from(account)
@@ -530,6 +547,7 @@ def walk():
     return_to_the_list()
     if setting["standIn"]:
         outlast_bad_answers()
+        outlast_an_older_server()
         assert not stand_in.server_requests
     see_start_page()
     if setting["login"]:

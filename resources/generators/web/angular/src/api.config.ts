@@ -56,3 +56,5 @@ export function toFrontendArray<T>(arr: object[]): T[] {
 export function toBackendArray(arr: object[]): object[] {
   return arr.map(toBackendKeys);
 }
+
+%% include shared/config/records.inc

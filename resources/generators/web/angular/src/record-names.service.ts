@@ -1,12 +1,13 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { HttpClient, HttpErrorResponse } from '@angular/common/http';
 import { Observable, catchError, firstValueFrom, map, switchMap, timeout } from 'rxjs';
-import { toFrontendKeys } from './api.config';
+import { UnsavedFieldsError, toFrontendKeys } from './api.config';
 
 %% include shared/api/names.inc
 
 /** Adds the server's error message, if there is one: "Error loading data. No response from the server" */
 export function failureOf(what: string, error: unknown): string {
+  if (error instanceof UnsavedFieldsError) return error.message;
   const reason: unknown = error instanceof HttpErrorResponse ? error.error?.error : undefined;
   return `${what}. ${reason && typeof reason === 'string' ? reason : 'No response from the server<%backend.need%>'}`;
 }

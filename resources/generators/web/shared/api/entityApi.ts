@@ -1,16 +1,18 @@
 import client from './client';
 %% if family.isSvelte
 import type { <%entity.name%> as Item } from '$lib/types/<%entity.name%>';
-import { toApiObject, fromApiObject } from './config';
+import { fromApiObject, savedRecord, toApiObject, withCurrentLists } from './config';
 %% elif family.isVue
 import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
-import { toApiObject, fromApiObject } from '@/config/api';
+import { fromApiObject, savedRecord, toApiObject, withCurrentLists } from '@/config/api';
 %% else
 import type { <%entity.name%> as Item } from '../types/<%entity.name%>';
-import { toApiObject, fromApiObject } from '../config/api';
+import { fromApiObject, savedRecord, toApiObject, withCurrentLists } from '../config/api';
 %% end
 
 const ENDPOINT = '<%entity.endpoint%>';
+
+%% include labels.inc
 
 interface ApiResponse<T> {
   data: T;
@@ -44,12 +46,18 @@ export async function create<%entity.one%>(data: Omit<Item, 'id' | 'createdAt'>)
 export async function create<%entity.name%>(data: Omit<Item, 'id' | 'createdAt'>): Promise<Item> {
 %% end
   const response = await client.post<ApiResponse<object>>(ENDPOINT, toJson(data));
-  return fromApiObject<Item>(response.data.data);
+  return savedRecord(data, response.data.data, LABELS);
 }
 
-export async function update<%entity.name%>(id: number, data: Partial<Item>): Promise<Item> {
+/** If you pass the record as the user saw it, changes that someone else has made to the same lists aren't lost. */
+export async function update<%entity.name%>(id: number, data: Partial<Item>, shown?: Item): Promise<Item> {
+%% if family.isSvelte
+  if (shown && Object.values(data).some(Array.isArray)) data = withCurrentLists(data, shown, await get<%entity.name%>ById(id));
+%% else
+  if (shown && Object.values(data).some(Array.isArray)) data = withCurrentLists(data, shown, await get<%entity.name%>(id));
+%% end
   const response = await client.put<ApiResponse<object>>(`${ENDPOINT}/${id}`, toJson(data));
-  return fromApiObject<Item>(response.data.data);
+  return savedRecord(data, response.data.data, LABELS);
 }
 
 export async function delete<%entity.name%>(id: number): Promise<void> {

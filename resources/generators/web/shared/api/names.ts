@@ -1,16 +1,19 @@
 %% if family.isSvelte
-import { fromApiObject } from './config';
+import { fromApiObject, UnsavedFieldsError } from './config';
 %% elif family.isVue
-import { fromApiObject } from '@/config/api';
+import { fromApiObject, UnsavedFieldsError } from '@/config/api';
 %% else
-import { fromApiObject } from '../config/api';
+import { fromApiObject, UnsavedFieldsError } from '../config/api';
 %% end
 import client, { NO_ANSWER, reasonOf } from './client';
 
 %% include names.inc
 
 /** Adds the server's error message, if there is one: "Error loading data. No response from the server" */
-export const failureOf = (what: string, error: unknown) => (error ? `${what}. ${reasonOf(error) ?? NO_ANSWER}` : what);
+export function failureOf(what: string, error: unknown): string {
+  if (error instanceof UnsavedFieldsError) return error.message;
+  return error ? `${what}. ${reasonOf(error) ?? NO_ANSWER}` : what;
+}
 
 const read: Read = async (path) => [(await client.get(path)).data.data].flat().map((record) => fromApiObject<object>(record));
 

@@ -49,3 +49,5 @@ export function toApiObject(obj: object): Record<string, unknown> {
 export function fromApiObject<T>(obj: object): T {
   return Object.fromEntries(Object.entries(obj).map(([key, value]) => [fromApiFieldName(key), value])) as T;
 }
+
+%% include records.inc

@@ -7,7 +7,7 @@ import { RecordNamesService, choicesOf } from '@core/services/record-names.servi
   selector: 'app-reference-input',
   standalone: true,
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => ReferenceInputComponent), multi: true }],
-  host: { class: 'block space-y-1', '(focusout)': 'onTouched()', '(window:focus)': 'lookAgain()' },
+  host: { class: 'block space-y-1', '(focusout)': 'onTouched()', '(window:focus)': 'reload()' },
   template: `
     @if (!isReadOnly && (names.of(entity)?.size ?? 0) > 20) {
       <input
@@ -80,7 +80,7 @@ export class ReferenceInputComponent implements ControlValueAccessor {
   onTouched = () => {};
 
   /** Reloads the names, because a record may have been added in another tab. */
-  lookAgain(): void {
+  reload(): void {
     if (this.isReadOnly || !this.names.of(this.entity)?.size) this.names.load(this.entity);
   }
 

@@ -3,7 +3,7 @@ import { CommonModule } from '@angular/common';
 import { ActivatedRoute, Router } from '@angular/router';
 import { EMPTY, catchError, switchMap, tap } from 'rxjs';
 %% include layout-imports.inc
-import { tell } from '@shared/components/lists';
+import { showNotice } from '@shared/components/lists';
 import { RecordNamesService, failureOf } from '@core/services/record-names.service';
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
 import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
@@ -77,7 +77,7 @@ export class <%entity.name%>DetailComponent implements OnInit {
     if (!confirm('Are you sure you want to delete this <%entity.words%>?')) return;
     this.service.delete(this.id).subscribe({
       next: () => {
-        tell('<%entity.label%> deleted successfully');
+        showNotice('<%entity.label%> deleted successfully');
         this.handleBack();
       },
       error: async (error) => alert(await this.names.explain('Failed to delete', error)),

@@ -7,10 +7,8 @@ import { EMPTY, catchError, switchMap, tap } from 'rxjs';
 import { AuthService } from '@core/services/auth.service';
 %% end
 %% include layout-imports.inc
-import { showFirstMessage, tell } from '@shared/components/lists';
-%% if app.hasAuth
-import { restoreForm } from '@shared/components/unsaved-form';
-%% end
+import { showFirstMessage, showNotice } from '@shared/components/lists';
+import { continueAt, restoreForm } from '@shared/components/unsaved-form';
 %% if entity.references
 import { RecordNamesService, failureOf, idsInAddress, idsOf } from '@core/services/record-names.service';
 import { ReferenceInputComponent } from '@shared/components/reference-input.component';
@@ -18,6 +16,11 @@ import { ReferenceInputComponent } from '@shared/components/reference-input.comp
 import { RecordNamesService, failureOf } from '@core/services/record-names.service';
 %% end
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
+%% if entity.hasDates
+import { UnsavedFieldsError, toDay } from '@core/services/api.config';
+%% else
+import { UnsavedFieldsError } from '@core/services/api.config';
+%% end
 import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
 
 interface Inputs {
@@ -31,7 +34,7 @@ interface Inputs {
 @Component({
   standalone: true,
 %% if entity.ownLists
-  host: { '(window:focus)': 'lookAgain()' },
+  host: { '(window:focus)': 'reload()' },
 %% end
 %% if entity.references
   imports: [CommonModule, ReactiveFormsModule, PageLayoutComponent, LoadingSpinnerComponent, ReferenceInputComponent],
@@ -128,9 +131,7 @@ export class <%entity.name%>FormComponent implements OnInit {
 
   private fill(inputs: Inputs): void {
     this.form.reset(inputs);
-%% if app.hasAuth
     this.form.patchValue(restoreForm(() => ({ ...this.form.value<%entity.blankPasswords%> })));
-%% end
   }
 
   private load() {
@@ -154,9 +155,9 @@ export class <%entity.name%>FormComponent implements OnInit {
 
 %% if entity.ownLists
   /** Updates the lists of related records, which can be added in another tab. */
-  lookAgain(): void {
+  reload(): void {
     if (!this.original) return;
-    this.service.getById(this.id!).subscribe((item) => {
+    this.service.getById(this.original.id!).subscribe((item) => {
 %% for field in entity.ownLists
       this.original!.<%field.name%> = item.<%field.name%>;
       this.form.controls['<%field.inputName%>'].setValue(idsOf(item.<%field.name%>));
@@ -180,17 +181,21 @@ export class <%entity.name%>FormComponent implements OnInit {
     const payload = toRecord(this.form.value, this.original);
 %% for field in entity.userLinks
 %% if field.isText
-    if (this.id === null) Object.assign(payload, { <%field.name%>: this.authService.user?.id.toString() });
+    if (!this.original) Object.assign(payload, { <%field.name%>: this.authService.user?.id.toString() });
 %% else
-    if (this.id === null) Object.assign(payload, { <%field.name%>: this.authService.user?.id });
+    if (!this.original) Object.assign(payload, { <%field.name%>: this.authService.user?.id });
 %% end
 %% end
-    (this.id === null ? this.service.create(payload) : this.service.update(this.id, payload)).subscribe({
+    (this.original?.id ? this.service.update(this.original.id, payload, this.original) : this.service.create(payload)).subscribe({
       next: () => {
-        tell(this.id === null ? '<%entity.label%> created successfully' : '<%entity.label%> updated successfully');
+        showNotice(this.id === null ? '<%entity.label%> created successfully' : '<%entity.label%> updated successfully');
         this.router.navigate(['<%entity.page%>']);
       },
       error: async (error) => {
+        if (error instanceof UnsavedFieldsError && !this.original) {
+          this.original = error.record as Item;
+          continueAt(`<%entity.page%>/${this.original.id}/edit`);
+        }
         alert(await this.names.explain(this.isEditMode() ? 'Failed to update' : 'Failed to create', error));
         this.submitting.set(false);
       },

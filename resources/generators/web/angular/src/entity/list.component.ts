@@ -2,7 +2,7 @@ import { Component, signal, inject, OnInit } from '@angular/core';
 import { CommonModule } from '@angular/common';
 import { Router } from '@angular/router';
 %% include layout-imports.inc
-import { leaveList, returnToList, tell } from '@shared/components/lists';
+import { leaveList, returnToList, showNotice } from '@shared/components/lists';
 import { RecordNamesService, failureOf } from '@core/services/record-names.service';
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
 import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
@@ -74,7 +74,7 @@ export class <%entity.name%>ListComponent implements OnInit {
     if (!confirm('Are you sure you want to delete this <%entity.words%>?')) return;
     this.service.delete(id).subscribe({
       next: () => {
-        tell('<%entity.label%> deleted successfully');
+        showNotice('<%entity.label%> deleted successfully');
         this.loadItems();
       },
       error: async (error) => alert(await this.names.explain('Failed to delete', error)),

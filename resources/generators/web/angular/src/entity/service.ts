@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { HttpClient } from '@angular/common/http';
-import { Observable, map, timeout } from 'rxjs';
+import { Observable, map, of, switchMap, timeout } from 'rxjs';
 import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
-import { toBackendKeys, toFrontendKeys, toFrontendArray } from './api.config';
+import { savedRecord, toBackendKeys, toFrontendKeys, toFrontendArray, withCurrentLists } from './api.config';
 
 interface ApiResponse<T> {
   data: T;
@@ -11,9 +11,7 @@ interface ApiResponse<T> {
 
 const TIMEOUT_MS = 10000;
 
-function toRecord(request: Observable<ApiResponse<object>>): Observable<Item> {
-  return request.pipe(timeout(TIMEOUT_MS), map((response) => toFrontendKeys<Item>(response.data)));
-}
+%% include shared/api/labels.inc
 
 @Injectable({ providedIn: 'root' })
 export class <%entity.name%>Service {
@@ -25,18 +23,27 @@ export class <%entity.name%>Service {
   }
 
   getById(id: number): Observable<Item> {
-    return toRecord(this.http.get<ApiResponse<object>>(`${this.endpoint}/${id}`));
+    return this.http.get<ApiResponse<object>>(`${this.endpoint}/${id}`).pipe(timeout(TIMEOUT_MS), map((response) => toFrontendKeys<Item>(response.data)));
   }
 
   create(data: Omit<Item, 'id' | 'createdAt'>): Observable<Item> {
-    return toRecord(this.http.post<ApiResponse<object>>(this.endpoint, toBackendKeys(data)));
+    return this.save('POST', this.endpoint, data);
   }
 
-  update(id: number, data: Partial<Item>): Observable<Item> {
-    return toRecord(this.http.put<ApiResponse<object>>(`${this.endpoint}/${id}`, toBackendKeys(data)));
+  /** If you pass the record as the user saw it, changes that someone else has made to the same lists aren't lost. */
+  update(id: number, data: Partial<Item>, shown?: Item): Observable<Item> {
+    const hasLists = shown && Object.values(data).some(Array.isArray);
+    const changes = hasLists ? this.getById(id).pipe(map((current) => withCurrentLists(data, shown, current))) : of(data);
+    return changes.pipe(switchMap((merged) => this.save('PUT', `${this.endpoint}/${id}`, merged)));
   }
 
   delete(id: number): Observable<void> {
     return this.http.delete<void>(`${this.endpoint}/${id}`).pipe(timeout(TIMEOUT_MS));
+  }
+
+  private save(method: string, url: string, data: object): Observable<Item> {
+    return this.http
+      .request<ApiResponse<object>>(method, url, { body: toBackendKeys(data) })
+      .pipe(timeout(TIMEOUT_MS), map((response) => savedRecord<Item>(data, response.data, LABELS)));
   }
 }

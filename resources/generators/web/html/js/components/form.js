@@ -78,24 +78,27 @@ export function showChoices(form, record, read) {
     };
     // A record may have been added in another tab.
     const mayChange = () => (control.disabled ? Boolean(read) : control.hidden);
-    const lookAgain = async () => {
+    const reload = async () => {
       if (control.isConnected) await loadNames([control.dataset.entity]);
       if (control.isConnected) show(control.disabled ? idsOf((await read())[control.name]) : []);
-      if (!mayChange() || !control.isConnected) window.removeEventListener('focus', lookAgain);
+      if (!mayChange() || !control.isConnected) window.removeEventListener('focus', reload);
     };
     show(idsOf(record[control.name]));
-    if (mayChange()) window.addEventListener('focus', lookAgain);
+    if (mayChange()) window.addEventListener('focus', reload);
     search.addEventListener('input', () => show(idsOf(valueOf(control))));
     search.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault()); // Enter would submit the form
   }
 }
+
+/** A time in UTC can be on another day in the user's time zone. */
+const dayOf = (date) => (date.endsWith('Z') ? new Date(date).toLocaleString('sv') : date).slice(0, 10); // Swedish begins with the year, too
 
 export function setFormValues(form, data) {
   for (const control of controlsOf(form).filter(({ name }) => name in data)) {
     const value = data[control.name];
     if (control.type === 'checkbox') control.checked = Boolean(value);
     else if (value === null || value === undefined) control.value = '';
-    else if (control.type === 'date') control.value = String(value).slice(0, 10);
+    else if (control.type === 'date') control.value = dayOf(String(value));
     else if (control.type === 'fieldset') for (const box of control.querySelectorAll('input')) box.checked = value.includes(Number(box.value));
     else control.value = Array.isArray(value) ? value.join(', ') : value;
   }

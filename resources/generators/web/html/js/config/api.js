@@ -33,3 +33,32 @@ function renameKeys(value, rename) {
 
 export const toApiObject = (obj) => renameKeys(obj, toApiFieldName);
 export const fromApiObject = (obj) => renameKeys(obj, fromApiFieldName);
+
+/** Returns the record in the response to a request that saved `data`. Throws an error if the server has ignored some of it. */
+export function savedRecord(data, record, labels) {
+%% if backend.need
+  if (!record || Object.keys(record).length < 2) return record; // some servers return only the id
+%% end
+  const isFilled = (value) => [].concat(value).some((item) => item || item === 0);
+  // The response contains every field that the server knows, even if it's empty.
+  const isUnsaved = (name) => isFilled(data[name]) && !Object.keys(record).includes(fromApiFieldName(toApiFieldName(name)));
+  const unsaved = Object.keys(data).filter(isUnsaved).map((name) => labels[name]);
+  if (!unsaved.length) return record;
+%% if backend.need
+  const error = new Error(`Everything is saved except ${unsaved.join(', ')}. The server doesn't store that yet.`);
+%% else
+  const error = new Error(`Everything is saved except ${unsaved.join(', ')}. Restart the server, then save again.`);
+%% end
+  throw Object.assign(error, { record });
+}
+
+/** Applies the user's changes in lists to the current lists, because someone else may have changed them, too. */
+export function withCurrentLists(changes, shown, current) {
+  const merged = Object.assign({}, changes);
+  for (const name of Object.keys(changes).filter((key) => Array.isArray(changes[key]))) {
+    const [chosen, before, now] = [changes, shown, current].map((record) => record[name] || []);
+    const isRemoved = (id) => before.includes(id) && !chosen.includes(id);
+    merged[name] = now.filter((id) => !isRemoved(id)).concat(chosen.filter((id) => !before.includes(id) && !now.includes(id)));
+  }
+  return merged;
+}

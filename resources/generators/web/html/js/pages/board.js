@@ -113,13 +113,12 @@ function renderBoardUI(page, tasks) {
 async function moveTask(task, status) {
   if (columnOf(task) === status) return false;
   try {
-    const saved = await <%board.lower%>Api.update(task.id, { status });
-    if (saved.status !== status) throw new Error("the server doesn't store a status");
+    await <%board.lower%>Api.update(task.id, { status });
     task.status = status;
     showSuccess('Task moved successfully');
     return true;
   } catch (error) {
-    showError(`Failed to move task: ${error.message}`);
+    showError(error.record ? error.message : `Failed to move task: ${error.message}`);
     return false;
   }
 }

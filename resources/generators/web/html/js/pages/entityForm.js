@@ -2,9 +2,7 @@ import { setPageTitle, showPageLoading, errorBox } from '../components/layout.js
 import { createFormField, serializeForm, setFormValues, showChoices, onlyChanged, showFieldError, showFirstError, clearFieldErrors, setButtonLoading } from '../components/form.js';
 import { required, email, maxLength, validate } from '../utils/validation.js';
 import { escapeHtml } from '../utils/formatters.js';
-%% if app.hasAuth
-import { restoreForm } from '../utils/unsavedForm.js';
-%% end
+import { continueAt, restoreForm } from '../utils/unsavedForm.js';
 %% if entity.isOnBoard
 import { COLUMNS, columnOf } from './board.js';
 %% end
@@ -73,10 +71,18 @@ export async function render<%entity.name%>Form(id) {
   showChoices(form, initialData || recordInAddress(), id && (() => <%entity.lower%>Api.getById(id)));
   if (initialData) setFormValues(form, initialData);
   const shown = serializeForm(form);
-%% if app.hasAuth
   setFormValues(form, restoreForm(() => ({ ...serializeForm(form)<%entity.blankPasswords%> })));
-%% end
-  const save = (data) => (id ? <%entity.lower%>Api.update(id, onlyChanged(data, shown)) : <%entity.lower%>Api.create(data));
+  const save = async (data) => {
+    try {
+      await (id ? <%entity.lower%>Api.update(id, onlyChanged(data, shown), shown) : <%entity.lower%>Api.create(data));
+    } catch (error) {
+      if (error.record && !id) {
+        id = error.record.id; // the new record is stored, so saving again has to update it
+        continueAt(`<%entity.page%>/${id}/edit`);
+      }
+      throw error;
+    }
+  };
   form.addEventListener('submit', (event) => {
     event.preventDefault();
     handleSubmit(form, save, id ? '<%entity.label%> updated successfully' : '<%entity.label%> created successfully');
@@ -97,7 +103,7 @@ async function handleSubmit(form, save, successMessage) {
     showSuccess(successMessage);
     if (document.contains(form)) router.navigate('<%entity.page%>');
   } catch (error) {
-    showError(`Failed to save: ${await withNames(error.message)}`);
+    showError(error.record ? error.message : `Failed to save: ${await withNames(error.message)}`);
   }
   setButtonLoading(button, false);
 }

@@ -1,8 +1,15 @@
-// If the session ends while someone is filling in a form, keeps what they typed until they log back in
+%% if app.hasAuth
+// Keeps what people type in a form while the page reloads, or until they log back in after their session has ended
+%% else
+// Keeps what people type in a form while the page reloads
+%% end
 const KEY = 'unsaved-form';
 const currentPage = () => window.location.hash.split('?')[0];
+/** Returns an id that stays the same when the page reloads, but not when the user opens the same page again. */
+const currentVisit = () => (window.navigation && window.navigation.currentEntry ? window.navigation.currentEntry.key : '');
 
 let form = null;
+%% if app.hasAuth
 
 /** Returns the id of the account that's logged in. It's in the access token. */
 function currentAccount() {
@@ -12,22 +19,49 @@ function currentAccount() {
     return undefined;
   }
 }
+%% end
 
 /** Call this when a form is open and filled in. `read` has to return its inputs. Returns the inputs to restore, if any. */
 export function restoreForm(read) {
-  const page = currentPage();
-  const account = currentAccount();
-  form = { page, account, original: JSON.stringify(read()), read };
   const saved = JSON.parse(sessionStorage.getItem(KEY) || '{}');
   sessionStorage.removeItem(KEY);
-  return account && saved.account === account && saved.page === page ? saved.inputs : {};
+  const [page, visit] = [currentPage(), currentVisit()];
+%% if app.hasAuth
+  const account = currentAccount();
+  form = { page, visit, account, original: JSON.stringify(read()), read };
+  return account && saved.account === account && saved.page === page && (!saved.visit || saved.visit === visit) ? saved.inputs : {};
+%% else
+  form = { page, visit, original: JSON.stringify(read()), read };
+  return saved.page === page && saved.visit === visit ? saved.inputs : {};
+%% end
 }
+
+function keep(visit) {
+  if (!form || form.page !== currentPage() || form.visit !== currentVisit()) return;
+  const original = JSON.parse(form.original);
+  // Unchanged inputs aren't kept, because the record may have changed by then.
+  const isTyped = ([name, value]) => value !== undefined && JSON.stringify(value) !== JSON.stringify(original[name]);
+  const typed = Object.entries(form.read()).filter(isTyped);
+  if (!typed.length) return;
+%% if app.hasAuth
+  sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, visit, account: form.account, inputs: Object.fromEntries(typed) }));
+%% else
+  sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, visit, inputs: Object.fromEntries(typed) }));
+%% end
+}
+%% if app.hasAuth
 
 /** Call this when the session has ended, before the login page opens. */
 export function keepForm() {
-  if (!form || form.page !== currentPage()) return;
-  const original = JSON.parse(form.original);
-  // Unchanged inputs aren't kept, because the record may have changed by then.
-  const typed = Object.entries(form.read()).filter(([name, value]) => JSON.stringify(value) !== JSON.stringify(original[name]));
-  sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, account: form.account, inputs: Object.fromEntries(typed) }));
+  keep();
+  form = null;
 }
+%% end
+
+/** Call this when a new record has been saved, but its form stays open. Reloading the page then edits that record. */
+export function continueAt(page) {
+  window.history.replaceState(window.history.state, '', `#${page}`);
+  if (form) form.page = currentPage();
+}
+
+window.addEventListener('pagehide', () => currentVisit() && keep(currentVisit()));

@@ -1,3 +1,6 @@
+%% if entity.hasDates
+import { toDay } from '@/config/api';
+%% end
 import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
 %% if entity.references
 import ReferenceInput from '@/components/ui/ReferenceInput';

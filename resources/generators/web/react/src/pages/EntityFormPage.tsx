@@ -10,11 +10,14 @@ import * as z from 'zod';
 import { toast } from 'react-toastify';
 import { use<%entity.one%>, useCreate<%entity.name%>, useUpdate<%entity.name%> } from '@/hooks/use<%entity.name%>';
 import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
+%% if entity.hasDates
+import { UnsavedFieldsError, toDay } from '@/config/api';
+%% else
+import { UnsavedFieldsError } from '@/config/api';
+%% end
 import PageLayout from '@/components/PageLayout';
 import { showFirstMessage } from '@/components/lists';
-%% if app.hasAuth
-import { restoreForm } from '@/components/unsavedForm';
-%% end
+import { continueAt, restoreForm } from '@/components/unsavedForm';
 %% if entity.references
 import ReferenceInput from '@/components/ui/ReferenceInput';
 import { explain, failureOf, idsInAddress, idsOf } from '@/api/names';
@@ -61,8 +64,7 @@ export default function <%entity.name%>FormPage() {
     setOriginal(item);
   }, [item, isFetching, isFilled, reset]);
 
-%% if app.hasAuth
-  // If the session ended while this form was open, restore what was typed.
+  // If the page reloaded or the session ended while this form was open, restore what was typed.
   useEffect(() => {
     if (isEdit && !isFilled) return;
     for (const [name, value] of Object.entries(restoreForm(() => ({ ...form.getValues()<%entity.blankPasswords%> })))) {
@@ -70,26 +72,26 @@ export default function <%entity.name%>FormPage() {
     }
   }, [form, isEdit, isFilled]);
 
-%% end
   const onSubmit = async (formData: object) => {
-    // Send only changed fields, because someone else may have changed the others.
-    const unchanged = Object.keys(original ?? {}).filter((name) => name in formData && !Reflect.get(dirtyFields, name));
-    const data = {
-      ...formData,
+    // Once the record is stored, send only changed fields, because someone else may have changed the others.
+    const inputs = Object.entries(formData).filter(([name]) => !original || Reflect.get(dirtyFields, name));
 %% for field in entity.fields
 %% if field.isMethod
-      <%field.name%>: Reflect.get(formData, '<%field.inputName%>'),
-      <%field.inputName%>: undefined,
+    for (const input of inputs) if (input[0] === '<%field.inputName%>') input[0] = '<%field.name%>';
 %% end
 %% end
-      ...Object.fromEntries(unchanged.map((name) => [name, undefined])),
-    } as unknown as Item;
+    const data = Object.fromEntries(inputs) as unknown as Item;
     try {
-      if (isEdit) await update.mutateAsync({ id: recordId, data });
+      if (original?.id) await update.mutateAsync({ id: original.id, data, shown: original });
       else await creation.mutateAsync(data);
       toast.success(isEdit ? '<%entity.label%> updated successfully' : '<%entity.label%> created successfully');
       navigate('<%entity.page%>');
     } catch (error) {
+      if (error instanceof UnsavedFieldsError && !original) {
+        const record = error.record as Item;
+        setOriginal(record);
+        continueAt(`<%entity.page%>/${record.id}/edit`);
+      }
       toast.error(await explain(isEdit ? 'Failed to update <%entity.words%>' : 'Failed to create <%entity.words%>', error));
     }
   };

@@ -37,7 +37,7 @@ export function useCreate<%entity.name%>() {
 export function useUpdate<%entity.name%>() {
   const queryClient = useQueryClient();
   return useMutation({
-    mutationFn: ({ id, data }: { id: number; data: Partial<Item> }) => update<%entity.name%>(id, data),
+    mutationFn: ({ id, data, shown }: { id: number; data: Partial<Item>; shown?: Item }) => update<%entity.name%>(id, data, shown),
     onSuccess: (_, variables) => {
       queryClient.invalidateQueries({ queryKey: LIST_KEY });
       queryClient.invalidateQueries({ queryKey: ['<%entity.lower%>', variables.id] });

@@ -44,7 +44,7 @@ export function useCreate<%entity.name%>() {
 export function useUpdate<%entity.name%>() {
   const queryClient = useQueryClient();
   return createMutation({
-    mutationFn: ({ id, data }: { id: number; data: Partial<Item> }) => update<%entity.name%>(id, data),
+    mutationFn: ({ id, data, shown }: { id: number; data: Partial<Item>; shown?: Item }) => update<%entity.name%>(id, data, shown),
     // Also invalidates each record, because its key starts with the key of the list.
     onSuccess: () => void queryClient.invalidateQueries({ queryKey: [QUERY_KEY] }),
   });
