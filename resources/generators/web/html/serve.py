@@ -43,6 +43,10 @@ class Handler(SimpleHTTPRequestHandler):
         else:
             super().do_GET()
 
+    def end_headers(self):
+        self.send_header("Cache-Control", "no-cache")  # so that reloading the page is enough to see changed files
+        super().end_headers()
+
 
 try:
     server = ThreadingHTTPServer(("", PORT), Handler)

@@ -1,14 +1,14 @@
 // Remembers the scroll position of each list
-const places = new Map<string, number>();
+const scrollPositions = new Map<string, number>();
 
 /** Call this when you open a record or the form for a new one. */
 export function leaveList(name: string): void {
-  places.set(name, window.scrollY);
+  scrollPositions.set(name, window.scrollY);
 }
 
 /** Call this when the list is shown. */
 export function returnToList(name: string): void {
-  window.scrollTo(0, places.get(name) ?? 0);
+  window.scrollTo(0, scrollPositions.get(name) ?? 0);
 }
 %% if family.isSvelte
 %% else
