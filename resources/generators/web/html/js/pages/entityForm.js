@@ -70,14 +70,16 @@ export async function render<%entity.name%>Form(id) {
   const form = page.querySelector('form');
   showChoices(form, initialData || recordInAddress(), id && (() => <%entity.lower%>Api.getById(id)));
   if (initialData) setFormValues(form, initialData);
-  const shown = serializeForm(form);
+  let shown = serializeForm(form);
   setFormValues(form, restoreForm(() => ({ ...serializeForm(form)<%entity.blankPasswords%> })));
   const save = async (data) => {
     try {
       await (id ? <%entity.lower%>Api.update(id, onlyChanged(data, shown), shown) : <%entity.lower%>Api.create(data));
     } catch (error) {
       if (error.record && !id) {
-        id = error.record.id; // the new record is stored, so saving again has to update it
+        // The new record is stored, so saving again has to update it.
+        id = error.record.id;
+        shown = error.record;
         continueAt(`<%entity.page%>/${id}/edit`);
       }
       throw error;

@@ -73,8 +73,8 @@ export default function <%entity.name%>FormPage() {
   }, [form, isEdit, isFilled]);
 
   const onSubmit = async (formData: object) => {
-    // Once the record is stored, send only changed fields, because someone else may have changed the others.
-    const inputs = Object.entries(formData).filter(([name]) => !original || Reflect.get(dirtyFields, name));
+    // Send only changed fields, because someone else may have changed the others.
+    const inputs = Object.entries(formData).filter(([name]) => !isEdit || Reflect.get(dirtyFields, name));
 %% for field in entity.fields
 %% if field.isMethod
     for (const input of inputs) if (input[0] === '<%field.inputName%>') input[0] = '<%field.name%>';
