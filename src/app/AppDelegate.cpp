@@ -78,7 +78,7 @@ void AppDelegate::startUp(bool isLogin)
     m_audioManager = std::make_unique<AudioManager>();
     connectAreas(*m_audioManager);
     CustomCommandManager::shared().prepareBuiltInCommands();
-    startAtLoginByDefault();
+    setUpLoginItem();
     const bool areSettingsShown = showSettingsAtStart(isLogin);
     if (!areSettingsShown) // the settings show the problem, too
         checkKeyboard();
@@ -212,16 +212,18 @@ bool AppDelegate::showSettingsAtStart(bool isLogin)
     return true;
 }
 
-void AppDelegate::startAtLoginByDefault()
+void AppDelegate::setUpLoginItem()
 {
     const QString done = u"hasRegisteredLoginItem"_s;
     SettingsFile& settings = Settings::shared().file();
     const QString home = settings.value<QString>(loginMachineKey);
     const bool hasMoved = !home.isEmpty() && home != machineId();
-    // If the settings were damaged, don't add the login item again: it still exists, unless the user has turned it off.
-    if ((settings.value<bool>(done) && !hasMoved) || settings.isBegunAnew())
-        return;
     try {
+        LoginItem::shared().renew();
+        // If the settings were damaged, don't add the login item again: it still exists, unless the user has turned it
+        // off.
+        if ((settings.value<bool>(done) && !hasMoved) || settings.isBegunAnew())
+            return;
         LoginItem::shared().setEnabled(true);
         settings.setValue(done, true);
         settings.setValue(loginMachineKey, machineId());

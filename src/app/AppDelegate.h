@@ -29,7 +29,7 @@ private:
     /// The user wants to quit, unless they'd lose something.
     Task<> quit();
     void checkKeyboard();
-    void startAtLoginByDefault();
+    void setUpLoginItem();
     /// Returns false if the settings stay closed.
     bool showSettingsAtStart(bool isLogin);
     void startNetwork(bool areSettingsShown);

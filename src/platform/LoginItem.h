@@ -17,4 +17,7 @@ public:
     virtual bool isEnabled() const = 0;
     /// Throws an Error if the setting can't be changed.
     virtual void setEnabled(bool enabled) = 0;
+    /// After an update, makes the desktop start the new version, at login and from its menu. A login item that the user
+    /// has turned off stays off. Throws an Error if that fails.
+    virtual void renew() = 0;
 };

@@ -75,6 +75,16 @@ TEST(FirstLaunchTest, PreservesStartAtLoginOnANewComputer)
     }
 }
 
+TEST(FirstLaunchTest, StartsTheNewVersionAtTheNextLogin)
+{
+    Program quorin;
+    const QString entry = quorin.home() + u"/.config/autostart/quorin.desktop"_s;
+    writeFile(entry, "[Desktop Entry]\nExec=\"/old/quorin\" --at-login\nTryExec=/old/quorin\n");
+    quorin.writeSettings({{u"hasRegisteredLoginItem"_s, true}});
+    quorin.start();
+    EXPECT_TRUE(waitUntil([&] { return !readFile(entry).contains("/old/"); }));
+}
+
 TEST(FirstLaunchTest, DoesNotInterruptTyping)
 {
     HttpServer ollama;

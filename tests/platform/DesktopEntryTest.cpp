@@ -10,21 +10,18 @@
 using namespace Qt::StringLiterals;
 
 // A desktop's portals refuse programs without a desktop entry, or with one whose program no longer exists.
-TEST(DesktopEntryTest, ReplacesMissingOrBrokenEntries)
+TEST(DesktopEntryTest, ReplacesMissingOrOutdatedEntries)
 {
     QGuiApplication::setDesktopFileName(u"com.example.Quorin"_s);
     const QString entry =
         QStandardPaths::writableLocation(QStandardPaths::ApplicationsLocation) + "/com.example.Quorin.desktop"_L1;
     const QString clone = QDir::homePath() + "/my clone"_L1;
-    ASSERT_TRUE(QFile::link(u"/bin/true"_s, clone));
     DesktopEntry::createIfMissing(clone);
     EXPECT_TRUE(readFile(entry).contains("TryExec=" + clone.toUtf8() + '\n'));
 
-    DesktopEntry::createIfMissing(u"/bin/false"_s);
-    EXPECT_TRUE(readFile(entry).contains(clone.toUtf8())) << "the existing entry works";
-    ASSERT_TRUE(QFile::remove(clone));
-    DesktopEntry::createIfMissing(u"/bin/false"_s);
-    EXPECT_TRUE(readFile(entry).contains("TryExec=/bin/false\n"));
+    DesktopEntry::renew(u"/bin/false"_s);
+    EXPECT_TRUE(readFile(entry).contains("TryExec=/bin/false\n")) << "the menu would still start the old version";
+    EXPECT_FALSE(readFile(entry).contains("my clone"));
 
     writeFile(entry, DesktopEntry::forQuorin(u"/bin/true"_s));
     DesktopEntry::createIfMissing(u"/bin/true"_s);
@@ -44,7 +41,12 @@ TEST(DesktopEntryTest, DefersToTheInstalledPackage)
     writeFile(package + "/applications/com.example.Packaged.desktop"_L1, "[Desktop Entry]\nExec=quorin\n");
     const QString entry =
         QStandardPaths::writableLocation(QStandardPaths::ApplicationsLocation) + "/com.example.Packaged.desktop"_L1;
-    writeFile(entry, DesktopEntry::forQuorin(u"/deleted/clone"_s));
+    // The clone still exists, so desktops would start it instead of the package.
+    writeFile(entry, DesktopEntry::forQuorin(u"/bin/true"_s));
     DesktopEntry::createIfMissing(u"/bin/true"_s);
     EXPECT_FALSE(QFile::exists(entry));
+
+    writeFile(entry, "[Desktop Entry]\nName=My Quorin\nExec=quorin\n");
+    DesktopEntry::createIfMissing(u"/bin/true"_s);
+    EXPECT_TRUE(QFile::exists(entry)) << "the user has changed the package's entry";
 }

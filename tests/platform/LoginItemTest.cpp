@@ -1,4 +1,5 @@
-#include "base/Error.h"
+#include "base/Files.h"
+#include "platform/linux/DesktopEntry.h"
 #include "platform/linux/LinuxLoginItem.h"
 
 #include <gtest/gtest.h>
@@ -59,6 +60,24 @@ TEST(LoginItemTest, IsDisabledIfItsProgramWasRemoved)
     EXPECT_FALSE(installed.isEnabled());
     installed.setEnabled(true);
     EXPECT_TRUE(installed.isEnabled());
+}
+
+TEST(LoginItemTest, StartsTheNewVersionAfterAnUpdate)
+{
+    const QTemporaryDir folder;
+    const QString path = folder.filePath(u"quorin.desktop"_s);
+    LinuxLoginItem item(path, uR"(/new "$version"/quorin)"_s);
+    item.renew();
+    EXPECT_FALSE(QFile::exists(path)) << "the user has turned it off";
+
+    // Users add variables, as the documentation suggests, and desktops add lines.
+    const auto entryFor = [](const QString& program) {
+        return DesktopEntry::forQuorin(program, u"--at-login"_s).replace("Exec=\"", "Exec=env LANGUAGE=es \"") +
+               "Hidden=true\n";
+    };
+    writeFile(path, entryFor(uR"(/old \version/quorin)"_s));
+    item.renew();
+    EXPECT_EQ(readFile(path), entryFor(uR"(/new "$version"/quorin)"_s));
 }
 
 TEST(LoginItemTest, ReportsAFailedChange)

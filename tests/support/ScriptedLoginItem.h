@@ -17,4 +17,6 @@ public:
             throw Error(QStringLiteral("The desktop refuses."));
         enabled = wanted;
     }
+
+    void renew() override {}
 };

@@ -29,12 +29,36 @@ QByteArray settingsAction(const QString& program)
     return "Actions=settings;\n\n[Desktop Action settings]\nName=Settings\nExec=" + quoted(program).toUtf8() + '\n';
 }
 
-bool isUsable(const QString& path)
+QString ownEntry()
 {
-    QFile file(path);
-    const QByteArray entry = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
-    const bool isFromOlderQuorin = entry.contains("\nTryExec=") && !entry.contains("\nActions=");
-    return !entry.isEmpty() && !isFromOlderQuorin && !DesktopEntry::isOrphaned(entry.split('\n'));
+    return QStandardPaths::writableLocation(QStandardPaths::ApplicationsLocation) + u'/' +
+           QGuiApplication::desktopFileName() + ".desktop"_L1;
+}
+
+QString ownIcon()
+{
+    return QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) +
+           "/icons/hicolor/256x256/apps/quorin.png"_L1;
+}
+
+/// All entries for Quorin. The user's own comes first and hides the package's.
+QStringList allEntries()
+{
+    return QStandardPaths::locateAll(QStandardPaths::ApplicationsLocation,
+                                     QGuiApplication::desktopFileName() + ".desktop"_L1);
+}
+
+QString escaped(QString program)
+{
+    return program.replace(u'\\', uR"(\\)"_s);
+}
+
+/// The program that must exist for the entry to count. Empty if the entry doesn't say.
+QString requiredProgram(const QList<QByteArray>& lines)
+{
+    constexpr QByteArrayView key = "TryExec=";
+    const auto line = std::ranges::find_if(lines, [key](const QByteArray& line) { return line.startsWith(key); });
+    return line == lines.end() ? QString() : QString::fromUtf8(line->sliced(key.size())).replace(uR"(\\)"_s, u"\\"_s);
 }
 
 } // namespace
@@ -42,34 +66,59 @@ bool isUsable(const QString& path)
 QByteArray DesktopEntry::forQuorin(const QString& program, const QString& arguments)
 {
     return u"[Desktop Entry]\nType=Application\nName=Quorin\nIcon=quorin\nExec=%1%2\nTryExec=%3\n"_s
-        .arg(quoted(program), arguments.isEmpty() ? QString() : u' ' + arguments,
-             QString(program).replace(u'\\', uR"(\\)"_s))
+        .arg(quoted(program), arguments.isEmpty() ? QString() : u' ' + arguments, escaped(program))
+        .toUtf8();
+}
+
+QByteArray DesktopEntry::withProgram(const QByteArray& entry, const QString& program)
+{
+    const QString before = requiredProgram(entry.split('\n'));
+    if (before.isEmpty() || !entry.contains(quoted(before).toUtf8())) // somebody has written it by hand
+        return entry;
+    return QString::fromUtf8(entry)
+        .replace(quoted(before), quoted(program))
+        .replace("\nTryExec="_L1 + escaped(before), "\nTryExec="_L1 + escaped(program))
         .toUtf8();
 }
 
 bool DesktopEntry::isOrphaned(const QList<QByteArray>& lines)
 {
-    constexpr QByteArrayView key = "TryExec=";
-    return std::ranges::any_of(lines, [key](const QByteArray& line) {
-        return line.startsWith(key) &&
-               QStandardPaths::findExecutable(QString::fromUtf8(line.sliced(key.size()).replace(R"(\\)", R"(\)")))
-                   .isEmpty();
-    });
+    const QString program = requiredProgram(lines);
+    return !program.isEmpty() && QStandardPaths::findExecutable(program).isEmpty();
+}
+
+QString DesktopEntry::preferredProgram()
+{
+    const QString installed = QStandardPaths::findExecutable(u"quorin"_s);
+    return installed.isEmpty() ? QCoreApplication::applicationFilePath() : installed;
+}
+
+void DesktopEntry::renew(const QString& program)
+{
+    const QString path = ownEntry();
+    const std::optional<QByteArray> entry = readFileIfPresent(path);
+    const bool isOurs = entry && (entry->isEmpty() || entry->contains("\nTryExec="));
+    if (!isOurs)
+        return;
+    if (std::ranges::any_of(allEntries(), [&path](const QString& other) { return other != path; })) {
+        QFile::remove(path);
+        QFile::remove(ownIcon());
+        return;
+    }
+    const bool isFromOlderQuorin = !entry->contains("\nActions=");
+    const QByteArray renewed =
+        isFromOlderQuorin ? forQuorin(program) + settingsAction(program) : withProgram(*entry, program);
+    if (renewed != *entry)
+        writeFile(path, renewed);
 }
 
 void DesktopEntry::createIfMissing(const QString& program)
 {
-    const QString name = QGuiApplication::desktopFileName() + ".desktop"_L1;
-    const QStringList entries =
-        QStandardPaths::locateAll(QStandardPaths::ApplicationsLocation, name); // the user's own entry comes first
-    for (const QString& entry : entries) {
-        if (isUsable(entry))
-            return;
-        QFile::remove(entry); // otherwise, it would hide the package's entry
-    }
-    const QString data = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation);
+    renew(program);
+    if (!allEntries().isEmpty())
+        return;
     QBuffer icon;
     if (QGuiApplication::windowIcon().pixmap(256).save(&icon, "PNG"))
-        writeFile(data + "/icons/hicolor/256x256/apps/quorin.png"_L1, icon.data());
-    writeFile(data + "/applications/"_L1 + name, forQuorin(program) + settingsAction(program));
+        writeFile(ownIcon(), icon.data());
+    writeFile(ownEntry(), forQuorin(program) + settingsAction(program));
 }

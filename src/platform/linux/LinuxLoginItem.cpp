@@ -3,7 +3,6 @@
 #include "base/Files.h"
 #include "platform/linux/DesktopEntry.h"
 
-#include <QCoreApplication>
 #include <QFile>
 #include <QStandardPaths>
 
@@ -13,7 +12,7 @@ std::unique_ptr<LoginItem> LoginItem::forThisDesktop()
 {
     const QString settings = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation);
     return std::make_unique<LinuxLoginItem>(settings + "/autostart/quorin.desktop"_L1,
-                                            QCoreApplication::applicationFilePath());
+                                            DesktopEntry::preferredProgram());
 }
 
 bool LinuxLoginItem::isEnabled() const
@@ -36,4 +35,14 @@ void LinuxLoginItem::setEnabled(bool enabled)
         return;
     }
     writeFile(m_entryPath, DesktopEntry::forQuorin(m_program, "--"_L1 + option));
+}
+
+void LinuxLoginItem::renew()
+{
+    if (const std::optional<QByteArray> entry = readFileIfPresent(m_entryPath)) {
+        // Only change the program, because users add variables, and desktops add lines like "Hidden=true".
+        if (const QByteArray renewed = DesktopEntry::withProgram(*entry, m_program); renewed != *entry)
+            writeFile(m_entryPath, renewed);
+    }
+    DesktopEntry::renew(m_program);
 }

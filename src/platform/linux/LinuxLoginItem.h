@@ -15,6 +15,7 @@ public:
 
     bool isEnabled() const override;
     void setEnabled(bool enabled) override;
+    void renew() override;
 
 private:
     QString m_entryPath;

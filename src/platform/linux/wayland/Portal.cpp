@@ -83,7 +83,7 @@ Task<> Portal::introduce()
     }
     const FirstEvent end = m_introduced.emplace();
     try {
-        DesktopEntry::createIfMissing(QCoreApplication::applicationFilePath());
+        DesktopEntry::createIfMissing(DesktopEntry::preferredProgram());
         co_await callOnBus(m_bus, method(u"org.freedesktop.host.portal.Registry"_s, u"Register"_s),
                            {QGuiApplication::desktopFileName(), QVariantMap()});
     } catch (const Error& error) {
