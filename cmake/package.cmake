@@ -26,7 +26,8 @@ set(CPACK_PACKAGE_CONTACT "The Quorin developers <hello@quorin.example>" CACHE S
 set(CPACK_PACKAGE_DESCRIPTION_SUMMARY "AI writing assistant for every app")
 set(CPACK_PACKAGE_DESCRIPTION "An assistant in the tray that turns speech into finished text and answers questions.")
 set(CPACK_STRIP_FILES ON)
-set(CPACK_DEBIAN_FILE_NAME DEB-DEFAULT)
+set(CPACK_PACKAGE_VERSION ${version})
+set(CPACK_DEBIAN_FILE_NAME quorin.deb) # without the version, so that it replaces an older one
 set(CPACK_DEBIAN_PACKAGE_SECTION utils)
 set(CPACK_DEBIAN_PACKAGE_SHLIBDEPS ON)
 include(CPack)
