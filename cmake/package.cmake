@@ -7,19 +7,19 @@ install(FILES resources/icons/quorin.svg DESTINATION ${CMAKE_INSTALL_DATADIR}/ic
 install(DIRECTORY resources/platform/kwin/effects DESTINATION ${CMAKE_INSTALL_DATADIR}/kwin)
 
 # dpkg-shlibdeps finds the linked libraries. Plug-ins, fonts, and programs are in the middle section of packages.txt.
-# Entries like COMMAND?PACKAGE are only recommended, because the command may be there without the package.
+# Entries like COMMAND?PACKAGE are only suggested, because Quorin also works without them.
 set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS scripts/packages.txt)
 file(READ scripts/packages.txt packages)
 string(REGEX REPLACE ".*# --- to run[^\n]*(.*)# --- only for tests.*" "\\1" packages "${packages}")
 string(REGEX REPLACE "#[^\n]*" "" packages "${packages}")
 string(REGEX MATCHALL "[^\n]+" needed "${packages}")
-set(recommended ${needed})
+set(suggested ${needed})
 list(FILTER needed EXCLUDE REGEX "[?]")
-list(FILTER recommended INCLUDE REGEX "[?]")
-list(TRANSFORM recommended REPLACE ".*[?]" "")
+list(FILTER suggested INCLUDE REGEX "[?]")
+list(TRANSFORM suggested REPLACE ".*[?]" "")
 list(APPEND needed "libc6 (>= 2.36)") # for packed relocations, which dpkg-shlibdeps doesn't notice
 list(JOIN needed ", " CPACK_DEBIAN_PACKAGE_DEPENDS)
-list(JOIN recommended ", " CPACK_DEBIAN_PACKAGE_RECOMMENDS)
+list(JOIN suggested ", " CPACK_DEBIAN_PACKAGE_SUGGESTS)
 
 set(CPACK_GENERATOR DEB)
 set(CPACK_PACKAGE_CONTACT "The Quorin developers <hello@quorin.example>" CACHE STRING "Who answers for the package")
