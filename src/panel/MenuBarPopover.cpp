@@ -55,7 +55,8 @@ QRect placeFor(const QRect& icon)
 class SecondClickTaker : public QWidget
 {
 public:
-    SecondClickTaker() : QWidget(nullptr, Qt::Tool | Qt::BypassWindowManagerHint | Qt::WindowDoesNotAcceptFocus)
+    explicit SecondClickTaker(QWidget* parent)
+        : QWidget(parent, Qt::Tool | Qt::BypassWindowManagerHint | Qt::WindowDoesNotAcceptFocus)
     {
         setAttribute(Qt::WA_ShowWithoutActivating);
         setMouseTracking(true);
@@ -187,7 +188,7 @@ std::optional<Application> MenuBarPopover::moveAside()
 void MenuBarPopover::closeAndOpen(QuickAction next)
 {
     if (isVisible() && geometry().contains(QCursor::pos()))
-        new SecondClickTaker;
+        new SecondClickTaker(this);
     next(moveAside());
 }
 
