@@ -271,21 +271,17 @@ QString toCommonMark(const QString& answer, bool isRich)
     // Addresses don't contain backslashes, but models escape characters in them: "https://a.b/c\_d".
     static const QRegularExpression escapeInAddress =
         outsideCode(uR"((?:https?://|\G(?!\A))[^\s\\`<]*\K\\(?=[*_~&]))"_s);
-    // The parser garbles the text after addresses that have no domain.
-    static const QRegularExpression noAddress = outsideCode(uR"((?<!<)https?\K(?=://(?![\w-]+\.\w)))"_s);
-    // The parser would take "react@18.2.0-rc.1", "getty@tty1.service", and "git@a.b:c" for email addresses. In
-    // "müller@a.b", it would see only the end, which is somebody else's address.
-    static const QRegularExpression noMailAddress =
-        outsideCode(u"(?=@)"_s, uR"(|<[^<>\s]+>)"
-                                uR"(|(?:(?<=%1)|(?<![\p{L}\p{M}\w.+'’/@-]))[\w.+-]+@(?!\d+\.\d+\.)(?:[\w-]+\.)+)"
-                                uR"((?!(?:service|socket|timer|target|path|slice|mount)\b(?!\.\w)))"
-                                uR"([A-Za-z]{2,}(?![\w/@-]|:\S|\.\w))"_s.arg(letterWithoutSpaces));
-    // For addresses directly next to other text ("见https://…。") or in quotation marks. After a parenthesis or an
-    // angle bracket, the address belongs to a Markdown link.
-    static const QRegularExpression addressNextToText(
-        uR"((?<=["']|[^\x00-\x7F])(?=https?://))"
-        uR"(|(?<![(<])https?://\S+?\K(?="|[;'](?:[\s,.:!?)]|$)|(?![\x00-\x7F])[\p{Ps}\p{Pe}\p{Pi}\p{Pf}\p{Po}]))"_s,
-        QRegularExpression::MultilineOption);
+    // Addresses that aren't marked as links. Which ones the parser finds depends on its version, so they're marked
+    // here. "react@18.2.0-rc.1", "getty@tty1.service", and "git@a.b:c" aren't email addresses. In "müller@a.b", only
+    // the end looks like one, and it's somebody else's.
+    static const QRegularExpression bareAddress = outsideCode(
+        uR"((https?://(?=[\w-]+\.\w))"
+        uR"((?:[\w#-'*+./:;=?@~-]|[^\x00-\x7F\s\p{Ps}\p{Pe}\p{Pi}\p{Pf}\p{Po}]|\([^\s()<>]*\))+(?<![.:;?'*_~]))"
+        uR"(|(?:(?<=%1)|(?<![\p{L}\p{M}\w.+'’/@-]))[\w.+-]+@(?!\d+\.\d+\.)(?:[\w-]+\.)+)"
+        uR"((?!(?:service|socket|timer|target|path|slice|mount)\b(?!\.\w)))"
+        uR"([A-Za-z]{2,}(?![\w/@-]|:\S|\.\w)))"_s.arg(letterWithoutSpaces),
+        uR"(|``[^\n]*?``|`[^`\n]*\n[^`\n]*`)"                                              // more code
+        uR"(|<[^<>\s]+>|\[[^\[\]\n]*\]\((?:[^\s()]|\([^\s()]*\))*|^ *\[[^\]\n]+\]:.*)"_s); // links
     static const QRegularExpression plainCharacters = outsideCode(uR"((?=[\\_\[<&~]|(?<!\*)\*(?![* ])))"_s);
     static const QRegularExpression richCharacters =
         outsideCode(uR"((?=(?<=[0-9A-Za-z)])\*(?:\*\d|[0-9A-Za-z(](?!\w*\*(?!\w))))" // products and powers: 5*3, x**2
@@ -297,10 +293,7 @@ QString toCommonMark(const QString& answer, bool isRich)
                     uR"(|https?://[\w-]+\.\w\S*)"_s);
     QString written = BlockWriter(answer, isRich).write();
     if (isRich)
-        written.remove(escapeInAddress)
-            .replace(noAddress, wordJoiner)
-            .replace(noMailAddress, wordJoiner)
-            .replace(addressNextToText, hiddenSpace);
+        written.remove(escapeInAddress).replace(bareAddress, u"<\\2>"_s);
     return written.replace(boldNextToLetter, wordJoiner + u"**"_s + wordJoiner)
         .replace(isRich ? richCharacters : plainCharacters, u"\\"_s);
 }

@@ -4,8 +4,6 @@
 
 /// Placed next to emphasis marks that the parser would otherwise ignore. This character isn't part of the text.
 constexpr QChar wordJoiner(0x2060);
-/// Added around addresses, because the parser expects whitespace there.
-constexpr QChar hiddenSpace(u'\v');
 
 /// Rewrites a model's answer as valid CommonMark: models forget fences and blank lines, and use marks as ordinary
 /// characters. If `isRich` is false, only headings, top-level bullets, bold text, and code are recognized.

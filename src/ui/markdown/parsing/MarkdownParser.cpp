@@ -21,7 +21,7 @@ constexpr qsizetype maxRuns = 2000;
 
 QString textOf(MD_TEXTTYPE type, const MD_CHAR* piece, MD_SIZE size)
 {
-    const QString text = QString::fromUtf8(piece, size).remove(wordJoiner).remove(hiddenSpace);
+    const QString text = QString::fromUtf8(piece, size).remove(wordJoiner);
     if (type != MD_TEXT_ENTITY)
         return type == MD_TEXT_NULLCHAR ? QString(QChar::ReplacementCharacter) : text;
     QTextDocument document;
@@ -42,7 +42,7 @@ public:
     {
         static const auto of = [](void* reader) -> BlockReader& { return *static_cast<BlockReader*>(reader); };
         MD_PARSER parser{.flags = MD_FLAG_NOHTML | MD_FLAG_TABLES | MD_FLAG_STRIKETHROUGH |
-                                  (isRich ? MD_FLAG_PERMISSIVEAUTOLINKS : 0U)};
+                                  (isRich ? MD_FLAG_PERMISSIVEWWWAUTOLINKS : 0U)};
         // The parser continues as long as these return 0.
         parser.enter_block = [](auto type, auto detail, auto reader) { return of(reader).enterBlock(type, detail), 0; };
         parser.leave_block = [](auto type, auto, auto reader) { return of(reader).leaveBlock(type), 0; };

@@ -81,10 +81,13 @@ TEST(MarkdownParserTest, ParsesInlineStyles)
          u"<code>e@f.gh</code>"_s},
         {u"eü.d@f.gh o'e@f.gh **a@b1.service**. c@1.2.3-rc.de git@f.gh:i/j https://k:e@f.gh/"_s,
          u"eü.d@f.gh o'e@f.gh <b>a@b1.service</b>. c@1.2.3-rc.de git@f.gh:i/j https://k:e@f.gh/"_s},
-        {u"a [](=**) b** c"_s, u"a  b c"_s}, // here, md4c ends more spans than it has started
+        {u"(https://a.b/c), [https://a.b/c?d=%2F] https://a.b,c,d"_s,
+         u"(<https://a.b/c|https://a.b/c>), [<https://a.b/c?d=%2F|https://a.b/c?d=%2F>] <https://a.b|https://a.b>,c,d"_s},
     };
     for (const auto& [line, expected] : cases)
         EXPECT_EQ(written(parseMarkdown(line, {})).toStdString(), "text " + expected.toStdString());
+    // Here, some versions of md4c end more spans than they have started.
+    EXPECT_TRUE(written(parseMarkdown(u"a [](=**) b** c"_s, {})).startsWith(u"text a  b"));
 }
 
 TEST(MarkdownParserTest, ParsesBlockElements)
