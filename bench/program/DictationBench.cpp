@@ -5,6 +5,7 @@
 #include "support/Await.h"
 #include "support/Fingers.h"
 #include "support/HttpServer.h"
+#include "support/Recordings.h"
 #include "support/SoundServer.h"
 
 #include <cstdio>
@@ -53,7 +54,7 @@ int main(int argc, char* argv[])
             await(happened(&recordings, &QProcess::readyRead, 10s));
         toMicrophone.push_back(milliseconds(Clock::now() - pressed));
 
-        await(sound.play(u"/usr/share/pocketsphinx/test/data/goforward.raw"_s));
+        await(sound.play(Recordings::goForward));
         const auto released = Clock::now();
         fingers.release();
         while (!field.pasted)

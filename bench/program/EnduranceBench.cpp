@@ -37,7 +37,7 @@ public:
     {
         m_editor.setPlainText(u"The harbour opens at nine\n"_s);
         m_editor.pasted.reset();
-        say(Recordings::folder + u"goforward.raw"_s);
+        say(Recordings::goForward);
         require(waitUntil([&] { return m_editor.pasted.has_value(); }), "the paste");
     }
 

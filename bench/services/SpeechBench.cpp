@@ -11,7 +11,7 @@
 
 using namespace Qt::StringLiterals;
 
-// SpeechBench: how many words of recorded sentences each speech recognizer gets wrong, how long the text takes after
+// SpeechBench: how many words of recorded sentences speech recognition gets wrong, how long the text takes after
 // the keys are released, and how much memory it needs.
 namespace {
 struct Speech
@@ -110,22 +110,20 @@ Speech lasting(int seconds)
 int main(int argc, char* argv[])
 {
     const BenchApplication application(argc, argv);
-    LinuxSpeechRecognizer sherpa;
-    LinuxSpeechRecognizer sphinx({.sphinx = LinuxSpeechRecognizer::defaultFolders().sphinx});
+    LinuxSpeechRecognizer recognizer;
 
     printMemory("at the start");
-    const Result first = dictate(sherpa, {}, Pace::atOnce);
+    const Result first = dictate(recognizer, {}, Pace::atOnce);
     printf("checking and loading: %.0f ms, processor %.0f ms\n", first.wait * 1000, first.processor * 1000);
     printMemory("with the model");
-    printWrongWords("sherpa-onnx", sherpa, sentences());
+    printWrongWords("sentences", recognizer, sentences());
     for (const auto& [length, samples] :
          {std::pair(3, Recordings::sentence(880)), std::pair(3, Recordings::sentence(930)),
           std::pair(60, lasting(60).samples)}) {
-        const Result result = dictate(sherpa, samples, Pace::asSpoken);
+        const Result result = dictate(recognizer, samples, Pace::asSpoken);
         printf("release to text after %d s: %.0f ms, processor %.0f ms\n", length, result.wait * 1000,
                result.processor * 1000);
     }
-    printWrongWords("sherpa-onnx, ten minutes", sherpa, {lasting(600)});
+    printWrongWords("ten minutes", recognizer, {lasting(600)});
     printMemory("after all that");
-    printWrongWords("PocketSphinx", sphinx, sentences());
 }

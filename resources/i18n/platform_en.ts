@@ -2,7 +2,7 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
-<message id="audio.error.recognizerUnavailable"><source>Speech recognition isn't available because its language data is missing. Install the package pocketsphinx-en-us.</source><translation>Speech recognition isn't available because its language data is missing. Install the package pocketsphinx-en-us.</translation></message>
+<message id="audio.error.recognizerUnavailable"><source>Quorin can't understand speech yet because its speech model is missing. To download it, run this in a terminal:&#10;%1</source><translation>Quorin can't understand speech yet because its speech model is missing. To download it, run this in a terminal:&#10;%1</translation></message>
 <message id="keyPermission.extensionFailed"><source>Until the extension works, you may have to paste rewritten text yourself, and what you dictate into a terminal may not become a command. Log out and back in. If that doesn't help, check for a new version of Quorin.</source><translation>Until the extension works, you may have to paste rewritten text yourself, and what you dictate into a terminal may not become a command. Log out and back in. If that doesn't help, check for a new version of Quorin.</translation></message>
 <message id="notification.open"><source>Open</source><translation>Open</translation></message>
 <message id="key.altGr"><source>AltGr</source><translation>AltGr</translation></message>

@@ -21,8 +21,9 @@ namespace {
 QString explainUnknownLanguage(const QString& language)
 {
     const SpeechRecognizer& recognizer = SpeechRecognizer::shared();
-    if (!recognizer.knows(u"en-US"_s))
-        return qtTrId("audio.error.recognizerUnavailable");
+    const QString english = u"en-US"_s;
+    if (!recognizer.knows(english))
+        return qtTrId("audio.error.recognizerUnavailable").arg(recognizer.languageInstallCommand(english));
     const QString command = recognizer.languageInstallCommand(language);
     return command.isEmpty() ? qtTrId("audio.error.languageUnknown")
                              : qtTrId("audio.error.languageNotFetched").arg(command);

@@ -405,6 +405,7 @@ TEST_F(AudioManagerTest, ReportsSpeechThatCannotBeHeard)
 TEST_F(AudioManagerTest, ReportsUnsupportedLanguagesOnlyWhenDictating)
 {
     recognizer->languages.clear();
+    recognizer->command = u"fetch-speech english"_s;
     Q_EMIT keys->changed(chord);
     hold({});
     holdTheChord();
@@ -414,7 +415,8 @@ TEST_F(AudioManagerTest, ReportsUnsupportedLanguagesOnlyWhenDictating)
     EXPECT_FALSE(recognizer->session);
     EXPECT_EQ(alerts, QStringList());
     hold({});
-    EXPECT_EQ(alerts.size(), 1);
+    ASSERT_EQ(alerts.size(), 1);
+    EXPECT_TRUE(alerts[0].endsWith(recognizer->command));
 }
 
 TEST_F(AudioManagerTest, ShowsHowToInstallALanguage)

@@ -9,6 +9,7 @@
 #include "support/Await.h"
 #include "support/Fingers.h"
 #include "support/HttpServer.h"
+#include "support/Recordings.h"
 #include "support/SoundServer.h"
 
 #include <gtest/gtest.h>
@@ -29,7 +30,6 @@ protected:
             return R"({"response": ")" + text + R"(", "done": true})";
         });
         quorin.useOllama(model.url(), {{u"useEnglishSpeechRecognition"_s, true}});
-        quorin.listenWithPocketSphinx();
         quorin.start();
         // It asks for the model once it's running.
         ASSERT_TRUE(model.waitForRequests(1));
@@ -57,7 +57,7 @@ protected:
         return await(runProcess({u"pactl"_s, {u"list"_s, u"source-outputs"_s}})).output.contains("Quorin");
     }
 
-    Task<> playVoice() { return sound.play(u"/usr/share/pocketsphinx/test/data/goforward.raw"_s); }
+    Task<> playVoice() { return sound.play(Recordings::goForward); }
 
     void speak()
     {

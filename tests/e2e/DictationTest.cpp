@@ -46,7 +46,6 @@ TEST_F(DictationTest, PastesIntoANewlyOpenedWindow)
 
 TEST_F(DictationTest, RecordsWhileLoadingAndQuitsWhileDecoding)
 {
-    quorin.listenWithPocketSphinx(false);
     QPlainTextEdit field;
     field.show();
     frontmost([&](const Application& application) { return application.window == field.winId(); });

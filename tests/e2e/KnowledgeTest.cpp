@@ -51,7 +51,7 @@ protected:
         ASSERT_TRUE(waitUntil([] {
             return await(runProcess({u"pactl"_s, {u"list"_s, u"source-outputs"_s}})).output.contains("Quorin");
         }));
-        await(sound.play(Recordings::folder + u"goforward.raw"_s));
+        await(sound.play(Recordings::goForward));
         fingers.release();
         ASSERT_TRUE(waitUntil([&] { return !field.toPlainText().isEmpty(); }));
     }
@@ -88,7 +88,6 @@ TEST_F(KnowledgeTest, UsesAddedFoldersInChatAndDictation)
     writeFile(quorin.home() + u"/notes/garden.md"_s, roses.toUtf8());
     writeFile(quorin.home() + u"/notes/ways/well.txt"_s, well.toUtf8());
     quorin.useOllama(ollama.server.url(), {{u"useEnglishSpeechRecognition"_s, true}});
-    quorin.listenWithPocketSphinx();
 
     for (const bool isFirstRun : {true, false}) {
         quorin.start();

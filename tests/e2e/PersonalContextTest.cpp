@@ -40,7 +40,7 @@ protected:
 
 TEST_F(PersonalContextTest, LearnsAndForgetsFactsFromEmails)
 {
-    sentence = "Go forWard ten meTers"; // what the recording says
+    sentence = "Go forWard 10 meTers."; // what the recording says
     ASSERT_TRUE(user.openSettings(u"User Memory"_s));
     ASSERT_TRUE(user.click(u"Enabled"_s));
     fingers.tap("Escape");
@@ -48,7 +48,7 @@ TEST_F(PersonalContextTest, LearnsAndForgetsFactsFromEmails)
     EXPECT_FALSE(dictate().contains("<user_memory>"));
     const QByteArray second = dictate();
     EXPECT_TRUE(second.contains("- Prefers 'forWard' over 'forward'")) << second.toStdString();
-    EXPECT_TRUE(second.contains("- Prefers 'meTers' over 'meters'"));
+    EXPECT_TRUE(second.contains("- Prefers 'meTers.' over 'meters.'"));
 
     ASSERT_TRUE(user.openSettings(u"User Memory"_s));
     ASSERT_TRUE(user.click(u"View Memory"_s));
@@ -98,5 +98,5 @@ TEST_F(PersonalContextTest, LoadsTheBlocklistButNoRecognitionLibraries)
     const QString libraries = output(u"cat"_s, {u"/proc/%1/maps"_s.arg(quorin.processId())});
     EXPECT_TRUE(libraries.contains(u"libQt6Core"));
     EXPECT_FALSE(libraries.contains(u"libtesseract") || libraries.contains(u"liblept") ||
-                 libraries.contains(u"libpocketsphinx"));
+                 libraries.contains(u"libsherpa"));
 }

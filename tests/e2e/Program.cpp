@@ -87,16 +87,6 @@ bool Program::hasEnded()
     return m_process.state() == QProcess::NotRunning || m_process.waitForFinished(patience.count());
 }
 
-void Program::listenWithPocketSphinx(bool isOn)
-{
-    // The user's own speech files take precedence, and this one is damaged.
-    const QString file = home() + u"/.local/share/Quorin/speech/detector/detector.onnx"_s;
-    if (isOn)
-        writeFile(file, {});
-    else
-        QFile::remove(file);
-}
-
 QString output(const QString& tool, const QStringList& arguments)
 {
     // Must not block: this process is also the editor, and Quorin doesn't wait long for a program to copy or paste.

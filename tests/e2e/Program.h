@@ -29,8 +29,6 @@ public:
     void startAgain();
     /// Returns false if the program is still running after `patience`.
     bool hasEnded();
-    /// Takes effect with the next dictation. With sanitizers, the usual engine takes many seconds to load.
-    void listenWithPocketSphinx(bool isOn = true);
     int exitCode() const { return m_process.exitCode(); }
     qint64 processId() const { return m_process.processId(); }
 

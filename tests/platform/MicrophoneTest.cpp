@@ -1,5 +1,6 @@
 #include "platform/linux/microphone/LinuxMicrophone.h"
 #include "support/Await.h"
+#include "support/Recordings.h"
 #include "support/SoundServer.h"
 
 #include <algorithm>
@@ -10,7 +11,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-const QString speech = u"/usr/share/pocketsphinx/test/data/goforward.raw"_s;
+const QString& speech = Recordings::goForward;
 
 /// A recording, and everything that it has sent.
 struct Recording

@@ -7,6 +7,9 @@
 namespace Recordings {
 inline const QString folder = QStringLiteral("/usr/share/pocketsphinx/test/data/");
 
+/// Somebody says "go forward ten meters."
+inline const QString goForward = folder + QStringLiteral("goforward.raw");
+
 inline QByteArray samples(const QString& file)
 {
     constexpr int wavHeader = 44;

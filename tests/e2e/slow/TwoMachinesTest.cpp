@@ -100,7 +100,6 @@ protected:
                   {{u"mobileCompanionEnabled"_s, true},
                    {u"aiProvider"_s, int(AIProvider::ollama)},
                    {u"ollamaBaseURL"_s, ollama.server.url()}});
-        guest.quorin.listenWithPocketSphinx();
         guest.boot({u"nsenter"_s, u"-n"_s, u"-t"_s, pid}, u"guest"_s,
                    {{u"aiProvider"_s, int(AIProvider::quorinRemote)}, {u"useEnglishSpeechRecognition"_s, true}});
     }
@@ -136,7 +135,7 @@ protected:
         ASSERT_TRUE(waitUntil([] {
             return await(runProcess({u"pactl"_s, {u"list"_s, u"source-outputs"_s}})).output.contains("Quorin");
         }));
-        await(sound.play(u"/usr/share/pocketsphinx/test/data/goforward.raw"_s));
+        await(sound.play(Recordings::goForward));
         fingers.release();
     }
 

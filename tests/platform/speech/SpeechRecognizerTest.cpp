@@ -17,11 +17,11 @@ namespace {
 const std::string words = "go forward ten meters";
 const QByteArray& speech()
 {
-    static const QByteArray samples = Recordings::samples(u"goforward.raw"_s);
+    static const QByteArray samples = readFile(Recordings::goForward);
     return samples;
 }
 
-/// The text as PocketSphinx would write it.
+/// The text in lowercase, without punctuation and figures.
 std::string bare(QString text)
 {
     return text.toLower().remove(QRegularExpression(u"[.,]"_s)).replace(u"10"_s, u"ten"_s).toStdString();
@@ -62,28 +62,13 @@ QString textOf(SpeechRecognizer& recognizer, const QByteArray& samples)
     return dictation.text();
 }
 
-const LinuxSpeechRecognizer::Folders& usual()
-{
-    static const auto folders = LinuxSpeechRecognizer::defaultFolders();
-    return folders;
-}
-
-void withEachEngine(auto check)
-{
-    static auto* const sphinx = new LinuxSpeechRecognizer({.sphinx = usual().sphinx});
-    for (SpeechRecognizer* recognizer : {&SpeechRecognizer::shared(), static_cast<SpeechRecognizer*>(sphinx)}) {
-        SCOPED_TRACE(recognizer == sphinx ? "PocketSphinx" : "sherpa-onnx");
-        check(*recognizer);
-    }
-}
-
 /// The downloaded files as links, so that a test can replace them.
 struct FetchedCopy : QTemporaryDir
 {
     FetchedCopy()
     {
-        await(
-            runProcess({u"cp"_s, {u"--recursive"_s, u"--symbolic-link"_s, usual().fetched.last() + u"/."_s, path()}}));
+        const QString fetched = LinuxSpeechRecognizer::defaultFolders().last();
+        await(runProcess({u"cp"_s, {u"--recursive"_s, u"--symbolic-link"_s, fetched + u"/."_s, path()}}));
     }
 
     void replace(const QString& file, const QByteArray& content) const
@@ -98,7 +83,7 @@ struct FetchedCopy : QTemporaryDir
 TEST(SpeechRecognizerTest, SupportsTheLanguagesOfInstalledModels)
 {
     const FetchedCopy files;
-    LinuxSpeechRecognizer recognizer({.fetched = {files.path()}});
+    LinuxSpeechRecognizer recognizer({files.path()});
     EXPECT_TRUE(recognizer.knows(u"en_GB"_s));
     EXPECT_FALSE(recognizer.knows(u"de-DE"_s));
     EXPECT_FALSE(recognizer.knows({}));
@@ -108,6 +93,7 @@ TEST(SpeechRecognizerTest, SupportsTheLanguagesOfInstalledModels)
 
     QFile::remove(files.filePath(u"english/decoder.onnx"_s));
     EXPECT_FALSE(recognizer.knows(u"en-US"_s));
+    EXPECT_TRUE(recognizer.languageInstallCommand(u"en-US"_s).endsWith(u"/fetch-speech english"));
     for (const QString& file : {u"encoder.onnx"_s, u"decoder.onnx"_s, u"joiner.onnx"_s, u"tokens.txt"_s}) {
         EXPECT_FALSE(recognizer.knows(u"de-DE"_s));
         files.replace(u"multilingual/"_s + file, "?");
@@ -130,23 +116,26 @@ TEST(SpeechRecognizerTest, TranscribesSpeechButNotNoise)
     EXPECT_EQ(textOf(recognizer, noise).toStdString(), "");
 }
 
-TEST(SpeechRecognizerTest, FallsBackWhenAModelIsDamaged)
+TEST(SpeechRecognizerTest, ExplainsHowToRepairADamagedModel)
 {
     for (const QString& file : {u"english/tokens.txt"_s, u"detector/detector.onnx"_s}) {
         const FetchedCopy files;
         files.replace(file, "damaged\n");
-        LinuxSpeechRecognizer recognizer({{files.path()}, usual().sphinx});
-        EXPECT_EQ(textOf(recognizer, speech()).toStdString(), words);
+        LinuxSpeechRecognizer recognizer({files.path()});
+        Dictation dictation(recognizer);
+        dictation.session->add(speech());
+        EXPECT_EQ(dictation.text().toStdString(), "");
+        EXPECT_TRUE(dictation.failed.value(0).endsWith(u"fetch-speech english"));
     }
 }
 
 TEST(SpeechRecognizerTest, UnloadsAnIdleModel)
 {
     const FetchedCopy files;
-    LinuxSpeechRecognizer recognizer({{files.path()}, usual().sphinx}, 1ms);
-    EXPECT_NE(textOf(recognizer, speech()).toStdString(), words);
+    LinuxSpeechRecognizer recognizer({files.path()}, 1ms);
+    EXPECT_EQ(bare(textOf(recognizer, speech())), words);
     files.replace(u"english/tokens.txt"_s, "damaged\n"); // this is noticed when the model is loaded again
-    EXPECT_TRUE(waitUntil([&] { return textOf(recognizer, speech()).toStdString() == words; }));
+    EXPECT_TRUE(waitUntil([&] { return textOf(recognizer, speech()).isEmpty(); }));
 }
 
 TEST(SpeechRecognizerTest, UsesEnglishModelsOnlyForEnglish)
@@ -154,7 +143,7 @@ TEST(SpeechRecognizerTest, UsesEnglishModelsOnlyForEnglish)
     const FetchedCopy files;
     for (const QString& file : {u"encoder.onnx"_s, u"decoder.onnx"_s, u"joiner.onnx"_s, u"tokens.txt"_s})
         files.replace(u"multilingual/"_s + file, "damaged");
-    LinuxSpeechRecognizer recognizer({{files.path()}, usual().sphinx});
+    LinuxSpeechRecognizer recognizer({files.path()});
     Dictation german(recognizer, SpeechRecognizer::End::onRequest, u"de-DE"_s);
     german.session->add(speech());
     EXPECT_EQ(german.text().toStdString(), "");
@@ -163,49 +152,46 @@ TEST(SpeechRecognizerTest, UsesEnglishModelsOnlyForEnglish)
 
 TEST(SpeechRecognizerTest, JoinsSpeechAcrossPauses)
 {
-    withEachEngine([](SpeechRecognizer& recognizer) {
-        Dictation dictation(recognizer);
-        dictation.session->add(speech() + silence(2000));
-        ASSERT_TRUE(dictation.showsWords());
-        dictation.session->add(speech());
-        dictation.session->finish();
-        dictation.session->finish();
-        EXPECT_EQ(bare(dictation.text()), words + ' ' + words);
-        EXPECT_EQ(bare(dictation.heard.value(0)), words);
+    SpeechRecognizer& recognizer = SpeechRecognizer::shared();
+    Dictation dictation(recognizer);
+    dictation.session->add(speech() + silence(2000));
+    ASSERT_TRUE(dictation.showsWords());
+    dictation.session->add(speech());
+    dictation.session->finish();
+    dictation.session->finish();
+    EXPECT_EQ(bare(dictation.text()), words + ' ' + words);
+    EXPECT_EQ(bare(dictation.heard.value(0)), words);
 
-        EXPECT_EQ(textOf(recognizer, silence(500)), QString());
-        EXPECT_EQ(dictation.ended.size(), 1);
-    });
+    EXPECT_EQ(textOf(recognizer, silence(500)), QString());
+    EXPECT_EQ(dictation.ended.size(), 1);
 }
 
 TEST(SpeechRecognizerTest, StopsListeningAtAPauseIfRequested)
 {
-    withEachEngine([](SpeechRecognizer& recognizer) {
-        Dictation question(recognizer, SpeechRecognizer::End::onPause);
-        question.session->add(silence(3000));
-        ASSERT_TRUE(await(happened(question.session.get(), &SpeechSession::caughtUp, patience)));
-        question.session->add(speech() + silence(300));
-        ASSERT_TRUE(question.showsWords());
-        EXPECT_TRUE(question.ended.isEmpty());
-        question.session->add(silence(1500) + speech());
-        EXPECT_EQ(bare(question.text()), words);
-    });
+    SpeechRecognizer& recognizer = SpeechRecognizer::shared();
+    Dictation question(recognizer, SpeechRecognizer::End::onPause);
+    question.session->add(silence(3000));
+    ASSERT_TRUE(await(happened(question.session.get(), &SpeechSession::caughtUp, patience)));
+    question.session->add(speech() + silence(300));
+    ASSERT_TRUE(question.showsWords());
+    EXPECT_TRUE(question.ended.isEmpty());
+    question.session->add(silence(1500) + speech());
+    EXPECT_EQ(bare(question.text()), words);
 }
 
 TEST(SpeechRecognizerTest, DoesNotMixConcurrentDictations)
 {
-    withEachEngine([](SpeechRecognizer& recognizer) {
-        Dictation{recognizer}.session->add(speech());
-        Dictation first(recognizer);
-        Dictation second(recognizer);
-        first.session->add(speech());
-        second.session->add(speech());
-        ASSERT_TRUE(second.showsWords());
-        first.session.reset();
+    SpeechRecognizer& recognizer = SpeechRecognizer::shared();
+    Dictation{recognizer}.session->add(speech());
+    Dictation first(recognizer);
+    Dictation second(recognizer);
+    first.session->add(speech());
+    second.session->add(speech());
+    ASSERT_TRUE(second.showsWords());
+    first.session.reset();
 
-        EXPECT_EQ(bare(textOf(recognizer, speech())), words);
-        second.session->finish();
-        EXPECT_EQ(bare(second.text()), words);
-        EXPECT_TRUE(first.ended.isEmpty());
-    });
+    EXPECT_EQ(bare(textOf(recognizer, speech())), words);
+    second.session->finish();
+    EXPECT_EQ(bare(second.text()), words);
+    EXPECT_TRUE(first.ended.isEmpty());
 }

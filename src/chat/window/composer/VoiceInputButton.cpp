@@ -105,8 +105,10 @@ bool VoiceInputButton::event(QEvent* event)
 Task<> VoiceInputButton::checkAvailability()
 {
     const QPointer<VoiceInputButton> self(this);
-    QString problem = qtTrId("audio.error.recognizerUnavailable");
-    if (SpeechRecognizer::shared().knows(spokenLanguage()))
+    const SpeechRecognizer& recognizer = SpeechRecognizer::shared();
+    const QString language = spokenLanguage();
+    QString problem = qtTrId("audio.error.recognizerUnavailable").arg(recognizer.languageInstallCommand(language));
+    if (recognizer.knows(language))
         problem = co_await Microphone::shared().problem();
     if (!self)
         co_return;

@@ -2,7 +2,6 @@
 
 #include "base/AppPaths.h"
 #include "platform/linux/speech/DecodingSession.h"
-#include "platform/linux/speech/SphinxDecoder.h"
 
 #include <malloc.h>
 #include <QCoreApplication>
@@ -37,22 +36,13 @@ SpeechFiles firstOf(const QList<SpeechFiles>& all, auto matches)
 struct LinuxSpeechRecognizer::Loaded
 {
     QMap<QString, std::shared_ptr<SherpaModel>> models;
-    std::shared_ptr<SphinxDecoder> sphinx;
 
-    std::shared_ptr<SpeechDecoder> sherpaDecoder(const SherpaModel::Files& files)
+    std::shared_ptr<SpeechDecoder> newDecoder(const SherpaModel::Files& files)
     {
         std::shared_ptr<SherpaModel>& model = models[files.model.name];
         if (!model)
             model = SherpaModel::load(files);
         return model ? model->newDecoder() : nullptr;
-    }
-
-    std::shared_ptr<SpeechDecoder> sphinxDecoder(const QString& folder)
-    {
-        // Either there's no decoder yet, or another recording is still using it.
-        if (sphinx.use_count() != 1)
-            sphinx = std::make_shared<SphinxDecoder>(folder);
-        return sphinx->begin() ? sphinx : nullptr;
     }
 };
 
@@ -61,14 +51,13 @@ std::unique_ptr<SpeechRecognizer> SpeechRecognizer::forThisDesktop()
     return std::make_unique<LinuxSpeechRecognizer>();
 }
 
-LinuxSpeechRecognizer::Folders LinuxSpeechRecognizer::defaultFolders()
+QStringList LinuxSpeechRecognizer::defaultFolders()
 {
     // The user's own folder comes first, so that they can replace a damaged file without being root.
-    return {{AppPaths::supportDirectory() + u"/speech"_s, pathNextToProgram(u"speech"_s)},
-            u"/usr/share/pocketsphinx/model/en-us"_s};
+    return {AppPaths::supportDirectory() + u"/speech"_s, pathNextToProgram(u"speech"_s)};
 }
 
-LinuxSpeechRecognizer::LinuxSpeechRecognizer(const Folders& folders, std::chrono::milliseconds kept)
+LinuxSpeechRecognizer::LinuxSpeechRecognizer(const QStringList& folders, std::chrono::milliseconds kept)
     : m_folders(folders), m_loaded(std::make_shared<Loaded>())
 {
     m_idle.setSingleShot(true);
@@ -83,7 +72,7 @@ LinuxSpeechRecognizer::LinuxSpeechRecognizer(const Folders& folders, std::chrono
 
 bool LinuxSpeechRecognizer::knows(const QString& language) const
 {
-    return filesFor(language) || sphinxKnows(language);
+    return filesFor(language).has_value();
 }
 
 QString LinuxSpeechRecognizer::languageInstallCommand(const QString& language) const
@@ -97,10 +86,8 @@ QString LinuxSpeechRecognizer::languageInstallCommand(const QString& language) c
 
 std::unique_ptr<SpeechSession> LinuxSpeechRecognizer::begin(const QString& language, End end)
 {
-    const auto open = [loaded = m_loaded, files = filesFor(language), mayUseSphinx = sphinxKnows(language),
-                       sphinx = m_folders.sphinx] {
-        const std::shared_ptr<SpeechDecoder> decoder = files ? loaded->sherpaDecoder(*files) : nullptr;
-        return !decoder && mayUseSphinx ? loaded->sphinxDecoder(sphinx) : decoder;
+    const auto open = [loaded = m_loaded, files = filesFor(language)] {
+        return files ? loaded->newDecoder(*files) : nullptr;
     };
     auto session =
         std::make_unique<DecodingSession>(open, qtTrId("speech.damaged").arg(languageInstallCommand(language)), end);
@@ -111,7 +98,7 @@ std::unique_ptr<SpeechSession> LinuxSpeechRecognizer::begin(const QString& langu
 
 std::optional<SherpaModel::Files> LinuxSpeechRecognizer::filesFor(const QString& language) const
 {
-    const QList<SpeechFiles> all = SpeechFiles::find(m_folders.fetched);
+    const QList<SpeechFiles> all = SpeechFiles::find(m_folders);
     const SherpaModel::Files found{
         firstOf(all, [](const SpeechFiles& files) { return files.name == engineName(); }),
         firstOf(all, [](const SpeechFiles& files) { return files.name == u"detector"; }),
@@ -119,9 +106,4 @@ std::optional<SherpaModel::Files> LinuxSpeechRecognizer::filesFor(const QString&
     if (found.engine.isPresent() && found.detector.isPresent() && found.model.isPresent())
         return found;
     return std::nullopt;
-}
-
-bool LinuxSpeechRecognizer::sphinxKnows(const QString& language) const
-{
-    return QLocale(language).language() == QLocale::English && QFile::exists(m_folders.sphinx + "/en-us.lm.bin"_L1);
 }

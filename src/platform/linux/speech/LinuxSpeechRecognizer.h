@@ -5,22 +5,16 @@
 
 #include <QTimer>
 
-/// Recognizes speech with the first installed model that knows the language. For English, it falls back to PocketSphinx
-/// if that model is missing or damaged. It searches again for each recording, so a new model works without a restart.
-/// When there hasn't been a recording for the time `kept`, the model is unloaded, because it takes up most of Quorin's
-/// memory.
+/// Recognizes speech with the first installed model that knows the language. It searches again for each recording, so a
+/// new model works without a restart. When there hasn't been a recording for the time `kept`, the model is unloaded,
+/// because it takes up most of Quorin's memory.
 class LinuxSpeechRecognizer : public SpeechRecognizer
 {
 public:
-    struct Folders
-    {
-        QStringList fetched; ///< where `fetch-speech` may have put its files
-        QString sphinx;      ///< the folder of PocketSphinx's model
-    };
+    /// Where `fetch-speech` may have put its files.
+    static QStringList defaultFolders();
 
-    static Folders defaultFolders();
-
-    explicit LinuxSpeechRecognizer(const Folders& folders = defaultFolders(),
+    explicit LinuxSpeechRecognizer(const QStringList& folders = defaultFolders(),
                                    std::chrono::milliseconds kept = std::chrono::minutes(10));
 
     bool knows(const QString& language) const override;
@@ -31,9 +25,8 @@ private:
     struct Loaded;
 
     std::optional<SherpaModel::Files> filesFor(const QString& language) const;
-    bool sphinxKnows(const QString& language) const;
 
-    const Folders m_folders;
+    const QStringList m_folders;
     /// Only used on the sessions' worker thread.
     const std::shared_ptr<Loaded> m_loaded;
     QTimer m_idle; ///< started after each recording

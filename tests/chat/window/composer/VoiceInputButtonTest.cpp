@@ -143,6 +143,7 @@ TEST_F(VoiceInputButtonTest, ExplainsWhyItIsDisabled)
 {
     FollowUpRow row;
     auto* const button = row.findChild<VoiceInputButton*>();
+    recognizer->command = u"fetch-speech english"_s;
     const struct
     {
         QString microphone;
@@ -150,7 +151,7 @@ TEST_F(VoiceInputButtonTest, ExplainsWhyItIsDisabled)
         QString toolTip;
     } cases[] = {
         {u"None."_s, {u"en-US"_s}, u"None."_s},
-        {{}, {}, qtTrId("audio.error.recognizerUnavailable")},
+        {{}, {}, qtTrId("audio.error.recognizerUnavailable").arg(u"fetch-speech english")},
         {{}, {u"en-US"_s}, u"Voice Input"_s},
     };
     for (const auto& [problem, languages, toolTip] : cases) {
