@@ -20,7 +20,7 @@ Task<ProcessResult> ShellCommandRunner::run(QStringList command, QString folder,
                                             std::optional<std::chrono::milliseconds> limit, std::stop_token stop)
 {
     // The folder and the command are arguments of the script, so nothing in them is run as code.
-    ProcessCommand shell = ProcessCommand::shell(shellPrefix + uR"(cd "$0" && "$@")"_s);
+    ProcessCommand shell = ProcessCommand::shell(shellPrefix + uR"(cd "${0:-.}" && "$@")"_s);
     shell.arguments << folder << command;
     ProcessResult result =
         co_await runProcess(shell, {.mergesErrors = true, .limit = limit.value_or(defaultLimit)}, stop);
