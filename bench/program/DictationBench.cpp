@@ -26,7 +26,7 @@ int main(int argc, char* argv[])
         return R"({"response": "Go forward ten meters.", "done": true})";
     });
     QProcess tray; // without a tray, Quorin looks for one every two seconds
-    tray.start(u"trayer"_s);
+    tray.start(u"tint2"_s);
     Program quorin;
     quorin.useOllama(model.url(), {{u"useEnglishSpeechRecognition"_s, true}});
     quorin.start();

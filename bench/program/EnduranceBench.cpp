@@ -93,7 +93,7 @@ int main(int argc, char* argv[])
     SoundServer sound;
     session.switchEverythingOn();
     ServerProcess tray, quorin;
-    tray.launch(u"trayer"_s, {});
+    tray.launch(u"tint2"_s, {});
     const size_t requests = session.model().requests().size();
     quorin.launch(QCoreApplication::applicationDirPath() + u"/../src/quorin"_s, {u"--at-login"_s});
     require(session.model().waitForRequests(requests + 1), "the start");

@@ -17,7 +17,7 @@ SqliteDatabase::SqliteDatabase(const QString& path)
 {
     // SQLite gives its journals the same permissions as the database. Don't open an existing file here: closing it
     // would release the locks that this process has on it.
-    QFile(path).open(QIODevice::WriteOnly | QIODevice::NewOnly, ownerOnly);
+    (void)QFile(path).open(QIODevice::WriteOnly | QIODevice::NewOnly, ownerOnly);
     QFile::setPermissions(path, ownerOnly);
 
     open(path, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, 100);

@@ -7,6 +7,7 @@
 
 #include <gmock/gmock.h>
 #include <QDir>
+#include <QRegularExpression>
 #include <QTemporaryDir>
 
 using namespace Qt::StringLiterals;
@@ -28,9 +29,11 @@ struct CalendarActionProviderTest : testing::Test
     CalendarActionProvider provider{Calendar::inFolder(folder.path())};
     NumberedLists lists;
 
+    /// The outcome without seconds, because only some versions of Qt show them in the tests' locale.
     std::string run(ActionType action, const ActionParameters& parameters)
     {
-        return outcomeOf(provider, action, parameters, lists);
+        static const QRegularExpression seconds(uR"((?<=, \d\d:\d\d):00)"_s);
+        return QString::fromStdString(outcomeOf(provider, action, parameters, lists)).remove(seconds).toStdString();
     }
 
     void create(const QString& title, const QDateTime& start, const QString& calendar = {})
@@ -54,8 +57,8 @@ TEST_F(CalendarActionProviderTest, ListsEventDetails)
                   "\nATTENDEE;CN=Anna:MAILTO:anna@x.org\nATTENDEE:tel:1\n"
                   "END:VEVENT\nEND:VCALENDAR\n");
     EXPECT_EQ(run(ActionType::read, {{u"startDate"_s, u"2025-01-09T00:00:00.5Z"_s}}),
-              "**Upcoming Events:**\n\n**1.** Untitled\n   Start: Wednesday, 15 January 2025, 15:00:00\n"
-              "   End: Wednesday, 15 January 2025, 15:30:00\n   Location: Room 1\n   Notes: " +
+              "**Upcoming Events:**\n\n**1.** Untitled\n   Start: Wednesday, 15 January 2025, 15:00\n"
+              "   End: Wednesday, 15 January 2025, 15:30\n   Location: Room 1\n   Notes: " +
                   std::string(200, 'n') + "...\n   Attendees: Anna <anna@x.org>, unknown <unknown>\n");
     writeFile(folder.filePath(u"Days.ics"_s),
               "BEGIN:VCALENDAR\nBEGIN:VEVENT\nUID:b\nSUMMARY:Holiday\nDTSTART;VALUE=DATE:20241229\nEND:VEVENT\n"
@@ -145,15 +148,15 @@ TEST_F(CalendarActionProviderTest, ReusesTheCalendarItCreated)
 TEST_F(CalendarActionProviderTest, AddsRemindersOnlyOnRequest)
 {
     const std::tuple<const char*, const char*, std::vector<std::string>, const char*> cases[] = {
-        {"2031-01-15T10:00", "0", {"PT0S"}, "15 January 2031, 10:00:00"},
-        {"2031-01-15T10:00", "60 minutes", {"-PT1H"}, "15 January 2031, 09:00:00"},
-        {"2031-01-15T10:00", "1440, 60", {"-P1D", "-PT1H"}, "14 January 2031, 10:00:00"},
+        {"2031-01-15T10:00", "0", {"PT0S"}, "15 January 2031, 10:00"},
+        {"2031-01-15T10:00", "60 minutes", {"-PT1H"}, "15 January 2031, 09:00"},
+        {"2031-01-15T10:00", "1440, 60", {"-P1D", "-PT1H"}, "14 January 2031, 10:00"},
         {"2031-01-15T10:00", "15 minutes before, 1 Hour, 2 days", {"-PT15M", "-PT1H", "-P2D"}, "13 January 2031"},
         {"2031-01-15T10:00", "none", {}, "Calendar"},
-        {"2031-01-15", "0", {"PT9H"}, "15 January 2031, 09:00:00"},
-        {"2031-01-15", "900", {"-PT6H"}, "14 January 2031, 18:00:00"},
-        {"2031-03-30", "0", {"PT8H"}, "30 March 2031, 09:00:00"}, // daylight saving time begins
-        {"2025-01-15T10:00", "0", {"PT0S"}, "already passed: Wednesday, 15 January 2025, 10:00:00"},
+        {"2031-01-15", "0", {"PT9H"}, "15 January 2031, 09:00"},
+        {"2031-01-15", "900", {"-PT6H"}, "14 January 2031, 18:00"},
+        {"2031-03-30", "0", {"PT8H"}, "30 March 2031, 09:00"}, // daylight saving time begins
+        {"2025-01-15T10:00", "0", {"PT0S"}, "already passed: Wednesday, 15 January 2025, 10:00"},
         {"2031-01-15T10:00", "", {}, "Calendar"},
     };
     const auto triggers = [this] {
@@ -347,8 +350,8 @@ TEST_F(CalendarActionProviderTest, ListsThatDaysEventsIfTheTargetIsUnclear)
 TEST_F(CalendarActionProviderTest, AcceptsCommonDateFormats)
 {
     const std::tuple<const char*, const char*, const char*> cases[] = {
-        {"2031-01-15T10:00", "", "15 January 2031, 10:00:00|15 January 2031, 11:00:00"},
-        {"2031-01-15 10:00", "2031-01-15T10:30", "15 January 2031, 10:00:00|15 January 2031, 10:30:00"},
+        {"2031-01-15T10:00", "", "15 January 2031, 10:00|15 January 2031, 11:00"},
+        {"2031-01-15 10:00", "2031-01-15T10:30", "15 January 2031, 10:00|15 January 2031, 10:30"},
         {"2031-01-15", "", "15 January 2031|"},
         {"2031-03-29", "2031-03-31", "29 March 2031|31 March 2031"}, // daylight saving time begins
     };

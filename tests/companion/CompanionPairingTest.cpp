@@ -42,7 +42,7 @@ TEST_F(CompanionPairingTest, PairsOneDevicePerCode)
 {
     const CompanionPairingSession session = begin();
     const QImage image = CompanionPairingQR::image(session, 240).convertToFormat(QImage::Format_Grayscale8);
-    const ZXing::Result scanned = ZXing::ReadBarcode(
+    const auto scanned = ZXing::ReadBarcode(
         {image.constBits(), image.width(), image.height(), ZXing::ImageFormat::Lum, int(image.bytesPerLine())});
     ASSERT_TRUE(scanned.isValid());
     EXPECT_EQ(scanned.ecLevel().front(), 'M');

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "base/Files.h"
 #include "e2e/Program.h"
 #include "support/Await.h"
+#include "support/ServerProcess.h"
 
 #include <QGuiApplication>
 #include <QPixmap>
@@ -25,18 +27,14 @@ inline QString shownWindow(const QString& title)
 class Tray
 {
 public:
-    ~Tray()
-    {
-        m_process.kill();
-        m_process.waitForFinished();
-    }
-
     /// Call this before any other window opens, because the tray would take the keyboard away from it.
     [[nodiscard]] bool open()
     {
-        m_process.start(u"trayer"_s, {u"--edge"_s, u"top"_s, u"--align"_s, u"right"_s, u"--widthtype"_s, u"request"_s,
-                                      u"--height"_s, u"32"_s});
-        return waitUntil([] { return !shownWindow(u"panel"_s).isEmpty(); });
+        const QString settings = m_folder.filePath(u"tint2rc"_s);
+        writeFile(settings, "panel_items = S\npanel_position = top right horizontal\npanel_size = 100% 32\n"
+                            "panel_shrink = 1\nsystray_icon_size = 24\n");
+        m_process.launch(u"tint2"_s, {u"-c"_s, settings});
+        return waitUntil([] { return !shownWindow(u"tint2"_s).isEmpty(); });
     }
 
     /// Where the blue of Quorin's icon is on the screen, or nothing as long as it isn't there.
@@ -56,5 +54,6 @@ public:
     }
 
 private:
-    QProcess m_process;
+    QTemporaryDir m_folder;
+    ServerProcess m_process;
 };

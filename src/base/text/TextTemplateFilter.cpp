@@ -16,7 +16,7 @@ QString withBackslashes(const QString& text, QStringView special)
         else if (character == u'\\' || special.contains(character))
             result += u'\\' + character;
         else if (character < u' ')
-            result += u"\\u%1"_s.arg(character.unicode(), 4, 16, QChar(u'0'));
+            result += u"\\u%1"_s.arg(uint(character.unicode()), 4, 16, QChar(u'0'));
         else
             result += character;
     }

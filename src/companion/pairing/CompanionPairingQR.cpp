@@ -31,7 +31,7 @@ try {
 QString CompanionPairingQR::textIn(const QImage& picture)
 try {
     const QImage gray = picture.convertToFormat(QImage::Format_Grayscale8);
-    const ZXing::Result code = ZXing::ReadBarcode(
+    const auto code = ZXing::ReadBarcode(
         {gray.constBits(), gray.width(), gray.height(), ZXing::ImageFormat::Lum, int(gray.bytesPerLine())},
         ReaderOptions().setFormats(ZXing::BarcodeFormat::QRCode));
     return code.isValid() ? QString::fromUtf8(QByteArrayView(code.bytes().data(), qsizetype(code.bytes().size())))

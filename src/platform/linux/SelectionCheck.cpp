@@ -56,7 +56,7 @@ Task<bool> SelectionCheck::isAnythingSelected()
     std::optional<QString> back = co_await m_step({XKB_KEY_Right}, stepped.value_or(QString()));
     if (!stepped && back) // the caret is at the start of the text
         stepped = std::exchange(back, co_await m_step({XKB_KEY_Left}, *back));
-    co_return stepped&& back&& isOneStepFrom(*back, *stepped);
+    co_return (stepped && back && isOneStepFrom(*back, *stepped));
 }
 
 Task<bool> SelectionCheck::isAnythingSelectedInKdeEditor()

@@ -15,7 +15,7 @@ QString asProperty(const QString& text)
     QString escaped;
     for (const QChar character : text) {
         if (character < u' ' || character > u'~' || character == u'\\')
-            escaped += u"\\u%1"_s.arg(character.unicode(), 4, 16, QChar(u'0'));
+            escaped += u"\\u%1"_s.arg(uint(character.unicode()), 4, 16, QChar(u'0'));
         else
             escaped += character;
     }
