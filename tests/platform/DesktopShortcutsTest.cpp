@@ -11,6 +11,7 @@ using Chord = KeyWatcher::Chord;
 
 TEST(DesktopShortcutsTest, StaysHeldUntilAKeyIsReleased)
 {
+    qputenv("XDG_DATA_DIRS", "/nonexistent"); // or GNOME's settings on this computer would count
     const SessionBus session;
     DesktopPortals portals;
     ASSERT_TRUE(portals.serve());
