@@ -57,7 +57,7 @@ protected:
 
     static void strike(Qt::Key key, QWidget* widget = FloatingPanel::shown()->focusWidget())
     {
-        QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier, key < 0x80 ? QString(QChar(key)) : QString());
+        QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier, key < 0x80 ? QString(QChar(char16_t(key))) : QString());
         QApplication::sendEvent(widget, &event);
     }
 

@@ -11,6 +11,7 @@ int main(int argc, char* argv[])
     if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nonexistent");
+    qputenv("GIO_USE_VFS", "local");          // a desktop's own module doesn't free its memory
     qputenv("QT_NO_XDG_DESKTOP_PORTAL", "1"); // or Qt would look for the bus before a test has created one
 
     testing::InitGoogleTest(&argc, argv);

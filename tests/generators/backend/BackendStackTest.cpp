@@ -108,7 +108,7 @@ TEST(BackendStackTest, LaterRequestsReuseEarlierSettings)
 
     EXPECT_TRUE(request(R"({"testId": "garden", "adminPassword": "another one"})"));
     EXPECT_NE(readFile(seed), first);
-    EXPECT_EQ(Json::parseObject(readFile(folder.filePath(u"garden/result.json"_s)))[u"orders"],
+    EXPECT_EQ(Json::parseObject(readFile(folder.filePath(u"garden/result.json"_s)))[u"orders"].toArray(),
               (QJsonArray{u"Plants"_s, u"Water, too"_s}));
 }
 
