@@ -17,7 +17,7 @@ HttpError failureOf(CURLcode result, CURL* transfer)
     using enum HttpError::Kind;
     const QString unreachable = u"Cannot connect to the server."_s;
     long reason = 0;
-    curl_off_t connected = 0;
+    long sent = 0;
     switch (result) {
     case CURLE_COULDNT_RESOLVE_HOST:
     case CURLE_COULDNT_RESOLVE_PROXY:
@@ -30,9 +30,8 @@ HttpError failureOf(CURLcode result, CURL* transfer)
     case CURLE_PEER_FAILED_VERIFICATION:
         return {certificate, u"The server's certificate isn't trusted."_s};
     case CURLE_OPERATION_TIMEDOUT:
-        if (transfer &&
-            LOADED(libcurl, curl_easy_getinfo)(transfer, CURLINFO_PRETRANSFER_TIME_T, &connected) == CURLE_OK &&
-            connected == 0)
+        if (transfer && LOADED(libcurl, curl_easy_getinfo)(transfer, CURLINFO_REQUEST_SIZE, &sent) == CURLE_OK &&
+            sent == 0)
             return {connection, unreachable};
         return {timedOut, u"The request timed out."_s};
     case CURLE_TOO_MANY_REDIRECTS:
