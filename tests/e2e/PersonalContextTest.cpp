@@ -40,7 +40,7 @@ protected:
 
 TEST_F(PersonalContextTest, LearnsAndForgetsFactsFromEmails)
 {
-    sentence = "Go forWard 10 meTers."; // what the recording says
+    sentence = "Go forWard ten meTers."; // what the recording says
     ASSERT_TRUE(user.openSettings(u"User Memory"_s));
     ASSERT_TRUE(user.click(u"Enabled"_s));
     fingers.tap("Escape");

@@ -17,7 +17,6 @@ TEST(PlasmaActivityTest, SeparatesSentencesUntilTheUserTypes)
 {
     Fingers fingers; // on the X server that KWin's desktop is shown on
     X11Connection screen;
-    qputenv("DBUS_SESSION_BUS_ADDRESS", qgetenv("DESKTOP_BUS"));
     qputenv("DISPLAY", qgetenv("XWAYLAND"));
     ASSERT_TRUE(waitUntil([] { return ShellWindows::shared().isAvailable(); }));
     QPlainTextEdit letter;
@@ -79,7 +78,6 @@ TEST(PlasmaActivityTest, SeparatesSentencesUntilTheUserTypes)
 
 TEST(PlasmaActivityTest, DoesNotOfferTheMenuKey)
 {
-    qputenv("DBUS_SESSION_BUS_ADDRESS", qgetenv("DESKTOP_BUS"));
     qputenv("DISPLAY", qgetenv("XWAYLAND"));
     EXPECT_TRUE(KeyWatcher::shared().hasKey(u"Pause"_s));
     EXPECT_FALSE(KeyWatcher::shared().hasKey(u"Menu"_s));

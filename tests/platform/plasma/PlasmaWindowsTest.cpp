@@ -11,7 +11,6 @@ using namespace Qt::StringLiterals;
 // Uses KWin itself, which runs Quorin's script.
 TEST(PlasmaWindowsTest, TracksAndRestoresTheActiveWindow)
 {
-    qputenv("DBUS_SESSION_BUS_ADDRESS", qgetenv("DESKTOP_BUS"));
     qputenv("DISPLAY", qgetenv("XWAYLAND"));
     WaylandWorkspace workspace(X11Connection::shared(), ShellWindows::shared());
     const auto front = [&] { return workspace.frontmostApplication().value_or(Application()); };
