@@ -92,6 +92,7 @@ TEST(MarkdownParserTest, ParsesInlineStyles)
 
 TEST(MarkdownParserTest, ParsesBlockElements)
 {
+    const QString half = u"d"_s + QChar(0xD83D);
     const std::pair<QString, QString> cases[] = {
         {u"# **A**\n##### b\n#c\n\nd"_s, u"heading <b>A</b>\nheading b\ntext #c\ntext d"_s},
         {u"a\n---\n> b\n> > c\n```\n```"_s, u"text a\nrule\n>text b\n>>text c"_s},
@@ -123,7 +124,8 @@ TEST(MarkdownParserTest, ParsesBlockElements)
          u"text a\ncode "_s + u"*b* "_s.repeated(10'000) + u"\ntext c"_s},
 
         // a link's address with a title, and half a character
-        {u"[a]: https://b.c\n  \"e\"\n\n[a][a] d"_s + QChar(0xD83D), u"text <https://b.c|a> d?"_s},
+        {u"[a]: https://b.c\n  \"e\"\n\n[a][a] "_s + half,
+         u"text <https://b.c|a> "_s + QString::fromUtf8(half.toUtf8())},
 
         {u"a\n|a|b|\n|-|:-:|\n|`c|d`|e|\n|`g\\|h`|i<br>j\n|k|\nl"_s,
          u"text a\ntable|a|b|<code>c|d</code>|e|<code>g|h</code>|i/j|k|\ntext l"_s},
