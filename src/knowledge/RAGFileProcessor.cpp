@@ -77,7 +77,8 @@ try {
 
 bool RAGFileProcessor::isMounted(const QString& mountPoint)
 {
-    return QStorageInfo(mountPoint).rootPath() == mountPoint;
+    const QStorageInfo volume(mountPoint);
+    return volume.isValid() && volume.rootPath() == mountPoint; // a missing folder may count as its own root
 }
 
 QString RAGFileProcessor::readFile(const QString& path)
