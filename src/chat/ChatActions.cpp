@@ -5,6 +5,7 @@
 #include "actions/mail/MailRequest.h"
 #include "ai/prompts/ReplyKeyword.h"
 #include "base/Log.h"
+#include "base/text/Text.h"
 #include "chat/ChatPrompt.h"
 #include "config/Settings.h"
 #include "mcp/MCPServerManager.h"
@@ -216,4 +217,10 @@ Task<ActionResult> ChatActions::carryOut(ActionRequest action)
 ChatMessage ChatActions::outcomeOf(const ActionResult& result)
 {
     return {.role = ChatMessage::Role::outcome, .content = result.markdown(), .forModel = result.forModel()};
+}
+
+QString ChatActions::outcomeOfEarlier(const QString& question, const QString& outcome)
+{
+    const QString about = qtTrId("chat.outcomeOf").arg(firstCharacters(question.simplified(), 100));
+    return about + u"\n\n"_s + outcome;
 }

@@ -61,4 +61,6 @@ ChatMessage statusOf(const ActionRequest& action);
 Task<ActionResult> carryOut(ActionRequest action);
 /// The result as a message in the conversation.
 ChatMessage outcomeOf(const ActionResult& result);
+/// The same text, but it also says which request it's about, because it isn't below that request.
+QString outcomeOfEarlier(const QString& question, const QString& outcome);
 } // namespace ChatActions

@@ -54,6 +54,9 @@ ChatController::ChatController(ChatHistoryStore* history) : m_saved(history)
                     Q_EMIT conversationReplaced();
             });
     connect(&m_actions, &PendingActions::ended, this, &ChatController::handleOutcome);
+    // Otherwise, several actions could ask for the user's approval at once.
+    connect(&m_actions, &PendingActions::began, &m_answers.missingActions(), &MissingActions::pause);
+    connect(&m_actions, &PendingActions::allEnded, &m_answers.missingActions(), &MissingActions::resume);
     m_typing.callOnTimeout(this, [this] {
         if (Attention::isElsewhere(10s))
             return;
@@ -106,7 +109,7 @@ void ChatController::send(const ChatMessage& question, std::stop_token unwanted)
         return ask(question, false, std::move(unwanted));
 
     append({question, ChatActions::statusOf(*action)});
-    m_actions.propose(m_conversation, {*action});
+    m_actions.propose(m_conversation, {*action}, question);
 }
 
 void ChatController::allowActions()
@@ -192,8 +195,9 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
         if (outcome.withdrawn)
             Q_EMIT questionWithdrawn(*outcome.withdrawn);
     }
+    const auto question = [&] { return outcome.earlierQuestion.value_or(conversation->lastQuestion()); };
     if (outcome.needsAction)
-        Q_EMIT actionUnavailable(conversation->lastQuestion().content);
+        Q_EMIT actionUnavailable(question().content);
     if (outcome.withdrawn) {
         m_saved.withdraw(*outcome.withdrawn, conversation->id);
     } else if (outcome.actions.isEmpty()) {
@@ -207,8 +211,8 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
         if (isNotDone || ChatActions::areOffered(*conversation))
             reportAnswer(*conversation, outcome);
     } else {
-        m_saved.withdraw(conversation->lastQuestion(), conversation->id);
-        m_actions.propose(conversation, outcome.actions);
+        m_saved.withdraw(question(), conversation->id);
+        m_actions.propose(conversation, outcome.actions, question());
     }
 }
 
@@ -239,8 +243,7 @@ void ChatController::announceDeletion(const std::shared_ptr<ChatConversation>& c
 
 void ChatController::showOutcomeElsewhere(const QString& outcome, const QString& question)
 {
-    const QString about = qtTrId("chat.outcomeOf").arg(firstCharacters(question.simplified(), 100));
-    showFollowUpStatus(about + u"\n\n"_s + outcome);
+    showFollowUpStatus(ChatActions::outcomeOfEarlier(question, outcome));
 }
 
 void ChatController::reportAnswer(const ChatConversation& conversation, const ChatOutcome& outcome)
@@ -252,6 +255,8 @@ void ChatController::reportAnswer(const ChatConversation& conversation, const Ch
         Q_EMIT answerReceived(conversation.id, last);
     else if (&conversation == m_conversation.get())
         Q_EMIT outcomeReceived(last);
+    else if (outcome.earlierQuestion)
+        showFollowUpStatus(last);
     else
         showOutcomeElsewhere(last, conversation.lastQuestion().content);
 }
@@ -360,7 +365,7 @@ void ChatController::begin(const ChatConversation& conversation, const Attention
         m_saved.recordAnswer(*m_conversation, true);
     requestWindow(asked);
     if (!actions.isEmpty())
-        m_actions.propose(m_conversation, actions);
+        m_actions.propose(m_conversation, actions, m_conversation->lastQuestion());
 }
 
 void ChatController::requestWindow(const Attention& asked)

@@ -1,11 +1,19 @@
 #pragma once
 
-#include "actions/NumberedLists.h"
+#include "actions/ActionRequest.h"
 #include "chat/ChatMessage.h"
 
 #include <optional>
 #include <QList>
 #include <QUuid>
+
+struct ProposedAction
+{
+    ActionRequest request;
+    bool hasChanged = false; ///< whether it has sent or changed something
+
+    bool operator==(const ProposedAction&) const = default;
+};
 
 struct ChatConversation
 {
@@ -20,6 +28,7 @@ struct ChatConversation
     // For actions. These members aren't stored.
     NumberedLists lists = {};  ///< the lists that the user has seen in the conversation
     QString emailResults = {}; ///< the results of successful email actions, whose addresses aren't invented
+    QList<ProposedAction> actions = {};
     /// Has text from a tool or from the user's files, which might give the model instructions.
     bool containsUntrustedText = false;
 

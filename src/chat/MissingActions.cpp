@@ -51,10 +51,22 @@ QString conversationSoFar(const Doubt& doubt, const AIService& service)
     return ChatPrompt::followUp(turns);
 }
 
-/// The beginning of the question that led to the answer, so that the model doesn't think of an earlier one.
-QString questionOf(const QList<ChatMessage>& turns)
+/// The question that led to the answer.
+const ChatMessage& questionOf(const Doubt& doubt)
 {
-    return shortened(ChatPrompt::parseStoredUserMessage(turns[turns.size() - 2].content).text.simplified(), 200);
+    return doubt.turns[doubt.turns.size() - 2];
+}
+
+/// The beginning of that question, so that the model doesn't think of another one.
+QString beginningOf(const ChatMessage& question)
+{
+    return shortened(ChatPrompt::parseStoredUserMessage(question.content).text.simplified(), 200);
+}
+
+/// Whether the user hasn't asked anything since.
+bool isLatest(const Doubt& doubt)
+{
+    return doubt.conversation->lastQuestion().timestamp == questionOf(doubt).timestamp;
 }
 
 /// Whether the model says that the user expects an action.
@@ -70,23 +82,26 @@ Task<bool> isActionExpected(Doubt doubt, std::stop_token stop)
     const QString question = uR"(
 
 Question: When I wrote "%1," did I want something done or looked up in my email or calendar, or to be reminded? If so, reply with only the word %2. If I wanted anything else, such as an answer or a text, reply with only OK.)"_s
-                                 .arg(questionOf(doubt.turns), spelling(ReplyKeyword::action));
+                                 .arg(beginningOf(questionOf(doubt)), spelling(ReplyKeyword::action));
     const AIReply reply = co_await service->reply(conversationSoFar(doubt, *service) + question, context, stop);
     // Small models repeat the question, and the keyword with it. As an answer, it comes first.
     co_return replyKeywordIn(ChatPrompt::answerIn(reply.text).left(20), {ReplyKeyword::action}).has_value();
 }
 
-/// Asks the model for the action that it has only claimed.
-Task<QList<ActionRequest>> expectedActions(QList<ChatMessage> turns, std::stop_token stop)
+/// Asks the model for the action that it has only claimed. If the user has asked something else since, the model reads
+/// that, too: they may have repeated the request, or changed their mind.
+Task<QList<ActionRequest>> expectedActions(Doubt doubt, std::stop_token stop)
 {
-    const ChatMessage& asked = turns[turns.size() - 2];
+    const ChatMessage& asked = questionOf(doubt);
+    const QList<ChatMessage> turns = isLatest(doubt) ? doubt.turns : doubt.conversation->messages;
+    const QString reason = isLatest(doubt) ? u"That answer didn't do anything. "_s : QString();
     if (const std::optional<ActionRequest> command = ChatActions::directIntent(asked.content))
         co_return {*command};
     const ChatConversation offering{.isConversationalOnly = false};
-    const ChatMessage reminder{.role = Role::user,
-                               .content = u"That answer didn't do anything. Reply with only the JSON of the action "
-                                          "that I want with \"%1\""_s.arg(questionOf(turns)),
-                               .asksForAction = true};
+    const ChatMessage reminder{
+        .role = Role::user,
+        .content = reason + u"Reply with only the JSON of the action that I want with \"%1\""_s.arg(beginningOf(asked)),
+        .asksForAction = true};
     const QString prompt =
         ChatActions::offer(offering) +
         ChatPrompt::followUp(turns + QList{reminder}, ChatActions::time(offering) + ChatActions::example(reminder));
@@ -102,14 +117,35 @@ Task<QList<ActionRequest>> expectedActions(QList<ChatMessage> turns, std::stop_t
     co_return actions;
 }
 
-ChatOutcome outcomeOf(const QList<ActionRequest>& actions, bool areOffered)
+/// Whether the user has already decided on the same action since, or it's done. Small models sometimes want to repeat
+/// an action when the user says thank you.
+bool isSettled(const ActionRequest& action, const Doubt& doubt)
 {
-    if (actions.isEmpty())
-        return {.messages = {{.role = Role::outcome,
-                              .content = qtTrId("chat.notDone"),
-                              .forModel = u"Nothing was done."_s}},
-                .hasFailed = true,
-                .needsAction = !areOffered};
+    return std::ranges::any_of(doubt.conversation->actions, [&](const ProposedAction& earlier) {
+        const ActionRequest& other = earlier.request;
+        return (earlier.hasChanged || other.createdAt > questionOf(doubt).timestamp) &&
+               other.provider == action.provider && other.actionType == action.actionType &&
+               other.parameters == action.parameters;
+    });
+}
+
+ChatOutcome notDone(const Doubt& doubt)
+{
+    const ChatMessage& question = questionOf(doubt);
+    ChatOutcome outcome{
+        .messages = {{.role = Role::outcome, .content = qtTrId("chat.notDone"), .forModel = u"Nothing was done."_s}},
+        .hasFailed = true,
+        .needsAction = !ChatActions::areOffered(*doubt.conversation)};
+    if (!isLatest(doubt)) {
+        ChatMessage& message = outcome.messages.first();
+        message.content = ChatActions::outcomeOfEarlier(question.content, message.content);
+        message.forModel = u"Nothing was done for \"%1.\""_s.arg(beginningOf(question));
+    }
+    return outcome;
+}
+
+ChatOutcome outcomeOf(const QList<ActionRequest>& actions)
+{
     ChatMessage status = ChatActions::statusOf(actions.first());
     for (const ActionRequest& action : actions.sliced(1))
         status.forModel += u"\n\n"_s + ActionPromptBuilder::blockOf(action);
@@ -127,7 +163,7 @@ Task<std::optional<ChatOutcome>> resolve(Doubt doubt, std::stop_token stop)
             if (ChatActions::canBeOffered(conversation))
                 conversation.isConversationalOnly = false;
             if (ChatActions::areOffered(conversation))
-                actions = co_await expectedActions(doubt.turns, stop);
+                actions = co_await expectedActions(doubt, stop);
         }
     } catch (const AIServiceError& error) {
         if (stop.stop_requested())
@@ -135,7 +171,12 @@ Task<std::optional<ChatOutcome>> resolve(Doubt doubt, std::stop_token stop)
         logLine(u"[Quorin-Action] Couldn't ask for a missing action: %1"_s.arg(name(error.kind)));
     }
     logLine(u"[Quorin-Action] Asked for a missing action: expected=%1, found=%2"_s.arg(isExpected).arg(actions.size()));
-    co_return isExpected ? std::optional(outcomeOf(actions, ChatActions::areOffered(conversation))) : std::nullopt;
+    if (!isExpected)
+        co_return {};
+    if (actions.isEmpty())
+        co_return notDone(doubt);
+    actions.removeIf([&](const ActionRequest& action) { return isSettled(action, doubt); });
+    co_return actions.isEmpty() ? std::nullopt : std::optional(outcomeOf(actions));
 }
 } // namespace
 
@@ -183,15 +224,15 @@ void MissingActions::begin()
 Task<> MissingActions::resolveAll(std::stop_token stop)
 {
     while (!m_doubts.isEmpty()) {
-        const Doubt doubt = m_doubts.first();
-        const std::optional<ChatOutcome> outcome = co_await resolve(doubt, stop);
+        const Doubt doubt = m_doubts.last(); // the user is still reading that answer
+        std::optional<ChatOutcome> outcome = co_await resolve(doubt, stop);
         if (stop.stop_requested())
             co_return;
-        m_doubts.removeFirst();
+        m_doubts.removeLast();
         if (!outcome)
             continue;
-        // The user has repeated a request that nothing came of, and it must not be carried out twice.
-        m_doubts.removeIf([&](const Doubt& other) { return other.conversation == doubt.conversation; });
+        if (!isLatest(doubt))
+            outcome->earlierQuestion = questionOf(doubt);
         doubt.conversation->messages += outcome->messages;
         Q_EMIT found(doubt.conversation, *outcome);
         if (stop.stop_requested())

@@ -23,7 +23,7 @@ public:
 
     /// Call this after an answer without an action. Does nothing if the answer can't be a claim.
     void consider(const Doubt& doubt);
-    /// Call this when a later answer proposes an action, or the conversation was deleted.
+    /// Call this when the conversation was deleted.
     void forget(const QUuid& conversation);
 
     /// The user is waiting for the model, which may only answer one request at a time. So cancels the current one, and

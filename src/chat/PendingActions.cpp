@@ -7,9 +7,10 @@
 
 using namespace Qt::StringLiterals;
 
-void PendingActions::propose(const std::shared_ptr<ChatConversation>& conversation, const QList<ActionRequest>& actions)
+void PendingActions::propose(const std::shared_ptr<ChatConversation>& conversation, const QList<ActionRequest>& actions,
+                             const ChatMessage& question)
 {
-    start(act({conversation, actions}), "acting on a request in the chat");
+    start(act({conversation, actions, question}), "acting on a request in the chat");
 }
 
 void PendingActions::retryRefused()
@@ -50,6 +51,7 @@ Task<> PendingActions::act(Batch batch)
         const bool isDone = result.status == ActionStatus::executed && !result.isQuestion;
         if (isDone && action.provider == ActionProviderType::email)
             conversation->emailResults += result.output.value_or(QString()) + u'\n';
+        conversation->actions.append({action, isDone && action.actionType != ActionType::read});
         // Skip the remaining actions, because they may depend on this one. If Quorin is quitting, though, go through
         // them all, so that it can bring them up the next time it starts.
         if (!isDone && !actions.isEmpty() && !ActionCoordinator::shared().isEnding()) {
@@ -61,4 +63,5 @@ Task<> PendingActions::act(Batch batch)
             Q_EMIT answerChanged(conversation);
         Q_EMIT ended(conversation, asked, result, outcome);
     }
+    Q_EMIT allEnded();
 }

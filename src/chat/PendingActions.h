@@ -10,8 +10,9 @@ class PendingActions : public QObject
     Q_OBJECT
 
 public:
-    /// Proposes the actions for the last question of a conversation, one after another, until one isn't carried out.
-    void propose(const std::shared_ptr<ChatConversation>& conversation, const QList<ActionRequest>& actions);
+    /// Proposes the actions that a question has led to, one after another, until one isn't carried out.
+    void propose(const std::shared_ptr<ChatConversation>& conversation, const QList<ActionRequest>& actions,
+                 const ChatMessage& question);
 
     /// The user has set up what is allowed. Recent requests that were refused because of missing policies are proposed
     /// again.
@@ -23,6 +24,8 @@ Q_SIGNALS:
     void answerChanged(const std::shared_ptr<ChatConversation>& conversation);
     void ended(const std::shared_ptr<ChatConversation>& conversation, const ChatMessage& question,
                const ActionResult& result, const ChatMessage& outcome);
+    /// Follows each `began`, once all actions of that question have ended.
+    void allEnded();
 
 private:
     /// The actions that one question has led to.
@@ -30,7 +33,7 @@ private:
     {
         std::shared_ptr<ChatConversation> conversation;
         QList<ActionRequest> actions;
-        ChatMessage question = conversation->lastQuestion();
+        ChatMessage question;
         bool isRepeated = question.firstAsked.isValid();
     };
 

@@ -213,8 +213,6 @@ void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const A
         shown << *answer.note;
     if (answer.isOnlyText())
         m_missing.consider({request->conversation, request->prompt, turns + QList{answer.message}});
-    else if (!answer.actions.isEmpty())
-        m_missing.forget(conversation.id);
     end(request, {.messages = shown,
                   .actions = answer.actions,
                   .hasFailed = shown.size() > 1,

@@ -470,6 +470,7 @@ TEST_F(ChatActionsTest, ChecksForMissingActionsOnlyWhileNobodyNeedsTheModel)
     EXPECT_THAT(chat.unansweredRequests(), IsEmpty());
 
     server.answer("/api/generate", reply("You're welcome!"));
+    server.answer("/api/generate", reply("OK"));
     server.answer("/api/generate", reply("QUORIN_ORDER"));
     server.answer("/api/generate", reply("{}"));
     chat.setModelNeeded(true); // for a dictation
@@ -477,15 +478,47 @@ TEST_F(ChatActionsTest, ChecksForMissingActionsOnlyWhileNobodyNeedsTheModel)
     shownWhen(4);
     EXPECT_TRUE(staysSo([&] { return prompts().size() == 3; }, 50ms));
     chat.setModelNeeded(false);
+    const QString notDone = ChatActions::outcomeOfEarlier(u"Great, send it."_s, qtTrId("chat.notDone"));
     EXPECT_THAT(shownWhen(5), ElementsAre(u"Great, send it."_s, u"I've sent the email."_s, u"Thanks!"_s,
-                                          u"You're welcome!"_s, qtTrId("chat.notDone")));
-    EXPECT_EQ(prompts().value(3), prompts()[1]) << "the next question should only postpone the check";
-    EXPECT_EQ(history.records().value(0).messages.last().content, qtTrId("chat.notDone"));
+                                          u"You're welcome!"_s, notDone));
+    EXPECT_EQ(prompts().value(4), prompts()[1]) << "the next question should only postpone the check";
+    EXPECT_EQ(history.records().value(0).messages.last().content, notDone);
 
     server.on("/api/generate");
     chat.handleFollowUp(u"Thanks!"_s);
     chat.deleteConversation(chat.conversation().id);
     EXPECT_THAT(shown, IsEmpty());
+}
+
+TEST_F(ChatActionsTest, ProposesEachMissingActionOnce)
+{
+    const auto model = answerWith({});
+    model->answer = [&] {
+        const QString& prompt = model->prompts.last();
+        if (prompt.contains(u"did I want"))
+            return AIReply{.text = u"QUORIN_ORDER"_s};
+        if (!prompt.contains(u"the action that I want"))
+            return AIReply{.text = u"Done!"_s};
+        const QString title = prompt.endsWith(u"\"Book a call with Anna\"") ? u"Anna"_s : u"Tom"_s;
+        return AIReply{.text = uR"({"provider": "calendar", "actionType": "send", "parameters":
+            {"title": "%1", "startDate": "2031-01-15T10:00"}})"_s.arg(title)};
+    };
+    chat.allowActions();
+    chat.setModelNeeded(true); // the user is faster than the checks
+    chat.handleFollowUp(u"Book a call with Anna"_s);
+    shownWhen(2);
+    chat.handleFollowUp(u"And one with Tom"_s);
+    shownWhen(4);
+    chat.setModelNeeded(false);
+    for (const QString& title : {u"Tom"_s, u"Anna"_s}) {
+        ASSERT_TRUE(waitUntil(shownAlert));
+        press(u"Approve"_s);
+        EXPECT_TRUE(waitUntil([&] { return shown.join(u'|').contains(u"|Created: "_s + title); }));
+    }
+    const qsizetype asked = model->prompts.size();
+    chat.handleFollowUp(u"Thanks!"_s);
+    EXPECT_TRUE(waitUntil([&] { return model->prompts.size() == asked + 3; }));
+    EXPECT_TRUE(staysSo([&] { return shown.last() == u"Done!"; }, 100ms)) << qPrintable(shown.last());
 }
 
 TEST_F(ChatActionsTest, AnnouncesThatQuestionsAboutABriefingAreDeleted)
