@@ -294,6 +294,8 @@ QStringList ChatController::unansweredRequests() const
         if (ChatActions::areOffered(*request->conversation))
             questions << ChatPrompt::parseStoredUserMessage(request->conversation->lastQuestion().content).text;
     }
+    for (const ChatMessage& request : m_answers.missingActions().uncheckedRequests())
+        questions << ChatPrompt::parseStoredUserMessage(request.content).text;
     return questions;
 }
 

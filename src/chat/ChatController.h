@@ -77,7 +77,7 @@ public:
     /// failure.
     void storeUnanswered();
 
-    /// The unanswered questions that may lead to actions.
+    /// The questions that may lead to actions, and haven't been answered, or only with a claim that nobody has checked.
     QStringList unansweredRequests() const;
 
     /// The name of the current model for users.

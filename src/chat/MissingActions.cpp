@@ -79,10 +79,12 @@ Task<bool> isActionExpected(Doubt doubt, std::stop_token stop)
     FormattingContext context = ChatPrompt::context();
     context.maxAnswerLength = 30;
     context.benefitsFromReasoning = false;
+    const bool hasTools = ChatActions::areOffered({.isConversationalOnly = true});
     const QString question = uR"(
 
-Question: When I wrote "%1," did I want something done or looked up in my email or calendar, or to be reminded? If so, reply with only the word %2. If I wanted anything else, such as an answer or a text, reply with only OK.)"_s
-                                 .arg(beginningOf(questionOf(doubt)), spelling(ReplyKeyword::action));
+Question: When I wrote "%1," did I want something done or looked up in my email or calendar%2, or to be reminded? If so, reply with only the word %3. If I wanted anything else, such as an answer or a text, reply with only OK.)"_s
+                                 .arg(beginningOf(questionOf(doubt)), hasTools ? u" or with a tool"_s : QString(),
+                                      spelling(ReplyKeyword::action));
     const AIReply reply = co_await service->reply(conversationSoFar(doubt, *service) + question, context, stop);
     // Small models repeat the question, and the keyword with it. As an answer, it comes first.
     co_return replyKeywordIn(ChatPrompt::answerIn(reply.text).left(20), {ReplyKeyword::action}).has_value();
@@ -205,6 +207,16 @@ void MissingActions::resume()
 {
     --m_pauses;
     begin();
+}
+
+QList<ChatMessage> MissingActions::uncheckedRequests() const
+{
+    QList<ChatMessage> requests;
+    for (const Doubt& doubt : m_doubts) {
+        if (questionOf(doubt).asksForAction)
+            requests << questionOf(doubt);
+    }
+    return requests;
 }
 
 void MissingActions::cancel()

@@ -31,6 +31,9 @@ public:
     void pause();
     void resume();
 
+    /// The questions that certainly asked for an action, and whose answers haven't been checked yet.
+    QList<ChatMessage> uncheckedRequests() const;
+
 Q_SIGNALS:
     /// The user does expect an action. The outcome either proposes it, or says that nothing was done.
     void found(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome);

@@ -37,6 +37,7 @@ public:
     void drop(const QUuid& conversation);
     /// The checks of earlier answers. Their results are sent with `ended`, too.
     MissingActions& missingActions() { return m_missing; }
+    const MissingActions& missingActions() const { return m_missing; }
 
     /// Null if the conversation has no pending request.
     std::shared_ptr<ChatRequest> requestIn(const QUuid& conversation) const;

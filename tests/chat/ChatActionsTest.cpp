@@ -455,7 +455,7 @@ TEST_F(ChatActionsTest, ChecksForMissingActionsOnlyWhileNobodyNeedsTheModel)
     server.answer("/api/generate", reply("I've sent the email."));
     server.on("/api/generate"); // the check doesn't end
     useModel(server);
-    chat.handleFollowUp(u"Great, send it."_s);
+    chat.handleFollowUp(u"Great, send it."_s, {}, {}, true);
     const auto prompts = [&] {
         QStringList all;
         for (const HttpServer::Request& request : server.requests()) {
@@ -467,7 +467,7 @@ TEST_F(ChatActionsTest, ChecksForMissingActionsOnlyWhileNobodyNeedsTheModel)
     ASSERT_TRUE(waitUntil([&] { return prompts().size() == 2; }));
     EXPECT_FALSE(chat.isBusy());
     EXPECT_TRUE(prompts()[1].startsWith(prompts()[0])) << "a local model can use its cache";
-    EXPECT_THAT(chat.unansweredRequests(), IsEmpty());
+    EXPECT_THAT(chat.unansweredRequests(), ElementsAre(u"Great, send it."_s)) << "if Quorin quits now";
 
     server.answer("/api/generate", reply("You're welcome!"));
     server.answer("/api/generate", reply("OK"));
@@ -483,6 +483,7 @@ TEST_F(ChatActionsTest, ChecksForMissingActionsOnlyWhileNobodyNeedsTheModel)
                                           u"You're welcome!"_s, notDone));
     EXPECT_EQ(prompts().value(4), prompts()[1]) << "the next question should only postpone the check";
     EXPECT_EQ(history.records().value(0).messages.last().content, notDone);
+    EXPECT_THAT(chat.unansweredRequests(), IsEmpty());
 
     server.on("/api/generate");
     chat.handleFollowUp(u"Thanks!"_s);
@@ -598,6 +599,10 @@ TEST_F(ChatActionsTest, OffersToolsOnlyInTypedChats)
     await(MCPServerManager::shared().ensureConnected(toolServer().name));
     EXPECT_TRUE(ChatActions::offer({.isConversationalOnly = true}).contains(u"mcp/scripted/echo"));
     EXPECT_EQ(ChatActions::offerForDictation(), isOff);
+    const auto model = answerWith(u"The lights are off."_s);
+    chat.handleFollowUp(u"Turn off the lights"_s);
+    EXPECT_TRUE(waitUntil([&] { return model->prompts.value(1).contains(u"or with a tool"_s); }))
+        << "the answer may be a claim";
 
     Settings::shared().mcpEnabled.set(false);
     Settings::shared().automationEnabled.set(true);
