@@ -39,9 +39,10 @@ ChatMessage answerOf(const QString& modelName, const QString& reply)
 
 ChatAnswer ChatAnswer::from(const QString& modelName, const AIReply& reply, bool offersActions, const QString& read)
 {
+    const bool canPropose = offersActions && !ChatActions::isAnyDisabled();
     ChatAnswer answer{.message = answerOf(modelName, reply.text),
                       .note = noteFor(reply, offersActions, read),
-                      .needsAction = replyKeywordIn(reply.text, {ReplyKeyword::action}).has_value()};
+                      .needsAction = !canPropose && replyKeywordIn(reply.text, {ReplyKeyword::action})};
     if (offersActions)
         answer.actions = ChatActions::extractActions(answer.message, read);
     return answer;

@@ -119,15 +119,32 @@ Task<QList<ActionRequest>> expectedActions(Doubt doubt, std::stop_token stop)
     co_return actions;
 }
 
-/// Whether the user has already decided on the same action since, or it's done. Small models sometimes want to repeat
-/// an action when the user says thank you.
+/// Whether two actions may come from the same request. One may have more details, and a model words the texts of an
+/// email differently each time.
+bool mayBeSame(const ActionParameters& one, const ActionParameters& other)
+{
+    bool haveSameDetail = false;
+    for (const auto& [key, value] : one.asKeyValueRange()) {
+        if (key == u"subject" || key == u"body" || !other.contains(key))
+            continue;
+        if (other[key] != value)
+            return false;
+        haveSameDetail = true;
+    }
+    return haveSameDetail;
+}
+
+/// Whether the user has already decided on the action since ("Write Anna a note" – "Great, send it"), or has thanked
+/// for it, which small models sometimes take for the same request.
 bool isSettled(const ActionRequest& action, const Doubt& doubt)
 {
     return std::ranges::any_of(doubt.conversation->actions, [&](const ProposedAction& earlier) {
         const ActionRequest& other = earlier.request;
-        return (earlier.hasChanged || other.createdAt > questionOf(doubt).timestamp) &&
-               other.provider == action.provider && other.actionType == action.actionType &&
-               other.parameters == action.parameters;
+        if (other.provider != action.provider || other.actionType != action.actionType)
+            return false;
+        if (other.createdAt > questionOf(doubt).timestamp)
+            return mayBeSame(other.parameters, action.parameters);
+        return earlier.hasChanged && other.parameters == action.parameters;
     });
 }
 

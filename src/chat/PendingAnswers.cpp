@@ -24,6 +24,14 @@ QString withoutMarks(const QString& text)
     static const QRegularExpression marks(uR"([^\p{L}\p{N}]+)"_s);
     return caseFolded(text).replace(marks, u" "_s).trimmed();
 }
+
+/// Small models sometimes reply with the keyword even though they could propose the action. An example helps them.
+bool lacksExample(const ChatRequest& request, const QString& reply)
+{
+    return request.offersActions && !ChatActions::isAnyDisabled() &&
+           !request.conversation->messages.last().asksForAction &&
+           !ActionPromptBuilder::hasStartedAction(reply, reply.size());
+}
 } // namespace
 
 PendingAnswers::PendingAnswers()
@@ -110,7 +118,8 @@ Task<> PendingAnswers::answer(std::shared_ptr<ChatRequest> request)
     try {
         AIReply reply = co_await replyTo(request);
         ChatConversation& conversation = *request->conversation;
-        if (!stop.stop_requested() && onlyNeedsAction(reply) && ChatActions::canBeOffered(conversation)) {
+        if (!stop.stop_requested() && onlyNeedsAction(reply) &&
+            (ChatActions::canBeOffered(conversation) || lacksExample(*request, reply.text))) {
             conversation.isConversationalOnly = false;
             restart(*request);
             ChatMessage& question = conversation.messages.last();

@@ -257,6 +257,24 @@ TEST_F(ChatActionsTest, EnablesActionsInAnOpenChat)
     EXPECT_EQ(shownWhen(5).last(), noEvents);
 }
 
+TEST_F(ChatActionsTest, ChecksAnswersWithAKeywordAlthoughActionsAreOffered)
+{
+    auto& providers = ActionCoordinator::shared().providers;
+    providers.insert(ActionProviderType::email, std::make_shared<ScriptedProvider>());
+    const auto model = answerWith({});
+    const QString claim = u"I've looked.\n\nYou're free. QUORIN_ORDER"_s;
+    for (const QStringList& replies :
+         {QStringList{u"I've looked. QUORIN_ORDER"_s, readBlock}, QStringList{claim, u"QUORIN_ORDER"_s, readBlock}}) {
+        chat.showNewChat();
+        chat.allowActions();
+        model->prompts.clear();
+        model->answer = [&] { return AIReply{.text = replies.value(model->prompts.size() - 1)}; };
+        chat.handleFollowUp(u"Am I free?"_s);
+        EXPECT_TRUE(waitUntil([&] { return shown.last() == noEvents; })) << qPrintable(shown.join(u'|'));
+    }
+    providers.remove(ActionProviderType::email);
+}
+
 TEST_F(ChatActionsTest, HidesExternalTextFromTheModel)
 {
     const QString file = QDir::homePath() + u"/.calendars/Spam.ics"_s;
@@ -520,6 +538,36 @@ TEST_F(ChatActionsTest, ProposesEachMissingActionOnce)
     chat.handleFollowUp(u"Thanks!"_s);
     EXPECT_TRUE(waitUntil([&] { return model->prompts.size() == asked + 3; }));
     EXPECT_TRUE(staysSo([&] { return shown.last() == u"Done!"; }, 100ms)) << qPrintable(shown.last());
+}
+
+TEST_F(ChatActionsTest, DoesNotSendANoteTwice)
+{
+    const auto email = std::make_shared<ScriptedProvider>();
+    ActionCoordinator::shared().providers.insert(ActionProviderType::email, email);
+    const QUuid policy = QUuid::createUuid();
+    ActionPolicyStore::shared().save({.id = policy,
+                                      .provider = ActionProviderType::email,
+                                      .allowedActions = {ActionType::send},
+                                      .approvalMode = ApprovalMode::automatic});
+    const QString send = uR"(```action {"provider": "email", "actionType": "send", "parameters":
+        {"to": "anna@x.org", "subject": "%1"}}```)"_s;
+    const auto model = answerWith({});
+    model->answer = [&] {
+        const QStringList replies{u"Hi Anna, I'm late."_s, send.arg(u"Late"_s), u"QUORIN_ORDER"_s,
+                                  send.arg(u"Delay"_s)};
+        return AIReply{.text = replies.value(model->prompts.size() - 1)};
+    };
+    chat.allowActions();
+    chat.setModelNeeded(true); // the user is faster than the check
+    chat.handleFollowUp(u"Write Anna that I'm late"_s);
+    shownWhen(2);
+    chat.handleFollowUp(u"Great, send it"_s);
+    EXPECT_TRUE(waitUntil([&] { return email->executed.size() == 1; }));
+    chat.setModelNeeded(false);
+    EXPECT_TRUE(waitUntil([&] { return model->prompts.size() == 4; }));
+    EXPECT_TRUE(staysSo([] { return !shownAlert(); }, 100ms));
+    ActionCoordinator::shared().providers.remove(ActionProviderType::email);
+    ActionPolicyStore::shared().remove(policy);
 }
 
 TEST_F(ChatActionsTest, AnnouncesThatQuestionsAboutABriefingAreDeleted)
