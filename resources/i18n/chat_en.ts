@@ -3,6 +3,7 @@
 <TS version="2.1" language="en">
 <context><name></name>
 <message id="chat.actionsOff"><source>Quorin isn't set up for that yet.</source><translation>Quorin isn't set up for that yet.</translation></message>
+<message id="chat.alreadyDone"><source>This has already been done once in this chat.</source><translation>This has already been done once in this chat.</translation></message>
 <message id="chat.answerThere"><source>Quorin has a question about it. To answer, open that chat from the list.</source><translation>Quorin has a question about it. To answer, open that chat from the list.</translation></message>
 <message id="chat.askAnything"><source>Ask anything or use voice</source><translation>Ask anything or use voice</translation></message>
 <message id="chat.askFollowUp"><source>Ask a follow-up question</source><translation>Ask a follow-up question</translation></message>

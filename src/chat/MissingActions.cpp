@@ -134,17 +134,13 @@ bool mayBeSame(const ActionParameters& one, const ActionParameters& other)
     return haveSameDetail;
 }
 
-/// Whether the user has already decided on the action since ("Write Anna a note" – "Great, send it"), or has thanked
-/// for it, which small models sometimes take for the same request.
+/// Whether the user has already decided on the action since: "Write Anna a note" – "Great, send it".
 bool isSettled(const ActionRequest& action, const Doubt& doubt)
 {
     return std::ranges::any_of(doubt.conversation->actions, [&](const ProposedAction& earlier) {
         const ActionRequest& other = earlier.request;
-        if (other.provider != action.provider || other.actionType != action.actionType)
-            return false;
-        if (other.createdAt > questionOf(doubt).timestamp)
-            return mayBeSame(other.parameters, action.parameters);
-        return earlier.hasChanged && other.parameters == action.parameters;
+        return other.createdAt > questionOf(doubt).timestamp && other.provider == action.provider &&
+               other.actionType == action.actionType && mayBeSame(other.parameters, action.parameters);
     });
 }
 

@@ -3,9 +3,21 @@
 #include "actions/ActionCoordinator.h"
 #include "chat/ChatActions.h"
 
+#include <algorithm>
 #include <QPointer>
 
 using namespace Qt::StringLiterals;
+
+namespace {
+/// Small models sometimes repeat an action from the conversation, such as when the user says thank you.
+bool wasDone(const ActionRequest& action, const ChatConversation& conversation)
+{
+    return std::ranges::any_of(conversation.actions, [&](const ProposedAction& earlier) {
+        return earlier.hasChanged && earlier.request.provider == action.provider &&
+               earlier.request.actionType == action.actionType && earlier.request.parameters == action.parameters;
+    });
+}
+} // namespace
 
 void PendingActions::propose(const std::shared_ptr<ChatConversation>& conversation, const QList<ActionRequest>& actions,
                              const ChatMessage& question)
@@ -36,6 +48,10 @@ Task<> PendingActions::act(Batch batch)
         action.followsUntrustedText = followsUntrustedText;
         action.mayBeGuess |= ChatActions::mayHaveGuessedMail(action, *conversation, asked);
         action.isRepeated = isRepeated;
+        if (wasDone(action, *conversation)) {
+            action.isRepeated = true;
+            action.reasoning = qtTrId("chat.alreadyDone");
+        }
         const ActionResult result = co_await ChatActions::carryOut(action);
         if (!self)
             co_return;

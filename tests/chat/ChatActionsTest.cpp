@@ -534,10 +534,25 @@ TEST_F(ChatActionsTest, ProposesEachMissingActionOnce)
         press(u"Approve"_s);
         EXPECT_TRUE(waitUntil([&] { return shown.join(u'|').contains(u"|Created: "_s + title); }));
     }
-    const qsizetype asked = model->prompts.size();
+}
+
+TEST_F(ChatActionsTest, AsksBeforeRepeatingAChange)
+{
+    const QUuid policy = QUuid::createUuid();
+    ActionPolicyStore::shared().save({.id = policy,
+                                      .provider = ActionProviderType::calendar,
+                                      .allowedActions = {ActionType::send},
+                                      .approvalMode = ApprovalMode::automatic,
+                                      .priority = 1});
+    answerWith(createBlock);
+    chat.allowActions();
+    chat.handleFollowUp(u"Book a call"_s);
+    EXPECT_TRUE(shownWhen(3).last().startsWith(u"Created"_s));
     chat.handleFollowUp(u"Thanks!"_s);
-    EXPECT_TRUE(waitUntil([&] { return model->prompts.size() == asked + 3; }));
-    EXPECT_TRUE(staysSo([&] { return shown.last() == u"Done!"; }, 100ms)) << qPrintable(shown.last());
+    EXPECT_TRUE(waitUntil(shownAlert));
+    press(u"Reject"_s);
+    shownWhen(6);
+    ActionPolicyStore::shared().remove(policy);
 }
 
 TEST_F(ChatActionsTest, DoesNotSendANoteTwice)
@@ -592,10 +607,13 @@ TEST_F(ChatActionsTest, ProvidersKnowWhatTheUserHasSaid)
     ActionPolicyStore::shared().save({.provider = ActionProviderType::email,
                                       .allowedActions = {ActionType::send},
                                       .approvalMode = ApprovalMode::automatic});
-    answerWith(uR"(```action {"provider": "email", "actionType": "send", "parameters": {"to": "sister@x.org"}}```)"_s);
+    const QString send = uR"(```action {"provider": "email", "actionType": "send", "parameters":
+        {"to": "sister@x.org", "subject": "%1"}}```)"_s;
+    answerWith(send.arg(u"Hi"_s));
     await(chat.answerDictatedQuestion(u"Email my sister and ann@x.org"_s));
     shownWhen(3);
-    chat.handleFollowUp(u"Once more"_s);
+    answerWith(send.arg(u"Bye"_s));
+    chat.handleFollowUp(u"And say bye"_s);
     shownWhen(6);
     ActionCoordinator::shared().providers.remove(ActionProviderType::email);
     ASSERT_EQ(email->executed.size(), 2);
