@@ -144,6 +144,14 @@ bool isSettled(const ActionRequest& action, const Doubt& doubt)
     });
 }
 
+/// Whether the chat has already said so because of a later question.
+bool isKnownToBeUndone(const Doubt& doubt)
+{
+    return std::ranges::any_of(doubt.conversation->messages, [&](const ChatMessage& message) {
+        return message.timestamp > questionOf(doubt).timestamp && message.content == qtTrId("chat.notDone");
+    });
+}
+
 ChatOutcome notDone(const Doubt& doubt)
 {
     const ChatMessage& question = questionOf(doubt);
@@ -189,7 +197,7 @@ Task<std::optional<ChatOutcome>> resolve(Doubt doubt, std::stop_token stop)
     if (!isExpected)
         co_return {};
     if (actions.isEmpty())
-        co_return notDone(doubt);
+        co_return isKnownToBeUndone(doubt) ? std::nullopt : std::optional(notDone(doubt));
     actions.removeIf([&](const ActionRequest& action) { return isSettled(action, doubt); });
     co_return actions.isEmpty() ? std::nullopt : std::optional(outcomeOf(actions));
 }

@@ -536,6 +536,26 @@ TEST_F(ChatActionsTest, ProposesEachMissingActionOnce)
     }
 }
 
+TEST_F(ChatActionsTest, SaysOnlyOnceThatNothingWasDone)
+{
+    const auto model = answerWith({});
+    model->answer = [&] {
+        const QString& prompt = model->prompts.last();
+        const bool isCheck = prompt.contains(u"did I want");
+        return AIReply{.text = isCheck                                      ? u"QUORIN_ORDER"_s
+                               : prompt.contains(u"the action that I want") ? u"{}"_s
+                                                                            : u"Timer set!"_s};
+    };
+    chat.setModelNeeded(true); // the user is faster than the checks
+    chat.handleFollowUp(u"Set a timer"_s);
+    shownWhen(2);
+    chat.handleFollowUp(u"5 minutes"_s);
+    shownWhen(4);
+    chat.setModelNeeded(false);
+    EXPECT_TRUE(waitUntil([&] { return model->prompts.size() == 6; }));
+    EXPECT_TRUE(staysSo([&] { return shown.size() == 5 && shown.last() == qtTrId("chat.notDone"); }, 100ms));
+}
+
 TEST_F(ChatActionsTest, AsksBeforeRepeatingAChange)
 {
     const QUuid policy = QUuid::createUuid();
