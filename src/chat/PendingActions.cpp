@@ -12,9 +12,12 @@ namespace {
 /// Small models sometimes repeat an action from the conversation, such as when the user says thank you.
 bool wasDone(const ActionRequest& action, const ChatConversation& conversation)
 {
+    // In another list, the same number is another email or event.
+    const bool hasNumber = action.parameters.contains(u"messageIndex"_s) || action.parameters.contains(u"eventId"_s);
     return std::ranges::any_of(conversation.actions, [&](const ProposedAction& earlier) {
-        return earlier.hasChanged && earlier.request.provider == action.provider &&
-               earlier.request.actionType == action.actionType && earlier.request.parameters == action.parameters;
+        const ActionRequest& other = earlier.request;
+        return earlier.hasChanged && other.provider == action.provider && other.actionType == action.actionType &&
+               other.parameters == action.parameters && (!hasNumber || other.lists == action.lists);
     });
 }
 } // namespace
