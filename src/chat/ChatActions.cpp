@@ -221,6 +221,6 @@ ChatMessage ChatActions::outcomeOf(const ActionResult& result)
 
 QString ChatActions::outcomeOfEarlier(const QString& question, const QString& outcome)
 {
-    const QString about = qtTrId("chat.outcomeOf").arg(firstCharacters(question.simplified(), 100));
+    const QString about = qtTrId("chat.outcomeOf").arg(shortened(question.simplified(), 100));
     return about + u"\n\n"_s + outcome;
 }
