@@ -52,10 +52,8 @@ VoiceRecording::VoiceRecording(const QString& language, SpeechRecognizer::End en
 void VoiceRecording::finish()
 {
     m_microphone->stop(); // this may pass on the last samples
-    const bool isMuted = m_zeros > bytesPerSecond;
-    if (isMuted && m_zeros == m_recorded)
-        Q_EMIT failed(qtTrId("microphone.unusable"));
-    else if (m_zeros > longestPause)
+    const bool wasAlwaysMuted = m_zeros > bytesPerSecond && m_zeros == m_recorded;
+    if (wasAlwaysMuted || m_zeros > longestPause)
         Q_EMIT failed(m_obstacle);
     endSpeech();
 }

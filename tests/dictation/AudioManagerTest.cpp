@@ -365,7 +365,7 @@ TEST_F(AudioManagerTest, DistinguishesMutedMicrophonesFromPauses)
     holdTheChord();
     zeros(1);
     hold({});
-    EXPECT_EQ(alerts, QStringList{qtTrId("microphone.unusable")});
+    EXPECT_EQ(alerts, QStringList{qtTrId("microphone.silent")});
     EXPECT_FALSE(hadWords);
     Q_EMIT recognizer->session->ended({});
     turnEventLoop();

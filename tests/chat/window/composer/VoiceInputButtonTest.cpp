@@ -134,8 +134,9 @@ TEST_F(VoiceInputButtonTest, ReportsAMutedMicrophone)
     Q_EMIT microphone->session->recorded(Recordings::silence(1500));
     EXPECT_EQ(QToolTip::text(), qtTrId("microphone.silent"));
     EXPECT_TRUE(button->isListening());
+    QToolTip::hideText();
     button->click();
-    EXPECT_EQ(QToolTip::text(), qtTrId("microphone.unusable"));
+    EXPECT_EQ(QToolTip::text(), qtTrId("microphone.silent"));
     Q_EMIT recognizer->session->ended({});
 }
 
