@@ -144,6 +144,19 @@ Task<std::optional<EmbeddingModel>> RAGEmbeddingService::selectBestProvider(std:
     co_return model;
 }
 
+Task<> RAGEmbeddingService::lookAgain(std::optional<QString> inUse, std::stop_token stop)
+{
+    const auto begin = std::chrono::steady_clock::now();
+    if (m_isMissing && m_pause.hasExpired() && !co_await selectBestProvider(inUse, stop))
+        pauseAfter(begin);
+}
+
+void RAGEmbeddingService::pauseAfter(std::chrono::steady_clock::time_point begin)
+{
+    m_pause.setRemainingTime(
+        std::min<std::chrono::nanoseconds>(30s, m_pauseFactor * (std::chrono::steady_clock::now() - begin)));
+}
+
 Task<std::optional<Embedding>> RAGEmbeddingService::embed(QString text, EmbeddingModel model,
                                                           std::chrono::milliseconds retryPause, std::stop_token stop)
 {
@@ -164,6 +177,7 @@ Task<std::optional<EmbeddedQuery>> RAGEmbeddingService::embedQuery(QString text,
 {
     if (!m_pause.hasExpired())
         co_return std::nullopt;
+    const auto begin = std::chrono::steady_clock::now();
     if (!m_cachedVectors.contains({modelForQuery(inUse).value_or(QString()), testText}))
         co_await selectBestProvider(inUse, stop);
 
@@ -177,7 +191,7 @@ Task<std::optional<EmbeddedQuery>> RAGEmbeddingService::embedQuery(QString text,
     if (!answer.embedding && !stop.stop_requested()) {
         m_installed.clear();
         if (!answer.hasResponded)
-            m_pause.setRemainingTime(m_pauseLength);
+            pauseAfter(begin);
     }
     if (!answer.embedding)
         co_return std::nullopt;

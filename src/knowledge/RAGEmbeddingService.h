@@ -22,13 +22,18 @@ class RAGEmbeddingService : public QObject
     Q_OBJECT
 
 public:
-    /// If a query doesn't find a model or gets no answer, the following queries don't even try until the pause is over.
-    explicit RAGEmbeddingService(std::chrono::milliseconds pause = 30s) : m_pauseLength(pause) {}
+    /// If a query doesn't find a model or gets no answer, the following queries don't even try for a while: this many
+    /// times as long as the failed one took, but at most 30 seconds. If there's no network, queries fail immediately,
+    /// so they work again as soon as it's back.
+    explicit RAGEmbeddingService(int pauseFactor = 10) : m_pauseFactor(pauseFactor) {}
 
     /// Chooses a model for vectors: the one in use if it's still installed, otherwise the best installed one. With
     /// `retryPause`, tries a busy Ollama again, as `embed` does.
     Task<std::optional<EmbeddingModel>> selectBestProvider(std::optional<QString> inUse, std::stop_token stop = {},
                                                            std::chrono::milliseconds retryPause = {});
+
+    /// If the last search for a model found none, searches again.
+    Task<> lookAgain(std::optional<QString> inUse, std::stop_token stop);
 
     /// Whether the last search for a model found none.
     bool isMissing() const { return m_isMissing; }
@@ -54,8 +59,9 @@ private:
     std::optional<QString> preferredModel() const;
     std::optional<QString> modelForQuery(const std::optional<QString>& inUse) const;
     bool isInstalled(const QString& model) const;
+    void pauseAfter(std::chrono::steady_clock::time_point begin);
 
-    const std::chrono::milliseconds m_pauseLength;
+    const int m_pauseFactor;
     QDeadlineTimer m_pause;
     QHash<std::pair<QString, QString>, Embedding> m_cachedVectors; ///< vectors by model and words
     QStringList m_installed; ///< found by the last search; cleared after a failure, so that the next query looks again

@@ -153,7 +153,10 @@ void RAGManager::resumePending()
 Task<> RAGManager::followChanges(std::chrono::milliseconds limit, std::stop_token stop)
 {
     // If the files are on a drive that doesn't answer, only the first request waits for it.
-    if (m_isFollowing || !m_nextCheck.hasExpired() || lacksModel())
+    if (m_isFollowing || !m_nextCheck.hasExpired())
+        co_return;
+    co_await m_embeddingService.lookAgain(m_vectorStore.index().modelInUse(), stop);
+    if (lacksModel())
         co_return;
     start(indexChanged(), "looking for changed knowledge sources");
     if (m_isFollowing)
@@ -166,7 +169,6 @@ Task<> RAGManager::indexChanged()
         co_return;
     const QPointer<RAGManager> self(this);
     const auto begin = std::chrono::steady_clock::now();
-    std::vector<Task<>> passes;
     for (const RAGSource& source : QList(sources())) {
         const QString fingerprint =
             co_await onWorker([path = source.path] { return RAGFileProcessor::fingerprint(path); });
@@ -176,15 +178,16 @@ Task<> RAGManager::indexChanged()
         const RAGSource* const current = m_vectorStore.index().source(source.id);
         if (current && current->path == source.path && current->fingerprint != fingerprint &&
             !m_queued.contains(source.id))
-            passes.push_back(queuePass(source, ModelChoice::keep));
+            start(queuePass(source, ModelChoice::keep), "indexing a changed knowledge source");
     }
-    for (Task<>& pass : passes)
-        co_await pass;
+    co_await m_passes.turn(); // also wait for sources that were already being indexed
     if (!self)
         co_return;
-    m_lastCheck = QDateTime::currentDateTimeUtc();
-    // A home folder takes seconds, and there may be a log in it that never stops changing.
-    m_nextCheck.setRemainingTime(3 * (std::chrono::steady_clock::now() - begin));
+    if (!lacksModel()) {
+        m_lastCheck = QDateTime::currentDateTimeUtc();
+        // A home folder takes seconds, and there may be a log in it that never stops changing.
+        m_nextCheck.setRemainingTime(3 * (std::chrono::steady_clock::now() - begin));
+    }
     m_isFollowing = false;
     Q_EMIT changesFollowed();
 }
@@ -234,7 +237,8 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
             if (error.kind == RAGError::Kind::fileNotFound && source.mountPoint &&
                 RAGFileProcessor::isMounted(*source.mountPoint))
                 m_vectorStore.removeChunks(source.id);
-            m_vectorStore.setFingerprint(source.id, fingerprint);
+            if (error.kind != RAGError::Kind::ollamaNotAvailable)
+                m_vectorStore.setFingerprint(source.id, fingerprint);
             m_vectorStore.updateSourceStatus(source.id, RAGSourceStatus::error, error.message());
         }
     }

@@ -80,8 +80,8 @@ TEST_F(RAGEmbeddingServiceTest, ChoosesModelsByDesktopLanguage)
 
 TEST_F(RAGEmbeddingServiceTest, ChecksForInstalledModelsAgainAfterADelay)
 {
-    RAGEmbeddingService eager(0s);
-    RAGEmbeddingService patient(1h);
+    RAGEmbeddingService eager(0);
+    RAGEmbeddingService patient(1'000'000);
     // A vector from another model can't be compared with the query.
     const QStringList later = std::exchange(ollama.models, {u"all-minilm:latest"_s});
     EXPECT_FALSE(embeds(eager));
@@ -96,7 +96,7 @@ TEST_F(RAGEmbeddingServiceTest, ChecksForInstalledModelsAgainAfterADelay)
 
 TEST_F(RAGEmbeddingServiceTest, PausesAfterOutagesButNotRefusals)
 {
-    RAGEmbeddingService service(1h);
+    RAGEmbeddingService service(1'000'000);
     for (const QByteArray answer : {ScriptedOllama::refusal, ScriptedOllama::webPage}) {
         EXPECT_TRUE(embeds(service));
         ollama.interfere = [answer](const QString&) { return answer; };

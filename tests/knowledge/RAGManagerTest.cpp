@@ -178,6 +178,18 @@ TEST_F(RAGManagerTest, FollowsChangedFiles)
     EXPECT_EQ(ollama.server.requests().size(), passes) << "read files that haven't changed";
 }
 
+TEST_F(RAGManagerTest, FollowsFilesThatChangedWhileOllamaWasUnreachable)
+{
+    Settings::shared().ragEnabled.set(true);
+    await(add("garden"));
+    writeFile(path("garden/roses.md"), "roses wilt");
+    for (const QString& url : {u"http://127.0.0.1:1"_s, ollama.server.url()}) {
+        Settings::shared().ollamaBaseURL.set(url);
+        await(manager->followChanges(patience));
+    }
+    EXPECT_TRUE(knows(u"wilt"_s));
+}
+
 TEST_F(RAGManagerTest, RemembersFilesOnUnpluggedDrives)
 {
     await(add("garden"));
