@@ -10,6 +10,11 @@ namespace {
 /// The name of this flag in the settings file.
 const QString hasAnsweredKey = u"hasModelFinishedText"_s;
 
+bool hasAnswered()
+{
+    return Settings::shared().file().value<bool>(hasAnsweredKey);
+}
+
 Task<bool> isMissing(AIServiceError::Kind failure)
 {
     using Kind = AIServiceError::Kind;
@@ -19,7 +24,7 @@ Task<bool> isMissing(AIServiceError::Kind failure)
     // may not have chosen anything.
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     const bool isSilent = failure == Kind::connection || failure == Kind::other;
-    co_return isSilent && !FirstModel::hasAnswered() && service->provider() == AIProvider::ollama &&
+    co_return isSilent && !FirstModel::isChosen() && service->provider() == AIProvider::ollama &&
         co_await service->checkConnection();
 }
 
@@ -40,9 +45,9 @@ Task<> offer(QString words)
 }
 } // namespace
 
-bool FirstModel::hasAnswered()
+bool FirstModel::isChosen()
 {
-    return Settings::shared().file().value<bool>(hasAnsweredKey);
+    return hasAnswered() || !Settings::shared().otherOllamaHost().isEmpty();
 }
 
 void FirstModel::noteAnswer()

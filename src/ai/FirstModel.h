@@ -6,8 +6,8 @@
 /// Helps users who don't have a language model yet. If they've never heard of Ollama, "Ollama isn't running" doesn't
 /// explain anything.
 namespace FirstModel {
-/// Whether any model has ever answered on this computer.
-bool hasAnswered();
+/// Whether any model has ever answered on this computer, or the user has entered another computer's address.
+bool isChosen();
 void noteAnswer();
 
 /// If a request failed because the user doesn't have a model yet, offers to open the settings. Otherwise, returns

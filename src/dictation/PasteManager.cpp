@@ -36,10 +36,10 @@ Task<> showMissingInput(Transcript transcript, MissingInputError missing)
     Q_EMIT PasteManager::shared().retryRequested(transcript);
 }
 
-/// Whether asking is pointless: no model has ever answered on this computer, and the current one can't be reached.
+/// Whether asking is pointless: the user hasn't chosen a model yet, and the default one can't be reached.
 Task<bool> hasNoModel(std::stop_token stop)
 {
-    co_return !FirstModel::hasAnswered() && co_await CurrentAIService::shared().get()->checkConnection(stop);
+    co_return !FirstModel::isChosen() && co_await CurrentAIService::shared().get()->checkConnection(stop);
 }
 
 Task<> offerRejectedText(Transcript transcript, QString text, TextDelivery::Way way)
@@ -285,7 +285,7 @@ QString PasteManager::withoutModel(const AIServiceError& error, const Transcript
     const bool isOllama = current.get()->provider() == AIProvider::ollama;
     // The user can start Ollama or download the model while the question is open.
     const bool canBeFixed =
-        isOllama && FirstModel::hasAnswered() && !isCancelled && error.kind != AIServiceError::Kind::refused;
+        isOllama && FirstModel::isChosen() && !isCancelled && error.kind != AIServiceError::Kind::refused;
     if (transcript.canPasteVerbatim() && !canBeFixed)
         return transcript.text;
     giveBack(transcript);

@@ -35,8 +35,8 @@ void explainVerbatimText(const AIServiceError& error)
     const CurrentAIService& current = CurrentAIService::shared();
     const bool isRefused = error.kind == AIServiceError::Kind::refused;
     // Ollama is the default, so its users may not have chosen anything.
-    const bool hasNoModel = !FirstModel::hasAnswered() && (error.kind == AIServiceError::Kind::missing ||
-                                                           current.get()->provider() == AIProvider::ollama);
+    const bool hasNoModel = !FirstModel::isChosen() && (error.kind == AIServiceError::Kind::missing ||
+                                                        current.get()->provider() == AIProvider::ollama);
     QString reason; // an alert gives its own
     if (error.kind == AIServiceError::Kind::locked) {
         std::exchange(shown, {}).request_stop();

@@ -508,6 +508,16 @@ TEST_F(PasteManagerTest, SaysWhyTextWasPastedWordForWord)
     }
 }
 
+TEST_F(PasteManagerTest, NamesTheComputerThatDoesNotAnswer)
+{
+    rememberThatAModelWorked(false);
+    Settings::shared().ollamaBaseURL.set(u"http://[::ffff:127.0.0.1]:1"_s);
+    await(PasteManager::shared().processAndPasteText({.text = u"spoken"_s}, {}));
+    ASSERT_TRUE(shownAlert());
+    EXPECT_TRUE(shownText().contains(u" at http://["_s)) << shownText().toStdString();
+    press(u"Cancel"_s);
+}
+
 TEST_F(PasteManagerTest, SuggestsPullingAMissingModel)
 {
     model.answer("/api/generate", R"({"error": "model not found"})", 404);

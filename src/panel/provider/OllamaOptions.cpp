@@ -101,10 +101,11 @@ void OllamaOptions::showFailure(const QString& reason)
 {
     fill({}, qtTrId("common.na"));
     m_status->setStatus(qtTrId("ollama.notRunning"), Status::danger);
-    m_explanation->setText(reason + u"\n\n"_s + qtTrId("ollama.install"));
+    const bool isOnThisComputer = Settings::shared().otherOllamaHost().isEmpty();
+    m_explanation->setText(isOnThisComputer ? reason + u"\n\n"_s + qtTrId("ollama.install") : reason);
     m_explanation->show();
     m_command->hide();
-    m_setupGuide->show();
+    m_setupGuide->setVisible(isOnThisComputer);
 }
 
 void OllamaOptions::fill(const QStringList& models, const QString& placeholder)
