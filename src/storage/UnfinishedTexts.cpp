@@ -86,7 +86,7 @@ void UnfinishedTexts::setDraft(const UnfinishedText& draft)
     if (draft.text == find(draft.id).value_or(UnfinishedText()).text)
         return;
     if (draft.text.isEmpty())
-        remove(draft.id);
+        discard(draft.id);
     else
         saveSoon(draft);
 }
@@ -117,7 +117,7 @@ void UnfinishedTexts::replace(Kind kind, QStringList texts)
     for (const UnfinishedText& text : records()) {
         if (text.kind == kind && m_current.contains(text.id) && !texts.removeOne(text.text)) {
             m_current.removeOne(text.id);
-            remove(text.id);
+            discard(text.id);
         }
     }
     for (const QString& text : std::as_const(texts)) {
@@ -132,7 +132,14 @@ void UnfinishedTexts::forget(QUuid id)
     if (m_keepsAll)
         return;
     m_current.removeOne(id);
-    remove(id);
+    discard(id);
+}
+
+void UnfinishedTexts::discard(QUuid id)
+{
+    // If the disk is full, an empty text takes the place of this one. It's written once there's space again.
+    if (!remove(id))
+        saveSoon({.id = id, .kind = Kind::draft, .text = {}});
 }
 
 QList<UnfinishedText> UnfinishedTexts::leftOver() const

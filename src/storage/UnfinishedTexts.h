@@ -53,6 +53,7 @@ public:
 
 private:
     void setDraft(const UnfinishedText& draft);
+    void discard(QUuid id);
 
     QList<QUuid> m_current; ///< everything that this run has kept, except for drafts
     bool m_keepsAll = false;

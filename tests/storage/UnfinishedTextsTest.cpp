@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "support/Await.h"
+#include "support/FullDisk.h"
 #include "support/ScriptedSecretStore.h"
 
 #include <gmock/gmock.h>
@@ -76,4 +77,21 @@ TEST_F(UnfinishedTextsTest, PreservesDraftsWhileTheKeyringIsLocked)
     await(keychain.unlock());
     EXPECT_TRUE(waitUntil([&] { return words.isLoaded(); }));
     EXPECT_EQ(words.draft(Panel::request), u"second"_s);
+}
+
+TEST_F(UnfinishedTextsTest, ForgetsSentTextDespiteAFullDisk)
+{
+    UnfinishedTexts words(folder.path(), keychain);
+    ASSERT_TRUE(waitUntil([&] { return words.isLoaded(); }));
+    auto answered = words.keep(u"Greet Anna"_s);
+    words.setChatDraft({}, u"What's the time?"_s);
+    words.flush();
+    {
+        const FullDisk full;
+        answered.reset();
+        words.setChatDraft({}, {});
+    }
+    EXPECT_EQ(words.chatDraft({}), QString());
+    words.flush();
+    EXPECT_THAT(leftOver(), IsEmpty());
 }
