@@ -2,6 +2,8 @@
 #include "app/SingleInstance.h"
 #include "app/TestMode.h"
 #include "base/AppPaths.h"
+#include "base/Error.h"
+#include "base/Log.h"
 #include "base/text/Translations.h"
 #include "panel/MenuBarPopover.h"
 #include "platform/LoginItem.h"
@@ -15,6 +17,8 @@
 #include <QStandardPaths>
 #include <sys/resource.h>
 #include <tuple>
+
+using namespace Qt::StringLiterals;
 
 namespace {
 /// Quits after `--help`, `--version`, or an unknown option.
@@ -49,6 +53,15 @@ int fail(const QString& message)
 {
     std::fprintf(stderr, "%s\n", qPrintable(message));
     return 1;
+}
+
+void renewLoginItem()
+{
+    try {
+        LoginItem::shared().renew();
+    } catch (const Error& error) {
+        logLine(u"Failed to renew the login item: "_s + error.message());
+    }
 }
 
 /// Quorin's memory contains the keys of all encrypted data, which must not end up in a file.
@@ -90,8 +103,11 @@ int main(int argc, char* argv[])
 
     SingleInstance instance(AppPaths::supportDirectory(),
                             QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation));
-    if (!instance.begin())
+    if (!instance.begin()) {
+        // The running one may be an older copy, in a folder that the user is about to delete.
+        renewLoginItem();
         return 0;
+    }
 
     AppDelegate delegate;
     QObject::connect(&instance, &SingleInstance::startedAgain, &delegate, [] { MenuBarPopover::shared().open(); });

@@ -79,10 +79,16 @@ TEST(FirstLaunchTest, StartsTheNewVersionAtTheNextLogin)
 {
     Program quorin;
     const QString entry = quorin.home() + u"/.config/autostart/quorin.desktop"_s;
-    writeFile(entry, "[Desktop Entry]\nExec=\"/old/quorin\" --at-login\nTryExec=/old/quorin\n");
+    const QByteArray old = "[Desktop Entry]\nExec=\"/old/quorin\" --at-login\nTryExec=/old/quorin\n";
+    const auto isRenewed = [&] { return !readFile(entry).contains("/old/"); };
+    writeFile(entry, old);
     quorin.writeSettings({{u"hasRegisteredLoginItem"_s, true}});
     quorin.start();
-    EXPECT_TRUE(waitUntil([&] { return !readFile(entry).contains("/old/"); }));
+    EXPECT_TRUE(waitUntil(isRenewed));
+
+    writeFile(entry, old);
+    quorin.startAgain(); // while the old version is still running
+    EXPECT_TRUE(waitUntil(isRenewed));
 }
 
 TEST(FirstLaunchTest, DoesNotInterruptTyping)
