@@ -161,19 +161,35 @@ TEST(HttpTest, ClassifiesFailures)
 
 TEST(HttpTest, TimesOutWhenConnecting)
 {
-    // If the queue of connections is full, there's no response to the next one, as if the computer were asleep.
-    QTcpServer asleep;
-    asleep.setListenBacklogSize(0);
-    ASSERT_TRUE(asleep.listen(QHostAddress::LocalHost));
-    asleep.pauseAccepting();
-    QTcpSocket first;
-    first.connectToHost(QHostAddress::LocalHost, asleep.serverPort());
-    ASSERT_TRUE(first.waitForConnected());
+    for (const bool wasAwake : {false, true}) {
+        QTcpServer server;
+        server.setListenBacklogSize(0);
+        ASSERT_TRUE(server.listen(QHostAddress::LocalHost));
+        const QString url = u"http://127.0.0.1:%1"_s.arg(server.serverPort());
+        bool isAsleep = false;
+        QObject::connect(&server, &QTcpServer::newConnection, &server, [&] {
+            QTcpSocket* const known = server.nextPendingConnection();
+            QObject::connect(known, &QTcpSocket::readyRead, known, [&isAsleep, known] {
+                known->readAll();
+                if (isAsleep)
+                    known->abort();
+                else
+                    known->write("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
+            });
+        });
+        if (wasAwake)
+            await(Http::fetch({.url = url}));
 
-    const QString url = u"http://127.0.0.1:%1"_s.arg(asleep.serverPort());
-    const HttpError error = errorOf(Http::fetch({.url = url, .connectLimit = 50ms}));
-    EXPECT_EQ(error.kind, Kind::connection);
-    EXPECT_THAT(error.what(), testing::HasSubstr("connect"));
+        // If the queue of connections is full, there's no response to the next one.
+        isAsleep = true;
+        server.pauseAccepting();
+        QTcpSocket first;
+        first.connectToHost(QHostAddress::LocalHost, server.serverPort());
+        ASSERT_TRUE(first.waitForConnected());
+        const HttpError error = errorOf(Http::fetch({.url = url, .connectLimit = 50ms}));
+        EXPECT_EQ(error.kind, Kind::connection) << wasAwake;
+        EXPECT_THAT(error.what(), testing::HasSubstr("connect"));
+    }
 }
 
 TEST(HttpTest, ReadsDataReceivedBeforeADisconnect)

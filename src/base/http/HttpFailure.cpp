@@ -15,24 +15,20 @@ using namespace Qt::StringLiterals;
 HttpError failureOf(CURLcode result, CURL* transfer)
 {
     using enum HttpError::Kind;
-    const QString unreachable = u"Cannot connect to the server."_s;
     long reason = 0;
-    long sent = 0;
     switch (result) {
     case CURLE_COULDNT_RESOLVE_HOST:
     case CURLE_COULDNT_RESOLVE_PROXY:
         return {connection, u"No connection: the server's name is unknown."_s};
     case CURLE_COULDNT_CONNECT:
         LOADED(libcurl, curl_easy_getinfo)(transfer, CURLINFO_OS_ERRNO, &reason);
-        return {connection, reason == ECONNREFUSED ? u"The server refused the connection."_s : unreachable};
+        return {connection,
+                reason == ECONNREFUSED ? u"The server refused the connection."_s : u"Cannot connect to the server."_s};
     case CURLE_SSL_CONNECT_ERROR:
         return {connection, u"Can't establish a secure connection to the server."_s};
     case CURLE_PEER_FAILED_VERIFICATION:
         return {certificate, u"The server's certificate isn't trusted."_s};
     case CURLE_OPERATION_TIMEDOUT:
-        if (transfer && LOADED(libcurl, curl_easy_getinfo)(transfer, CURLINFO_REQUEST_SIZE, &sent) == CURLE_OK &&
-            sent == 0)
-            return {connection, unreachable};
         return {timedOut, u"The request timed out."_s};
     case CURLE_TOO_MANY_REDIRECTS:
         return {redirected, u"The server keeps redirecting."_s};

@@ -36,13 +36,6 @@ void detectLostPeer(curl_socket_t socket)
         setsockopt(socket, level, name, &value, sizeof value);
 }
 
-int prepareSocket(void*, curl_socket_t socket, curlsocktype)
-{
-    detectLostPeer(socket);
-    // Otherwise, child processes would keep connections open that Quorin has closed.
-    return fcntl(socket, F_SETFD, FD_CLOEXEC) == 0 ? CURL_SOCKOPT_OK : CURL_SOCKOPT_ERROR;
-}
-
 CURL* newHandle()
 {
     const auto create = LOADED(libcurl, curl_easy_init);
@@ -88,6 +81,7 @@ void HttpTransfer::prepare()
     set(CURLOPT_NOPROXY, withoutProxy().constData());
     set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
     set(CURLOPT_SOCKOPTFUNCTION, &prepareSocket);
+    set(CURLOPT_SOCKOPTDATA, this);
     set(CURLOPT_CONNECTTIMEOUT_MS, long(m_request.connectLimit.count()));
     set(CURLOPT_TIMEOUT_MS, long(m_request.totalLimit.count()));
     // Otherwise, a canceled request would still wait for the name server.
@@ -124,6 +118,14 @@ void HttpTransfer::prepare()
         set(CURLOPT_SSL_VERIFYPEER, 0L);
         set(CURLOPT_SSL_VERIFYHOST, 0L);
     }
+}
+
+int HttpTransfer::prepareSocket(void* self, curl_socket_t socket, curlsocktype)
+{
+    static_cast<HttpTransfer*>(self)->m_isConnecting = true;
+    detectLostPeer(socket);
+    // Otherwise, child processes would keep connections open that Quorin has closed.
+    return fcntl(socket, F_SETFD, FD_CLOEXEC) == 0 ? CURL_SOCKOPT_OK : CURL_SOCKOPT_ERROR;
 }
 
 void HttpTransfer::addHeaders()
@@ -191,6 +193,7 @@ int HttpTransfer::noteProgress(void* self, curl_off_t, curl_off_t received, curl
 int HttpTransfer::checkServer(void* self, char*, char*, int, int)
 {
     auto* const transfer = static_cast<HttpTransfer*>(self);
+    transfer->m_isConnecting = false;
     transfer->m_failure = objection(transfer->m_request, transfer->m_easy.get());
     if (transfer->m_request.certificateHash)
         transfer->m_certificate = presentedCertificate(transfer->m_easy.get());
@@ -205,6 +208,8 @@ void HttpTransfer::noteActivity()
 
 void HttpTransfer::finish(CURLcode result)
 {
+    if (result == CURLE_OPERATION_TIMEDOUT && m_isConnecting)
+        result = CURLE_COULDNT_CONNECT;
     if (result == CURLE_OK)
         end({});
     else

@@ -48,12 +48,15 @@ private:
     static size_t receiveHeader(const char* data, size_t, size_t size, void* self);
     static size_t receiveBody(const char* data, size_t, size_t size, void* self);
     static int noteProgress(void* self, curl_off_t, curl_off_t received, curl_off_t, curl_off_t sent);
+    static int prepareSocket(void* self, curl_socket_t socket, curlsocktype);
     static int checkServer(void* self, char*, char*, int, int);
 
     HttpRequest m_request;
     std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> m_easy;
     std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> m_headerLines;
 
+    /// If a connection from an earlier request turns out to be dead, libcurl opens another one.
+    bool m_isConnecting = true;
     bool m_hasHead = false;
     int m_status = 0;
     HttpHeaders m_headers;
