@@ -101,9 +101,10 @@ IndexingProgress RAGManager::filesRead() const
     IndexingProgress files;
     QSet<QUuid> counted;
     for (const RAGSource& source : sources()) {
-        if (source.fileCount)
-            counted.insert(source.id);
-        files.totalFiles += source.fileCount.value_or(0);
+        if (!source.fileCount || source.status == RAGSourceStatus::error)
+            continue;
+        counted.insert(source.id);
+        files.totalFiles += *source.fileCount;
     }
     files.processedFiles = std::ranges::count_if(m_vectorStore.index().blocks, [&](const ChunkBlock& block) {
         return counted.contains(block->front().sourceId);

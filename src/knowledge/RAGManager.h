@@ -33,7 +33,7 @@ public:
 
     const QList<RAGSource>& sources() const { return m_vectorStore.index().configuration.sources; }
     qsizetype totalChunkCount() const { return chunkCount(m_vectorStore.index().blocks); }
-    /// How many of the files in the sources have chunks.
+    /// How many of the files in the sources have chunks. Leaves out sources with an error.
     IndexingProgress filesRead() const;
     /// Whether the last search found no Ollama with a model for vectors.
     bool lacksModel() const { return m_embeddingService.isMissing(); }

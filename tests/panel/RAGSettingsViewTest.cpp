@@ -91,6 +91,12 @@ TEST_F(RAGSettingsViewTest, AddsAndRemovesFilesAndFolders)
     remove->click();
     EXPECT_EQ(rows(), "bread.txt 1, scans No text files");
     EXPECT_TRUE(shows(view, u"2 sources, 1 chunk indexed"_s));
+
+    EXPECT_TRUE(shows(view, u"1 of 2 files read"_s));
+    QDir(folder.filePath(u"scans"_s)).removeRecursively();
+    view.findChildren<Button*>().last()->click();
+    EXPECT_TRUE(waitUntil([this] { return rows() == "bread.txt 1, scans Error"; })) << rows();
+    EXPECT_FALSE(shows(view, u"files read"_s));
 }
 
 TEST_F(RAGSettingsViewTest, ShowsProgressWhileReindexing)
