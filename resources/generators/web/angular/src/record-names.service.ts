@@ -8,6 +8,8 @@ import { UnsavedFieldsError, toFrontendKeys } from './api.config';
 /** Adds the server's error message, if there is one: "Error loading data. No response from the server" */
 export function failureOf(what: string, error: unknown): string {
   if (error instanceof UnsavedFieldsError) return error.message;
+  // Any record may be missing, but a whole list is missing only if it was added after the server was started.
+  if (error instanceof HttpErrorResponse && error.status === 404 && !/\/\d+$/.test(error.url ?? '')) return `${what}. Restart the server, then try again.`;
   const reason: unknown = error instanceof HttpErrorResponse ? error.error?.error : undefined;
   return `${what}. ${reason && typeof reason === 'string' ? reason : 'No response from the server<%backend.need%>'}`;
 }

@@ -90,6 +90,8 @@ async function request(endpoint, options, transformResponse = true) {
       throw new Error('Session expired. Please log in again.');
     }
     if (response.status === 204) return null;
+    // Any record may be missing, but a whole list is missing only if it was added after the server was started.
+    if (response.status === 404 && !/\/\d+$/.test(endpoint)) throw new Error('Restart the server, then try again.');
     const body = await response.json().catch(() => null);
     if (!response.ok) throw new Error((body && body.message) || `HTTP ${response.status}: ${response.statusText}<%backend.need%>`);
     // Proxies and captive portals return HTML with status 200, which isn't a success.
