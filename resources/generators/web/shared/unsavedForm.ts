@@ -17,6 +17,19 @@ interface OpenForm {
 
 let form: OpenForm | undefined;
 
+/** Returns the field in which the user is typing, and what's selected there. */
+function currentCursor() {
+  const { id, selectionStart, selectionEnd } = document.activeElement as HTMLInputElement;
+  return { id, selectionStart, selectionEnd };
+}
+
+function moveCursor({ id, selectionStart, selectionEnd }: ReturnType<typeof currentCursor>): void {
+  const field = document.getElementById(id) as HTMLInputElement | null;
+  if (!field || document.activeElement !== document.body) return; // the user may have clicked somewhere else
+  field.focus();
+  if (typeof selectionStart === 'number') field.setSelectionRange(selectionStart, selectionEnd); // only text fields have a selection
+}
+
 /** Returns an id that stays the same when the page reloads, but not when the user opens the same page again. */
 const currentVisit = (): string | undefined => Reflect.get(window, 'navigation')?.currentEntry?.key;
 %% if app.hasAuth
@@ -50,6 +63,7 @@ export function restoreForm<Inputs extends object>(read: () => Inputs): Partial<
   if (saved.page !== page || saved.visit !== visit) return {};
 %% end
   form.original = JSON.stringify({ ...read(), ...saved.original });
+  setTimeout(() => saved.cursor && moveCursor(saved.cursor)); // deferred, because the form may not be on the page yet
   return saved.inputs;
 }
 
@@ -59,12 +73,13 @@ function keep(visit?: string): void {
   // Unchanged inputs aren't kept, because the record may have changed by then.
   const isTyped = ([name, value]: [string, unknown]) => value !== undefined && JSON.stringify(value) !== JSON.stringify(original[name]);
   const typed = Object.entries(form.read()).filter(isTyped);
-  if (!typed.length) return;
+  const cursor = currentCursor();
+  if (!typed.length && !cursor.id) return;
   const [inputs, before] = [typed, typed.map(([name]) => [name, original[name]])].map(Object.fromEntries);
 %% if app.hasAuth
-  sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, visit, account: form.account, inputs, original: before }));
+  sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, visit, account: form.account, inputs, original: before, cursor }));
 %% else
-  sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, visit, inputs, original: before }));
+  sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, visit, inputs, original: before, cursor }));
 %% end
 }
 %% if app.hasAuth

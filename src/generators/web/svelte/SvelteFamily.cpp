@@ -118,19 +118,36 @@ WebFieldTable placeholders()
              {entityList, {""}}}};
 }
 
+/// Runs a command in a copy of the frontend, and returns the results to the original. There, SvelteKit would write to
+/// .svelte-kit/generated, and a running development server would reload all open pages each time.
+QStringList inCopy(const QString& command)
+{
+    const QString script = uR"(
+        copy=.svelte-kit/check
+        mkdir -p $copy && find $copy -mindepth 1 -maxdepth 1 ! -name .svelte-kit -exec rm -r {} + &&
+        find . -mindepth 1 -maxdepth 1 ! -name node_modules ! -name .svelte-kit ! -name .git -exec cp -r -t $copy {} + &&
+        ln -s ../../node_modules $copy && cd $copy && {
+            %1 && rm -rf ../output && mkdir -p .svelte-kit &&
+            find .svelte-kit -mindepth 1 -maxdepth 1 ! -name generated -exec cp -r -t .. {} +
+        } 2>&1 | sed "s|/$copy/|/|g")"_s;
+    return {u"bash"_s, u"-o"_s, u"pipefail"_s, u"-c"_s, script.arg(command)};
+}
+
 QList<WebCheckStep> checkSteps()
 {
+    WebCheckStep build = viteBuild({R"(\[svelte/|svelte:|Failed to resolve component)",
+                                    R"(^(?=.*[Ee]rror).*\+((page|layout)\.svelte|server\.ts))"},
+                                   60s);
+    build.command = inCopy(build.command.join(u' '));
     return {
-        {u"svelte-kit sync"_s, u"svelte-kit sync"_s, {u"npx"_s, u"svelte-kit"_s, u"sync"_s}, {}, 60s},
+        {u"svelte-kit sync"_s, u"svelte-kit sync"_s, inCopy(u"npx svelte-kit sync"_s), {}, 60s},
         {u"svelte-check"_s,
          u"svelte-check"_s,
-         {u"npx"_s, u"svelte-check"_s, u"--tsconfig"_s, u"./tsconfig.json"_s, u"--threshold"_s, u"error"_s},
+         inCopy(u"npx svelte-check --tsconfig ./tsconfig.json --threshold error"_s),
          {R"(\.(svelte|ts):\d+:\d+.*[Ee]rror|^(?=.*Error:).*\.(svelte|ts)|error TS|^Warning:.*\.svelte)",
           {R"(\.(svelte|ts):\d+:\d+$)", 1}}, // the position; the message is on the next line
          60s},
-        viteBuild({R"(\[svelte/|svelte:|Failed to resolve component)",
-                   R"(^(?=.*[Ee]rror).*\+((page|layout)\.svelte|server\.ts))"},
-                  60s),
+        build,
     };
 }
 } // namespace

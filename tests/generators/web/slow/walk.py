@@ -310,7 +310,11 @@ def keep_what_was_typed():
     """The input must not be lost when somebody else changes the record, or when the backend is down."""
     visit("/book/1/edit")
     until("the title", lambda: field("title").get_attribute("value"))
-    fill(title="Notes II")
+    fill(title="Notes I")
+    if "#" not in setting["pages"]:
+        browser.refresh()  # a development server does the same if somebody changes the project
+        until("the cursor", lambda: browser.switch_to.active_element == field("title"))
+    field("title").send_keys("I")
     api("PUT", "/book/1", {"title": "Theirs", "pages": 67})
     browser.execute_script("performance.clearResourceTimings()")
     return_to_the_window()
@@ -357,7 +361,7 @@ def outlast_bad_answers():
 
 
 def outlast_an_older_server():
-    """The server was started before the field "status" was added, and ignores it."""
+    """The server was started before the field "status" was added, and ignores it. Later, it doesn't even know books."""
     stand_in.unknown = "status"
     visit("/book/new")
     fill(title="Newer", pages="1", status="lent")
@@ -369,6 +373,11 @@ def outlast_an_older_server():
     click("Create")
     until("the status", lambda: [book["status"] for book in api("GET", "/book") if book["title"] == "Newer"] == ["lent"])
     api("DELETE", f"/book/{api('GET', '/book')[-1]['id']}")
+
+    stand_in.fault = 404
+    visit("/book")
+    see("Restart the server")
+    stand_in.fault = None
 
 
 def see_start_page():
