@@ -39,19 +39,29 @@ QStringList formerTextFields(const ProjectDesign& design)
     return names;
 }
 
-/// Entities and fields with a new label, after the names that the API still uses for them: "weight (gross weight)".
-QStringList relabeled(const ProjectDesign& design)
+struct ApiNames
 {
-    QStringList names;
+    QStringList relabeled; ///< the names that stay, with their new labels: "weight (gross weight)"
+    QStringList retyped;   ///< the names of fields with another type, with the old names: "time choice (before: time)"
+};
+
+ApiNames apiNames(const ProjectDesign& design)
+{
+    ApiNames names;
     const auto addIfRelabeled = [&](const auto& before, const auto* now) {
         if (now && !now->label.isEmpty() && now->label != before.label)
-            names << u"%1 (%2)"_s.arg(toWords(now->name), now->label);
+            names.relabeled << u"%1 (%2)"_s.arg(toWords(now->name), now->label);
     };
     for (const EntityDefinition& before : design.request.earlierEntities) {
         const EntityDefinition* entity = namesake(design.entities, before.name);
         addIfRelabeled(before, entity);
-        for (const FieldDefinition& field : before.fields)
-            addIfRelabeled(field, entity ? namesake(entity->fields, field.name) : nullptr);
+        for (const FieldDefinition& field : entity ? before.fields : QList<FieldDefinition>()) {
+            const FieldDefinition* retyped = EarlierModel::retyped(field, entity->fields);
+            if (!retyped)
+                addIfRelabeled(field, namesake(entity->fields, field.name));
+            else if (!namesake(before.fields, retyped->name))
+                names.retyped << qtTrId("codeGen.nameBefore").arg(toWords(retyped->name), toWords(field.name));
+        }
     }
     return names;
 }
@@ -109,6 +119,7 @@ QString HiddenRecords::notice(const ProjectDesign& design)
     }
     const bool isUnchanged = hasNoChanges(design);
     const bool isMobile = type == AppType::mobileApp; // these apps have their own message for hidden fields
+    const ApiNames api = type == AppType::backendOnly ? apiNames(design) : ApiNames();
     const bool hasPages = type == AppType::webApp || type == AppType::fullStack;
     QStringList sentences = {
         isUnchanged ? qtTrId("codeGen.nothingChanged") : QString(),
@@ -117,8 +128,8 @@ QString HiddenRecords::notice(const ProjectDesign& design)
         sentence(QT_TRID_NOOP("codeGen.notShown"), isMobile ? entities : entities + fields),
         sentence(QT_TRID_NOOP("codeGen.notShownOnPhones"), isMobile ? fields : QStringList()),
         sentence(QT_TRID_NOOP("codeGen.noLongerTexts"), formerTextFields(design)),
-        sentence(QT_TRID_NOOP("codeGen.sameApiNames"),
-                 type == AppType::backendOnly ? relabeled(design) : QStringList())};
+        sentence(QT_TRID_NOOP("codeGen.sameApiNames"), api.relabeled),
+        sentence(QT_TRID_NOOP("codeGen.newApiNames"), api.retyped)};
     if (type == AppType::backendOnly || type == AppType::fullStack)
         sentences << (isUnchanged ? qtTrId("codeGen.startBackendWithSettings")
                       : hasPages  ? qtTrId("codeGen.startBackendForWebsite")

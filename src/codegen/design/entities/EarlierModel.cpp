@@ -9,6 +9,8 @@ using namespace Qt::StringLiterals;
 using Kind = FieldType::Kind;
 
 namespace {
+constexpr auto retypedSuffix = "Choice"_L1;
+
 QString nameOf(const EntityDefinition& entity, const FieldDefinition& field)
 {
     return entity.name + u'.' + field.name;
@@ -66,7 +68,7 @@ QList<FieldDefinition> withStoredFields(const QList<FieldDefinition>& earlier, c
         }
         const FieldDefinition* known = nullptr; // added by an earlier request for the same change
         do {
-            field.name += u"Choice"_s;
+            field.name += retypedSuffix;
             known = namesake(earlier, field.name);
         } while (known && known->type != field.type);
         FieldDefinition kept = *before;
@@ -100,6 +102,12 @@ QList<EntityDefinition> EarlierModel::missingFields(const QList<EntityDefinition
     return missingFields;
 }
 
+const FieldDefinition* EarlierModel::retyped(const FieldDefinition& field, const QList<FieldDefinition>& fields)
+{
+    const FieldDefinition* retyped = namesake(fields, field.name + retypedSuffix);
+    return retyped && retyped->type != field.type ? retyped : nullptr;
+}
+
 QStringList EarlierModel::missing(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities)
 {
     QStringList names;
@@ -119,8 +127,10 @@ QStringList EarlierModel::addedFields(const CodeGenerationRequest& request, cons
     QStringList names = request.addedFields;
     for (const EntityDefinition& entity : missingFields(entities, request.earlierEntities)) {
         for (const FieldDefinition& field : entity.fields) {
+            const QString name = nameOf(entity, field);
+            names.removeAll(name); // it was removed in the meantime
             if (namesake(request.earlierEntities, entity.name))
-                names << nameOf(entity, field);
+                names << name;
         }
     }
     return names;

@@ -9,7 +9,7 @@ namespace EarlierModel {
 QList<EntityDefinition> missingFields(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities);
 /// The names of what `missingFields` finds.
 QStringList missing(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities);
-/// The names of all fields that were added after their entity, by this request or an earlier one.
+/// The names of all fields that were added after their entity, by this request or an earlier one. The latest are last.
 QStringList addedFields(const CodeGenerationRequest& request, const QList<EntityDefinition>& entities);
 /// Returns the new data model, plus everything from the earlier one that it doesn't mention, except what is `dropped`.
 /// An entity always stays if the new model still refers to it. Dropping an entity also removes the fields that refer to
@@ -17,6 +17,8 @@ QStringList addedFields(const CodeGenerationRequest& request, const QList<Entity
 /// couldn't show the stored values, the old field stays next to the new one.
 QList<EntityDefinition> completed(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities,
                                   QStringList dropped);
+/// Returns the field that `completed` has added because this one's stored values don't fit the new type, if any.
+const FieldDefinition* retyped(const FieldDefinition& field, const QList<FieldDefinition>& fields);
 /// Makes each field optional that wasn't required from the start, or that has another type now. Otherwise, earlier
 /// records couldn't be saved anymore, and devices that don't know the field couldn't add new ones.
 QList<EntityDefinition> withOptionalAdditions(const QList<EntityDefinition>& earlier, QList<EntityDefinition> entities);
