@@ -143,15 +143,17 @@ QList<FieldDefinition> withoutPasswords(const EntityDefinition& entity)
 
 /// The fields that fit into a list next to the menu. The others are only on the record's page: passwords, long text if
 /// there are more than seven fields, and the last fields without references if there are more than nine. An added field
-/// gets a column only if there's still room, because people would think that the data of a missing column is lost.
+/// gets a column only if the earlier fields leave room for it, because people would think that the data of a missing
+/// column is lost.
 QStringList columnsOf(const EntityDefinition& entity, const QStringList& addedFields)
 {
-    const auto isAdded = [&](const FieldDefinition& field) {
-        return addedFields.contains(entity.name + u'.' + field.name);
+    const auto positionAmongAdded = [&](const FieldDefinition& field) {
+        return addedFields.indexOf(entity.name + u'.' + field.name);
     };
-    const QList<FieldDefinition> fields = withoutPasswords(entity);
-    QList<FieldDefinition> columns = fields;
-    columns.removeIf(isAdded);
+    QList<FieldDefinition> columns, added;
+    for (const FieldDefinition& field : withoutPasswords(entity))
+        (positionAmongAdded(field) < 0 ? columns : added) << field;
+    std::ranges::sort(added, {}, positionAmongAdded);
     const auto shorten = [&](qsizetype fitting, bool (*isLeftOut)(const FieldDefinition&)) {
         for (qsizetype i = columns.size() - 1; i > 0 && columns.size() > fitting; --i) {
             if (isLeftOut(columns[i]))
@@ -160,8 +162,8 @@ QStringList columnsOf(const EntityDefinition& entity, const QStringList& addedFi
     };
     shorten(7, [](const FieldDefinition& field) { return field.isLongText; });
     shorten(9, [](const FieldDefinition& field) { return field.type.entity.isEmpty(); });
-    for (const FieldDefinition& field : fields) {
-        if (isAdded(field) && (columns.size() < (field.isLongText ? 7 : 9) || !field.type.entity.isEmpty()))
+    for (const FieldDefinition& field : std::as_const(added)) {
+        if (columns.size() < (field.isLongText ? 7 : 9) || !field.type.entity.isEmpty())
             columns << field;
     }
     return namesOf(columns);

@@ -212,6 +212,9 @@ TEST(WebFamilyTest, ShowsOnlyColumnsThatFit)
     request.earlierEntities = request.approvedEntities;
     EXPECT_EQ(columns(seven + u", h (int), i (long text), j (int), k (int), visit (Visit)"_s),
               u"A B C D E F G H J Visit"_s);
+    request.addedFields << u"Visit.j"_s;
+    request.earlierEntities = request.approvedEntities;
+    EXPECT_EQ(columns(u"l (int), "_s + seven + u", h (int), j (int)"_s), u"A B C D E F G H J"_s);
 }
 
 TEST(WebFamilyTest, ValidatesRepliesByFileType)
