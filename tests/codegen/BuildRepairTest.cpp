@@ -264,6 +264,7 @@ TEST_F(BuildRepairTest, ReplacesEditsThatDependedOnReplacedOnes)
     EXPECT_EQ(readFile(part->fullPath(u"user 2.sh"_s)), "edited");
     EXPECT_EQ(readFile(part->fullPath(other)), "edited");
     EXPECT_EQ(run->stats.buildValidated, true);
+    EXPECT_EQ(stack->results.size(), 1) << "the successful check wasn't repeated";
 }
 
 TEST_F(BuildRepairTest, RegeneratesAMissingSchema)

@@ -66,9 +66,7 @@ Task<QStringList> checkAgain(std::shared_ptr<GenerationRun> run)
     for (const std::shared_ptr<ProjectPart>& part : std::as_const(run->parts)) {
         if (part->outcome == BuildResult::Outcome::notChecked || part->texts.isEmpty())
             continue;
-        if (!part->lastCheck)
-            co_await checkProject(run, part);
-        errors << part->lastCheck->errorLines();
+        errors << (co_await checkProject(run, part)).errorLines();
     }
     co_return errors;
 }

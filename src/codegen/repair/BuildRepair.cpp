@@ -89,6 +89,7 @@ Task<> validateAndFix(std::shared_ptr<GenerationRun> run, std::shared_ptr<Projec
 {
     if (!co_await installDependencies(run, part))
         co_return;
+    part->lastCheck.reset(); // the installed packages may be different now
     co_await replaceBrokenEdits(run, part);
     co_await (part->stack->traits().isRepaired ? checkAndRepair(run, part) : checkWithoutRepair(run, part));
 }
