@@ -116,6 +116,8 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     using Kind = Pasteboard::SelectionKind;
     const bool isChange = !transcript.selection.isEmpty();
     const Kind kind = isChange ? Pasteboard::shared().selectionKind(target.value_or(Application())) : Kind::text;
+    if (kind == Kind::cells && !fitsIntoCells(transcript.selection, text))
+        co_return co_await copy(text, transcript, Obstacle::notReplaced, stop);
     if (!co_await paste(text, transcript, Origin::model, stop))
         co_return false;
     const bool isUncertain = Pasteboard::shared().isPasteUncertain();

@@ -30,13 +30,22 @@ TEST(PasteboardTest, RestoresEveryFormat)
 }
 
 // Otherwise, Calc asks how to import them, and then puts each word into its own cell.
-TEST(PasteboardTest, OffersLinesToCalcAsCells)
+TEST(PasteboardTest, OffersLinesToCalcInItsOwnFormats)
 {
     Pasteboard& pasteboard = Pasteboard::shared();
-    const std::pair<QString, bool> programs[] = {{u"libreoffice-calc"_s, true}, {u"libreoffice-writer"_s, false}};
-    for (const auto& [program, areCells] : programs) {
-        ASSERT_TRUE(await(pasteboard.setContents(Pasteboard::ofText(u"one\ntwo"_s), {.nativeIdentifier = program})));
-        EXPECT_EQ(await(pasteboard.contents())->value(u"application/x-libreoffice-tsvc"_s) == "one\ntwo", areCells);
+    const QString lines = u"application/x-libreoffice-tsvc"_s;
+    const QString cell = uR"(application/x-openoffice-sylk;windows_formatname="Sylk")"_s;
+    const std::tuple<QString, QString, QByteArray, QByteArray> cases[] = {
+        {u"libreoffice-calc"_s, u"one\ntwo\n"_s, "one\ntwo\n", {}},
+        {u"libreoffice-calc"_s, u"\"one\";\ntwo"_s, {}, "ID;PCALCOOO32\nC;X1;Y1;K\"\"one\";;\x1b :two\"\nE\n"},
+        {u"libreoffice-calc"_s, u"one"_s, {}, {}},
+        {u"libreoffice-writer"_s, u"one\ntwo"_s, {}, {}},
+    };
+    for (const auto& [program, text, asLines, asCell] : cases) {
+        ASSERT_TRUE(await(pasteboard.setContents(Pasteboard::ofText(text), {.nativeIdentifier = program})));
+        const Pasteboard::Contents offered = await(pasteboard.contents()).value();
+        EXPECT_EQ(offered.value(lines), asLines);
+        EXPECT_EQ(offered.value(cell), asCell);
     }
 }
 

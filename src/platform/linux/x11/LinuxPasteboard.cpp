@@ -21,14 +21,22 @@ bool areCells(Pasteboard::SelectionKind kind)
     return kind == Pasteboard::SelectionKind::cells || kind == Pasteboard::SelectionKind::numbers;
 }
 
-/// Calc asks how to import several lines, and suggests a cell for each word. It doesn't ask if they have its own format
-/// for lines of cells.
+/// Calc asks how to import several lines, and suggests a cell for each word. It doesn't ask if they have one of its own
+/// formats. When several cells are copied, the text ends with a line break. Otherwise, it's for a single cell, and must
+/// not replace those below.
 Pasteboard::Contents suitableFor(const Application& application, Pasteboard::Contents contents)
 {
     const QByteArray text = contents.value(u"text/plain"_s);
     const bool isCalc = application.nativeIdentifier.endsWith(u"libreoffice-calc", Qt::CaseInsensitive);
-    if (isCalc && text.contains('\n') && !contents.contains(u"text/html"_s))
+    if (!isCalc || !text.contains('\n') || contents.contains(u"text/html"_s))
+        return contents;
+    if (text.endsWith('\n')) {
         contents.insert(u"application/x-libreoffice-tsvc"_s, text);
+    } else {
+        const QByteArray cell = QByteArray(text).replace(';', ";;").replace('\n', "\x1b :");
+        contents.insert(uR"(application/x-openoffice-sylk;windows_formatname="Sylk")"_s,
+                        "ID;PCALCOOO32\nC;X1;Y1;K\"" + cell + "\"\nE\n");
+    }
     return contents;
 }
 
