@@ -82,16 +82,21 @@ protected:
     }
 };
 
-/// Like LibreOffice Writer, it leaves the caret where the selection was last extended.
+/// Like LibreOffice Writer, it leaves the caret where the selection was last extended, and sometimes loses a copy.
 class Writer : public Field
 {
 public:
     using Field::Field;
 
+    bool losesCopy = false;
+
 protected:
     void keyPressEvent(QKeyEvent* event) override
     {
-        event->key() == Qt::Key_Escape ? deselect() : Field::keyPressEvent(event);
+        if (event->key() == Qt::Key_Escape)
+            deselect();
+        else if (!event->matches(QKeySequence::Copy) || !std::exchange(losesCopy, false))
+            Field::keyPressEvent(event);
     }
 };
 
@@ -608,8 +613,10 @@ TEST(PastingTest, PastesAfterASelectionThatWasMadeBackward)
         const int end = letter.selectionEnd();
         await(pasteboard.copyFrom(target));
         ASSERT_EQ(await(pasteboard.selectedText(target)), letter.selectedText());
+        letter.losesCopy = true;
         EXPECT_TRUE(await(pasteboard.deselect(target)));
         EXPECT_TRUE(waitUntil([&] { return !letter.hasSelectedText() && letter.cursorPosition() == end; })) << start;
+        EXPECT_TRUE(KeyWatcher::shared().isAfterWord(target)) << "the new text needs a space";
     }
 }
 

@@ -258,13 +258,21 @@ Task<std::optional<QString>> LinuxPasteboard::selectedAfterSteps(QList<xcb_keysy
 {
     // Don't use the primary selection for this: KDE's editor only updates it when Shift is released, and the user may
     // be holding it.
-    const int before = m_changeCount;
     const quint32 window = Workspace::shared().frontmostApplication().value_or(Application()).window;
-    if (!co_await pressAndRelease(QList<xcb_keysym_t>{XKB_KEY_Shift_L} + directions) || !co_await pressCopy(window) ||
-        (m_changeCount == before && !co_await happened(this, &Pasteboard::changed, 300ms)))
+    if (!co_await pressAndRelease(QList<xcb_keysym_t>{XKB_KEY_Shift_L} + directions))
         co_return std::nullopt;
-    const std::shared_ptr<const QMimeData> copy = co_await newestCopy();
-    co_return copy ? copy->text() : QString();
+    // If LibreOffice hasn't noticed yet that its last copy was replaced, it withdraws the new one, too.
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        const int before = m_changeCount;
+        if (!co_await pressCopy(window))
+            break;
+        if (m_changeCount == before && !co_await happened(this, &Pasteboard::changed, 300ms))
+            continue;
+        const std::shared_ptr<const QMimeData> copy = co_await newestCopy();
+        if (copy && !copy->text().isEmpty())
+            co_return copy->text();
+    }
+    co_return std::nullopt;
 }
 
 Task<> LinuxPasteboard::cancelCellCopy()
@@ -294,9 +302,12 @@ Task<bool> LinuxPasteboard::deselect(Application frontmost)
 {
     if (areCells(selectionKind(frontmost)) || frontmost.pasteKeys == PasteKeys::none)
         co_return false;
-    if (frontmost.bundleIdentifier == u"libreoffice-writer")
-        co_return co_await deselectInWriter();
-    co_return co_await pressAndRelease({XKB_KEY_Right});
+    const bool isAtEnd = frontmost.bundleIdentifier == u"libreoffice-writer"
+                             ? co_await deselectInWriter()
+                             : co_await pressAndRelease({XKB_KEY_Right});
+    if (isAtEnd)
+        m_keyboard.noteBeforeCaret(frontmost.window, m_selected);
+    co_return isAtEnd;
 }
 
 Task<bool> LinuxPasteboard::deselectInWriter()
@@ -306,7 +317,7 @@ Task<bool> LinuxPasteboard::deselectInWriter()
     constexpr int most = 1000;
     const Contents copy = m_newest;
     const std::optional<QString> stepped = co_await LinuxPasteboard::selectedAfterSteps({XKB_KEY_Right}, {});
-    bool isAtEnd = true;
+    bool isAtEnd = stepped || characterCount(m_selected) == 1; // otherwise, the text may still be selected
     if (stepped && stepped->size() >= m_selected.size()) {
         if (*stepped != m_selected) // otherwise, the text ends there
             co_await pressAndRelease({XKB_KEY_Shift_L, XKB_KEY_Left});

@@ -40,8 +40,10 @@ public:
     {
         if (m_primarySelection)
             m_primarySelection->noteChange(window, !text.isEmpty());
-        Q_EMIT pasted(window, text);
+        noteBeforeCaret(window, text);
     }
+    /// Quorin has put the caret of this window right after this text.
+    void noteBeforeCaret(xcb_window_t window, const QString& text) { Q_EMIT pasted(window, text); }
 
     /// The keys with this symbol in any layout. Some symbols also belong to keys that no keyboard has, and their codes
     /// are lower than the real key's.
@@ -88,7 +90,7 @@ Q_SIGNALS:
     /// A mouse button was pressed or the wheel was turned. It's reported here, too, so that it's in the right order
     /// with the keys.
     void buttonPressed();
-    /// Quorin has pasted this text.
+    /// Quorin has pasted this text, or put the caret after it.
     void pasted(xcb_window_t window, const QString& text);
 
 private:
