@@ -1,9 +1,13 @@
 #include "platform/linux/SelectionCheck.h"
 
 #include "base/text/Text.h"
+#include "platform/Application.h"
 
 #include <algorithm>
+#include <QFile>
 #include <xkbcommon/xkbcommon-keysyms.h>
+
+using namespace Qt::StringLiterals;
 
 namespace {
 /// Whether the selection has grown or shrunk by one character, at either end.
@@ -17,6 +21,12 @@ bool isOneStepFrom(QStringView selected, QStringView stepped)
     return longer.endsWith(shorter) && characterCount(longer.chopped(shorter.size())) == 1;
 }
 } // namespace
+
+bool hasKdeEditor(const Application& application)
+{
+    QFile libraries(u"/proc/%1/maps"_s.arg(application.processId));
+    return libraries.open(QFile::ReadOnly) && libraries.readAll().contains("TextEditor.so");
+}
 
 std::shared_ptr<void> SelectionCheck::beginSteps()
 {

@@ -6,6 +6,11 @@
 #include <optional>
 #include <xcb/xcb.h>
 
+struct Application;
+
+/// KDE's editor is part of many programs.
+bool hasKdeEditor(const Application& application);
+
 /// Finds out whether a text is still selected in the active window. If nothing is selected, many editors copy the
 /// caret's line, and some also move the caret to its start. So this changes the selection by one character, and then
 /// takes that back.

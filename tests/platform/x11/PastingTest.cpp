@@ -15,6 +15,7 @@
 #include <QPlainTextEdit>
 #include <QProcess>
 #include <QScrollBar>
+#include <QTemporaryDir>
 #include <QTextBlock>
 #include <signal.h>
 
@@ -80,6 +81,36 @@ protected:
         else
             QPlainTextEdit::keyPressEvent(event);
     }
+};
+
+/// KDE's editor reports its selection only when Shift is released, and doesn't report what undoing has selected.
+class KdeEditor : public Field
+{
+public:
+    using Field::Field;
+
+    int anchor = 0;
+    int caret = 0;
+    int steps = 0;
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        if (event->key() != Qt::Key_Left && event->key() != Qt::Key_Right)
+            return;
+        ++steps;
+        m_hasStepped = true;
+        caret = std::clamp(caret + (event->key() == Qt::Key_Left ? -1 : 1), 0, int(text().size()));
+    }
+    void keyReleaseEvent(QKeyEvent* event) override
+    {
+        if (event->key() == Qt::Key_Shift && std::exchange(m_hasStepped, false) && anchor != caret)
+            QGuiApplication::clipboard()->setText(text().mid(std::min(anchor, caret), std::abs(anchor - caret)),
+                                                  QClipboard::Selection);
+    }
+
+private:
+    bool m_hasStepped = false; ///< since Shift was last released
 };
 
 /// Like LibreOffice Writer, it leaves the caret where the selection was last extended, and sometimes loses a copy.
@@ -527,6 +558,35 @@ TEST(PastingTest, CopiesFromEditorsOnlyWhileTextIsSelected)
     fingers.tap("End");
     ASSERT_TRUE(waitUntil([&] { return !field.hasSelectedText(); }));
     EXPECT_FALSE(copies()) << "an old selection still counts";
+}
+
+TEST(PastingTest, FindsWhatUndoingHasSelectedInKdesEditor)
+{
+    const QTemporaryDir folder;
+    QFile library(folder.filePath(u"libKF5TextEditor.so.5"_s));
+    ASSERT_TRUE(library.open(QFile::ReadWrite) && library.resize(1) && library.map(0, 1));
+    KdeEditor field(u"one two"_s);
+    Application editor = Workspace::shared().frontmostApplication().value();
+    editor.kind = ApplicationKind::editor;
+    Pasteboard& pasteboard = Pasteboard::shared();
+    const auto selected = [&] {
+        Fingers chord;
+        chord.press({"Control_R", "Shift_L"});
+        const int before = pasteboard.changeCount();
+        await(pasteboard.copyFrom(editor));
+        return pasteboard.changeCount() > before ? await(pasteboard.selectedText(editor)) : QString();
+    };
+    for (const auto& [anchor, caret] : {std::pair(4, 7), {3, 0}, {5, 5}, {0, 0}}) {
+        Fingers().press({"Control_L", "z"});
+        field.anchor = anchor;
+        field.caret = caret;
+        EXPECT_EQ(selected(), field.text().mid(std::min(anchor, caret), std::abs(anchor - caret)));
+        EXPECT_EQ(std::pair(field.anchor, field.caret), std::pair(anchor, caret));
+    }
+    Fingers().tap("a");
+    field.steps = 0;
+    EXPECT_EQ(selected(), QString());
+    EXPECT_EQ(field.steps, 0) << "nothing can be selected, and the keys would reach a terminal in the same window";
 }
 
 TEST(PastingTest, RemembersEachWindowsSelection)

@@ -1,6 +1,5 @@
 #include "platform/linux/wayland/PlasmaActivity.h"
 
-#include "platform/linux/CaretKeys.h"
 #include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/x11/X11Keyboard.h"
 
@@ -15,7 +14,8 @@ constexpr auto apart = 120ms;
 constexpr auto patience = 300ms;
 } // namespace
 
-PlasmaActivity::PlasmaActivity(ShellWindows& windows, X11Keyboard& keyboard) : m_windows(windows), m_keyboard(keyboard)
+PlasmaActivity::PlasmaActivity(ShellWindows& windows, X11Keyboard& keyboard)
+    : m_windows(windows), m_keyboard(keyboard), m_possibleSelections(keyboard)
 {
     connect(&m_clock, &WaylandInputClock::begun, this, &PlasmaActivity::begin);
     connect(&m_clock, &WaylandInputClock::ended, this, &PlasmaActivity::end);
@@ -23,11 +23,13 @@ PlasmaActivity::PlasmaActivity(ShellWindows& windows, X11Keyboard& keyboard) : m
     connect(&keyboard, &X11Keyboard::heldChanged, this, explainNow);
     connect(&keyboard, &X11Keyboard::buttonPressed, this, explainNow);
     connect(&windows, &ShellWindows::pointerUsed, this, [this](TimePoint moment) { explain(moment, moment); });
-    connect(&keyboard, &X11Keyboard::keyPressed, this, &PlasmaActivity::noteKey);
+    connect(&keyboard, &X11Keyboard::keyPressed, this, [this](quint8 key) {
+        m_possibleSelections.noteKey(m_windows.front().value_or(ShellWindows::Window()).id, key);
+    });
     connect(&windows, &ShellWindows::clicked, this, &PlasmaActivity::noteClick);
     connect(&windows, &ShellWindows::caretUnchanged, this, [this] {
         // It may have selected text, or opened the menu that does.
-        m_selecting[m_lastClickedWindow] = std::exchange(m_clicked[m_lastClickedWindow], m_previousClick);
+        m_possibleSelections.note(m_lastClickedWindow, std::exchange(m_clicked[m_lastClickedWindow], m_previousClick));
     });
 }
 
@@ -99,32 +101,10 @@ void PlasmaActivity::noteClick(quint32 window, TimePoint moment)
     explain(moment, moment);
     m_lastClickedWindow = window;
     m_previousClick = std::exchange(m_clicked[window], moment);
-    m_isInSearchField = false;
-    if (m_isSearching || moment < m_previousClick + doubleClick ||
+    m_possibleSelections.noteClick();
+    if (m_possibleSelections.isSearching() || moment < m_previousClick + doubleClick ||
         m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
-        m_selecting[window] = moment;
+        m_possibleSelections.note(window, moment);
     else
-        m_selecting.remove(window);
-}
-
-void PlasmaActivity::noteKey(quint8 key)
-{
-    if (!m_keyboard.affectsText(key) || m_keyboard.keepsSelection(key))
-        return;
-    const auto isOneOf = [&](const CaretKeys::Symbols& symbols) {
-        return std::ranges::any_of(symbols, [&](quint32 symbol) { return m_keyboard.codes(symbol).contains(key); });
-    };
-    const CaretKeys& keys = CaretKeys::shared();
-    const bool isControl = m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
-    const bool isShift = m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R});
-    const bool isSearch = isControl ? isOneOf(keys.searching) && !isOneOf({XKB_KEY_a}) : isOneOf({XKB_KEY_F3});
-    const bool isOther =
-        isControl ? isOneOf({XKB_KEY_a, XKB_KEY_z}) : isShift && (isOneOf(keys.toStart) || isOneOf(keys.toEnd));
-    const quint32 window = m_windows.front().value_or(ShellWindows::Window()).id;
-    if (isSearch || isOther || m_isInSearchField)
-        m_selecting[window] = Clock::now();
-    else if (!isOneOf({XKB_KEY_Escape}))
-        m_selecting.remove(window);
-    m_isInSearchField = isSearch || (m_isInSearchField && !isOneOf({XKB_KEY_Escape}));
-    m_isSearching = m_isInSearchField;
+        m_possibleSelections.forget(window);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/linux/PossibleSelections.h"
 #include "platform/linux/wayland/UserActivity.h"
 #include "platform/linux/wayland/WaylandInputClock.h"
 
@@ -21,7 +22,7 @@ public:
     /// KWin's effects need a graphics card. Without them, it only reports where the pointer has moved.
     TimePoint lastClicked(quint32 window) override;
     /// Ignores letters, because scrolling looks the same.
-    TimePoint lastPossibleSelection(quint32 window) override { return m_selecting.value(window); }
+    TimePoint lastPossibleSelection(quint32 window) override { return m_possibleSelections.lastIn(window); }
     std::optional<uint> modifiers() const override;
     void noteChord(bool) override {} // the X server reports its keys
     void noteOwnKeys(bool arePending) override;
@@ -34,7 +35,6 @@ private:
     /// Something other than typing has happened in this time.
     void explain(TimePoint from, TimePoint to);
     void noteClick(quint32 window, TimePoint moment);
-    void noteKey(quint8 key);
 
     ShellWindows& m_windows;
     X11Keyboard& m_keyboard;
@@ -53,8 +53,6 @@ private:
 
     QHash<quint32, TimePoint> m_clicked; ///< by window
     quint32 m_lastClickedWindow = 0;
-    TimePoint m_previousClick;             ///< the click before the last one, in the same window
-    QHash<quint32, TimePoint> m_selecting; ///< see `lastPossibleSelection`
-    bool m_isSearching = false;            ///< each click may select the next match
-    bool m_isInSearchField = false;        ///< what the user types doesn't replace the selected text
+    TimePoint m_previousClick; ///< the click before the last one, in the same window
+    PossibleSelections m_possibleSelections;
 };

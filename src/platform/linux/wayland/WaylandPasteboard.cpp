@@ -53,13 +53,6 @@ bool isWriter(const Application& application)
     return application.bundleIdentifier == u"libreoffice-writer";
 }
 
-/// KDE's editor is part of many programs.
-bool hasKdeEditor(const Application& application)
-{
-    QFile libraries(u"/proc/%1/maps"_s.arg(application.processId));
-    return libraries.open(QFile::ReadOnly) && libraries.readAll().contains("TextEditor.so");
-}
-
 /// Whether the program may copy the caret's line if nothing is selected, and move the caret to its start. KDE's editor
 /// does.
 bool mayMoveToLineStart(const Application& application)

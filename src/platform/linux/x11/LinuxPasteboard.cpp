@@ -201,9 +201,9 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
     if (frontmost.kind == ApplicationKind::terminal) {
         co_await copyPrimarySelection(frontmost.window);
     } else if (frontmost.kind == ApplicationKind::editor) {
-        m_copy.mayBeLine = !m_keyboard.mayOwnPrimarySelection(frontmost.window);
-        if (!m_keyboard.showsSelection(frontmost.window))
+        if (!m_keyboard.showsSelection(frontmost.window) && !co_await hidesSelection(frontmost))
             co_return;
+        m_copy.mayBeLine = !m_keyboard.mayOwnPrimarySelection(frontmost.window);
         if (!m_copy.mayBeLine)
             co_await copyPrimarySelection(frontmost.window);
         else if (frontmost.pasteKeys == PasteKeys::controlV) // in others, Ctrl+Insert may do something else
@@ -212,6 +212,28 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
         m_copy.hasOnlyCaret = m_keyboard.hasOnlyCaretIn(frontmost.window);
         co_await pressCopy(frontmost.window);
     }
+}
+
+Task<bool> LinuxPasteboard::hidesSelection(Application editor)
+{
+    if (!m_keyboard.mayHideSelection(editor.window) || !hasKdeEditor(editor))
+        co_return false;
+    SelectionCheck check([this, window = editor.window](QList<xcb_keysym_t> directions, const QString&) {
+        return reportedAfterSteps(std::move(directions), window);
+    });
+    co_return co_await check.isAnythingSelectedInKdeEditor();
+}
+
+Task<std::optional<QString>> LinuxPasteboard::reportedAfterSteps(QList<xcb_keysym_t> directions, quint32 window)
+{
+    m_keyboard.forgetSelection(window);
+    co_await pressAndRelease(QList<xcb_keysym_t>{XKB_KEY_Shift_L} + directions);
+    co_await untilCaughtUp(window);
+    if (!m_keyboard.showsSelection(window))
+        co_await happened(m_clipboard, &QClipboard::selectionChanged, 100ms);
+    if (!m_keyboard.showsSelection(window) || !co_await X11Selection::answers("PRIMARY"))
+        co_return std::nullopt;
+    co_return m_clipboard->text(QClipboard::Selection);
 }
 
 Task<bool> LinuxPasteboard::pressCopy(quint32 window)
@@ -345,7 +367,7 @@ bool LinuxPasteboard::pastesPrimarySelection(const Application& frontmost) const
 Task<bool> LinuxPasteboard::pressAndRelease(QList<xcb_keysym_t> keys)
 {
     if (keys.size() > 1)
-        m_keyboard.pressAndRelease(keys.first(), keys.last());
+        m_keyboard.pressAndRelease(keys.first(), keys.sliced(1));
     else
         m_keyboard.pressAndRelease(keys.first());
     co_return true;

@@ -57,8 +57,8 @@ protected:
     virtual bool receivesKeys(const Application& frontmost);
     /// Whether this application pastes the primary selection, or might do so.
     virtual bool pastesPrimarySelection(const Application& frontmost) const;
-    /// Strikes the last of these keys while holding the others, regardless of what the user holds. Returns false if
-    /// that isn't possible.
+    /// Strikes these keys, regardless of what the user holds. If there are several, the first is held in the meantime.
+    /// Returns false if that isn't possible.
     virtual Task<bool> pressAndRelease(QList<xcb_keysym_t> keys);
     /// Waits until no other window can receive the keystroke for a paste anymore.
     virtual Task<> untilArrived() { co_return; }
@@ -88,6 +88,10 @@ private:
     /// Until LibreOffice has noticed that its copy was replaced, it pastes the old one.
     Task<> untilReleasedBy(quint32 window);
     Task<> copyPrimarySelection(quint32 window);
+    /// Whether this editor shows a selection that it hasn't reported. It reports it then.
+    Task<bool> hidesSelection(Application editor);
+    /// See `SelectionCheck::Step`. For KDE's editor.
+    Task<std::optional<QString>> reportedAfterSteps(QList<xcb_keysym_t> directions, quint32 window);
     Task<> cancelCellCopy();
     Task<bool> deselectInWriter();
 

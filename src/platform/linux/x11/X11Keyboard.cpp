@@ -105,6 +105,15 @@ bool X11Keyboard::showsSelection(xcb_window_t window)
     return m_primarySelection->isShownIn(window);
 }
 
+bool X11Keyboard::mayHideSelection(xcb_window_t window)
+{
+    if (!m_isAvailable || hasOnlyCaretIn(window))
+        return false;
+    // A menu or a button may have undone the change, which selects the old text again.
+    return m_possibleSelections.lastIn(window) != PossibleSelections::TimePoint() ||
+           m_primarySelection->wasReplacedIn(window);
+}
+
 bool X11Keyboard::mayOwnPrimarySelection(xcb_window_t window)
 {
     if (!X11Selection::belongsTo("PRIMARY", window))
@@ -189,17 +198,19 @@ void X11Keyboard::swallow(xcb_keysym_t symbol)
     xcb_flush(m_server.get());
 }
 
-void X11Keyboard::pressAndRelease(xcb_keysym_t modifier, xcb_keysym_t key, bool isModified)
+void X11Keyboard::pressAndRelease(xcb_keysym_t modifier, const QList<xcb_keysym_t>& keys, bool isModified)
 {
     // Releasing a key that nobody holds makes the server switch to the layout of Quorin's own keyboard, and does
     // nothing else. Do that before looking up keys: the desktop may have set only the real keyboard's layout.
     constexpr quint8 unusedKey = 8;
     press(unusedKey, false);
     synchronize();
-    // Look up both keys first, because that can take a while. What follows depends on the keys that the user is
+    // Look up the keys first, because that can take a while. What follows depends on the keys that the user is
     // holding, so `m_held` has to be up to date.
     const quint8 defaultKey = activeCode(modifier);
-    const quint8 otherKey = activeCode(key);
+    QList<quint8> otherKeys;
+    for (const xcb_keysym_t key : keys)
+        otherKeys << activeCode(key);
     synchronize();
     std::set<quint8> releasedKeys = m_held;
     // Release every modifier, because the user may be pressing any of them right now, such as Shift for a capital
@@ -227,11 +238,17 @@ void X11Keyboard::pressAndRelease(xcb_keysym_t modifier, xcb_keysym_t key, bool 
         press(held, false);
     if (!isModified)
         press(modifierKey, false);
-    press(otherKey, true);
-    press(otherKey, false);
-    // Keep the user's own Ctrl: if they're saving right now, the S would be a letter without it.
-    if (isModified && !isHeld)
+    for (const quint8 key : std::as_const(otherKeys)) {
+        press(key, true);
+        press(key, false);
+    }
+    // Keep the user's own Ctrl: if they're saving right now, the S would be a letter without it. But release Shift,
+    // because KDE's editor only reports its selection then.
+    const bool isShift = modifier == XKB_KEY_Shift_L;
+    if (isModified && (isShift || !isHeld))
         press(modifierKey, false);
+    if (isModified && isShift && isHeld)
+        press(modifierKey, true);
     if (!isModified || !isHeld)
         releasedKeys.insert(modifierKey); // the user may have pressed it in the meantime
     xcb_ungrab_server(m_server.get());
@@ -273,6 +290,7 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
                 m_primarySelection->notePress(
                     xcb_button_t(key->detail),
                     isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_Control_L, XKB_KEY_Control_R, XKB_KEY_Alt_L}));
+            m_possibleSelections.noteClick();
             Q_EMIT buttonPressed();
         } else if (key->event_type == XCB_INPUT_RAW_BUTTON_RELEASE) {
             if (key->detail == XCB_BUTTON_INDEX_1)
@@ -300,8 +318,10 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
             // With Shift, the key may belong to another shortcut, which only begins like the chord for dictation.
             if (!isCopyOrSave(key) || isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
                 m_lastTyped = std::chrono::steady_clock::now();
-            if (!keepsSelection(key))
+            if (!keepsSelection(key)) {
                 m_primarySelection->noteTyping(writes(key));
+                m_possibleSelections.noteKey(m_primarySelection->activeWindow(), key);
+            }
         }
     } else {
         m_held.erase(key);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/linux/PossibleSelections.h"
 #include "platform/linux/x11/X11PrimarySelection.h"
 
 #include <chrono>
@@ -27,6 +28,14 @@ public:
     /// Whether this window still shows selected text, in spite of what the user has typed and clicked, and even if they
     /// have selected something else in another window.
     bool showsSelection(xcb_window_t window);
+    /// Whether something may be selected there that the program hasn't reported.
+    bool mayHideSelection(xcb_window_t window);
+    /// Until the program reports a selection again, `showsSelection` is false.
+    void forgetSelection(xcb_window_t window)
+    {
+        if (m_primarySelection)
+            m_primarySelection->forget(window);
+    }
     /// Whether the X11 primary selection is from this window. Also true if it's from the same program, and was made
     /// before Quorin started.
     bool mayOwnPrimarySelection(xcb_window_t window);
@@ -78,10 +87,13 @@ public:
     /// The desktop is about to press (true) and release these keys for Quorin. Here, they look like the user's.
     void expect(std::deque<std::pair<quint8, bool>> keys) { m_own = std::move(keys); }
 
-    /// Strikes the key with only this modifier, regardless of what the user holds.
-    void pressAndRelease(xcb_keysym_t modifier, xcb_keysym_t key) { pressAndRelease(modifier, key, true); }
+    /// Strikes the keys with only this modifier, regardless of what the user holds.
+    void pressAndRelease(xcb_keysym_t modifier, const QList<xcb_keysym_t>& keys)
+    {
+        pressAndRelease(modifier, keys, true);
+    }
     /// Strikes the key without any modifiers.
-    void pressAndRelease(xcb_keysym_t key) { pressAndRelease(XKB_KEY_Shift_L, key, false); }
+    void pressAndRelease(xcb_keysym_t key) { pressAndRelease(XKB_KEY_Shift_L, {key}, false); }
 
 Q_SIGNALS:
     void heldChanged();
@@ -97,7 +109,7 @@ private:
     bool nativeEventFilter(const QByteArray&, void* message, qintptr*) override;
     void receive(const xcb_generic_event_t* event);
     void noteKey(quint8 key, bool isPressed, quint16 device);
-    void pressAndRelease(xcb_keysym_t modifier, xcb_keysym_t key, bool isModified);
+    void pressAndRelease(xcb_keysym_t modifier, const QList<xcb_keysym_t>& keys, bool isModified);
     bool isCopyOrSave(quint8 key);
     bool writes(quint8 key);
     void press(quint8 key, bool isPressed);
@@ -110,6 +122,7 @@ private:
 
     X11Connection m_server; ///< not the shared connection, whose requests would delay the keys
     std::unique_ptr<X11PrimarySelection> m_primarySelection;
+    PossibleSelections m_possibleSelections{*this};
     xcb_key_symbols_t* m_symbols = nullptr;
     std::unique_ptr<xkb_keymap, decltype(&xkb_keymap_unref)> m_layouts{nullptr, xkb_keymap_unref}; ///< read when needed
     quint8 m_input = 0;

@@ -23,7 +23,7 @@ X11PrimarySelection::X11PrimarySelection(X11Connection& server) : m_server(serve
 
 void X11PrimarySelection::noteTyping(bool isText)
 {
-    m_shown.remove(activeWindow());
+    endSelection(activeWindow(), isText);
     if (const auto reply = m_server.ask(xcb_get_input_focus_reply, xcb_get_input_focus(m_server.get())))
         noteChange(reply->focus, isText);
 }
@@ -31,13 +31,19 @@ void X11PrimarySelection::noteTyping(bool isText)
 void X11PrimarySelection::noteChange(xcb_window_t window, bool isText)
 {
     m_touches[X11Selection::programOf(window)] = std::chrono::steady_clock::now();
-    m_shown.remove(mainWindow(window));
+    endSelection(mainWindow(window), isText);
     forgetCaretIn(window);
     m_removedByPress = {};
     if (isText) {
         m_caret = window;
         m_server.watchEnd(window);
     }
+}
+
+void X11PrimarySelection::endSelection(xcb_window_t window, bool isText)
+{
+    if (m_shown.remove(window) && isText)
+        m_replaced.insert(window);
 }
 
 void X11PrimarySelection::notePress(xcb_button_t button, bool isModified)

@@ -5,6 +5,7 @@
 #include <chrono>
 #include <QHash>
 #include <QPoint>
+#include <QSet>
 
 /// The X11 primary selection, which users make with the mouse or with Shift and the arrow keys.
 /// Programs still provide it long after they've stopped showing it, and many still show it after another program has
@@ -31,6 +32,10 @@ public:
 
     /// Whether this window still shows selected text.
     bool isShownIn(xcb_window_t window) const { return m_shown.contains(mainWindow(window)); }
+    /// Until the program reports a selection again, none is shown there.
+    void forget(xcb_window_t window) { m_shown.remove(mainWindow(window)); }
+    /// Whether text has ever replaced selected text there.
+    bool wasReplacedIn(xcb_window_t window) const { return m_replaced.contains(mainWindow(window)); }
     /// Whether the primary selection may be from this window, and not from another one of the same program.
     bool mayBeIn(xcb_window_t window) const
     {
@@ -41,11 +46,14 @@ public:
     /// When the user last typed or clicked in this program. If `isSelected` is true, a new selection in another program
     /// also counts, because some programs then drop their own.
     std::chrono::steady_clock::time_point lastTouched(xcb_window_t window, bool isSelected) const;
+    /// The window that has the focus, or that its dialog belongs to.
+    xcb_window_t activeWindow() const;
 
 private:
     /// The window that a dialog or a menu belongs to. Others belong to themselves.
     xcb_window_t mainWindow(xcb_window_t window) const;
-    xcb_window_t activeWindow() const;
+    /// Something else than a click has changed the text or moved the caret there.
+    void endSelection(xcb_window_t window, bool isText);
     void receive(const xcb_generic_event_t* event);
     void noteOwner(xcb_window_t owner);
     void forgetCaretIn(xcb_window_t window);
@@ -55,6 +63,7 @@ private:
     xcb_window_t m_owner = XCB_NONE; ///< the window that owns the primary selection. It's often an invisible one
     xcb_window_t m_selectionWindow = XCB_NONE;              ///< the window with the selection, if that's known
     QHash<xcb_window_t, xcb_window_t> m_shown;              ///< the windows that show selected text, and their owners
+    QSet<xcb_window_t> m_replaced;                          ///< the windows where text has replaced selected text
     std::pair<xcb_window_t, xcb_window_t> m_removedByPress; ///< the entry of `m_shown` that the last click has removed
     xcb_window_t m_caret = XCB_NONE; ///< the window where text was last typed, while it has only a caret
     // For each program:

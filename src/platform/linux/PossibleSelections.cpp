@@ -1,0 +1,27 @@
+#include "platform/linux/PossibleSelections.h"
+
+#include "platform/linux/CaretKeys.h"
+#include "platform/linux/x11/X11Keyboard.h"
+
+#include <algorithm>
+
+void PossibleSelections::noteKey(quint32 window, quint8 key)
+{
+    if (!m_keyboard.affectsText(key) || m_keyboard.keepsSelection(key))
+        return;
+    const auto isOneOf = [&](const CaretKeys::Symbols& symbols) {
+        return std::ranges::any_of(symbols, [&](quint32 symbol) { return m_keyboard.codes(symbol).contains(key); });
+    };
+    const CaretKeys& keys = CaretKeys::shared();
+    const bool isControl = m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
+    const bool isShift = m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R});
+    const bool isSearch = isControl ? isOneOf(keys.searching) && !isOneOf({XKB_KEY_a}) : isOneOf({XKB_KEY_F3});
+    const bool isOther =
+        isControl ? isOneOf({XKB_KEY_a, XKB_KEY_z}) : isShift && (isOneOf(keys.toStart) || isOneOf(keys.toEnd));
+    if (isSearch || isOther || m_isInSearchField)
+        note(window, std::chrono::steady_clock::now());
+    else if (!isOneOf({XKB_KEY_Escape}))
+        forget(window);
+    m_isInSearchField = isSearch || (m_isInSearchField && !isOneOf({XKB_KEY_Escape}));
+    m_isSearching = m_isInSearchField;
+}

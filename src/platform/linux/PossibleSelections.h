@@ -1,0 +1,34 @@
+#pragma once
+
+#include <chrono>
+#include <QHash>
+
+class X11Keyboard;
+
+/// The windows where the user has pressed a key that may select text. Not all programs report what they select then.
+class PossibleSelections
+{
+public:
+    using TimePoint = std::chrono::steady_clock::time_point;
+
+    explicit PossibleSelections(X11Keyboard& keyboard) : m_keyboard(keyboard) {}
+
+    /// When text may last have been selected in this window. The earliest possible time if it can't be selected
+    /// anymore, because the user has typed there since.
+    TimePoint lastIn(quint32 window) const { return m_times.value(window); }
+
+    void noteKey(quint32 window, quint8 key);
+    /// The user has clicked somewhere, so the keys no longer go into a search field.
+    void noteClick() { m_isInSearchField = false; }
+    void note(quint32 window, TimePoint moment) { m_times[window] = moment; }
+    void forget(quint32 window) { m_times.remove(window); }
+
+    /// Whether each click may select the next match.
+    bool isSearching() const { return m_isSearching; }
+
+private:
+    X11Keyboard& m_keyboard;
+    QHash<quint32, TimePoint> m_times; ///< by window
+    bool m_isSearching = false;
+    bool m_isInSearchField = false; ///< what the user types doesn't replace the selected text
+};
