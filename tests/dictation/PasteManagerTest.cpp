@@ -36,13 +36,13 @@ class PasteManagerTest : public testing::Test
 protected:
     static void SetUpTestSuite()
     {
-        Attention::follow();
         install<SecretStore, ScriptedSecretStore>();
         keys = install<KeyWatcher, ScriptedKeyWatcher>();
         pasteboard = install<Pasteboard, ScriptedPasteboard>();
         pointer = install<PointerWatcher, ScriptedPointerWatcher>();
         lock = install<SessionLock, ScriptedSessionLock>();
         workspace = install<Workspace, ScriptedWorkspace>();
+        Attention::follow();
     }
 
     void SetUp() override

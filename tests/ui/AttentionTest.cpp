@@ -44,3 +44,14 @@ TEST_F(AttentionTest, IgnoresClicksInQuorinsWindows)
     keys->typed = std::chrono::steady_clock::now();
     EXPECT_TRUE(Attention::isElsewhere()) << "the user is typing in another program by now";
 }
+
+TEST_F(AttentionTest, IsNotHeldDuringTheNextShortcut)
+{
+    Attention::follow();
+    const Attention asked;
+    EXPECT_TRUE(asked.isHeld());
+    Q_EMIT keys->changed({.hold = true, .shift = true});
+    EXPECT_FALSE(asked.isHeld()) << "a window that takes the focus would end the dictation";
+    Q_EMIT keys->changed({});
+    EXPECT_TRUE(asked.isHeld());
+}

@@ -20,6 +20,12 @@ class OwnInput : public QObject
 public:
     static inline Clock::time_point lastKey;
     static inline Clock::time_point lastClick; ///< or when the user last answered a question
+    static inline bool isHoldKeyDown = false;  ///< in any program
+
+    OwnInput()
+    {
+        connect(&KeyWatcher::shared(), &KeyWatcher::changed, this, [](HeldKeys keys) { isHoldKeyDown = keys.hold; });
+    }
 
 private:
     bool eventFilter(QObject*, QEvent* event) override
@@ -43,7 +49,9 @@ Attention::Attention() : m_window(activeWindowId()), m_since(std::max(KeyWatcher
 
 bool Attention::isHeld() const
 {
-    return KeyWatcher::shared().lastTyped() <= std::max(m_since, OwnInput::lastClick + apart) &&
+    // Plasma releases all keys when a window takes the focus, which would end the next dictation.
+    return !OwnInput::isHoldKeyDown &&
+           KeyWatcher::shared().lastTyped() <= std::max(m_since, OwnInput::lastClick + apart) &&
            activeWindowId() == m_window;
 }
 
