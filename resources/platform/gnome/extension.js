@@ -71,17 +71,19 @@ function purposeOf(key) {
     }
     if (isControl ? symbol === Clutter.KEY_v : isShift && symbol === Clutter.KEY_Insert)
         return 'paste';
+    if (!isControl && [Clutter.KEY_Tab, Clutter.KEY_ISO_Left_Tab].includes(symbol))
+        return 'tab';
     if (!isControl)
-        return [Clutter.KEY_Tab, Clutter.KEY_ISO_Left_Tab].includes(symbol) ? 'tab' : 'text';
+        return (symbol >= Clutter.KEY_F1 && symbol <= Clutter.KEY_F35) || symbol === Clutter.KEY_Menu ? 'turn' : 'text';
     if (symbol === Clutter.KEY_z && !isShift)
         return 'undo';
-    if ([Clutter.KEY_c, Clutter.KEY_s, Clutter.KEY_Insert].includes(symbol))
+    if ([Clutter.KEY_c, Clutter.KEY_Insert].includes(symbol) || isOneOf('staying'))
         return 'copy';
     if (isOneOf('searching'))
         return 'select';
     if (isOneOf('toField'))
         return 'field';
-    return isOneOf('staying') || isOneOf('editing') ? 'text' : 'turn';
+    return isOneOf('editing') ? 'text' : 'turn';
 }
 
 /** Whether a point is inside a window, and not on the edge that resizes it, where the pointer looks similar to text's. */

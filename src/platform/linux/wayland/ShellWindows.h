@@ -43,7 +43,7 @@ public:
         text,
         paste,
         undo,
-        copy,       ///< doesn't change the text
+        copy,       ///< copies, saves, or formats, so the text and what's selected stay the same
         move,       ///< moves the caret
         select,     ///< moves the caret, and may select text
         selectBack, ///< only selects text before the caret
