@@ -173,6 +173,15 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         EXPECT_EQ(portals.keys.isEmpty(), isTerminal);
     }
 
+    workspace.frontmost = Application{.bundleIdentifier = u"program"_s, .window = window};
+    clipboard.setText(u"word"_s, QClipboard::Selection);
+    ASSERT_TRUE(select(false));
+    tell(u"type"_s, {u"1"_s, u"move"_s, qlonglong(std::chrono::steady_clock::now().time_since_epoch() / 1us)});
+    ASSERT_TRUE(waitUntil([&] { return UserActivity::shared().isDeselected(window); }));
+    const int beforeMove = pasteboard.changeCount();
+    await(pasteboard.copyFrom(*workspace.frontmost));
+    EXPECT_EQ(pasteboard.changeCount(), beforeMove) << "the Right key was pressed right after a double click";
+
     // Writer can't give out a selection that was extended, so it's asked for a copy. If it copies something much later,
     // that's undone. But this copy is the user's.
     workspace.frontmost = Application{.bundleIdentifier = u"libreoffice-writer"_s, .window = 0x20000005};

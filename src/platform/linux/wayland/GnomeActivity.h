@@ -19,6 +19,7 @@ public:
     TimePoint lastClicked(quint32 window) override { return m_clicked.value(window); }
     TimePoint lastActiveIn(const Application& application) override;
     TimePoint lastPossibleSelection(quint32 window) override;
+    bool isDeselected(quint32 window) override { return m_selections.value(window).isGone; }
     CaretMoves movesIn(quint32 window) override { return m_moves.value(window); }
     bool isAfterWord(const Application& application) override;
     bool isBeforeWord(const Application& application) override;

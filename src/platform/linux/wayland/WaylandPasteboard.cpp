@@ -264,7 +264,8 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
         co_return;
     // If there was a key, a click, or a paste since then, the text may no longer be selected, so the program is asked
     // to copy it. A terminal isn't asked, because the program that runs in it could receive the keys.
-    const bool isTouched = m_primarySelections.mayBeGone(std::max(lastTouched(frontmost, true), m_pasted));
+    const bool isTouched = UserActivity::shared().isDeselected(frontmost.window) ||
+                           m_primarySelections.mayBeGone(std::max(lastTouched(frontmost, true), m_pasted));
     if (isWriter(frontmost))
         co_return co_await askToCopy(frontmost, isTouched ? 0ms : 2s);
     const Contents newSelection = (co_await read("PRIMARY")).value_or(Contents());

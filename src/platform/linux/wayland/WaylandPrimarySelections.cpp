@@ -21,12 +21,7 @@ WaylandPrimarySelections::WaylandPrimarySelections(X11Keyboard& keyboard)
         KeyWatcher::shared().lastTyped(); // some desktops only report the first key since the last call
     });
     // A quick user presses these keys before the program has reported the new selection. Plasma reports them to X11
-    // programs, and GNOME's extension reports all keys that change text.
-    connect(&ShellWindows::shared(), &ShellWindows::typed, this,
-            [this](quint32, ShellWindows::Purpose purpose, TimePoint moment) {
-                if (purpose == ShellWindows::Purpose::text)
-                    m_deleted = moment;
-            });
+    // programs. On GNOME, `UserActivity::isDeselected` knows.
     connect(&keyboard, &X11Keyboard::keyPressed, this, [this, &keyboard](quint8 key) {
         const bool isCut =
             keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}) && key == keyboard.activeCode(XKB_KEY_x);
