@@ -59,8 +59,11 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
     const Application target =
         transcript.target ? *transcript.target : Workspace::shared().frontmostApplication().value_or(Application());
     const bool isChange = !transcript.selection.isEmpty();
-    if (isChange && pasteboard.selectionKind(target) == Pasteboard::SelectionKind::numbers)
+    const Pasteboard::SelectionKind kind = pasteboard.selectionKind(target);
+    if (isChange && kind == Pasteboard::SelectionKind::numbers)
         co_return Obstacle::numbers;
+    if (isChange && kind == Pasteboard::SelectionKind::apart)
+        co_return Obstacle::otherCells;
     if (pasteboard.lastTouched(target, isChange) <= transcript.since || SessionLock::shared().isLocked())
         co_return co_await hasUserMoved(transcript, stop) ? std::optional(Obstacle::placeLeft) : std::nullopt;
     QString selection;

@@ -25,6 +25,7 @@ constexpr Reason reasons[] = {
     {Obstacle::noKeys, false, QT_TRID_NOOP("paste.noKeys.message")},
     {Obstacle::placeLeft, false, QT_TRID_NOOP("paste.placeLeft.message")},
     {Obstacle::numbers, true, QT_TRID_NOOP("paste.numbers.message")},
+    {Obstacle::otherCells, true, QT_TRID_NOOP("paste.otherCells.message")},
     {Obstacle::clipboardHeld, true, QT_TRID_NOOP("paste.clipboardHeld.message")},
 };
 static_assert(isInEnumOrder(reasons, &Reason::obstacle));

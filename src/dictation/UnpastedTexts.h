@@ -10,6 +10,7 @@ enum class Obstacle {
     noKeys,        ///< the user hasn't allowed Quorin to press keys
     placeLeft,     ///< the user has switched to something else in the same window
     numbers,       ///< the text would replace numbers
+    otherCells,    ///< the text would replace cells between the selected ones
     clipboardHeld, ///< another program owns the clipboard
 };
 

@@ -62,6 +62,7 @@ public:
         formatted, ///< with a picture, a link, or a table
         cells,
         numbers, ///< several cells, including one that is only a number, or a formula that results in one
+        apart,   ///< several cells, possibly with others in between that pasted text would overwrite
     };
     /// What kind of selection was last copied in this application.
     virtual SelectionKind selectionKind(const Application& application) const = 0;

@@ -18,7 +18,8 @@ using namespace Qt::StringLiterals;
 namespace {
 bool areCells(Pasteboard::SelectionKind kind)
 {
-    return kind == Pasteboard::SelectionKind::cells || kind == Pasteboard::SelectionKind::numbers;
+    using enum Pasteboard::SelectionKind;
+    return kind == cells || kind == numbers || kind == apart;
 }
 
 /// Calc asks how to import several lines, and suggests a cell for each word. It doesn't ask if they have one of its own
