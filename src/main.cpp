@@ -83,12 +83,13 @@ int main(int argc, char* argv[])
     // Use X11 even in a Wayland session, because only an X server lets Quorin see other programs' windows and keys.
     const QByteArray usual = qgetenv("QT_QPA_PLATFORM");
     qputenv("QT_QPA_PLATFORM", showsWindows ? "xcb" : "offscreen");
+    // Since version 6.10, Qt tells the desktop's portals this name as it starts. After any other call, they refuse it.
+    QApplication::setDesktopFileName(QStringLiteral("com.quorin.Quorin"));
     QApplication application(argc, argv);
     if (showsWindows)
         qputenv("QT_QPA_PLATFORM", usual); // for the programs that Quorin starts
     QCoreApplication::setApplicationName(QStringLiteral("Quorin"));
     QCoreApplication::setApplicationVersion(QStringLiteral(VERSION));
-    QApplication::setDesktopFileName(QStringLiteral("com.quorin.Quorin"));
     QApplication::setQuitOnLastWindowClosed(false);
     installTranslations();
     setLocale();
