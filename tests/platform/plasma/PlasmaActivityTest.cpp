@@ -20,7 +20,7 @@ TEST(PlasmaActivityTest, SeparatesSentencesUntilTheUserTypes)
     qputenv("DISPLAY", qgetenv("XWAYLAND"));
     ASSERT_TRUE(waitUntil([] { return ShellWindows::shared().isAvailable(); }));
     QPlainTextEdit letter;
-    letter.show();
+    letter.showMaximized();
     const auto front = [] { return Workspace::shared().frontmostApplication().value_or(Application()); };
     ASSERT_TRUE(waitUntil([&] { return front().window > ShellWindows::firstNonX11Number; }));
     const Application target = front();
@@ -74,6 +74,11 @@ TEST(PlasmaActivityTest, SeparatesSentencesUntilTheUserTypes)
         await(sleepFor(500ms));
         EXPECT_EQ(mayBeSelected(), isPossible);
     }
+
+    // KWin has no effects here, so it doesn't report clicks.
+    const auto beforeMouse = std::chrono::steady_clock::now();
+    movePointer();
+    EXPECT_GT(UserActivity::shared().lastPossibleSelection(target.window), beforeMouse);
 }
 
 TEST(PlasmaActivityTest, DoesNotOfferTheMenuKey)

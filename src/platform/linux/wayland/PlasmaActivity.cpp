@@ -46,6 +46,13 @@ UserActivity::TimePoint PlasmaActivity::lastClicked(quint32 window)
     return m_windows.reportsClicks() ? m_clicked.value(window) : m_windows.lastPointerUse(window);
 }
 
+UserActivity::TimePoint PlasmaActivity::lastPossibleSelection(quint32 window)
+{
+    // If KWin doesn't report clicks, each use of the mouse may have selected text.
+    const TimePoint pointed = m_windows.reportsClicks() ? TimePoint() : m_windows.lastPointerUse(window);
+    return std::max(m_possibleSelections.lastIn(window), pointed);
+}
+
 std::optional<uint> PlasmaActivity::modifiers() const
 {
     if (!m_keyboard.isAvailable())

@@ -22,7 +22,7 @@ public:
     /// KWin's effects need a graphics card. Without them, it only reports where the pointer has moved.
     TimePoint lastClicked(quint32 window) override;
     /// Ignores letters, because scrolling looks the same.
-    TimePoint lastPossibleSelection(quint32 window) override { return m_possibleSelections.lastIn(window); }
+    TimePoint lastPossibleSelection(quint32 window) override;
     std::optional<uint> modifiers() const override;
     void noteChord(bool) override {} // the X server reports its keys
     void noteOwnKeys(bool arePending) override;
