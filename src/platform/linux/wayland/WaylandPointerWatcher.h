@@ -4,6 +4,7 @@
 #include "platform/linux/wayland/UserActivity.h"
 #include "platform/linux/x11/LinuxPointerWatcher.h"
 
+#include <optional>
 #include <QWidget>
 
 /// The X server reports clicks in Quorin's own windows, and the desktop's shell reports all others.
@@ -20,12 +21,22 @@ public:
             if (!QWidget::find(window))
                 Q_EMIT pressed();
         };
+        // The shell reports the pointer's place up to 200 ms late. For a click in an X11 window, the X server knows it.
+        connect(this, &PointerWatcher::pressed, this, [this](quint64 time) {
+            if (time)
+                m_pressedAt = LinuxPointerWatcher::place();
+        });
+        connect(&windows, &ShellWindows::pointerUsed, this, [this] { m_pressedAt.reset(); });
         connect(&windows, &ShellWindows::clicked, this, note);
         connect(&windows, &ShellWindows::used, this, note); // GNOME reports later what was clicked
     }
 
-    QPoint place() const override { return m_windows.pointer().value_or(LinuxPointerWatcher::place()); }
+    QPoint place() const override
+    {
+        return m_pressedAt ? *m_pressedAt : m_windows.pointer().value_or(LinuxPointerWatcher::place());
+    }
 
 private:
     ShellWindows& m_windows;
+    std::optional<QPoint> m_pressedAt; ///< in an X11 window, until the shell reports the pointer again
 };
