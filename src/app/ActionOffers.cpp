@@ -97,7 +97,7 @@ Task<> offerToTurnOn(ActionProviderType provider, Transcript request, bool isLat
     if (stop.stop_requested())
         co_return;
     request.purpose = Transcript::Purpose::action;
-    request.asked = QGuiApplication::focusWindow() ? Attention() : inWizard; // the user may have gone back to work
+    request.attention = QGuiApplication::focusWindow() ? Attention() : inWizard; // the user may have gone back to work
     Q_EMIT PasteManager::shared().retryRequested(request);
 }
 } // namespace
@@ -106,7 +106,7 @@ Route ActionOffers::route()
 {
     return {[](const Transcript& transcript) { return missingFor(transcript).has_value(); },
             [](Transcript transcript, std::stop_token stop) -> Task<bool> {
-                const bool isLate = !transcript.asked.isHeld();
+                const bool isLate = !transcript.attention.isHeld();
                 start(offerToTurnOn(*missingFor(transcript), transcript, isLate, std::move(stop)),
                       "explaining that actions are turned off");
                 co_return false;

@@ -140,7 +140,7 @@ void connectDictation(AudioManager& audioManager)
             co_return false;
         co_await ActionOffers::throwIfImpossible(transcript.text, stop);
         co_await ChatController::shared().answerDictatedQuestion(transcript.text, transcript.selection,
-                                                                 transcript.asked, std::move(stop),
+                                                                 transcript.attention, std::move(stop),
                                                                  transcript.purpose == Transcript::Purpose::action);
         co_return false;
     };

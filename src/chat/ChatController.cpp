@@ -125,7 +125,7 @@ void ChatController::append(const QList<ChatMessage>& messages)
     }
 }
 
-Task<> ChatController::answerDictatedQuestion(QString question, QString selection, Attention asked,
+Task<> ChatController::answerDictatedQuestion(QString question, QString selection, Attention attention,
                                               std::stop_token stop, bool asksForAction)
 {
     QList<ChatAttachment> attachments;
@@ -138,18 +138,18 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
     if (const std::shared_ptr<ChatRequest> same = m_answers.similarRequest(message)) {
         m_answers.addStopToken(*same, std::move(stop));
         open(same->conversation);
-        requestWindow(asked);
+        requestWindow(attention);
         co_return;
     }
     if (service->canStream(ChatPrompt::context())) { // the user can watch the answer appear in the chat
         open(std::make_shared<ChatConversation>(ChatConversation{.isConversationalOnly = false}));
         ask(message, true, std::move(stop));
-        requestWindow(asked);
+        requestWindow(attention);
         co_return;
     }
     if (const std::optional<ActionRequest> action = ChatActions::directIntent(question)) // this doesn't need a model
-        co_return begin({.messages = {message, ChatActions::statusOf(*action)}, .isConversationalOnly = false}, asked,
-                        {*action});
+        co_return begin({.messages = {message, ChatActions::statusOf(*action)}, .isConversationalOnly = false},
+                        attention, {*action});
     m_answers.missingActions().pause();
     const auto answered = qScopeGuard([this] { m_answers.missingActions().resume(); });
     const QString knowledge = co_await ChatPrompt::knowledge({question}, *service, stop);
@@ -166,7 +166,7 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
     begin({.messages = {message, answer.message},
            .isConversationalOnly = false,
            .containsUntrustedText = !knowledge.isEmpty()},
-          asked, answer.actions);
+          attention, answer.actions);
     if (answer.note)
         Q_EMIT messageAdded(*answer.note);
     if (answer.needsAction)
@@ -357,7 +357,7 @@ Task<> ChatController::showUnsolicited(QString question, QString response, std::
         Q_EMIT windowRequestedWithoutFocus();
 }
 
-void ChatController::begin(const ChatConversation& conversation, const Attention& asked,
+void ChatController::begin(const ChatConversation& conversation, const Attention& attention,
                            const QList<ActionRequest>& actions)
 {
     open(std::make_shared<ChatConversation>(conversation));
@@ -365,14 +365,14 @@ void ChatController::begin(const ChatConversation& conversation, const Attention
         m_saved.exclude(m_conversation);
     if (actions.isEmpty())
         m_saved.recordAnswer(*m_conversation, true);
-    requestWindow(asked);
+    requestWindow(attention);
     if (!actions.isEmpty())
         m_actions.propose(m_conversation, actions, m_conversation->lastQuestion());
 }
 
-void ChatController::requestWindow(const Attention& asked)
+void ChatController::requestWindow(const Attention& attention)
 {
-    if (asked.isHeld())
+    if (attention.isHeld())
         Q_EMIT windowRequested();
     else
         Q_EMIT windowRequestedWithoutFocus();

@@ -57,7 +57,7 @@ public:
     /// conversation. If the model can stream, the window opens right away. Otherwise, it opens with the answer, and
     /// until then, the caller shows that Quorin is working, and gets the model's error. `stop` also cancels an answer
     /// that is still growing.
-    Task<> answerDictatedQuestion(QString question, QString selection = {}, Attention asked = {},
+    Task<> answerDictatedQuestion(QString question, QString selection = {}, Attention attention = {},
                                   std::stop_token stop = {}, bool asksForAction = false);
 
     /// Starts a conversation with a finished answer. With `skipHistory`, it's never stored.
@@ -129,8 +129,9 @@ private:
     void take(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome);
     /// Starts a dictated conversation. Only proposes the actions after the conversation is on the screen. Otherwise,
     /// their results would be cleared.
-    void begin(const ChatConversation& conversation, const Attention& asked, const QList<ActionRequest>& actions = {});
-    void requestWindow(const Attention& asked);
+    void begin(const ChatConversation& conversation, const Attention& attention,
+               const QList<ActionRequest>& actions = {});
+    void requestWindow(const Attention& attention);
     /// Shows the result of an action. If the user has to answer with a number from a list, but has left the
     /// conversation, the message says where to answer.
     void handleOutcome(const std::shared_ptr<ChatConversation>& conversation, const ChatMessage& question,

@@ -96,7 +96,7 @@ Task<bool> CommandExecution::processCustomCommand(CustomVoiceCommand command, Tr
 
     switch (isUserText ? CommandActionType::paste : command.actionType) {
     case CommandActionType::showInChat:
-        ExplanationController::shared().showExplanation(transcript.selection, reply.text, transcript.asked,
+        ExplanationController::shared().showExplanation(transcript.selection, reply.text, transcript.attention,
                                                         styleFor(command, transcript));
         co_return false;
     case CommandActionType::paste:

@@ -94,10 +94,10 @@ Task<> Dictation::listen()
         transcript.page = Workspace::shared().windowTitle(*m_chosen);
     if (isMoved) {
         transcript.target = m_chosen;
-        transcript.asked = {};
+        transcript.attention = {};
         Q_EMIT PasteManager::shared().targetChosen(*m_chosen);
     }
-    transcript.asked.beginAt(m_released);
+    transcript.attention.beginAt(m_released);
     if (m_mayBeShortcut)
         co_return PasteManager::shared().offerAsText(transcript);
     if (!isMoved)
@@ -215,7 +215,7 @@ Task<> Dictation::answerAgain(Transcript transcript)
 {
     RecordingOverlayController::shared().showOverlay();
     RecordingOverlayController::shared().showProcessing();
-    transcript.asked = {};
+    transcript.attention = {};
     co_await answer(std::move(transcript));
 }
 

@@ -18,7 +18,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// If a command could destroy something, the user has to agree before it's pasted.
-Task<bool> isWanted(QString command, Attention asked, std::stop_token stop)
+Task<bool> isWanted(QString command, Attention attention, std::stop_token stop)
 {
     const QStringList warnings = TerminalCommandSafetyChecker::checkCommand(command);
     if (warnings.isEmpty())
@@ -28,7 +28,7 @@ Task<bool> isWanted(QString command, Attention asked, std::stop_token stop)
                                       .message = qtTrId("terminal.dangerous.message").arg(command, list),
                                       .choices = {qtTrId("terminal.dangerous.pasteAnyway")},
                                       .style = Alert::Style::destructive,
-                                      .isLate = !asked.isHeld()},
+                                      .isLate = !attention.isHeld()},
                                      nullptr, stop);
     co_return answer.has_value();
 }
@@ -40,7 +40,7 @@ void reportUnpasted(const QString& text, const Transcript& transcript, Obstacle 
         obstacle = Obstacle::notReplaced;
     if (obstacle == Obstacle::noKeys)
         Q_EMIT KeyPermission::shared().wanted();
-    start(showUnpasted(text, obstacle, transcript.asked), "reporting text that wasn't pasted");
+    start(showUnpasted(text, obstacle, transcript.attention), "reporting text that wasn't pasted");
 }
 
 /// Leaves the text on the clipboard. If there's an obstacle, the user is told why.
@@ -99,7 +99,7 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
         // A line break at the end would run the command.
         while (!text.isEmpty() && text.back().isSpace())
             text.chop(1);
-        if (!co_await isWanted(text, transcript.asked, stop))
+        if (!co_await isWanted(text, transcript.attention, stop))
             co_return false;
     } else if (const std::optional<Obstacle> obstacle = co_await obstacleTo(transcript, stop)) {
         co_return co_await copy(text, transcript, obstacle, stop);
@@ -135,7 +135,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
 {
     const std::optional<Application>& target = transcript.target;
     Pasteboard& pasteboard = Pasteboard::shared();
-    co_await transcript.asked.typingPaused(stop);
+    co_await transcript.attention.typingPaused(stop);
     // If an application is still copying its selection, wait, or it would paste that copy instead of this text.
     const auto borrowed = co_await pasteboard.borrow();
     if (stop.stop_requested())
@@ -160,7 +160,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
         std::optional<Task<>> back;
         const auto goBack = [&] {
             if (target)
-                back = way.go(*target, transcript.asked);
+                back = way.go(*target, transcript.attention);
         };
         const bool isTaken = co_await pasteboard.pasteInto(application, goBack);
         if (back)

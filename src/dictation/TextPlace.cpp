@@ -21,10 +21,10 @@ Task<bool> isSelected(QString text, Application frontmost)
 }
 } // namespace
 
-Task<> WayBack::go(Application target, Attention asked) const
+Task<> WayBack::go(Application target, Attention attention) const
 {
     const std::optional<Application> front = m_front;
-    if (front && (front->window == target.window || front->window == asked.window()))
+    if (front && (front->window == target.window || front->window == attention.window()))
         co_return;
     if (m_desktop)
         Workspace::shared().showDesktop(*m_desktop);
@@ -38,10 +38,10 @@ Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
     // A click doesn't move a terminal's caret, and its title is the running command.
     if (target.kind == ApplicationKind::terminal)
         co_return false;
-    if (co_await Workspace::shared().mayHaveLeft(target, transcript.asked.since()))
+    if (co_await Workspace::shared().mayHaveLeft(target, transcript.attention.since()))
         co_return true;
     const auto placed = KeyWatcher::shared().lastCaretMove(target);
-    if (placed > transcript.asked.since() && transcript.selection.isEmpty())
+    if (placed > transcript.attention.since() && transcript.selection.isEmpty())
         co_return true;
     const auto isOther = [&] { return pageName(transcript.page) != pageName(Workspace::shared().windowTitle(target)); };
     const bool mayHaveNavigated = std::max(KeyWatcher::shared().lastNavigated(target), placed) > transcript.since;
@@ -69,7 +69,7 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
     QString selection;
     bool isTouched = true;
     for (int attempt = 0; isTouched && attempt < 5; ++attempt) {
-        co_await transcript.asked.typingPaused(stop);
+        co_await transcript.attention.typingPaused(stop);
         if (co_await hasUserMoved(transcript, stop))
             co_return Obstacle::placeLeft;
         if (stop.stop_requested() || !co_await Workspace::shared().activate(target))
@@ -80,7 +80,7 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
     }
     const bool isPresent =
         !isTouched && (selection == transcript.selection || (!isChange && co_await pasteboard.deselect(target)));
-    co_await way.go(target, transcript.asked);
+    co_await way.go(target, transcript.attention);
     co_return isPresent ? std::nullopt : std::optional(Obstacle::notAccepted);
 }
 
@@ -94,7 +94,7 @@ Task<bool> isStillSelected(Transcript transcript)
         co_return false;
     if (front->window == target.window)
         co_return co_await isSelected(transcript.selection, target);
-    co_await transcript.asked.typingPaused({});
+    co_await transcript.attention.typingPaused({});
     if (SessionLock::shared().isLocked() || !co_await Workspace::shared().activate(target))
         co_return true; // there's no way to know, and the text must not get lost
     const bool isPresent = co_await isSelected(transcript.selection, target);

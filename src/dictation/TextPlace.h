@@ -14,7 +14,7 @@ public:
     WayBack() : m_front(Workspace::shared().frontmostApplication()), m_desktop(Workspace::shared().desktop()) {}
 
     /// Does nothing if the user was in the target, or in the window where they made their request.
-    Task<> go(Application target, Attention asked) const;
+    Task<> go(Application target, Attention attention) const;
 
 private:
     std::optional<Application> m_front;

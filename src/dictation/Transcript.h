@@ -25,7 +25,7 @@ struct Transcript
     QString selection = {}; ///< the text that was selected in the target, if any
     /// Text that is selected after this time isn't part of the request, and must not be replaced.
     std::chrono::steady_clock::time_point since = std::chrono::steady_clock::now();
-    Attention asked = {};
+    Attention attention = {};
     Purpose purpose = Purpose::unknown; ///< known once the user or a model has decided what the words are for
 
     /// A transcript without words, for the active window or for the one that was active when the user began.

@@ -70,7 +70,7 @@ Task<bool> showUntilPasted(QStringList texts, Reason reason, bool isLate, std::s
 }
 } // namespace
 
-Task<> showUnpasted(QString text, Obstacle obstacle, Attention asked)
+Task<> showUnpasted(QString text, Obstacle obstacle, Attention attention)
 {
     static QStringList texts;
     static std::stop_source shown;
@@ -80,7 +80,7 @@ Task<> showUnpasted(QString text, Obstacle obstacle, Attention asked)
     texts.prepend(text);
     // If the user is in another window, or has to paste with their own keys, don't take the keyboard focus.
     const bool isForKeys = obstacle == Obstacle::placeLeft || obstacle == Obstacle::noKeys;
-    const bool isLate = isForKeys || !asked.isHeld();
+    const bool isLate = isForKeys || !attention.isHeld();
     while (co_await showUntilPasted(texts, reasons[size_t(obstacle)], isLate, replaced)) {
         if (replaced.stop_requested())
             co_return;

@@ -16,4 +16,4 @@ enum class Obstacle {
 
 /// Shows text that couldn't be pasted where the user wanted it. Until the user closes the alert, it lists everything
 /// that couldn't be pasted, because the clipboard only has the latest.
-Task<> showUnpasted(QString text, Obstacle obstacle, Attention asked);
+Task<> showUnpasted(QString text, Obstacle obstacle, Attention attention);

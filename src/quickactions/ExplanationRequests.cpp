@@ -37,7 +37,7 @@ Task<bool> answerInWindow(Transcript transcript, Task<QString> (*ask)(QString, Q
         throw MissingInputError::noCode();
     const QString reply = co_await ask(code, transcript.text, stop);
     if (!stop.stop_requested())
-        ExplanationController::shared().showExplanation(code, reply, transcript.asked, style,
+        ExplanationController::shared().showExplanation(code, reply, transcript.attention, style,
                                                         isFromWindow ? maySendWindowText : nullptr);
     co_return false;
 }

@@ -27,7 +27,7 @@ struct Subject
 {
     QString text = {};
     bool isFromWindow = false;
-    Attention asked = {};
+    Attention attention = {};
 };
 
 Task<QString> selectionIn(std::optional<Application> target)
@@ -66,7 +66,7 @@ Task<QString> askAboutCode(QString promptFile, Subject subject, std::optional<Ap
 
 void showAnswer(const Subject& subject, const QString& answer, const ExplanationStyle& style = {})
 {
-    ExplanationController::shared().showExplanation(subject.text, answer, subject.asked, style,
+    ExplanationController::shared().showExplanation(subject.text, answer, subject.attention, style,
                                                     subject.isFromWindow ? maySendWindowText : nullptr);
 }
 
@@ -126,7 +126,7 @@ Task<> runCommand(CustomVoiceCommand command, std::optional<Application> target)
 /// Shows a failure only after the request has ended, so that the progress window is already closed.
 Task<> reportingFailure(Task<> request)
 {
-    const Attention asked;
+    const Attention attention;
     QString title, message;
     std::optional<AIServiceError::Kind> failure;
     try {
@@ -144,7 +144,7 @@ Task<> reportingFailure(Task<> request)
     }
     if (co_await FirstModel::offerIfMissing(failure))
         co_return;
-    co_await tell(title, message, nullptr, {}, !asked.isHeld());
+    co_await tell(title, message, nullptr, {}, !attention.isHeld());
 }
 
 void run(Task<> request)

@@ -70,7 +70,7 @@ Task<> Translation::processTranslationWithProgress(QString text, std::optional<A
     const QString language = co_await showTranslationLanguagePicker();
     if (language.isEmpty())
         co_return;
-    transcript.asked = {};
+    transcript.attention = {};
     QuickActionProgressController progress;
     progress.show(qtTrId("quickActions.progress.translating"));
     const ReplyText answer = co_await translated(text, language, progress.stopToken());

@@ -115,7 +115,7 @@ Task<> RewriteController::rewrite(Task<> focusReturned, std::stop_source source)
     if (!CurrentAIService::shared().isAvailable())
         co_return co_await fail(panel, qtTrId("rewrite.noProvider"), origin, stop);
 
-    transcript.asked = {};
+    transcript.attention = {};
     const RewriteAction action = panel.chosenAction();
     UnfinishedTexts& words = UnfinishedTexts::shared();
     std::shared_ptr<const QString> kept;

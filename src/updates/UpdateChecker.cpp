@@ -20,15 +20,15 @@ void logEvent(const QString& event)
     logLine(u"[UpdateChecker] "_s + event.left(300));
 }
 
-Task<> handOver(SavedPackage package, Attention asked)
+Task<> handOver(SavedPackage package, Attention attention)
 {
     Desktop& desktop = Desktop::shared();
     if (!package.isVerified)
         co_await warn(qtTrId("update.unverified.title"), qtTrId("update.unverified.message").arg(package.path), nullptr,
-                      {}, !asked.isHeld());
+                      {}, !attention.isHeld());
     else if (!co_await desktop.hasProgramFor(QUrl::fromLocalFile(package.path)) || !desktop.openFile(package.path))
         co_await tell(qtTrId("update.saved.title"), qtTrId("update.saved.message").arg(package.path), nullptr, {},
-                      !asked.isHeld());
+                      !attention.isHeld());
 }
 
 } // namespace
@@ -135,7 +135,7 @@ Task<> UpdateChecker::download(UpdateInfo update, std::stop_token stop)
         m_downloadProgress = fraction;
         Q_EMIT progressed();
     };
-    const Attention asked;
+    const Attention attention;
     SavedPackage package;
     std::optional<QString> failure;
     try {
@@ -152,7 +152,7 @@ Task<> UpdateChecker::download(UpdateInfo update, std::stop_token stop)
     logEvent(failure ? u"Download failed: "_s + *failure : u"PKG saved to: "_s + package.path);
     Q_EMIT changed();
     if (failure)
-        co_await warn(qtTrId("update.downloadFailed"), *failure, nullptr, {}, !asked.isHeld());
+        co_await warn(qtTrId("update.downloadFailed"), *failure, nullptr, {}, !attention.isHeld());
     else
-        co_await handOver(package, asked);
+        co_await handOver(package, attention);
 }

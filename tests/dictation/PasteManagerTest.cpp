@@ -790,10 +790,10 @@ TEST_F(PasteManagerTest, DoesNotInterruptABusyUser)
     const Application terminal{.kind = ApplicationKind::terminal, .window = 1};
     workspace->frontmost = terminal;
     const Transcript transcript{.target = terminal};
-    EXPECT_TRUE(transcript.asked.isHeld());
+    EXPECT_TRUE(transcript.attention.isHeld());
     workspace->frontmost = Application{.window = 2};
     workspace->activated.clear();
-    EXPECT_FALSE(transcript.asked.isHeld());
+    EXPECT_FALSE(transcript.attention.isHeld());
     keys->typed = std::chrono::steady_clock::now();
 
     Task<bool> pasted = TextDelivery::shared().pasteResult(transcript, u"make"_s);

@@ -246,16 +246,16 @@ TEST_F(AnswerTest, IgnoresAccidentalKeystrokesAndClicks)
 
 TEST_F(AnswerTest, DoesNotTreatAnswersAsTypingInOtherWindows)
 {
-    const Attention asked;
+    const Attention attention;
     auto* const question = new Question;
     Task<int> answered = answer(question);
     workspace->frontmost = Application{.window = quint32(question->winId())};
     keys->typed = std::chrono::steady_clock::now();
     question->reject();
     await(std::move(answered));
-    EXPECT_TRUE(asked.isHeld());
+    EXPECT_TRUE(attention.isHeld());
     keys->typed = std::chrono::steady_clock::now() + 1s;
-    EXPECT_FALSE(asked.isHeld());
+    EXPECT_FALSE(attention.isHeld());
 }
 
 TEST_F(AnswerTest, ReturnsFocusStolenWhenOpening)

@@ -39,12 +39,12 @@ ExplanationWindowController& ExplanationController::window()
     return *m_window;
 }
 
-void ExplanationController::showExplanation(const QString& code, const QString& explanation, const Attention& asked,
+void ExplanationController::showExplanation(const QString& code, const QString& explanation, const Attention& attention,
                                             const ExplanationStyle& style, Permission maySend)
 {
-    if (m_asked && window().isVisible() && asked.since() < m_asked->since())
+    if (m_attention && window().isVisible() && attention.since() < m_attention->since())
         return;
-    m_asked = asked;
+    m_attention = attention;
     std::exchange(m_session, {}).request_stop();
     m_currentCode = code;
     m_turns = {{.role = ChatMessage::Role::user, .content = u"Explain this:\n```\n"_s + code + u"\n```"_s},
@@ -52,7 +52,7 @@ void ExplanationController::showExplanation(const QString& code, const QString& 
     m_isProse = style.isProse;
     m_maySend = maySend;
     window().showExplanation(code, extractCodeAndExplanation(explanation, false), style);
-    window().showAfterWait(asked);
+    window().showAfterWait(attention);
 }
 
 Task<> ExplanationController::handleFollowUp(QString question, std::stop_token stop)

@@ -19,7 +19,7 @@ public:
     /// Opens the window with the code and the model's unchanged reply. Ends the previous session, whose answers are no
     /// longer shown. Does nothing if the session on the screen was requested later than this one. With `maySend`,
     /// follow-up questions are only sent if that function allows it.
-    void showExplanation(const QString& code, const QString& explanation, const Attention& asked = {},
+    void showExplanation(const QString& code, const QString& explanation, const Attention& attention = {},
                          const ExplanationStyle& style = {}, Permission maySend = nullptr);
 
 private:
@@ -33,5 +33,5 @@ private:
     bool m_isProse = false;     ///< the session is about text, such as an email
     Permission m_maySend = nullptr;
     std::stop_source m_session;
-    std::optional<Attention> m_asked; ///< when and where the user asked for this session
+    std::optional<Attention> m_attention; ///< when and where the user asked for this session
 };

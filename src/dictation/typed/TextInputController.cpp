@@ -67,7 +67,7 @@ Task<> TextInputController::takeCommand(Task<> focusReturned, std::stop_source s
     if (transcript.selection.isEmpty())
         co_await window->returnFocus();
     UnfinishedTexts::shared().setDraft(UnfinishedTexts::Panel::request, {}); // `PasteManager` keeps the words now
-    transcript.asked = {};
+    transcript.attention = {};
     // Otherwise, the panel and the question would cover each other.
     QObject::connect(&TopQuestions::shared(), &TopQuestions::opened, window.get(), &TextInputWindow::dismiss);
     co_await PasteManager::shared().processAndPasteText(std::move(transcript), stop);

@@ -53,10 +53,10 @@ Task<QString> generate(QString folder, FailureAlert failure, std::stop_token sto
     }
 }
 
-Task<> notifyAboutNewFile(QString name, const Attention& asked)
+Task<> notifyAboutNewFile(QString name, const Attention& attention)
 {
     return tell(qtTrId("readme.generated.title"), qtTrId("readme.generated.message").arg(name), nullptr, {},
-                !asked.isHeld());
+                !attention.isHeld());
 }
 
 } // namespace
@@ -74,19 +74,19 @@ Task<bool> ReadmeGeneration::processReadmeGeneration(Transcript transcript, std:
     if (name.isEmpty() || stop.stop_requested())
         co_return false;
     // Don't wait until the user has read the message, or it would hold up the next dictation.
-    start(notifyAboutNewFile(name, transcript.asked), "announcing a new README");
+    start(notifyAboutNewFile(name, transcript.attention), "announcing a new README");
     co_return true;
 }
 
 Task<> ReadmeGeneration::processReadmeGenerationWithProgress(std::optional<Application> target)
 {
     const QString folder = co_await projectOf(target, {});
-    const Attention asked;
+    const Attention attention;
     QuickActionProgressController progress;
     progress.show(qtTrId("quickActions.progress.generatingReadme"));
     const QString name = co_await generate(folder, {qtTrId("readme.failed.title"), qtTrId("readme.failed.message")},
                                            progress.stopToken());
     progress.hide();
     if (!name.isEmpty())
-        co_await notifyAboutNewFile(name, asked);
+        co_await notifyAboutNewFile(name, attention);
 }

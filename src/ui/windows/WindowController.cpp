@@ -111,9 +111,9 @@ void WindowController::showWindow()
         m_firstField->setFocus();
 }
 
-void WindowController::showAfterWait(const Attention& asked)
+void WindowController::showAfterWait(const Attention& attention)
 {
-    if (asked.isHeld())
+    if (attention.isHeld())
         showWindow();
     else
         showWithoutActivating();

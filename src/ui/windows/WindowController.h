@@ -28,7 +28,7 @@ public:
     void showWindow();
     void showWithoutActivating(const QString& news = {}) { ::showWithoutActivating(*this, news); }
     /// For something that took a while: the window gets the keyboard focus only if the user is still waiting for it.
-    void showAfterWait(const Attention& asked);
+    void showAfterWait(const Attention& attention);
 
 protected:
     /// The position is stored as `<name>WindowPlace` in the settings. Until it's there, the window has the default
