@@ -36,14 +36,14 @@ void processOptions(QCommandLineParser& parser)
 /// user's country. If there's no English locale for it, the most similar one is used.
 void setLocale()
 {
-    const QLocale wanted = QLocale::system();
-    if (wanted.territory() == QLocale::AnyTerritory)
+    const QLocale locale = QLocale::system();
+    if (locale.territory() == QLocale::AnyTerritory)
         return;
     const auto likeness = [&](const QLocale& english) {
-        return std::tuple(english.decimalPoint() == wanted.decimalPoint(),
-                          english.timeFormat(QLocale::ShortFormat) == wanted.timeFormat(QLocale::ShortFormat),
-                          english.territory() == wanted.territory(),
-                          english.dateFormat(QLocale::ShortFormat) == wanted.dateFormat(QLocale::ShortFormat));
+        return std::tuple(english.decimalPoint() == locale.decimalPoint(),
+                          english.timeFormat(QLocale::ShortFormat) == locale.timeFormat(QLocale::ShortFormat),
+                          english.territory() == locale.territory(),
+                          english.dateFormat(QLocale::ShortFormat) == locale.dateFormat(QLocale::ShortFormat));
     };
     QLocale::setDefault(std::ranges::max(
         QLocale::matchingLocales(QLocale::English, QLocale::LatinScript, QLocale::AnyTerritory), {}, likeness));
@@ -78,7 +78,7 @@ void forbidCoreDumps()
 int main(int argc, char* argv[])
 {
     forbidCoreDumps();
-    const bool runsJob = TestMode::isWanted(argc, argv);
+    const bool runsJob = TestMode::isRequested(argc, argv);
     const bool showsWindows = !runsJob && hasScreen();
     // Use X11 even in a Wayland session, because only an X server lets Quorin see other programs' windows and keys.
     const QByteArray usual = qgetenv("QT_QPA_PLATFORM");

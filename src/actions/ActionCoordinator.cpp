@@ -111,8 +111,8 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
 
         const QList<ActionPolicy> rules = co_await policies();
         const auto [policy, allowed] = PolicyEngine::evaluate(request, target.recipients, rules);
-        const bool isAsked = allowed == ApprovalMode::automatic && needsApproval(request, target);
-        const ApprovalMode approval = isAsked ? ApprovalMode::confirm : allowed;
+        const bool needsUser = allowed == ApprovalMode::automatic && needsApproval(request, target);
+        const ApprovalMode approval = needsUser ? ApprovalMode::confirm : allowed;
         note(*proposal, policy);
         if (approval == ApprovalMode::block) {
             if (std::ranges::find(rules, request.provider, &ActionPolicy::provider) == rules.end())
@@ -205,7 +205,7 @@ void ActionCoordinator::record(const Proposal& proposal, AuditDecision decision,
     proposal->timestamp = QDateTime::currentDateTimeUtc();
     proposal->decision = decision;
     proposal->errorMessage = error;
-    if (m_ending.stop_requested() && decision == AuditDecision::executionFailed && isChange(*proposal))
+    if (m_ending.stop_requested() && decision == AuditDecision::executionFailed && isReliedUpon(*proposal))
         m_failedAtEnd << lineAbout(*proposal) + u'\n' + error.value_or(QString());
     (m_audit ? *m_audit : ActionAuditLog::shared()).log(*proposal);
     m_auditFile.append(proposal->auditFileBlock());
@@ -223,7 +223,7 @@ Task<> ActionCoordinator::whenEnded(bool (*matches)(const OpenProposal&), std::c
 
 Task<> ActionCoordinator::whenChangesEnded(std::chrono::milliseconds limit) const
 {
-    return whenEnded(isChange, limit);
+    return whenEnded(isReliedUpon, limit);
 }
 
 Task<> ActionCoordinator::endProposals(std::chrono::milliseconds gracePeriod)
@@ -241,13 +241,13 @@ QStringList ActionCoordinator::unfinished() const
 {
     QStringList lines = m_failedAtEnd;
     for (const Proposal& proposal : m_open) {
-        if (isChange(*proposal))
+        if (isReliedUpon(*proposal))
             lines << lineAbout(*proposal);
     }
     return lines;
 }
 
-bool ActionCoordinator::isChange(const OpenProposal& proposal)
+bool ActionCoordinator::isReliedUpon(const OpenProposal& proposal)
 {
     return !proposal.waitsForUser && proposal.request.actionType != ActionType::read;
 }

@@ -67,7 +67,7 @@ private:
     ActionCoordinator();
 
     /// Whether the user relies on this action and doesn't have to do anything else for it.
-    static bool isChange(const OpenProposal& proposal);
+    static bool isReliedUpon(const OpenProposal& proposal);
     Task<> whenEnded(bool (*matches)(const OpenProposal&), std::chrono::milliseconds limit) const;
     Task<QList<ActionPolicy>> policies();
     ActionResult refuse(const Proposal& proposal, AuditDecision decision, ActionStatus status,

@@ -156,8 +156,8 @@ QList<Proposal> proposalsIn(QStringView answer, const QString& read)
         end = object ? object->end : limit;
         const QJsonObject json = object ? QJsonDocument::fromJson(object->json).object() : QJsonObject();
         // Outside an action block, an object without the right keys is an example or code.
-        const bool isAlone = end - start == answer.trimmed().size();
-        if (!isInActionBlock && !(json.contains(u"actionType") && (isAlone || json.contains(u"parameters"))))
+        const bool isWholeAnswer = end - start == answer.trimmed().size();
+        if (!isInActionBlock && !(json.contains(u"actionType") && (isWholeAnswer || json.contains(u"parameters"))))
             continue;
         if (auto request = parseJSON(json)) {
             request->mayBeExample = !isInActionBlock;

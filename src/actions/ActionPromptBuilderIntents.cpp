@@ -59,12 +59,12 @@ std::optional<qint64> numberOf(const QString& text)
 }
 
 /// If only email is turned on, "my messages" means emails.
-ActionProviderType meant(ActionProviderType provider, const QString& words)
+ActionProviderType meant(ActionProviderType provider, const QString& text)
 {
     const Settings& settings = Settings::shared();
     const bool isOnlyEmailEnabled = settings.automationEmailEnabled() && !settings.automationMessagesEnabled();
     const bool isMail =
-        provider == messages && isOnlyEmailEnabled && search(uR"((?<!text )\bmessages?\b)"_s, words).hasMatch();
+        provider == messages && isOnlyEmailEnabled && search(uR"((?<!text )\bmessages?\b)"_s, text).hasMatch();
     return isMail ? email : provider;
 }
 

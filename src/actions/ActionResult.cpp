@@ -50,8 +50,8 @@ QString ActionResult::markdown() const
     if (isVerbatim && text.contains(u'\n'))
         return MarkdownEscapes::codeBlock(text);
     const QString escaped = MarkdownEscapes::text(text);
-    const QString words = isVerbatim ? escaped : QString(escaped).replace(boldStart, u"**\\1**"_s);
-    return textToCopy.isEmpty() ? words : words + u"\n\n"_s + MarkdownEscapes::codeBlock(textToCopy);
+    const QString formatted = isVerbatim ? escaped : QString(escaped).replace(boldStart, u"**\\1**"_s);
+    return textToCopy.isEmpty() ? formatted : formatted + u"\n\n"_s + MarkdownEscapes::codeBlock(textToCopy);
 }
 
 QString ActionResult::forModel() const

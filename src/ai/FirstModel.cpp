@@ -28,18 +28,18 @@ Task<bool> isMissing(AIServiceError::Kind failure)
         co_await service->checkConnection();
 }
 
-Task<> offer(QString words)
+Task<> offer(QString text)
 {
     static std::stop_source shown; // closes the previous alert, which says the same
     std::exchange(shown, {}).request_stop();
     QString message = qtTrId("ai.firstModel.message");
-    if (!words.isEmpty())
-        message += u"\n\n"_s + qtTrId("ai.firstModel.words").arg(words);
+    if (!text.isEmpty())
+        message += u"\n\n"_s + qtTrId("ai.firstModel.words").arg(text);
     if (co_await ask({.title = qtTrId("ai.firstModel.title"),
                       .message = message,
                       .choices = {qtTrId("ai.openSettings")},
                       .cancel = qtTrId("common.ok"),
-                      .isLate = true},
+                      .avoidsFocus = true},
                      nullptr, shown.get_token()))
         Q_EMIT CurrentAIService::shared().settingsRequested();
 }
@@ -56,10 +56,10 @@ void FirstModel::noteAnswer()
         Settings::shared().file().setValue(hasAnsweredKey, true);
 }
 
-Task<bool> FirstModel::offerIfMissing(std::optional<AIServiceError::Kind> failure, QString words, std::stop_token stop)
+Task<bool> FirstModel::offerIfMissing(std::optional<AIServiceError::Kind> failure, QString text, std::stop_token stop)
 {
     if (!failure || !co_await isMissing(*failure) || stop.stop_requested())
         co_return false;
-    start(offer(std::move(words)), "setting up the first language model");
+    start(offer(std::move(text)), "setting up the first language model");
     co_return true;
 }

@@ -13,5 +13,5 @@ void noteAnswer();
 /// If a request failed because the user doesn't have a model yet, offers to open the settings. Otherwise, returns
 /// false, and the reason for the failure has to be shown. `words` are what the user said or typed, and have to be on
 /// the clipboard already.
-Task<bool> offerIfMissing(std::optional<AIServiceError::Kind> failure, QString words = {}, std::stop_token stop = {});
+Task<bool> offerIfMissing(std::optional<AIServiceError::Kind> failure, QString text = {}, std::stop_token stop = {});
 } // namespace FirstModel

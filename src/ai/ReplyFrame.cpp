@@ -106,13 +106,14 @@ QString withoutFence(const QString& text, const WritingRequest& asked)
         return text;
     const auto tag = [&](qsizetype fence) { return lines[fence].trimmed().remove(u'`').toLower(); };
     const qsizetype first = fences.first();
-    const bool isOne = fences.size() <= 2;
-    if (asked.isCode && !isOne)
+    const bool hasOneBlock = fences.size() <= 2;
+    if (asked.isCode && !hasOneBlock)
         return withoutExamples(lines, fences, asked);
     const bool isMarkdown = tag(first) == u"markdown" || tag(first) == u"md";
-    const bool isComplete = first == 0 && (isOne ? fences.last() == lines.size() - 1
-                                                 : fences.size() % 2 == 0 && (isMarkdown || !tag(fences[1]).isEmpty()));
-    if (!isComplete && !(isOne && (asked.isCode || (isMarkdown && first == 0))))
+    const bool isComplete =
+        first == 0 && (hasOneBlock ? fences.last() == lines.size() - 1
+                                   : fences.size() % 2 == 0 && (isMarkdown || !tag(fences[1]).isEmpty()));
+    if (!isComplete && !(hasOneBlock && (asked.isCode || (isMarkdown && first == 0))))
         return text;
     if (fences.size() == 1 && first == lines.size() - 1) // the model has left out the opening fence
         return lines.first(first).join(u'\n');

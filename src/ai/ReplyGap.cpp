@@ -65,9 +65,11 @@ bool replacesLines(const QStringList& lines, const QStringList& original)
 bool isOnlyDocstring(const QString& text, const QStringList& original)
 {
     static const QRegularExpression docstrings(uR"("""[\s\S]*?"""|'''[\s\S]*?'''|/\*\*[\s\S]*?\*/)"_s);
-    const auto isKept = [&](const QString& line) { return text.contains(line); }; // the line may have become a comment
+    const auto isInText = [&](const QString& line) {
+        return text.contains(line);
+    }; // the line may have become a comment
     return linesIn(QString(text).remove(docstrings)).isEmpty() && !std::ranges::all_of(original, isCommentLine) &&
-           std::ranges::none_of(original, isKept);
+           std::ranges::none_of(original, isInText);
 }
 } // namespace
 
@@ -76,12 +78,12 @@ bool hasGap(const QString& text, const QString& original, const QString& context
     if (isCode) {
         const QStringList before = linesIn(original);
         QStringList lines = linesIn(text);
-        const QStringList wanted = wordsIn(context);
-        const auto isWanted = [&](const QString& line) {
+        const QStringList requestedWords = wordsIn(context);
+        const auto wasRequested = [&](const QString& line) {
             const QStringList words = wordsIn(line, 4); // "TODO: implement"
-            return isCommentLine(line) && !words.isEmpty() && wanted.contains(words.first());
+            return isCommentLine(line) && !words.isEmpty() && requestedWords.contains(words.first());
         };
-        lines.removeIf(isWanted);
+        lines.removeIf(wasRequested);
         return before.size() > 1 && !lines.isEmpty() &&
                (replacesLines(lines, before) || isOnlyDocstring(lines.join(u'\n'), before));
     }

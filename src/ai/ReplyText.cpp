@@ -109,11 +109,11 @@ bool isCompleteText(const QString& text, const QString& remark, const WritingReq
 {
     const QStringList words = wordsIn(text);
     const QStringList own = wordsIn(asked.changed(), 4);
-    const auto isGone = [&](const QString& word) {
+    const auto isMissing = [&](const QString& word) {
         return !containsSimilarWord(words, word) &&
                !remark.contains(QRegularExpression(uR"("%1"[^"\n]+")"_s.arg(word), options));
     };
-    return std::ranges::count_if(own, isGone) <= std::min<qsizetype>(own.size() / 4, 1) || isUnusable(text, asked);
+    return std::ranges::count_if(own, isMissing) <= std::min<qsizetype>(own.size() / 4, 1) || isUnusable(text, asked);
 }
 
 QString without(Part part, const QString& text, const WritingRequest& asked)
@@ -156,10 +156,10 @@ bool isComplete(const QStringList& written, const QStringList& own)
     constexpr qsizetype few = 4;
     const QStringList end = own.last(std::min(own.size(), few));
     const QStringList lastWrittenWords = written.last(std::min(written.size(), few));
-    const auto isWritten = [&](const QString& word) { return containsSimilarWord(lastWrittenWords, word); };
+    const auto wasWritten = [&](const QString& word) { return containsSimilarWord(lastWrittenWords, word); };
     return written.size() >= own.size() - own.size() / 10 &&
            containsSimilarWord(lastWrittenWords.last(1), own.last()) &&
-           std::ranges::count_if(end, isWritten) * 4 >= end.size() * 3;
+           std::ranges::count_if(end, wasWritten) * 4 >= end.size() * 3;
 }
 
 /// Cuts off remarks after a corrected text. Correcting adds nothing, so

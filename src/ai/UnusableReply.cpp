@@ -58,9 +58,9 @@ bool isRefusal(const QString& text, const WritingRequest& asked, const QString& 
         uR"(^(?:[^.!?\n]{0,40}[.!]\s)?[^.!?\n]{0,60}?(%1)[^.,!?\n。，！？]{0,50}(?:[.!。！]\s*|$)(?:$|if you))"_s.arg(
             refuses),
         options);
-    static const QRegularExpression wanted(asksForRefusal.toString(), options);
+    static const QRegularExpression pattern(asksForRefusal.toString(), options);
     const QRegularExpressionMatch found = alone.match(text);
-    if (!found.hasMatch() || own.contains(refusal) || own.contains(wanted))
+    if (!found.hasMatch() || own.contains(refusal) || own.contains(pattern))
         return false;
     // The user may have been asked for help, and want to answer "I can't help you".
     constexpr qsizetype stem = 4;

@@ -23,11 +23,11 @@ bool isOn(ActionProviderType provider)
     return ActionCoordinator::shared().providers.contains(provider);
 }
 
-ActionProviderType neededFor(const QString& words)
+ActionProviderType neededFor(const QString& text)
 {
-    if (const std::optional<ActionRequest> command = ActionPromptBuilder::plainCommand(words))
+    if (const std::optional<ActionRequest> command = ActionPromptBuilder::plainCommand(text))
         return command->provider;
-    return isAboutEmail(words) ? ActionProviderType::email : ActionProviderType::calendar;
+    return isAboutEmail(text) ? ActionProviderType::email : ActionProviderType::calendar;
 }
 
 /// What the request needs, if Quorin isn't allowed to use it yet.
@@ -51,13 +51,13 @@ Task<> offerPolicies()
                       .message = qtTrId("action.policyMissing.tools"),
                       .choices = {qtTrId("settings.automation.managePolicies")},
                       .cancel = qtTrId("common.ok"),
-                      .isLate = true},
+                      .avoidsFocus = true},
                      nullptr, shown.get_token()))
         PolicyManagerWindowController::shared().showWindow();
 }
 
 Task<> offerWizard(
-    ActionProviderType provider, QString title, QString message, bool isLate, std::stop_token unwanted = {},
+    ActionProviderType provider, QString title, QString message, bool avoidsFocus, std::stop_token unwanted = {},
     std::function<void()> onDeclined = [] {})
 {
     static std::stop_source shown; // see `offerPolicies`
@@ -67,7 +67,7 @@ Task<> offerWizard(
                       .message = message,
                       .choices = {qtTrId("settings.automation.setupWizard")},
                       .cancel = qtTrId("common.ok"),
-                      .isLate = isLate},
+                      .avoidsFocus = avoidsFocus},
                      nullptr, ended.token()))
         AutomationOnboardingWindowController::shared().showFor(provider);
     else if (!ended.token().stop_requested())
@@ -75,7 +75,7 @@ Task<> offerWizard(
 }
 
 /// Offers to turn on what the request needs. Performs the request as soon as that's on, however the user turned it on.
-Task<> offerToTurnOn(ActionProviderType provider, Transcript request, bool isLate, std::stop_token unwanted = {})
+Task<> offerToTurnOn(ActionProviderType provider, Transcript request, bool avoidsFocus, std::stop_token unwanted = {})
 {
     static QHash<QString, std::stop_source> waiting; // if the user asks again, the request is still performed only once
     static std::stop_source declined; // the user closed its offer, and may now be asking for the same in other words
@@ -84,7 +84,7 @@ Task<> offerToTurnOn(ActionProviderType provider, Transcript request, bool isLat
     std::exchange(own, {}).request_stop();
     const EitherStop ended(own.get_token(), unwanted);
     const std::stop_token stop = ended.token();
-    start(offerWizard(provider, qtTrId("route.actionsOff.title"), qtTrId("route.actionsOff.message"), isLate, stop,
+    start(offerWizard(provider, qtTrId("route.actionsOff.title"), qtTrId("route.actionsOff.message"), avoidsFocus, stop,
                       [own] { declined = own; }),
           "offering to turn on actions");
     while (!isOn(provider)) {
@@ -106,8 +106,8 @@ Route ActionOffers::route()
 {
     return {[](const Transcript& transcript) { return missingFor(transcript).has_value(); },
             [](Transcript transcript, std::stop_token stop) -> Task<bool> {
-                const bool isLate = !transcript.attention.isHeld();
-                start(offerToTurnOn(*missingFor(transcript), transcript, isLate, std::move(stop)),
+                const bool avoidsFocus = !transcript.attention.isHeld();
+                start(offerToTurnOn(*missingFor(transcript), transcript, avoidsFocus, std::move(stop)),
                       "explaining that actions are turned off");
                 co_return false;
             }};

@@ -190,7 +190,7 @@ bool AppDelegate::showSettingsAtStart(bool isLogin)
     const QString done = u"hasShownSettingsOnFirstLaunch"_s;
     SettingsFile& settings = Settings::shared().file();
     // After the settings were reset, the user has to see the notification about it, not a welcome.
-    const bool isFirstLaunch = !settings.value<bool>(done) && !settings.isBegunAnew();
+    const bool isFirstLaunch = !settings.value<bool>(done) && !settings.wasReset();
     if (!isFirstLaunch && isLogin)
         return false;
     if (isFirstLaunch) {
@@ -222,7 +222,7 @@ void AppDelegate::setUpLoginItem()
         LoginItem::shared().renew();
         // If the settings were damaged, don't add the login item again: it still exists, unless the user has turned it
         // off.
-        if ((settings.value<bool>(done) && !hasMoved) || settings.isBegunAnew())
+        if ((settings.value<bool>(done) && !hasMoved) || settings.wasReset())
             return;
         LoginItem::shared().setEnabled(true);
         settings.setValue(done, true);

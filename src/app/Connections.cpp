@@ -99,13 +99,14 @@ Task<> explainRecordingFailure(QString message, bool hasWords)
     static std::stop_source nothingRecorded; // closes an earlier alert that says the same thing
     if (!hasWords)
         std::exchange(nothingRecorded, {}).request_stop();
-    if (co_await ask({.title = hasWords ? qtTrId("error.recordingEnded") : qtTrId("error.recordingError"),
-                      .message = message,
-                      .choices = isForeign ? QStringList{qtTrId("error.speakEnglish")} : QStringList(),
-                      .cancel = qtTrId("common.ok"),
-                      .style = Alert::Style::warning,
-                      .isLate = hasWords}, // the words are being pasted, so their window must keep the keyboard focus
-                     nullptr, hasWords ? std::stop_token() : nothingRecorded.get_token()))
+    if (co_await ask(
+            {.title = hasWords ? qtTrId("error.recordingEnded") : qtTrId("error.recordingError"),
+             .message = message,
+             .choices = isForeign ? QStringList{qtTrId("error.speakEnglish")} : QStringList(),
+             .cancel = qtTrId("common.ok"),
+             .style = Alert::Style::warning,
+             .avoidsFocus = hasWords}, // the words are being pasted, so their window must keep the keyboard focus
+            nullptr, hasWords ? std::stop_token() : nothingRecorded.get_token()))
         Settings::shared().useEnglishSpeechRecognition.set(true);
 }
 
@@ -197,9 +198,9 @@ void connectChat()
               "reporting the result of an action");
     });
     ChatController::shared().setRecognizer([](const QString& question) { return asksForAction({question}); });
-    ChatController::shared().setHandOff([](const QString& words) {
-        if (!RequestClassifiers::isTriageRequest({words}) ||
-            !withoutCourtesies(words).startsWith(u"triage"_s, Qt::CaseInsensitive))
+    ChatController::shared().setHandOff([](const QString& text) {
+        if (!RequestClassifiers::isTriageRequest({text}) ||
+            !withoutCourtesies(text).startsWith(u"triage"_s, Qt::CaseInsensitive))
             return QString();
         start(InboxTriageWindowController::shared().showTriage(), "sorting the inbox");
         return qtTrId("chat.triageOpened");
@@ -236,8 +237,8 @@ void connectActions()
         QObject::connect(&ActionCoordinator::shared(), signal, [] { Unfinished::saveActions(); });
     // Now that the user sees how Quorin understood the request, offer once more to treat it as something else.
     QObject::connect(&ChatController::shared(), &ChatController::actionNotPerformed,
-                     [](const QString& words, const QDateTime& asked) {
-                         RecordingOverlayController::shared().repeatOffer(words, asked);
+                     [](const QString& text, const QDateTime& asked) {
+                         RecordingOverlayController::shared().repeatOffer(text, asked);
                      });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished, [] {
         PolicyManagerWindowController::shared().showWindow();

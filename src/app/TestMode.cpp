@@ -54,7 +54,7 @@ Task<> runJob(Options options, std::stop_token stop)
     try {
         const EnterpriseConfigManager& organisation = EnterpriseConfigManager::shared();
         co_await OllamaService::getAvailableModels(options.url, stop); // finds out which models run in the cloud
-        if (!OwnComputers::read(AIProvider::ollama, options.model) && !organisation.areAllCloudsAllowed())
+        if (!OwnComputers::isOwnModel(AIProvider::ollama, options.model) && !organisation.areAllCloudsAllowed())
             throw Error(qtTrId("aiService.cloudForbidden").arg(options.model));
         const auto service = std::make_shared<OllamaService>(options.url, options.model);
         if (co_await HeadlessCodeGenerator::run(readFile(options.config), options.outputFolder, service, stacksFor,
@@ -67,7 +67,7 @@ Task<> runJob(Options options, std::stop_token stop)
 }
 } // namespace
 
-bool TestMode::isWanted(int argc, char* argv[])
+bool TestMode::isRequested(int argc, char* argv[])
 {
     return std::any_of(argv, argv + argc,
                        [](const char* argument) { return std::string_view(argument) == "--test-mode"; });

@@ -4,7 +4,7 @@
 
 /// Runs one generation job from the command line, without windows, a tray icon, or the keyring.
 namespace TestMode {
-bool isWanted(int argc, char* argv[]);
+bool isRequested(int argc, char* argv[]);
 
 /// Runs the job that the arguments describe, and returns the exit status.
 int run(const QStringList& arguments);

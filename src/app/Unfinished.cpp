@@ -44,12 +44,12 @@ QString listOf(const QList<UnfinishedText>& texts)
 }
 
 /// Whether everything has been written to the disk.
-bool isSaved(UnfinishedTexts& words)
+bool isSaved(UnfinishedTexts& texts)
 {
     using enum StoreState;
-    words.flush();
-    const StoreState state = words.state();
-    return words.records().isEmpty() ||
+    texts.flush();
+    const StoreState state = texts.state();
+    return texts.records().isEmpty() ||
            !(state == locked || state == keyDamaged || state == keyNotSaved || state == notSaving);
 }
 
@@ -78,18 +78,18 @@ Task<bool> Unfinished::mayQuit()
     static std::stop_source shown; // closes an earlier question, if the user clicks Quit again
     std::exchange(shown, {}).request_stop();
     const std::stop_token stop = shown.get_token();
-    UnfinishedTexts& words = UnfinishedTexts::shared();
+    UnfinishedTexts& texts = UnfinishedTexts::shared();
     saveUnsentTexts();
-    while (!isSaved(words)) {
+    while (!isSaved(texts)) {
         enum class Next { save, quit };
         const auto next = co_await askToChoose<Next>(
             {.title = qtTrId("quit.unsaved.title"),
-             .message = qtTrId("quit.unsaved.message").arg(listOf(words.records()))},
+             .message = qtTrId("quit.unsaved.message").arg(listOf(texts.records()))},
             {{Next::save, qtTrId("common.tryAgain")}, {Next::quit, qtTrId("quit.anyway")}}, nullptr, stop);
         if (next != Next::save)
             co_return next == Next::quit;
         co_await KeychainManager::shared().unlock();
-        co_await happened(&words, &SealedTable::stateChanged, 1s, stop);
+        co_await happened(&texts, &SealedTable::stateChanged, 1s, stop);
     }
     co_return true;
 }
@@ -101,21 +101,21 @@ void Unfinished::saveActions(const QStringList& questions)
 
 Task<> Unfinished::tell()
 {
-    UnfinishedTexts& words = UnfinishedTexts::shared();
-    while (!words.isLoaded())
-        co_await happened(&words, &SealedTable::changed, forever);
-    CodeGenerationController::shared().resume(words.draft(UnfinishedTexts::Panel::wizard));
+    UnfinishedTexts& texts = UnfinishedTexts::shared();
+    while (!texts.isLoaded())
+        co_await happened(&texts, &SealedTable::changed, forever);
+    CodeGenerationController::shared().resume(texts.draft(UnfinishedTexts::Panel::wizard));
     // Earlier versions kept the beginning of each request in the settings, which aren't encrypted.
     const QString oldKey = u"unfinishedActions"_s;
     SettingsFile& settings = Settings::shared().file();
     for (const QString& line : settings.value<QStringList>(oldKey))
-        words.save({.kind = Kind::action, .text = line});
+        texts.save({.kind = Kind::action, .text = line});
     if (settings.contains(oldKey))
         settings.setValue(oldKey, QStringList());
 
     QList<UnfinishedText> requests;
     QList<UnfinishedText> unsent;
-    for (const UnfinishedText& text : words.leftOver()) {
+    for (const UnfinishedText& text : texts.leftOver()) {
         if (text.kind == Kind::unsent)
             ClipboardMonitor::shared().recordDictation(text.text, {});
         (text.kind == Kind::unsent ? unsent : requests).prepend(text);
@@ -123,7 +123,7 @@ Task<> Unfinished::tell()
     co_await showAndForget(requests, qtTrId("error.unfinishedActions.title"),
                            qtTrId("error.unfinishedActions.message"));
     if (Settings::shared().clipboardHistoryEnabled()) // the user can find it there
-        std::ranges::for_each(unsent, [&](const UnfinishedText& text) { words.forget(text.id); });
+        std::ranges::for_each(unsent, [&](const UnfinishedText& text) { texts.forget(text.id); });
     else
         co_await showAndForget(unsent, qtTrId("error.unsentText.title"), qtTrId("error.unsentText.message"));
 }

@@ -73,7 +73,7 @@ void createFolderOf(const QString& path)
         throw FileError(FileError::Kind::failed, folder, qt_error_string(errno));
 }
 
-bool isTaken(const QString& path)
+bool isPathTaken(const QString& path)
 {
     const QFileInfo info(path);
     return info.exists() || info.isSymLink();
@@ -113,7 +113,7 @@ void copyAndRemove(const QString& from, const QString& to)
     const QDateTime modified = source.fileTime(QFile::FileModificationTime);
     QFile copy(to);
     if (!copy.open(QFile::WriteOnly | QFile::NewOnly, source.permissions())) {
-        if (isTaken(to))
+        if (isPathTaken(to))
             fail(to, EEXIST);
         fail(copy);
     }
@@ -230,7 +230,7 @@ void moveFile(const QString& from, const QString& to)
 std::optional<QString> freePath(const QString& path, QChar separator)
 {
     for (int number = 1; number <= lastNumber; ++number) {
-        if (const QString candidate = numbered(path, number, separator); !isTaken(candidate))
+        if (const QString candidate = numbered(path, number, separator); !isPathTaken(candidate))
             return candidate;
     }
     return {};
@@ -277,5 +277,5 @@ void setAside(const QString& path)
 
 bool wasSetAside(const QString& path)
 {
-    return isTaken(setAsidePath(path));
+    return isPathTaken(setAsidePath(path));
 }

@@ -96,8 +96,8 @@ QString ChatActions::instruction(const ChatConversation& conversation)
 
 QString ChatActions::time(const ChatConversation& conversation)
 {
-    const bool isNeeded = Settings::shared().automationEnabled() || areOffered(conversation);
-    return isNeeded ? ActionPromptBuilder::presentTime() + u"\n\n"_s : QString();
+    const bool mayAct = Settings::shared().automationEnabled() || areOffered(conversation);
+    return mayAct ? ActionPromptBuilder::presentTime() + u"\n\n"_s : QString();
 }
 
 QString ChatActions::example(const ChatMessage& question)

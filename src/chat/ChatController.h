@@ -112,7 +112,7 @@ Q_SIGNALS:
     /// This question asks for an action, but the model can't propose any in this conversation.
     void actionUnavailable(const QString& question);
     /// The user's words have led to an action that wasn't carried out.
-    void actionNotPerformed(const QString& words, const QDateTime& asked);
+    void actionNotPerformed(const QString& text, const QDateTime& asked);
 
 private:
     explicit ChatController(ChatHistoryStore* history);

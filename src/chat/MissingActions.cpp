@@ -28,7 +28,7 @@ bool mayBeClaim(const QString& answer)
 
 bool isLocal(const AIService& service)
 {
-    return OwnComputers::read(service.provider(), service.model());
+    return OwnComputers::isOwnModel(service.provider(), service.model());
 }
 
 /// People ask for actions even if those are turned off. But then, it happens too rarely to pay a provider for each
@@ -179,10 +179,10 @@ Task<std::optional<ChatOutcome>> resolve(Doubt doubt, std::stop_token stop)
 {
     ChatConversation& conversation = *doubt.conversation;
     QList<ActionRequest> actions;
-    bool isExpected = false;
+    bool shouldAct = false;
     try {
-        isExpected = co_await isActionExpected(doubt, stop);
-        if (isExpected && !stop.stop_requested()) {
+        shouldAct = co_await isActionExpected(doubt, stop);
+        if (shouldAct && !stop.stop_requested()) {
             if (ChatActions::canBeOffered(conversation))
                 conversation.isConversationalOnly = false;
             if (ChatActions::areOffered(conversation))
@@ -193,8 +193,8 @@ Task<std::optional<ChatOutcome>> resolve(Doubt doubt, std::stop_token stop)
             co_return {};
         logLine(u"[Quorin-Action] Couldn't ask for a missing action: %1"_s.arg(name(error.kind)));
     }
-    logLine(u"[Quorin-Action] Asked for a missing action: expected=%1, found=%2"_s.arg(isExpected).arg(actions.size()));
-    if (!isExpected)
+    logLine(u"[Quorin-Action] Asked for a missing action: expected=%1, found=%2"_s.arg(shouldAct).arg(actions.size()));
+    if (!shouldAct)
         co_return {};
     if (actions.isEmpty())
         co_return isKnownToBeUndone(doubt) ? std::nullopt : std::optional(notDone(doubt));

@@ -67,18 +67,18 @@ Task<> PendingActions::act(Batch batch)
         conversation->containsUntrustedText |= result.isVerbatim;
 
         ChatMessage outcome = ChatActions::outcomeOf(result);
-        const bool isDone = result.status == ActionStatus::executed && !result.isQuestion;
-        if (isDone && action.provider == ActionProviderType::email)
+        const bool hasSucceeded = result.status == ActionStatus::executed && !result.isQuestion;
+        if (hasSucceeded && action.provider == ActionProviderType::email)
             conversation->emailResults += result.output.value_or(QString()) + u'\n';
-        conversation->actions.append({action, isDone && action.actionType != ActionType::read});
+        conversation->actions.append({action, hasSucceeded && action.actionType != ActionType::read});
         // Skip the remaining actions, because they may depend on this one. If Quorin is quitting, though, go through
         // them all, so that it can bring them up the next time it starts.
-        if (!isDone && !actions.isEmpty() && !ActionCoordinator::shared().isEnding()) {
+        if (!hasSucceeded && !actions.isEmpty() && !ActionCoordinator::shared().isEnding()) {
             actions.clear();
             for (QString* const text : {&outcome.content, &outcome.forModel})
                 *text += u"\n\n"_s + qtTrId("chat.restNotBegun");
         }
-        if (isDone && actions.isEmpty() && ChatActions::removeDoneActions(*conversation, asked))
+        if (hasSucceeded && actions.isEmpty() && ChatActions::removeDoneActions(*conversation, asked))
             Q_EMIT answerChanged(conversation);
         Q_EMIT ended(conversation, asked, result, outcome);
     }

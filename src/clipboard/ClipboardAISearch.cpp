@@ -70,7 +70,7 @@ Task<QList<ClipboardItem>> ClipboardAISearch::search(QString query, QList<Clipbo
     if (candidates.size() < 2)
         co_return candidates;
     const QList<ClipboardItem> shown = candidates.mid(0, rankedCount);
-    const bool staysLocal = OwnComputers::read(aiService->provider(), aiService->model());
+    const bool staysLocal = OwnComputers::isOwnModel(aiService->provider(), aiService->model());
     const QList<ClipboardItem> told = staysLocal ? shown : co_await withoutSecrets(shown);
     const int maxAnswerLength = 60 + 6 * int(shown.size()); // the numbers, and perhaps a sentence around them
     QString reply;

@@ -39,13 +39,13 @@ QString filled(const CustomVoiceCommand& command, const Transcript& transcript)
 QString fullRequest(const CustomVoiceCommand& command, const Transcript& transcript)
 {
     static const QRegularExpression end(uR"([.!?؟。！？\s]+$)"_s);
-    const QString words = QString(transcript.text).remove(end);
+    const QString text = QString(transcript.text).remove(end);
     const auto containsAll = [&](const QString& phrase) {
-        return Transcript{.text = phrase, .source = transcript.source}.contains(words);
+        return Transcript{.text = phrase, .source = transcript.source}.contains(text);
     };
-    if (words.isEmpty() || command.needsWords() || std::ranges::any_of(command.triggerPhrases, containsAll))
+    if (text.isEmpty() || command.needsWords() || std::ranges::any_of(command.triggerPhrases, containsAll))
         return {};
-    return u"\n\nThe user has dictated \""_s + words + u"\". If that asks for anything else, do that, too."_s;
+    return u"\n\nThe user has dictated \""_s + text + u"\". If that asks for anything else, do that, too."_s;
 }
 
 /// Whether the words may be new text for the selection, such as "We will summarize the results in March". Only the
@@ -77,22 +77,22 @@ QString requestOf(const CustomVoiceCommand& command, const Transcript& transcrip
 
 Task<CommandAnswer> answerTo(CustomVoiceCommand command, Transcript transcript, std::stop_token stop)
 {
-    const bool isShown = command.actionType == CommandActionType::showInChat;
+    const bool showsInChat = command.actionType == CommandActionType::showInChat;
     const QString request = filled(command, transcript) + fullRequest(command, transcript);
     const QString keywordPrompt =
         mayBeText(command, transcript) ? u'\n' + keywordInstructions({ReplyKeyword::text}) : QString();
-    const QString prompt = request + keywordPrompt + (isShown ? QString() : u"\n\n"_s + askForTextOnly.toString());
+    const QString prompt = request + keywordPrompt + (showsInChat ? QString() : u"\n\n"_s + askForTextOnly.toString());
     const FormattingContext context{.appName = u"custom-command"_s,
                                     .appType = TextFormat::rawPrompt,
                                     .background = Background::personal,
                                     .subjects = {request}};
     try {
         const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
-        const QString answer = isShown ? co_await service->readableText(prompt, context, stop)
-                                       : co_await service->completeText(prompt, context, stop);
+        const QString answer = showsInChat ? co_await service->readableText(prompt, context, stop)
+                                           : co_await service->completeText(prompt, context, stop);
         const bool isUserText = !keywordPrompt.isEmpty() && isOwnText(answer, command);
         ReplyText reply{withoutKeyword(answer)};
-        if (!isShown || isUserText)
+        if (!showsInChat || isUserText)
             reply = textFromReply(
                 reply.text,
                 {.original = transcript.selection.isEmpty() || isUserText ? transcript.text : transcript.selection,

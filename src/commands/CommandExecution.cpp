@@ -61,13 +61,13 @@ std::optional<CustomVoiceCommand> CommandExecution::matchCustomCommand(const QLi
     const bool mayBeText =
         transcript.source == Transcript::Source::spoken && transcript.purpose != Transcript::Purpose::request;
     for (const CustomVoiceCommand& command : commands) {
-        const auto isAskedFor = [&](const QString& phrase) {
+        const auto matchesRequest = [&](const QString& phrase) {
             if (lacksSelection(command, transcript) && (isForPerson || (mayBeText && !asksOnlyFor(transcript, phrase))))
                 return false;
             return search.contains(phrase) && ((appliesToSelection && !isForPerson) || asksFor(transcript, phrase));
         };
-        if (std::ranges::any_of(command.triggerPhrases, isAskedFor) && appliesToTarget(command, transcript.target) &&
-            !isAboutPersonalData(command, transcript))
+        if (std::ranges::any_of(command.triggerPhrases, matchesRequest) &&
+            appliesToTarget(command, transcript.target) && !isAboutPersonalData(command, transcript))
             return command;
     }
     return {};
@@ -75,10 +75,10 @@ std::optional<CustomVoiceCommand> CommandExecution::matchCustomCommand(const QLi
 
 bool CommandExecution::isForChat(const QList<CustomVoiceCommand>& commands, const Transcript& transcript)
 {
-    const auto isAskedFor = [&](const QString& phrase) { return asksFor(transcript, phrase); };
+    const auto matchesRequest = [&](const QString& phrase) { return asksFor(transcript, phrase); };
     return !isForSomeone(transcript) && std::ranges::any_of(commands, [&](const CustomVoiceCommand& command) {
-        return std::ranges::any_of(command.triggerPhrases, isAskedFor) && appliesToTarget(command, transcript.target) &&
-               isAboutPersonalData(command, transcript);
+        return std::ranges::any_of(command.triggerPhrases, matchesRequest) &&
+               appliesToTarget(command, transcript.target) && isAboutPersonalData(command, transcript);
     });
 }
 

@@ -157,12 +157,12 @@ qsizetype CustomCommandManager::indexOf(QUuid id) const
 
 int CustomCommandManager::addNewCommands(const QList<CustomVoiceCommand>& commands)
 {
-    QSet<QString> taken;
+    QSet<QString> takenNames;
     for (const CustomVoiceCommand& command : allCommands())
-        taken.insert(command.name.toLower());
+        takenNames.insert(command.name.toLower());
     int count = 0;
     for (const CustomVoiceCommand& command : commands) {
-        if (!taken.contains(command.name.toLower())) {
+        if (!takenNames.contains(command.name.toLower())) {
             m_commands.append(command);
             ++count;
         }

@@ -37,7 +37,7 @@ QString Settings::otherOllamaHost() const
 bool Settings::isProviderChoiceLost() const
 {
     const QString key = u"aiProvider"_s;
-    return isUnreadable(key) || (m_file.isBegunAnew() && !m_file.contains(key));
+    return isUnreadable(key) || (m_file.wasReset() && !m_file.contains(key));
 }
 
 bool Settings::isJudgeChoiceLost() const

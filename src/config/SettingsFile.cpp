@@ -40,7 +40,7 @@ SettingsFile::SettingsFile(QString path) : m_path(std::move(path)), m_values(loa
     m_pending.callOnTimeout([this] { flush(); });
 }
 
-bool SettingsFile::isBegunAnew() const
+bool SettingsFile::wasReset() const
 {
     return value<bool>(begunAnewKey);
 }
@@ -56,19 +56,19 @@ bool SettingsFile::hasDamagedKey(const QString& key) const
 void SettingsFile::store(const QString& key, const QJsonValue& value)
 {
     m_values.insert(key, value);
-    m_isChanged = true;
+    m_hasUnsavedChanges = true;
     m_pending.start(500ms);
     Q_EMIT changed(key);
 }
 
 void SettingsFile::flush()
 {
-    if (!m_isChanged)
+    if (!m_hasUnsavedChanges)
         return;
     m_pending.stop();
     try {
         writeFile(m_path, Json::pretty(m_values), ownerOnly);
-        m_isChanged = false;
+        m_hasUnsavedChanges = false;
         m_isFailing = false;
     } catch (const FileError& error) {
         logLine(u"Failed to save the settings: "_s + error.message());

@@ -23,7 +23,7 @@ public:
     /// Whether the file has a key that differs from this one in a single character, maybe because of a flipped bit.
     bool hasDamagedKey(const QString& key) const;
     /// Whether the settings started over because their file was damaged, either now or in an earlier session.
-    bool isBegunAnew() const;
+    bool wasReset() const;
 
     /// Saves pending changes. If that fails, they stay pending.
     void flush();
@@ -39,7 +39,7 @@ private:
     QString m_path;
     QJsonObject m_values;
     QTimer m_pending;
-    bool m_isChanged = false;
+    bool m_hasUnsavedChanges = false;
     bool m_isFailing = false;
 };
 

@@ -88,11 +88,11 @@ Task<> Dictation::listen()
         co_return isExplained ? overlay.hideOverlay() : overlay.showNothingHeard(m_obstacle);
     }
     transcript.text = m_text;
-    const bool isChosen = m_chosen && !isClosing(m_chosen);
-    const bool isMoved = isChosen && m_chosen->window != target.window;
-    if (isChosen) // even if it's only a different tab in the same window
+    const bool hasChosenWindow = m_chosen && !isClosing(m_chosen);
+    const bool switchesWindow = hasChosenWindow && m_chosen->window != target.window;
+    if (hasChosenWindow) // even if it's only a different tab in the same window
         transcript.page = Workspace::shared().windowTitle(*m_chosen);
-    if (isMoved) {
+    if (switchesWindow) {
         transcript.target = m_chosen;
         transcript.attention = {};
         Q_EMIT PasteManager::shared().targetChosen(*m_chosen);
@@ -100,7 +100,7 @@ Task<> Dictation::listen()
     transcript.attention.beginAt(m_released);
     if (m_mayBeShortcut)
         co_return PasteManager::shared().offerAsText(transcript);
-    if (!isMoved)
+    if (!switchesWindow)
         transcript.selection = co_await selection;
     // The chord includes Shift, so just clicking in the text may have selected something.
     else if (Pasteboard::shared().lastTouched(*m_chosen, false) <= transcript.since)

@@ -144,8 +144,8 @@ bool mayBeClaim(const QString& text, const QString& request)
         !request.contains(largeNumber.match(text).captured()))
         return false;
 
-    const auto isAsked = [&](const QString& word) { return containsSimilarWord(asked, word); };
-    if (written.size() <= 3 && std::ranges::none_of(written, isAsked)) // "Done!"
+    const auto isInRequest = [&](const QString& word) { return containsSimilarWord(asked, word); };
+    if (written.size() <= 3 && std::ranges::none_of(written, isInRequest)) // "Done!"
         return true;
 
     // Any other claim repeats the request. "Wish her good luck for the exam" only becomes "Good luck with your exam!"
@@ -166,7 +166,7 @@ bool mayBeClaim(const QString& text, const QString& request)
     const QStringList beginning = wordsIn(wanted, longWord).mid(0, 2);
     const QStringList longWords = wordsIn(text, longWord);
     return std::ranges::any_of(beginning, [&](const QString& word) { return containsSimilarWord(written, word); }) &&
-           std::ranges::count_if(longWords, isAsked) * 3 >= longWords.size();
+           std::ranges::count_if(longWords, isInRequest) * 3 >= longWords.size();
 }
 
 QString withoutAdditions(const QString& text, const QString& said)
@@ -193,12 +193,12 @@ QString withoutAdditions(const QString& text, const QString& said)
             rest = below;
     }
     // Some models repeat the original first ("Original: …\nCleaned: …"). Keep only the second version.
-    qsizetype words = 0;
+    qsizetype wordCount = 0;
     qsizetype line = 0;
     for (const QRegularExpressionMatch& found : parting.globalMatch(rest)) {
-        words += wordsIn(rest.sliced(line, found.capturedStart() - line)).size();
+        wordCount += wordsIn(rest.sliced(line, found.capturedStart() - line)).size();
         line = found.capturedEnd();
-        if (words * 4 < heard.size() * 3)
+        if (wordCount * 4 < heard.size() * 3)
             continue;
         const QString second = rest.sliced(line);
         if (haveSameWords(rest.first(found.capturedStart()), said) && haveSameWords(second, said))

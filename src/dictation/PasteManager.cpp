@@ -28,7 +28,7 @@ Task<> showMissingInput(Transcript transcript, MissingInputError missing)
                                     .message = missing.message(),
                                     .cancel = {},
                                     .style = Alert::Style::warning,
-                                    .isLate = !transcript.attention.isHeld()},
+                                    .avoidsFocus = !transcript.attention.isHeld()},
                                    {{Next::nothing, qtTrId("common.ok")}, {Next::write, qtTrId("route.writeInstead")}});
     if (next != Next::write)
         co_return;
@@ -49,7 +49,7 @@ Task<> offerRejectedText(Transcript transcript, QString text, TextDelivery::Way 
                                       .message = qtTrId("route.refused.message").arg(text),
                                       .choices = {qtTrId("route.refused.use")},
                                       .hasNoDefault = true,
-                                      .isLate = !transcript.attention.isHeld()});
+                                      .avoidsFocus = !transcript.attention.isHeld()});
     transcript.attention = {};
     if (answer)
         co_await TextDelivery::shared().pasteResult(transcript, text, way);
@@ -99,7 +99,7 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
     } catch (const std::exception& error) {
         const auto* known = dynamic_cast<const Error*>(&error);
         const auto* titled = dynamic_cast<const RequestError*>(&error);
-        const auto* silence = dynamic_cast<const AIServiceError*>(&error);
+        const auto* modelError = dynamic_cast<const AIServiceError*>(&error);
         if (!stop.stop_requested() && transcript.source == Transcript::Source::typed)
             giveBack(transcript); // spoken words are in the clipboard history
         // Don't wait until the user has read the message, or it would hold up the next dictation.
@@ -108,7 +108,7 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
                               .message = known ? known->message() : qtTrId("route.failed.message"),
                               .cancel = qtTrId("common.ok")},
                              transcript, Transcript::Purpose::text,
-                             silence ? std::optional(silence->kind) : std::nullopt),
+                             modelError ? std::optional(modelError->kind) : std::nullopt),
                   "reporting a failed request");
         throw;
     }
@@ -118,8 +118,8 @@ QStringList PasteManager::unansweredRequests() const
 {
     QStringList requests;
     for (const auto& request : m_requests) {
-        if (const auto words = request.lock())
-            requests << *words;
+        if (const auto text = request.lock())
+            requests << *text;
     }
     return requests;
 }
@@ -142,10 +142,10 @@ Task<bool> PasteManager::pasteReply(Transcript transcript, ReplyText reply, std:
 
 void PasteManager::giveBack(const Transcript& transcript)
 {
-    const auto give = [](QString words) -> Task<> {
+    const auto give = [](QString text) -> Task<> {
         // Wait for the clipboard: if it holds an answer that is being pasted, these words would be pasted instead.
         const auto borrowed = co_await Pasteboard::shared().borrow();
-        co_await Pasteboard::shared().setText(words);
+        co_await Pasteboard::shared().setText(text);
     };
     start(give(transcript.text), "returning the dictated text");
 }
@@ -157,7 +157,7 @@ Task<> PasteManager::offerAgain(Alert alert, Transcript transcript, Transcript::
         co_return;
     const auto kept = UnfinishedTexts::shared().keep(transcript.text); // Quorin may quit before the user has answered
     alert.style = Alert::Style::warning;
-    alert.isLate = !transcript.attention.isHeld();
+    alert.avoidsFocus = !transcript.attention.isHeld();
     const auto purpose = co_await askToChoose<Transcript::Purpose>(
         alert, {{transcript.purpose, qtTrId("common.tryAgain")}, {written, qtTrId("route.writeInstead")}});
     if (!purpose)
@@ -175,7 +175,7 @@ Task<> PasteManager::askForIntent(Transcript transcript, QString written)
     const auto purpose = co_await askToChoose<Transcript::Purpose>(
         {.title = qtTrId("route.replaceSelection.title"),
          .message = qtTrId("route.replaceSelection.message").arg(transcript.text),
-         .isLate = !transcript.attention.isHeld()},
+         .avoidsFocus = !transcript.attention.isHeld()},
         {{request, qtTrId("route.askInstead")}, {finishedText, qtTrId("route.writeInstead")}});
     if (!purpose)
         co_return giveBack(transcript);
@@ -188,9 +188,9 @@ Task<> PasteManager::askForIntent(Transcript transcript, QString written)
 Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
 {
     using enum Transcript::Purpose;
-    const auto routeOf = [this](const Transcript& words) {
-        const bool isText = words.purpose == text || words.purpose == finishedText;
-        const auto matches = [&](const Route& route) { return !isText && route.matches(words); };
+    const auto routeOf = [this](const Transcript& candidate) {
+        const bool isText = candidate.purpose == text || candidate.purpose == finishedText;
+        const auto matches = [&](const Route& route) { return !isText && route.matches(candidate); };
         return std::ranges::find_if(m_routes, matches);
     };
     const bool mayBeMisunderstood = transcript.purpose == unknown;
@@ -210,10 +210,10 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
     std::stop_source begun;
     const std::stop_callback cancelled(stop, [&begun] { begun.request_stop(); });
     try {
-        const bool isDone = co_await found->handle(transcript, begun.get_token());
+        const bool hasFinished = co_await found->handle(transcript, begun.get_token());
         if (stop.stop_requested())
             co_return;
-        if (isDone) {
+        if (hasFinished) {
             RecordingOverlayController::shared().showComplete();
             // The answer may have replaced the selected text. If the words were meant as text, they follow the answer.
             transcript.selection.clear();

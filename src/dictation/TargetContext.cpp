@@ -55,10 +55,10 @@ QList<ReplyKeyword> replyKeywords(const Transcript& transcript)
     // As long as actions are off, "Tell Tom that I'll be late" is part of the email in an email app, and "Delete all
     // old mails" is code in an editor.
     const ApplicationKind kind = kindOfTarget(transcript.target);
-    const bool isElsewhere = kind == ApplicationKind::other || kind == ApplicationKind::notes;
-    if (isTyped && (Settings::shared().automationEnabled() || isElsewhere))
+    const bool mayBeRequest = kind == ApplicationKind::other || kind == ApplicationKind::notes;
+    if (isTyped && (Settings::shared().automationEnabled() || mayBeRequest))
         words << ReplyKeyword::action;
-    if (isTyped && isElsewhere && transcript.selection.trimmed().isEmpty())
+    if (isTyped && mayBeRequest && transcript.selection.trimmed().isEmpty())
         words << ReplyKeyword::request;
     return words;
 }

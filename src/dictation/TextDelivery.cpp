@@ -18,7 +18,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// If a command could destroy something, the user has to agree before it's pasted.
-Task<bool> isWanted(QString command, Attention attention, std::stop_token stop)
+Task<bool> mayPaste(QString command, Attention attention, std::stop_token stop)
 {
     const QStringList warnings = TerminalCommandSafetyChecker::checkCommand(command);
     if (warnings.isEmpty())
@@ -28,7 +28,7 @@ Task<bool> isWanted(QString command, Attention attention, std::stop_token stop)
                                       .message = qtTrId("terminal.dangerous.message").arg(command, list),
                                       .choices = {qtTrId("terminal.dangerous.pasteAnyway")},
                                       .style = Alert::Style::destructive,
-                                      .isLate = !attention.isHeld()},
+                                      .avoidsFocus = !attention.isHeld()},
                                      nullptr, stop);
     co_return answer.has_value();
 }
@@ -99,7 +99,7 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
         // A line break at the end would run the command.
         while (!text.isEmpty() && text.back().isSpace())
             text.chop(1);
-        if (!co_await isWanted(text, transcript.attention, stop))
+        if (!co_await mayPaste(text, transcript.attention, stop))
             co_return false;
     } else if (const std::optional<Obstacle> obstacle = co_await obstacleTo(transcript, stop)) {
         co_return co_await copy(text, transcript, obstacle, stop);
@@ -114,14 +114,16 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
         co_return true;
     }
     using Kind = Pasteboard::SelectionKind;
-    const bool isChange = !transcript.selection.isEmpty();
-    const Kind kind = isChange ? Pasteboard::shared().selectionKind(target.value_or(Application())) : Kind::text;
+    const bool replacesSelection = !transcript.selection.isEmpty();
+    const Kind kind =
+        replacesSelection ? Pasteboard::shared().selectionKind(target.value_or(Application())) : Kind::text;
     if (kind == Kind::cells && !fitsIntoCells(transcript.selection, text))
         co_return co_await copy(text, transcript, Obstacle::notReplaced, stop);
     if (!co_await paste(text, transcript, Origin::model, stop))
         co_return false;
     const bool isUncertain = Pasteboard::shared().isPasteUncertain();
-    if (isChange && kind != Kind::cells && text != transcript.selection && co_await isStillSelected(transcript))
+    if (replacesSelection && kind != Kind::cells && text != transcript.selection &&
+        co_await isStillSelected(transcript))
         co_return co_await copy(text, transcript, Obstacle::notAccepted, stop);
     if (isUncertain) {
         RecordingOverlayController::shared().showDoubt();
@@ -140,21 +142,21 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
     const auto borrowed = co_await pasteboard.borrow();
     if (stop.stop_requested())
         co_return false;
-    const bool isLeft = co_await hasUserMoved(transcript, stop);
+    const bool hasMoved = co_await hasUserMoved(transcript, stop);
     Pasteboard::Contents contents = Pasteboard::ofText(text);
     if (origin == Origin::model) {
-        if (!isLeft && transcript.selection.isEmpty() &&
+        if (!hasMoved && transcript.selection.isEmpty() &&
             (!target || target->kind == ApplicationKind::terminal || !isCode(target)))
             text = DictationSpacing::apartFromNeighbors(text, target.value_or(Application()));
         contents = contentsFor(transcript, text);
         co_await SavedClipboard::shared().remember();
     }
-    const bool isKept = co_await pasteboard.setContents(contents, target.value_or(Application()));
+    const bool isOnClipboard = co_await pasteboard.setContents(contents, target.value_or(Application()));
     const WayBack way;
     // If the screen is locked, the keys would end up in the password field.
-    const bool isPresent = !isLeft && pasteboard.canPaste() && !SessionLock::shared().isLocked() &&
-                           (!target || co_await Workspace::shared().activate(*target));
-    if (isKept && isPresent && !stop.stop_requested()) {
+    const bool canPaste = !hasMoved && pasteboard.canPaste() && !SessionLock::shared().isLocked() &&
+                          (!target || co_await Workspace::shared().activate(*target));
+    if (isOnClipboard && canPaste && !stop.stop_requested()) {
         const auto before = std::chrono::steady_clock::now();
         const Application application = target.value_or(Application());
         std::optional<Task<>> back;
@@ -162,16 +164,16 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
             if (target)
                 back = way.go(*target, transcript.attention);
         };
-        const bool isTaken = co_await pasteboard.pasteInto(application, goBack);
+        const bool wasPasted = co_await pasteboard.pasteInto(application, goBack);
         if (back)
             co_await std::move(*back);
         // If the text replaces a selection, reading the selection again will show whether it has worked.
-        const bool isUncertain = isTaken && pasteboard.isPasteUncertain();
+        const bool isUncertain = wasPasted && pasteboard.isPasteUncertain();
         if (isUncertain && transcript.selection.isEmpty()) {
             RecordingOverlayController::shared().showDoubt();
             co_return false;
         }
-        if (isTaken) {
+        if (wasPasted) {
             m_spacing.notePaste(text, application, before);
             if (origin == Origin::model && !isUncertain)
                 SavedClipboard::shared().restoreAfterPaste(text, before);
@@ -181,8 +183,8 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
     if (stop.stop_requested())
         co_return false;
     reportUnpasted(text, transcript,
-                   !isKept                  ? Obstacle::clipboardHeld
-                   : isLeft                 ? Obstacle::placeLeft
+                   !isOnClipboard           ? Obstacle::clipboardHeld
+                   : hasMoved               ? Obstacle::placeLeft
                    : !pasteboard.canPaste() ? Obstacle::noKeys
                                             : Obstacle::notAccepted);
     co_return false;

@@ -43,9 +43,11 @@ Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
     const auto placed = KeyWatcher::shared().lastCaretMove(target);
     if (placed > transcript.attention.since() && transcript.selection.isEmpty())
         co_return true;
-    const auto isOther = [&] { return pageName(transcript.page) != pageName(Workspace::shared().windowTitle(target)); };
+    const auto hasOtherPage = [&] {
+        return pageName(transcript.page) != pageName(Workspace::shared().windowTitle(target));
+    };
     const bool mayHaveNavigated = std::max(KeyWatcher::shared().lastNavigated(target), placed) > transcript.since;
-    for (int attempt = 0; mayHaveNavigated && isOther(); ++attempt) {
+    for (int attempt = 0; mayHaveNavigated && hasOtherPage(); ++attempt) {
         if (attempt == 30 || !co_await sleepFor(50ms, stop))
             co_return true;
     }
@@ -58,17 +60,17 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
     const WayBack way;
     const Application target =
         transcript.target ? *transcript.target : Workspace::shared().frontmostApplication().value_or(Application());
-    const bool isChange = !transcript.selection.isEmpty();
+    const bool replacesSelection = !transcript.selection.isEmpty();
     const Pasteboard::SelectionKind kind = pasteboard.selectionKind(target);
-    if (isChange && kind == Pasteboard::SelectionKind::numbers)
+    if (replacesSelection && kind == Pasteboard::SelectionKind::numbers)
         co_return Obstacle::numbers;
-    if (isChange && kind == Pasteboard::SelectionKind::apart)
+    if (replacesSelection && kind == Pasteboard::SelectionKind::apart)
         co_return Obstacle::otherCells;
-    if (pasteboard.lastTouched(target, isChange) <= transcript.since || SessionLock::shared().isLocked())
+    if (pasteboard.lastTouched(target, replacesSelection) <= transcript.since || SessionLock::shared().isLocked())
         co_return co_await hasUserMoved(transcript, stop) ? std::optional(Obstacle::placeLeft) : std::nullopt;
     QString selection;
-    bool isTouched = true;
-    for (int attempt = 0; isTouched && attempt < 5; ++attempt) {
+    bool mayHaveChanged = true;
+    for (int attempt = 0; mayHaveChanged && attempt < 5; ++attempt) {
         co_await transcript.attention.typingPaused(stop);
         if (co_await hasUserMoved(transcript, stop))
             co_return Obstacle::placeLeft;
@@ -76,12 +78,12 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
             co_return std::nullopt; // pasting will fail for the same reason
         const auto since = std::chrono::steady_clock::now();
         selection = co_await captureSelectedText(target, {}, stop);
-        isTouched = pasteboard.lastTouched(target, false) > since;
+        mayHaveChanged = pasteboard.lastTouched(target, false) > since;
     }
-    const bool isPresent =
-        !isTouched && (selection == transcript.selection || (!isChange && co_await pasteboard.deselect(target)));
+    const bool canPaste = !mayHaveChanged && (selection == transcript.selection ||
+                                              (!replacesSelection && co_await pasteboard.deselect(target)));
     co_await way.go(target, transcript.attention);
-    co_return isPresent ? std::nullopt : std::optional(Obstacle::notAccepted);
+    co_return canPaste ? std::nullopt : std::optional(Obstacle::notAccepted);
 }
 
 Task<bool> isStillSelected(Transcript transcript)
@@ -97,7 +99,7 @@ Task<bool> isStillSelected(Transcript transcript)
     co_await transcript.attention.typingPaused({});
     if (SessionLock::shared().isLocked() || !co_await Workspace::shared().activate(target))
         co_return true; // there's no way to know, and the text must not get lost
-    const bool isPresent = co_await isSelected(transcript.selection, target);
+    const bool hasSelection = co_await isSelected(transcript.selection, target);
     co_await Workspace::shared().activate(*front);
-    co_return isPresent;
+    co_return hasSelection;
 }

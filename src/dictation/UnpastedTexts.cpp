@@ -58,14 +58,14 @@ private:
 };
 
 /// Returns false if the user has closed the alert, and true if they have pasted the text or there's a newer one.
-Task<bool> showUntilPasted(QStringList texts, Reason reason, bool isLate, std::stop_token replaced)
+Task<bool> showUntilPasted(QStringList texts, Reason reason, bool avoidsFocus, std::stop_token replaced)
 {
     const OwnPaste paste(texts.first());
     const std::stop_token pasted = paste.done().get_token();
     const EitherStop end(replaced, pasted);
     const QString message = (QStringList{qtTrId(reason.message)} + texts).join(u"\n\n"_s);
     const QString title = reason.isFailure ? qtTrId("paste.failed.title") : qtTrId("paste.ready.title");
-    co_await (reason.isFailure ? warn : tell)(title, message, nullptr, end.token(), isLate);
+    co_await (reason.isFailure ? warn : tell)(title, message, nullptr, end.token(), avoidsFocus);
     co_return end.token().stop_requested();
 }
 } // namespace
@@ -80,8 +80,8 @@ Task<> showUnpasted(QString text, Obstacle obstacle, Attention attention)
     texts.prepend(text);
     // If the user is in another window, or has to paste with their own keys, don't take the keyboard focus.
     const bool isForKeys = obstacle == Obstacle::placeLeft || obstacle == Obstacle::noKeys;
-    const bool isLate = isForKeys || !attention.isHeld();
-    while (co_await showUntilPasted(texts, reasons[size_t(obstacle)], isLate, replaced)) {
+    const bool avoidsFocus = isForKeys || !attention.isHeld();
+    while (co_await showUntilPasted(texts, reasons[size_t(obstacle)], avoidsFocus, replaced)) {
         if (replaced.stop_requested())
             co_return;
         texts.removeFirst();

@@ -13,7 +13,7 @@ Task<> offerToUnlock(QString message, std::stop_token stop)
                       .choices = {qtTrId("common.tryAgain")},
                       .cancel = qtTrId("common.ok"),
                       .style = Alert::Style::warning,
-                      .isLate = true},
+                      .avoidsFocus = true},
                      nullptr, stop))
         co_await CurrentAIService::shared().unlock();
 }
@@ -22,7 +22,7 @@ Task<> offerSettings(Alert alert, std::stop_token stop)
 {
     alert.choices = {qtTrId("ai.openSettings")};
     alert.cancel = qtTrId("common.ok");
-    alert.isLate = true;
+    alert.avoidsFocus = true;
     if (co_await ask(std::move(alert), nullptr, stop))
         Q_EMIT CurrentAIService::shared().settingsRequested();
 }

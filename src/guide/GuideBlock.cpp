@@ -52,9 +52,9 @@ QList<GuideBlock> parseGuideBlocks(const QString& file)
     QList<GuideBlock> blocks;
     for (const QString& line : file.split(u'\n', Qt::SkipEmptyParts)) {
         GuideBlock block = parseLine(line);
-        for (QString* words : {&block.label, &block.text}) {
+        for (QString* text : {&block.label, &block.text}) {
             for (const auto& [name, chord] : chords)
-                words->replace(name.toString(), KeyWatcher::shared().chordName(chord));
+                text->replace(name.toString(), KeyWatcher::shared().chordName(chord));
         }
         blocks << block;
     }

@@ -43,13 +43,13 @@ UserGuideContentView::UserGuideContentView(const UpdateSource& publisher) : m_co
     panes->addWidget(new Divider(Qt::Vertical));
     panes->addWidget(m_contentScrollView, 1);
 
-    auto* whole = new QVBoxLayout(this);
-    whole->setContentsMargins({});
-    whole->setSpacing(0);
-    whole->addLayout(panes, 1);
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->setSpacing(0);
+    column->addLayout(panes, 1);
     if (publisher.exists()) {
-        whole->addWidget(new Divider);
-        whole->addLayout(newFooter(publisher.site));
+        column->addWidget(new Divider);
+        column->addLayout(newFooter(publisher.site));
     }
     sidebar->setCurrentRow(0);
 }

@@ -18,8 +18,8 @@ UserGuideWindowController::UserGuideWindowController(const UpdateSource& publish
     setWindowTitle(qtTrId("userGuide.windowTitle"));
     setMinimumSize(700, 500);
     auto* contentView = new UserGuideContentView(publisher);
-    auto* whole = new QVBoxLayout(this);
-    whole->setContentsMargins({});
-    whole->addWidget(contentView);
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->addWidget(contentView);
     setFirstField(contentView);
 }

@@ -112,11 +112,11 @@ QList<ScoredChunk> interleaved(const QList<QList<ScoredChunk>>& lists, int most)
     qsizetype longest = 0;
     for (const QList<ScoredChunk>& list : lists)
         longest = std::max(longest, list.size());
-    const qsizetype wanted = std::min<qsizetype>(most, std::max(longest, lists.size()));
+    const qsizetype count = std::min<qsizetype>(most, std::max(longest, lists.size()));
     QList<ScoredChunk> taken;
     for (qsizetype place = 0; place < longest; ++place) {
         for (const QList<ScoredChunk>& list : lists) {
-            if (place < list.size() && taken.size() < wanted && !hasPassage(taken, list[place]))
+            if (place < list.size() && taken.size() < count && !hasPassage(taken, list[place]))
                 taken.append(list[place]);
         }
     }

@@ -56,7 +56,7 @@ Task<QStringList> installedModels(std::stop_token stop)
 {
     try {
         QStringList models = co_await OllamaServer::installedModels(Settings::shared().ollamaBaseURL(), stop);
-        models.removeIf([](const QString& model) { return !OwnComputers::read(AIProvider::ollama, model); });
+        models.removeIf([](const QString& model) { return !OwnComputers::isOwnModel(AIProvider::ollama, model); });
         co_return models;
     } catch (const AIServiceError& error) {
         logLine(u"RAGEmbeddingService: Ollama check failed: %1"_s.arg(name(error.kind)));
@@ -73,7 +73,7 @@ Task<std::optional<QString>> unknownModelAmong(QStringList installed, std::stop_
             continue;
         try {
             const auto facts = co_await OllamaContext::facts(Settings::shared().ollamaBaseURL(), model, 5s, stop);
-            if (facts.canEmbed && OwnComputers::read(AIProvider::ollama, model))
+            if (facts.canEmbed && OwnComputers::isOwnModel(AIProvider::ollama, model))
                 co_return model;
         } catch (const AIServiceError&) {
             co_return std::nullopt;
@@ -205,11 +205,11 @@ Task<std::optional<EmbeddedQuery>> RAGEmbeddingService::embedQuery(QString text,
                             m_cachedVectors.value({*model, testText})};
 }
 
-Task<std::optional<Embedding>> RAGEmbeddingService::embedCached(QString words, QString model, std::stop_token stop)
+Task<std::optional<Embedding>> RAGEmbeddingService::embedCached(QString text, QString model, std::stop_token stop)
 {
-    const std::pair key(model, words);
+    const std::pair key(model, text);
     if (!m_cachedVectors.contains(key)) {
-        const Answer answer = co_await embedWithOllama(words, model, stop);
+        const Answer answer = co_await embedWithOllama(text, model, stop);
         if (!answer.embedding)
             co_return std::nullopt;
         m_cachedVectors.insert(key, *answer.embedding);

@@ -48,7 +48,7 @@ public:
                                                   std::stop_token stop = {});
 
     /// Returns the vector of text that is needed again and again. Each model is only asked for it once.
-    Task<std::optional<Embedding>> embedCached(QString words, QString model, std::stop_token stop = {});
+    Task<std::optional<Embedding>> embedCached(QString text, QString model, std::stop_token stop = {});
 
 Q_SIGNALS:
     void isMissingChanged();

@@ -120,18 +120,18 @@ QList<MCPAvailableTool> MCPServerManager::allAvailableTools() const
 
 void MCPServerManager::followStore()
 {
-    QMap<QString, MCPServerConfig> wanted;
+    QMap<QString, MCPServerConfig> configs;
     for (const MCPServerConfig& config : m_store->enabledConfigs()) {
         // If several servers have the same name, the one that is already running stays.
         const bool isRunning = m_servers.contains(config.name) && m_servers[config.name]->config.id == config.id;
-        if (isRunning || !wanted.contains(config.name))
-            wanted.insert(config.name, config);
+        if (isRunning || !configs.contains(config.name))
+            configs.insert(config.name, config);
     }
     for (const QString& name : m_servers.keys()) {
-        if (!wanted.contains(name) || wanted[name] != m_servers[name]->config)
+        if (!configs.contains(name) || configs[name] != m_servers[name]->config)
             disconnectServer(name);
     }
-    for (const MCPServerConfig& config : std::as_const(wanted)) {
+    for (const MCPServerConfig& config : std::as_const(configs)) {
         if (!m_servers.contains(config.name))
             start(startLogged(*m_servers.insert(config.name, std::make_shared<Server>(config))),
                   "starting an MCP server");
@@ -146,8 +146,8 @@ Task<> MCPServerManager::startLogged(std::shared_ptr<Server> server)
     int starts = 0;
     do
         co_await startServer(server);
-    while (server->isWanted && server->failure && server->isSlow && !server->isStarting && ++starts < maxSlowStarts);
-    if (server->isWanted && server->failure)
+    while (server->shouldRun && server->failure && server->isSlow && !server->isStarting && ++starts < maxSlowStarts);
+    if (server->shouldRun && server->failure)
         logLine(u"[Quorin-MCP] Failed to start server '%1': %2"_s.arg(server->config.name, server->failure->message()));
 }
 
@@ -156,13 +156,13 @@ Task<MCPServerManager::Connection> MCPServerManager::waitForStart(std::shared_pt
 {
     if (!server->isStarting)
         start(startServer(server), "starting an MCP server");
-    while (server->isStarting && server->isWanted && !stop.stop_requested())
+    while (server->isStarting && server->shouldRun && !stop.stop_requested())
         co_await happened(this, &MCPServerManager::mcpServersChanged, forever, stop);
     if (server->connection && !server->isStarting)
         co_return std::as_const(server->connection);
-    if (server->isWanted && !server->isStarting)
+    if (server->shouldRun && !server->isStarting)
         throw *server->failure;
-    throw MCPError(server->isWanted ? cancelled : notConnected);
+    throw MCPError(server->shouldRun ? cancelled : notConnected);
 }
 
 /// Starts a server. Afterward, it has either a connection or a failure, unless it's no longer needed.
@@ -184,7 +184,7 @@ Task<> MCPServerManager::startServer(std::shared_ptr<Server> server)
         server->failure.reset();
         server->restarts.request_stop();
     } catch (const Error& error) {
-        if (!server->isWanted)
+        if (!server->shouldRun)
             co_return;
         const auto* const reason = dynamic_cast<const MCPError*>(&error);
         server->isSlow = reason && reason->kind == timeout;
@@ -228,7 +228,7 @@ Task<> MCPServerManager::restart(std::shared_ptr<Server> server)
 void MCPServerManager::disconnectServer(const QString& name)
 {
     const std::shared_ptr<Server> server = m_servers.take(name);
-    server->isWanted = false;
+    server->shouldRun = false;
     server->restarts.request_stop();
     dropConnection(*server);
     Q_EMIT mcpServersChanged();

@@ -58,13 +58,13 @@ Q_SIGNALS:
     void lastProcessEnded();
 
 private:
-    /// A server that should be running. This may change while a coroutine waits, so check `isWanted` after every wait.
+    /// A server that should be running. This may change while a coroutine waits, so check `shouldRun` after every wait.
     struct Server
     {
         MCPServerConfig config;
         Connection connection = {}; ///< already set during the handshake
         bool isStarting = false;
-        bool isWanted = true;
+        bool shouldRun = true;
         std::optional<Error> failure = {};
         bool isSlow = false; ///< it failed because it didn't answer in time
         std::stop_source restarts = {};

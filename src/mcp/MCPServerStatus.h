@@ -6,7 +6,7 @@
 /// The current state of a server, for its row in the settings and for the editor after saving.
 struct MCPServerStatus
 {
-    QString words;
+    QString text;
     StatusLabel::Status tone;
     QString reason = {}; ///< why it can't be used
 

@@ -13,7 +13,8 @@ using namespace Qt::StringLiterals;
 bool UserMemoryInjector::mayShareWith(AIProvider provider, const QString& model)
 {
     const Settings& settings = Settings::shared();
-    return settings.userMemoryEnabled() && (OwnComputers::read(provider, model) || !settings.userMemoryPrivacyMode());
+    return settings.userMemoryEnabled() &&
+           (OwnComputers::isOwnModel(provider, model) || !settings.userMemoryPrivacyMode());
 }
 
 bool UserMemoryInjector::shouldInjectMemory(const PromptRequest& request)

@@ -114,9 +114,9 @@ void MenuBarPopover::toggle()
     // Ignore the second click of a double-click, even if a panel has just taken the keyboard focus.
     if (m_doubleClick.hasExpired()) {
         m_doubleClick.setRemainingTime(QApplication::doubleClickInterval());
-        m_isWanted = isVisible() ? isAsking(*this) : m_sameClick.hasExpired();
+        m_shouldStayOpen = isVisible() ? isAsking(*this) : m_sameClick.hasExpired();
     }
-    if (m_isWanted)
+    if (m_shouldStayOpen)
         open();
     else if (isVisible())
         closeAndGoBack();
@@ -147,9 +147,9 @@ SettingsContentView& MenuBarPopover::panel()
                 [this] { closeAndOpen([this](const auto&) { Q_EMIT quitRequested(); }); });
         connect(m_panel, &SettingsContentView::userGuideRequested, this,
                 [this] { closeAndOpen([](const auto&) { UserGuideWindowController::shared().showWindow(); }); });
-        auto* whole = new QVBoxLayout(this);
-        whole->setContentsMargins(1, 1, 1, 1);
-        whole->addWidget(m_panel);
+        auto* column = new QVBoxLayout(this);
+        column->setContentsMargins(1, 1, 1, 1);
+        column->addWidget(m_panel);
     }
     return *m_panel;
 }

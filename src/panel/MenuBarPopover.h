@@ -52,6 +52,6 @@ private:
     std::optional<Application> m_capturedTargetApp;
     SettingsContentView* m_panel = nullptr; ///< created on first use
     QDeadlineTimer m_sameClick;
-    QDeadlineTimer m_doubleClick; ///< started by the last click on the icon
-    bool m_isWanted = false;      ///< whether that click should leave the window open
+    QDeadlineTimer m_doubleClick;  ///< started by the last click on the icon
+    bool m_shouldStayOpen = false; ///< whether that click should leave the window open
 };

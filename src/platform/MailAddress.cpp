@@ -9,35 +9,35 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// The address in "Ann <ann@example.com>".
-QString addressPart(const QString& words)
+QString addressPart(const QString& text)
 {
-    return words.section(u'<', -1).section(u'>', 0, 0).trimmed();
+    return text.section(u'<', -1).section(u'>', 0, 0).trimmed();
 }
 
-bool containsWholeWords(const QString& text, const QString& words)
+bool containsWholeWords(const QString& text, const QString& phrase)
 {
-    if (!text.contains(words, Qt::CaseInsensitive))
+    if (!text.contains(phrase, Qt::CaseInsensitive))
         return false;
     // In languages without spaces between words, a word can start at any character.
     static const QString inWord =
         uR"((?![\p{Han}\p{Hiragana}\p{Katakana}\p{Thai}\p{Lao}\p{Khmer}\p{Myanmar}])[\p{L}\p{M}\p{N}])"_s;
     static const QString boundary = u"(?:(?<!%1)|(?!%1))"_s.arg(inWord);
-    const QRegularExpression wanted(boundary + QRegularExpression::escape(words) + boundary,
-                                    QRegularExpression::CaseInsensitiveOption |
-                                        QRegularExpression::UseUnicodePropertiesOption);
-    return wanted.match(text).hasMatch();
+    const QRegularExpression pattern(boundary + QRegularExpression::escape(phrase) + boundary,
+                                     QRegularExpression::CaseInsensitiveOption |
+                                         QRegularExpression::UseUnicodePropertiesOption);
+    return pattern.match(text).hasMatch();
 }
 } // namespace
 
-bool MailAddress::isReferredToBy(const QString& words) const
+bool MailAddress::isReferredToBy(const QString& name) const
 {
-    return isComplete(words) ? comparable(address).compare(comparable(addressPart(words)), Qt::CaseInsensitive) == 0
-                             : containsWholeWords(caseFolded(text()), caseFolded(words.trimmed()));
+    return isComplete(name) ? comparable(address).compare(comparable(addressPart(name)), Qt::CaseInsensitive) == 0
+                            : containsWholeWords(caseFolded(text()), caseFolded(name.trimmed()));
 }
 
-bool MailAddress::isComplete(const QString& words)
+bool MailAddress::isComplete(const QString& text)
 {
-    const QString address = addressPart(words);
+    const QString address = addressPart(text);
     const qsizetype at = address.indexOf(u'@');
     return at > 0 && at < address.size() - 1;
 }

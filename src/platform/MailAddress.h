@@ -16,9 +16,9 @@ struct MailAddress
 
     /// Whether these words refer to this person. Ignores case. "Ann" doesn't match Joanna, and a full address matches
     /// only itself.
-    bool isReferredToBy(const QString& words) const;
+    bool isReferredToBy(const QString& name) const;
     /// Whether these words are a full address, not the name of one or more people.
-    static bool isComplete(const QString& words);
+    static bool isComplete(const QString& text);
 
     /// The form in which addresses are compared, shown, and used, because mail servers treat "ann@Ｅxample．com" like
     /// "ann@example.com". Returns nothing if it isn't an address, or if it contains invisible characters.

@@ -9,7 +9,7 @@
 bool maySendWindowText(const QString& text)
 {
     const std::shared_ptr<AIService> reader = CurrentAIService::shared().get();
-    return OwnComputers::read(reader->provider(), reader->model()) ||
+    return OwnComputers::isOwnModel(reader->provider(), reader->model()) ||
            !(Settings::shared().screenContextPrivacyMode() || MisreadSecrets::mayBeIn(text));
 }
 

@@ -65,7 +65,7 @@ AIReply replyIn(const HttpResponse& response, const QString& model)
 }
 
 /// Only a list without the model is proof: the relay drops the status that Ollama sends for a missing model.
-Task<bool> isGone(QString model, std::stop_token stop)
+Task<bool> isModelMissing(QString model, std::stop_token stop)
 {
     try {
         const QStringList models = co_await RemoteQuorinMacService::fetchModels(std::move(stop));
@@ -145,7 +145,7 @@ Task<AIReply> RemoteQuorinMacService::reply(QString text, FormattingContext cont
     } catch (const AIServiceError& error) {
         failure.emplace(error);
     }
-    if (failure->kind == AIServiceError::Kind::other && co_await isGone(m_host.model, stop))
+    if (failure->kind == AIServiceError::Kind::other && co_await isModelMissing(m_host.model, stop))
         throw RemoteQuorinError::modelGone(m_host.model);
     throw *failure;
 }

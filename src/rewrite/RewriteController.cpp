@@ -103,13 +103,13 @@ Task<> RewriteController::rewrite(Task<> focusReturned, std::stop_source source)
     QObject::connect(&panel, &RewritePanel::cancelled, [source]() mutable { source.request_stop(); });
     const auto atEnd = qScopeGuard([&panel] { panel.dismiss(); });
     showPanel(panel, origin);
-    const bool isChosen = co_await happened(&panel, &RewritePanel::actionChosen, forever, stop);
+    const bool hasChosen = co_await happened(&panel, &RewritePanel::actionChosen, forever, stop);
     // The next panel may bring the instruction back, but the user may type over it.
     const QString typed = panel.typed();
     if (!typed.isEmpty())
         Q_EMIT PasteManager::shared().heard(
             {.text = typed, .source = Transcript::Source::typed, .target = origin.target});
-    if (!isChosen || stop.stop_requested())
+    if (!hasChosen || stop.stop_requested())
         co_return;
     m_choosing = {}; // so that the next rewrite doesn't cancel this one
     if (!CurrentAIService::shared().isAvailable())
@@ -117,12 +117,12 @@ Task<> RewriteController::rewrite(Task<> focusReturned, std::stop_source source)
 
     transcript.attention = {};
     const RewriteAction action = panel.chosenAction();
-    UnfinishedTexts& words = UnfinishedTexts::shared();
+    UnfinishedTexts& texts = UnfinishedTexts::shared();
     std::shared_ptr<const QString> kept;
     if (action.kind == RewriteAction::custom)
-        kept = words.keep(action.instruction);
+        kept = texts.keep(action.instruction);
     if (kept || typed.isEmpty()) // the user has seen an earlier instruction, and prefers a style
-        words.setDraft(UnfinishedTexts::Panel::instruction, {});
+        texts.setDraft(UnfinishedTexts::Panel::instruction, {});
     panel.showProgress(progressText(action));
     const QString prompt = RewriteAction::buildRewritePrompt(text, action) + u' ' + askForTextOnly.toString();
     const WritingRequest request{.original = text,
@@ -144,7 +144,7 @@ Task<> RewriteController::rewrite(Task<> focusReturned, std::stop_source source)
         failure = QString::fromUtf8(error.what());
     }
     if (kept && !failure.isEmpty())
-        words.setDraft(UnfinishedTexts::Panel::instruction, *kept); // so that the user can try again
+        texts.setDraft(UnfinishedTexts::Panel::instruction, *kept); // so that the user can try again
     if (co_await FirstModel::offerIfMissing(silence, {}, stop))
         co_return;
     if (stop.stop_requested())

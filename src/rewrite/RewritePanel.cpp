@@ -64,12 +64,12 @@ QWidget* RewritePanel::newProgress()
     row->setContentsMargins({});
     row->setSpacing(step * 2);
     row->addWidget(m_spinner);
-    auto* words = new QVBoxLayout;
-    words->addStretch();
-    words->addWidget(m_status);
-    words->addWidget(new WaitReasonLabel(m_spinner));
-    words->addStretch();
-    row->addLayout(words, 1);
+    auto* column = new QVBoxLayout;
+    column->addStretch();
+    column->addWidget(m_status);
+    column->addWidget(new WaitReasonLabel(m_spinner));
+    column->addStretch();
+    row->addLayout(column, 1);
     row->addWidget(close);
     return progress;
 }

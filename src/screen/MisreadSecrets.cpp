@@ -13,10 +13,10 @@ namespace {
 bool looksRandom(const QString& run)
 {
     static const QRegularExpression word(uR"(\p{Lu}+\p{Ll}*|\p{Ll}+|\d+)"_s);
-    qsizetype words = 0;
+    qsizetype wordCount = 0;
     for (auto matches = word.globalMatch(run); matches.hasNext(); matches.next())
-        ++words;
-    return words * 10 >= run.size() * 3 && !run.isLower() && !run.isUpper();
+        ++wordCount;
+    return wordCount * 10 >= run.size() * 3 && !run.isLower() && !run.isUpper();
 }
 } // namespace
 

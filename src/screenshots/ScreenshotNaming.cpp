@@ -42,7 +42,7 @@ bool isLetterOrNumber(QStringView character)
 
 Task<bool> ScreenshotNaming::maySend(ScreenshotContent content, std::shared_ptr<AIService> aiService)
 {
-    if (OwnComputers::read(aiService->provider(), aiService->model()))
+    if (OwnComputers::isOwnModel(aiService->provider(), aiService->model()))
         co_return true;
     co_return !MisreadSecrets::mayBeIn(content.text) && (co_await secretsIn(content.text)).isEmpty();
 }

@@ -121,8 +121,8 @@ qsizetype DamagedDatabase::copyRows(SqliteDatabase& database)
 /// Returns an empty page if the file doesn't have this one.
 QByteArray DamagedDatabase::page(quint32 number)
 {
-    const bool isPresent = number > 0 && m_file.seek((number - 1) * pageSize);
-    const QByteArray page = isPresent ? m_file.read(pageSize) : QByteArray();
+    const bool hasPage = number > 0 && m_file.seek((number - 1) * pageSize);
+    const QByteArray page = hasPage ? m_file.read(pageSize) : QByteArray();
     return page.size() == pageSize ? page : QByteArray();
 }
 

@@ -65,13 +65,13 @@ public:
     bool save(Record record)
     {
         place(record);
-        bool isWritten = false;
+        bool wasWritten = false;
         if (m_format.isLarge && m_format.isLarge(record))
             start(writeLarge(record.id, std::bind_front(m_format.toRow, record)), "saving a large record");
         else
-            isWritten = write(m_format.toRow(record));
+            wasWritten = write(m_format.toRow(record));
         Q_EMIT changed();
-        return isWritten;
+        return wasWritten;
     }
 
     /// Like `save`, but waits for a second, so that several changes are written and announced together.

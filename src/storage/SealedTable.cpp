@@ -137,14 +137,14 @@ void SealedTable::updateState()
 bool SealedTable::write(const SealedRow& row)
 {
     forgetSkipped(row.id);
-    const bool isStored = m_writer.write(row);
-    if (isStored) {
+    const bool wasWritten = m_writer.write(row);
+    if (wasWritten) {
         catchUp();
     } else if (m_writer.waiting().contains(row.id)) {
         m_hasWriteFailed = true;
         updateState();
     }
-    return isStored;
+    return wasWritten;
 }
 
 void SealedTable::writeSoon(const SealedRow& row)

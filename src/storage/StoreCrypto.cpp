@@ -16,12 +16,12 @@ StoreCrypto::StoreCrypto(QString keychainKeyName, QString encryptFailureLabel, Q
 
 Task<bool> StoreCrypto::loadEncryptionKey(bool isSealed)
 {
-    m_isWanted = true;
+    m_shouldRetry = true;
     // Don't look up the key twice at the same time. Each call might create one, and everything encrypted with the first
     // would be lost. If the current attempt fails, this call makes it try again.
     if (std::exchange(m_isLoading, true))
         co_return false;
-    while (!hasKey() && std::exchange(m_isWanted, false))
+    while (!hasKey() && std::exchange(m_shouldRetry, false))
         m_state = co_await readOrCreateKey(isSealed);
     m_isLoading = false;
     co_return hasKey();

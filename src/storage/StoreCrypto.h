@@ -43,5 +43,5 @@ private:
     std::optional<AesGcm> m_cipher;
     StoreState m_state = StoreState::fine;
     bool m_isLoading = false;
-    bool m_isWanted = false; ///< the key was requested again while it was being looked up
+    bool m_shouldRetry = false; ///< the key was requested again while it was being looked up
 };

@@ -48,16 +48,16 @@ void CodeGenerationController::endProject()
 void CodeGenerationController::showCodeGenerationWindow(QString sentence, bool autoSelectScript)
 {
     // Without a sentence, keep an unfinished project, because the user may want to continue or retry it.
-    const bool isOver =
-        m_window && (m_window->isDone() || ((m_window->hasFailed() || m_window->isLeft()) && !sentence.isEmpty()));
-    if (isOver && !isAsking(*m_window)) {
-        if (m_window->isLeft())
-            m_left = m_window->description();
+    const bool canReplace = m_window && (m_window->isDone() ||
+                                         ((m_window->hasFailed() || m_window->wasAbandoned()) && !sentence.isEmpty()));
+    if (canReplace && !isAsking(*m_window)) {
+        if (m_window->wasAbandoned())
+            m_abandonedDescription = m_window->description();
         endProject();
     }
     if (!m_window) {
         if (sentence.isEmpty())
-            sentence = m_waiting.isEmpty() ? std::exchange(m_left, {}) : m_waiting.takeFirst();
+            sentence = m_waiting.isEmpty() ? std::exchange(m_abandonedDescription, {}) : m_waiting.takeFirst();
         m_window = new CodeGenerationWindowController;
         QObject::connect(m_window, &CodeGenerationWindowController::finished, [this] {
             endProject();
@@ -79,7 +79,7 @@ void CodeGenerationController::showCodeGenerationWindow(QString sentence, bool a
 
 QStringList CodeGenerationController::unfinishedDescriptions() const
 {
-    QStringList descriptions = QStringList{m_left} + m_waiting;
+    QStringList descriptions = QStringList{m_abandonedDescription} + m_waiting;
     if (m_window && !m_window->isDone())
         descriptions.prepend(m_window->description());
     descriptions.removeAll(QString());

@@ -22,7 +22,7 @@ public:
     /// The descriptions of the projects that aren't done yet, starting with the current one.
     QStringList unfinishedDescriptions() const;
     /// Call this at startup. The next window without a sentence gets the description that was left when Quorin quit.
-    void resume(const QString& description) { m_left = description; }
+    void resume(const QString& description) { m_abandonedDescription = description; }
     /// Stops a run, and waits for its tools to end.
     Task<> shutDown();
 
@@ -30,6 +30,7 @@ private:
     void endProject();
 
     QPointer<CodeGenerationWindowController> m_window;
-    QStringList m_waiting; ///< the sentences for the next projects
-    QString m_left;        ///< the description in a window that the user closed before they asked for another project
+    QStringList m_waiting;          ///< the sentences for the next projects
+    QString m_abandonedDescription; ///< the description in a window that the user closed before they asked for another
+                                    ///< project
 };

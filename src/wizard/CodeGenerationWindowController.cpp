@@ -304,15 +304,15 @@ Task<> CodeGenerationWindowController::confirmCancel()
 {
     const QPointer self(this);
     enum class Log { save, drop };
-    const auto wanted = co_await askToChoose<Log>(
+    const auto choice = co_await askToChoose<Log>(
         {.title = qtTrId("codeGen.saveLogsTitle"), .message = qtTrId("codeGen.saveLogsMessage")},
         {{Log::save, qtTrId("codeGen.saveLogsSave")}, {Log::drop, qtTrId("codeGen.saveLogsDontSave")}}, this);
-    if (!self || !wanted)
+    if (!self || !choice)
         co_return;
     const QString log = m_progress->log().toPlainText();
     const QString name = m_pages->request().appName;
     finish();
-    if (wanted == Log::save)
+    if (choice == Log::save)
         co_await GenerationLog::saveLogToFile(log, name, nullptr);
 }
 

@@ -35,7 +35,7 @@ public:
     bool isDone() const { return m_state == State::done; }
     bool hasFailed() const { return m_state == State::failed; }
     /// Whether the user closed the window before starting a run.
-    bool isLeft() const { return m_state == State::page && !isVisible(); }
+    bool wasAbandoned() const { return m_state == State::page && !isVisible(); }
 
     /// Runs what the pages have saved, again and again, until it succeeds or the user gives up.
     Task<> startGeneration();

@@ -313,12 +313,12 @@ TEST_F(CalendarActionProviderTest, FindsEventsByListNumber)
 TEST_F(CalendarActionProviderTest, ConfirmsDeletionsWhenTitlesDiffer)
 {
     create(u"Dentist Dr. Weber"_s, inDays(2));
-    for (const auto& [title, isAsked] :
+    for (const auto& [title, asksFirst] :
          {std::pair{u"dentist"_s, false}, {u"Dentist appointment"_s, true}, {u"Zahnarzt"_s, true}}) {
         const ActionRequest request{.actionType = ActionType::remove,
                                     .parameters = {{u"eventId"_s, u"1"_s}, {u"title"_s, title}},
                                     .lists = lists};
-        EXPECT_EQ(await(provider.resolve(request, {})).mayDestroy, isAsked);
+        EXPECT_EQ(await(provider.resolve(request, {})).mayDestroy, asksFirst);
     }
 }
 
@@ -408,8 +408,8 @@ TEST_F(CalendarActionProviderTest, ExplainsInvalidRequests)
         {ActionType::modify, {{u"eventId"_s, u"x"_s}}, "Event not found: x"},
         {ActionType::reply, {}, "Unsupported action: Reply"},
     };
-    for (const auto& [action, parameters, words] : cases)
-        EXPECT_THAT(run(action, parameters), HasSubstr(words));
+    for (const auto& [action, parameters, text] : cases)
+        EXPECT_THAT(run(action, parameters), HasSubstr(text));
     EXPECT_TRUE(QDir(folder.path()).isEmpty());
 }
 

@@ -253,11 +253,11 @@ TEST_F(EmailActionProviderTest, AsksAboutMissingAttachments)
         {{{u"subject"_s, u"契約書"_s}, {u"body"_s, u"契約書を添付します。"_s}}, true},
         {{{u"subject"_s, u"Forward planning"_s}, {u"body"_s, u"I look forward to it."_s}}, false},
     };
-    for (auto [parameters, isAsked] : cases) {
+    for (auto [parameters, asksFirst] : cases) {
         parameters.insert(u"to"_s, u"ann@x.org"_s);
         const ActionTarget target = resolve(Do::send, parameters);
-        EXPECT_EQ(target.lacksPart, isAsked) << qPrintable(parameters[u"subject"_s]);
-        EXPECT_EQ(target.description.contains(qtTrId("action.email.onlyText")), isAsked);
+        EXPECT_EQ(target.lacksPart, asksFirst) << qPrintable(parameters[u"subject"_s]);
+        EXPECT_EQ(target.description.contains(qtTrId("action.email.onlyText")), asksFirst);
     }
 }
 
@@ -281,13 +281,13 @@ TEST_F(EmailActionProviderTest, AsksAboutInventedAddresses)
         {u"Email Dora"_s, u"dora@y.org"_s, true},
         {u"Email Ed"_s, u"ed@x.org"_s, false},
     };
-    for (const auto& [said, address, isAsked] : cases) {
+    for (const auto& [said, address, asksFirst] : cases) {
         for (const ActionParameters& parameters :
              {ActionParameters{{u"to"_s, address}}, {{u"to"_s, u"dora@x.org"_s}, {u"cc"_s, address}}}) {
             const ActionTarget target =
                 await(own.resolve({.actionType = Do::send, .parameters = parameters, .said = said}, {}));
-            EXPECT_EQ(target.mayBeInvented, isAsked) << qPrintable(said + u": "_s + address);
-            EXPECT_EQ(target.description.contains(address), isAsked);
+            EXPECT_EQ(target.mayBeInvented, asksFirst) << qPrintable(said + u": "_s + address);
+            EXPECT_EQ(target.description.contains(address), asksFirst);
         }
     }
     const ActionParameters rule{{u"from"_s, u"news@shop.example"_s}, {u"ruleAction"_s, u"delete"_s}};
@@ -459,10 +459,10 @@ TEST_F(EmailActionProviderTest, MatchesSendersByWholeWords)
         {"李小龙 <li@dragon.example>", "小龙", true},
         {"Jose\u0301 <j@x.example>", "Jose", false},
     };
-    for (const auto& [from, words, isMeant] : cases) {
+    for (const auto& [from, text, isMatch] : cases) {
         SCOPED_TRACE(from);
         folder.deliver(from, "Hi");
-        EXPECT_EQ(run(Do::remove, {{u"from"_s, QString::fromUtf8(words)}}).starts_with("Deleted 1 "), isMeant);
+        EXPECT_EQ(run(Do::remove, {{u"from"_s, QString::fromUtf8(text)}}).starts_with("Deleted 1 "), isMatch);
         run(Do::remove, {{u"subject"_s, u"Hi"_s}});
     }
 }
@@ -636,8 +636,8 @@ TEST_F(EmailActionProviderTest, ExplainsInvalidRequests)
         {Do::read, {{u"mailbox"_s, u"Moon"_s}}, "no mailbox named Moon"},
         {Do::modify, {}, "Unsupported action: Modify"},
     };
-    for (const auto& [action, parameters, words] : cases)
-        EXPECT_THAT(run(action, parameters), AllOf(StartsWith("failed: "), HasSubstr(words)));
+    for (const auto& [action, parameters, text] : cases)
+        EXPECT_THAT(run(action, parameters), AllOf(StartsWith("failed: "), HasSubstr(text)));
     EXPECT_EQ(folder.sent() + folder.opened(), "");
     EXPECT_FALSE(QFile::exists(rules));
 

@@ -140,12 +140,12 @@ TEST_F(MCPActionProviderTest, AsksAboutInventedRecipients)
         {R"({"message": {"to": "sister@example.com"}})", true},
         {R"({"text": "Write to sister@example.com", "from": "git@example.com:a/b.git"})", false},
     };
-    for (const auto& [arguments, isAsked] : cases) {
+    for (const auto& [arguments, asksFirst] : cases) {
         const ActionRequest request{.parameters = {{u"mcpServerName"_s, config.name},
                                                    {u"mcpToolName"_s, u"echo"_s},
                                                    {u"mcpArguments"_s, QString::fromLatin1(arguments)}},
                                     .said = u"Greet ann@x.org and my sister"_s};
-        EXPECT_EQ(await(MCPActionProvider(servers, false).resolve(request, {})).mayBeInvented, isAsked) << arguments;
+        EXPECT_EQ(await(MCPActionProvider(servers, false).resolve(request, {})).mayBeInvented, asksFirst) << arguments;
     }
 }
 

@@ -181,7 +181,7 @@ TEST(ReplyTextTest, RemovesRemarksInAnyLanguage)
         QString said;
         QString text;
         QString remark;
-        bool isWanted = false; ///< the user asked for the remark
+        bool asksForRemark = false; ///< the user asked for the remark
     } cases[] = {
         {u"korrigiere das"_s, u"Mein Auto ist kaput. Geht Montag?"_s, u"Mein Auto ist kaputt. Geht Montag?"_s,
          u"**Änderungen:**\n- „kaput“ → „kaputt“"_s},
@@ -194,10 +194,10 @@ TEST(ReplyTextTest, RemovesRemarksInAnyLanguage)
         {u"korrigiere das und erkläre es darunter"_s, u"Mein Auto ist kaput."_s, u"Mein Auto ist kaputt."_s,
          u"Erklärung: Es hat zwei t."_s, true},
     };
-    for (const auto& [request, said, text, remark, isWanted] : cases) {
+    for (const auto& [request, said, text, remark, asksForRemark] : cases) {
         const QString reply = text + u"\n\n"_s + remark;
         EXPECT_EQ(textFromReply(reply, {.original = request, .context = said, .appliesToSelection = true}).text,
-                  isWanted ? reply : text);
+                  asksForRemark ? reply : text);
         EXPECT_EQ(textFromReply(reply, {.original = said, .isRephrased = true, .isCorrected = true}).text, text);
     }
 

@@ -33,9 +33,9 @@ protected:
 TEST_F(UnfinishedTest, AsksBeforeQuittingWithUnsavedText)
 {
     secrets->locked = true;
-    UnfinishedTexts& words = UnfinishedTexts::shared();
+    UnfinishedTexts& texts = UnfinishedTexts::shared();
     EXPECT_TRUE(await(Unfinished::mayQuit())) << "there's nothing to lose";
-    words.setDraft(UnfinishedTexts::Panel::request, u"half a request"_s);
+    texts.setDraft(UnfinishedTexts::Panel::request, u"half a request"_s);
     for (const auto& [button, mayQuit] :
          {std::pair(u"Cancel"_s, false), {u"Quit Anyway"_s, true}, {u"Try Again"_s, true}}) {
         Task<bool> answer = Unfinished::mayQuit();
@@ -45,7 +45,7 @@ TEST_F(UnfinishedTest, AsksBeforeQuittingWithUnsavedText)
         EXPECT_EQ(await(std::move(answer)), mayQuit) << button.toStdString();
     }
     EXPECT_TRUE(await(Unfinished::mayQuit())) << "the user has unlocked the keyring";
-    words.setDraft(UnfinishedTexts::Panel::request, {});
+    texts.setDraft(UnfinishedTexts::Panel::request, {});
 }
 
 TEST_F(UnfinishedTest, ReportsUnfinishedWorkAfterRestarting)
@@ -53,15 +53,15 @@ TEST_F(UnfinishedTest, ReportsUnfinishedWorkAfterRestarting)
     ClipboardMonitor::shared().followSettings();
     SettingsFile& settings = Settings::shared().file();
     settings.setValue(u"unfinishedActions"_s, QStringList{u"Remind me to ca"_s}); // from an earlier version
-    UnfinishedTexts& words = UnfinishedTexts::shared();
+    UnfinishedTexts& texts = UnfinishedTexts::shared();
     const QString request = u"Greet Anna "_s + QString(300, u'x');
 
     for (const bool hasHistory : {true, false}) {
         Settings::shared().clipboardHistoryEnabled.set(hasHistory);
         ClipboardHistoryStore::shared().removeAll();
-        words.save({.kind = Kind::request, .text = request});
-        words.save({.kind = Kind::action, .text = u"Email Send: ann@example.com"_s});
-        words.save({.kind = Kind::unsent, .text = u"half a question"_s});
+        texts.save({.kind = Kind::request, .text = request});
+        texts.save({.kind = Kind::action, .text = u"Email Send: ann@example.com"_s});
+        texts.save({.kind = Kind::unsent, .text = u"half a question"_s});
         const Task<> told = Unfinished::tell();
         ASSERT_TRUE(waitUntil(shownAlert));
         EXPECT_TRUE(shownText().contains(request));
@@ -75,7 +75,7 @@ TEST_F(UnfinishedTest, ReportsUnfinishedWorkAfterRestarting)
             press(u"OK"_s);
         }
         EXPECT_TRUE(waitUntil([&] { return told.isReady(); }));
-        EXPECT_TRUE(words.records().isEmpty());
+        EXPECT_TRUE(texts.records().isEmpty());
         QStringList kept;
         for (const ClipboardItem& item : ClipboardHistoryStore::shared().records())
             kept.prepend(item.content);

@@ -128,7 +128,7 @@ TEST(HttpTest, ClassifiesFailures)
     {
         HttpRequest request;
         Kind kind;
-        const char* words = "";
+        const char* text = "";
     } cases[] = {
         {{.url = refusing.url()}, Kind::connection, "refused"},
         {{.url = u"http://name.invalid"_s}, Kind::connection, "connection"},
@@ -150,10 +150,10 @@ TEST(HttpTest, ClassifiesFailures)
         {{.url = u"file:///etc/passwd"_s}, Kind::badRequest},
         {{.url = url, .headers = {{"x-key", "secret\r\nx-other: 1"}}}, Kind::badRequest},
     };
-    for (const auto& [request, kind, words] : cases) {
+    for (const auto& [request, kind, text] : cases) {
         const HttpError error = errorOf(Http::fetch(request));
         EXPECT_EQ(error.kind, kind) << request.url.toStdString() << ": " << error.what();
-        EXPECT_THAT(error.what(), testing::HasSubstr(words));
+        EXPECT_THAT(error.what(), testing::HasSubstr(text));
     }
     EXPECT_TRUE(other.requests().empty());
     EXPECT_EQ(encrypted.requests().size(), 1u);

@@ -173,8 +173,8 @@ TEST(CodeParserTest, PreservesTheStartOfUnfencedCode)
         u"Set-StrictMode -Version Latest\n$x = 1"_s,
     };
     for (const QString& file : files) {
-        for (const QString& words : {u""_s, u"Sure! Here is the file (as asked):\n\nFile: src/a\n"_s})
-            EXPECT_EQ(CodeParser::cleanCodeResponse(words + file, patterns, path).toStdString(), file.toStdString());
+        for (const QString& text : {u""_s, u"Sure! Here is the file (as asked):\n\nFile: src/a\n"_s})
+            EXPECT_EQ(CodeParser::cleanCodeResponse(text + file, patterns, path).toStdString(), file.toStdString());
     }
 }
 

@@ -46,7 +46,7 @@ TEST_F(CompanionCryptoTest, ReplacesTheCertificateOnlyIfNecessary)
         const char* file;
         const char* content; ///< null if the file is missing
         bool isReplaced;
-        bool isKept = false;
+        bool isSetAside = false;
     };
     QString before = certificate;
     for (const Case& row : {Case{"server.p12", "damaged", false},
@@ -61,7 +61,7 @@ TEST_F(CompanionCryptoTest, ReplacesTheCertificateOnlyIfNecessary)
             QFile::remove(path(row.file));
         const QString after = await(crypto.certFingerprint());
         EXPECT_EQ(after != std::exchange(before, after), row.isReplaced);
-        EXPECT_EQ(wasSetAside(path(row.file)), row.isKept);
+        EXPECT_EQ(wasSetAside(path(row.file)), row.isSetAside);
         EXPECT_TRUE(bundleOpens());
     }
     EXPECT_EQ(await(crypto.ed25519HostPubkeyFingerprint()), hostKey);

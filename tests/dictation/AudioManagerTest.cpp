@@ -152,13 +152,13 @@ TEST_F(AudioManagerTest, CanRestartDictationImmediately)
 
 TEST_F(AudioManagerTest, RetriesDelayNewDictationAndCanBeCanceled)
 {
-    const Transcript words{.text = u"hello anna"_s, .purpose = Transcript::Purpose::text};
-    Q_EMIT PasteManager::shared().retryRequested(words);
+    const Transcript transcript{.text = u"hello anna"_s, .purpose = Transcript::Purpose::text};
+    Q_EMIT PasteManager::shared().retryRequested(transcript);
     hold(chord);
     EXPECT_FALSE(recognizer->session);
     hold({});
     ASSERT_TRUE(waitUntil([&] { return !pasteboard->pasted.isEmpty(); }));
-    Q_EMIT PasteManager::shared().retryRequested(words);
+    Q_EMIT PasteManager::shared().retryRequested(transcript);
     Q_EMIT RecordingOverlayController::shared().cancelled();
     EXPECT_TRUE(staysSo([&] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s}; }, 50ms));
 }

@@ -255,13 +255,13 @@ TEST_F(PasteManagerTest, CopiesTheUsersTextWhenOllamaFails)
         else
             model.answer("/api/generate", R"({"error": "busy"})", 503);
         for (const auto source : {Transcript::Source::spoken, Transcript::Source::typed}) {
-            const QString words = u"words %1%2"_s.arg(isReasoning).arg(int(source));
-            await(PasteManager::shared().processAndPasteText({.text = words, .source = source}, {}));
-            EXPECT_EQ(await(pasteboard->text()), words);
-            EXPECT_EQ(std::exchange(kept, {}), QStringList{words});
+            const QString text = u"words %1%2"_s.arg(isReasoning).arg(int(source));
+            await(PasteManager::shared().processAndPasteText({.text = text, .source = source}, {}));
+            EXPECT_EQ(await(pasteboard->text()), text);
+            EXPECT_EQ(std::exchange(kept, {}), QStringList{text});
             ASSERT_TRUE(shownAlert());
             press(u"Try Again"_s);
-            EXPECT_TRUE(waitUntil([&] { return again && again->text == words; }));
+            EXPECT_TRUE(waitUntil([&] { return again && again->text == text; }));
         }
     }
     EXPECT_EQ(pasteboard->pasted, QStringList());
@@ -290,9 +290,9 @@ TEST_F(PasteManagerTest, PastesTheRawTranscriptUntilAModelWorks)
     rememberThatAModelWorked(false);
     model.answer("/api/generate", R"({"error": "model not found"})", 404);
     const Transcript spoken{.text = u"the report is ready"_s};
-    workspace->isGone = true;
+    workspace->isTargetClosed = true;
     await(PasteManager::shared().processAndPasteText({.text = spoken.text, .target = Application()}, {}));
-    workspace->isGone = false;
+    workspace->isTargetClosed = false;
     ASSERT_TRUE(waitUntil(shownAlert));
     press(u"OK"_s);
     turnEventLoop();
@@ -375,7 +375,7 @@ TEST_F(PasteManagerTest, PastesTheTranscriptInsteadOfAnUnrelatedReply)
     {
         QString said;
         QString reply;
-        bool isKept;
+        bool usesAnswer;
         ApplicationKind kind = ApplicationKind::message;
     } cases[] = {
         {u"go forward ten meters"_s, chatter, false},
@@ -403,11 +403,11 @@ TEST_F(PasteManagerTest, PastesTheTranscriptInsteadOfAnUnrelatedReply)
         {u"go up two folders and list everything there"_s, u"cd ../.. && ls -la --color=auto -h"_s, true,
          ApplicationKind::terminal},
     };
-    for (const auto& [said, answer, isKept, kind] : cases) {
+    for (const auto& [said, answer, usesAnswer, kind] : cases) {
         pasteboard->pasted.clear();
         model.answer("/api/generate", reply(answer.toUtf8().constData()));
         process(said, kind);
-        EXPECT_EQ(pasteboard->pasted, QStringList{isKept ? answer : said}) << said.toStdString();
+        EXPECT_EQ(pasteboard->pasted, QStringList{usesAnswer ? answer : said}) << said.toStdString();
     }
 }
 
@@ -529,13 +529,13 @@ TEST_F(PasteManagerTest, SuggestsPullingAMissingModel)
 
 TEST_F(PasteManagerTest, CopiesTextIfTheTargetWindowCloses)
 {
-    workspace->isGone = true;
+    workspace->isTargetClosed = true;
     for (const char* text : {"The first.", "The second."}) {
         model.answer("/api/generate", reply(text));
         await(PasteManager::shared().processAndPasteText({.text = u"spoken"_s, .target = Application()},
                                                          {})); // before the user has read why
     }
-    workspace->isGone = false;
+    workspace->isTargetClosed = false;
     ASSERT_TRUE(waitUntil([] { return shownAlert() && shownText().contains(u"The first."_s); }));
     EXPECT_TRUE(shownText().contains(u"The second."_s));
     EXPECT_EQ(pasteboard->pasted, QStringList());
@@ -584,7 +584,7 @@ TEST_F(PasteManagerTest, NeverReplacesANewSelection)
     {
         QString before; ///< what was selected
         QString now;
-        bool isTouched;
+        bool hasNewInput;
         bool isPasted;
         QString left; ///< what is selected afterward
         bool isAlwaysTouched = false;
@@ -597,11 +597,11 @@ TEST_F(PasteManagerTest, NeverReplacesANewSelection)
         {u"a line"_s, {}, true, false, {}},
         {{}, u"all the letter"_s, true, false, u"all the letter"_s, true},
     };
-    for (const auto& [before, now, isTouched, isPasted, left, isAlwaysTouched] : cases) {
+    for (const auto& [before, now, hasNewInput, isPasted, left, isAlwaysTouched] : cases) {
         pasteboard->pasted.clear();
         pasteboard->selected = now.isEmpty() ? Pasteboard::Contents() : ScriptedPasteboard::ofText(now);
         const Transcript transcript{.target = Application(), .selection = before};
-        pasteboard->touched = isTouched ? std::chrono::steady_clock::now() : std::chrono::steady_clock::time_point();
+        pasteboard->touched = hasNewInput ? std::chrono::steady_clock::now() : std::chrono::steady_clock::time_point();
         if (isAlwaysTouched)
             pasteboard->touched += 1h;
         EXPECT_EQ(await(TextDelivery::shared().pasteResult(transcript, u"new"_s)), isPasted);
@@ -683,19 +683,19 @@ TEST_F(PasteManagerTest, ShowsAnswersThatCannotBePasted)
     const struct
     {
         bool isWritable;
-        bool isGone; ///< the window with the text
+        bool isWindowClosed; ///< the window with the text
         bool isPasted;
     } cases[] = {{true, false, true}, {false, false, false}, {true, true, false}};
-    for (const auto& [isWritable, isGone, isPasted] : cases) {
+    for (const auto& [isWritable, isWindowClosed, isPasted] : cases) {
         workspace->frontmost = Application{.window = 1};
         pasteboard->isWritable = isWritable;
         pasteboard->selected = ScriptedPasteboard::ofText(u"old"_s);
         const Transcript transcript{.target = workspace->frontmost, .selection = u"old"_s};
         workspace->frontmost = Application{.window = 2};
         workspace->activated.clear();
-        workspace->isGone = isGone;
+        workspace->isTargetClosed = isWindowClosed;
         EXPECT_EQ(await(TextDelivery::shared().pasteResult(transcript, u"new"_s)), isPasted);
-        if (!isGone)
+        if (!isWindowClosed)
             EXPECT_EQ(workspace->activated.back(), 2) << "the user is working there";
         ASSERT_EQ(shownAlert() != nullptr, !isPasted);
         if (shownAlert()) {
@@ -706,7 +706,7 @@ TEST_F(PasteManagerTest, ShowsAnswersThatCannotBePasted)
     }
     pasteboard->isWritable = true;
     pasteboard->selected.clear();
-    workspace->isGone = false;
+    workspace->isTargetClosed = false;
     workspace->frontmost.reset();
 }
 
@@ -954,8 +954,8 @@ TEST_F(PasteManagerTest, OffersToPasteAnsweredRequestsAsText)
     QObject::connect(&PasteManager::shared(), &PasteManager::retryRequested, &scope,
                      [&](const Transcript& transcript) { wanted = transcript; });
     PasteManager::shared().setRoutes({{[](const Transcript&) { return true; },
-                                       [](Transcript words, std::stop_token) -> Task<bool> {
-                                           co_return co_await TextDelivery::shared().pasteResult(words, u"Hola"_s);
+                                       [](Transcript transcript, std::stop_token) -> Task<bool> {
+                                           co_return co_await TextDelivery::shared().pasteResult(transcript, u"Hola"_s);
                                        }}});
     pasteboard->selected = ScriptedPasteboard::ofText(u"Hello"_s);
     process({.text = u"Translate to Spanish"_s, .target = Application{.name = u"Target"_s}, .selection = u"Hello"_s});
@@ -980,9 +980,9 @@ TEST_F(PasteManagerTest, OffersToSwitchBetweenDictationAndRequest)
                      [&](const Transcript& transcript) { wanted = transcript; });
     QStringList answered;
     std::stop_token unwanted;
-    PasteManager::shared().setRoutes({{[](const Transcript& words) { return asksFor(words, u"summarize"_s); },
-                                       [&](Transcript words, std::stop_token stop) -> Task<bool> {
-                                           answered << words.text;
+    PasteManager::shared().setRoutes({{[](const Transcript& transcript) { return asksFor(transcript, u"summarize"_s); },
+                                       [&](Transcript transcript, std::stop_token stop) -> Task<bool> {
+                                           answered << transcript.text;
                                            unwanted = stop;
                                            co_return false;
                                        }}});
@@ -1015,8 +1015,8 @@ TEST_F(PasteManagerTest, TypedQuestionsNeverReplaceTheSelection)
     Settings::shared().automationEnabled.set(true);
     QStringList answered;
     const auto route = [&](const QString& name, bool (*matches)(const Transcript&)) {
-        return Route{matches, [&answered, name](Transcript words, std::stop_token) -> Task<bool> {
-                         answered << name + u": "_s + words.selection;
+        return Route{matches, [&answered, name](Transcript transcript, std::stop_token) -> Task<bool> {
+                         answered << name + u": "_s + transcript.selection;
                          co_return false;
                      }};
     };
@@ -1090,8 +1090,8 @@ TEST_F(PasteManagerTest, VerifiesClaimsOfCompletedActionsBeforePasting)
     };
     std::optional<Transcript> answered;
     PasteManager::shared().setRoutes(
-        {{RequestClassifiers::isGeneralQuestion, [&](Transcript words, std::stop_token) -> Task<bool> {
-              answered = words;
+        {{RequestClassifiers::isGeneralQuestion, [&](Transcript transcript, std::stop_token) -> Task<bool> {
+              answered = transcript;
               co_return false;
           }}});
     const QString late = u"Let Marcus know I'm late"_s;

@@ -11,9 +11,9 @@ protected:
         frontmost([&](const Application& front) { return Workspace::shared().windowTitle(front) == title; });
     }
 
-    bool isAsked(const QByteArray& words) const
+    bool receives(const QByteArray& text) const
     {
-        return waitUntil([&] { return model.requests().back().body.contains(words); });
+        return waitUntil([&] { return model.requests().back().body.contains(text); });
     }
 };
 
@@ -29,7 +29,7 @@ TEST_F(ExplanationTest, ExplainsCodeAndAnswersFollowUps)
     fingers.release();
     waitForKeyboardIn(u"Type a Command"_s);
     type(u"explain this\r"_s);
-    EXPECT_TRUE(isAsked(R"(Selected content:\n```\nx = 1\n```)"));
+    EXPECT_TRUE(receives(R"(Selected content:\n```\nx = 1\n```)"));
     waitForKeyboardIn(u"Code Explanation"_s);
     EXPECT_TRUE(user.sees(u"Selected Code"_s));
     EXPECT_TRUE(user.sees(u"It sets x."_s));

@@ -57,11 +57,11 @@ protected:
     }
 
     /// Expects this passage once, and no others, in the next prompt with these words.
-    void expectPassage(const QString& words, const QString& passage)
+    void expectPassage(const QString& text, const QString& passage)
     {
         QStringList prompts;
         ASSERT_TRUE(waitUntil([&] {
-            prompts = ollama.sent("/api/generate", u"prompt").sliced(m_seen).filter(words, Qt::CaseInsensitive);
+            prompts = ollama.sent("/api/generate", u"prompt").sliced(m_seen).filter(text, Qt::CaseInsensitive);
             prompts.removeIf(
                 [](const QString& prompt) { return prompt.contains(u"\n\nAnswer: "_s); }); // about an answer
             return !prompts.isEmpty();

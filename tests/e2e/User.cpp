@@ -118,8 +118,8 @@ testing::AssertionResult User::missing(const QString& name)
     testing::AssertionResult failure = testing::AssertionFailure()
                                        << '"' << qPrintable(name) << "\" is missing, disabled or covered. There is:";
     for (const Control& control : m_reader.controls()) {
-        if (const QString words = control.name.isEmpty() ? control.content : control.name; !words.isEmpty())
-            failure << "\n  " << qPrintable(control.role) << ": " << qPrintable(words);
+        if (const QString text = control.name.isEmpty() ? control.content : control.name; !text.isEmpty())
+            failure << "\n  " << qPrintable(control.role) << ": " << qPrintable(text);
     }
     return failure;
 }

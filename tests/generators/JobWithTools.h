@@ -19,7 +19,7 @@ struct JobWithTools : BackendJob
     /// The command lines that the scripts were called with.
     std::string calls() const { return readFile(m_tools.filePath(QStringLiteral("calls"))).toStdString(); }
     /// The first prompt with these words.
-    std::string promptWith(const QString& words) const { return model->prompts.filter(words).value(0).toStdString(); }
+    std::string promptWith(const QString& text) const { return model->prompts.filter(text).value(0).toStdString(); }
 
     /// The message of the error that ends the run. Empty if it succeeds.
     std::string failure()

@@ -94,8 +94,8 @@ TEST_F(RAGContextInjectorTest, AddsEmailRulesToEveryEmail)
     writeFile(diary, "what happened, what it cost and the tone and style of my aunt");
     for (const QString& file : {rules, diary})
         await(RAGManager::shared().addSource(file, false));
-    for (const QString& words : {u"see you later"_s, u"invite Ann"_s}) {
-        const QString mail = enriched(words, AIProvider::ollama, TextFormat::email);
+    for (const QString& text : {u"see you later"_s, u"invite Ann"_s}) {
+        const QString mail = enriched(text, AIProvider::ollama, TextFormat::email);
         EXPECT_TRUE(mail.contains(u"From rules.txt"));
         EXPECT_FALSE(mail.contains(u"From diary.txt"));
     }
@@ -109,9 +109,9 @@ TEST_F(RAGContextInjectorTest, LooksUpFactsOnlyForRequests)
     const QString budget = folder.filePath(u"budget.txt"_s);
     writeFile(budget, "budget for advertising: 24000 planned, 16700 spent, 7300 left over until December");
     await(RAGManager::shared().addSource(budget, false));
-    const QString words = u" Mr Petersen how much of the advertising budget is left"_s;
-    EXPECT_TRUE(enriched(u"tell"_s + words, AIProvider::ollama, TextFormat::notes).contains(u"From budget.txt"));
-    EXPECT_EQ(enriched(u"I know"_s + words, AIProvider::ollama, TextFormat::notes), u"prompt"_s);
+    const QString text = u" Mr Petersen how much of the advertising budget is left"_s;
+    EXPECT_TRUE(enriched(u"tell"_s + text, AIProvider::ollama, TextFormat::notes).contains(u"From budget.txt"));
+    EXPECT_EQ(enriched(u"I know"_s + text, AIProvider::ollama, TextFormat::notes), u"prompt"_s);
     RAGManager::shared().removeSource(RAGManager::shared().sources().last().id);
 }
 

@@ -44,8 +44,8 @@ struct RecordedLog
         qInstallMessageHandler(previous);
         text.clear();
     }
-    bool gets(const char* words) const
+    bool gets(const char* phrase) const
     {
-        return waitUntil([words] { return text.find(words) != std::string::npos; });
+        return waitUntil([phrase] { return text.find(phrase) != std::string::npos; });
     }
 };

@@ -76,10 +76,10 @@ TEST_F(MCPServerManagerTest, ReportsInvalidAndBlockedServers)
          "MCP transport error: Invalid URL for HTTP server 'b'"},
         {{.name = u"Shell"_s, .command = u"sh"_s}, "MCP server 'Shell' is not allowed by enterprise policy"},
     };
-    for (const auto& [server, words] : cases) {
+    for (const auto& [server, text] : cases) {
         store.save(server);
-        EXPECT_EQ(manager.lastError(server.name).toStdString(), words);
-        EXPECT_EQ(outcomeOf(manager.ensureConnected(server.name)), words);
+        EXPECT_EQ(manager.lastError(server.name).toStdString(), text);
+        EXPECT_EQ(outcomeOf(manager.ensureConnected(server.name)), text);
     }
 }
 

@@ -39,7 +39,7 @@ protected:
         return text;
     }
 
-    bool isAsked() const
+    bool receivesRequest() const
     {
         return waitUntil(
             [this] { return !model.requests().empty() && model.requests().back().path == "/api/generate"; });
@@ -89,7 +89,7 @@ TEST_F(DirectoryOrganizerControllerTest, AllowsOneRunAndCancelsQuietly)
     plant(folder.path(), {{"a.txt", "same"}, {"b.txt", "same"}});
     model.on("/api/generate");
     organize();
-    ASSERT_TRUE(isAsked());
+    ASSERT_TRUE(receivesRequest());
     controller.startOrganize();
     EXPECT_FALSE(shownAlert());
     EXPECT_EQ(progressMessage(), u"Analyzing with AI..."_s);

@@ -27,11 +27,11 @@ TEST_F(ScreenshotRenamerTest, ProposesNamesForRemainingScreenshots)
 {
     const QTemporaryDir folder;
     const auto path = [&](int number) { return folder.filePath(u"Screenshot_20240307_09410%1.PNG"_s.arg(number)); };
-    const QString words = u"Enough words to tell what this is about"_s;
+    const QString text = u"Enough words to tell what this is about"_s;
     for (const int number : {0, 1, 2, 3, 4})
-        saveScreenshot(path(number), words);
+        saveScreenshot(path(number), text);
     saveScreenshot(path(5), u"OK"_s);
-    saveScreenshot(folder.filePath(u"chart.png"_s), words);
+    saveScreenshot(folder.filePath(u"chart.png"_s), text);
     age(folder.path());
 
     int asked = 0;
@@ -63,8 +63,8 @@ TEST_F(ScreenshotRenamerTest, NeverSendsPasswordsToCloudProviders)
         {u"b.png"_s, u"The key for the server: 7Qm4ZrT9xWb2KdV 8nLs57Qm4ZrT9xWb2KdV8nLs5"_s}, // misread
         {u"c.png"_s, u"Password forgotten? Ask for a new one"_s}};
     QList<DirectoryFileEntry> screenshots;
-    for (const auto& [name, words] : pictures) {
-        saveScreenshot(folder.filePath(name), words);
+    for (const auto& [name, text] : pictures) {
+        saveScreenshot(folder.filePath(name), text);
         screenshots << DirectoryFileEntry{.url = folder.filePath(name), .relativePath = name};
     }
     const auto asked = [&](AIProvider provider) {

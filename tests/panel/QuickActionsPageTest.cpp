@@ -54,7 +54,7 @@ TEST_F(QuickActionsPageTest, RunsTheFirstFourCustomCommands)
     EXPECT_FALSE(MenuBarPopover::shared().isVisible());
 
     // If the window is gone, nothing is copied from the one that has the keyboard instead.
-    workspace->isGone = true;
+    workspace->isTargetClosed = true;
     commandButtons()[1]->click();
     ASSERT_TRUE(waitUntil(shownAlert));
     EXPECT_TRUE(shownText().startsWith(u"No Text Is Selected"));

@@ -222,9 +222,9 @@ TEST_F(CalendarTest, AddsEventsToNewOrExistingFiles)
 
 TEST_F(CalendarTest, RefusesUnsafeChanges)
 {
-    const auto expectRefusal = [this](const auto& call, const char* words) {
+    const auto expectRefusal = [this](const auto& call, const char* text) {
         const QByteArray before = readFile(file);
-        EXPECT_THAT([&] { await(call()); }, testing::ThrowsMessage<Error>(HasSubstr(words)));
+        EXPECT_THAT([&] { await(call()); }, testing::ThrowsMessage<Error>(HasSubstr(text)));
         EXPECT_EQ(readFile(file), before);
     };
     write(event("DTSTART:20250329T090000"));

@@ -23,9 +23,9 @@ struct Switches : QDBusVirtualObject
     QString introspect(const QString&) const override { return {}; }
     bool handleMessage(const QDBusMessage& call, const QDBusConnection& bus) override
     {
-        const QString words =
+        const QString text =
             u"%1 %2 %3"_s.arg(call.path(), call.member(), QVariant(call.arguments()).toStringList().join(u' '));
-        return bus.send(call.createReply(QVariant::fromValue(QDBusVariant(words == callThatIsTrue))));
+        return bus.send(call.createReply(QVariant::fromValue(QDBusVariant(text == callThatIsTrue))));
     }
 };
 } // namespace

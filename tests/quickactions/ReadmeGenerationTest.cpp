@@ -104,7 +104,7 @@ TEST_F(ReadmeGenerationTest, CancelsQuietly)
 {
     model.on("/api/generate");
     Task<> request = ReadmeGeneration::processReadmeGenerationWithProgress(editor);
-    ASSERT_TRUE(isAsked(model));
+    ASSERT_TRUE(receivesRequest(model));
     cancelProgress();
     await(std::move(request));
     EXPECT_EQ(project.entries(), QStringList{u"README.md"_s});

@@ -89,7 +89,7 @@ TEST_F(TranslationTest, CancelingAnotherActionDoesNotStopTheTranslation)
     model.on("/api/generate");
     QuickActions::translate(notes);
     nameLanguage(u"French"_s);
-    ASSERT_TRUE(isAsked(model));
+    ASSERT_TRUE(receivesRequest(model));
     QuickActions::fixCode(editor);
     ASSERT_TRUE(waitUntil([] { return progressMessage() == u"Fixing code…"; }));
     cancelProgress();

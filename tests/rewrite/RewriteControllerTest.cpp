@@ -88,7 +88,7 @@ TEST_F(RewriteControllerTest, ClosingThePanelCancelsTheRewrite)
         pressChord();
         submit(u"one two three four five six seven eight"_s);
         EXPECT_TRUE(says(u"Rewriting: one two three four five six se..."_s));
-        ASSERT_TRUE(isAsked(slow));
+        ASSERT_TRUE(receivesRequest(slow));
         close();
         ASSERT_TRUE(slow.waitUntilLeft()) << "way " << &close - ways;
     }
@@ -99,7 +99,7 @@ TEST_F(RewriteControllerTest, ReopeningDoesNotCancelARewrite)
 {
     HttpServer::Answer& answer = model.on("/api/generate");
     rewrite();
-    ASSERT_TRUE(isAsked(model));
+    ASSERT_TRUE(receivesRequest(model));
     pressChord();
     answer.send(reply("New words")).finish();
     EXPECT_TRUE(hasPasted(u"New words"_s));
@@ -114,7 +114,7 @@ TEST_F(RewriteControllerTest, ClickingElsewhereDoesNotCancelARewrite)
 
     HttpServer::Answer& answer = model.on("/api/generate");
     rewrite();
-    ASSERT_TRUE(isAsked(model));
+    ASSERT_TRUE(receivesRequest(model));
     clickElsewhere();
     EXPECT_FALSE(isClosed());
     answer.send(reply("New words")).finish();

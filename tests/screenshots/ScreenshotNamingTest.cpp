@@ -46,8 +46,8 @@ TEST(ScreenshotNamingTest, IgnoresShortTextAndUncertainLabels)
 {
     install<TextRecognizer, ScriptedScreenshotReader>();
     auto* classifier = install<ImageClassifier, ScriptedImageClassifier>();
-    const auto read = [](const QString& words) {
-        saveScreenshot(QDir::home().filePath(u"a.png"_s), words);
+    const auto read = [](const QString& text) {
+        saveScreenshot(QDir::home().filePath(u"a.png"_s), text);
         return await(ScreenshotOCRService::shared().read(QDir::home().filePath(u"a.png"_s)));
     };
     EXPECT_TRUE(read(QString(24, u'x')).isEmpty());

@@ -38,16 +38,16 @@ protected:
 TEST_F(UnfinishedTextsTest, RestoresUnansweredRequestsAfterARestart)
 {
     const QString request = u"Log in with the password hunter2, "_s + QString(500, u'x');
-    UnfinishedTexts words(folder.path(), keychain);
-    const auto cutOff = words.keep(request);
-    words.keep(u"answered"_s);
-    auto closed = words.keep(u"closed by the end of the program"_s);
-    words.setDraft(Panel::request, u"half a requ"_s);
-    words.setChatDraft({}, u"half a question"_s);
-    EXPECT_THAT(words.leftOver(), IsEmpty()) << "Quorin is still working on them";
-    words.keepAll();
+    UnfinishedTexts texts(folder.path(), keychain);
+    const auto cutOff = texts.keep(request);
+    texts.keep(u"answered"_s);
+    auto closed = texts.keep(u"closed by the end of the program"_s);
+    texts.setDraft(Panel::request, u"half a requ"_s);
+    texts.setChatDraft({}, u"half a question"_s);
+    EXPECT_THAT(texts.leftOver(), IsEmpty()) << "Quorin is still working on them";
+    texts.keepAll();
     closed.reset();
-    words.flush();
+    texts.flush();
     EXPECT_THAT(leftOver(), ElementsAre(request, u"closed by the end of the program"_s));
     for (const QString& file : QDir(folder.path()).entryList(QDir::Files))
         EXPECT_FALSE(readFile(folder.filePath(file)).contains("hunter2")) << file.toStdString();
@@ -59,24 +59,24 @@ TEST_F(UnfinishedTextsTest, RestoresUnansweredRequestsAfterARestart)
 
 TEST_F(UnfinishedTextsTest, CrashesLoseAtMostOneSecond)
 {
-    UnfinishedTexts words(folder.path(), keychain);
-    const auto request = words.keep(u"Greet Anna"_s);
+    UnfinishedTexts texts(folder.path(), keychain);
+    const auto request = texts.keep(u"Greet Anna"_s);
     EXPECT_TRUE(waitUntil([this] { return leftOver() == QStringList{u"Greet Anna"_s}; }));
 }
 
 TEST_F(UnfinishedTextsTest, PreservesDraftsWhileTheKeyringIsLocked)
 {
     secrets.locked = true;
-    UnfinishedTexts words(folder.path(), keychain);
-    words.setDraft(Panel::request, u"first"_s);
-    words.setDraft(Panel::request, u"second"_s);
-    words.setDraft(Panel::instruction, u"cancelled"_s);
-    words.setDraft(Panel::instruction, {});
-    EXPECT_EQ(words.draft(Panel::request), u"second"_s);
-    EXPECT_EQ(words.draft(Panel::instruction), QString());
+    UnfinishedTexts texts(folder.path(), keychain);
+    texts.setDraft(Panel::request, u"first"_s);
+    texts.setDraft(Panel::request, u"second"_s);
+    texts.setDraft(Panel::instruction, u"cancelled"_s);
+    texts.setDraft(Panel::instruction, {});
+    EXPECT_EQ(texts.draft(Panel::request), u"second"_s);
+    EXPECT_EQ(texts.draft(Panel::instruction), QString());
     await(keychain.unlock());
-    EXPECT_TRUE(waitUntil([&] { return words.isLoaded(); }));
-    EXPECT_EQ(words.draft(Panel::request), u"second"_s);
+    EXPECT_TRUE(waitUntil([&] { return texts.isLoaded(); }));
+    EXPECT_EQ(texts.draft(Panel::request), u"second"_s);
 }
 
 TEST_F(UnfinishedTextsTest, ForgetsSentTextDespiteAFullDisk)

@@ -42,7 +42,7 @@ protected:
     }
 
     static QByteArray reply(const QByteArray& text) { return R"({"response": ")" + text + R"(", "done": true})"; }
-    static bool isAsked(const HttpServer& server)
+    static bool receivesRequest(const HttpServer& server)
     {
         return waitUntil(
             [&] { return !server.requests().empty() && server.requests().back().path == "/api/generate"; });

@@ -20,7 +20,7 @@ struct HttpServer::Connection
     bool hasHead = false;
     bool isPausing = false;
 
-    bool isPresent() const { return socket->state() == QAbstractSocket::ConnectedState; }
+    bool isConnected() const { return socket->state() == QAbstractSocket::ConnectedState; }
 
     void read()
     {
@@ -58,7 +58,7 @@ struct HttpServer::Connection
 
     void play()
     {
-        while (answer && !isPausing && isPresent() && step < answer->m_steps.size())
+        while (answer && !isPausing && isConnected() && step < answer->m_steps.size())
             answer->m_steps[step++](*this);
     }
 
@@ -212,5 +212,5 @@ bool HttpServer::waitForRequests(size_t count) const
 
 bool HttpServer::waitUntilLeft() const
 {
-    return waitUntil([&] { return std::ranges::none_of(m_connections, &Connection::isPresent); });
+    return waitUntil([&] { return std::ranges::none_of(m_connections, &Connection::isConnected); });
 }

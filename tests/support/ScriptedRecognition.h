@@ -27,11 +27,11 @@ public:
     Task<QList<ImageLabel>> classify(QImage, std::stop_token) override { co_return std::as_const(labels); }
 };
 
-inline void saveScreenshot(const QString& path, const QString& words)
+inline void saveScreenshot(const QString& path, const QString& text)
 {
     QImage picture(8, 8, QImage::Format_RGB32);
     picture.fill(Qt::white);
-    if (!words.isEmpty())
-        picture.setText(QStringLiteral("words"), words);
+    if (!text.isEmpty())
+        picture.setText(QStringLiteral("words"), text);
     picture.save(path, "PNG");
 }

@@ -11,7 +11,7 @@ public:
     std::optional<Application> onTop;
     QString title;
     QRect frame; ///< of every window
-    bool isGone = false;
+    bool isTargetClosed = false;
     bool staysBelow = false;             ///< windows can't be raised
     QList<quint32> activated;            ///< IDs of windows
     std::optional<quint32> shownDesktop; ///< all windows are on the first one
@@ -26,7 +26,7 @@ public:
         activated.append(application.window);
         if (shownDesktop)
             shownDesktop = 0;
-        co_return !isGone;
+        co_return !isTargetClosed;
     }
     std::optional<quint32> desktop() override { return shownDesktop; }
     void showDesktop(quint32 number) override { shownDesktop = number; }

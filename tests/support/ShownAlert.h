@@ -19,8 +19,8 @@ inline QDialog* shownAlert()
 inline QString shownText()
 {
     QString text;
-    for (const auto* words : shownAlert()->findChildren<QTextEdit*>())
-        text += words->toPlainText() + u'\n';
+    for (const auto* view : shownAlert()->findChildren<QTextEdit*>())
+        text += view->toPlainText() + u'\n';
     return text;
 }
 

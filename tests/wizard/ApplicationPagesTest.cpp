@@ -70,8 +70,8 @@ protected:
     }
     QString replyTo(const QString& prompt) const
     {
-        for (const auto& [words, reply] : replies.asKeyValueRange()) {
-            if (prompt.contains(words))
+        for (const auto& [phrase, reply] : replies.asKeyValueRange()) {
+            if (prompt.contains(phrase))
                 return reply;
         }
         if (prompt.contains(u"SCREEN STRUCTURE"))
@@ -290,14 +290,14 @@ TEST_F(ApplicationPagesTest, ReportsMissingAdministratorDetails)
             press(u"OK"_s);
         return text;
     };
-    for (const auto& [words, placeholder] : {std::pair("email address", "admin@example.com"),
-                                             {"a user name", "admin"},
-                                             {"Enter a password", "Enter a password"},
-                                             {"password again", "Enter it again"}}) {
-        EXPECT_THAT(complaint(), HasSubstr(words));
+    for (const auto& [text, placeholder] : {std::pair("email address", "admin@example.com"),
+                                            {"a user name", "admin"},
+                                            {"Enter a password", "Enter a password"},
+                                            {"password again", "Enter it again"}}) {
+        EXPECT_THAT(complaint(), HasSubstr(text));
         QLineEdit* missing = field(QLatin1String(placeholder));
         EXPECT_EQ(window->focusWidget(), missing);
-        missing->setText(QLatin1String(words));
+        missing->setText(QLatin1String(text));
     }
     click(u"Back"_s);
     click(u"Next"_s);
@@ -383,8 +383,8 @@ TEST_F(ApplicationPagesTest, UsesABuiltInPatternOnlyIfScreenDesignFails)
     choose(u"List & Detail"_s);
     EXPECT_TRUE(shows(u"AuthorDetail"_s));
 
-    for (const QString& words : {QString(), u"fewer"_s}) {
-        feedback().setPlainText(words);
+    for (const QString& text : {QString(), u"fewer"_s}) {
+        feedback().setPlainText(text);
         click(u"Regenerate Screens"_s);
         ASSERT_TRUE(shows(u"any usable screens"_s));
         EXPECT_TRUE(isChosen(u"List & Detail"_s) && isEnabled(u"Next"_s));

@@ -71,8 +71,8 @@ protected:
             all.clear();
             for (const auto* label : window->findChildren<QLabel*>())
                 all += label->isVisible() ? label->text() + u'\n' : QString();
-            for (const auto* words : window->findChildren<QTextEdit*>())
-                all += words->isVisible() ? words->toPlainText() + u'\n' : QString();
+            for (const auto* view : window->findChildren<QTextEdit*>())
+                all += view->isVisible() ? view->toPlainText() + u'\n' : QString();
             return all.contains(text);
         };
         return waitUntil(holds) ? testing::AssertionSuccess()

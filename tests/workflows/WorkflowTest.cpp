@@ -137,8 +137,8 @@ TEST_F(WorkflowTest, UsesTheLatestInvitationUpdate)
         Task<> workflow = listInbox();
         ASSERT_TRUE(waitUntil(shownAlert));
         const QList<QLabel*> labels = shownAlert()->findChildren<QLabel*>();
-        const auto isTold = [&labels](const QString& words) {
-            return std::ranges::any_of(labels, [&](const QLabel* label) { return label->text().contains(words); });
+        const auto isTold = [&labels](const QString& text) {
+            return std::ranges::any_of(labels, [&](const QLabel* label) { return label->text().contains(text); });
         };
         EXPECT_EQ(isTold(u"repeats"_s), isSeries);
         EXPECT_EQ(isTold(u"This meeting has changed"_s), !isSeries);

@@ -33,18 +33,18 @@ Label* newNote(const QString& name, const QString& text)
 QLayout* heading(const ActionRequest& request, const ActionPolicy& policy)
 {
     const QString action = displayName(request.provider, request.actionType);
-    auto* words = new QVBoxLayout;
-    words->setSpacing(Theme::step);
-    words->addWidget(new Label(u"%1 — %2"_s.arg(displayName(request.provider), action), Theme::Text::title));
+    auto* column = new QVBoxLayout;
+    column->setSpacing(Theme::step);
+    column->addWidget(new Label(u"%1 — %2"_s.arg(displayName(request.provider), action), Theme::Text::title));
     if (!request.reasoning.isEmpty())
-        words->addWidget(newNote(qtTrId("actionApproval.aiReasoning"), request.reasoning));
-    words->addWidget(newNote(qtTrId("actionApproval.policy"), policy.name));
+        column->addWidget(newNote(qtTrId("actionApproval.aiReasoning"), request.reasoning));
+    column->addWidget(newNote(qtTrId("actionApproval.policy"), policy.name));
 
     auto* row = new QHBoxLayout;
     row->setSpacing(Theme::step * 3);
     row->addWidget(new SymbolView(providerSymbols[int(request.provider)], Theme::step * 8, Theme::Color::iconTint), 0,
                    Qt::AlignTop);
-    row->addLayout(words, 1);
+    row->addLayout(column, 1);
     return row;
 }
 } // namespace

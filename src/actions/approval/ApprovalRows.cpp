@@ -102,15 +102,15 @@ QList<ApprovalRow> approvalRows(const ActionRequest& request)
     const std::optional<ActionType> action = hasOwnRows ? request.actionType : other;
 
     const bool hasNumber = MailRequest::number(request).has_value();
-    const auto isWanted = [&](const ApprovalRow& row) {
-        const bool isGiven = !request.parameters.value(row.parameter.toString()).isEmpty();
-        return row.shown == always || (row.shown == whenGiven && isGiven) ||
+    const auto isShown = [&](const ApprovalRow& row) {
+        const bool hasValue = !request.parameters.value(row.parameter.toString()).isEmpty();
+        return row.shown == always || (row.shown == whenGiven && hasValue) ||
                (row.shown == withoutNumber && !hasNumber) ||
-               (row.shown == withoutNumberWhenGiven && !hasNumber && isGiven);
+               (row.shown == withoutNumberWhenGiven && !hasNumber && hasValue);
     };
     QList<ApprovalRow> found;
     for (const ApprovalRow& row : rows) {
-        if (row.provider == request.provider && row.action == action && isWanted(row))
+        if (row.provider == request.provider && row.action == action && isShown(row))
             found.append(row);
     }
     return found;

@@ -80,23 +80,23 @@ qsizetype note(const CalendarEvent& event, QList<CalendarEvent>& listed)
 
 /// The model doesn't get to see the title, which may come from somebody else's invitation. It gets a number instead, so
 /// that it can refer to the event later, even if it was deleted.
-ActionResult changed(const ActionRequest& request, const QString& words, const CalendarEvent& event)
+ActionResult changed(const ActionRequest& request, const QString& text, const CalendarEvent& event)
 {
-    ActionResult result = ActionResult::executed(request, words.arg(EventText::line(event)));
+    ActionResult result = ActionResult::executed(request, text.arg(EventText::line(event)));
     result.lists.events = request.lists.events.value_or(QList<CalendarEvent>());
     const CalendarEvent untitled{
         .title = u"the event"_s, .start = event.start, .end = event.end, .isAllDay = event.isAllDay};
-    result.gist = words.arg(EventText::line(untitled)) + u" (eventId: %1)."_s.arg(note(event, *result.lists.events));
+    result.gist = text.arg(EventText::line(untitled)) + u" (eventId: %1)."_s.arg(note(event, *result.lists.events));
     return result;
 }
 
 /// Returns the listed event that a new one should resemble, or nothing if the number doesn't mean anything.
-std::optional<CalendarEvent> modelOf(const ActionRequest& request)
+std::optional<CalendarEvent> similarEventFor(const ActionRequest& request)
 {
     const QList<CalendarEvent> listed = request.lists.events.value_or(QList<CalendarEvent>());
     const qsizetype number = request.parameters.value(u"eventId"_s).toInt();
-    const bool isMeant = number > 0 && number <= listed.size() && mayReferTo(request, listed[number - 1]);
-    return isMeant ? std::optional(listed[number - 1]) : std::nullopt;
+    const bool canUse = number > 0 && number <= listed.size() && mayReferTo(request, listed[number - 1]);
+    return canUse ? std::optional(listed[number - 1]) : std::nullopt;
 }
 } // namespace
 
@@ -138,11 +138,11 @@ Task<ActionTarget> CalendarActionProvider::resolveNew(ActionRequest request)
 {
     ActionTarget target;
     QStringList usual{defaultCalendar()()};
-    if (const std::optional<CalendarEvent> model = modelOf(request)) {
-        target.item = *model;
-        target.parameters = EventRequest::copyOf(*model, request.parameters);
+    if (const std::optional<CalendarEvent> similarEvent = similarEventFor(request)) {
+        target.item = *similarEvent;
+        target.parameters = EventRequest::copyOf(*similarEvent, request.parameters);
         target.parameters.insert(u"eventId"_s, {}); // fields that the user clears later must stay empty
-        usual.prepend(co_await m_calendar->calendarOf(*model));
+        usual.prepend(co_await m_calendar->calendarOf(*similarEvent));
     }
     request.parameters.insert(target.parameters);
     EventRequest::newEvent(request.parameters);
@@ -178,7 +178,7 @@ Task<ActionParameters> CalendarActionProvider::askForMissingDetails(ActionReques
         chosen = co_await askToChoose<QString>({.title = qtTrId("action.calendar.choose.title"),
                                                 .message = qtTrId("action.calendar.choose.message"),
                                                 .hasNoDefault = true,
-                                                .isLate = true},
+                                                .avoidsFocus = true},
                                                answers, nullptr, stop);
     if (!chosen)
         throw OpenQuestion(question);
@@ -246,16 +246,16 @@ Task<ActionResult> CalendarActionProvider::readEvents(ActionRequest request)
 
 Task<ActionResult> CalendarActionProvider::createEvent(ActionRequest request, ActionTarget target)
 {
-    CalendarEvent wanted = EventRequest::newEvent(request.parameters);
-    if (const auto* const model = std::any_cast<CalendarEvent>(&target.item)) {
-        wanted.id = model->id;
-        wanted.occurrence = model->occurrence;
-        wanted.file = model->file;
+    CalendarEvent newEvent = EventRequest::newEvent(request.parameters);
+    if (const auto* const similarEvent = std::any_cast<CalendarEvent>(&target.item)) {
+        newEvent.id = similarEvent->id;
+        newEvent.occurrence = similarEvent->occurrence;
+        newEvent.file = similarEvent->file;
     }
-    const CalendarEvent event = co_await m_calendar->add(wanted, request.parameters.value(calendarKey));
+    const CalendarEvent event = co_await m_calendar->add(newEvent, request.parameters.value(calendarKey));
     ActionResult result = changed(request, qtTrId("action.calendar.created"), event);
     const QString calendar = qtTrId("action.calendar.inCalendar").arg(co_await m_calendar->calendarOf(event));
-    const QString reminders = EventText::reminders(wanted.reminders);
+    const QString reminders = EventText::reminders(newEvent.reminders);
     *result.output += u'\n' + calendar + reminders;
     *result.gist += u' ' + calendar + reminders;
     co_return result;

@@ -16,18 +16,18 @@ const QString notesKey = u"notes"_s;
 constexpr qint64 defaultLength = 3600; // in seconds
 
 /// Returns nothing only if no time is given.
-std::optional<QDateTime> timeIn(const ActionParameters& given, const QString& key)
+std::optional<QDateTime> timeIn(const ActionParameters& parameters, const QString& key)
 {
-    const QString text = given.value(key).trimmed();
+    const QString text = parameters.value(key).trimmed();
     const std::optional<QDateTime> time = parseDate(text);
     if (!time && !text.isEmpty())
         throw Error(qtTrId("action.calendar.unreadableTime").arg(text));
     return time;
 }
 
-bool isDayIn(const ActionParameters& given, const QString& key)
+bool isDayIn(const ActionParameters& parameters, const QString& key)
 {
-    return isDay(given.value(key));
+    return isDay(parameters.value(key));
 }
 
 QDateTime startOfNextDay(const QDateTime& day)
@@ -37,13 +37,13 @@ QDateTime startOfNextDay(const QDateTime& day)
 
 /// Reminders are given in minutes before the start. For all-day events, they count from 9 AM, because nobody wants to
 /// be reminded at midnight.
-QList<QDateTime> remindersIn(const ActionParameters& given, const QDateTime& start, bool isAllDay)
+QList<QDateTime> remindersIn(const ActionParameters& parameters, const QDateTime& start, bool isAllDay)
 {
     static const QRegularExpression form(
         uR"((?i)\A(\d{1,7}) ?(?:m(?:in(?:ute)?s?)?|(h(?:ours?)?)|(d(?:ays?)?))?(?: before)?\z)"_s);
     constexpr qint64 longest = 10 * 366 * 1440; // in minutes
     QList<QDateTime> reminders;
-    for (const QString& text : given.value(u"reminder"_s).split(u',', Qt::SkipEmptyParts)) {
+    for (const QString& text : parameters.value(u"reminder"_s).split(u',', Qt::SkipEmptyParts)) {
         if (text.trimmed().toLower() == u"none")
             continue;
         const QRegularExpressionMatch found = form.match(text.trimmed());
@@ -66,10 +66,10 @@ QString below(const QString& own, const QString& added)
 
 /// Returns which text fields of the event to delete. Throws if one of them can't be deleted. Otherwise, the user would
 /// be told that everything was changed.
-QStringList clearedIn(const ActionParameters& given)
+QStringList clearedIn(const ActionParameters& parameters)
 {
     static const QRegularExpression separator(uR"([\s,]+)"_s);
-    const QStringList keys = given.value(u"clear"_s).toLower().split(separator, Qt::SkipEmptyParts);
+    const QStringList keys = parameters.value(u"clear"_s).toLower().split(separator, Qt::SkipEmptyParts);
     if (!std::ranges::all_of(keys, [](const QString& key) { return key == locationKey || key == notesKey; }))
         throw Error(qtTrId("action.calendar.nothingToChange"));
     return keys;
@@ -81,73 +81,73 @@ QDateTime onDay(const QDateTime& day, const QDateTime& hour)
 }
 } // namespace
 
-EventRequest::Range EventRequest::rangeFor(const ActionParameters& given)
+EventRequest::Range EventRequest::rangeFor(const ActionParameters& parameters)
 {
     constexpr qint64 longest = 100 * 366; // in days; prevents dates that are out of range
-    const qint64 days = std::min(given.value(u"days"_s).toLongLong(), longest);
-    const QDateTime from = timeIn(given, startKey).value_or(QDate::currentDate().startOfDay());
-    const QDateTime to = timeIn(given, endKey).value_or(from.addDays(days > 0 ? days : 7));
-    return {from, isDayIn(given, endKey) ? startOfNextDay(to) : to};
+    const qint64 days = std::min(parameters.value(u"days"_s).toLongLong(), longest);
+    const QDateTime from = timeIn(parameters, startKey).value_or(QDate::currentDate().startOfDay());
+    const QDateTime to = timeIn(parameters, endKey).value_or(from.addDays(days > 0 ? days : 7));
+    return {from, isDayIn(parameters, endKey) ? startOfNextDay(to) : to};
 }
 
-CalendarEvent EventRequest::newEvent(const ActionParameters& given)
+CalendarEvent EventRequest::newEvent(const ActionParameters& parameters)
 {
-    if (given.value(u"title"_s).isEmpty())
+    if (parameters.value(u"title"_s).isEmpty())
         throw Error(qtTrId("action.calendar.missingTitle"));
-    const std::optional<QDateTime> start = timeIn(given, startKey);
+    const std::optional<QDateTime> start = timeIn(parameters, startKey);
     if (!start)
         throw Error(qtTrId("action.calendar.missingStart"));
-    const std::optional<QDateTime> end = timeIn(given, endKey);
-    const bool isAllDay = isDayIn(given, startKey);
-    return {.title = given[u"title"_s],
+    const std::optional<QDateTime> end = timeIn(parameters, endKey);
+    const bool isAllDay = isDayIn(parameters, startKey);
+    return {.title = parameters[u"title"_s],
             .start = *start,
             .end = isAllDay ? startOfNextDay(end.value_or(*start).toLocalTime())
                             : end.value_or(start->addSecs(defaultLength)),
             .isAllDay = isAllDay,
-            .location = given.value(locationKey),
-            .notes = given.value(notesKey),
-            .reminders = remindersIn(given, *start, isAllDay)};
+            .location = parameters.value(locationKey),
+            .notes = parameters.value(notesKey),
+            .reminders = remindersIn(parameters, *start, isAllDay)};
 }
 
-CalendarChange EventRequest::change(const ActionParameters& given, const CalendarEvent& event)
+CalendarChange EventRequest::change(const ActionParameters& parameters, const CalendarEvent& event)
 {
-    const QStringList cleared = clearedIn(given);
+    const QStringList cleared = clearedIn(parameters);
     // Models use an empty string for something that doesn't change, and the window shows it as "Unchanged".
     const auto text = [&](const QString& key) {
-        if (const QString value = given.value(key); !value.trimmed().isEmpty())
+        if (const QString value = parameters.value(key); !value.trimmed().isEmpty())
             return std::optional(value);
         return cleared.contains(key) ? std::optional(QString()) : std::nullopt;
     };
     CalendarChange change{.title = text(u"newTitle"_s),
-                          .start = timeIn(given, startKey),
-                          .end = timeIn(given, endKey),
+                          .start = timeIn(parameters, startKey),
+                          .end = timeIn(parameters, endKey),
                           .location = text(locationKey),
                           .notes = text(notesKey)};
     if (change.notes && !cleared.contains(notesKey))
         change.notes = below(event.notes, *change.notes);
-    if (change.start && isDayIn(given, startKey))
+    if (change.start && isDayIn(parameters, startKey))
         change.start = onDay(*change.start, event.start);
-    if (change.end && isDayIn(given, endKey))
+    if (change.end && isDayIn(parameters, endKey))
         change.end = event.isAllDay ? startOfNextDay(*change.end) : onDay(*change.end, event.end);
-    change.reminders = remindersIn(given, change.start.value_or(event.start),
-                                   event.isAllDay && (!change.start || isDayIn(given, startKey)));
+    change.reminders = remindersIn(parameters, change.start.value_or(event.start),
+                                   event.isAllDay && (!change.start || isDayIn(parameters, startKey)));
     if (!change.start || change.end)
         return change;
     if (!event.isAllDay)
         change.end = change.start->addMSecs(event.start.msecsTo(event.end));
-    else if (!isDayIn(given, startKey))
+    else if (!isDayIn(parameters, startKey))
         change.end = change.start->addSecs(defaultLength);
     else // add days instead of hours, because a day isn't always 24 hours long when the clocks change
         change.end = change.start->addDays(event.start.toLocalTime().date().daysTo(event.end.toLocalTime().date()));
     return change;
 }
 
-ActionParameters EventRequest::copyOf(const CalendarEvent& event, const ActionParameters& given)
+ActionParameters EventRequest::copyOf(const CalendarEvent& event, const ActionParameters& parameters)
 {
-    const CalendarChange change = EventRequest::change(given, event);
+    const CalendarChange change = EventRequest::change(parameters, event);
     const QDateTime start = change.start.value_or(event.start);
     const QDateTime end = change.end.value_or(event.end);
-    const bool isAllDay = event.isAllDay && (!change.start || isDayIn(given, startKey));
+    const bool isAllDay = event.isAllDay && (!change.start || isDayIn(parameters, startKey));
     const auto written = [isAllDay](const QDateTime& time) {
         return isAllDay ? time.toLocalTime().date().toString(Qt::ISODate) : time.toUTC().toString(Qt::ISODate);
     };

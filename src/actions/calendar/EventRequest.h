@@ -10,16 +10,16 @@ struct Range
     QDateTime from;
     QDateTime to;
 };
-Range rangeFor(const ActionParameters& given);
+Range rangeFor(const ActionParameters& parameters);
 
-CalendarEvent newEvent(const ActionParameters& given);
+CalendarEvent newEvent(const ActionParameters& parameters);
 /// If only the start is new, the end moves with it. If only the day is new, the event stays at the same time. "title"
 /// only identifies the event. Notes are added below the existing ones. "clear" lists the text fields to delete. The
 /// result may not contain any changes.
-CalendarChange change(const ActionParameters& given, const CalendarEvent& event);
+CalendarChange change(const ActionParameters& parameters, const CalendarEvent& event);
 
 /// Returns the parameters for a new event that is like this one, with the given changes.
-ActionParameters copyOf(const CalendarEvent& event, const ActionParameters& given);
+ActionParameters copyOf(const CalendarEvent& event, const ActionParameters& parameters);
 
 /// Returns a request to list the days that probably include the described event.
 ActionRequest listFor(const ActionRequest& request);

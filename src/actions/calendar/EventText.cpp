@@ -98,9 +98,9 @@ QString EventText::reminders(const QList<QDateTime>& reminders)
     QString lines;
     for (const QDateTime& reminder : reminders) {
         // If a reminder is already late when a calendar program gets it, most programs never show it.
-        const QString words =
+        const QString text =
             reminder < now ? qtTrId("action.calendar.reminderIsLate") : qtTrId("action.calendar.reminds");
-        lines += u'\n' + words.arg(shownDate(reminder));
+        lines += u'\n' + text.arg(shownDate(reminder));
     }
     return lines;
 }

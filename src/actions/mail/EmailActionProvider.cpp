@@ -17,17 +17,17 @@ QString unsupported(ActionType action)
     return qtTrId("action.unsupported").arg(displayName(action));
 }
 
-QString withSubject(const QString& words, const OutgoingMail& mail)
+QString withSubject(const QString& text, const OutgoingMail& mail)
 {
-    return withoutDirectionChanges(words + u"\nSUBJECT: "_s + mail.subject.simplified());
+    return withoutDirectionChanges(text + u"\nSUBJECT: "_s + mail.subject.simplified());
 }
 
-QString withHeaders(const QString& words, const OutgoingMail& reply)
+QString withHeaders(const QString& text, const OutgoingMail& reply)
 {
     QStringList people;
     for (const MailAddress& each : reply.to)
         people << each.text();
-    return withSubject(words + u"\nTO: "_s + people.join(u", "), reply);
+    return withSubject(text + u"\nTO: "_s + people.join(u", "), reply);
 }
 
 ActionRequest listToRead(const QString& sender = {})
@@ -204,9 +204,9 @@ Task<QString> EmailActionProvider::mailboxNamed(QString name)
     }
 }
 
-Task<QString> EmailActionProvider::resolveRecipients(QString words, std::stop_token stop)
+Task<QString> EmailActionProvider::resolveRecipients(QString text, std::stop_token stop)
 {
-    const QList<MailMessage> mails = co_await m_mail->list({.sender = words}, stop);
+    const QList<MailMessage> mails = co_await m_mail->list({.sender = text}, stop);
     co_return MailText::summary(qtTrId("action.email.ruleHits").arg(mails.size()), mails);
 }
 
@@ -284,10 +284,10 @@ Task<ActionResult> EmailActionProvider::readInbox(ActionRequest request, ActionT
     co_return result;
 }
 
-Task<ActionResult> EmailActionProvider::open(ActionRequest request, OutgoingMail mail, QString words,
+Task<ActionResult> EmailActionProvider::open(ActionRequest request, OutgoingMail mail, QString text,
                                              std::stop_token stop)
 {
-    ActionResult result = ActionResult::executed(request, words);
+    ActionResult result = ActionResult::executed(request, text);
     result.isLeftToUser = true;
     try {
         co_await m_mail->draft(mail, stop);
@@ -302,8 +302,8 @@ Task<ActionResult> EmailActionProvider::draftEmail(ActionRequest request, std::s
 {
     const OutgoingMail mail = MailRequest::newMail(request);
     const QString to = request.parameters.value(u"to"_s);
-    const QString words = qtTrId("action.email.drafted").arg(to.isEmpty() ? qtTrId("action.email.recipient") : to);
-    return open(request, mail, withSubject(words, mail), stop);
+    const QString text = qtTrId("action.email.drafted").arg(to.isEmpty() ? qtTrId("action.email.recipient") : to);
+    return open(request, mail, withSubject(text, mail), stop);
 }
 
 Task<ActionResult> EmailActionProvider::sendEmail(ActionRequest request, std::stop_token stop)
@@ -319,9 +319,9 @@ Task<ActionResult> EmailActionProvider::sendEmail(ActionRequest request, std::st
 Task<ActionResult> EmailActionProvider::draftReply(ActionRequest request, MailMessage original, std::stop_token stop)
 {
     OutgoingMail reply = MailRequest::reply(request, original);
-    const QString words = withHeaders(qtTrId("action.email.replyDrafted"), reply);
+    const QString text = withHeaders(qtTrId("action.email.replyDrafted"), reply);
     reply.text += u"\n\n"_s + MailText::quotation(original);
-    return open(request, reply, words, stop);
+    return open(request, reply, text, stop);
 }
 
 Task<bool> EmailActionProvider::sendsReplyDirectly(MailMessage original)

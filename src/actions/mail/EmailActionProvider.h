@@ -39,7 +39,7 @@ private:
     Task<ActionTarget> resolveRule(ActionRequest request, std::stop_token stop);
     /// Returns the full path of the mailbox that the user means. If there are several, asks which one.
     Task<QString> mailboxNamed(QString name);
-    Task<QString> resolveRecipients(QString words, std::stop_token stop);
+    Task<QString> resolveRecipients(QString text, std::stop_token stop);
     Task<MailMessage> numbered(QString number, std::optional<QList<MailMessage>> listed);
 
     Task<ActionResult> readInbox(ActionRequest request, ActionTarget target, std::stop_token stop);
@@ -50,7 +50,7 @@ private:
     Task<ActionResult> deleteEmail(ActionRequest request, QList<MailMessage> matching);
     /// Opens the email in the user's email program, so that they can send it. The result also contains its text,
     /// because a program without an account would lose it.
-    Task<ActionResult> open(ActionRequest request, OutgoingMail mail, QString words, std::stop_token stop);
+    Task<ActionResult> open(ActionRequest request, OutgoingMail mail, QString text, std::stop_token stop);
     ActionResult createMailRule(const ActionRequest& request);
 
     const std::shared_ptr<Mail> m_mail;

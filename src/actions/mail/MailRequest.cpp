@@ -67,20 +67,20 @@ bool MailRequest::mayReferTo(const ActionRequest& request, const MailMessage& ma
 
 MailRule MailRequest::rule(const ActionRequest& request)
 {
-    const ActionParameters& given = request.parameters;
-    return MailRule::from(given[u"ruleName"_s], firstProvided(request, u"from"_s, u"sender"_s), given[u"ruleAction"_s],
-                          given[u"destination"_s]);
+    const ActionParameters& parameters = request.parameters;
+    return MailRule::from(parameters[u"ruleName"_s], firstProvided(request, u"from"_s, u"sender"_s),
+                          parameters[u"ruleAction"_s], parameters[u"destination"_s]);
 }
 
 OutgoingMail MailRequest::newMail(const ActionRequest& request)
 {
-    const ActionParameters& given = request.parameters;
-    if (const QStringList names = namesIn(given[u"to"_s]) + namesIn(given[u"cc"_s]); !names.isEmpty())
+    const ActionParameters& parameters = request.parameters;
+    if (const QStringList names = namesIn(parameters[u"to"_s]) + namesIn(parameters[u"cc"_s]); !names.isEmpty())
         throw OpenQuestion(qtTrId("action.email.whichAddress").arg(names.join(u", ")));
-    const OutgoingMail mail{.to = Mail::parseAddresses(given[u"to"_s]),
-                            .cc = Mail::parseAddresses(given[u"cc"_s]),
-                            .subject = given[u"subject"_s],
-                            .text = given[u"body"_s]};
+    const OutgoingMail mail{.to = Mail::parseAddresses(parameters[u"to"_s]),
+                            .cc = Mail::parseAddresses(parameters[u"cc"_s]),
+                            .subject = parameters[u"subject"_s],
+                            .text = parameters[u"body"_s]};
     if (isDraft(request))
         return mail;
     if (mail.to.isEmpty())
@@ -133,10 +133,10 @@ bool MailRequest::promisesAttachment(const ActionRequest& request)
         uR"(forwarding)|添付|附件|첨부|^(?:fwd?|wg|tr|rv|i):)"_s,
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression file(u"attachment|file"_s, QRegularExpression::CaseInsensitiveOption);
-    const ActionParameters& given = request.parameters;
-    const bool isForwarded = request.actionType == ActionType::send && !given[u"messageIndex"_s].isEmpty();
-    return isForwarded || given[u"subject"_s].contains(words) || given[u"body"_s].contains(words) ||
-           !given.keys().filter(file).isEmpty();
+    const ActionParameters& parameters = request.parameters;
+    const bool isForwarded = request.actionType == ActionType::send && !parameters[u"messageIndex"_s].isEmpty();
+    return isForwarded || parameters[u"subject"_s].contains(words) || parameters[u"body"_s].contains(words) ||
+           !parameters.keys().filter(file).isEmpty();
 }
 
 bool MailRequest::isMentioned(const QString& address, const QString& text)

@@ -53,8 +53,8 @@ std::optional<QString> MailRule::mailbox() const
 
 QString MailRule::description() const
 {
-    const QString words = qtTrId(actions[int(action)].description);
-    return action == Action::move ? words.arg(destination) : words;
+    const QString text = qtTrId(actions[int(action)].description);
+    return action == Action::move ? text.arg(destination) : text;
 }
 
 QJsonObject MailRule::toJson() const

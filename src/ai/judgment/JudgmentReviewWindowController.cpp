@@ -31,9 +31,9 @@ public:
 
     int heightForWidth(int width) const override
     {
-        const std::unique_ptr<QTextDocument> words(document()->clone());
-        words->setTextWidth(width);
-        return std::min(int(std::ceil(words->size().height())), Theme::step * 30);
+        const std::unique_ptr<QTextDocument> copy(document()->clone());
+        copy->setTextWidth(width);
+        return std::min(int(std::ceil(copy->size().height())), Theme::step * 30);
     }
     QSize sizeHint() const override { return {Theme::step * 100, heightForWidth(Theme::step * 100)}; }
     QSize minimumSizeHint() const override { return {}; }
@@ -51,18 +51,18 @@ QLayout* withCaption(const QString& caption, QWidget* view)
 QLayout* objection(JudgmentVerdict verdict, QWidget* reasoning)
 {
     const bool isRejected = verdict == JudgmentVerdict::rejected;
-    auto* words = new QVBoxLayout;
-    words->setSpacing(Theme::step * 2);
-    words->addWidget(
+    auto* column = new QVBoxLayout;
+    column->setSpacing(Theme::step * 2);
+    column->addWidget(
         new Label(isRejected ? qtTrId("judgment.rejected") : qtTrId("judgment.uncertain"), Theme::Text::title));
-    words->addWidget(reasoning);
+    column->addWidget(reasoning);
 
     auto* row = new QHBoxLayout;
     row->setSpacing(Theme::step * 3);
     row->addWidget(new SymbolView(isRejected ? Symbol::failure : Symbol::question, Theme::step * 6,
                                   isRejected ? Theme::Color::danger : Theme::Color::warning),
                    0, Qt::AlignTop);
-    row->addLayout(words);
+    row->addLayout(column);
     return row;
 }
 

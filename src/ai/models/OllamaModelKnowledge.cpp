@@ -46,8 +46,8 @@ bool OllamaModelKnowledge::isSmallModel(const QString& name)
 
 int OllamaModelKnowledge::maxOutputTokens(const QString& name)
 {
-    const auto isIn = [&name](QStringView fragment) { return name.contains(fragment, Qt::CaseInsensitive); };
-    return std::ranges::find_if(outputBudgets, isIn, &OutputBudget::fragment)->tokens;
+    const auto nameContains = [&name](QStringView fragment) { return name.contains(fragment, Qt::CaseInsensitive); };
+    return std::ranges::find_if(outputBudgets, nameContains, &OutputBudget::fragment)->tokens;
 }
 
 bool OllamaModelKnowledge::alwaysReasons(const QString& name)

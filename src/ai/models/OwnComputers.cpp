@@ -13,7 +13,7 @@ OwnComputers& OwnComputers::shared()
     return *instance;
 }
 
-bool OwnComputers::read(AIProvider provider, const QString& model)
+bool OwnComputers::isOwnModel(AIProvider provider, const QString& model)
 {
     if (provider != AIProvider::ollama)
         return info(provider).isLocal;
@@ -25,14 +25,14 @@ bool OwnComputers::read(AIProvider provider, const QString& model)
 
 QString OwnComputers::firstModel(const QStringList& installed)
 {
-    const auto isOwn = [](const QString& model) { return read(AIProvider::ollama, model); };
+    const auto isOwn = [](const QString& model) { return isOwnModel(AIProvider::ollama, model); };
     const auto first = std::ranges::find_if(installed, isOwn);
     return first == installed.end() ? QString() : *first;
 }
 
 void OwnComputers::note(const QString& model, const QJsonValue& description)
 {
-    if (description[u"remote_host"].toString().isEmpty() || !read(AIProvider::ollama, model))
+    if (description[u"remote_host"].toString().isEmpty() || !isOwnModel(AIProvider::ollama, model))
         return;
     m_forwardedModels.append(model);
     Q_EMIT changed();

@@ -15,7 +15,7 @@ public:
     static OwnComputers& shared();
 
     /// Whether text for this model stays on this computer or another one that the user runs.
-    static bool read(AIProvider provider, const QString& model);
+    static bool isOwnModel(AIProvider provider, const QString& model);
 
     /// The first of these Ollama models that runs on the user's computers, for users who haven't chosen one. Empty if
     /// there is none.

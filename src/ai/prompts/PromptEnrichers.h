@@ -17,7 +17,7 @@ struct PromptRequest
     QString model;
 
     QStringList subjects() const { return context.subjects.isEmpty() ? QStringList{userText} : context.subjects; }
-    bool staysLocal() const { return OwnComputers::read(provider, model); }
+    bool staysLocal() const { return OwnComputers::isOwnModel(provider, model); }
 };
 
 /// Adds its block before the text, or returns the text unchanged.

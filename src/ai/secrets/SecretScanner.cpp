@@ -121,9 +121,9 @@ QList<DetectedSecret> SecretScanner::scan(const QString& text) const
                 break;
             from = size_t(found.end() - all.begin());
             found.remove_prefix(before.size());
-            const bool isWritten =
+            const bool isSecret =
                 type != PasswordPatterns::type || !isGeneratedForLink(all, size_t(found.data() - all.data()));
-            if (isWritten && !isPlaceholder(found))
+            if (isSecret && !isPlaceholder(found))
                 add(places, {found.begin(), found.end(), DetectedSecret::of(type, withoutEnd(found))});
         }
     }

@@ -76,7 +76,7 @@ void UsageTrackingStore::writePending()
     if (m_waiting.isEmpty())
         return;
     constexpr double unknown = -1; // stored as NULL
-    const bool isWritten = attempt("record usage", [&](SqliteDatabase& database) {
+    const bool wasSaved = attempt("record usage", [&](SqliteDatabase& database) {
         // Ignore duplicates, because an earlier attempt may have saved some of these records.
         const QString insert =
             u"INSERT OR IGNORE INTO usage_records VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, nullif(?, -1), ?, ?)"_s;
@@ -87,7 +87,7 @@ void UsageTrackingStore::writePending()
                               qint64(record.outputTokens), record.latencyMs, record.costUSD.value_or(unknown),
                               qint64(record.isLocal), qint64(record.success)});
     });
-    if (!isWritten)
+    if (!wasSaved)
         return m_delayTimer.start(1min); // the disk may have space again
     m_waiting.clear();
     Q_EMIT changed();

@@ -54,15 +54,15 @@ int HttpConnections::watchSocket(CURL*, curl_socket_t socket, int events, void* 
 
     auto* const connections = static_cast<HttpConnections*>(self);
     for (const auto& direction : directions) {
-        const bool isWanted = events & direction.wanted;
+        const bool isWatched = events & direction.wanted;
         auto& notifier = connections->m_notifiers[{socket, direction.type}];
-        if (!notifier && isWanted) {
+        if (!notifier && isWatched) {
             notifier = std::make_unique<QSocketNotifier>(socket, direction.type);
             QObject::connect(notifier.get(), &QSocketNotifier::activated, notifier.get(),
                              [connections, socket, event = direction.event] { connections->act(socket, event); });
         }
         if (notifier)
-            notifier->setEnabled(isWanted);
+            notifier->setEnabled(isWatched);
     }
     return 0;
 }

@@ -20,9 +20,9 @@ ClipboardPreview::ClipboardPreview(QWidget* panel)
     m_text->setFrameShape(QFrame::NoFrame);
     m_text->setFocusPolicy(Qt::NoFocus);
     m_text->viewport()->setAutoFillBackground(false);
-    auto* whole = new QVBoxLayout(this);
-    whole->setContentsMargins(Theme::step, Theme::step, Theme::step, Theme::step);
-    whole->addWidget(m_text);
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins(Theme::step, Theme::step, Theme::step, Theme::step);
+    column->addWidget(m_text);
 }
 
 void ClipboardPreview::showNextTo(const QRect& row, const ClipboardItem& item)

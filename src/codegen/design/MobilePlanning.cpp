@@ -63,9 +63,9 @@ QList<ScreenDefinition> withVisibleRecords(const ProjectDesign& design, QList<Sc
 Task<> planScreens(std::shared_ptr<GenerationRun> run)
 {
     ProjectDesign& design = *run->design;
-    const QStringList taken = run->parts.first()->stack->traits().takenNames;
+    const QStringList takenNames = run->parts.first()->stack->traits().takenNames;
     if (!design.screens.isEmpty()) {
-        design.screens = ScreenDefinition::fitToApp(design.screens, design.entities, taken);
+        design.screens = ScreenDefinition::fitToApp(design.screens, design.entities, takenNames);
         design.architecture = ScreenDefinition::buildArchitecturePlan(design.screens, u"BottomNavigationBar"_s);
         run->log(u"✓ Using pre-approved screen design with %1 screens"_s.arg(design.screens.size()));
         co_return;
@@ -74,7 +74,7 @@ Task<> planScreens(std::shared_ptr<GenerationRun> run)
                                          u"Asking AI to design screen layout"_s);
     design.architecture = co_await askAbout(run, Topic::screens);
     const auto fitted = [&](const QList<ScreenDefinition>& screens) {
-        return ScreenDefinition::fitToApp(screens, design.entities, taken);
+        return ScreenDefinition::fitToApp(screens, design.entities, takenNames);
     };
     design.screens = fitted(ScreenDefinition::parseFromDesign(design.architecture, remainingScreens(design)));
     if (const auto& [entities, screens] = std::tie(design.request.earlierEntities, design.request.earlierScreens);

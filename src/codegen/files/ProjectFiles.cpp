@@ -30,7 +30,7 @@ bool isFromEarlierRun(const GenerationRun& run, const QString& fullPath)
 }
 
 /// Whether the file belongs to this run or an earlier one.
-bool isOwn(const GenerationRun& run, const ProjectPart& part, const QString& fullPath)
+bool belongsToProject(const GenerationRun& run, const ProjectPart& part, const QString& fullPath)
 {
     const QDir folder(QFileInfo(part.folder).canonicalFilePath());
     return part.owns(folder.relativeFilePath(QFileInfo(fullPath).canonicalFilePath())) ||
@@ -57,20 +57,20 @@ bool keepsEdits(const GenerationRun& run, const ProjectPart& part, const Planned
 
 /// The README of another project keeps its name, and the new one gets a number. A README with the same title is
 /// replaced, because it's an earlier version.
-QString readmePath(const GenerationRun& run, const ProjectPart& part, const QString& wanted, const QString& text)
+QString readmePath(const GenerationRun& run, const ProjectPart& part, const QString& preferred, const QString& text)
 {
-    const QString beginning = wanted.chopped(qstrlen(".md"));
+    const QString beginning = preferred.chopped(qstrlen(".md"));
     for (const QString& earlier : run.earlierFiles.keys()) { // an earlier README may have a number, too
-        if (earlier.startsWith(beginning) && isOwn(run, part, earlier))
+        if (earlier.startsWith(beginning) && belongsToProject(run, part, earlier))
             return earlier;
     }
-    const std::optional<QString> path = freePath(wanted);
-    if (!path || path == wanted || isOwn(run, part, wanted))
-        return wanted;
-    QFile existing(wanted);
-    const bool isEarlier = existing.open(QIODevice::ReadOnly) &&
-                           QString::fromUtf8(existing.readLine()).trimmed() == text.section(u'\n', 0, 0).trimmed();
-    return isEarlier ? wanted : *path;
+    const std::optional<QString> path = freePath(preferred);
+    if (!path || path == preferred || belongsToProject(run, part, preferred))
+        return preferred;
+    QFile existing(preferred);
+    const bool hasSameTitle = existing.open(QIODevice::ReadOnly) &&
+                              QString::fromUtf8(existing.readLine()).trimmed() == text.section(u'\n', 0, 0).trimmed();
+    return hasSameTitle ? preferred : *path;
 }
 
 /// Whether the file already has this content. It's never written again then, because a running development server would
@@ -159,9 +159,9 @@ void renameExisting(GenerationRun& run, const ProjectPart& part, const QString& 
 {
     // If the earlier project wasn't a script, its README is kept, too.
     const QStringList scripts = {run.earlierScript, part.fullPath(part.plan.value(0).path)};
-    const bool isKept = run.keepsEarlierFiles && isFromEarlierRun(run, fullPath) &&
-                        (run.earlierScript.isEmpty() || scripts.contains(fullPath));
-    if (freePath(fullPath) == fullPath || (isOwn(run, part, fullPath) && !isKept))
+    const bool shouldKeep = run.keepsEarlierFiles && isFromEarlierRun(run, fullPath) &&
+                            (run.earlierScript.isEmpty() || scripts.contains(fullPath));
+    if (freePath(fullPath) == fullPath || (belongsToProject(run, part, fullPath) && !shouldKeep))
         return;
     const QStringList compiled = part.stack->traits().sourceSuffixes;
     const bool isCompiled =
@@ -248,7 +248,7 @@ void removeDroppedSources(GenerationRun& run, const ProjectPart& part)
         const bool isPlanned = std::ranges::find(part.plan, path, &PlannedFile::path) != part.plan.end();
         const bool isSource = sources.contains(suffixOf(path));
         if (isPlanned || part.owns(path) || path == traits.lock.second || path.startsWith(u"../") ||
-            !QFileInfo(fullPath).isFile() || !(isSource || (isAlone && isOwn(run, part, fullPath))))
+            !QFileInfo(fullPath).isFile() || !(isSource || (isAlone && belongsToProject(run, part, fullPath))))
             continue;
         renameExisting(run, part, fullPath);
         if (QFile::remove(fullPath))

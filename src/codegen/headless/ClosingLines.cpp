@@ -55,8 +55,8 @@ QStringList ClosingLines::aboutResult(const GenerationRun& run)
     for (const std::shared_ptr<ProjectPart>& part : run.parts) {
         for (const PlannedFile& file : std::as_const(part->plan)) {
             const QString path = part->fullPath(file.path);
-            const bool isLeft = run.earlierFiles.contains(path) && !stats.createdFilePaths.contains(path);
-            if (QFile::exists(path) && (isLeft || !earlierText(run, *part, file).isEmpty()) &&
+            const bool isFromEarlierRun = run.earlierFiles.contains(path) && !stats.createdFilePaths.contains(path);
+            if (QFile::exists(path) && (isFromEarlierRun || !earlierText(run, *part, file).isEmpty()) &&
                 missing.removeOne(file.path))
                 unchanged << file.path;
         }

@@ -44,8 +44,8 @@ QStringList unfinishedFiles(const GenerationRun& run, const QDir& folder)
     QStringList paths;
     for (const std::shared_ptr<ProjectPart>& part : run.parts) {
         for (const PlannedFile& file : std::as_const(part->plan)) {
-            const bool isDone = part->texts.contains(file.path) || part->kept.contains(file.path);
-            if (!isDone || run.stats.failedFiles.contains(file.path))
+            const bool hasText = part->texts.contains(file.path) || part->kept.contains(file.path);
+            if (!hasText || run.stats.failedFiles.contains(file.path))
                 paths << folder.relativeFilePath(part->fullPath(file.path));
         }
     }
@@ -89,8 +89,8 @@ ProjectRecord::ProjectRecord(const QString& folder)
 
 QJsonObject ProjectRecord::withSettings(QJsonObject job) const
 {
-    const bool isPresent = !m_earlier[hashesKey].toObject().isEmpty();
-    if (isPresent && !m_earlier.contains(settingsKey) && !job.contains("appType"_L1))
+    const bool hasEarlierProject = !m_earlier[hashesKey].toObject().isEmpty();
+    if (hasEarlierProject && !m_earlier.contains(settingsKey) && !job.contains("appType"_L1))
         throw GenerationJobError(qtTrId("codeGen.job.noSettings").arg(m_folder.path()));
     QJsonObject settings = m_earlier[settingsKey].toObject();
     if (const QJsonArray orders = m_earlier[requestsKey].toArray(); !orders.isEmpty())
@@ -99,7 +99,7 @@ QJsonObject ProjectRecord::withSettings(QJsonObject job) const
         if (!job.contains(setting.key()))
             job[setting.key()] = setting.value();
     }
-    if (!isPresent && !job.contains("appName"_L1))
+    if (!hasEarlierProject && !job.contains("appName"_L1))
         throw GenerationJobError(qtTrId("codeGen.job.noProject").arg(m_folder.path()));
     return job;
 }

@@ -23,7 +23,7 @@ CommandListView::CommandListView()
             [this](const QModelIndex&, int from, int, const QModelIndex&, int to) { Q_EMIT commandMoved(from, to); });
 }
 
-void CommandListView::setCommands(const QList<CustomVoiceCommand>& commands, std::optional<QUuid> wanted)
+void CommandListView::setCommands(const QList<CustomVoiceCommand>& commands, std::optional<QUuid> selected)
 {
     const QScopedValueRollback filling(m_isFilling, true);
     const int rowBefore = currentRow();
@@ -39,9 +39,9 @@ void CommandListView::setCommands(const QList<CustomVoiceCommand>& commands, std
         item(row)->setData(Cell::enabledRole, command.isEnabled);
         item(row)->setData(Cell::idRole, command.id);
     }
-    if (commands.isEmpty() || (wanted && wanted == selectedId()))
+    if (commands.isEmpty() || (selected && selected == selectedId()))
         return;
-    const auto found = std::ranges::find_if(commands, [&](const auto& command) { return command.id == wanted; });
+    const auto found = std::ranges::find_if(commands, [&](const auto& command) { return command.id == selected; });
     const int row = found != commands.end() ? int(found - commands.begin()) : std::clamp(rowBefore, 0, count() - 1);
     setCurrentRow(row, QItemSelectionModel::ClearAndSelect);
 }

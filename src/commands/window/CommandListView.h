@@ -14,7 +14,7 @@ public:
 
     /// Selects the wanted command or, if it's gone, the one that has taken its place. This doesn't count as the user's
     /// choice.
-    void setCommands(const QList<CustomVoiceCommand>& commands, std::optional<QUuid> wanted);
+    void setCommands(const QList<CustomVoiceCommand>& commands, std::optional<QUuid> selected);
     std::optional<QUuid> selectedId() const;
 
 Q_SIGNALS:

@@ -159,7 +159,7 @@ Task<bool> CompanionPairedDevices::saveIndex(QSet<QUuid> ids)
 
 Task<> CompanionPairedDevices::saveRevocations()
 {
-    bool isRefused = false;
+    bool hasFailed = false;
     for (const QUuid& id : QSet(m_unsavedRevocations)) {
         // `remove` also returns false for an item that an earlier attempt removed.
         const bool isRemoved = co_await m_keychain.remove(itemKey(id)) ||
@@ -167,10 +167,10 @@ Task<> CompanionPairedDevices::saveRevocations()
         if (isRemoved && co_await saveIndex(m_index - QSet{id}))
             m_unsavedRevocations.remove(id);
         else
-            isRefused = true;
+            hasFailed = true;
     }
-    if (isRefused)
+    if (hasFailed)
         m_retry.start(10s);
-    if (std::exchange(m_hasRefusedRevocation, isRefused) != isRefused)
+    if (std::exchange(m_hasRefusedRevocation, hasFailed) != hasFailed)
         Q_EMIT changed();
 }

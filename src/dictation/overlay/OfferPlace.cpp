@@ -97,18 +97,18 @@ std::optional<QPoint> placeForOffer(const QWidget& card, const QRect& room)
     const QList<QRect> controls = placesOf(card, isClickable);
     const QList<QRect> texts = placesOf(card, isReadableText);
     const QRect work = workArea();
-    const QPoint wanted(room.center().x() - card.width() / 2, room.top() + gap);
-    const QPoint lowest(wanted.x(), room.bottom() - gap - card.height());
+    const QPoint preferred(room.center().x() - card.width() / 2, room.top() + gap);
+    const QPoint lowest(preferred.x(), room.bottom() - gap - card.height());
     const auto cost = [&](QPoint place) {
         const QRect taken = QRect(place, card.size()).adjusted(-gap, -gap, gap, gap);
         const bool isAdjacent = !work.isEmpty() && !taken.intersects(work);
         const QPoint way = isAdjacent ? taken.center() - work.center() : place - lowest;
-        const int distance = place == wanted ? 0 : way.manhattanLength();
+        const int distance = place == preferred ? 0 : way.manhattanLength();
         return std::tuple(covered(questions, taken), covered(controls, taken), covered(texts, taken), !isAdjacent,
                           distance);
     };
-    QList<QPoint> places{wanted};
-    for (int y = wanted.y(); y + card.height() + gap <= room.bottom(); y += stride) {
+    QList<QPoint> places{preferred};
+    for (int y = preferred.y(); y + card.height() + gap <= room.bottom(); y += stride) {
         for (int x = room.left() + gap; x + card.width() + gap <= room.right(); x += stride)
             places << QPoint(x, y);
     }

@@ -34,7 +34,7 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
             moveAside();
     });
     connect(&TopQuestions::shared(), &TopQuestions::opened, this, [this] {
-        if (isShown() && m_stage < Stage::complete && !m_isAside)
+        if (isShown() && m_stage < Stage::complete && !m_hasMovedAside)
             m_window->appear();
         keepAside();
     });
@@ -80,7 +80,7 @@ void RecordingOverlayController::showOverlay(bool isMicrophoneOn)
 void RecordingOverlayController::appear()
 {
     m_offered = {};
-    m_isAside = false;
+    m_hasMovedAside = false;
     window().setOffer({});
     m_window->setNote({});
     m_window->setTranscription({});
@@ -152,7 +152,7 @@ void RecordingOverlayController::moveAside()
     if (!isShown() || m_stage != Stage::processing)
         return;
     m_nextKey.forget();
-    m_isAside = true;
+    m_hasMovedAside = true;
     m_window->showAside();
 }
 
@@ -201,23 +201,23 @@ void RecordingOverlayController::showDoubt()
     showOutcome(Stage::doubt, {});
 }
 
-void RecordingOverlayController::showOffer(const QString& words, const QString& choice, std::function<void()> take)
+void RecordingOverlayController::showOffer(const QString& text, const QString& choice, std::function<void()> take)
 {
-    m_offeredFor = words;
+    m_offeredFor = text;
     m_offeredAt = QDateTime::currentDateTimeUtc();
     m_offered = std::move(take);
     window().setOffer(choice);
-    m_window->setTranscription(words);
-    repeatOffer(words, m_offeredAt);
+    m_window->setTranscription(text);
+    repeatOffer(text, m_offeredAt);
 }
 
-void RecordingOverlayController::repeatOffer(const QString& words, const QDateTime& asked)
+void RecordingOverlayController::repeatOffer(const QString& text, const QDateTime& asked)
 {
     // The same words at a later time are a new request. After two minutes, the user has probably moved on.
-    const bool isMeant = words == m_offeredFor && asked <= m_offeredAt &&
-                         asked.addDuration(m_second * 120) > QDateTime::currentDateTimeUtc();
+    const bool isSameRequest = text == m_offeredFor && asked <= m_offeredAt &&
+                               asked.addDuration(m_second * 120) > QDateTime::currentDateTimeUtc();
     // The overlay would be visible even on top of the lock screen.
-    if (!m_offered || !isMeant || SessionLock::shared().isLocked())
+    if (!m_offered || !isSameRequest || SessionLock::shared().isLocked())
         return;
     stopTimers();
     const bool isOutcomeShown = isShown() && (m_stage == Stage::complete || m_stage == Stage::verbatim);
@@ -230,7 +230,7 @@ void RecordingOverlayController::repeatOffer(const QString& words, const QDateTi
 
 void RecordingOverlayController::keepAside()
 {
-    if (isShown() && (m_isAside || m_offered || m_window->hasNote() || m_stage == Stage::doubt))
+    if (isShown() && (m_hasMovedAside || m_offered || m_window->hasNote() || m_stage == Stage::doubt))
         m_window->showAside();
 }
 

@@ -47,9 +47,9 @@ public:
     /// For a few seconds, explains how to paste the text if it hasn't shown up anywhere.
     void showDoubt();
     /// For a few seconds, shows a button for something else that the user may have meant.
-    void showOffer(const QString& words, const QString& choice, std::function<void()> take);
+    void showOffer(const QString& text, const QString& choice, std::function<void()> take);
     /// Shows the last offer again, if it was for this request and the user has neither accepted nor declined it.
-    void repeatOffer(const QString& words, const QDateTime& asked);
+    void repeatOffer(const QString& text, const QDateTime& asked);
     void hideOverlay();
     /// Hides the overlay, unless it's about to close on its own.
     void endProcessing();
@@ -79,7 +79,7 @@ private:
     std::unique_ptr<RecordingOverlayWindow> m_window;
     Stage m_stage = Stage::listening;
     bool m_isOnlyRefusing = false; ///< the overlay wasn't visible before the refusal
-    bool m_isAside = false;
+    bool m_hasMovedAside = false;
     int m_secondsLeft = 0;
     QString m_offeredFor;
     QDateTime m_offeredAt;

@@ -101,17 +101,17 @@ QLayout* RecordingOverlayWindow::newHeader()
     for (QWidget* picture : std::initializer_list<QWidget*>{m_symbol, m_countdown, m_spinner})
         layers->addWidget(picture, 0, 0, Qt::AlignCenter);
 
-    auto* words = new QVBoxLayout;
-    words->setSpacing(2);
-    words->addStretch();
-    words->addWidget(m_status);
-    words->addWidget(m_instruction);
-    words->addStretch();
+    auto* column = new QVBoxLayout;
+    column->setSpacing(2);
+    column->addStretch();
+    column->addWidget(m_status);
+    column->addWidget(m_instruction);
+    column->addStretch();
 
     auto* header = new QHBoxLayout;
     header->setSpacing(Theme::step * 3);
     header->addWidget(m_picture);
-    header->addLayout(words, 1);
+    header->addLayout(column, 1);
     header->addWidget(m_level);
     header->addWidget(m_offer);
     header->addWidget(m_cancel);
@@ -140,7 +140,7 @@ void RecordingOverlayWindow::showStage(Stage stage)
     m_cancel->setVisible(stage != Stage::complete || m_offer->isVisibleTo(this) || hasNote());
     m_status->setText(qtTrId(look.status));
     const QString reason = stage == Stage::unheard      ? m_problem
-                           : stage == Stage::processing ? WaitReason::shared().words()
+                           : stage == Stage::processing ? WaitReason::shared().text()
                                                         : QString();
     m_instruction->setText(reason.isEmpty() && look.instruction ? qtTrId(look.instruction) : reason);
     m_instruction->setVisible(!m_instruction->text().isEmpty());

@@ -120,10 +120,10 @@ bool isCompleteQuestion(const Transcript& transcript)
         uR"(hoe|waar|wat|wanneer|waarom|jak|gdzie|jaki|kiedy|как|где|какой|когда)\b)"_s,
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression sentenceEnd(uR"([.!?]\s+)"_s);
-    const Transcript words{.text = withoutCourtesies(transcript.text), .source = Transcript::Source::typed};
-    const bool begins = startsWithAny(words, openQuestions) || startsWithAny(words, otherQuestions) ||
-                        words.text.contains(otherLanguages);
-    return transcript.source == Transcript::Source::typed && begins && !startsWithAny(words, proposals) &&
+    const Transcript request{.text = withoutCourtesies(transcript.text), .source = Transcript::Source::typed};
+    const bool begins = startsWithAny(request, openQuestions) || startsWithAny(request, otherQuestions) ||
+                        request.text.contains(otherLanguages);
+    return transcript.source == Transcript::Source::typed && begins && !startsWithAny(request, proposals) &&
            endsInQuestionMark(transcript.text) && std::ranges::none_of(transcript.text.split(sentenceEnd), asksForText);
 }
 
@@ -139,10 +139,9 @@ bool RequestClassifiers::isReadmeGenerationRequest(const Transcript& transcript)
 {
     constexpr QStringView verbs[] = {u"generate", u"create", u"write", u"make"};
     constexpr QStringView readme[] = {u"readme", u"read me", u"a read"};
-    const auto isGiven = [&](QStringView verb) { return asksFor(transcript, verb.toString()); };
-    return !isCompleteQuestion(transcript) &&
-           (VoiceCommandKeywords::isGiven(transcript, VoiceCommand::readme) ||
-            (std::ranges::any_of(verbs, isGiven) && containsAny(transcript, readme)));
+    const auto asksTo = [&](QStringView verb) { return asksFor(transcript, verb.toString()); };
+    return !isCompleteQuestion(transcript) && (VoiceCommandKeywords::isGiven(transcript, VoiceCommand::readme) ||
+                                               (std::ranges::any_of(verbs, asksTo) && containsAny(transcript, readme)));
 }
 
 bool RequestClassifiers::isCodeGenerationRequest(const Transcript& transcript)
@@ -178,10 +177,10 @@ bool RequestClassifiers::isAboutPersonalData(const Transcript& transcript)
     // "My last two e-mails"
     constexpr QStringView between = uR"(\W+(?:[\w’'-]+ ){0,2})";
     const auto isNamed = [&](QStringView thing) {
-        const QString words = thing.toString().replace(u" "_s, between.toString()).replace(u"email"_s, u"e[- ]?mail"_s);
+        const QString text = thing.toString().replace(u" "_s, between.toString()).replace(u"email"_s, u"e[- ]?mail"_s);
         return transcript.text.contains(
-            QRegularExpression(uR"(\b)"_s + words, QRegularExpression::CaseInsensitiveOption |
-                                                       QRegularExpression::UseUnicodePropertiesOption));
+            QRegularExpression(uR"(\b)"_s + text, QRegularExpression::CaseInsensitiveOption |
+                                                      QRegularExpression::UseUnicodePropertiesOption));
     };
     return Settings::shared().automationEnabled() && std::ranges::any_of(personalData, isNamed);
 }

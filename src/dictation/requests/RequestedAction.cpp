@@ -24,7 +24,7 @@ enum class Origin {
 struct Beginning
 {
     Origin first; ///< the phrase is recognized for this origin and all later ones
-    QStringView words;
+    QStringView phrase;
 };
 
 constexpr Beginning beginnings[] = {
@@ -95,7 +95,7 @@ constexpr Language otherLanguages[] = {
      u"встреч|звонок|календар|напоминани|письм|почт"},
 };
 
-bool asksInOtherLanguage(const QString& words)
+bool asksInOtherLanguage(const QString& text)
 {
     static const QRegularExpression request = [] {
         QStringList patterns;
@@ -103,13 +103,13 @@ bool asksInOtherLanguage(const QString& words)
             patterns << uR"(^(?:%1)\w*\b.*\b\w*(?:%3)|\b(?:%2) (?:\w+ )?(?:%3))"_s.arg(verbs, own, things);
         return QRegularExpression(patterns.join(u'|'), options);
     }();
-    return words.contains(request);
+    return text.contains(request);
 }
 
-QRegularExpression beginningWith(QStringView words)
+QRegularExpression beginningWith(QStringView phrase)
 {
     const QString pattern =
-        words.toString()
+        phrase.toString()
             .replace(u"MAIL"_s, emailNames.toString())
             .replace(u"DAY"_s, u"(?:today|tonight|tomorrow|(?:mon|tues|wednes|thurs|fri|satur|sun)days?|"
                                "next (?:week|month)|noon|midnight)"_s)
@@ -137,8 +137,8 @@ bool asksForAction(const Transcript& transcript)
     using Purpose = Transcript::Purpose;
     static const QList<std::pair<Origin, QRegularExpression>> known = [] {
         QList<std::pair<Origin, QRegularExpression>> all;
-        for (const auto& [first, words] : beginnings)
-            all.emplaceBack(first, beginningWith(words));
+        for (const auto& [first, phrase] : beginnings)
+            all.emplaceBack(first, beginningWith(phrase));
         return all;
     }();
     static const QRegularExpression maybeNote = beginningWith(possibleNotes);
@@ -152,24 +152,24 @@ bool asksForAction(const Transcript& transcript)
     if (transcript.purpose == Purpose::action)
         return true;
     const Origin origin = originOf(transcript);
-    const QString words = withoutCourtesies(transcript.text).remove(marks);
+    const QString text = withoutCourtesies(transcript.text).remove(marks);
     const bool isForRecipient = origin == Origin::letter ? transcript.text.contains(someoneElse) ||
                                                                transcript.firstSentence() != transcript.text.trimmed()
-                                                         : origin != Origin::line && words.contains(reader);
+                                                         : origin != Origin::line && text.contains(reader);
     if (isForRecipient)
         return false;
     const auto asks = [&](const std::pair<Origin, QRegularExpression>& entry) {
         const QRegularExpressionMatch begun =
-            entry.first <= origin ? entry.second.match(words) : QRegularExpressionMatch();
-        return begun.hasMatch() && !(origin <= Origin::note && words.sliced(begun.capturedEnd()).contains(newClause));
+            entry.first <= origin ? entry.second.match(text) : QRegularExpressionMatch();
+        return begun.hasMatch() && !(origin <= Origin::note && text.sliced(begun.capturedEnd()).contains(newClause));
     };
     return std::ranges::any_of(known, asks) ||
-           (transcript.purpose == Purpose::request && (words.contains(maybeNote) || asksInOtherLanguage(words)));
+           (transcript.purpose == Purpose::request && (text.contains(maybeNote) || asksInOtherLanguage(text)));
 }
 
-bool isAboutEmail(const QString& words)
+bool isAboutEmail(const QString& text)
 {
     static const QRegularExpression email(uR"(\b(?:%1|newsletters?|forward|unsubscribe)\b|@)"_s.arg(emailNames),
                                           options);
-    return words.contains(email);
+    return text.contains(email);
 }

@@ -8,4 +8,4 @@
 /// said that the words are a request.
 bool asksForAction(const Transcript& transcript);
 /// Whether such words are about email. Otherwise, they're about the calendar.
-bool isAboutEmail(const QString& words);
+bool isAboutEmail(const QString& text);

@@ -23,8 +23,8 @@ bool asksFor(const Transcript& transcript, const QString& phrase)
 {
     if (transcript.source == Transcript::Source::typed || transcript.purpose == Transcript::Purpose::request)
         return transcript.contains(phrase);
-    const PhraseSearch words({withoutOpeningWords(transcript.text)});
-    return words.startsWithWords(withoutOpeningWords(phrase));
+    const PhraseSearch text({withoutOpeningWords(transcript.text)});
+    return text.startsWithWords(withoutOpeningWords(phrase));
 }
 
 bool asksOnlyFor(const Transcript& transcript, const QString& phrase)

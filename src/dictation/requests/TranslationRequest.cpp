@@ -15,7 +15,7 @@ constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExp
 
 /// Returns an empty string if the words only refer to something, such as "this," "it, please," or "the selected text."
 /// If text is selected, "this recipe" also refers to it.
-QString textToTranslate(QString words, const Transcript& transcript)
+QString textToTranslate(QString text, const Transcript& transcript)
 {
     static const QRegularExpression pointing(
         uR"(^\W*(?:this|it|that|(?:the|this|that|these|those|my|our) (?:\w+ )?(?:selection|text|e-?mail|mail|letter|)"
@@ -26,35 +26,35 @@ QString textToTranslate(QString words, const Transcript& transcript)
         uR"(^\W*(?:the|this|that|these|those|my|our)(?: [\w-]+){1,2}\W*(?:please|thanks|thank you)?\W*$)"_s, options);
     static const QRegularExpression separator(uR"(^[\s:,.;!?…–—-]+)"_s);
     static const QRegularExpression setOff(uR"(^["“](.*?),?["”][.,]?$|^(.*),$)"_s);
-    words = words.remove(separator).trimmed();
+    text = text.remove(separator).trimmed();
     // A speech recognizer separates quoted words from the rest of the request.
     if (transcript.source == Transcript::Source::spoken)
-        words.replace(setOff, uR"(\1\2)"_s);
+        text.replace(setOff, uR"(\1\2)"_s);
     const bool appliesToSelection = !transcript.selection.trimmed().isEmpty();
-    const bool points = words.contains(pointing) || (appliesToSelection && words.contains(pointingToAnything));
-    return points ? QString() : words;
+    const bool points = text.contains(pointing) || (appliesToSelection && text.contains(pointingToAnything));
+    return points ? QString() : text;
 }
 
 /// The words between the request and the language. For "translate good morning from English to," that's "good morning."
-QString betweenRequestAndLanguage(QString words, const Transcript& transcript)
+QString betweenRequestAndLanguage(QString text, const Transcript& transcript)
 {
     static const QRegularExpression request(uR"(^\s*(translate|say|convert)\b|\b(to|into|in)\W*$)"_s, options);
     static const QRegularExpression from(uR"(\bfrom\W+(?=(?:\w+ )?\w+\W*$))"_s, options);
-    words.remove(request);
-    if (const QRegularExpressionMatch origin = from.match(words); origin.hasMatch()) {
-        const std::optional<SpokenLanguage> language = findSpokenLanguage(words.sliced(origin.capturedEnd()));
+    text.remove(request);
+    if (const QRegularExpressionMatch origin = from.match(text); origin.hasMatch()) {
+        const std::optional<SpokenLanguage> language = findSpokenLanguage(text.sliced(origin.capturedEnd()));
         if (language && language->start == 0)
-            words.truncate(origin.capturedStart());
+            text.truncate(origin.capturedStart());
     }
-    return textToTranslate(words, transcript);
+    return textToTranslate(text, transcript);
 }
 
 /// Whether the words after the language belong to the request, and aren't the text to translate.
-bool continuesRequest(const QString& words)
+bool continuesRequest(const QString& text)
 {
     static const QRegularExpression beginning(
         uR"(^ (?:by|for|before|until|and|so|because|if|when|as|today|tomorrow|then|or|but|with)\b)"_s, options);
-    return words.contains(beginning);
+    return text.contains(beginning);
 }
 
 /// A request is a complete sentence. "The contract has been translated to German" and "Translate it into French by
@@ -62,22 +62,22 @@ bool continuesRequest(const QString& words)
 std::optional<TranslationRequest> inSpeech(const Transcript& transcript)
 {
     static const QRegularExpression unknownLanguage(uR"(\b(?:to|into) \w+\W*$)"_s, options);
-    const QString words = withoutCourtesies(transcript.text);
+    const QString request = withoutCourtesies(transcript.text);
     Transcript courtesies = transcript;
-    courtesies.text.chop(words.size());
+    courtesies.text.chop(request.size());
     if (transcript.selection.trimmed().isEmpty() && isForSomeone(courtesies))
         return std::nullopt;
 
-    const QList<SpokenLanguage> languages = findSpokenLanguages(words);
+    const QList<SpokenLanguage> languages = findSpokenLanguages(request);
     for (const SpokenLanguage& language : languages) {
-        const QString before = betweenRequestAndLanguage(words.left(language.start), transcript);
-        const QString behind = textToTranslate(words.sliced(language.end), transcript);
-        const bool isTextAfterLanguage = before.isEmpty() && !continuesRequest(words.sliced(language.end));
+        const QString before = betweenRequestAndLanguage(request.left(language.start), transcript);
+        const QString behind = textToTranslate(request.sliced(language.end), transcript);
+        const bool isTextAfterLanguage = before.isEmpty() && !continuesRequest(request.sliced(language.end));
         if (language.isAskedFor && (isTextAfterLanguage || behind.isEmpty()))
             return TranslationRequest{language.name, isTextAfterLanguage ? behind : before};
     }
     const bool namesNone = std::ranges::none_of(languages, &SpokenLanguage::isAskedFor);
-    if (namesNone && (betweenRequestAndLanguage(words, transcript).isEmpty() || words.contains(unknownLanguage)))
+    if (namesNone && (betweenRequestAndLanguage(request, transcript).isEmpty() || request.contains(unknownLanguage)))
         return TranslationRequest{};
     return std::nullopt;
 }
@@ -89,19 +89,19 @@ std::optional<TranslationRequest> parseTranslationRequest(const Transcript& tran
         return std::nullopt;
     if (transcript.source == Transcript::Source::spoken && transcript.purpose != Transcript::Purpose::request)
         return inSpeech(transcript);
-    const QString words = withoutCourtesies(transcript.text);
-    const std::optional<SpokenLanguage> language = findSpokenLanguage(words);
+    const QString request = withoutCourtesies(transcript.text);
+    const std::optional<SpokenLanguage> language = findSpokenLanguage(request);
     if (!language)
         return TranslationRequest{};
 
     // "Translate to French good morning", "Translate good morning to French"
-    QString text = textToTranslate(words.sliced(language->end), transcript);
+    QString text = textToTranslate(request.sliced(language->end), transcript);
     if (text.isEmpty())
-        text = betweenRequestAndLanguage(words.left(language->start), transcript);
+        text = betweenRequestAndLanguage(request.left(language->start), transcript);
     // "Shorten this and translate it" and "... and ask whether she comes" ask for more than a translation of the
     // selected text.
     if (!transcript.selection.trimmed().isEmpty() &&
-        (continuesRequest(words.sliced(language->end)) ||
+        (continuesRequest(request.sliced(language->end)) ||
          VoiceCommandKeywords::isGiven({.text = text, .source = transcript.source}, VoiceCommand::translate)))
         return std::nullopt;
     return TranslationRequest{language->name, text};

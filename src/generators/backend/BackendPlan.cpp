@@ -102,10 +102,10 @@ QList<PlannedFile> BackendPlan::make(const ProjectDesign& design, const QStringL
             continue;
         }
         const PlannedFile file = entityFile.value_or(PlannedFile{path});
-        const auto isSame = [&](const PlannedFile& other) {
+        const auto hasSamePath = [&](const PlannedFile& other) {
             return other.path.compare(file.path, Qt::CaseInsensitive) == 0;
         };
-        if (std::ranges::none_of(files, isSame))
+        if (std::ranges::none_of(files, hasSamePath))
             files << file;
     }
     // Accounts have their own routes, which never reveal hashes and tokens.
@@ -131,8 +131,8 @@ QString BackendPlan::pathOf(const CodeGenerationRequest& request, FileRole role,
         name = u"entity-"_s + name.replace(u'_', u'-');
     const QString path = kind.path.arg(name);
     // An entity may be called Index or Class.
-    const bool isTaken = backend.reserves(name) || std::ranges::any_of(backend.files, [&](const BackendFile& file) {
-                             return file.path.compare(path, Qt::CaseInsensitive) == 0;
-                         });
-    return placed(request, isTaken ? kind.path.arg(name + u"_entity"_s) : path);
+    const bool isReserved = backend.reserves(name) || std::ranges::any_of(backend.files, [&](const BackendFile& file) {
+                                return file.path.compare(path, Qt::CaseInsensitive) == 0;
+                            });
+    return placed(request, isReserved ? kind.path.arg(name + u"_entity"_s) : path);
 }

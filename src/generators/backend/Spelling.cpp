@@ -36,14 +36,14 @@ bool Spelling::isJavaMember(const QString& name)
     return name.contains(plain) && !traitsOf(BackendFramework::java).reserves(name);
 }
 
-QString Spelling::claim(QSet<QString>& taken, QString preferred)
+QString Spelling::claim(QSet<QString>& takenNames, QString preferred)
 {
     // PostgreSQL allows 63 bytes. MySQL allows 64, and derives the names of constraints from the table's.
     while (preferred.toUtf8().size() > 50)
         preferred.chop(preferred.back().isLowSurrogate() ? 2 : 1);
     QString name = preferred;
-    for (int number = 2; taken.contains(name); ++number)
+    for (int number = 2; takenNames.contains(name); ++number)
         name = preferred + u'_' + QString::number(number);
-    taken << name;
+    takenNames << name;
     return name;
 }

@@ -19,5 +19,5 @@ bool isJavaMember(const QString& name);
 
 /// Makes a name unique: cuts it to what every database allows, adds the first free number if needed, and
 /// marks the result as taken.
-QString claim(QSet<QString>& taken, QString preferred);
+QString claim(QSet<QString>& takenNames, QString preferred);
 } // namespace Spelling

@@ -27,10 +27,10 @@ QList<EntityDefinition> MobileApp::modelsOf(const ProjectDesign& design, MobileN
         model.name = types.last();
     }
     for (EntityDefinition& model : models) {
-        QStringList taken = types;
+        QStringList takenNames = types;
         for (FieldDefinition& field : model.fields) {
-            taken << naming.field(field.name, taken);
-            field.name = taken.last();
+            takenNames << naming.field(field.name, takenNames);
+            field.name = takenNames.last();
             field.type.entity = typeOf.value(field.type.entity);
         }
     }
@@ -104,9 +104,9 @@ QJsonArray MobileApp::holdersOf(const QString& model, const QStringList& stored,
     for (const QString& name : stored) {
         QJsonArray fields;
         for (const FieldDefinition& field : std::ranges::find(models, name, &EntityDefinition::name)->fields) {
-            const bool isItself = field.type.entity == model;
-            if (isItself || holds(field.type.entity, model))
-                fields << QJsonObject{{u"name"_s, field.name}, {u"value"_s, value(field, isItself)}};
+            const bool isModelItself = field.type.entity == model;
+            if (isModelItself || holds(field.type.entity, model))
+                fields << QJsonObject{{u"name"_s, field.name}, {u"value"_s, value(field, isModelItself)}};
         }
         if (fields.isEmpty())
             continue;

@@ -5,12 +5,12 @@
 #include <functional>
 #include <QJsonObject>
 
-/// How a language names things. Each function returns a valid name that isn't in `taken`.
+/// How a language names things. Each function returns a valid name that isn't in `takenNames`.
 struct MobileNaming
 {
     /// `suffix` is "Model" for an entity and "Screen" for a screen.
-    QString (*type)(const QString& name, const QString& suffix, const QStringList& taken);
-    QString (*field)(const QString& name, const QStringList& taken);
+    QString (*type)(const QString& name, const QString& suffix, const QStringList& takenNames);
+    QString (*field)(const QString& name, const QStringList& takenNames);
     /// The type that starts an app with this name, if it's named after the app.
     QString (*entry)(const QString& appName) = nullptr;
 };
@@ -35,7 +35,7 @@ struct MobileApp
 
     /// The new value of a field with copies: either of the changed record itself, or of records
     /// that contain copies of it.
-    using CopiedValue = std::function<QString(const FieldDefinition& field, bool isItself)>;
+    using CopiedValue = std::function<QString(const FieldDefinition& field, bool isModelItself)>;
     /// The stored models whose records contain copies of this model's records, so a change has to reach them. Each has
     /// its values, plus `fields` with name and value.
     QJsonArray holdersOf(const QString& model, const QStringList& stored, const CopiedValue& value) const;

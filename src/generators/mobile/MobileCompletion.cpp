@@ -97,8 +97,8 @@ QString MobileCompletion::insertedBuildMethod(const ScannedCode& skeleton, const
         return reply.text();
     const QRegularExpression header(pattern.toString());
     const QList<QRegularExpressionMatch> own = skeleton.matches(header);
-    const QList<QRegularExpressionMatch> given = reply.matches(header);
-    if (own.size() != 1 || given.isEmpty() || reply.enclosing(given.first().capturedStart()) >= 0)
+    const QList<QRegularExpressionMatch> headers = reply.matches(header);
+    if (own.size() != 1 || headers.isEmpty() || reply.enclosing(headers.first().capturedStart()) >= 0)
         return reply.text();
     const qsizetype begin = own.first().capturedStart();
     const qsizetype end = skeleton.partner(own.first().capturedEnd() - 1) + 1;

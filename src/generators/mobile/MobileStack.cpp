@@ -34,8 +34,8 @@ StackTraits MobileStack::traits() const
 Task<ToolCheck> MobileStack::checkTools(std::stop_token stop)
 {
     // The identifier goes into build scripts and paths.
-    if (const QString given = request().bundleId; !given.isEmpty() && !AppIdentifier::isBundleId(given))
-        throw Error(qtTrId("generators.mobile.badBundleId").arg(given));
+    if (const QString bundleId = request().bundleId; !bundleId.isEmpty() && !AppIdentifier::isBundleId(bundleId))
+        throw Error(qtTrId("generators.mobile.badBundleId").arg(bundleId));
     co_return co_await findTools(stop);
 }
 

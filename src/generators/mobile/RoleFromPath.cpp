@@ -9,7 +9,7 @@ namespace {
 constexpr struct
 {
     MobileFramework framework;
-    QStringView words;
+    QStringView pattern;
     FileRole role;
 } rows[] = {
     {flutter, uR"((?i)_screen\.dart$)", FileRole::screen},
@@ -30,7 +30,7 @@ constexpr struct
 FileRole roleFromPath(MobileFramework framework, const QString& path)
 {
     for (const auto& row : rows) {
-        if (row.framework == framework && path.contains(QRegularExpression(row.words.toString())))
+        if (row.framework == framework && path.contains(QRegularExpression(row.pattern.toString())))
             return row.role;
     }
     return FileRole::other;

@@ -106,11 +106,11 @@ QString ScreenFlow::itemOf(const ScreenDefinition& screen)
     const auto inWords = [](const QString& name) { return Identifier::words(name).join(u' '); };
     const auto named =
         std::ranges::find_if(screen.modelsUsed, [&](const QString& name) { return hasWord(subject, inWords(name)); });
-    const bool isNamed = named != screen.modelsUsed.end();
-    const QString model = isNamed ? *named : screen.modelsUsed.value(0);
+    const bool namesModel = named != screen.modelsUsed.end();
+    const QString model = namesModel ? *named : screen.modelsUsed.value(0);
     const bool isAboutItem =
         subject == inWords(model) || hasWord(subject, u"details?|edit|form|info") ||
-        (isNamed && hasWord(screen.purpose, u"^(add|create|enter|edit|change)\\b.*\\b(edit|change|delete)")) ||
+        (namesModel && hasWord(screen.purpose, u"^(add|create|enter|edit|change)\\b.*\\b(edit|change|delete)")) ||
         hasWord(screen.purpose,
                 u"(details of an?|single|selected|chosen|tapped|specific|existing) "_s + inWords(model));
     return isAboutItem ? model : QString();

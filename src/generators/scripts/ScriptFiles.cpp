@@ -41,10 +41,10 @@ QString ScriptFiles::compiled(const CodeGenerationRequest& request)
 
 std::optional<ScriptLanguage> ScriptFiles::getLanguage(const QString& extension)
 {
-    const QString wanted = (extension.startsWith(u'.') ? extension : u'.' + extension).toLower();
+    const QString suffix = (extension.startsWith(u'.') ? extension : u'.' + extension).toLower();
     for (size_t i = 0; i < std::size(optionNames<ScriptLanguage>); ++i) {
         const ScriptTraits& traits = traitsOf(ScriptLanguage(i));
-        if (traits.extension == wanted || traits.otherExtensions.split(u' ').contains(wanted))
+        if (traits.extension == suffix || traits.otherExtensions.split(u' ').contains(suffix))
             return ScriptLanguage(i);
     }
     return {};

@@ -57,7 +57,7 @@ QList<QStringList> namingFieldsOf(const EntityDefinition& entity, const QStringL
 /// Whether the entity's records show up only in a list of the record that they belong to, as the items of an order do.
 bool isPart(const EntityDefinition& entity, const QList<EntityDefinition>& entities)
 {
-    bool isListed = false;
+    bool hasOwner = false;
     for (const EntityDefinition& owner : entities) {
         for (const FieldDefinition& field : owner.fields) {
             if (field.type.entity != entity.name)
@@ -65,10 +65,10 @@ bool isPart(const EntityDefinition& entity, const QList<EntityDefinition>& entit
             const FieldDefinition* otherSide = DataModel::otherSideOf(owner, field, entities);
             if (!otherSide || otherSide->type.kind != Kind::entity)
                 return false;
-            isListed = true;
+            hasOwner = true;
         }
     }
-    return isListed;
+    return hasOwner;
 }
 
 bool isMoney(const FieldDefinition& field)
@@ -92,9 +92,9 @@ QList<QStringList> withAmount(const QList<QStringList>& groups, const EntityDefi
     bool hasAmount = false, isAfterNumber = false;
     for (const FieldDefinition& field : part.fields) {
         const bool isUnit = isAfterNumber && field.type.kind == Kind::string && !field.isLongText;
-        const bool isCalled = called.contains(field.name);
-        const bool isAmount = !hasAmount && !isCalled && !isMoney(field) && groups.contains(QStringList{field.name});
-        if (!name.contains(field.name) && (isCalled || isAmount || isUnit))
+        const bool isInName = called.contains(field.name);
+        const bool isAmount = !hasAmount && !isInName && !isMoney(field) && groups.contains(QStringList{field.name});
+        if (!name.contains(field.name) && (isInName || isAmount || isUnit))
             name << field.name;
         hasAmount |= isAmount;
         isAfterNumber = isAmount && field.type.kind == Kind::number;

@@ -28,9 +28,9 @@ bool isLibraryHook(const QString& name)
 QString pageOf(const EntityDefinition& entity, bool hasLogins, bool hasBoard)
 {
     const QString page = u'/' + inLowerCase(entity.name);
-    const bool isTaken = page == u"/api" || (hasLogins && (page == u"/login" || page == u"/settings")) ||
-                         (hasBoard && page == u"/board");
-    return isTaken ? page + u"-records"_s : page;
+    const bool isReserved = page == u"/api" || (hasLogins && (page == u"/login" || page == u"/settings")) ||
+                            (hasBoard && page == u"/board");
+    return isReserved ? page + u"-records"_s : page;
 }
 
 /// Whether form libraries would reject a field with this name, or confuse it with a method that every object has.
@@ -51,10 +51,10 @@ QJsonObject cellsOf(const WebFamily& family, const FieldDefinition& field)
 {
     QJsonObject cells;
     const DisplayName shown(field);
-    const QString words = wordsOf(field.name).toLower();
+    const QString name = wordsOf(field.name).toLower();
     for (const WebFieldTable& table : family.fieldTables) {
         const auto row = std::ranges::find_if(table.rows, [&](const WebFieldTable::Row& row) {
-            return row.kind == field.type.kind && words.contains(row.words);
+            return row.kind == field.type.kind && name.contains(row.words);
         });
         if (row == table.rows.end())
             continue;
@@ -263,7 +263,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
             named.fields.removeIf([](const FieldDefinition& field) { return field.name == u"status"; });
         const RecordNaming naming = RecordNaming::of(named, entities);
         const QString lower = inLowerCase(entity.name);
-        const bool isTaken = family.takenNames.contains(lower);
+        const bool isReserved = family.takenNames.contains(lower);
         values << QJsonObject{{u"name"_s, entity.name},
                               {u"lower"_s, lower},
                               {u"label"_s, DisplayName(entity).label},
@@ -272,7 +272,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                               {u"pluralLower"_s, inLowerCase(pluralLabelOf(entity))},
                               {u"one"_s, isLibraryHook(entity.name) ? entity.name + u"Record"_s : entity.name},
                               {u"many"_s, plurals.last()},
-                              {u"module"_s, isTaken ? lower + u"-records"_s : lower},
+                              {u"module"_s, isReserved ? lower + u"-records"_s : lower},
                               {u"segment"_s, pageOf(entity, hasLogins, hasBoard).sliced(1)},
                               {u"page"_s, pages[entity.name]},
                               {u"endpoint"_s, u'/' + routeOf(entity)},

@@ -105,13 +105,13 @@ void MCPServerEditorWindow::savePressed()
                              .timeout = m_timeout->text()};
     // The server may have been turned on or off while the window was open.
     const MCPServerConfig config = form.appliedTo(m_store->find(m_config.id).value_or(m_config));
-    const bool isTaken = std::ranges::any_of(m_store->cachedConfigs(), [&](const MCPServerConfig& other) {
+    const bool isNameTaken = std::ranges::any_of(m_store->cachedConfigs(), [&](const MCPServerConfig& other) {
         return other.name == config.name && other.id != config.id;
     });
-    if (config.name.isEmpty() || isTaken) {
+    if (config.name.isEmpty() || isNameTaken) {
         QApplication::beep();
         m_name->setFocus();
-        return showReason(isTaken ? qtTrId("mcp.status.nameTaken").arg(config.name) : QString());
+        return showReason(isNameTaken ? qtTrId("mcp.status.nameTaken").arg(config.name) : QString());
     }
 
     m_config = config;
@@ -132,7 +132,7 @@ void MCPServerEditorWindow::showStatus()
     if (!m_isSaved)
         return;
     const MCPServerStatus status = MCPServerStatus::of(m_config);
-    m_status->setStatus(status.words, status.tone);
+    m_status->setStatus(status.text, status.tone);
     m_status->show();
     showReason(status.reason);
 }

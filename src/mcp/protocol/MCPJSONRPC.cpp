@@ -23,7 +23,7 @@ QByteArray replyTo(const QJsonObject& request)
     return encode({{u"id"_s, request[u"id"]}, {u"error"_s, error}});
 }
 
-bool isGiven(const QJsonValue& value)
+bool hasValue(const QJsonValue& value)
 {
     return !value.isUndefined() && !value.isNull();
 }
@@ -31,14 +31,14 @@ bool isGiven(const QJsonValue& value)
 MCPJSONRPCResponse responseOf(const QJsonObject& message)
 {
     MCPJSONRPCResponse response;
-    if (const QJsonValue id = message[u"id"]; isGiven(id)) {
+    if (const QJsonValue id = message[u"id"]; hasValue(id)) {
         if (!Json::isInteger(id))
             throw JsonError(u"\"id\" is not an integer"_s);
         response.id = id.toInteger();
     }
-    if (const QJsonValue result = message[u"result"]; isGiven(result))
+    if (const QJsonValue result = message[u"result"]; hasValue(result))
         response.result = result;
-    if (const QJsonValue error = message[u"error"]; isGiven(error)) {
+    if (const QJsonValue error = message[u"error"]; hasValue(error)) {
         if (!Json::isInteger(error[u"code"]) || !error[u"message"].isString())
             throw JsonError(u"\"error\" has no code or message"_s);
         response.error = {error[u"code"].toInteger(), error[u"message"].toString()};
@@ -54,7 +54,7 @@ MCPServerMessage parse(const QByteArray& text)
     // A server numbers its own requests, so an ID in one of them has nothing to do with ours.
     if (!message.contains(u"method"))
         return {responseOf(message), {}};
-    return {{}, isGiven(message[u"id"]) ? std::optional(replyTo(message)) : std::nullopt};
+    return {{}, hasValue(message[u"id"]) ? std::optional(replyTo(message)) : std::nullopt};
 }
 } // namespace
 

@@ -31,19 +31,19 @@ QStringList ownNames()
 
 bool mentionsUser(const QString& line)
 {
-    const QString words = wordsOf(line);
+    const QString text = wordsOf(line);
     const QStringList parts = ownNames().join(QString()).split(u' ', Qt::SkipEmptyParts);
-    return std::ranges::any_of(parts, [&](const QString& part) { return words.contains(u' ' + part + u' '); });
+    return std::ranges::any_of(parts, [&](const QString& part) { return text.contains(u' ' + part + u' '); });
 }
 
 /// For Lena Fischer, accepts "Lena" or "Lena Fischer, Sales", but not "Lena Berg".
 bool isUserName(const QString& line)
 {
-    const QString words = wordsOf(line);
+    const QString text = wordsOf(line);
     const QStringList names = ownNames();
     const QStringList parts = names.join(QString()).split(u' ', Qt::SkipEmptyParts);
-    const QStringList signedParts = words.split(u' ', Qt::SkipEmptyParts);
-    const auto holds = [&](const QString& name) { return name.trimmed().contains(u' ') && words.contains(name); };
+    const QStringList signedParts = text.split(u' ', Qt::SkipEmptyParts);
+    const auto holds = [&](const QString& name) { return name.trimmed().contains(u' ') && text.contains(name); };
     return std::ranges::any_of(names, holds) ||
            (!signedParts.isEmpty() &&
             std::ranges::all_of(signedParts, [&](const QString& part) { return parts.contains(part); }));

@@ -120,13 +120,13 @@ void BannerSlot::refresh()
     // A download shows up even if the user has skipped that version, because it can be started from a manual check.
     const bool showsUpdate = m_checker.shouldShowUpdateNotification() || m_checker.isDownloading();
     m_update->setVisible(showsUpdate);
-    bool isNeeded = showsUpdate;
+    bool hasBanner = showsUpdate;
     for (const Notice& notice : m_notices) {
-        const bool isWanted = notice.isWanted();
-        notice.banner->setVisible(isWanted && !showsUpdate);
-        isNeeded = isNeeded || isWanted;
+        const bool shouldShow = notice.shouldShow();
+        notice.banner->setVisible(shouldShow && !showsUpdate);
+        hasBanner = hasBanner || shouldShow;
     }
-    setVisible(isNeeded);
+    setVisible(hasBanner);
 }
 
 void BannerSlot::showEvent(QShowEvent* event)

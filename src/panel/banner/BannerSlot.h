@@ -29,7 +29,7 @@ private:
     struct Notice
     {
         Banner* banner;
-        bool (*isWanted)();
+        bool (*shouldShow)();
     };
 
     UpdateChecker& m_checker;

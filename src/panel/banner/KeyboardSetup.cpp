@@ -32,16 +32,16 @@ Task<> setUpKeyboard(QPointer<QWidget> parent)
     QList<std::pair<Wanted, QString>> choices{{Wanted::all, qtTrId("common.continue")}};
     if (steps.size() > 1 && steps.contains(KeyPermission::Step::windows))
         choices << std::pair(Wanted::questionsOnly, qtTrId("keyboardSetup.withoutExtension"));
-    const auto wanted =
+    const auto choice =
         co_await askToChoose<Wanted>({.title = qtTrId("keyboardSetup.title"),
                                       .message = qtTrId("keyboardSetup.message").arg(advice.join(u"\n\n"_s)),
                                       .cancel = qtTrId("keyboardSetup.later"),
-                                      .isLate = !parent},
+                                      .avoidsFocus = !parent},
                                      choices, parent);
-    if (!wanted)
+    if (!choice)
         co_return;
     const bool isInSettings = parent && parent->window() == &MenuBarPopover::shared();
-    if (wanted == Wanted::questionsOnly)
+    if (choice == Wanted::questionsOnly)
         steps.removeAll(KeyPermission::Step::windows);
     for (const KeyPermission::Step step : std::as_const(steps)) {
         if (!co_await permission.take(step))

@@ -12,9 +12,9 @@ AddressRow::AddressRow(Symbol symbol, const QString& label, const QList<QWidget*
 {
     m_address->setTextInteractionFlags(Qt::TextSelectableByMouse);
     (new QVBoxLayout(m_copyPlace))->setContentsMargins({});
-    auto* whole = new QVBoxLayout(this);
-    whole->setContentsMargins({});
-    whole->addWidget(
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->addWidget(
         new HostRow(symbol, {new Label(label), m_address, m_hint, m_error}, QList<QWidget*>{m_copyPlace} + controls));
     setAddress({});
     setError({});

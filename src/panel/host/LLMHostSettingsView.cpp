@@ -100,9 +100,9 @@ LLMHostSettingsView::LLMHostSettingsView() : m_sleepWarning(newSleepWarningCard(
         m_sleepWarning,
         group(qtTrId("llmHost.pairedTitle"), {new PairedDevicesCard}),
     });
-    auto* whole = new QVBoxLayout(this);
-    whole->setContentsMargins({});
-    whole->addWidget(page({
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->addWidget(page({
         text(qtTrId("llmHost.enableDescription")),
         newMasterToggleCard(),
         m_enabledContent,

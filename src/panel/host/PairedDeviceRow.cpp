@@ -52,9 +52,9 @@ PairedDeviceRow::PairedDeviceRow(const PairedDevice& device, std::function<void(
         start(askToRevoke(m_device.name.simplified(), onRevoke, this), "revoking a device");
     });
 
-    auto* whole = new QVBoxLayout(this);
-    whole->setContentsMargins({});
-    whole->addWidget(new HostRow(deviceIcon(device.platform), {m_name, m_seen}, {revoke}));
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->addWidget(new HostRow(deviceIcon(device.platform), {m_name, m_seen}, {revoke}));
     m_ticker.callOnTimeout(this, &PairedDeviceRow::showSeen);
 }
 

@@ -44,16 +44,16 @@ MCPServerRow::MCPServerRow()
     m_status->findChild<Label*>()->setWordWrap(false);
 
     m_reason->setMinimumWidth(1);
-    auto* words = new QVBoxLayout;
-    words->setSpacing(Theme::step / 2);
-    words->addWidget(m_title);
-    words->addWidget(m_reason);
+    auto* column = new QVBoxLayout;
+    column->setSpacing(Theme::step / 2);
+    column->addWidget(m_title);
+    column->addWidget(m_reason);
 
     auto* row = new QHBoxLayout(this);
     row->setContentsMargins(Theme::step * 4, Theme::step * 2, Theme::step * 4, Theme::step * 2);
     row->setSpacing(Theme::step * 3);
     row->addWidget(m_symbol);
-    row->addLayout(words, 1);
+    row->addLayout(column, 1);
     row->addWidget(m_lock);
     row->addWidget(m_status);
     row->addWidget(m_switch);
@@ -87,7 +87,7 @@ void MCPServerRow::setServer(const MCPServerConfig& config)
 void MCPServerRow::showStatus()
 {
     const MCPServerStatus status = MCPServerStatus::of(m_config);
-    m_status->setStatus(status.words, status.tone);
+    m_status->setStatus(status.text, status.tone);
     m_reason->setText(withBreaksInLongWords(firstCharacters(status.reason, 300)));
     m_reason->setHidden(status.reason.isEmpty());
 }

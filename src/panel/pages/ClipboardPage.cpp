@@ -23,19 +23,19 @@ namespace {
 Task<> askToDisable(QPointer<Switch> control)
 {
     enum class History { erase, keep };
-    const auto wanted = co_await askToChoose<History>({.title = qtTrId("clipboardSettings.disableTitle"),
+    const auto choice = co_await askToChoose<History>({.title = qtTrId("clipboardSettings.disableTitle"),
                                                        .message = qtTrId("clipboardSettings.disableMessage"),
                                                        .style = Alert::Style::destructive},
                                                       {{History::erase, qtTrId("clipboardSettings.disableAndErase")},
                                                        {History::keep, qtTrId("clipboardSettings.disableOnly")}},
                                                       control);
-    if (!wanted) {
+    if (!choice) {
         if (control)
             control->setChecked(true);
         co_return;
     }
     Settings::shared().clipboardHistoryEnabled.set(false);
-    if (wanted == History::erase && !ClipboardHistoryStore::shared().clearUnpinned())
+    if (choice == History::erase && !ClipboardHistoryStore::shared().clearUnpinned())
         co_await warn(qtTrId("clipboardSettings.notErasedTitle"), qtTrId("clipboardSettings.notErasedMessage"),
                       control);
 }

@@ -104,10 +104,10 @@ Task<> APIKeyOptions::changeKey()
     co_await refresh();
     // Try the key right away. If it were wrong, dictated text would just stay unformatted, and nobody would suspect the
     // key.
-    const auto [status, words] = co_await testNewKey(provider);
+    const auto [status, message] = co_await testNewKey(provider);
     if (self && provider == m_provider)
         showState(status, qtTrId("settings.provider.apiKeyConfigured"), qtTrId("settings.provider.changeApiKey"),
-                  words);
+                  message);
 }
 
 Task<> APIKeyOptions::refresh()
@@ -138,9 +138,9 @@ Task<> APIKeyOptions::refresh()
     }
 }
 
-void APIKeyOptions::showState(Status status, const QString& words, const QString& button, const QString& explanation)
+void APIKeyOptions::showState(Status status, const QString& text, const QString& button, const QString& explanation)
 {
-    m_status->setStatus(words, status);
+    m_status->setStatus(text, status);
     m_button->setText(button);
     m_button->setEnabled(true);
     m_explanation->setText(explanation);

@@ -21,7 +21,7 @@ private:
     /// Asks for a key, tries it, and shows below whether it works.
     Task<> changeKey();
     Task<> refresh();
-    void showState(StatusLabel::Status status, const QString& words, const QString& button,
+    void showState(StatusLabel::Status status, const QString& text, const QString& button,
                    const QString& explanation = {});
 
     AIProvider m_provider = {};

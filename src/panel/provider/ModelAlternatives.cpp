@@ -10,16 +10,16 @@ namespace {
 QWidget* newAlternative(Symbol symbol, const QString& name, const QString& steps)
 {
     auto* way = new QWidget;
-    auto* words = new QVBoxLayout;
-    words->setSpacing(Theme::step / 2);
-    words->addWidget(new Label(name));
-    words->addWidget(new Label(steps, Theme::Text::caption));
+    auto* column = new QVBoxLayout;
+    column->setSpacing(Theme::step / 2);
+    column->addWidget(new Label(name));
+    column->addWidget(new Label(steps, Theme::Text::caption));
 
     auto* row = new QHBoxLayout(way);
     row->setContentsMargins(Theme::step * 4, Theme::step * 3, Theme::step * 4, Theme::step * 3);
     row->setSpacing(Theme::step * 3);
     row->addWidget(new SymbolView(symbol));
-    row->addLayout(words, 1);
+    row->addLayout(column, 1);
     return way;
 }
 } // namespace

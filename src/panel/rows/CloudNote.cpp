@@ -9,11 +9,11 @@ CloudNote::CloudNote(const Setting<bool>& isFeatureOn, const Setting<bool>& isPr
     const auto follow = [this, &isFeatureOn, &isPrivate, warning] {
         const CurrentAIService& current = CurrentAIService::shared();
         const std::shared_ptr<AIService> model = current.get();
-        const bool isInCloud = current.isAvailable() && !OwnComputers::read(model->provider(), model->model());
+        const bool isInCloud = current.isAvailable() && !OwnComputers::isOwnModel(model->provider(), model->model());
         setText(isPrivate() ? qtTrId("privacy.cloudGetsNothing") : warning);
-        const bool isWanted = isFeatureOn() && (!isPrivate() || isInCloud);
-        if (!isWanted || parentWidget()) // without a parent, it would open as a separate window
-            setVisible(isWanted);
+        const bool shouldShow = isFeatureOn() && (!isPrivate() || isInCloud);
+        if (!shouldShow || parentWidget()) // without a parent, it would open as a separate window
+            setVisible(shouldShow);
     };
     follow();
     isFeatureOn.whenChanged(this, follow);

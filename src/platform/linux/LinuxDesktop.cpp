@@ -99,8 +99,9 @@ QStringList LinuxDesktop::preferredLanguages() const
 
 QString LinuxDesktop::computerName() const
 {
-    const QString given = QSettings(u"/etc/machine-info"_s, QSettings::IniFormat).value("PRETTY_HOSTNAME").toString();
-    return given.isEmpty() ? QSysInfo::machineHostName() : given;
+    const QString prettyName =
+        QSettings(u"/etc/machine-info"_s, QSettings::IniFormat).value("PRETTY_HOSTNAME").toString();
+    return prettyName.isEmpty() ? QSysInfo::machineHostName() : prettyName;
 }
 
 bool LinuxDesktop::openAddress(const QUrl& address)

@@ -137,9 +137,9 @@ QString ProjectKinds::detectProjectType(const QStringList& keyFiles, const Exten
 {
     if (std::ranges::any_of(keyFiles, isXcodeBundle))
         return extensions.contains(u"swift"_s) ? u"iOS/macOS Swift Application"_s : u"Xcode Project"_s;
-    const auto isPresent = [&](QStringView manifest) { return keyFiles.contains(manifest, Qt::CaseInsensitive); };
+    const auto isInProject = [&](QStringView manifest) { return keyFiles.contains(manifest, Qt::CaseInsensitive); };
     for (const ProjectType& type : projectTypes) {
-        if (std::ranges::any_of(type.manifests.split(u' '), isPresent) &&
+        if (std::ranges::any_of(type.manifests.split(u' '), isInProject) &&
             (type.extensions.isEmpty() || filesWith(type.extensions, extensions) > 0))
             return type.name.toString();
     }

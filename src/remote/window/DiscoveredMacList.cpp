@@ -19,10 +19,10 @@ QAbstractButton* newRow(const DiscoveredPairedMac& mac, bool isResolving)
     auto* name = new Label(mac.name.simplified());
     name->setWordWrap(false);
     name->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
-    auto* words = new QVBoxLayout;
-    words->setSpacing(0);
-    words->addWidget(name);
-    words->addWidget(new Label(qtTrId("remote.sheet.tapToFill"), Theme::Text::caption));
+    auto* column = new QVBoxLayout;
+    column->setSpacing(0);
+    column->addWidget(name);
+    column->addWidget(new Label(qtTrId("remote.sheet.tapToFill"), Theme::Text::caption));
 
     auto* row = new HoverButton;
     row->setAccessibleName(mac.name);
@@ -34,7 +34,7 @@ QAbstractButton* newRow(const DiscoveredPairedMac& mac, bool isResolving)
     line->setContentsMargins(Theme::step * 3, Theme::step * 2, Theme::step * 3, Theme::step * 2);
     line->setSpacing(Theme::step * 3);
     line->addWidget(new SymbolView(Symbol::computer));
-    line->addLayout(words, 1);
+    line->addLayout(column, 1);
     line->addWidget(isResolving ? static_cast<QWidget*>(new Spinner) : new SymbolView(Symbol::forward));
     return row;
 }

@@ -80,17 +80,17 @@ PairedHostView::~PairedHostView()
 
 QWidget* PairedHostView::newHeader()
 {
-    auto* words = new QVBoxLayout;
-    words->setSpacing(2);
-    words->addWidget(m_name);
-    words->addWidget(m_address);
+    auto* column = new QVBoxLayout;
+    column->setSpacing(2);
+    column->addWidget(m_name);
+    column->addWidget(m_address);
 
     auto* header = new QWidget;
     auto* line = new QHBoxLayout(header);
     line->setContentsMargins(Theme::step * 4, Theme::step * 3, Theme::step * 4, Theme::step * 3);
     line->setSpacing(Theme::step * 3);
     line->addWidget(new SymbolView(Symbol::computer, 16, Theme::Color::success));
-    line->addLayout(words, 1);
+    line->addLayout(column, 1);
     return header;
 }
 

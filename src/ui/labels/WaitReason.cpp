@@ -8,13 +8,13 @@ WaitReason& WaitReason::shared()
     return *instance;
 }
 
-std::unique_ptr<QObject> WaitReason::hold(const QString& words, std::chrono::milliseconds delay)
+std::unique_ptr<QObject> WaitReason::hold(const QString& text, std::chrono::milliseconds delay)
 {
     auto holder = std::make_unique<QObject>();
-    callAfter(delay, holder.get(), [this, words, holder = holder.get()] {
-        m_words.append(words);
-        connect(holder, &QObject::destroyed, this, [this, words] {
-            m_words.removeOne(words);
+    callAfter(delay, holder.get(), [this, text, holder = holder.get()] {
+        m_texts.append(text);
+        connect(holder, &QObject::destroyed, this, [this, text] {
+            m_texts.removeOne(text);
             Q_EMIT changed();
         });
         Q_EMIT changed();

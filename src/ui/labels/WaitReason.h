@@ -14,13 +14,13 @@ public:
     static WaitReason& shared();
 
     /// The reason for the first request, which the others are waiting for. Empty if there isn't one.
-    QString words() const { return m_words.value(0); }
+    QString text() const { return m_texts.value(0); }
     /// Shows the reason after the delay, until the returned object is destroyed.
-    [[nodiscard]] std::unique_ptr<QObject> hold(const QString& words, std::chrono::milliseconds delay);
+    [[nodiscard]] std::unique_ptr<QObject> hold(const QString& text, std::chrono::milliseconds delay);
 
 Q_SIGNALS:
     void changed();
 
 private:
-    QStringList m_words;
+    QStringList m_texts;
 };

@@ -9,7 +9,7 @@ WaitReasonLabel::WaitReasonLabel(QWidget* spinner) : Label({}, Theme::Text::capt
     if (spinner)
         spinner->installEventFilter(this);
     connect(&WaitReason::shared(), &WaitReason::changed, this, &WaitReasonLabel::update);
-    setText(WaitReason::shared().words());
+    setText(WaitReason::shared().text());
     if (!hasReason())
         hide(); // otherwise, don't call `show`: the label appears along with its window
 }
@@ -28,6 +28,6 @@ bool WaitReasonLabel::eventFilter(QObject*, QEvent* event)
 
 void WaitReasonLabel::update()
 {
-    setText(WaitReason::shared().words());
+    setText(WaitReason::shared().text());
     setVisible(hasReason());
 }

@@ -43,7 +43,7 @@ void WaitingLabel::stop(const QString& lastText)
 void WaitingLabel::say(const QString& text)
 {
     m_text = text;
-    const QString reason = m_isWaiting ? WaitReason::shared().words() : QString();
+    const QString reason = m_isWaiting ? WaitReason::shared().text() : QString();
     setText(reason.isEmpty() ? text : reason);
     setVisible(!this->text().isEmpty());
 }

@@ -20,8 +20,8 @@ QString htmlOf(const StyledText& text)
     QString html;
     for (const auto& [written, style] : text) {
         QString run = escaped(written);
-        const auto wrap = [&run](bool isWanted, QStringView tag) {
-            if (isWanted)
+        const auto wrap = [&run](bool isStyled, QStringView tag) {
+            if (isStyled)
                 run = u"<%1>%2</%1>"_s.arg(tag, run);
         };
         wrap(style.isCode, u"code");

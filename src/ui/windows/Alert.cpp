@@ -54,7 +54,7 @@ public:
     {
         setWindowTitle(QGuiApplication::applicationDisplayName());
         setAccessibleName(alert.title + u'\n' + alert.message); // screen readers read out nothing else when it opens
-        setAttribute(Qt::WA_ShowWithoutActivating, alert.isLate);
+        setAttribute(Qt::WA_ShowWithoutActivating, alert.avoidsFocus);
         auto* column = new QVBoxLayout(this);
         column->setSizeConstraint(QLayout::SetFixedSize);
         column->setContentsMargins(Theme::step * 6, Theme::step * 6, Theme::step * 6, Theme::step * 6);
@@ -173,17 +173,18 @@ Task<std::optional<AlertAnswer>> ask(Alert alert, QWidget* parent, std::stop_tok
     co_return co_await answer(new AlertWindow(alert, parent), stop);
 }
 
-Task<> tell(QString title, QString message, QWidget* parent, std::stop_token stop, bool isLate)
+Task<> tell(QString title, QString message, QWidget* parent, std::stop_token stop, bool avoidsFocus)
 {
-    return show({.title = title, .message = message, .cancel = qtTrId("common.ok"), .isLate = isLate}, parent, stop);
+    return show({.title = title, .message = message, .cancel = qtTrId("common.ok"), .avoidsFocus = avoidsFocus}, parent,
+                stop);
 }
 
-Task<> warn(QString title, QString message, QWidget* parent, std::stop_token stop, bool isLate)
+Task<> warn(QString title, QString message, QWidget* parent, std::stop_token stop, bool avoidsFocus)
 {
     return show({.title = title,
                  .message = message,
                  .cancel = qtTrId("common.ok"),
                  .style = Alert::Style::warning,
-                 .isLate = isLate},
+                 .avoidsFocus = avoidsFocus},
                 parent, stop);
 }

@@ -31,7 +31,7 @@ struct Alert
     std::optional<Field> field = {};
     QString checkBox = {};
     QWidget* details = nullptr; ///< shown below the message; the alert takes ownership
-    bool isLate = false;        ///< the user may be busy elsewhere, so it gets the focus only when it's clicked
+    bool avoidsFocus = false;   ///< the user may be busy elsewhere, so it gets the focus only when it's clicked
 };
 
 struct AlertAnswer
@@ -51,14 +51,16 @@ template <typename Answer>
 Task<std::optional<Answer>> askToChoose(Alert alert, QList<std::pair<Answer, QString>> answers,
                                         QWidget* parent = nullptr, std::stop_token stop = {})
 {
-    for (const auto& [answer, words] : std::as_const(answers))
-        alert.choices << words;
+    for (const auto& [answer, text] : std::as_const(answers))
+        alert.choices << text;
     const std::optional<AlertAnswer> taken = co_await ask(std::move(alert), parent, std::move(stop));
     co_return taken ? std::optional(answers[taken->choice].first) : std::nullopt;
 }
 
-/// Tells the user something, and returns when they close the alert. For `isLate`, see `Alert`.
-Task<> tell(QString title, QString message, QWidget* parent = nullptr, std::stop_token stop = {}, bool isLate = false);
+/// Tells the user something, and returns when they close the alert. For `avoidsFocus`, see `Alert`.
+Task<> tell(QString title, QString message, QWidget* parent = nullptr, std::stop_token stop = {},
+            bool avoidsFocus = false);
 
 /// Tells the user that something went wrong.
-Task<> warn(QString title, QString message, QWidget* parent = nullptr, std::stop_token stop = {}, bool isLate = false);
+Task<> warn(QString title, QString message, QWidget* parent = nullptr, std::stop_token stop = {},
+            bool avoidsFocus = false);

@@ -59,7 +59,7 @@ void FloatingPanel::open(QPoint place, std::optional<Application> application)
     if (FloatingPanel* other = shown(); other && other != this)
         other->makeRoom();
     m_application = std::move(application);
-    m_isAside = false;
+    m_hasMovedAside = false;
     m_hasKeyboard = true;
     move(place);
     winId(); // creates the window, which isn't visible yet if the screen has been locked in the meantime
@@ -143,7 +143,7 @@ void FloatingPanel::noticeClick(quint64 time)
 
 void FloatingPanel::moveAside()
 {
-    if (std::exchange(m_isAside, true))
+    if (std::exchange(m_hasMovedAside, true))
         return;
     const QPoint work = PointerWatcher::shared().place();
     const QRect room = availableGeometryAt(work);

@@ -62,7 +62,7 @@ private:
 
     std::optional<Application> m_application;
     bool m_isWorking = false;
-    bool m_isAside = false;
+    bool m_hasMovedAside = false;
     bool m_hasKeyboard = true;
     NextKey m_nextKey;
     std::optional<quint64> m_lastPress; ///< when this panel was last clicked

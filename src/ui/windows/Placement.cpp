@@ -25,27 +25,27 @@ QList<QRect> occupiedAreas(const QWidget& newWindow)
 }
 
 /// The position that covers the least. If there are several, it's the one nearest to where the window should be.
-QPoint leastCoveringPosition(const QList<QRect>& others, const QRect& wanted, const QRect& room)
+QPoint leastCoveringPosition(const QList<QRect>& others, const QRect& preferred, const QRect& room)
 {
-    QList<QPoint> corners{wanted.topLeft()};
+    QList<QPoint> corners{preferred.topLeft()};
     for (const QRect& other : others) {
-        for (const int x : {wanted.x(), other.right() + 1, other.left() - wanted.width()}) {
-            for (const int y : {wanted.y(), other.bottom() + 1, other.top() - wanted.height()})
+        for (const int x : {preferred.x(), other.right() + 1, other.left() - preferred.width()}) {
+            for (const int y : {preferred.y(), other.bottom() + 1, other.top() - preferred.height()})
                 corners.append({x, y});
         }
     }
     // If the window is too large for the screen, at least its title bar stays visible.
     for (QPoint& corner : corners)
-        corner = {std::max(room.left(), std::min(corner.x(), room.right() + 1 - wanted.width())),
-                  std::max(room.top(), std::min(corner.y(), room.bottom() + 1 - wanted.height()))};
+        corner = {std::max(room.left(), std::min(corner.x(), room.right() + 1 - preferred.width())),
+                  std::max(room.top(), std::min(corner.y(), room.bottom() + 1 - preferred.height()))};
 
     const auto cost = [&](QPoint corner) {
         int covered = 0;
         for (const QRect& other : others) {
-            const QRect shared = other & QRect(corner, wanted.size());
+            const QRect shared = other & QRect(corner, preferred.size());
             covered += shared.width() * shared.height();
         }
-        return std::pair(covered, (corner - wanted.topLeft()).manhattanLength());
+        return std::pair(covered, (corner - preferred.topLeft()).manhattanLength());
     };
     return std::ranges::min(corners, {}, cost);
 }
@@ -81,9 +81,9 @@ QPoint userPosition()
     return screen && screen != QGuiApplication::screenAt(pointer) ? window.center() : pointer;
 }
 
-QPoint positionNextToQuestions(const QWidget& window, const QRect& wanted)
+QPoint positionNextToQuestions(const QWidget& window, const QRect& preferred)
 {
-    return leastCoveringPosition(occupiedAreas(window), wanted, availableGeometryAt(wanted.center()));
+    return leastCoveringPosition(occupiedAreas(window), preferred, availableGeometryAt(preferred.center()));
 }
 
 void placeQuestion(QWidget& question)

@@ -94,16 +94,17 @@ QWidget* show(QDialog& dialog)
 {
     if (Attention::isElsewhere())
         dialog.setAttribute(Qt::WA_ShowWithoutActivating);
-    const bool isLate = dialog.testAttribute(Qt::WA_ShowWithoutActivating);
+    const bool avoidsFocus = dialog.testAttribute(Qt::WA_ShowWithoutActivating);
     new QuestionKeyboard(dialog);
     const bool hasParent = hasVisibleParent(dialog);
-    const bool isModal = hasParent && !isLate; // Qt always gives modal windows the focus, whatever their attributes
+    const bool isModal =
+        hasParent && !avoidsFocus; // Qt always gives modal windows the focus, whatever their attributes
     dialog.setWindowModality(isModal ? Qt::WindowModal : Qt::NonModal);
     dialog.setWindowFlag(Qt::WindowStaysOnTopHint, !isModal);
     fitToScreen(dialog);
     if (!isModal)
         placeQuestion(dialog);
-    if (isLate) {
+    if (avoidsFocus) {
         QWidget* const blocker = hasParent ? newBlocker(dialog) : nullptr;
         dialog.show();
         start(raise(&dialog), "raising a question");

@@ -71,5 +71,5 @@ void QuickActionProgressController::refreshWindow()
     if (question || requests().isEmpty())
         window->hide();
     else
-        window->showMessage(requests().last()->m_message, WaitReason::shared().words());
+        window->showMessage(requests().last()->m_message, WaitReason::shared().text());
 }

@@ -50,13 +50,13 @@ Task<bool> mayShow(QPointer<QWidget> window, std::stop_token stop)
 {
     if (window && window->isHidden())
         window->setAttribute(Qt::WA_WState_ExplicitShowHide, false); // `hide` sets it again
-    const auto isWanted = [&] {
+    const auto isStillNeeded = [&] {
         return window && !stop.stop_requested() &&
                !(window->isHidden() && window->testAttribute(Qt::WA_WState_ExplicitShowHide));
     };
-    while (isWanted() && SessionLock::shared().isLocked())
+    while (isStillNeeded() && SessionLock::shared().isLocked())
         co_await sleepFor(500ms, stop);
-    co_return isWanted();
+    co_return isStillNeeded();
 }
 
 void bringToFront(QWidget& window)

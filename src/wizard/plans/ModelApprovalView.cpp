@@ -21,7 +21,7 @@ ModelApprovalView::ModelApprovalView(ProposedDataModel proposal, ModelChoice run
 Task<ProposedDataModel::Entities> ModelApprovalView::answer(std::stop_token stop)
 {
     const auto approved = std::make_shared<ProposedDataModel::Entities>();
-    const auto note = [approved](const ProposedDataModel::Entities& given) { *approved = given; };
+    const auto note = [approved](const ProposedDataModel::Entities& entities) { *approved = entities; };
     connect(this, &ModelApprovalView::answered, this, note, Qt::SingleShotConnection); // only the first answer counts
     co_await happened(this, &ModelApprovalView::answered, forever, stop);
     co_return *approved;

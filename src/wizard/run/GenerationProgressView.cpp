@@ -60,9 +60,9 @@ void GenerationProgressView::setModelName(const QString& name)
 void GenerationProgressView::showFailure(const QString& message)
 {
     // A compiler's message may fill pages. The complete text is in the log.
-    const QString words = message.simplified();
-    const QString beginning = firstCharacters(words, 240);
-    showGenerating(qtTrId("codeGen.failedTitle"), beginning == words ? words : beginning + u'…');
+    const QString text = message.simplified();
+    const QString beginning = firstCharacters(text, 240);
+    showGenerating(qtTrId("codeGen.failedTitle"), beginning == text ? text : beginning + u'…');
     m_bar->hide();
     m_log->appendLog({});
     m_log->appendLog(u"=== GENERATION FAILED ==="_s, GenerationLogStyle::error);

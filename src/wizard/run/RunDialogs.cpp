@@ -24,7 +24,7 @@ Task<RunDialogs::Answer> RunDialogs::askWithLog(RunQuestion question) const
     if (!window)
         co_return Answer::none;
     question.alert.details = m_view->log().createLogAccessoryView();
-    question.alert.isLate = !window->isActiveWindow();
+    question.alert.avoidsFocus = !window->isActiveWindow();
     const auto answer = co_await askToChoose<Answer>(
         question.alert, {{Answer::otherModel, question.otherModel}, {Answer::proceed, question.proceed}}, window,
         m_stop);

@@ -81,17 +81,17 @@ void WorkflowApprovalContentView::addDate()
         m_form->addRow(new Label(qtTrId("workflowApproval.onlyFirstDate"), Theme::Text::caption, Label::Tone::warning));
     if (m_extractedData.contains(TriggerKey::isChange))
         m_form->addRow(new Label(qtTrId("workflowApproval.isChange"), Theme::Text::caption, Label::Tone::warning));
-    const QString words = m_extractedData[TriggerKey::dateTime];
+    const QString text = m_extractedData[TriggerKey::dateTime];
     if (isAllDayInvitation(m_extractedData))
-        return m_date->setDate(*parseDate(words), true);
-    const MeetingTime time = MeetingTime::read(words);
+        return m_date->setDate(*parseDate(text), true);
+    const MeetingTime time = MeetingTime::read(text);
     if (time.isCertain)
         return m_date->setDate(time.start);
     QString doubt = qtTrId("workflowApproval.noTime");
     if (time.start.isValid()) {
         if (time.start > QDateTime::currentDateTime())
             m_date->suggest(time.start);
-        doubt = qtTrId("workflowApproval.checkTime").arg(words.simplified());
+        doubt = qtTrId("workflowApproval.checkTime").arg(text.simplified());
     }
     auto* mark = new Label(doubt, Theme::Text::caption, Label::Tone::warning);
     connect(m_date, &DateField::edited, mark, [mark] { mark->setTone(Label::Tone::secondary); });

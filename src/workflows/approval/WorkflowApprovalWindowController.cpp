@@ -22,15 +22,15 @@ QLayout* heading(const WorkflowDefinition& workflow, const TriggerData& data)
         data.contains(TriggerKey::sender) ? qtTrId("workflowApproval.detected").arg(sender) : workflow.description;
     auto* subtitle = new Label(origin, Theme::Text::caption);
     subtitle->setMinimumWidth(1);
-    auto* words = new QVBoxLayout;
-    words->setSpacing(0);
-    words->addWidget(new Label(workflow.name, Theme::Text::title));
-    words->addWidget(subtitle);
+    auto* column = new QVBoxLayout;
+    column->setSpacing(0);
+    column->addWidget(new Label(workflow.name, Theme::Text::title));
+    column->addWidget(subtitle);
 
     auto* row = new QHBoxLayout;
     row->setSpacing(Theme::step * 3);
     row->addWidget(new SymbolView(Symbol::calendar, Theme::step * 8, Theme::Color::iconTint));
-    row->addLayout(words, 1);
+    row->addLayout(column, 1);
     return row;
 }
 

@@ -71,11 +71,11 @@ QString cityOf(const QByteArray& zoneId)
 }
 
 /// Words after a time can also be "Room 4", or the next sentence.
-bool containsTimeZone(const QString& words)
+bool containsTimeZone(const QString& text)
 {
     static const QRegularExpression usual(uR"(\b([A-Z]{1,4}T|UTC|MSK|Time|Eastern|Central|Mountain|Pacific)\b)"_s);
-    return words.contains(usual) || std::ranges::any_of(QTimeZone::availableTimeZoneIds(), [&](const QByteArray& id) {
-               return id.contains('/') && words.contains(cityOf(id));
+    return text.contains(usual) || std::ranges::any_of(QTimeZone::availableTimeZoneIds(), [&](const QByteArray& id) {
+               return id.contains('/') && text.contains(cityOf(id));
            });
 }
 
@@ -106,13 +106,13 @@ QString MeetingTime::find(const QString& mail)
     return spelledOut().match(text).captured();
 }
 
-MeetingTime MeetingTime::read(const QString& words, const QDateTime& now)
+MeetingTime MeetingTime::read(const QString& text, const QDateTime& now)
 {
-    if (const QRegularExpressionMatch iso = isoTimeIn(words); iso.hasMatch()) {
+    if (const QRegularExpressionMatch iso = isoTimeIn(text); iso.hasMatch()) {
         const QDateTime start = QDateTime::fromString(iso.captured().toUpper(), Qt::ISODateWithMs);
         return {start, start.isValid() && start >= now};
     }
-    const QRegularExpressionMatch match = spelledOut().match(words);
+    const QRegularExpressionMatch match = spelledOut().match(text);
     const QDate day = match.hasMatch() ? dayOf(match, now.date()) : QDate();
     if (!day.isValid())
         return {};

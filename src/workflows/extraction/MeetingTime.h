@@ -14,5 +14,5 @@ struct MeetingTime
     static QString find(const QString& mail);
 
     /// Interprets these words. Without a time zone, the time is local. Without a year, the date is the next such day.
-    static MeetingTime read(const QString& words, const QDateTime& now = QDateTime::currentDateTime());
+    static MeetingTime read(const QString& text, const QDateTime& now = QDateTime::currentDateTime());
 };

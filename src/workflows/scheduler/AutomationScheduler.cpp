@@ -109,15 +109,15 @@ void AutomationScheduler::setActive(const QUuid& id, bool isActive)
 void AutomationScheduler::scheduleNextCheck()
 {
     std::chrono::milliseconds wait = 1min;
-    bool isNeeded = m_settings.meetingPrepEnabled() || !m_queuedTriggers.isEmpty();
+    bool hasSchedule = m_settings.meetingPrepEnabled() || !m_queuedTriggers.isEmpty();
     for (const AutomationTrigger& trigger : std::as_const(m_triggers)) {
         const auto next =
             trigger.isActive && trigger.schedule() ? trigger.schedule()->nextFireDate(m_lastCheck) : std::nullopt;
-        isNeeded |= next.has_value();
+        hasSchedule |= next.has_value();
         if (next)
             wait = std::clamp(std::chrono::milliseconds(m_now().msecsTo(*next)), 0ms, wait);
     }
-    if (m_isRunning && isNeeded)
+    if (m_isRunning && hasSchedule)
         m_timer.start(wait);
     else
         m_timer.stop();

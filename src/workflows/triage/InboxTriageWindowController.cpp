@@ -20,14 +20,14 @@ constexpr int statusIconSize = Theme::step * 8;
 
 QWidget* newNotice(QWidget* sign, const QString& sentence)
 {
-    auto* words = new CenteredLabel(sentence, Theme::Text::body, Label::Tone::secondary);
+    auto* message = new CenteredLabel(sentence, Theme::Text::body, Label::Tone::secondary);
     auto* notice = new QWidget;
     auto* column = new QVBoxLayout(notice);
     column->setContentsMargins(Theme::step * 12, 0, Theme::step * 12, 0);
     column->setSpacing(Theme::step * 3);
     column->addStretch();
     column->addWidget(sign, 0, Qt::AlignHCenter);
-    column->addWidget(words);
+    column->addWidget(message);
     column->addStretch();
     return notice;
 }

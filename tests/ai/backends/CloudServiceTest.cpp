@@ -47,15 +47,15 @@ Task<AIReply> ask(CloudService& service, std::stop_token stop = {})
     return service.reply(u"Say \"hi\""_s, {.appType = TextFormat::rawPrompt}, std::move(stop));
 }
 
-void expectFailure(const CloudService& service, Task<AIReply> task, Kind kind, const char* words)
+void expectFailure(const CloudService& service, Task<AIReply> task, Kind kind, const char* text)
 {
     const std::string vendor = info(service.provider()).displayName.toString().toStdString();
     try {
         await(std::move(task));
-        ADD_FAILURE() << vendor << " answered; expected: " << words;
+        ADD_FAILURE() << vendor << " answered; expected: " << text;
     } catch (const AIServiceError& error) {
         EXPECT_EQ(error.kind, kind) << error.what();
-        EXPECT_THAT(error.what(), AllOf(HasSubstr(vendor), HasSubstr(words), Not(HasSubstr("<")), Not(HasSubstr("%"))));
+        EXPECT_THAT(error.what(), AllOf(HasSubstr(vendor), HasSubstr(text), Not(HasSubstr("<")), Not(HasSubstr("%"))));
     }
 }
 } // namespace
@@ -162,7 +162,7 @@ TEST(CloudServiceTest, ClassifiesProviderErrors)
         int status;
         QByteArray body;
         Kind kind;
-        const char* words;
+        const char* text;
     } cases[] = {
         {anthropic, 401, R"({"type": "error", "error": {"type": "authentication_error", "message": "invalid token"}})",
          Kind::refused, "key"},
@@ -227,10 +227,10 @@ TEST(CloudServiceTest, ClassifiesProviderErrors)
         {perplexity, 400, R"({"error": {"message": "Invalid model 'x'.", "type": "invalid_model", "code": 400}})",
          Kind::refused, "maker/model 1"},
     };
-    for (const auto& [provider, status, body, kind, words] : cases) {
+    for (const auto& [provider, status, body, kind, text] : cases) {
         Cloud cloud(provider);
         cloud.answer(cloud.questionPath(), body, status);
-        expectFailure(cloud, ask(cloud), kind, words);
+        expectFailure(cloud, ask(cloud), kind, text);
     }
 }
 
@@ -241,7 +241,7 @@ TEST(CloudServiceTest, RejectsUnexpectedResponses)
         int status;
         QByteArray body;
         Kind kind;
-        const char* words;
+        const char* text;
     } cases[] = {
         {200, "\n<!DOCTYPE html><title>Sign in to the hotel's network</title>", Kind::connection, "proxy"},
         {403, "<html><title>Blocked</title></html>", Kind::connection, "proxy"},
@@ -251,10 +251,10 @@ TEST(CloudServiceTest, RejectsUnexpectedResponses)
         {200, "", Kind::other, "read"},
     };
     for (const AIProvider provider : dialects) {
-        for (const auto& [status, body, kind, words] : cases) {
+        for (const auto& [status, body, kind, text] : cases) {
             Cloud cloud(provider);
             cloud.answer(cloud.questionPath(), body, status);
-            expectFailure(cloud, ask(cloud), kind, words);
+            expectFailure(cloud, ask(cloud), kind, text);
         }
     }
 }
@@ -308,7 +308,7 @@ TEST(CloudServiceTest, RejectsAnswersWithoutUsableText)
     {
         AIProvider provider;
         QByteArray body;
-        const char* words;
+        const char* text;
     } cases[] = {
         {anthropic, R"({"content": [], "stop_reason": "refusal"})", "rules"},
         {anthropic, R"({"content": [{"type": "text", "text": "First, mix"}], "stop_reason": "refusal"})", "rules"},
@@ -323,10 +323,10 @@ TEST(CloudServiceTest, RejectsAnswersWithoutUsableText)
         {openAI, R"({"choices": [{"finish_reason": "length", "message": {"content": ""}}]})", "limit"},
         {groq, R"({"choices": [{"finish_reason": "stop", "message": {"content": "\n"}}]})", "empty"},
     };
-    for (const auto& [provider, body, words] : cases) {
+    for (const auto& [provider, body, text] : cases) {
         Cloud cloud(provider);
         cloud.answer(cloud.questionPath(), body);
-        expectFailure(cloud, ask(cloud), Kind::other, words);
+        expectFailure(cloud, ask(cloud), Kind::other, text);
     }
 }
 

@@ -214,14 +214,14 @@ TEST_F(OllamaServiceTest, ReplacesMissingDefaultsWithLocalModels)
         QByteArray installed;
         QString chosen;
         QString kept;
-        bool isPresent;
+        bool isInstalled;
     } cases[] = {
         {clouds + ", " + own + R"(, {"name": "qwen3:8b"})", {}, u"gemma3:4b"_s, true},
         {clouds, {}, u"llama3.2"_s, false},
         {own + R"(, {"name": "llama3.2:latest"})", {}, u"llama3.2"_s, true},
         {own, u"mistral"_s, u"mistral"_s, false},
     };
-    for (const auto& [installed, chosen, kept, isPresent] : cases) {
+    for (const auto& [installed, chosen, kept, isInstalled] : cases) {
         for (const bool isCheckedFirst : {false, true}) {
             SCOPED_TRACE(installed.toStdString());
             HttpServer ollama;
@@ -232,10 +232,10 @@ TEST_F(OllamaServiceTest, ReplacesMissingDefaultsWithLocalModels)
                 settings.ollamaModel.set(chosen);
             OllamaService asked(ollama.url(), settings.ollamaModel);
             if (isCheckedFirst)
-                EXPECT_EQ(!await(asked.checkConnection()), isPresent);
-            if (!isPresent || asked.model() != kept)
+                EXPECT_EQ(!await(asked.checkConnection()), isInstalled);
+            if (!isInstalled || asked.model() != kept)
                 ollama.answer("/api/generate", R"({"error": "model not found"})", 404);
-            if (isPresent) {
+            if (isInstalled) {
                 ollama.answer("/api/generate", R"({"response": "Hi", "done": true})");
                 EXPECT_EQ(await(asked.formatText(u"Hello"_s, raw)), u"Hi"_s);
                 const QJsonObject request = Json::parseObject(ollama.requests().back().body);
@@ -302,7 +302,7 @@ TEST_F(OllamaServiceTest, ClassifiesAndExplainsFailures)
         const char* name;
         std::function<void(HttpServer::Answer&)> play;
         Kind kind;
-        const char* words;
+        const char* text;
         int status = 200;
     } cases[] = {
         {"half a line", [](auto& a) { a.send("{\"respo").finish(); }, Kind::connection, "other than Ollama"},
@@ -329,15 +329,15 @@ TEST_F(OllamaServiceTest, ClassifiesAndExplainsFailures)
     };
     OllamaService patient(server.url(), u"llama3.2"_s);
     OllamaService impatient(server.url(), u"llama3.2"_s, u"5m"_s, {.longTasks = 60ms, .timePerCharacter = 0ms});
-    for (const auto& [name, play, kind, words, status] : cases) {
+    for (const auto& [name, play, kind, text, status] : cases) {
         SCOPED_TRACE(name);
         for (const bool isStreamed : {false, true}) {
             play(server.on("/api/generate", status));
-            OllamaService& service = QByteArrayView(words) == "too long" ? impatient : patient;
+            OllamaService& service = QByteArrayView(text) == "too long" ? impatient : patient;
             const AIServiceError error =
                 errorOf(isStreamed ? whole(service, raw) : service.formatText(u"Hello"_s, raw));
             EXPECT_EQ(error.kind, kind) << error.what();
-            EXPECT_THAT(error.what(), HasSubstr(words));
+            EXPECT_THAT(error.what(), HasSubstr(text));
         }
     }
     EXPECT_TRUE(server.waitUntilLeft()) << "the timed-out request should be closed";
@@ -375,7 +375,7 @@ TEST_F(OllamaServiceTest, ChecksWhetherTheModelIsAvailable)
     {
         QString url;
         QString model;
-        const char* words;
+        const char* text;
     } cases[] = {
         {server.url(), u"llama3.2:1b"_s, "ollama pull llama3.2:1b"},
         {server.url(), u""_s, "haven't chosen an Ollama model"},
@@ -383,8 +383,8 @@ TEST_F(OllamaServiceTest, ChecksWhetherTheModelIsAvailable)
         {page.url(), u"llama3.2"_s, "other than Ollama"},
         {u"localhost:11434"_s, u"llama3.2"_s, "address isn't valid"},
     };
-    for (const auto& [url, model, words] : cases)
-        EXPECT_THAT(await(OllamaService(url, model).checkConnection()).value_or(u""_s).toStdString(), HasSubstr(words));
+    for (const auto& [url, model, text] : cases)
+        EXPECT_THAT(await(OllamaService(url, model).checkConnection()).value_or(u""_s).toStdString(), HasSubstr(text));
     Settings::shared().ollamaBaseURL.set(u"http://attic:11434"_s);
     EXPECT_THAT(await(OllamaService(gone.url(), u"llama3.2"_s).checkConnection()).value_or(u""_s).toStdString(),
                 HasSubstr("reach Ollama at http://attic:11434"));

@@ -215,13 +215,13 @@ TEST(SecretScannerTest, RecognizesRepeatedSecrets)
     }
     const auto valueHash = [](const QString& secret) { return DetectedSecret::of({}, secret).hash; };
     EXPECT_EQ(valueHash(u"Kennwort: geheim7"_s), valueHash(u"geheim7"_s));
-    for (const QString& words :
+    for (const QString& text :
          {u"mot de passe : geheim7"_s, u"Пароль от вайфая — geheim7,"_s,
           u"Das Passwort für die Gäste lautet geheim7."_s, u"Das Passwort ist jetzt geheim7."_s,
           u"**Contraseña:** `geheim7`"_s, u"Passwort:\n„geheim7“."_s, u"WIFI:S:Gäste;P:geheim7;;"_s,
           u"Password (guest): geheim7"_s, u"<password>geheim7</password>"_s, u"define('DB_PASSWORD', 'geheim7');"_s,
           u"'password' => 'geheim7'"_s, u"User anna, password geheim7"_s})
-        EXPECT_EQ(hash(words), valueHash(u"geheim7"_s)) << words.toStdString();
+        EXPECT_EQ(hash(text), valueHash(u"geheim7"_s)) << text.toStdString();
     EXPECT_NE(valueHash(u"https://anna:geheim7@host"_s), valueHash(u"ftp://anna:geheim7@host"_s));
     EXPECT_NE(valueHash(u"Passwort: Sommer:2024"_s), valueHash(u"Passwort: Winter:2024"_s));
     EXPECT_NE(valueHash(u"ATATT3xFfGF0aaaa=1A2B3C4D"_s), valueHash(u"ATATT3xFfGF0bbbb=1A2B3C4D"_s))

@@ -8,8 +8,8 @@ using namespace Qt::StringLiterals;
 
 TEST(AnswerViewTest, ResolvesLinkReferencesInLongAnswers)
 {
-    const QString words = u"Several words in a line.\n\n"_s.repeated(400);
-    AnswerView view({.content = u"[a][1]\n\n"_s + words + u"[b][1]\n\n[1]: https://c.d"_s});
+    const QString text = u"Several words in a line.\n\n"_s.repeated(400);
+    AnswerView view({.content = u"[a][1]\n\n"_s + text + u"[b][1]\n\n[1]: https://c.d"_s});
     while (view.addPart(700)) {
     }
     const auto texts = view.findChildren<DocumentView*>();

@@ -79,16 +79,16 @@ TEST_F(TextInputControllerTest, OnlyEscapeAndCancelDiscardText)
         {[] { strike(Qt::Key_Escape); }, false},
         {[] { FloatingPanel::shown()->findChild<QPushButton*>()->click(); }, false}, // Cancel
     };
-    for (const auto& [close, isKept] : ways) {
+    for (const auto& [close, keepsText] : ways) {
         inHistory.clear();
         open();
         field()->clear();
         field()->insert(typed);
         close();
         open();
-        EXPECT_EQ(field()->text(), isKept ? typed : QString()) << "way " << &close - &ways[0].first;
+        EXPECT_EQ(field()->text(), keepsText ? typed : QString()) << "way " << &close - &ways[0].first;
         EXPECT_EQ(field()->selectedText(), field()->text());
-        EXPECT_EQ(inHistory, isKept ? QStringList{typed.trimmed()} : QStringList());
+        EXPECT_EQ(inHistory, keepsText ? QStringList{typed.trimmed()} : QStringList());
     }
     model.answer("/api/generate", reply("Dear Ann"));
     submit(typed);
@@ -102,7 +102,7 @@ TEST_F(TextInputControllerTest, CancelingPreservesTheNextDraft)
 {
     model.on("/api/generate");
     type(u"first"_s);
-    ASSERT_TRUE(isAsked(model));
+    ASSERT_TRUE(receivesRequest(model));
     FloatingPanel* const working = FloatingPanel::shown();
     TextInputController::shared().showTextInput();
     ASSERT_TRUE(says(u"For Notes | Text selected | Runs after your last request"_s));
@@ -121,7 +121,7 @@ TEST_F(TextInputControllerTest, KeepsFocusWhileReplacingSelectedText)
     HttpServer::Answer& answer = model.on("/api/generate");
     workspace->frontmost->window = 7000;
     type(u"make it shorter"_s);
-    ASSERT_TRUE(isAsked(model));
+    ASSERT_TRUE(receivesRequest(model));
     EXPECT_FALSE(isClosed());
     EXPECT_FALSE(workspace->activated.contains(7000)) << "the next key would replace the selected text";
     answer.send(reply("Short.")).finish();
@@ -133,7 +133,7 @@ TEST_F(TextInputControllerTest, ProcessesTheNextRequestAfterCanceling)
     model.on("/api/generate");
     model.answer("/api/generate", reply("Second."));
     type(u"first"_s);
-    ASSERT_TRUE(isAsked(model));
+    ASSERT_TRUE(receivesRequest(model));
     EXPECT_TRUE(says(u"\"first\""_s));
     strike(Qt::Key_Escape);
     EXPECT_FALSE(PasteManager::shared().isAnswering());
@@ -145,7 +145,7 @@ TEST_F(TextInputControllerTest, ClickingElsewhereDoesNotCancelTheRequest)
 {
     HttpServer::Answer& answer = model.on("/api/generate");
     type(u"make it shorter"_s);
-    ASSERT_TRUE(isAsked(model));
+    ASSERT_TRUE(receivesRequest(model));
     clickElsewhere();
     answer.send(reply("Short.")).finish();
     EXPECT_TRUE(waitUntil(isClosed));
@@ -191,7 +191,7 @@ TEST_F(TextInputControllerTest, ReturnsFocusAndQueuesTheNextRequest)
     type(u"the first"_s);
     EXPECT_TRUE(waitUntil(isClosed));
     EXPECT_EQ(workspace->activated.last(), 7001);
-    ASSERT_TRUE(isAsked(model));
+    ASSERT_TRUE(receivesRequest(model));
 
     type(u"the second"_s);
     EXPECT_TRUE(staysSo([&] { return !isSecondQuestionAsked(); }, 50ms));

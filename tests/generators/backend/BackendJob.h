@@ -49,8 +49,8 @@ private:
             replies, [&](const auto& reply) { return model->prompts.last().contains(reply.first); });
         if (reply == replies.end())
             return QStringLiteral("I'm sorry, but I can't help with that request.");
-        const auto [words, text] = *reply;
-        if (std::ranges::count(replies, words, &std::pair<QString, QString>::first) > 1)
+        const auto [phrase, text] = *reply;
+        if (std::ranges::count(replies, phrase, &std::pair<QString, QString>::first) > 1)
             replies.erase(reply);
         return text;
     }

@@ -161,7 +161,7 @@ TEST(BackendStackTest, DescribesExistingFilesInPrompts)
         << "the model refused to write the README";
     EXPECT_THAT(job.text(u"backend/src/db/schema.sql"_s), testing::StartsWith("CREATE TABLE IF NOT EXISTS \"plant\""));
 
-    const auto prompt = [&](const QString& words) { return job.model->prompts.filter(words).value(0).toStdString(); };
+    const auto prompt = [&](const QString& text) { return job.model->prompts.filter(text).value(0).toStdString(); };
     EXPECT_THAT(prompt(u"contents of src/models/Plant.js"_s),
                 AllOf(HasSubstr("App: Plant Care (Node.js (Express))"), HasSubstr(", src/db/database.js, "),
                       HasSubstr("CREATE TABLE IF NOT EXISTS \"plant\""), Not(HasSubstr("Vue")),

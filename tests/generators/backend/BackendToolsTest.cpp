@@ -12,7 +12,7 @@ TEST(BackendToolsTest, LetsModelsChangeOnlyPOMDependencies)
     const QString plain = u"<dependency>\n<groupId>a</groupId><artifactId>b</artifactId></dependency>"_s;
     const std::tuple<QString, QString, bool> cases[] = {
         {u"</dependencies>"_s, plain, true}, {u"</dependencies>"_s, local, false}, {u"</plugins>"_s, plugin, false}};
-    for (const auto& [end, addition, isTaken] : cases) {
+    for (const auto& [end, addition, isAccepted] : cases) {
         JobWithTools job(u"backend-entities"_s);
         job.request.backendFramework = BackendFramework::java;
         job.standIn(u"java"_s, "");
@@ -21,11 +21,11 @@ TEST(BackendToolsTest, LetsModelsChangeOnlyPOMDependencies)
             QString pom = QString::fromStdString(job.text(u"pom.xml"_s));
             return AIReply{pom.replace(u"3.5.16"_s, u"3.5.17"_s).replace(end, addition + end)};
         });
-        EXPECT_EQ(job.generate().buildValidated, isTaken) << job.log();
-        EXPECT_EQ(QString::fromStdString(job.text(u"pom.xml"_s)).contains(addition), isTaken);
+        EXPECT_EQ(job.generate().buildValidated, isAccepted) << job.log();
+        EXPECT_EQ(QString::fromStdString(job.text(u"pom.xml"_s)).contains(addition), isAccepted);
         EXPECT_THAT(job.promptWith(u"Non-resolvable"_s), HasSubstr("<version>3.5.16</version>"));
         EXPECT_THAT(job.log(), HasSubstr("Failed to install dependencies\n  • [ERROR] Non-resolvable parent POM\n"));
-        EXPECT_THAT(job.log(), HasSubstr(isTaken ? "Retrying mvn install..." : "invalid fix for pom.xml"));
+        EXPECT_THAT(job.log(), HasSubstr(isAccepted ? "Retrying mvn install..." : "invalid fix for pom.xml"));
     }
 }
 

@@ -72,9 +72,9 @@ QString markers(const QString& operations)
     return lines.join(u'\n');
 }
 
-qsizetype count(const std::string& text, const char* words)
+qsizetype count(const std::string& text, const char* phrase)
 {
-    return QByteArray::fromStdString(text).count(words);
+    return QByteArray::fromStdString(text).count(phrase);
 }
 } // namespace
 
@@ -169,15 +169,15 @@ TEST_F(NodeJSPiecesTest, AdaptsToTheProjectsDatabase)
 {
     const QString find =
         u"router.get('/', async (req, res) => res.json(await getDb().collection('plants').find().toArray()));"_s;
-    for (const auto& [database, words] : {std::pair{DatabaseType::h2, "sql.js"},
-                                          {DatabaseType::mysql, "mysql2"},
-                                          {DatabaseType::postgres, "pg"},
-                                          {DatabaseType::mongodb, "Mongoose"}}) {
-        SCOPED_TRACE(words);
+    for (const auto& [database, text] : {std::pair{DatabaseType::h2, "sql.js"},
+                                         {DatabaseType::mysql, "mysql2"},
+                                         {DatabaseType::postgres, "pg"},
+                                         {DatabaseType::mongodb, "Mongoose"}}) {
+        SCOPED_TRACE(text);
         request.databaseType = database;
         EXPECT_EQ(count(generate(route, {find, refusal}), "toArray"), database == DatabaseType::mongodb);
-        EXPECT_THAT(prompt(0), HasSubstr("(using "_ba.append(words).toStdString()));
-        EXPECT_THAT(prompt(1), HasSubstr(words));
+        EXPECT_THAT(prompt(0), HasSubstr("(using "_ba.append(text).toStdString()));
+        EXPECT_THAT(prompt(1), HasSubstr(text));
 
         const std::string module = generate(u"tools/test-database.js"_s,
                                             {u"async function initializeDatabase() { await connect(); }"_s,

@@ -31,15 +31,15 @@ struct SpringImportTest : testing::Test
         return await(parseZipFile(path));
     }
 
-    void expectRefused(const QString& path, const char* words)
+    void expectRefused(const QString& path, const char* text)
     {
         try {
             parse(path);
-            ADD_FAILURE() << "accepted, but expected this error: " << words;
+            ADD_FAILURE() << "accepted, but expected this error: " << text;
         } catch (const ParseError& error) {
-            EXPECT_THAT(error.message().toStdString(), HasSubstr(words));
+            EXPECT_THAT(error.message().toStdString(), HasSubstr(text));
         }
-        EXPECT_TRUE(QDir(unpacked.path()).isEmpty()) << words;
+        EXPECT_TRUE(QDir(unpacked.path()).isEmpty()) << text;
     }
 };
 
@@ -116,7 +116,7 @@ TEST_F(SpringImportTest, RejectsInvalidProjectsWithoutLeavingFiles)
     {
         QMap<QString, QByteArray> files;
         QString more;
-        const char* words;
+        const char* text;
     } cases[] = {
         {{}, {}, "Could not find project root directory in zip"},
         {{{code, SpringArchive::application}}, {}, "No pom.xml or build.gradle found in the zip file"},
@@ -135,8 +135,8 @@ TEST_F(SpringImportTest, RejectsInvalidProjectsWithoutLeavingFiles)
         {with(code, "org.acme.shop", "org.new"), {}, "t the name of a Java package"},
         {with(code, "@Spring", "// @Spring"), {}, "@SpringBootApplication"},
     };
-    for (const auto& [files, more, words] : cases)
-        expectRefused(SpringArchive(files, more).path, words);
+    for (const auto& [files, more, text] : cases)
+        expectRefused(SpringArchive(files, more).path, text);
 
     const QTemporaryDir outside;
     const SpringArchive tunnel(

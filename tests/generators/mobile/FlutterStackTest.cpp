@@ -293,10 +293,10 @@ TEST_F(FlutterStackTest, DoesNotFailOnAnalyzerWarnings)
         {"for n in 1 {1..15}; do echo \"  error - lib/main.dart:$n:1 - Wrong.\"; done; exit 3", false,
          "Found 10 error(s)"},
     };
-    for (const auto& [analyzer, passes, words] : cases) {
+    for (const auto& [analyzer, passes, text] : cases) {
         standInForAnalyzer(analyzer);
         EXPECT_EQ(generate().buildValidated, passes) << analyzer;
-        EXPECT_THAT(log(), HasSubstr(words));
+        EXPECT_THAT(log(), HasSubstr(text));
     }
     EXPECT_EQ(promptWith(u"Wrong."_s), "");
 }

@@ -174,8 +174,8 @@ TEST(WebAppCoordinatorTest, TailorsGuidanceToEachFile)
         {u"src/components/charts/PieChart.tsx"_s, "ResponsiveContainer, PieChart, XAxis"},
         {u"src/pages/DashboardPage.tsx"_s, "AVAILABLE ENTITIES:\n- Author\n- Book\n\n"},
         {u"src/app.tsx"_s, "SCREENS TO ROUTE:"}};
-    for (const auto& [path, words] : cases)
-        EXPECT_THAT(project.getFileGuidance({path}).toStdString(), AllOf(HasSubstr(words), HasSubstr("\n\nTARGET: ")));
+    for (const auto& [path, text] : cases)
+        EXPECT_THAT(project.getFileGuidance({path}).toStdString(), AllOf(HasSubstr(text), HasSubstr("\n\nTARGET: ")));
     EXPECT_EQ(project.getFileGuidance({u"src/hooks/useAuth.ts"_s}), project.getFrameworkGuidance());
     EXPECT_THAT(project.getFileListPrompt().toStdString(), HasSubstr("ENTITIES: Author, Book\nINCLUDE DASHBOARD: Yes"));
 }

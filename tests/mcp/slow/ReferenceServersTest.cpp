@@ -88,9 +88,9 @@ TEST_F(ReferenceServersTest, WorksWithOtherReferenceServers)
         {u"memory"_s, "create_entities", {{u"entities"_s, QJsonArray{ann}}}, "Ann"},
         {u"sequential-thinking"_s, "sequentialthinking", thought, "thoughtHistoryLength"},
     };
-    for (const auto& [name, tool, arguments, words] : cases) {
+    for (const auto& [name, tool, arguments, text] : cases) {
         const Connection server = overStdio({script(name), QDir::homePath()});
-        EXPECT_THAT(call(server, tool, arguments), HasSubstr(words));
+        EXPECT_THAT(call(server, tool, arguments), HasSubstr(text));
         await(server->disconnect());
     }
 }

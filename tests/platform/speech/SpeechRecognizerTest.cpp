@@ -14,7 +14,7 @@ using Recordings::silence;
 
 namespace {
 
-const std::string words = "go forward ten meters";
+const std::string text = "go forward ten meters";
 const QByteArray& speech()
 {
     static const QByteArray samples = readFile(Recordings::goForward);
@@ -133,7 +133,7 @@ TEST(SpeechRecognizerTest, UnloadsAnIdleModel)
 {
     const FetchedCopy files;
     LinuxSpeechRecognizer recognizer({files.path()}, 1ms);
-    EXPECT_EQ(bare(textOf(recognizer, speech())), words);
+    EXPECT_EQ(bare(textOf(recognizer, speech())), text);
     files.replace(u"english/tokens.txt"_s, "damaged\n"); // this is noticed when the model is loaded again
     EXPECT_TRUE(waitUntil([&] { return textOf(recognizer, speech()).isEmpty(); }));
 }
@@ -159,8 +159,8 @@ TEST(SpeechRecognizerTest, JoinsSpeechAcrossPauses)
     dictation.session->add(speech());
     dictation.session->finish();
     dictation.session->finish();
-    EXPECT_EQ(bare(dictation.text()), words + ' ' + words);
-    EXPECT_EQ(bare(dictation.heard.value(0)), words);
+    EXPECT_EQ(bare(dictation.text()), text + ' ' + text);
+    EXPECT_EQ(bare(dictation.heard.value(0)), text);
 
     EXPECT_EQ(textOf(recognizer, silence(500)), QString());
     EXPECT_EQ(dictation.ended.size(), 1);
@@ -176,7 +176,7 @@ TEST(SpeechRecognizerTest, StopsListeningAtAPauseIfRequested)
     ASSERT_TRUE(question.showsWords());
     EXPECT_TRUE(question.ended.isEmpty());
     question.session->add(silence(1500) + speech());
-    EXPECT_EQ(bare(question.text()), words);
+    EXPECT_EQ(bare(question.text()), text);
 }
 
 TEST(SpeechRecognizerTest, DoesNotMixConcurrentDictations)
@@ -190,8 +190,8 @@ TEST(SpeechRecognizerTest, DoesNotMixConcurrentDictations)
     ASSERT_TRUE(second.showsWords());
     first.session.reset();
 
-    EXPECT_EQ(bare(textOf(recognizer, speech())), words);
+    EXPECT_EQ(bare(textOf(recognizer, speech())), text);
     second.session->finish();
-    EXPECT_EQ(bare(second.text()), words);
+    EXPECT_EQ(bare(second.text()), text);
     EXPECT_TRUE(first.ended.isEmpty());
 }

@@ -40,7 +40,7 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
     const struct
     {
         ApplicationKind kind;
-        bool isTouched; ///< since the word was selected
+        bool hasNewInput; ///< since the word was selected
         // What the program copies when it receives the keystroke. An editor also selects this when Quorin extends the
         // selection by one step.
         QString copied;
@@ -55,7 +55,7 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         {editor, true, u"w"_s, {}, true},
         {terminal, true, {}, u"word"_s, false},
     };
-    for (const auto& [kind, isTouched, copied, selected, receivesKeys] : cases) {
+    for (const auto& [kind, hasNewInput, copied, selected, receivesKeys] : cases) {
         SCOPED_TRACE(testing::Message() << "kind " << int(kind) << ", copies " << copied.toStdString());
         const Application program{.bundleIdentifier = u"program"_s, .kind = kind, .window = 0x20000001};
         workspace.frontmost = program;
@@ -68,7 +68,7 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
                 clipboard.setText(copied);
         };
         clipboard.setText(u"word"_s, QClipboard::Selection);
-        keys.typed = isTouched ? std::chrono::steady_clock::now() + 1min : std::chrono::steady_clock::time_point();
+        keys.typed = hasNewInput ? std::chrono::steady_clock::now() + 1min : std::chrono::steady_clock::time_point();
         const int before = pasteboard.changeCount();
         await(pasteboard.copyFrom(program));
         const bool isCopied = pasteboard.changeCount() != before;
@@ -85,7 +85,7 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
     // Many programs still show their selection after the user has selected something in another window.
     const struct
     {
-        bool isTouched; ///< since the text was selected
+        bool hasNewInput; ///< since the text was selected
         QString copied;
         QString stepped; ///< selected when Quorin presses Shift+Left
         QString selected;
@@ -96,8 +96,8 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         {false, u"line\n"_s, u"e"_s, {}}, // nothing was selected, and the program has copied the caret's line
         {false, {}, {}, {}},
     };
-    for (const auto& [isTouched, copied, stepped, selected] : olderCases) {
-        SCOPED_TRACE(testing::Message() << isTouched << ' ' << copied.toStdString() << ' ' << stepped.toStdString());
+    for (const auto& [hasNewInput, copied, stepped, selected] : olderCases) {
+        SCOPED_TRACE(testing::Message() << hasNewInput << ' ' << copied.toStdString() << ' ' << stepped.toStdString());
         const Application program{.bundleIdentifier = u"program"_s, .kind = editor, .window = 0x20000003};
         const Application other{.bundleIdentifier = u"other"_s, .window = 0x20000004};
         for (const Application& application : {program, other}) {
@@ -105,7 +105,7 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
             clipboard.setText(application.bundleIdentifier, QClipboard::Selection);
         }
         workspace.frontmost = program;
-        keys.workedThere = isTouched ? std::chrono::steady_clock::now() : std::chrono::steady_clock::time_point();
+        keys.workedThere = hasNewInput ? std::chrono::steady_clock::now() : std::chrono::steady_clock::time_point();
         portals.press = [&](quint32 key, bool isPressed) {
             if (isPressed && key == KEY_INSERT && !copied.isEmpty())
                 clipboard.setText(copied);

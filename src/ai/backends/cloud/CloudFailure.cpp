@@ -50,7 +50,7 @@ constexpr struct
 };
 
 /// If the message has a placeholder for the vendor's own words, they're added.
-AIServiceError failure(const AIService& service, Kind kind, const char* text, const QString& words = {},
+AIServiceError failure(const AIService& service, Kind kind, const char* text, const QString& reason = {},
                        std::chrono::seconds pause = {})
 {
     return {kind,
@@ -58,7 +58,7 @@ AIServiceError failure(const AIService& service, Kind kind, const char* text, co
                 .replace(u"%1"_s, info(service.provider()).displayName.toString())
                 .replace(u"%2"_s, service.model())
                 .replace(u"%4"_s, ModelCatalog::settingName(service.provider()))
-                .replace(u"%3"_s, words.isEmpty() ? u"."_s : u": "_s + words),
+                .replace(u"%3"_s, reason.isEmpty() ? u"."_s : u": "_s + reason),
             pause};
 }
 
@@ -140,16 +140,16 @@ AIServiceError CloudFailure::from(const AIService& service, const HttpResponse& 
     const auto [message, codes] = complaintIn(response.body);
     if (response.status == 400 && isAboutLength(message))
         return failure(service, Kind::promptTooLarge, promptTooLarge);
-    const QString words = fitsIntoSentence(message) ? message : QString();
+    const QString reason = fitsIntoSentence(message) ? message : QString();
     if (response.status == 400 && isAboutMoney(message))
-        return failure(service, Kind::refused, forbidden, words);
+        return failure(service, Kind::refused, forbidden, reason);
     const auto sign = std::ranges::find_if(signs, [&](const auto& sign) {
         return sign.code.isEmpty() ? sign.status == response.status : codes.contains(sign.code);
     });
     if (sign != std::end(signs))
-        return failure(service, sign->kind, sign->text, words, retryAfter(response).value_or(0s));
+        return failure(service, sign->kind, sign->text, reason, retryAfter(response).value_or(0s));
     return failure(service, Kind::other, QT_TRID_NOOP("cloudFailure.other"),
-                   words.isEmpty() ? QString::number(response.status) : words);
+                   reason.isEmpty() ? QString::number(response.status) : reason);
 }
 
 AIServiceError CloudFailure::from(const AIService& service, CloudAnswer::End end)

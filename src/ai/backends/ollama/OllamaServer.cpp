@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// Lists the installed models that `isWanted` accepts.
-Task<QStringList> names(QString baseURL, bool (*isWanted)(const QJsonValue& listed), std::stop_token stop)
+Task<QStringList> names(QString baseURL, bool (*matches)(const QJsonValue& listed), std::stop_token stop)
 {
     HttpRequest list = OllamaServer::request(baseURL, u"/api/tags"_s);
     list.totalLimit = 5s;
@@ -23,7 +23,7 @@ Task<QStringList> names(QString baseURL, bool (*isWanted)(const QJsonValue& list
     QStringList names;
     for (const QJsonValue& model : models.toArray()) {
         OwnComputers::shared().note(model[u"name"].toString(), model);
-        if (model[u"name"].isString() && isWanted(model))
+        if (model[u"name"].isString() && matches(model))
             names << model[u"name"].toString();
     }
     co_return names;

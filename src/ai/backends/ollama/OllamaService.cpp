@@ -30,8 +30,8 @@ std::unique_ptr<QObject> reasonToWaitFor(const QString& prompt)
     constexpr auto usual = 20s;
     if (prompt.size() * AnswerTime().timePerCharacter < usual)
         return nullptr;
-    const QString words = qtTrId("loading.reading").arg(QLocale().toString(prompt.size()));
-    return WaitReason::shared().hold(words, usual);
+    const QString text = qtTrId("loading.reading").arg(QLocale().toString(prompt.size()));
+    return WaitReason::shared().hold(text, usual);
 }
 
 Task<AIReply> readToEnd(OllamaStream stream, PieceHandler onPiece, QString baseURL, QString model)
@@ -102,11 +102,11 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, ReplyMode manner, s
         co_await OllamaContext::facts(m_baseURL, m_model, m_silence.of(request.context.appType), stop);
     // The model turned out to be in the cloud, but this text hasn't been checked for secrets or against the
     // organization's rules. The next request will use a new service with these checks.
-    if (m_staysLocal && !OwnComputers::read(provider(), m_model))
+    if (m_staysLocal && !OwnComputers::isOwnModel(provider(), m_model))
         throw OllamaFailure::passedOn(m_model);
     const QString prompt = co_await finishedPrompt(
         request, manner == ReplyMode::whole ? QList{knowledge, memory, screen} : QList{knowledge}, stop);
-    if (!OwnComputers::read(provider(), m_model) && !stop.stop_requested())
+    if (!OwnComputers::isOwnModel(provider(), m_model) && !stop.stop_requested())
         CloudAuditLogger::shared().logPrompt(provider(), m_model, prompt);
 
     QJsonObject question = ollamaQuestion(request, prompt, m_baseURL, facts);

@@ -60,5 +60,5 @@ private:
     const AnswerTime m_silence;
     /// whether the model ran on the user's own computers when this service was created, which decided how it was
     /// wrapped
-    const bool m_staysLocal = OwnComputers::read(AIProvider::ollama, m_model);
+    const bool m_staysLocal = OwnComputers::isOwnModel(AIProvider::ollama, m_model);
 };

@@ -50,8 +50,8 @@ void PendingAttachments::rejectPicture()
 QString PendingAttachments::nameOf(const QString& path) const
 {
     QString name = QFileInfo(path).fileName();
-    const auto isTaken = [&](const Entry& entry) { return entry.attachment.name == name; };
-    for (int parts = 2; name != path && std::ranges::any_of(m_entries, isTaken); ++parts)
+    const auto hasSameName = [&](const Entry& entry) { return entry.attachment.name == name; };
+    for (int parts = 2; name != path && std::ranges::any_of(m_entries, hasSameName); ++parts)
         name = path.section(u'/', -parts);
     return name;
 }
@@ -86,7 +86,7 @@ Task<> PendingAttachments::read(QList<std::pair<QString, AttachmentTag*>> files,
         if (attachment) {
             attachment->name = entry->attachment.name;
             entry->attachment = *attachment;
-            entry->isRead = true;
+            entry->hasBeenRead = true;
             Q_EMIT isReadingChanged();
         } else {
             remove(tag);
@@ -118,10 +118,10 @@ QList<ChatAttachment> PendingAttachments::take()
 void PendingAttachments::putBack(const QList<ChatAttachment>& attachments)
 {
     for (const ChatAttachment& attachment : attachments)
-        add(Entry{.attachment = attachment, .isRead = true});
+        add(Entry{.attachment = attachment, .hasBeenRead = true});
 }
 
 bool PendingAttachments::isReading() const
 {
-    return !std::ranges::all_of(m_entries, &Entry::isRead);
+    return !std::ranges::all_of(m_entries, &Entry::hasBeenRead);
 }

@@ -33,7 +33,7 @@ private:
     {
         QString path; ///< empty if the file was put back
         ChatAttachment attachment;
-        bool isRead = false;
+        bool hasBeenRead = false;
         AttachmentTag* tag = nullptr;
     };
 

@@ -56,17 +56,17 @@ void VoiceInputButton::startListening()
     Q_EMIT listeningChanged();
 }
 
-void VoiceInputButton::showWords(const QString& words)
+void VoiceInputButton::showWords(const QString& text)
 {
-    m_shown = joined(m_typed, words);
+    m_shown = joined(m_typed, text);
     m_field.setText(m_shown);
 }
 
-void VoiceInputButton::end(const QString& words)
+void VoiceInputButton::end(const QString& text)
 {
-    showWords(words);
+    showWords(text);
     stopListening();
-    if (m_maySend && !words.isEmpty())
+    if (m_maySend && !text.isEmpty())
         Q_EMIT spoken();
 }
 

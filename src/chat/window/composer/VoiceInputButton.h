@@ -39,8 +39,8 @@ protected:
 
 private:
     void startListening();
-    void showWords(const QString& words);
-    void end(const QString& words);
+    void showWords(const QString& text);
+    void end(const QString& text);
     void dropRecording();
     Task<> checkAvailability();
     void showState();

@@ -41,8 +41,8 @@ QuestionView::QuestionView(const ChatMessage& question, QWidget* parent)
     : QWidget(parent), m_bubble(new DynamicBackgroundView(Theme::Color::accentSoft, Theme::cardRadius + Theme::step)),
       m_column(new QVBoxLayout(m_bubble))
 {
-    const auto [words, files] = ChatPrompt::parseStoredUserMessage(question.content);
-    auto* text = new QuestionText(words, *new TextSelection(this));
+    const auto [typed, files] = ChatPrompt::parseStoredUserMessage(question.content);
+    auto* text = new QuestionText(typed, *new TextSelection(this));
     int width = text->naturalWidth();
 
     m_bubble->setHasBorder(false);

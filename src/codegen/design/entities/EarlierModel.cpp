@@ -139,7 +139,7 @@ QStringList EarlierModel::addedFields(const CodeGenerationRequest& request, cons
 QList<EntityDefinition> EarlierModel::completed(const QList<EntityDefinition>& earlier,
                                                 const QList<EntityDefinition>& entities, QStringList dropped)
 {
-    const auto isIn = [](const QStringList& names, const QString& name) {
+    const auto isListedIn = [](const QStringList& names, const QString& name) {
         return std::ranges::any_of(names, [&](const QString& other) { return Identifier::isSame(other, name); });
     };
     const auto isInUse = [&](const QString& name) {
@@ -151,15 +151,15 @@ QList<EntityDefinition> EarlierModel::completed(const QList<EntityDefinition>& e
             name = withEntity(name, missingFields(earlier, entities));
     }
     dropped.removeIf(isInUse);
-    QList<EntityDefinition> all =
-        withEarlier(earlier, entities, [&](const EntityDefinition& entity) { return isIn(dropped, entity.name); });
+    QList<EntityDefinition> all = withEarlier(
+        earlier, entities, [&](const EntityDefinition& entity) { return isListedIn(dropped, entity.name); });
     for (EntityDefinition& entity : all) {
         const auto before = std::ranges::find(earlier, entity.name, &EntityDefinition::name);
         if (before == earlier.end())
             continue;
         const auto isDropped = [&](const FieldDefinition& field) {
             const QString& target = field.type.entity;
-            return isIn(dropped, nameOf(entity, field)) || (!target.isEmpty() && isIn(dropped, target));
+            return isListedIn(dropped, nameOf(entity, field)) || (!target.isEmpty() && isListedIn(dropped, target));
         };
         const auto now = std::ranges::find(entities, entity.name, &EntityDefinition::name);
         const QList<FieldDefinition> fields = now == entities.end() ? QList<FieldDefinition>() : now->fields;

@@ -11,14 +11,14 @@ using namespace Qt::StringLiterals;
 using Kind = FieldType::Kind;
 
 namespace {
-/// `taken` has to be in lowercase.
-template <typename Named> void removeDuplicateNames(QList<Named>& list, QSet<QString> taken)
+/// `takenNames` has to be in lowercase.
+template <typename Named> void removeDuplicateNames(QList<Named>& list, QSet<QString> takenNames)
 {
     QList<Named> kept;
     for (const Named& named : std::as_const(list)) {
-        if (!named.name.isEmpty() && !taken.contains(named.name.toLower()))
+        if (!named.name.isEmpty() && !takenNames.contains(named.name.toLower()))
             kept << named;
-        taken << named.name.toLower();
+        takenNames << named.name.toLower();
     }
     list = kept;
 }
@@ -37,15 +37,15 @@ FieldType referenceFromName(const QString& field, const QList<EntityDefinition>&
     static const QStringList roles =
         u"_assigned _co _current _first _last _lead _main _new _next _old _parent _previous _primary"_s.split(u' ');
     const QString name = spelled(field);
-    const auto isCalled = [letters = QString(name).remove(u'_')](QString other) {
+    const auto hasName = [letters = QString(name).remove(u'_')](QString other) {
         return letters == other.remove(u'_');
     };
     for (const EntityDefinition& entity : entities) {
         if (entity.name == owner.name)
             continue;
-        if (isCalled(spelled(entity.name)))
+        if (hasName(spelled(entity.name)))
             return {Kind::entity, entity.name};
-        if (isCalled(spelled(entity.pluralName)))
+        if (hasName(spelled(entity.pluralName)))
             return {Kind::entityList, entity.name};
     }
     for (const EntityDefinition& entity : entities) {
@@ -127,7 +127,7 @@ QList<EntityDefinition> EntityDraft::finalize(QList<EntityDraft> drafts, bool wi
             else if (written && written->kind == Kind::entityList && type.kind != Kind::entityList)
                 type = {}; // a list of unknown elements
             const bool isLongText =
-                type == FieldType() && (LongText::isWritten(field.type) || (fieldBefore && fieldBefore->isLongText));
+                type == FieldType() && (LongText::isLongText(field.type) || (fieldBefore && fieldBefore->isLongText));
             const bool wasRequired = !before || (fieldBefore && fieldBefore->isRequired);
             entities[i].fields << FieldDefinition{.name = field.name,
                                                   .type = type,

@@ -7,7 +7,7 @@
 
 using namespace Qt::StringLiterals;
 
-bool LongText::isWritten(const QString& type)
+bool LongText::isLongText(const QString& type)
 {
     static const QRegularExpression longText(u"^\\s*(long|multi-?line)[ _-]?text\\b"_s,
                                              QRegularExpression::CaseInsensitiveOption);

@@ -36,14 +36,14 @@ const EntityDefinition* entityNamed(const QString& model, const QList<EntityDefi
     return entity == entities.end() ? nullptr : &*entity;
 }
 
-QString typeNameOf(const QString& screen, const QList<EntityDefinition>& entities, const QStringList& taken)
+QString typeNameOf(const QString& screen, const QList<EntityDefinition>& entities, const QStringList& takenNames)
 {
     const QString name = Identifier::typeFrom(screen);
     if (name.isEmpty())
         return Identifier::typeFrom(u"Screen "_s + screen);
     const bool isEntity = std::ranges::any_of(
         entities, [&](const EntityDefinition& entity) { return entity.name.compare(name, Qt::CaseInsensitive) == 0; });
-    return isEntity || taken.contains(name) ? name + u"Screen"_s : name;
+    return isEntity || takenNames.contains(name) ? name + u"Screen"_s : name;
 }
 } // namespace
 
@@ -122,12 +122,13 @@ QList<ScreenDefinition> ScreenDefinition::cleanInvalidNavigation(QList<ScreenDef
 }
 
 QList<ScreenDefinition> ScreenDefinition::fitToApp(const QList<ScreenDefinition>& screens,
-                                                   const QList<EntityDefinition>& entities, const QStringList& taken)
+                                                   const QList<EntityDefinition>& entities,
+                                                   const QStringList& takenNames)
 {
     QList<ScreenDefinition> fitted;
     QStringList names;
     for (ScreenDefinition screen : screens) {
-        screen.name = typeNameOf(screen.name, entities, taken);
+        screen.name = typeNameOf(screen.name, entities, takenNames);
         // Files are named after screens, and a Mac's file system ignores letter case.
         if (names.contains(screen.name, Qt::CaseInsensitive))
             continue;
@@ -145,7 +146,7 @@ QList<ScreenDefinition> ScreenDefinition::fitToApp(const QList<ScreenDefinition>
         screen.modelsUsed.removeDuplicates();
         screen.navigatesTo.removeIf(meansNothing);
         for (QString& link : screen.navigatesTo)
-            link = typeNameOf(link, entities, taken);
+            link = typeNameOf(link, entities, takenNames);
         fitted << screen;
     }
     fitted = cleanInvalidNavigation(fitted);

@@ -35,8 +35,9 @@ struct ScreenDefinition
     static QStringList validateNavigation(const QList<ScreenDefinition>& screens);
     /// Turns a link to "Home" into one to HomeScreen, and drops links that don't lead to any screen.
     static QList<ScreenDefinition> cleanInvalidNavigation(QList<ScreenDefinition> screens);
-    /// Makes the screens usable in code. Each gets a unique type name that isn't `taken`. `modelsUsed` keeps only names
-    /// of these entities, and includes `openedWith`. `navigatesTo` keeps only other screens, without duplicates.
+    /// Makes the screens usable in code. Each gets a unique type name that isn't in `takenNames`. `modelsUsed` keeps
+    /// only names of these entities, and includes `openedWith`. `navigatesTo` keeps only other screens, without
+    /// duplicates.
     static QList<ScreenDefinition> fitToApp(const QList<ScreenDefinition>& screens,
-                                            const QList<EntityDefinition>& entities, const QStringList& taken);
+                                            const QList<EntityDefinition>& entities, const QStringList& takenNames);
 };

@@ -21,7 +21,7 @@ void list(const GenerationRun& run, const QList<PlannedFile>& files)
 }
 
 /// Whether no earlier run has created the project. A later one replaces most of its files.
-bool isFirst(const GenerationRun& run)
+bool isNewProject(const GenerationRun& run)
 {
     return run.earlierFiles.isEmpty();
 }
@@ -124,7 +124,7 @@ Task<> FilePlan::make(std::shared_ptr<GenerationRun> run)
         shares << u"%1: %2 files"_s.arg(part->stack->traits().label).arg(count(*run, *part));
     }
     run->delegate->generationDidUpdateProgress(0, count(*run));
-    run->log((isFirst(*run) ? u"Files to create (%1):"_s : u"Files in the project (%1):"_s).arg(count(*run)));
+    run->log((isNewProject(*run) ? u"Files to create (%1):"_s : u"Files in the project (%1):"_s).arg(count(*run)));
     if (shares.size() > 1)
         run->log(u"  "_s + shares.join(u", "));
     list(*run, run->parts.first()->plan + QList{projectReadme()});
@@ -132,7 +132,7 @@ Task<> FilePlan::make(std::shared_ptr<GenerationRun> run)
 
 void FilePlan::tell(const GenerationRun& run, const ProjectPart& part)
 {
-    const QString line = isFirst(run) ? u"%1 files to create (%2):"_s : u"%1 files in the project (%2):"_s;
+    const QString line = isNewProject(run) ? u"%1 files to create (%2):"_s : u"%1 files in the project (%2):"_s;
     run.log(line.arg(part.stack->traits().label).arg(count(run, part)));
     list(run, part.plan);
 }

@@ -42,9 +42,9 @@ bool CodeParser::isValidCodeResponse(const QString& code, const QString& before)
         logLine(u"⚠️ Response leaves code out"_s);
         return false;
     }
-    const QString words = QString(code).remove(comment);
+    const QString text = QString(code).remove(comment);
     const auto echoes = std::ranges::count_if(
-        promptWords, [&](QStringView word) { return words.contains(word) && !before.contains(word); });
+        promptWords, [&](QStringView word) { return text.contains(word) && !before.contains(word); });
     if (echoes >= 3) {
         logLine(u"⚠️ [CodeParser] Response contains %1 prompt indicators - likely not real code"_s.arg(echoes));
         return false;

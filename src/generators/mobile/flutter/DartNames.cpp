@@ -84,13 +84,13 @@ QString DartNames::legacyClassName(const QString& name, const QStringList& other
     return freeClass(Identifier::typeFrom(AppIdentifier::ascii(name).remove(leadingGaps)), u"Model"_s, otherClasses);
 }
 
-QString DartNames::fieldName(const QString& name, const QStringList& taken)
+QString DartNames::fieldName(const QString& name, const QStringList& takenNames)
 {
     static const QStringList members = u"bool copyWith double fromJson hashCode id int noSuchMethod num override "
                                        u"runtimeType toJson toString DateTime List "
                                        u"Map Object String"_s.split(u' ');
     QString result = Identifier::toAscii(name);
-    while (keywords().contains(result) || members.contains(result) || taken.contains(result))
+    while (keywords().contains(result) || members.contains(result) || takenNames.contains(result))
         result += u"Value"_s;
     return result;
 }

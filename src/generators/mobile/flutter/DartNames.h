@@ -18,5 +18,5 @@ QString className(const QString& name, const QString& suffix, const QStringList&
 /// and the next one "ModelModel".
 QString legacyClassName(const QString& name, const QStringList& otherClasses);
 /// The name in ASCII and public, plus "Value" if it's a keyword, a member of every model, or taken.
-QString fieldName(const QString& name, const QStringList& taken);
+QString fieldName(const QString& name, const QStringList& takenNames);
 } // namespace DartNames

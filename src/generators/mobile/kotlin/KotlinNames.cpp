@@ -16,7 +16,7 @@ const QStringList& keywords()
     return words;
 }
 
-QString typeName(const QString& name, const QString& suffix, const QStringList& taken)
+QString typeName(const QString& name, const QString& suffix, const QStringList& takenNames)
 {
     // Types of the language and the app's shell, and those that the templates import.
     static const QStringList known =
@@ -27,15 +27,15 @@ QString typeName(const QString& name, const QString& suffix, const QStringList& 
         u"NavigationBarItem Row Scaffold Shapes Slider Spacer State Surface Switch Tab Text TextField Typography"_s
             .split(u' ');
     QString result = Identifier::typeFrom(Identifier::withoutMarks(name));
-    while (known.contains(result) || taken.contains(result, Qt::CaseInsensitive))
+    while (known.contains(result) || takenNames.contains(result, Qt::CaseInsensitive))
         result += suffix;
     return result;
 }
 
-QString fieldName(const QString& name, const QStringList& taken)
+QString fieldName(const QString& name, const QStringList& takenNames)
 {
     QString result = Identifier::withoutMarks(name);
-    while (keywords().contains(result) || taken.contains(result))
+    while (keywords().contains(result) || takenNames.contains(result))
         result += u"Value"_s;
     return result;
 }

@@ -94,10 +94,10 @@ QString KotlinTemplates::generateAppService(const QString& package, const Mobile
     QJsonArray models;
     for (const QString& name : stored) {
         QJsonObject model = app.values({name}).first().toObject();
-        const auto changed = [&](const FieldDefinition& field, bool isItself) {
+        const auto changed = [&](const FieldDefinition& field, bool isModelItself) {
             QString copy =
-                isItself ? u"if (it.%1 == item.%1) item else it"_s.arg(model[u"identity"].toString()) : u"it"_s;
-            if (!isItself || app.holds(name, name))
+                isModelItself ? u"if (it.%1 == item.%1) item else it"_s.arg(model[u"identity"].toString()) : u"it"_s;
+            if (!isModelItself || app.holds(name, name))
                 copy += u".with(item)"_s;
             const bool isList = field.type.kind == FieldType::Kind::entityList;
             return u"this.%1%2.%3 { %4 }"_s.arg(field.name, isList && field.isRequired ? u""_s : u"?"_s,

@@ -51,17 +51,17 @@ QString fileStem(const QString& entity)
 }
 
 /// An entity gets an alias if the importing file needs its name for something else.
-QString localName(const QString& entity, const QStringList& taken = {})
+QString localName(const QString& entity, const QStringList& takenNames = {})
 {
     static const QStringList names = u"AppService React Date Partial Promise Records SafeAreaView"_s.split(u' ');
-    return taken.contains(entity) || names.contains(entity) ? entity + u"Model"_s : entity;
+    return takenNames.contains(entity) || names.contains(entity) ? entity + u"Model"_s : entity;
 }
 
-QString importsOf(const QStringList& entities, const QStringList& taken = {})
+QString importsOf(const QStringList& entities, const QStringList& takenNames = {})
 {
     QStringList imports;
     for (const QString& entity : entities) {
-        const QString name = localName(entity, taken);
+        const QString name = localName(entity, takenNames);
         imports << (name == entity ? name : u"%1 as %2"_s.arg(entity, name));
     }
     return imports.join(u", ");

@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-QString typeName(const QString& name, const QString& suffix, const QStringList& taken)
+QString typeName(const QString& name, const QString& suffix, const QStringList& takenNames)
 {
     // A type of the app hides the framework's type in every file.
     static const QStringList known =
@@ -20,7 +20,7 @@ QString typeName(const QString& name, const QString& suffix, const QStringList& 
         u"State String Swift SwiftUI TabView Task Text TextField Toggle Type UUID View VStack WindowGroup"_s.split(
             u' ');
     const auto isFree = [&](const QString& any) {
-        return !known.contains(any) && !taken.contains(any, Qt::CaseInsensitive);
+        return !known.contains(any) && !takenNames.contains(any, Qt::CaseInsensitive);
     };
     const bool isScreen = suffix == u"Screen";
     QString result = isScreen && name.endsWith(suffix) ? name.chopped(suffix.size()).append(u"View") : name;
@@ -33,7 +33,7 @@ QString typeName(const QString& name, const QString& suffix, const QStringList& 
     return result;
 }
 
-QString fieldName(const QString& name, const QStringList& taken)
+QString fieldName(const QString& name, const QStringList& takenNames)
 {
     static const QStringList known =
         u"as associatedtype break case catch class continue default defer deinit do else enum extension "
@@ -42,7 +42,7 @@ QString fieldName(const QString& name, const QStringList& taken)
         u"true try typealias var where while hashValue intValue rawValue stringValue Any Bool CodingKeys Date Int "
         u"Protocol Self String Type UUID"_s.split(u' ');
     QString result = name;
-    while (known.contains(result) || taken.contains(result))
+    while (known.contains(result) || takenNames.contains(result))
         result += u"Value"_s;
     return result;
 }

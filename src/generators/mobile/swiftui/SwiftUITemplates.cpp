@@ -66,14 +66,14 @@ QString snakeCase(QString name)
 }
 
 /// An expression for a record's field in which the changed item replaces its copies.
-QString withChanged(const FieldDefinition& field, bool isItself, bool containsItself)
+QString withChanged(const FieldDefinition& field, bool isModelItself, bool containsItself)
 {
     const bool isList = field.type.kind == FieldType::Kind::entityList;
     const bool isValue = !isList && field.isRequired;
     const QString copy = isValue ? u"record."_s + field.name : u"$0"_s;
     const QString inside = u"with(item, in: %1)"_s.arg(copy);
     const QString changed =
-        isItself ? u"%1.id == item.id ? item : %2"_s.arg(copy, containsItself ? inside : copy) : inside;
+        isModelItself ? u"%1.id == item.id ? item : %2"_s.arg(copy, containsItself ? inside : copy) : inside;
     if (isValue)
         return changed;
     return u"record.%1%2.map { %3 }"_s.arg(field.name, isList && !field.isRequired ? u"?"_s : u""_s, changed);
@@ -115,8 +115,8 @@ QString SwiftUITemplates::generateAppServiceSkeleton(const MobileApp& app, const
     for (const QJsonValue& value : modelValues(app, entities, stored)) {
         QJsonObject model = value.toObject();
         const QString name = model[u"name"].toString();
-        model[u"holders"] = structs.holdersOf(name, stored, [&](const FieldDefinition& field, bool isItself) {
-            return withChanged(field, isItself, structs.holds(name, name));
+        model[u"holders"] = structs.holdersOf(name, stored, [&](const FieldDefinition& field, bool isModelItself) {
+            return withChanged(field, isModelItself, structs.holds(name, name));
         });
         models << model;
     }

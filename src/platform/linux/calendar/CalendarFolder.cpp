@@ -43,7 +43,7 @@ CalendarPlace CalendarFolder::placeFor(const QString& name)
     const CalendarPlace own = CalendarPlaces::own(m_path);
     if (all.isEmpty())
         return own;
-    const QList<CalendarPlace> possible = open(all);
+    const QList<CalendarPlace> possible = writable(all);
     if (!name.trimmed().isEmpty()) {
         const CalendarPlace place = CalendarPlaces::named(name, m_path);
         checkKeepsChanges(place);
@@ -62,10 +62,10 @@ CalendarPlace CalendarFolder::placeFor(const QString& name)
 
 QStringList CalendarFolder::calendarsForEvents()
 {
-    return CalendarPlaces::namesOf(open(CalendarPlaces::in(m_path)));
+    return CalendarPlaces::namesOf(writable(CalendarPlaces::in(m_path)));
 }
 
-QList<CalendarPlace> CalendarFolder::open(QList<CalendarPlace> calendars)
+QList<CalendarPlace> CalendarFolder::writable(QList<CalendarPlace> calendars)
 {
     calendars.removeIf([this](const CalendarPlace& place) {
         try {
@@ -230,15 +230,14 @@ CalendarEvent CalendarFolder::add(CalendarEvent event, const QString& calendarNa
     return current(event).value_or(event);
 }
 
-bool CalendarFolder::putBack(const CalendarEvent& wanted, const IcsText& removed)
+bool CalendarFolder::putBack(const CalendarEvent& event, const IcsText& removed)
 {
-    IcsEditor editor(wanted.file);
-    if (!editor.putBack(wanted, removed))
+    IcsEditor editor(event.file);
+    if (!editor.putBack(event, removed))
         return false;
     editor.save();
-    const std::optional<CalendarEvent> back = current(wanted);
-    const CalendarChange change{wanted.title,    wanted.start, wanted.end,
-                                wanted.location, wanted.notes, wanted.reminders};
+    const std::optional<CalendarEvent> back = current(event);
+    const CalendarChange change{event.title, event.start, event.end, event.location, event.notes, event.reminders};
     if (back && change.changes(*back))
         this->change(*back, change);
     return back.has_value();

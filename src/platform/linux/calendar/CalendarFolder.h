@@ -40,11 +40,11 @@ private:
     std::optional<CalendarPlace> placeOf(const CalendarEvent& event) const;
     CalendarPlace placeFor(const QString& name);
     /// Only the calendars that keep new events.
-    QList<CalendarPlace> open(QList<CalendarPlace> calendars);
+    QList<CalendarPlace> writable(QList<CalendarPlace> calendars);
     /// Throws if the next synchronization would undo any change in this calendar.
     void checkKeepsChanges(const std::optional<CalendarPlace>& calendar);
     /// Restores an occurrence that was removed, and changes it as requested. Returns false if its series has changed.
-    bool putBack(const CalendarEvent& wanted, const IcsText& removed);
+    bool putBack(const CalendarEvent& event, const IcsText& removed);
     /// The share of the calendar's events that match, from 0 to 1. It's 0 if there are no events.
     double proportionOf(const CalendarPlace& calendar, bool (*matches)(const IcsEvent& event));
     /// Whether vdirsyncer reads this calendar from a website.

@@ -188,8 +188,8 @@ void IcsEditor::save(bool removesEmptyFile)
 {
     if (m_source->read() != m_original)
         throw Error(qtTrId("calendar.changedMeanwhile"));
-    const bool isOver = removesEmptyFile && !m_text.hasContent();
-    m_source->write(m_original, isOver ? QByteArray() : m_text.toBytes());
+    const bool shouldDelete = removesEmptyFile && !m_text.hasContent();
+    m_source->write(m_original, shouldDelete ? QByteArray() : m_text.toBytes());
 }
 
 void IcsEditor::checkEditable(const CalendarEvent& event) const

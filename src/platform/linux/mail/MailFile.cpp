@@ -25,9 +25,9 @@ GMimeTextPart* textPart(GMimeObject* part, const char* subtype)
                 return found;
         }
     }
-    const bool isWanted = GMIME_IS_TEXT_PART(part) && !g_mime_part_is_attachment(GMIME_PART(part)) &&
-                          g_mime_content_type_is_type(g_mime_object_get_content_type(part), "text", subtype);
-    return isWanted ? GMIME_TEXT_PART(part) : nullptr;
+    const bool isText = GMIME_IS_TEXT_PART(part) && !g_mime_part_is_attachment(GMIME_PART(part)) &&
+                        g_mime_content_type_is_type(g_mime_object_get_content_type(part), "text", subtype);
+    return isText ? GMIME_TEXT_PART(part) : nullptr;
 }
 
 /// Many emails contain characters, such as the euro sign, that aren't in the character set they name, but in a superset

@@ -180,11 +180,11 @@ Mailboxes::Mailbox Mailboxes::find(const QString& name) const
         [&](const Mailbox& each) { return comparable(each.name) == comparable(whole); },
         [&](const Mailbox& each) { return (inbox + comparable(each.name)).endsWith(u'/' + comparable(name)); },
     };
-    for (const auto& isMeant : fits) {
+    for (const auto& matches : fits) {
         QStringList names;
         const Mailbox* found = nullptr;
         for (const Mailbox& each : m_all) {
-            if (isMeant(each)) {
+            if (matches(each)) {
                 found = &each;
                 names << each.name;
             }

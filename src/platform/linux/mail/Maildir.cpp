@@ -149,8 +149,8 @@ bool Maildir::hasCorrespondent(const QString& address, const QDateTime& since, s
 {
     const qsizetype domain = address.lastIndexOf(u'@') + 1;
     const QString written = address.first(domain) + QString::fromLatin1(QUrl::toAce(address.sliced(domain)));
-    const QRegularExpression wanted(uR"((?<![\w.+-])%1(?![\w-]|\.\w))"_s.arg(QRegularExpression::escape(written)),
-                                    QRegularExpression::CaseInsensitiveOption);
+    const QRegularExpression pattern(uR"((?<![\w.+-])%1(?![\w-]|\.\w))"_s.arg(QRegularExpression::escape(written)),
+                                     QRegularExpression::CaseInsensitiveOption);
     const std::optional<Mailboxes::Mailbox> sent = Mailboxes(m_inbox).sent();
     for (const QString& mailbox : sent ? QStringList{m_inbox, sent->path} : QStringList{m_inbox}) {
         MaildirFiles files(mailbox, false);
@@ -158,7 +158,7 @@ bool Maildir::hasCorrespondent(const QString& address, const QDateTime& since, s
              next = files.takeNewest()) {
             if (stop.stop_requested())
                 throw Error(qtTrId("mail.stopped"));
-            if (headersOf(files.pathOf(*next)).contains(wanted))
+            if (headersOf(files.pathOf(*next)).contains(pattern))
                 return true;
         }
     }

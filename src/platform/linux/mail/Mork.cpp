@@ -213,9 +213,9 @@ void Mork::readTable()
             readProperties(table);
             continue;
         }
-        const bool isGone = takeIf('-');
+        const bool isRemoved = takeIf('-');
         const Id row = next() == '[' ? readRow(id.first) : takeId(id.first);
-        if (isGone)
+        if (isRemoved)
             table.rows.remove(row);
         else
             table.rows.insert(row);

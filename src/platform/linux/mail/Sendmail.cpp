@@ -78,8 +78,8 @@ Task<QByteArray> sendBySendmail(OutgoingMail mail, std::chrono::milliseconds lim
     if (result.end != ProcessResult::End::exited)
         throw Error(qtTrId("mail.sendmailInterrupted"));
     if (result.status != 0) {
-        const QString words = firstCharacters(QString::fromUtf8(result.output).simplified(), 500);
-        throw Error(qtTrId("mail.sendmailFailed").arg(QString::number(result.status), words).trimmed());
+        const QString text = firstCharacters(QString::fromUtf8(result.output).simplified(), 500);
+        throw Error(qtTrId("mail.sendmailFailed").arg(QString::number(result.status), text).trimmed());
     }
     const QByteArray sender = from.isEmpty() ? QByteArray() : "From: " + from.toUtf8() + '\n';
     co_return sender + "Date: " + QDateTime::currentDateTime().toString(Qt::RFC2822Date).toLatin1() + '\n' + bytes;

@@ -50,7 +50,7 @@ GList* lockedCollections(SecretService* service)
 // Ask one question at a time, and none after a refusal. Otherwise, the user would be asked to unlock or create a
 // keyring for each secret, and if there are several questions at once, one may never be answered.
 std::mutex questions;
-std::atomic<bool> isRefused = false;
+std::atomic<bool> hasUserRefused = false;
 
 struct Place
 {
@@ -80,7 +80,7 @@ Place lookInto(const QString& name, const Home& home)
     // The secrets may be in another keyring. If nobody remembers its password, new secrets go to the default keyring.
     g_autolist(SecretCollection) locked =
         items || (preferred && home.hasSecrets) ? lockedCollections(connection.service()) : nullptr;
-    if (locked && !isRefused)
+    if (locked && !hasUserRefused)
         return {Status::unavailable, name, items != nullptr};
     return {preferred ? Status::notFound : Status::noKeyring, name, locked != nullptr};
 }
@@ -151,7 +151,7 @@ std::optional<Values> valuesIn(SecretService* service, const QString& account)
         if (length > 0) // KDE's keyring returns an empty secret if the session ended right after saving it
             values.newestFirst.append(QString::fromUtf8(text, qsizetype(length)));
     }
-    const bool isLocked = items && open.isEmpty() && !isRefused;
+    const bool isLocked = items && open.isEmpty() && !hasUserRefused;
     values.status = !values.newestFirst.isEmpty() ? Status::done : isLocked ? Status::unavailable : Status::notFound;
     return values;
 }
@@ -231,10 +231,10 @@ Place open(const Home& home)
 {
     constexpr int keyrings = 2; // the default one, and perhaps an old one next to it
     Place place = find(home);
-    for (QStringList asked; isClosed(place) && !isRefused && asked.count(place.service) < keyrings;) {
+    for (QStringList asked; isClosed(place) && !hasUserRefused && asked.count(place.service) < keyrings;) {
         asked << place.service;
         const auto ask = place.status == Status::noKeyring ? askForNewKeyring : askForPassword;
-        isRefused = !ask(place.service);
+        hasUserRefused = !ask(place.service);
         place = find(home);
     }
     return place;
@@ -301,7 +301,7 @@ bool unlockAll(const Home& home)
 {
     const Status before = find(home).status;
     const std::lock_guard lock(questions);
-    isRefused = false;
+    hasUserRefused = false;
     const Place place = find(home);
     if (isClosed(place) || place.status != before) // another question may have unlocked it in the meantime
         return open(home).status != Status::unavailable;
@@ -310,7 +310,7 @@ bool unlockAll(const Home& home)
 
 bool hasRefused()
 {
-    return isRefused;
+    return hasUserRefused;
 }
 
 } // namespace Keyring

@@ -18,7 +18,7 @@ QString ownerOf(const QString& name)
 }
 
 /// Whether the service is available. Starts it if necessary.
-bool isPresent(const QString& service)
+bool isAvailable(const QString& service)
 {
     return !ownerOf(service).isEmpty() || askBus(u"StartServiceByName"_s, {service, 0U}).isValid();
 }
@@ -30,7 +30,7 @@ bool startWallet()
         return false;
     for (const QString& wallet : wallets) {
         // KDE's keyring takes the shared name a moment later, unless the user has turned that off.
-        for (int attempt = 0; isPresent(wallet) && attempt < 40; ++attempt) {
+        for (int attempt = 0; isAvailable(wallet) && attempt < 40; ++attempt) {
             if (!ownerOf(sharedName).isEmpty())
                 return true;
             std::this_thread::sleep_for(std::chrono::milliseconds(50));
@@ -55,7 +55,7 @@ bool SecretServices::isUninstalled(const QString& service)
 
 QString SecretServices::preferred()
 {
-    if (!isPresent(sharedName)) {
+    if (!isAvailable(sharedName)) {
         static const bool hasWallet = startWallet();
         if (!hasWallet)
             return {};
@@ -76,7 +76,7 @@ QStringList SecretServices::all()
 {
     QStringList services{preferred()};
     for (const QString& service : ofDesktops) {
-        if (isPresent(service))
+        if (isAvailable(service))
             services.append(service);
     }
     services.removeAll(QString());

@@ -132,14 +132,15 @@ Task<bool> DesktopShortcuts::bind()
         if (!m_session.path().isEmpty())
             desktop.close(m_session);
         m_session = co_await desktop.openSession(portal);
-        QList<PortalShortcut> wanted;
+        QList<PortalShortcut> requested;
         for (const auto& shortcut : shortcuts)
-            wanted.append(
+            requested.append(
                 {shortcut.id.toString(),
                  {{u"description"_s, purposeOf(shortcut.chord)}, {u"preferred_trigger"_s, shortcut.keys.toString()}}});
         // GNOME 48 reports a failure even if it was successful, so only check which shortcuts it has bound.
-        const Portal::Answer answer = co_await desktop.ask(
-            portal, u"BindShortcuts"_s, {QVariant::fromValue(m_session), QVariant::fromValue(wanted), QString()}, {});
+        const Portal::Answer answer =
+            co_await desktop.ask(portal, u"BindShortcuts"_s,
+                                 {QVariant::fromValue(m_session), QVariant::fromValue(requested), QString()}, {});
         setNames(answer.results.value(u"shortcuts"_s));
     } catch (const Error& error) {
         logLine(u"The desktop has no shortcuts for programs: "_s + error.message());

@@ -135,7 +135,7 @@ void Portal::closeOrphan(const QDBusObjectPath& session)
     m_bus.send(close);
 }
 
-Task<bool> Portal::isKept(QString table, QString token)
+Task<bool> Portal::hasPermission(QString table, QString token)
 {
     const QString store = u"org.freedesktop.impl.portal.PermissionStore"_s;
     const auto read = [&store](const QString& method) {

@@ -42,7 +42,7 @@ public:
 
     /// Whether the desktop still has a permission that the user has granted permanently, and for which it issued this
     /// token. If it doesn't, it would ask the user again.
-    Task<bool> isKept(QString table, QString token);
+    Task<bool> hasPermission(QString table, QString token);
     /// What Quorin has to remember so that the desktop doesn't ask again after a restart. Only the user can read the
     /// file, because other programs could use these tokens, too.
     QString remembered(const QString& name) const { return m_memory.value(name).toString(); }

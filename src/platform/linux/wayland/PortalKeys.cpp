@@ -105,7 +105,7 @@ Task<bool> PortalKeys::pressAndRelease(QList<quint32> keys)
 
 Task<> PortalKeys::openWithoutAsking()
 {
-    if (co_await Portal::shared().isKept(u"remote-desktop"_s, Portal::shared().remembered(permission)))
+    if (co_await Portal::shared().hasPermission(u"remote-desktop"_s, Portal::shared().remembered(permission)))
         co_await open();
     else
         setPermission({});
@@ -127,12 +127,12 @@ Task<bool> PortalKeys::open()
     QDBusObjectPath session;
     try {
         session = co_await desktop.openSession(portal);
-        QVariantMap wanted{{u"types"_s, keyboard}, {u"persist_mode"_s, untilRevoked}};
+        QVariantMap options{{u"types"_s, keyboard}, {u"persist_mode"_s, untilRevoked}};
         if (isAllowed())
-            wanted.insert(u"restore_token"_s, desktop.remembered(permission));
+            options.insert(u"restore_token"_s, desktop.remembered(permission));
         const QVariantList arguments{QVariant::fromValue(session)};
         if (!session.path().isEmpty() &&
-            (co_await desktop.ask(portal, u"SelectDevices"_s, arguments, wanted)).isGranted) {
+            (co_await desktop.ask(portal, u"SelectDevices"_s, arguments, options)).isGranted) {
             const Portal::Answer answer =
                 co_await desktop.ask(portal, u"Start"_s, arguments + QVariantList{QString()}, {});
             if (answer.isGranted)

@@ -138,10 +138,10 @@ void ShellWindows::noteFront()
     // While the active window changes, there may be none for a moment.
     if (now.id == 0 || now.id == std::exchange(m_front, now.id))
         return;
-    const bool isAsked = now.id == std::exchange(m_wanted, 0);
+    const bool isRequested = now.id == std::exchange(m_wanted, 0);
     const bool isUnderPointer =
         now.place.contains(m_pointer) && std::chrono::steady_clock::now() - m_lastPointerUse < 2s;
-    if (!isAsked && isUnderPointer && !now.isX11 && !m_reportsClicks)
+    if (!isRequested && isUnderPointer && !now.isX11 && !m_reportsClicks)
         Q_EMIT clicked(now.id, m_lastPointerUse);
 }
 

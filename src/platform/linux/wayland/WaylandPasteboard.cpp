@@ -264,15 +264,15 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
         co_return;
     // If there was a key, a click, or a paste since then, the text may no longer be selected, so the program is asked
     // to copy it. A terminal isn't asked, because the program that runs in it could receive the keys.
-    const bool isTouched = UserActivity::shared().isDeselected(frontmost.window) ||
-                           m_primarySelections.mayBeGone(std::max(lastTouched(frontmost, true), m_pasted));
+    const bool mayHaveChanged = UserActivity::shared().isDeselected(frontmost.window) ||
+                                m_primarySelections.mayBeGone(std::max(lastTouched(frontmost, true), m_pasted));
     if (isWriter(frontmost))
-        co_return co_await askToCopy(frontmost, isTouched ? 0ms : 2s);
+        co_return co_await askToCopy(frontmost, mayHaveChanged ? 0ms : 2s);
     const Contents newSelection = (co_await read("PRIMARY")).value_or(Contents());
     m_selected = QString::fromUtf8(newSelection.value(plainText));
     if (m_selected.isEmpty())
         co_return;
-    if (!takesKeys || !isTouched || isSelectedAgain)
+    if (!takesKeys || !mayHaveChanged || isSelectedAgain)
         co_await copyForUser(newSelection);
     else if (!mayMoveToLineStart(frontmost))
         co_await askToCopy(frontmost, 0ms);
@@ -378,16 +378,17 @@ Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<voi
     const quint32 window = frontmost.window;
     const bool isEditor = frontmost.kind == ApplicationKind::editor;
     m_isPasting = true;
-    const bool isTaken = co_await LinuxPasteboard::pasteInto(std::move(frontmost), std::move(sent));
+    const bool wasPasted = co_await LinuxPasteboard::pasteInto(std::move(frontmost), std::move(sent));
     m_isPasting = false;
     m_pasted = std::chrono::steady_clock::now();
-    if (isTaken)
+    if (wasPasted)
         m_replaced[window] = m_pasted;
-    if (isTaken && m_isSelected)
+    if (wasPasted && m_isSelected)
         m_rewritten.insert(window);
-    if (isTaken && (isEditor || m_primarySelections.newest() != window)) // the new text has replaced the selected text
+    if (wasPasted &&
+        (isEditor || m_primarySelections.newest() != window)) // the new text has replaced the selected text
         m_primarySelections.forget(window);
-    co_return isTaken;
+    co_return wasPasted;
 }
 
 bool WaylandPasteboard::receivesKeys(const Application& frontmost)

@@ -110,19 +110,19 @@ Task<bool> LinuxWorkspace::raise(quint32 window)
         co_return true; // without an X server, no other program can cover it
     // Window managers ignore windows that they don't manage yet, and some (muffin) place a new window below the active
     // one until it's shown. Others (xfwm4, marco) don't raise a window that is covered.
-    bool isAsked = false;
+    bool hasAsked = false;
     for (const QDeadlineTimer limit(1s); !limit.hasExpired();) {
         const auto attributes =
             m_server.ask(xcb_get_window_attributes_reply, xcb_get_window_attributes(m_server.get(), window));
         if (!attributes)
             break;
-        if (isAsked && !isCovered(window))
+        if (hasAsked && !isCovered(window))
             co_return true;
-        if (!isAsked && attributes->map_state == XCB_MAP_STATE_VIEWABLE) {
+        if (!hasAsked && attributes->map_state == XCB_MAP_STATE_VIEWABLE) {
             m_server.notifyWindowManager(window, "_NET_RESTACK_WINDOW", asPager);
-            isAsked = true;
+            hasAsked = true;
         }
-        co_await sleepFor(isAsked ? 25ms : 5ms);
+        co_await sleepFor(hasAsked ? 25ms : 5ms);
     }
     co_return false;
 }

@@ -134,9 +134,10 @@ private:
             column = columnInList(line);
             line = QString(column, u' ') + text;
         }
-        const bool isFar = m_written.last().isEmpty() && column >= (m_items.isEmpty() ? 4 : m_items.last().column + 6);
+        const bool isIndentedCode =
+            m_written.last().isEmpty() && column >= (m_items.isEmpty() ? 4 : m_items.last().column + 6);
         findMargin(text, column, isItem);
-        if (isFar && !isItem && !m_isCode)
+        if (isIndentedCode && !isItem && !m_isCode)
             writeIndented();
         else if (m_isCode || (!isItem && column > m_left && (!text.contains(mark) || column > m_left + 3)))
             add(wordJoiner + line.sliced(m_left));
@@ -161,12 +162,14 @@ private:
     void writeIndented()
     {
         const qsizetype column = indentation(m_lines[m_next]);
-        const auto isLeft = [&](const QString& next) { return indentation(next) < std::min(column, next.size()); };
-        if (isLeft(m_lines.value(m_next + 1))) {
+        const auto isLessIndented = [&](const QString& next) {
+            return indentation(next) < std::min(column, next.size());
+        };
+        if (isLessIndented(m_lines.value(m_next + 1))) {
             m_left = 0;
             add(wordJoiner + m_lines[m_next]);
         } else {
-            writeCode(u"```"_s, column, isLeft);
+            writeCode(u"```"_s, column, isLessIndented);
             --m_next;
         }
     }

@@ -308,18 +308,18 @@ TEST(RecordingOverlayControllerTest, IgnoresEarlyClicksOnOffers)
     int clicks = 0;
     QObject::connect(&below, &QPushButton::clicked, [&] { ++clicks; });
     RecordingOverlayController overlay;
-    bool isTaken = false;
+    bool isAccepted = false;
     below.showFullScreen();
     ASSERT_TRUE(waitUntil([&] { return below.isActiveWindow(); }));
-    overlay.showOffer(u"dear ada"_s, u"Write It as Text"_s, [&] { isTaken = true; });
+    overlay.showOffer(u"dear ada"_s, u"Write It as Text"_s, [&] { isAccepted = true; });
     const auto* const button = overlayWindow()->findChild<QPushButton*>();
     ASSERT_TRUE(waitUntil([] { return overlayWindow()->windowHandle()->isExposed(); }));
     click(*button);
     EXPECT_TRUE(waitUntil([&] { return clicks == 1; }));
-    EXPECT_FALSE(isTaken);
+    EXPECT_FALSE(isAccepted);
     await(sleepFor(600ms));
     click(*button);
-    EXPECT_TRUE(waitUntil([&] { return isTaken; }));
+    EXPECT_TRUE(waitUntil([&] { return isAccepted; }));
 }
 
 TEST(RecordingOverlayControllerTest, HidesOffersWhileALargeDialogIsOpen)

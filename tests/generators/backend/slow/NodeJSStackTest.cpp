@@ -49,10 +49,10 @@ TEST(NodeJSStackTest, FindsErrorsWithoutRunningCode)
 
     const BuildResult result = await(NodeJSStack(std::make_shared<ProjectDesign>()).check(part, {}));
     EXPECT_EQ(result.outcome, BuildResult::Outcome::failed);
-    const auto error = [](const QString& file, const char* words) {
+    const auto error = [](const QString& file, const char* text) {
         return AllOf(
             testing::Field(&BuildError::file, file),
-            testing::ResultOf([](const BuildError& error) { return error.line.toStdString(); }, HasSubstr(words)));
+            testing::ResultOf([](const BuildError& error) { return error.line.toStdString(); }, HasSubstr(text)));
     };
     EXPECT_THAT(result.errors,
                 testing::ElementsAre(error(u"package.json"_s, "'gone'"), error(u"data.json"_s, "SyntaxError"),

@@ -94,17 +94,17 @@ QString ScreenHead::addParameters(const ScannedCode& source, const RepairContext
 QString ScreenHead::fixPackage(const ScannedCode& source, const RepairContext& context)
 {
     const QString package = context.file.path.section(u"/kotlin/"_s, 1).section(u'/', 0, -2).replace(u'/', u'.');
-    const QRegularExpressionMatch given = pattern(uR"(^package ([\w.]+))"_s).match(source.code());
-    if (context.file.role != FileRole::screen || package.isEmpty() || given.captured(1) == package)
+    const QRegularExpressionMatch writtenPackage = pattern(uR"(^package ([\w.]+))"_s).match(source.code());
+    if (context.file.role != FileRole::screen || package.isEmpty() || writtenPackage.captured(1) == package)
         return source.text();
-    if (!given.hasMatch())
+    if (!writtenPackage.hasMatch())
         return QString(source.text())
             .insert(std::max(source.code().indexOf(pattern(u"^import "_s)), 0ll), u"package %1\n\n"_s.arg(package));
     // The file's imports from the app have the same wrong package name.
     const auto appOf = [](const QString& screens) { return QString(screens).remove(pattern(uR"(\.screens\z)"_s)); };
-    return source.replaced(
-        pattern(uR"(^package \K%1$|^import \K%2(?=\.))"_s.arg(given.captured(1), appOf(given.captured(1)))),
-        [&](const QRegularExpressionMatch& match) {
-            return match.captured() == given.captured(1) ? package : appOf(package);
-        });
+    return source.replaced(pattern(uR"(^package \K%1$|^import \K%2(?=\.))"_s.arg(writtenPackage.captured(1),
+                                                                                 appOf(writtenPackage.captured(1)))),
+                           [&](const QRegularExpressionMatch& match) {
+                               return match.captured() == writtenPackage.captured(1) ? package : appOf(package);
+                           });
 }

@@ -67,8 +67,8 @@ std::optional<QString> SwiftErrorFixes::applyDeterministicFix(const QString& tex
             fixed = runRepairPasses({{u"Fixed instance members to static for static method access"_s, makeStatic}},
                                     {fixed, Syntax::swift}, context);
         }
-        for (const auto& [words, pass] : rules()) {
-            if (message.contains(pattern(words)))
+        for (const auto& [expression, pass] : rules()) {
+            if (message.contains(pattern(expression)))
                 fixed = runRepairPasses({pass}, {fixed, Syntax::swift}, context);
         }
     }
