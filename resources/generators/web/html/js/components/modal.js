@@ -7,8 +7,8 @@ let current = null;
 let opener = null;
 
 /** Keeps the keyboard focus inside the dialog. */
-function setAlone(container, isAlone) {
-  for (const other of container.parentElement.children) other.inert = isAlone && other !== container;
+function trapFocus(container, isTrapped) {
+  for (const other of container.parentElement.children) other.inert = isTrapped && other !== container;
 }
 
 function answer(callbackName) {
@@ -44,7 +44,7 @@ export function showModal(options) {
     </div>`;
   for (const control of container.querySelectorAll('[data-answer]')) control.addEventListener('click', () => answer(control.dataset.answer));
   opener = document.activeElement;
-  setAlone(container, true);
+  trapFocus(container, true);
   container.querySelector('button').focus();
 }
 
@@ -52,7 +52,7 @@ export function closeModal() {
   const container = document.getElementById('modal-container');
   if (container && current) {
     container.textContent = '';
-    setAlone(container, false);
+    trapFocus(container, false);
     opener.focus();
   }
   current = null;
