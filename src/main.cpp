@@ -105,7 +105,7 @@ int main(int argc, char* argv[])
     SingleInstance instance(AppPaths::supportDirectory(),
                             QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation));
     if (!instance.begin()) {
-        // The running one may be an older copy, in a folder that the user is about to delete.
+        // The running Quorin may be an older copy, in a folder that the user is about to delete.
         renewLoginItem();
         return 0;
     }

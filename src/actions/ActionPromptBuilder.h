@@ -9,7 +9,7 @@ namespace ActionPromptBuilder {
 QString buildActionSystemPrompt(const QList<ActionProviderType>& availableProviders);
 /// A question that asks for an action, and the answer to it.
 QString example(const QList<ActionProviderType>& availableProviders);
-/// The current date and time. Put them as close to the end of the prompt as possible. Without them, the model would
+/// The current date and time. Put this text as close to the end of the prompt as possible. Without it, the model would
 /// have to guess what "tomorrow at ten" means.
 QString presentTime();
 

@@ -74,7 +74,7 @@ QString textOf(const QJsonValue& value)
     return value.isString() ? value.toString() : QString::fromUtf8(Json::compact(value));
 }
 
-/// Finds the value for a name that the model has written differently: "Send", "send_email", "sendEmail".
+/// Finds the value for a name that the model wrote differently: "Send", "send_email", "sendEmail".
 template <ActionEnum Enum> std::optional<Enum> valueOf(const QString& text, const QString& provider = {})
 {
     const auto letters = [](QString name) {
@@ -149,7 +149,8 @@ QList<Proposal> proposalsIn(QStringView answer, const QString& read)
         const QStringView before = answer.sliced(end, start - end);
         if (const qsizetype fence = before.lastIndexOf(u"```"); fence >= 0)
             isInActionBlock = before.sliced(fence).startsWith(opening);
-        // Code may contain a single quotation mark or brace. Without this limit, it would run into the next action.
+        // Code may contain a single quotation mark or brace. Without this limit, the search for the matching one would
+        // run into the next action.
         const qsizetype nextBlock = answer.indexOf(opening, start);
         const qsizetype limit = nextBlock < 0 ? answer.size() : nextBlock;
         const std::optional<JsonObjectText> object = objectAt(answer.first(limit), start);

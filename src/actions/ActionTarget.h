@@ -5,7 +5,7 @@
 #include <QStringList>
 
 /// Who and what a request will reach, according to its provider. The policies, the approval window, and the provider
-/// itself all go by this.
+/// itself all rely on this.
 struct ActionTarget
 {
     QStringList recipients = {}; ///< all addresses that will get something, without display names
@@ -15,7 +15,7 @@ struct ActionTarget
     std::any item = {};
     QString description = {};   ///< describes the item to the user
     bool onlyReads = false;     ///< only for tools: nothing changes, and no data leaves the server
-    bool mayDestroy = false;    ///< it may replace or delete something that the user doesn't expect
-    bool lacksPart = false;     ///< it promises more than Quorin can send
+    bool mayDestroy = false;    ///< the action may replace or delete something that the user doesn't expect
+    bool lacksPart = false;     ///< the email is supposed to have an attachment or a Bcc, which Quorin can't send
     bool mayBeInvented = false; ///< the model may have made up an address
 };

@@ -7,7 +7,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The name of this flag in the settings file.
+/// The key in the settings file that says whether a model has ever answered.
 const QString hasAnsweredKey = u"hasModelFinishedText"_s;
 
 bool hasAnswered()

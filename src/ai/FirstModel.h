@@ -11,7 +11,7 @@ bool isChosen();
 void noteAnswer();
 
 /// If a request failed because the user doesn't have a model yet, offers to open the settings. Otherwise, returns
-/// false, and the reason for the failure has to be shown. `words` are what the user said or typed, and have to be on
+/// false, and the caller has to show why the request failed. `text` is what the user said or typed, and has to be on
 /// the clipboard already.
 Task<bool> offerIfMissing(std::optional<AIServiceError::Kind> failure, QString text = {}, std::stop_token stop = {});
 } // namespace FirstModel

@@ -11,8 +11,8 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 
-/// Returns the fenced code that has lines in common with the user's code, or else the longest. Models often add
-/// examples of how to use the code, and commands that install what it needs.
+/// Returns the fenced code that has lines in common with the user's code or, if there's none, the longest block. Models
+/// often add examples of how to use the code, and commands that install what it needs.
 QString withoutExamples(const QStringList& lines, const QList<qsizetype>& fences, const WritingRequest& asked)
 {
     const QStringList own = (asked.original + u'\n' + asked.context).split(u'\n');
@@ -76,7 +76,8 @@ QString withoutQuotes(const QString& text, const WritingRequest& asked)
     constexpr QStringView pairs[] = {u"``", u"\"\"", u"“”", u"„“", u"„”", u"«»", u"''", u"‘’"};
     static const QRegularExpression wanted(uR"(\bquot|anführung|guillemet|comillas|virgolette|backtick)"_s, options);
     const QString changed = asked.changed().trimmed();
-    const auto isQuoted = [&](QStringView pair) { return changed.startsWith(pair[0]); }; // maybe other quotation marks
+    // If the user's text is quoted, so is its new version, maybe with a different kind of quotation marks.
+    const auto isQuoted = [&](QStringView pair) { return changed.startsWith(pair[0]); };
     if (text.size() < 3 || asked.original.contains(wanted) || asked.context.contains(wanted) ||
         std::ranges::any_of(pairs, isQuoted))
         return text;
@@ -115,7 +116,7 @@ QString withoutFence(const QString& text, const WritingRequest& asked)
                                    : fences.size() % 2 == 0 && (isMarkdown || !tag(fences[1]).isEmpty()));
     if (!isComplete && !(hasOneBlock && (asked.isCode || (isMarkdown && first == 0))))
         return text;
-    if (fences.size() == 1 && first == lines.size() - 1) // the model has left out the opening fence
+    if (fences.size() == 1 && first == lines.size() - 1) // the model left out the opening fence
         return lines.first(first).join(u'\n');
     const qsizetype end = fences.size() > 1 ? fences.last() : lines.size();
     return lines.sliced(first + 1, end - first - 1).join(u'\n');

@@ -4,7 +4,7 @@
 
 // These functions remove what models put around text. Anything that's also in the user's own words stays.
 
-/// Removes the prompt's tags, and what the model has repeated or made up between them.
+/// Removes the prompt's tags, and what the model repeated or made up between them.
 QString withoutTags(const QString& text, const WritingRequest& asked);
 /// Removes the dictation in "as spoken → as written". Some models copy that form from the prompt's example.
 QString withoutEcho(const QString& text, const WritingRequest& asked);

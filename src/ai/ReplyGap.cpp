@@ -41,7 +41,7 @@ bool replacesLines(const QStringList& lines, const QStringList& original)
     const auto countLost = [&](qsizetype begin, qsizetype end) {
         return std::count(isLost.cbegin() + begin, isLost.cbegin() + end, true);
     };
-    // If there are only comments, the user may have wanted to turn the code into them.
+    // If the reply has only comments, the user may have wanted to turn the code into comments.
     const bool hasCode = !std::ranges::all_of(lines, isCommentLine);
     qsizetype reached = 0; // the line in the original after the last line that both have in common
     for (qsizetype i = 0; i < lines.size(); ++i) {

@@ -84,7 +84,7 @@ constexpr Addition additions[] = {
      u"(?&offer)", u"(?&offer)"},
 };
 
-/// If a reply has more lines and colons than the text that it changes, the model has probably added something.
+/// If a reply has more lines and colons than the text that it changes, the model probably added something.
 qsizetype countLinesAndColons(const QString& text)
 {
     const QStringList lines = text.split(u'\n');
@@ -102,9 +102,9 @@ const QRegularExpression& expression(QStringView pattern)
                : *known.insert(pattern, QRegularExpression(vocabulary.toString() + pattern.toString(), options));
 }
 
-/// Whether the text is the user's whole text in corrected form, or is useless anyway. One word may be missing, because
-/// the model may have replaced it. So may any words that the remark says were replaced: "beamer" → "projector". If more
-/// are missing, the rest of the text may come after the remark.
+/// Whether `text`, which comes before the remark, is the user's whole text in corrected form, or is useless anyway. One
+/// word may be missing, because the model may have replaced it. So may any words that the remark lists as replaced:
+/// "beamer" → "projector". If more are missing, the rest of the text may come after the remark.
 bool isCompleteText(const QString& text, const QString& remark, const WritingRequest& asked)
 {
     const QStringList words = wordsIn(text);
@@ -226,8 +226,8 @@ ReplyText textFromReply(const QString& reply, const WritingRequest& asked)
         if (!asked.isCode) // in code, these words may be a comment
             removePart(Part::changes);
         removePart(Part::remark);
-        // People end their letters with the same words. Only remove them if the model has also added something before
-        // the text.
+        // People end their letters with the same words as models do. Only remove them if the model also added something
+        // before the text.
         const QString withOffer = text;
         removePart(Part::offer);
         if (!isFramed && withoutFrame(text, asked) == text)

@@ -74,11 +74,12 @@ Task<> offerWizard(
         onDeclined();
 }
 
-/// Offers to turn on what the request needs. Performs the request as soon as that's on, however the user turned it on.
+/// Offers to turn on the service that the request needs. Performs the request as soon as the service is on, no matter
+/// where the user turned it on.
 Task<> offerToTurnOn(ActionProviderType provider, Transcript request, bool avoidsFocus, std::stop_token unwanted = {})
 {
     static QHash<QString, std::stop_source> waiting; // if the user asks again, the request is still performed only once
-    static std::stop_source declined; // the user closed its offer, and may now be asking for the same in other words
+    static std::stop_source declined; // the user closed the offer, and may now be asking for the same in other words
     std::exchange(declined, {}).request_stop();
     std::stop_source& own = waiting[request.text];
     std::exchange(own, {}).request_stop();
@@ -117,11 +118,11 @@ void ActionOffers::offerInChat(const QString& question, bool isSeenByModel)
 {
     using enum ActionProviderType;
     // Treat the words as spoken, not as a request for an action: "Add a reminder about the deadline" may be about the
-    // letter that the model has just written.
+    // letter that the model just wrote.
     const Transcript asked{ChatPrompt::parseStoredUserMessage(question).text};
     std::optional<ActionProviderType> provider = missingFor(asked);
     if (isSeenByModel) {
-        if (provider) // it was already offered before the model answered
+        if (provider) // the offer was already made before the model answered
             return;
         provider = neededFor(asked.text);
         if (isOn(*provider))

@@ -3,16 +3,16 @@
 #include "actions/ActionTerms.h"
 #include "dictation/Route.h"
 
-/// Handles requests that need the user's email or calendar while Quorin can't use it: offers to open the window where
-/// the user can turn it on or allow it.
+/// Handles requests that need the user's email or calendar while Quorin isn't allowed to use them: offers to open the
+/// window where the user can change that.
 namespace ActionOffers {
-/// For requests that need something that is turned off. They're performed once it's on.
+/// Handles requests that need a service that is turned off. They're performed once it's on.
 Route route();
 /// Does the same for a question in the chat. The model can't perform actions there, but it may have noticed that one is
 /// needed.
 void offerInChat(const QString& question, bool isSeenByModel);
 
-/// For an action that isn't covered by any policy.
+/// For an action that no policy covers: offers to open the window where the user can allow it.
 void offerToAllow(ActionProviderType provider);
 
 /// Throws a MissingInputError if a simple command such as "Check my email" can't work, for example because there's no

@@ -51,8 +51,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The computer on which Quorin last started at login, or empty if it didn't. If the settings are copied to a new
-/// computer, the login item isn't, so it has to be added there.
+/// The computer on which Quorin last had a login item, or empty if it had none. If the settings are copied to another
+/// computer, the login item has to be added there, too.
 const QString loginMachineKey = u"loginMachine"_s;
 
 QString machineId()

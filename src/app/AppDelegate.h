@@ -14,7 +14,7 @@ class AppDelegate : public QObject
     Q_OBJECT
 
 public:
-    /// Also opens the settings. If Quorin was started automatically at login, it only does that the first time.
+    /// Also opens the settings. If Quorin was started automatically at login, it only opens them the first time.
     void startUp(bool isLogin);
 
     /// The only way to quit: finishes pending work, then leaves the event loop. Nothing uses `aboutToQuit`. If a part
@@ -26,7 +26,7 @@ Q_SIGNALS:
     void ending();
 
 private:
-    /// The user wants to quit, unless they'd lose something.
+    /// Quits Quorin. If text would be lost, asks the user first.
     Task<> quit();
     void checkKeyboard();
     void setUpLoginItem();
@@ -35,7 +35,8 @@ private:
     void startNetwork(bool areSettingsShown);
     void startActions();
     Task<> checkAIService(bool areSettingsShown);
-    /// If Quorin crashes, the text in its windows isn't lost, either.
+    /// Saves the text in Quorin's windows every two seconds while the user is working there, so that a crash doesn't
+    /// lose it.
     void keepTextWhileTyping();
     static void flushStores();
     /// Also waits for running actions, because the user is about to log out.

@@ -105,7 +105,7 @@ Task<> explainRecordingFailure(QString message, bool hasWords)
              .choices = isForeign ? QStringList{qtTrId("error.speakEnglish")} : QStringList(),
              .cancel = qtTrId("common.ok"),
              .style = Alert::Style::warning,
-             .avoidsFocus = hasWords}, // the words are being pasted, so their window must keep the keyboard focus
+             .avoidsFocus = hasWords}, // the words are being pasted into a window, which must keep the keyboard focus
             nullptr, hasWords ? std::stop_token() : nothingRecorded.get_token()))
         Settings::shared().useEnglishSpeechRecognition.set(true);
 }

@@ -7,5 +7,5 @@ class UpdateChecker;
 /// handles a signal, look here.
 void connectAreas(AudioManager& audioManager);
 
-/// Connects updates with the badge on the tray icon.
+/// Shows a badge on the tray icon when an update is available.
 void connectUpdates(UpdateChecker& checker);

@@ -33,7 +33,8 @@ bool SingleInstance::begin()
     if (!tryLock()) {
         QLocalSocket running;
         running.connectToServer(m_address);
-        // A running Quorin disconnects at once. One that is quitting does so just before it releases the lock.
+        // A running Quorin disconnects immediately. One that is quitting only disconnects just before it releases the
+        // lock.
         if (running.waitForConnected(1000))
             running.waitForDisconnected(60'000);
         const QDeadlineTimer limit(lockLimit);

@@ -4,7 +4,8 @@
 #include <QFileSystemWatcher>
 #include <QLocalServer>
 
-/// Makes sure that only one Quorin at a time uses the user's data. The first one listens; any later one just calls it.
+/// Makes sure that only one Quorin at a time uses the user's data. The first one listens for connections, and any later
+/// one connects to it.
 class SingleInstance : public QObject
 {
     Q_OBJECT

@@ -122,7 +122,7 @@ Task<> Unfinished::tell()
     }
     co_await showAndForget(requests, qtTrId("error.unfinishedActions.title"),
                            qtTrId("error.unfinishedActions.message"));
-    if (Settings::shared().clipboardHistoryEnabled()) // the user can find it there
+    if (Settings::shared().clipboardHistoryEnabled()) // the user can find the text there
         std::ranges::for_each(unsent, [&](const UnfinishedText& text) { texts.forget(text.id); });
     else
         co_await showAndForget(unsent, qtTrId("error.unsentText.title"), qtTrId("error.unsentText.message"));

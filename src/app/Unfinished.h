@@ -4,7 +4,7 @@
 
 #include <QStringList>
 
-/// What the user has typed or asked for, and Quorin hasn't finished when it quits. The next start tells them.
+/// Stores what the user typed or asked for if Quorin quits before it's done, and tells them about it at the next start.
 namespace Unfinished {
 /// Keeps what the user is typing in Quorin's windows. Call this before the windows close.
 void saveUnsentTexts();
@@ -13,7 +13,7 @@ void saveUnsentTexts();
 Task<bool> mayQuit();
 /// Keeps the actions that would be cut off if Quorin ended now, and questions that might still lead to one.
 void saveActions(const QStringList& questions = {});
-/// Tells the user what the last run has left. Text that they hadn't sent goes into the clipboard history, where
+/// Tells the user what the last run didn't finish. Text that they hadn't sent goes into the clipboard history, where
 /// requests already are.
 Task<> tell();
 } // namespace Unfinished

@@ -79,7 +79,7 @@ bool isPathTaken(const QString& path)
     return info.exists() || info.isSymLink();
 }
 
-/// Number 1 is the path itself.
+/// Returns the path itself if the number is 1.
 QString numbered(const QString& path, int number, QChar separator)
 {
     if (number == 1)
@@ -104,7 +104,7 @@ QString resolved(const QString& path)
     return folder.isEmpty() ? folder : QDir(folder).filePath(info.fileName());
 }
 
-/// For moving between two file systems. The source is only deleted when its copy is safely stored.
+/// Moves a file to another file system. Only deletes the source once its copy is safely stored.
 void copyAndRemove(const QString& from, const QString& to)
 {
     QFile source(from);
@@ -214,7 +214,7 @@ void moveFile(const QString& from, const QString& to)
     const QByteArray target = QFile::encodeName(to);
     if (::renameat2(AT_FDCWD, source, AT_FDCWD, target, RENAME_NOREPLACE) == 0)
         return;
-    // Some network file systems don't support this flag. Creating a hard link doesn't replace anything, either.
+    // Some network file systems don't support RENAME_NOREPLACE. Creating a hard link doesn't replace anything, either.
     if (errno == EINVAL && ::link(source, target) == 0) {
         if (::unlink(source) == 0)
             return;

@@ -6,7 +6,7 @@
 #include <optional>
 #include <QFileDevice>
 
-// All functions block, and can be called on any thread. If one fails, it throws a FileError and hasn't changed
+// All functions block, and can be called on any thread. If one fails, it throws a FileError and doesn't change
 // anything.
 
 /// The message names the file and the reason: "notes.txt: Permission denied".
@@ -35,13 +35,12 @@ void writeFile(const QString& path, const QByteArray& content,
                std::optional<QFileDevice::Permissions> permissions = {});
 
 /// Like `writeFile`, but for content that is too large to keep in memory. `write` gets the open device, and doesn't
-/// have to check for errors: if writing fails, this function throws. If `write` itself throws, the old file stays as
-/// well.
+/// have to check for errors. If writing fails or `write` throws, this function throws, and the old file stays.
 void writeFileStreamed(const QString& path, const std::function<void(QIODevice&)>& write,
                        std::optional<QFileDevice::Permissions> permissions = {});
 
-/// Resolves a path from outside, starting at `root`. Returns nothing if the path leaves `root` through "..", an
-/// absolute path, or a link. Neither of the two has to exist.
+/// Resolves an untrusted path, starting at `root`. Returns nothing if the path leaves `root` through "..", an absolute
+/// path, or a link. Neither the path nor `root` has to exist.
 std::optional<QString> insideFolder(const QString& root, const QString& path);
 
 /// Replaces a leading "~/" in a path from the settings with the home folder.

@@ -3,7 +3,7 @@
 #include <QLibrary>
 
 /// A C library that is loaded on first use, and then stays in memory. A linked library would be loaded before the tray
-/// icon appears, along with everything that it depends on. Add its package to the ones for running Quorin in
+/// icon appears, along with everything that it depends on. Add the library's package to the "to run" section of
 /// scripts/packages.txt, because no tool will find this dependency.
 struct LazyLibrary
 {

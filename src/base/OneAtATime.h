@@ -4,11 +4,11 @@
 
 #include <functional>
 
-/// Lets tasks through in the order in which they asked. Each one has to wait until the previous one has finished.
+/// Runs tasks one at a time, in the order in which they called `turn`.
 class OneAtATime
 {
 public:
-    /// The turn ends when this is destroyed.
+    /// The turn ends when this pointer and its copies are destroyed.
     using Turn = std::shared_ptr<void>;
 
     /// Waits for a turn. Keep it until the end of the coroutine: `const auto turn = co_await m_turns.turn();`.

@@ -25,15 +25,15 @@ bool containsUntrustedText(const ChatConversation& conversation);
 /// turned on, add `time` somewhere after it.
 QString offer(const ChatConversation& conversation);
 QString time(const ChatConversation& conversation);
-/// Shows the model an action, if the question is known to ask for one. This text belongs right before the question.
-/// Without an example, small models only claim to have done something. With one, they'd also propose an action if the
-/// user only wants an answer.
+/// An example of an action for the model. Empty unless the question is known to ask for an action. This text belongs
+/// right before the question. Without an example, small models only claim to have done something. But if every prompt
+/// had one, they'd also propose an action when the user only wants an answer.
 QString example(const ChatMessage& question);
 /// Tells a model without actions how to say that the user wants one. Otherwise, the model would claim that it can't
 /// read emails, and users would never learn that Quorin can. Put this text last: small models refuse to write emails if
 /// it comes first, or if it says what they can't do.
 QString instruction(const ChatConversation& conversation);
-/// Returns the offer and the time for a dictated question. If only tools are turned on, it doesn't offer them.
+/// Returns the offer and the time for a dictated question. Doesn't offer tools if automation is turned off.
 QString offerForDictation();
 
 /// Recognizes a simple command, which doesn't need a model.
@@ -43,24 +43,25 @@ std::optional<ActionRequest> directIntent(const QString& question);
 /// that may be examples. Ignores actions that are quoted from something the model has read, such as the selected
 /// text.
 QList<ActionRequest> extractActions(ChatMessage& answer, const QString& read);
-/// Call this once everything in the answer to this question has been done. Also removes the blocks that could have been
-/// examples. Returns false if there were none.
+/// Call this once all actions in the answer to this question have been carried out. Removes the blocks that were left
+/// in the answer because they could have been examples. Returns false if there were none.
 bool removeDoneActions(ChatConversation& conversation, const ChatMessage& question);
 
-/// Whether the model may have guessed which email the user means. It can't see the list, so it only knows the numbers
-/// that the user has mentioned since.
+/// Whether the model may have guessed which email the user means. The model can't see the list of emails, so it only
+/// knows the numbers that the user has mentioned since the last result.
 bool mayHaveGuessedMail(const ActionRequest& action, const ChatConversation& conversation, const ChatMessage& question);
 
-/// The text in which the user would have mentioned an address that isn't invented.
+/// What the user has typed, and the results of email actions. An email address that isn't in this text may have been
+/// invented by the model.
 QString said(const ChatConversation& conversation);
 
 /// The message to show while a simple command is carried out.
 ChatMessage statusOf(const ActionRequest& action);
-/// Proposes an action. If only the user can say what it's about, the result is a question, along with a list in which
-/// they can find the answer. If an event has guests, the result says that they weren't invited.
+/// Proposes an action. If something is missing that only the user knows, the result is a question, along with a list in
+/// which they can find the answer. If an event has guests, the result says that they weren't invited.
 Task<ActionResult> carryOut(ActionRequest action);
 /// The result as a message in the conversation.
 ChatMessage outcomeOf(const ActionResult& result);
-/// The same text, but it also says which request it's about, because it isn't below that request.
+/// The text of a result that isn't shown below its question, and therefore also names the question.
 QString outcomeOfEarlier(const QString& question, const QString& outcome);
 } // namespace ChatActions

@@ -16,7 +16,7 @@ bool isCopiedStatus(QString answer)
     return answer.remove(u'_') == qtTrId("chat.processingAction").remove(u'_');
 }
 
-/// Says that the end is missing, or that an action can't be read.
+/// Returns a note if the end of the reply is missing, or if an action in it can't be read.
 std::optional<ChatMessage> noteFor(const AIReply& reply, bool offersActions, const QString& read)
 {
     if (reply.isCutOff)

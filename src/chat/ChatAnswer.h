@@ -13,10 +13,10 @@ struct ChatAnswer
     std::optional<ChatMessage> note = {}; ///< a note below the answer, which no model reads
     bool needsAction = false;             ///< the model says that the user wants an action, but it can't propose one
 
-    /// `read` is what the model has read. Actions that it only quotes from there don't count.
+    /// `read` is the text that the model got. Actions that the model only quotes from this text don't count.
     static ChatAnswer from(const QString& modelName, const AIReply& reply, bool offersActions, const QString& read);
 
-    /// Whether it's complete, and neither proposes an action nor asks for one.
+    /// Whether the answer is complete, and neither proposes an action nor asks for one.
     bool isOnlyText() const { return actions.isEmpty() && !note && !needsAction; }
 };
 

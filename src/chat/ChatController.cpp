@@ -201,7 +201,8 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
     if (outcome.withdrawn) {
         m_saved.withdraw(*outcome.withdrawn, conversation->id);
     } else if (outcome.actions.isEmpty()) {
-        // If nothing was done, tell the user even if they've read the claim and closed the chat.
+        // If the model only claimed to have done something, tell the user even if they've read the claim and closed the
+        // chat.
         const bool isNotDone = !outcome.messages.isEmpty() && outcome.messages.last().role == Role::outcome;
         if (isNotDone)
             m_saved.keep(*conversation);

@@ -32,8 +32,8 @@ public:
     /// the answer. For `asksForAction`, see `ChatMessage`.
     void handleFollowUp(const QString& question, const QList<ChatAttachment>& attachments = {},
                         std::stop_token unwanted = {}, bool asksForAction = false);
-    /// `handOff` gets each typed question before the model does. If another feature handles it, it returns what the
-    /// chat should say.
+    /// `handOff` gets each typed question before the model does. If another feature handles the question, `handOff`
+    /// returns what the chat should say.
     void setHandOff(std::function<QString(const QString& question)> handOff) { m_handOff = std::move(handOff); }
     /// `asksForAction` recognizes common requests for an action.
     void setRecognizer(std::function<bool(const QString& question)> asksForAction) { m_asksForAction = asksForAction; }
@@ -47,10 +47,11 @@ public:
     /// The user has closed the chat. Answers continue, because one of them may lead to an action that the user wants.
     void leave();
 
-    /// Whether the user needs the model for something else. Until they don't, it isn't asked about earlier answers.
+    /// Whether the user needs the model for something else. While they do, the model isn't asked to check earlier
+    /// answers.
     void setModelNeeded(bool isNeeded);
 
-    /// The actions that questions in the chat have led to.
+    /// The actions that questions in the chat led to.
     PendingActions& actions() { return m_actions; }
 
     /// Answers a question from another application, which may be about the text that is selected there, in a new
@@ -77,7 +78,8 @@ public:
     /// failure.
     void storeUnanswered();
 
-    /// The questions that may lead to actions, and haven't been answered, or only with a claim that nobody has checked.
+    /// The questions that may lead to actions, and either haven't been answered, or got an answer that only claims to
+    /// have done something and hasn't been checked yet.
     QStringList unansweredRequests() const;
 
     /// The name of the current model for users.
@@ -111,7 +113,7 @@ Q_SIGNALS:
     void answerReceived(const QUuid& conversation, const QString& answer);
     /// This question asks for an action, but the model can't propose any in this conversation.
     void actionUnavailable(const QString& question);
-    /// The user's words have led to an action that wasn't carried out.
+    /// The user's words led to an action that wasn't carried out.
     void actionNotPerformed(const QString& text, const QDateTime& asked);
 
 private:
@@ -138,7 +140,8 @@ private:
                        const ActionResult& result, const ChatMessage& outcome);
     /// Tells the user once if the rest of the conversation won't be stored.
     void announceDeletion(const std::shared_ptr<ChatConversation>& conversation);
-    /// For users who have left the conversation, and wouldn't see the result there.
+    /// Shows the result in the current conversation, because the user has left the one in which they asked the
+    /// question.
     void showOutcomeElsewhere(const QString& outcome, const QString& question);
     /// Reports an answer without an action if there might have been one.
     void reportAnswer(const ChatConversation& conversation, const ChatOutcome& outcome);

@@ -10,7 +10,7 @@
 struct ProposedAction
 {
     ActionRequest request;
-    bool hasChanged = false; ///< whether it has sent or changed something
+    bool hasChanged = false; ///< whether the action has sent or changed something
 
     bool operator==(const ProposedAction&) const = default;
 };

@@ -9,7 +9,8 @@ struct ChatOutcome
     QList<ChatMessage> messages = {};          ///< to be shown; the last one may say what went wrong
     std::optional<ChatMessage> withdrawn = {}; ///< a question that wasn't sent, and was removed from its conversation
     QList<ActionRequest> actions = {};         ///< the actions that the answer proposes
-    /// The question that this is about, if the user has asked another one since. The messages name it.
+    /// The question that led to this outcome, if the user has asked another one since. The messages then name the
+    /// question.
     std::optional<ChatMessage> earlierQuestion = {};
     bool hasFailed = false;   ///< the request has failed, at least partly
     bool needsAction = false; ///< the question asks for an action that the model can't propose

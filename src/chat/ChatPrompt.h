@@ -36,9 +36,11 @@ QList<ChatMessage> withoutOldest(const QList<ChatMessage>& turns);
 QStringList filesNotIn(const QList<ChatMessage>& turns, const QList<ChatMessage>& conversation);
 
 /// Asks the last of these questions. The prompt begins like the previous one, so that a local model can use its cache.
-/// The background changes every time, so it comes as late as possible. The instruction follows those for all questions.
+/// The background changes every time, so it comes as late as possible. `instruction` comes right after the instructions
+/// for every question.
 QString followUp(const QList<ChatMessage>& turns, const QString& background = {}, const QString& instruction = {});
-/// Everything in these turns that the model hasn't written itself. It must not carry out actions that it finds there.
+/// Everything in these turns that the model didn't write itself. The model must not carry out actions that it finds
+/// there.
 QString textNotFromModel(const QList<ChatMessage>& turns);
 /// Extracts the answer from a reply to `followUp`.
 QString answerIn(const QString& reply);
@@ -50,7 +52,7 @@ QString lastQuestion(const QList<ChatMessage>& turns);
 /// Asks a question that was dictated in another application.
 QString dictated(const QString& question);
 
-/// Returns what the user's files say about the `subjects`. Only send it to the service `reader`, because another one
+/// Returns what the user's files say about the `subjects`. Only send the result to `reader`, because another service
 /// may not be allowed to read it.
 Task<QString> knowledge(const QStringList& subjects, const AIService& reader, std::stop_token stop);
 } // namespace ChatPrompt

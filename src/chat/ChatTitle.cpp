@@ -44,7 +44,7 @@ QString withoutMarks(const QString& title)
     return text;
 }
 
-/// Returns an empty string if the model has answered the questions instead.
+/// Returns an empty string if the model answered the questions instead.
 QString titleIn(QString title)
 {
     static const QRegularExpression label(uR"(^(["']?)title: *)"_s, QRegularExpression::CaseInsensitiveOption);

@@ -31,8 +31,7 @@ bool isLocal(const AIService& service)
     return OwnComputers::isOwnModel(service.provider(), service.model());
 }
 
-/// People ask for actions even if those are turned off. But then, it happens too rarely to pay a provider for each
-/// check.
+/// People also ask for actions while actions are turned off, but too rarely to pay a provider for checking each answer.
 bool isWorthChecking(const ChatConversation& conversation)
 {
     return ChatActions::areOffered(conversation) || ChatActions::canBeOffered(conversation) ||
@@ -57,13 +56,13 @@ const ChatMessage& questionOf(const Doubt& doubt)
     return doubt.turns[doubt.turns.size() - 2];
 }
 
-/// The beginning of that question, so that the model doesn't think of another one.
+/// The beginning of the question, to tell the model which question is meant.
 QString beginningOf(const ChatMessage& question)
 {
     return shortened(ChatPrompt::parseStoredUserMessage(question.content).text.simplified(), 200);
 }
 
-/// Whether the user hasn't asked anything since.
+/// Whether the user hasn't asked another question since this answer.
 bool isLatest(const Doubt& doubt)
 {
     return doubt.conversation->lastQuestion().timestamp == questionOf(doubt).timestamp;
@@ -73,7 +72,7 @@ bool isLatest(const Doubt& doubt)
 Task<bool> isActionExpected(Doubt doubt, std::stop_token stop)
 {
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
-    // The user would be asked whether to send it.
+    // The answer contains a secret, so the user would be asked whether to send it.
     if (!isLocal(*service) && !(co_await secretsIn(doubt.turns.last().content)).isEmpty())
         co_return false;
     FormattingContext context = ChatPrompt::context();
@@ -86,7 +85,8 @@ Question: When I wrote "%1," did I want something done or looked up in my email 
                                  .arg(beginningOf(questionOf(doubt)), hasTools ? u" or with a tool"_s : QString(),
                                       spelling(ReplyKeyword::action));
     const AIReply reply = co_await service->reply(conversationSoFar(doubt, *service) + question, context, stop);
-    // Small models repeat the question, and the keyword with it. As an answer, it comes first.
+    // Small models may repeat the question, including the keyword. The keyword only counts at the beginning of the
+    // reply.
     co_return replyKeywordIn(ChatPrompt::answerIn(reply.text).left(20), {ReplyKeyword::action}).has_value();
 }
 
@@ -134,7 +134,7 @@ bool mayBeSame(const ActionParameters& one, const ActionParameters& other)
     return haveSameDetail;
 }
 
-/// Whether the user has already decided on the action since: "Write Anna a note" – "Great, send it".
+/// Whether a later question has already led to this action: "Write Anna a note" – "Great, send it".
 bool isSettled(const ActionRequest& action, const Doubt& doubt)
 {
     return std::ranges::any_of(doubt.conversation->actions, [&](const ProposedAction& earlier) {
@@ -144,7 +144,7 @@ bool isSettled(const ActionRequest& action, const Doubt& doubt)
     });
 }
 
-/// Whether the chat has already said so because of a later question.
+/// Whether the chat has already said that nothing was done, after a later question.
 bool isKnownToBeUndone(const Doubt& doubt)
 {
     return std::ranges::any_of(doubt.conversation->messages, [&](const ChatMessage& message) {

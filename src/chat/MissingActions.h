@@ -5,8 +5,8 @@
 #include "chat/ChatOutcome.h"
 
 /// Small models sometimes only claim to have done something: "I've sent the email." Any short answer without an action
-/// may be such a claim, and only the model can tell. So it's asked in the background whether the user still expects an
-/// action, and if so, for that action. The chat doesn't wait for this.
+/// may be such a claim, and only the model can tell. So the model is asked in the background whether the user still
+/// expects an action and, if so, which one. The chat doesn't wait for this.
 class MissingActions : public QObject
 {
     Q_OBJECT
@@ -16,7 +16,7 @@ public:
     {
         std::shared_ptr<ChatConversation> conversation;
         QString prompt;           ///< what the model was asked
-        QList<ChatMessage> turns; ///< what it has read, and its answer
+        QList<ChatMessage> turns; ///< what the model has read, and its answer
     };
 
     ~MissingActions() override { cancel(); }
@@ -26,8 +26,8 @@ public:
     /// Call this when the conversation was deleted.
     void forget(const QUuid& conversation);
 
-    /// The user is waiting for the model, which may only answer one request at a time. So cancels the current one, and
-    /// asks again after as many calls of `resume`.
+    /// Call this while the user is waiting for the model, which may only answer one request at a time. Cancels the
+    /// current check. It's repeated once `resume` has been called as often as `pause`.
     void pause();
     void resume();
 

@@ -4,13 +4,13 @@
 #include "base/Task.h"
 #include "chat/ChatConversation.h"
 
-/// The actions that questions in the chat have led to. The owner shows their results.
+/// The actions that questions in the chat led to. The owner shows their results.
 class PendingActions : public QObject
 {
     Q_OBJECT
 
 public:
-    /// Proposes the actions that a question has led to, one after another, until one isn't carried out.
+    /// Proposes the actions that a question led to, one after another, until one isn't carried out.
     void propose(const std::shared_ptr<ChatConversation>& conversation, const QList<ActionRequest>& actions,
                  const ChatMessage& question);
 
@@ -20,7 +20,8 @@ public:
 
 Q_SIGNALS:
     void began(const std::shared_ptr<ChatConversation>& conversation);
-    /// All actions in an answer were carried out, so those that could have been examples are gone from its text.
+    /// All actions in an answer were carried out, so the blocks that could have been examples were removed from its
+    /// text.
     void answerChanged(const std::shared_ptr<ChatConversation>& conversation);
     void ended(const std::shared_ptr<ChatConversation>& conversation, const ChatMessage& question,
                const ActionResult& result, const ChatMessage& outcome);
@@ -28,7 +29,7 @@ Q_SIGNALS:
     void allEnded();
 
 private:
-    /// The actions that one question has led to.
+    /// The actions that one question led to.
     struct Batch
     {
         std::shared_ptr<ChatConversation> conversation;

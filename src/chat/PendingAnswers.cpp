@@ -234,7 +234,7 @@ void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const A
 void PendingAnswers::fail(const std::shared_ptr<ChatRequest>& request, const AIServiceError& error)
 {
     logLine(u"[Quorin] Follow-up failed: %1"_s.arg(name(error.kind)));
-    // The user has declined to send the question. If it stayed in the conversation, it would be sent with the next one.
+    // The user declined to send the question. If it stayed in the conversation, it would be sent with the next one.
     if (error.kind == AIServiceError::Kind::cancelled)
         return end(request, {.withdrawn = request->conversation->messages.takeLast()});
     const QList<ChatMessage> partial = partialAnswer(*request);

@@ -37,7 +37,7 @@ public:
     /// Stores nothing more of this conversation until its actions have ended, because nobody knows yet what they'll
     /// show.
     void suspend(const std::shared_ptr<ChatConversation>& conversation);
-    /// An action has ended. If it has shown something private, excludes the conversation from now on.
+    /// An action has ended. If it showed something private, excludes the conversation from now on.
     void recordResult(const std::shared_ptr<ChatConversation>& conversation, bool isPrivate);
     /// Whether to tell the user that the rest of this conversation won't be stored. Returns true only once.
     bool mustAnnounceDeletion(const ChatConversation& conversation);
@@ -55,7 +55,7 @@ private:
     ChatHistoryStore* m_history;
     QList<std::shared_ptr<ChatConversation>> m_unstored;
     QSet<QUuid> m_changedSinceTitle; ///< conversations that have new answers since they got their title
-    QSet<QUuid> m_dictated;          ///< stored conversations in which actions are possible, which the files don't say
+    QSet<QUuid> m_dictated;          ///< stored conversations in which actions are possible; the files don't say so
     QHash<QUuid, std::stop_source> m_naming;
     QSet<QUuid> m_announced;       ///< conversations whose deletion the user knows about
     QHash<QUuid, int> m_suspended; ///< how many questions of a conversation have open actions

@@ -13,7 +13,7 @@ inline constexpr auto clipboardContentTypeNames = enumTable<ClipboardContentType
     {ClipboardContentType::filePath, u"filePath"},
 });
 
-/// As it's written in stored entries and prompts.
+/// The type's name in stored entries and prompts.
 constexpr QStringView name(ClipboardContentType type)
 {
     return clipboardContentTypeNames[int(type)];

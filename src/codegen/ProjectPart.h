@@ -10,15 +10,15 @@
 class Stack;
 
 /// A folder of the project, and the stack that generates it. A project with a backend and a frontend has two parts. A
-/// part owns only files that the run wrote or its scaffold created: no others are replaced, read, or repaired. All
-/// paths are relative to the folder.
+/// part owns only the files that the run wrote or its scaffold created. The run doesn't replace, read, or repair any
+/// other files. All paths are relative to the folder.
 struct ProjectPart
 {
     std::shared_ptr<Stack> stack = {};
     QString folder = {};
     QList<PlannedFile> plan = {};
     QStringList suggested = {};          ///< the model's file list, including files from earlier requests
-    QStringList kept = {};               ///< files to leave unchanged; once processed, only the edited ones
+    QStringList kept = {};               ///< files to leave unchanged; in the end, only those that somebody has edited
     QMap<QString, QString> texts = {};   ///< contents of the files written so far, by path
     QMap<QString, QString> remarks = {}; ///< what was wrong with the last failed repair of a file, by path
     QStringList scaffoldFiles = {};
@@ -29,8 +29,7 @@ struct ProjectPart
     bool owns(const QString& path) const;
     /// The text of one of the part's own files, otherwise empty. Throws a FileError if a scaffold file is gone.
     QString text(const QString& path) const;
-    /// Whether somebody has changed the file since the run last wrote it. Empty lines at its end don't
-    /// count.
+    /// Whether somebody has changed the file since the run last wrote it. Empty lines at its end don't count.
     bool isEdited(const QString& path) const;
     /// The file's entry in the plan. A file that wasn't planned has no role.
     PlannedFile file(const QString& path) const;

@@ -14,7 +14,7 @@ class CustomCommandManager : public QObject
 
 public:
     static CustomCommandManager& shared();
-    /// Reads the file. If something in it can't be read, sets it aside, and saves the rest to a new file.
+    /// Reads the file. If something in the file can't be read, sets the file aside, and saves the rest to a new one.
     CustomCommandManager(QString path, SettingsFile& settings);
 
     const QList<CustomVoiceCommand>& allCommands() const { return m_commands; }

@@ -66,7 +66,7 @@ Task<CompanionHTTPResponse> CompanionDispatcher::dispatch(CompanionHTTPRequest r
 
     if (caller)
         m_devices.touchLastSeen(*caller, QDateTime::currentDateTimeUtc());
-    // Don't log strangers' refused requests, which could push those of known devices out of the log.
+    // Don't log strangers' refused requests, which could push the requests of known devices out of the log.
     if (route->isAudited && (caller || response.status < 400))
         m_auditLog.record(caller, QString::fromUtf8(route->method + ' ' + route->path), response.status,
                           response.body.size());

@@ -25,8 +25,8 @@ public:
     /// Stops the server for good, and saves pending changes to the paired devices and the audit log.
     Task<> shutDown();
 
-    /// Makes a code that is valid for 60 seconds. The code names the address for the connection mode, or the local
-    /// address if the other can't be found. Starts the server first if it isn't serving devices. Throws an Error.
+    /// Makes a code that is valid for 60 seconds. The code contains the address for the connection mode, or the local
+    /// address if that one can't be found. Starts the server first if it isn't serving devices. Throws an Error.
     Task<CompanionPairingSession> beginPairingSession(std::stop_token stop = {});
 
     /// What the server is serving now.

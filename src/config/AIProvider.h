@@ -25,7 +25,7 @@ struct AIProviderInfo
     /// For logs. In lowercase, it's also the provider's name in an organization's configuration.
     QStringView name;
     QStringView displayName;
-    /// The name under which its API key is stored. Empty if it doesn't need one.
+    /// The name under which the API key is stored. Empty if the provider doesn't need a key.
     QStringView keyAccount = {};
     /// Whether requests stay on this computer.
     bool isLocal = false;

@@ -26,15 +26,16 @@ bool isActionMissing(const QString& text, Transcript transcript, const Formattin
            !text.contains(u'\n') && !haveSameWords(text, transcript.text);
 }
 
-/// Whether the model may only claim to have done what the user typed. In a notes app or an editor, it's a note or code.
+/// Whether the model may only claim to have done what the user typed. In a notes app or an editor, such a text is a
+/// note or code.
 bool mayBeClaim(const QString& text, const Transcript& transcript, const FormattingContext& context)
 {
     return context.replyKeywords.contains(ReplyKeyword::action) && transcript.selection.trimmed().isEmpty() &&
            context.appType.kind != TextFormat::notes && !isCode(context) && mayBeClaim(text, transcript.text);
 }
 
-/// Asks the model whether the user wanted this text, or something to be done that it only claims. Empty if that remains
-/// unclear.
+/// Asks the model whether the user wanted this text, or wanted something done that the text only claims was done. Empty
+/// if that remains unclear.
 Task<std::optional<ReplyKeyword>> whatWasMeant(QString text, QString request, FormattingContext context,
                                                std::shared_ptr<AIService> service, std::stop_token stop)
 {
@@ -86,7 +87,7 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
         throw AIServiceError(AIServiceError::Kind::other,
                              reply.isCutOff ? qtTrId("aiService.cutOff") : qtTrId("dictation.emptyReply"));
     // Small models may answer "Put lunch with Tom on Friday" with "It's in your calendar" instead of a reply keyword.
-    // In the user's document, that would look as if it had been done.
+    // In the user's document, that would look as if Quorin had added the appointment.
     const bool isMissing = isActionMissing(text, transcript, context);
     if (isMissing || mayBeClaim(text, transcript, context)) {
         const std::optional<ReplyKeyword> meant = co_await whatWasMeant(text, transcript.text, context, service, stop);

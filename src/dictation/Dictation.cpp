@@ -151,8 +151,8 @@ void Dictation::lockTarget()
     if (!std::exchange(m_isChoosing, false))
         return;
     m_chosen = Workspace::shared().frontmostApplication();
-    // Some window managers don't activate a window that is clicked while the chord is held. The one that was touched
-    // last is the one the user wants.
+    // Some window managers don't activate a window that is clicked while the chord is held. The user wants the window
+    // that they touched last.
     auto latest = m_since;
     for (const Application& shown : Workspace::shared().shownApplications()) {
         const auto touched = Pasteboard::shared().lastTouched(shown, false);
@@ -221,7 +221,7 @@ Task<> Dictation::answerAgain(Transcript transcript)
 
 void Dictation::cancel()
 {
-    m_recording.reset(); // right away, so that none of it ends up in the next dictation
+    m_recording.reset(); // end it right away, so that the next dictation gets none of its words
     m_stop.request_stop();
     m_end(false);
     // This dictation hasn't shown anything yet, so the overlay may belong to another one.

@@ -89,7 +89,7 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
     });
     turn = co_await m_turns.turn();
     m_turn = turn;
-    // If it has to ask the user something, the next one doesn't wait for it, either.
+    // If this request has to ask the user something, the next one doesn't wait for it, either.
     QObject answering;
     connect(&TopQuestions::shared(), &TopQuestions::opened, &answering, [&turn] { turn.reset(); });
     if (stop.stop_requested())
@@ -215,7 +215,8 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
             co_return;
         if (hasFinished) {
             RecordingOverlayController::shared().showComplete();
-            // The answer may have replaced the selected text. If the words were meant as text, they follow the answer.
+            // The answer may have replaced the selected text. If the words were meant as text, they're pasted after the
+            // answer.
             transcript.selection.clear();
             transcript.since = std::chrono::steady_clock::now();
         }
@@ -264,7 +265,7 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
         start(askForIntent(transcript, text), "asking what to do with words");
     if (purpose != Transcript::Purpose::text)
         co_return purpose;
-    if (!text.isEmpty() && !reply.isRefused && text != transcript.text) // after a failure, it's the user's own words
+    if (!text.isEmpty() && !reply.isRefused && text != transcript.text) // after a failure, `text` has the user's words
         Q_EMIT formatted(transcript.text, text, context);
     const bool isPasted = !text.isEmpty() && co_await pasteReply(transcript, reply, stop);
     if (!isPasted || stop.stop_requested())

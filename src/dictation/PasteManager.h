@@ -10,7 +10,7 @@
 
 #include <QObject>
 
-/// Finds out what a transcript is for, and lets it be answered.
+/// Finds out what a transcript is for, and passes it to the feature that answers it.
 class PasteManager : public QObject
 {
     Q_OBJECT

@@ -61,8 +61,8 @@ Task<> SavedClipboard::restoreLater(Clock::time_point pressed, std::stop_token r
         const bool isUser = co_await happened(&KeyWatcher::shared(), &KeyWatcher::pastePressed, left(), replaced);
         if (replaced.stop_requested())
             co_return;
-        // The user gets the text once more, because Chromium doesn't paste anything while the clipboard changes. The
-        // next time, they get their own copy.
+        // If the user pastes now, they get Quorin's text once more, because Chromium doesn't paste anything while the
+        // clipboard changes. The next time, they get their own copy.
         if (isUser) {
             pressed = Clock::now();
             pause = 150ms;

@@ -55,7 +55,7 @@ Task<> copySelection(Application frontmost, std::function<void()> onSlow, std::s
     // be replaced.
     if (pasteboard.isOwnChange())
         co_return;
-    // Restore this immediately, because the held keys may still become a shortcut that pastes.
+    // Restore the user's copy immediately, because the held keys may still become a shortcut that pastes.
     co_await SavedClipboard::shared().restore(*before);
     *text = selected;
 }

@@ -91,7 +91,7 @@ FormattingContext createFormattingContext(const Transcript& transcript)
     FormattingContext context = createFormattingContext(transcript.target, transcript.text);
     context.selectedCode = transcript.selection;
     context.replyKeywords = replyKeywords(transcript);
-    // This speech recognizer always writes English words.
+    // With this setting, the speech recognizer always writes English words.
     if (transcript.source == Transcript::Source::spoken && Settings::shared().useEnglishSpeechRecognition())
         context.detectedInputLanguage = u"English"_s;
     return context;

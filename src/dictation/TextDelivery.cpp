@@ -49,7 +49,7 @@ Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obs
     const auto borrowed = co_await Pasteboard::shared().borrow();
     if (stop.stop_requested())
         co_return false;
-    // Users paste it there themselves.
+    // The user will paste the text into this application themselves.
     if (!co_await Pasteboard::shared().setContents(Pasteboard::ofText(text), transcript.target.value_or(Application())))
         obstacle = Obstacle::clipboardHeld;
     if (obstacle)

@@ -5,7 +5,7 @@
 #include "dictation/UnpastedTexts.h"
 #include "platform/Workspace.h"
 
-// These check whether text can still be pasted where the user wanted it.
+// The functions below check whether text can still be pasted where the user wanted it.
 
 /// Where the user is working now, so that they can return there after Quorin has used another window.
 class WayBack
@@ -18,12 +18,12 @@ public:
 
 private:
     std::optional<Application> m_front;
-    std::optional<quint32> m_desktop; ///< may be an empty one, where no window is active
+    std::optional<quint32> m_desktop; ///< may be an empty desktop, where no window is active
 };
 
 /// Whether the user has moved the caret elsewhere in the same window since their request, or has switched to another
 /// tab or file. The window's title shows that, but only words like "letter2" count, because pages change numbers and
-/// dots on their own. Some also show other words for a moment.
+/// dots on their own. Some pages also show other words for a moment.
 Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop);
 
 /// What prevents the text from being pasted, if anything. The selection that it should replace must still be there. If

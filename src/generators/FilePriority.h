@@ -4,7 +4,8 @@
 
 #include <QList>
 
-/// Lower for files that others build on. Schemas come first, then manifests, models, and so on, up to components.
+/// Returns a lower number for files that other files build on. Schemas come first, then manifests, models, and so on,
+/// up to components.
 int filePriority(const QString& path);
 
 /// Files of the same priority keep their order. `prefix` is added to each path before it's rated.

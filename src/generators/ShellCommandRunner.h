@@ -2,11 +2,11 @@
 
 #include "base/process/Process.h"
 
-/// Runs developer tools as they'd be found in the user's terminal. Quorin itself is started by the desktop, without the
-/// terminal's profile and PATH.
+/// Runs developer tools with the profile and PATH of the user's terminal, which Quorin itself doesn't have, because the
+/// desktop starts it.
 namespace ShellCommandRunner {
-/// Runs a tool with exactly these arguments. `output` has both of its streams. The status is 127 if the tool is
-/// missing, and a full disk throws a FileError. By default, the limit is 15 minutes.
+/// Runs a tool with exactly these arguments. `output` combines the tool's stdout and stderr. The status is 127 if the
+/// tool is missing, and a full disk throws a FileError. By default, the limit is 15 minutes.
 Task<ProcessResult> run(QStringList command, QString folder = {}, std::optional<std::chrono::milliseconds> limit = {},
                         std::stop_token stop = {});
 

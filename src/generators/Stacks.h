@@ -2,5 +2,5 @@
 
 #include "codegen/stack/Stack.h"
 
-/// New stacks for a run of this design, in the order of its parts. Empty if nothing here can serve the request.
+/// New stacks for a run of this design, in the order of its parts. Empty if no stack can serve the request.
 Stacks stacksFor(std::shared_ptr<const ProjectDesign> design);

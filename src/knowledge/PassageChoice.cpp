@@ -67,7 +67,7 @@ QList<ScoredChunk> similarPassages(const Embedding& query, const QString& text, 
     double best = 0;
     for (auto& [chunk, score] : found) {
         const double idleScore = chunk->embedding.cosineSimilarity(idle);
-        // If a passage consists of nothing but such a word, rounding puts its score slightly above or below 1.
+        // If a passage consists only of meaningless words, rounding puts its score slightly above or below 1.
         score = (score - idleScore) / std::max(1 - idleScore, 1e-6);
         best = std::max(best, score);
     }

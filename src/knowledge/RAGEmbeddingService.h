@@ -39,7 +39,7 @@ public:
     bool isMissing() const { return m_isMissing; }
 
     /// Returns nothing if the model refuses the text. Throws a RAGError if the model is gone, or if Ollama doesn't
-    /// answer after twenty attempts. It may be loading another model, or be busy with a question from the user.
+    /// answer after twenty attempts. Ollama may be loading another model, or be busy with a question from the user.
     static Task<std::optional<Embedding>> embed(QString text, EmbeddingModel model,
                                                 std::chrono::milliseconds retryPause, std::stop_token stop);
 

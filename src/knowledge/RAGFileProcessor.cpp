@@ -66,7 +66,8 @@ QString RAGFileProcessor::fingerprint(const QString& path)
 try {
     QCryptographicHash hash(QCryptographicHash::Sha1);
     for (const QString& text : discoverFiles(path).texts) {
-        // Unlike the time of the last modification, this one can't be kept when a file is copied or replaced.
+        // Use the time of the last metadata change. Unlike the modification time, it can't be preserved when a file is
+        // copied or replaced.
         const qint64 changed = QFileInfo(text).metadataChangeTime().toMSecsSinceEpoch();
         hash.addData((text + QString::number(changed)).toUtf8());
     }

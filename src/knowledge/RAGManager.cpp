@@ -186,7 +186,8 @@ Task<> RAGManager::indexChanged()
         co_return;
     if (!lacksModel()) {
         m_lastCheck = QDateTime::currentDateTimeUtc();
-        // A home folder takes seconds, and there may be a log in it that never stops changing.
+        // Checking a home folder takes seconds, and it may contain a log that never stops changing. So wait three times
+        // as long as the last check took.
         m_nextCheck.setRemainingTime(3 * (std::chrono::steady_clock::now() - begin));
     }
     m_isFollowing = false;
@@ -207,7 +208,7 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
         co_return;
     m_vectorStore.updateSourceStatus(source.id, RAGSourceStatus::indexing);
     const RAGIndex& index = m_vectorStore.index();
-    // Find out first, so that a file that changes in the meantime is read again.
+    // Get the fingerprint before reading the files, so that a file that changes in the meantime is read again.
     const QString fingerprint = co_await onWorker([path = source.path] { return RAGFileProcessor::fingerprint(path); });
     bool isComplete = false;
     try {
@@ -245,7 +246,7 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
     }
     Q_EMIT ragIndexingComplete(source.id);
     if (isComplete)
-        resumePending(); // with a new model, the other sources have lost their chunks
+        resumePending(); // with a new model, the other sources lost their chunks
 }
 
 Task<std::optional<QString>> RAGManager::retrieveContext(QStringList queries, QString modelName, PassageChoice choice,

@@ -26,7 +26,7 @@ public:
     Task<> prepare();
     /// Indexes the sources whose files have changed. Returns when that's done, or after the limit.
     Task<> followChanges(std::chrono::milliseconds limit, std::stop_token stop = {});
-    /// When the files were last compared with the index. Invalid if they haven't been since the start.
+    /// When the files were last compared with the index. Invalid if that hasn't happened since Quorin started.
     QDateTime lastCheck() const { return m_lastCheck; }
     /// Stops indexing, and saves pending changes.
     Task<> shutDown();

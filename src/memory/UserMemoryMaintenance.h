@@ -10,8 +10,8 @@ namespace UserMemoryMaintenance {
 /// is new.
 bool canLearn();
 
-/// Adds a fact. If a known one of the same category already says the same, reinforces that one instead. If the new fact
-/// says more, the known one gets its content.
+/// Adds a fact. If a known fact of the same category already says the same, reinforces that one instead. If the new
+/// fact says more, the known one gets the new content.
 void saveWithDedup(const QString& content, MemoryCategory category, const std::optional<QString>& appContext = {});
 
 /// Lowers the confidence of facts that haven't been observed for a long time, deactivates and deletes weak ones, and

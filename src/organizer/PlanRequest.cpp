@@ -59,7 +59,7 @@ std::optional<OrganizerOperation> operationOf(const QJsonObject& object, const Q
         return {};
     QStringList pieces = object[u"destination"].toString().split(u'/', Qt::SkipEmptyParts);
     if (pieces.size() == 1)
-        pieces << entry->relativePath; // the model has named only a folder
+        pieces << entry->relativePath; // the model named only a folder
     if (pieces.size() == 2 && std::ranges::all_of(pieces, isPlainName) && !pieces.first().startsWith(u'~'))
         return OrganizerOperation::move(entry->url, root + u'/' + pieces.join(u'/'), reason);
     logLine(u"[DirectoryOrganizerAIPlanner] Rejected move with invalid destination"_s);

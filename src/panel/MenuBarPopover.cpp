@@ -51,7 +51,7 @@ QRect placeFor(const QRect& icon)
 }
 
 /// Catches the second click of a double-click. Otherwise, that click would hit the window below, and raise it above the
-/// one that has just opened. Stops as soon as the user moves the pointer.
+/// window that has just opened. Stops as soon as the user moves the pointer.
 class SecondClickTaker : public QWidget
 {
 public:
@@ -97,7 +97,7 @@ MenuBarPopover& MenuBarPopover::shared()
 
 MenuBarPopover::MenuBarPopover() : Popover(Theme::Color::window)
 {
-    // Don't keep it on top: while it asks for an API key, the user gets that key from another window.
+    // Don't keep the window on top: while it asks for an API key, the user gets that key from another window.
     setWindowFlags(Qt::Tool | Qt::FramelessWindowHint);
     setWindowTitle(QGuiApplication::applicationDisplayName());
     setFocusPolicy(Qt::ClickFocus);

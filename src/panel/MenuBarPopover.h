@@ -23,7 +23,7 @@ public:
     void toggle();
     /// Opens the first page, or the one for choosing a language model if there's none yet.
     void open(bool isForModel = false);
-    /// Hides the window and keeps it for next time, so that it reopens quickly. `QWidget::close` doesn't.
+    /// Hides the window and keeps it for next time, so that it reopens quickly. `QWidget::close` wouldn't keep it.
     void close() { hide(); }
     std::optional<Application> moveAside() override;
 

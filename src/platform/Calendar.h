@@ -11,7 +11,7 @@ struct CalendarChange
     std::optional<QDateTime> end = {};
     std::optional<QString> location = {};
     std::optional<QString> notes = {};
-    QList<QDateTime> reminders = {}; ///< added to the ones that the event already has
+    QList<QDateTime> reminders = {}; ///< added to the event's current reminders
 
     /// Whether the change would make a difference to the event.
     bool changes(const CalendarEvent& event) const
@@ -32,7 +32,7 @@ struct CalendarListing
     QStringList calendars = {};       ///< the calendars that were searched, if there are no events
 };
 
-/// What a calendar program says about an appointment in an email.
+/// An invitation to an appointment, or a change to one, that a calendar program sent by email.
 struct CalendarInvitation
 {
     QString series = {}; ///< the same in all emails about the appointment
@@ -70,8 +70,9 @@ public:
 
     /// Every occurrence that overlaps this time. If the name is empty, includes all calendars.
     virtual Task<CalendarListing> events(QDateTime from, QDateTime to, QString calendarName) = 0;
-    /// The events with a reminder that is due in this time and that no calendar program will show. Each event has only
-    /// that reminder. Calendars of other programs are only included from `otherCalendarsSince` on.
+    /// The events with a reminder that is due between these times and that no calendar program will show. Each event
+    /// has only that reminder. Reminders from other programs' calendars are included only from `otherCalendarsSince`
+    /// on.
     virtual Task<QList<CalendarEvent>> unshownReminders(QDateTime from, QDateTime to,
                                                         std::optional<QDateTime> otherCalendarsSince) = 0;
     /// The event with this ID. If the event repeats, returns the next occurrence.

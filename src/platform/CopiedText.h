@@ -3,13 +3,13 @@
 #include <QString>
 
 /// A clipboard format that contains "secret" if the program that copied the text, such as a password manager, asks
-/// others not to store it.
+/// other programs not to store it.
 inline constexpr char secretHint[] = "x-kde-passwordManagerHint";
 
 struct CopiedText
 {
     QString text;          ///< empty if there's no text
-    bool isSecret = false; ///< the program that copied it asks others not to store it
+    bool isSecret = false; ///< the program that copied the text asks other programs not to store it
 
     bool operator==(const CopiedText&) const = default;
 };

@@ -7,7 +7,7 @@
 #include <QStringList>
 #include <QUrl>
 
-/// What the desktop knows about the user and this computer, and the programs that open things.
+/// What the desktop knows about the user and this computer, and ways to open files and web pages in other programs.
 class Desktop : public QObject, public Service<Desktop>
 {
     Q_OBJECT
@@ -23,10 +23,11 @@ public:
 
     /// Opens a web page or a new email, but no other address. Returns false if no program could be started.
     virtual bool openAddress(const QUrl& address) = 0;
-    /// Opens a file in its program, or a folder in the file manager. Returns false if no program could be started.
+    /// Opens a file in its default program, or a folder in the file manager. Returns false if no program could be
+    /// started.
     virtual bool openFile(const QString& path) = 0;
-    /// Whether there's a program for a file's type or an address's scheme. Opening something seems to succeed even
-    /// without one.
+    /// Whether there's a program for a file's type or an address's scheme. Even without such a program, opening the
+    /// target seems to succeed.
     virtual Task<bool> hasProgramFor(QUrl target) = 0;
     /// Opens the file's folder, and selects the file if the file manager supports that. Returns false if no program
     /// could be started.

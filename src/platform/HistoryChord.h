@@ -12,7 +12,7 @@ class HistoryChord : public QObject, public Service<HistoryChord>
 public:
     static std::unique_ptr<HistoryChord> forThisDesktop();
 
-    /// Reserves the shortcut if that hasn't been done yet. Returns false if the desktop or another program uses it, or
+    /// Reserves the shortcut, unless it's already reserved. Returns false if the desktop or another program uses it, or
     /// if the keyboard doesn't have these keys.
     virtual bool claim() = 0;
 

@@ -5,8 +5,8 @@
 
 #include <QObject>
 
-/// What the user has to allow on this desktop before Quorin can see keys, press keys in other programs, and tell which
-/// window is active. On X11, that's nothing.
+/// The permissions that this desktop requires before Quorin can see keys, press keys in other programs, and tell which
+/// window is active. X11 requires none.
 class KeyPermission : public QObject, public Service<KeyPermission>
 {
     Q_OBJECT
@@ -24,7 +24,8 @@ public:
     };
     /// The remaining steps, in the order in which to take them. Some are only known shortly after startup.
     virtual QList<Step> missing() const { return {}; }
-    /// What the user can do if the desktop can't run the extension. Empty if it can, or if it isn't installed.
+    /// What the user can do if the desktop can't run the GNOME Shell extension. Empty if the extension can run or isn't
+    /// installed.
     virtual QString extensionProblem() const { return {}; }
     /// What the user will see in this step, and what to choose.
     virtual QString advice(Step) const { return {}; }

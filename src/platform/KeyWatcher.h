@@ -26,13 +26,13 @@ class KeyWatcher : public QObject, public Service<KeyWatcher>
 public:
     static std::unique_ptr<KeyWatcher> forThisDesktop();
 
-    /// Whether this desktop lets programs see the keyboard and press keys in others.
+    /// Whether this desktop lets programs see the keyboard and press keys in other programs.
     virtual bool isAvailable() const = 0;
     /// Whether the keyboard has the key with this X11 name, such as "Control_R".
     virtual bool hasKey(const QString& name) = 0;
     /// Returns false if the keyboard has no key with that name.
     virtual bool setHoldKey(const QString& name) = 0;
-    /// False if the desktop itself has a shortcut for each action, and users change them there.
+    /// False if the desktop has a separate shortcut for each action, which users change in the desktop's settings.
     virtual bool hasHoldKey() const { return true; }
 
     enum class Chord { dictate, typeCommand, rewrite, showHistory };
@@ -56,19 +56,19 @@ public:
     }
     /// Like `lastTyped`, but also counts keys that copy or save, because they do something else in a terminal.
     virtual std::chrono::steady_clock::time_point lastKey() { return lastTyped(); }
-    /// Whether the cursor is directly after something that the user has typed there, so that the next word needs a
-    /// space. False if the desktop doesn't report what they type.
+    /// Whether the cursor is directly after something that the user has typed in this application, so that the next
+    /// word needs a space. False if the desktop doesn't report what users type.
     virtual bool isAfterWord(const Application&) { return false; }
-    /// Whether the cursor is directly before a word, so that a text inserted there needs a space after it. False if the
-    /// desktop doesn't report it.
+    /// Whether the cursor is directly before a word, so that a text inserted there needs a space after it. False if
+    /// that isn't known.
     virtual bool isBeforeWord(const Application&) { return false; }
     /// Whether a menu is open, in any application. Until it closes, it receives every key.
     virtual bool isMenuOpen() { return false; }
 
 Q_SIGNALS:
     void changed(HeldKeys keys);
-    /// While a key of a shortcut was held, the user pressed another key or a mouse button, or turned the wheel. Sent in
-    /// the right order with `changed`.
+    /// While a key of a shortcut was held, the user pressed another key or a mouse button, or turned the wheel. This
+    /// signal and `changed` arrive in the order in which the user did things.
     void otherPressed();
     /// The user has pressed a shortcut that pastes.
     void pastePressed();

@@ -9,7 +9,7 @@ struct KnownApplication
     QStringView identifier;
     QStringView name;
     ApplicationKind kind;
-    bool isTextEditor = false; ///< isn't of the kind `editor`, because it only copies selected text
+    bool isTextEditor = false; ///< not of the kind `editor`, because it doesn't copy the line if nothing is selected
 };
 
 using enum ApplicationKind;

@@ -3,7 +3,7 @@
 #include "platform/Application.h"
 
 /// The application whose windows have this class. Well-known ones get the name and identifier that people and rules use
-/// on every system; others keep their own.
+/// on every system; other applications keep theirs.
 Application applicationOfClass(const QString& windowClass);
 
 /// The kind of an application, if only its identifier was stored.

@@ -4,7 +4,7 @@
 
 bool isBrowser(const Application& application);
 
-/// What people write in the application's window right now. In a browser, the title shows which site it is.
+/// What kind of text people write in this window right now. In a browser, the title shows which site is open.
 ApplicationKind kindOfPage(const Application& application, const QString& windowTitle);
 
 /// Distinguishes the pages or files in a window by the words of the title, such as "letter2". Leaves out separate

@@ -47,7 +47,7 @@ std::optional<QString> MailAddress::normalized(const QString& address)
     static const QRegularExpression invisible(uR"([\p{C}\p{Z}\p{Default_Ignorable_Code_Point}])"_s);
     static const QRegularExpression plainName(uR"(\A[^()<>\[\]:;@\\,"]+\z)"_s);
     QString domain = comparable(address.section(u'@', -1));
-    if (domain.endsWith(u'.')) // the dot of the root domain; a full-width one gets past the parser
+    if (domain.endsWith(u'.')) // the dot of the root domain; a full-width dot gets past the parser
         domain.chop(1);
     QString name = address.section(u'@', 0, -2).normalized(QString::NormalizationForm_KC);
     if (name.startsWith(u'"') && name.endsWith(u'"')) // "ann"@example.com is ann@example.com

@@ -9,7 +9,7 @@ struct InterfaceAddress
 {
     enum class Kind { local, tailscale };
 
-    Kind kind = Kind::local; ///< `local` connects to the network that this computer is in
+    Kind kind = Kind::local; ///< `local` connects to the local network
     QString interface;
     QString ip; ///< IPv4, with dots
 };

@@ -46,13 +46,13 @@ public:
     /// program doesn't let go of the clipboard.
     virtual Task<bool> setContents(Contents contents, Application target = {}) = 0;
     Task<bool> setText(const QString& text) { return setContents(ofText(text)); }
-    /// For what the user copies in one of Quorin's windows, or had copied before Quorin needed the clipboard. It counts
-    /// as the user's copy, not as Quorin's own change.
+    /// Sets what the user has copied in one of Quorin's windows, or restores what they had copied before Quorin needed
+    /// the clipboard. This counts as the user's copy, not as Quorin's own change.
     virtual Task<bool> copyForUser(Contents contents) = 0;
 
     /// Makes the active application copy its selection. If nothing is selected, nothing changes. It works even while
     /// the user is holding keys down, and doesn't interrupt programs in a terminal. Returns when the application, which
-    /// may be busy, has handled it, but the clipboard may change slightly later.
+    /// may be busy, has handled the shortcut. The clipboard may change slightly later.
     virtual Task<> copyFrom(Application frontmost) = 0;
     /// The text that `copyFrom` has copied. Empty if the selection isn't text, or if the application copies something
     /// even though nothing is selected.
@@ -66,8 +66,9 @@ public:
     };
     /// What kind of selection was last copied in this application.
     virtual SelectionKind selectionKind(const Application& application) const = 0;
-    /// When the selection may last have changed, because the user pressed a key or a mouse button there. If something
-    /// `isSelected`, a new selection in another application counts, too, because some applications then drop theirs.
+    /// When the user last pressed a key or a mouse button in this application, which may have changed its selection. If
+    /// something `isSelected`, a new selection in another application counts, too, because it makes some applications
+    /// drop theirs.
     virtual std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) = 0;
     /// Deselects what was last copied, and puts the cursor after it. Returns false if that isn't possible, for example
     /// in a spreadsheet.
@@ -85,9 +86,10 @@ public:
 
 Q_SIGNALS:
     void changed();
-    /// `copyFrom` has pressed the keys. On Wayland, that has to wait until the user has released theirs.
+    /// `copyFrom` has pressed the keys. On Wayland, Quorin can't do that before the user has released their own.
     void copyRequested();
-    /// The active application has read this text, which was set here last, and not just because it was new.
+    /// The active application has read this text, the last one that was set here, and not just because the clipboard
+    /// had changed.
     void readByActiveWindow(const QString& text);
 
 private:

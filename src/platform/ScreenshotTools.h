@@ -14,7 +14,8 @@ struct ScreenshotFolder
 
 /// How the desktops' own screenshot tools work.
 namespace ScreenshotTools {
-/// The folders where they save screenshots: the default ones, which may not exist yet, and those that the user has set.
+/// The folders where these tools save screenshots: the default ones, which may not exist yet, and those that the user
+/// has set.
 QList<ScreenshotFolder> folders();
 
 /// The folders with the files in which the tools store these settings.

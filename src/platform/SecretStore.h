@@ -36,8 +36,8 @@ public:
     virtual Task<bool> write(QString account, QString value) = 0;
     /// Returns false if there was nothing to remove, or if the store refused.
     virtual Task<bool> remove(QString account) = 0;
-    /// For users who try again: makes the desktop ask them to unlock what is locked, and waits for the answer. If they
-    /// unlock it, `becameAvailable` is sent.
+    /// For users who try again: makes the desktop ask them to unlock their secrets, and waits for the answer. If they
+    /// agree, `becameAvailable` is sent.
     virtual Task<> unlock() = 0;
     /// Whether the desktop may be asking the user to unlock or create a keyring.
     virtual bool isAsking() const { return false; }

@@ -32,7 +32,7 @@ public:
     static std::unique_ptr<SpeechRecognizer> forThisDesktop();
     virtual ~SpeechRecognizer() = default;
 
-    /// Whether it understands this language, such as "en-US".
+    /// Whether the recognizer understands this language, such as "en-US".
     virtual bool knows(const QString& language) const = 0;
     /// The command that users can run in a terminal to add this language. Empty if there's no model for it.
     virtual QString languageInstallCommand(const QString& language) const = 0;

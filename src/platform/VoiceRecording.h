@@ -31,7 +31,7 @@ Q_SIGNALS:
     /// user.
     void failed(const QString& message);
 
-    // These are only sent if the recording ends at a pause, because nobody is holding a key for it.
+    // These signals are only sent if the recording ends at a pause, because nobody is holding a key for it.
 
     /// Another recording has started, and its words aren't meant for this one.
     void superseded();

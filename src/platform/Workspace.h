@@ -30,7 +30,7 @@ public:
     /// Brings the application's window to the front, even from another workspace or the taskbar. Returns true once it
     /// has the keyboard focus, or false if it's gone or something else keeps the focus.
     virtual Task<bool> activate(Application application) = 0;
-    /// The number of the virtual desktop that the user sees. Nothing if there are no others.
+    /// The number of the current virtual desktop. Nothing if there's only one.
     virtual std::optional<quint32> desktop() { return std::nullopt; }
     virtual void showDesktop(quint32) {}
     /// Puts a window that is just opening above the others, without changing the keyboard focus. Returns false if that

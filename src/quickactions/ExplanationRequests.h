@@ -6,8 +6,8 @@
 /// Answers questions about selected text in the explanation window. Nothing is pasted.
 namespace ExplanationRequests {
 
-/// For dictated and typed requests, as the `handle` of a `Route`. They throw a `MissingInputError` if there's neither
-/// selected text nor text from the window, and the model's error if it fails.
+/// These functions handle dictated and typed requests, each as the `handle` of a `Route`. They throw a
+/// `MissingInputError` if there's neither selected text nor text from the window, and the model's error if it fails.
 Task<bool> processExplanationRequest(Transcript transcript, std::stop_token stop);
 Task<bool> processImprovementRequest(Transcript transcript, std::stop_token stop);
 

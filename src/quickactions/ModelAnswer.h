@@ -15,6 +15,7 @@ struct FailureAlert
     bool reportsDeclinedPrompt = false;
 };
 
-/// Returns the reply. It's empty after a stop, if the user declined to send the prompt, or if there's no model yet,
-/// which this offers to set up. Throws a `RequestError` if the model fails or doesn't answer.
+/// Returns the reply. It's empty after a stop, or if the user declined to send the prompt. It's also empty if there's
+/// no model yet; in that case, the user is offered to set one up. Throws a `RequestError` if the model fails or doesn't
+/// answer.
 Task<QString> modelAnswer(Task<QString> reply, FailureAlert failure, std::stop_token stop);

@@ -7,8 +7,8 @@
 namespace Translation {
 
 bool isTranslationRequest(const Transcript& transcript);
-/// For dictated and typed requests, as the `handle` of a `Route`. Throws a `MissingInputError` if there's no language
-/// or no text.
+/// Handles dictated and typed requests, as the `handle` of a `Route`. Throws a `MissingInputError` if there's no
+/// language or no text.
 Task<bool> processTranslation(Transcript transcript, std::stop_token stop);
 
 /// Asks for the language, and shows the progress window while translating. Throws a `RequestError`.

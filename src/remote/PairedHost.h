@@ -5,10 +5,10 @@
 #include <QUrl>
 #include <QUuid>
 
-/// The other computer, whose models this one can use.
+/// The paired computer, whose models this one can use.
 struct PairedHost
 {
-    QUuid deviceId; ///< the other computer's identifier for this one
+    QUuid deviceId; ///< identifies this computer to the other one
     QString hostName;
     QString host;
     quint16 port = 0;

@@ -13,8 +13,8 @@ struct DiscoveredPairedMac
 /// Finds computers on the local network that share their models.
 namespace PairedHostDiscovery {
 
-/// Until a stop is requested, passes on the list of all computers, sorted by name, whenever it changes. Throws an Error
-/// if this computer can't search the network.
+/// Calls `onHosts` with all computers, sorted by name, whenever the list changes, until a stop is requested. Throws an
+/// Error if this computer can't search the network.
 Task<> browse(std::function<void(const QList<DiscoveredPairedMac>&)> onHosts, std::stop_token stop);
 
 /// Looks up the address of one of these computers. Throws an Error.

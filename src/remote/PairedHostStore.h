@@ -5,7 +5,8 @@
 #include "config/KeychainManager.h"
 #include "remote/PairedHost.h"
 
-/// The only pairing with another computer, and the key that signs requests to it. Both are kept in the keyring.
+/// The pairing with another computer (there's at most one), and the key that signs requests to that computer. Both are
+/// kept in the keyring.
 class PairedHostStore : public QObject
 {
     Q_OBJECT
@@ -33,7 +34,7 @@ public:
     Task<bool> revoke();
 
 Q_SIGNALS:
-    /// The pairing, its model, or the state has changed.
+    /// The pairing, its model, or `state` has changed.
     void remoteHostDidChange();
 
 private:

@@ -19,7 +19,7 @@ AIServiceError providerError(int statusCode, const QString& message);
 /// For any status except 200.
 AIServiceError fromStatus(const HttpResponse& response);
 AIServiceError fromTransport(const HttpError& error);
-/// Throws for a 401 that pairing again wouldn't fix.
+/// Throws if the status is 401 because the computers' clocks differ, which pairing again wouldn't fix.
 void throwIfClocksDiffer(const HttpResponse& response);
 
 /// Shortens the other computer's message to one line that fits into an error message.

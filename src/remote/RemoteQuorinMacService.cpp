@@ -64,7 +64,8 @@ AIReply replyIn(const HttpResponse& response, const QString& model)
             .isCutOff = answer[u"done_reason"].toString() == "length"_L1};
 }
 
-/// Only a list without the model is proof: the relay drops the status that Ollama sends for a missing model.
+/// Looks for the model in the other computer's list, because the relay drops the status that Ollama sends for a missing
+/// model. Returns false if the list can't be fetched.
 Task<bool> isModelMissing(QString model, std::stop_token stop)
 {
     try {
@@ -72,7 +73,7 @@ Task<bool> isModelMissing(QString model, std::stop_token stop)
         co_return std::ranges::none_of(models,
                                        [&](const QString& name) { return OllamaModelKnowledge::areSame(name, model); });
     } catch (const AIServiceError&) {
-        co_return false; // the first error says more
+        co_return false; // the caller's own error says more
     }
 }
 
@@ -125,7 +126,7 @@ Task<AIReply> RemoteQuorinMacService::reply(QString text, FormattingContext cont
 {
     if (m_host.model.isEmpty())
         throw RemoteQuorinError::modelNotSelected();
-    // The other computer doesn't relay questions about the model itself.
+    // The other computer doesn't relay requests for a model's properties.
     const OllamaContext::ModelFacts facts{.canReason = true};
     const QString prompt = instructionFor(text, context);
     const std::chrono::milliseconds limit = AnswerTime().of(context.appType, prompt);

@@ -45,5 +45,5 @@ private:
                                                               Origin origin, std::stop_token stop);
     static Task<> fail(RewritePanel& panel, QString message, Origin origin, std::stop_token stop);
 
-    std::stop_source m_choosing; ///< for the rewrite that is still waiting for the user's choice
+    std::stop_source m_choosing; ///< stops the rewrite that is still waiting for the user's choice
 };

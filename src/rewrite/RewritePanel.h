@@ -22,8 +22,8 @@ public:
 
     /// `names` is the value of the setting `rewriteVisibleActions`.
     void updateVisibleActions(const QString& names);
-    /// Opens the panel so that the user can choose an action. If the last one closed before the user sent or canceled
-    /// their instruction, it's in the field again, selected.
+    /// Opens the panel so that the user can choose an action. If the last panel closed before the user sent or canceled
+    /// their instruction, the instruction is in the field again, selected.
     void showNear(QPoint pointer, const std::optional<Application>& target);
     void showProgress(const QString& message);
     void showFailure(const QString& message);

@@ -77,7 +77,7 @@ bool isPrivateWindowShown()
         if (ScreenContextPrivacy::isAppBlocked(application) &&
             (place.isEmpty() || !(QRegion(place) - covered).isEmpty()))
             return true;
-        if (!ScreenshotTools::isTool(application)) // some cover the whole screen, but show what's behind them
+        if (!ScreenshotTools::isTool(application)) // some tools cover the screen, but show what's behind them
             covered += place;
     }
     return false;
@@ -174,7 +174,8 @@ Task<> ScreenshotMonitor::rename(QString path, std::stop_token stop)
     logLine(u"[Quorin-Screenshot] New screenshot detected: %1 (app: %2)"_s.arg(QFileInfo(path).fileName(), appName));
     if (!co_await ScreenshotRenameService::processScreenshot(path, appName, isPrivate, stop))
         co_return;
-    // The next screenshot may already have the old name, before any listing noticed that it was free.
+    // A new screenshot may already have taken the renamed one's old name, before any listing noticed that the name was
+    // free.
     const auto turn = co_await m_listings.turn();
     if (m_knownFiles.remove(path))
         start(handleDirectoryChange(stop), "looking for new screenshots");

@@ -12,7 +12,7 @@ Task<bool> maySend(ScreenshotContent content, std::shared_ptr<AIService> aiServi
 
 /// For a screenshot that was just taken in this application.
 QString servicePrompt(const ScreenshotContent& content, const QString& appName);
-/// For a screenshot that the organizer has found.
+/// For a screenshot that the organizer found.
 QString organizerPrompt(const ScreenshotContent& content);
 FormattingContext context(std::optional<JudgmentPath> judgmentPath = {});
 

@@ -118,7 +118,7 @@ qsizetype DamagedDatabase::copyRows(SqliteDatabase& database)
     return copied;
 }
 
-/// Returns an empty page if the file doesn't have this one.
+/// Returns an empty page if the file doesn't have a page with this number.
 QByteArray DamagedDatabase::page(quint32 number)
 {
     const bool hasPage = number > 0 && m_file.seek((number - 1) * pageSize);

@@ -19,8 +19,8 @@ QStringList tablesOf(const SealedTableFormat& format)
     return tables;
 }
 
-/// The IDs of rows that were put aside. They have their own table, which isn't created along with the file: when a
-/// damaged file is restored, its rows are copied to the only table, so there must not be a second one.
+/// The IDs of rows that the user agreed to do without. They're in a second table, which is only created when it's
+/// needed: when a damaged file is restored, its rows are copied to the new file's only table.
 QSet<QString> ignoredIds(SqliteDatabase& database)
 {
     QSet<QString> ids;

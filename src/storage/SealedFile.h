@@ -33,7 +33,7 @@ public:
     /// Makes sure that the file and its table exist. Returns the path, so that a worker thread can open its own
     /// connection.
     QString prepare();
-    /// Call this if a worker's connection has found damage.
+    /// Call this if a worker's connection found damage.
     void restore() { m_file.restore(); }
     bool hasRows();
     /// Replaces the contents of these rows, except for rows that have changed since they were read.

@@ -10,8 +10,8 @@
 class SqliteDatabase;
 class StoreCrypto;
 
-/// The rows of an append-only table that pass a test. Only remembers their places, not their contents, so showing
-/// another page only means decrypting that page and any new rows. Failures are thrown as a SqliteError.
+/// The rows of an append-only table that pass a test. Only remembers the rows' dates and IDs, not their contents, so
+/// showing another page only means decrypting that page and any new rows. Failures are thrown as a SqliteError.
 class SealedSelection
 {
 public:

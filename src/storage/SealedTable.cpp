@@ -52,7 +52,7 @@ Task<> SealedTable::askForKey()
     const QPointer<SealedTable> self(this);
     co_await m_keychain.unlock();
     if (self)
-        co_await unlock(); // the keyring may have been unlocked all along
+        co_await unlock(); // needed if the keyring was already unlocked
 }
 
 SealedTable::~SealedTable()
@@ -89,7 +89,7 @@ Task<> SealedTable::unlock()
         m_isRead = false;
         ++m_revision;
     }
-    const bool isNowReadable = !hadKey && crypto->hasKey() && !m_reader; // if there's a reader, it sends the signal
+    const bool isNowReadable = !hadKey && crypto->hasKey() && !m_reader; // if there's a reader, `read` sends the signal
     catchUp();
     if (isNowReadable)
         Q_EMIT changed();
@@ -245,7 +245,8 @@ Task<> SealedTable::read()
     Q_EMIT changed();
 }
 
-/// Returns what `m_reader` has made of the rows, or nothing if the table can't be read right now.
+/// Runs `m_reader` on the stored rows, and returns the function that it creates. Returns nothing if the table can't be
+/// read right now.
 Task<std::function<void()>> SealedTable::storedRecords()
 {
     const Reader reader = m_reader;
@@ -354,7 +355,7 @@ Task<SealedTable::Slice> SealedTable::storedSlice(std::shared_ptr<SealedSelectio
         m_hasReadFailed = !found;
         updateState();
         if (found && selection->hasSkipped() && !m_hasSearchedForKeys)
-            co_await storedRows(); // finds out why, and looks for another key
+            co_await storedRows(); // finds out why rows were skipped, and looks for another key
     }
     co_return found.value_or(Slice{});
 }

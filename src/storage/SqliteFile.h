@@ -17,7 +17,7 @@ public:
     /// Failures are thrown as an Error. If the work finds damage, it starts over with the restored file.
     void run(const std::function<void(SqliteDatabase&)>& work);
 
-    /// Restores a damaged file, as `run` does. Call this if another connection has found the damage.
+    /// Restores a damaged file, as `run` does. Call this if another connection found the damage.
     void restore();
 
     /// Moves everything from the journal into the file. After that, a copy of the file alone is complete, and deleted

@@ -42,19 +42,19 @@ public:
 
     /// Keeps a request until the returned pointer and its copies are destroyed.
     std::shared_ptr<const QString> keep(const QString& request);
-    /// Keeps these texts in place of the ones of the same kind that the previous call has kept.
+    /// Keeps these texts, and drops the ones of the same kind from the previous call.
     void replace(UnfinishedText::Kind kind, QStringList texts);
     /// Call this when Quorin quits, before it cancels requests. From now on, `forget` does nothing.
     void keepAll() { m_keepsAll = true; }
     void forget(QUuid id);
 
-    /// What an earlier run of Quorin has left, except for drafts. Empty until the store is loaded.
+    /// The texts from earlier runs of Quorin, except for drafts. Empty until the store is loaded.
     QList<UnfinishedText> leftOver() const;
 
 private:
     void setDraft(const UnfinishedText& draft);
     void discard(QUuid id);
 
-    QList<QUuid> m_current; ///< everything that this run has kept, except for drafts
+    QList<QUuid> m_current; ///< everything that this run kept, except for drafts
     bool m_keepsAll = false;
 };

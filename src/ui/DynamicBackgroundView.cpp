@@ -5,7 +5,7 @@
 DynamicBackgroundView::DynamicBackgroundView(DynamicColor color, int cornerRadius, QWidget* parent)
     : QWidget(parent), m_color(color), m_radius(cornerRadius)
 {
-    // Set this now: the view may become a window later, when it's too late.
+    // Set this attribute now. If the view only becomes a window later, it's too late.
     setAttribute(Qt::WA_TranslucentBackground, !parent);
 }
 

@@ -15,7 +15,8 @@ Task<> showBetaDisclaimerIfNeeded(QPointer<QWidget> window)
     SettingsFile& settings = Settings::shared().file();
     if (settings.value<bool>(suppressed))
         co_return;
-    // Wait until the window is active: only then is it in place, so that the question can open on top of it.
+    // Wait until the window is active. Before that, it may not be in place yet, and the question couldn't open on top
+    // of it.
     if (!window->isActiveWindow())
         co_await happened(window->windowHandle(), &QWindow::activeChanged, CodeGenerationController::activationTimeout);
     if (!window || !window->isVisible() || isAsking(*window))

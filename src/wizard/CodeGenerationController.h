@@ -10,14 +10,13 @@ class CodeGenerationWindowController;
 class CodeGenerationController
 {
 public:
-    static constexpr std::chrono::milliseconds activationTimeout{
-        500}; ///< how long the first notice waits for the window
+    static constexpr std::chrono::milliseconds activationTimeout{500}; ///< how long a notice waits for the window
 
     static CodeGenerationController& shared();
 
-    /// Opens the wizard or brings it to the front. `autoSelectScript` switches to the pages for a script. The sentence
-    /// becomes the description. If there already is one, the sentence waits until the current project is done. Without
-    /// a sentence, the user can continue where they left off.
+    /// Opens the wizard or brings it to the front. `autoSelectScript` switches to the pages for a script. `sentence`
+    /// becomes the project's description. If the current project already has a description, `sentence` waits until that
+    /// project is done. Without a sentence, the user can continue where they left off.
     void showCodeGenerationWindow(QString sentence = {}, bool autoSelectScript = true);
     /// The descriptions of the projects that aren't done yet, starting with the current one.
     QStringList unfinishedDescriptions() const;
@@ -31,6 +30,5 @@ private:
 
     QPointer<CodeGenerationWindowController> m_window;
     QStringList m_waiting;          ///< the sentences for the next projects
-    QString m_abandonedDescription; ///< the description in a window that the user closed before they asked for another
-                                    ///< project
+    QString m_abandonedDescription; ///< from the last window that was closed before a run
 };

@@ -37,7 +37,7 @@ public:
     /// Whether the user closed the window before starting a run.
     bool wasAbandoned() const { return m_state == State::page && !isVisible(); }
 
-    /// Runs what the pages have saved, again and again, until it succeeds or the user gives up.
+    /// Generates the project that the pages describe. Retries until a run succeeds or the user gives up.
     Task<> startGeneration();
     /// Ends the run, if there is one, without asking or telling the user.
     Task<> stopRun();

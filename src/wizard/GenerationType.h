@@ -10,7 +10,7 @@ constexpr GenerationType generationTypeOf(AppType type)
     return type == AppType::script ? GenerationType::script : GenerationType::app;
 }
 
-/// Translates the text for an app or the one for a script.
+/// Returns the translation of the text ID for this type.
 inline QString textFor(AppType type, const char* appTextId, const char* scriptTextId)
 {
     return qtTrId(type == AppType::script ? scriptTextId : appTextId);

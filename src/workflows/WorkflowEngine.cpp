@@ -48,7 +48,8 @@ Task<WorkflowExecution> WorkflowEngine::execute(WorkflowDefinition workflow, Tri
                                     .parameters = parametersOf(step, number, execution.extractedData),
                                     .reasoning = u"Workflow step %1: %2"_s.arg(position, workflow.name),
                                     .lists = lists,
-                                    // The user has approved these, but not what earlier steps have found.
+                                    // The user has approved these values, but not the ones that earlier steps have
+                                    // added.
                                     .said = (step.staticParameters.values() + triggerData.values()).join(u'\n')};
         logLine(u"[Quorin-Workflow] Step %1: %2 — params: %3"_s.arg(position, request.kind(),
                                                                     TriggerKey::list(request.parameters)));

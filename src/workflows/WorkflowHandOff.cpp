@@ -24,7 +24,7 @@ constexpr auto modelTimeout = 30s;
 const QString handledKey = u"handledInvitations"_s;
 
 /// Adds the subject and the sender. Unless the email has been deleted in the meantime, also adds its text and the
-/// details that a calendar program has included.
+/// details that a calendar program included.
 Task<TriggerData> withMailDetails(TriggerData data, MailMessage mail, std::shared_ptr<EmailActionProvider> provider)
 {
     QString content = u"Subject: %1\nFrom: %2\n"_s.arg(mail.subject, mail.sender.text());

@@ -141,7 +141,8 @@ ActionRequest ApprovalForm::buildEditedRequest() const
             continue;
         }
         edited.parameters.remove(row.parameter.toString());
-        // The provider also accepts these names. If they stayed, it would use the value that the user has just deleted.
+        // The provider also accepts these names for the parameter. If they stayed, it would use the value that the user
+        // has just deleted.
         for (const QStringView alias : row.aliases)
             edited.parameters.remove(alias.toString());
     }

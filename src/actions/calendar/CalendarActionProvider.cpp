@@ -90,7 +90,7 @@ ActionResult changed(const ActionRequest& request, const QString& text, const Ca
     return result;
 }
 
-/// Returns the listed event that a new one should resemble, or nothing if the number doesn't mean anything.
+/// Returns the listed event that the new one should be a copy of, or nothing if the request doesn't refer to one.
 std::optional<CalendarEvent> similarEventFor(const ActionRequest& request)
 {
     const QList<CalendarEvent> listed = request.lists.events.value_or(QList<CalendarEvent>());

@@ -32,7 +32,8 @@ public:
 private:
     /// Adds what the user should know before the email is sent.
     Task<ActionTarget> withRemarks(ActionTarget target, ActionRequest request, std::stop_token stop);
-    /// Leaves out the addresses that the user has mentioned, and those of their contacts and last year's emails.
+    /// Returns the addresses that aren't mentioned in `said`, and don't occur in the user's contacts or last year's
+    /// emails.
     Task<QStringList> unknownAmong(QStringList addresses, QString said, std::stop_token stop);
     Task<ActionTarget> resolveNumbered(ActionRequest deletion, QString numbers);
     Task<ActionTarget> resolveDeletion(ActionRequest request, std::stop_token stop);

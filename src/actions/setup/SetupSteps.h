@@ -4,7 +4,7 @@
 
 class QWidget;
 
-/// The pages of the setup wizard. They show what has been chosen so far, and save the user's changes there immediately.
+/// The pages of the setup wizard. They show the choices in `setup`, and save the user's changes there immediately.
 namespace SetupSteps {
 QWidget* showWelcome(AutomationSetup& setup);
 QWidget* showProviders(AutomationSetup& setup);

@@ -4,7 +4,7 @@
 
 #include <functional>
 
-/// Asks a judge to check the answers of the features that the user has chosen for this. If the judge doesn't approve an
+/// Asks a judge to check the answers of the features that the user chose for this. If the judge doesn't approve an
 /// answer, throws a JudgmentError instead of returning it.
 class JudgmentAIService : public AIServiceWrapper
 {

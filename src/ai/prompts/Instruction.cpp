@@ -48,7 +48,7 @@ QString enclosed(QString tag, const QString& text)
     return u"<%1>\n%2\n</%1>"_s.arg(tag, text);
 }
 
-/// A tone that the user has chosen overrides the general level of formality.
+/// A tone that the user chose overrides the general level of formality.
 FormalityLevel formality(const FormattingContext& context)
 {
     const bool isFormal =

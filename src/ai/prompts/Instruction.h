@@ -6,8 +6,8 @@
 /// to write something.
 bool keepsDictatedWords(const QString& dictation, const FormattingContext& context);
 
-/// Puts the instruction for the text's format around it: for an email, a command line, a translation. The instructions
-/// are in resources/ai/prompts. They begin with the parts that never change, because a local model doesn't have to
-/// reread a beginning that it has cached. The background comes right before the text. A `rawPrompt` is returned
+/// Wraps the text in the instruction for its format, such as an email, a command line, or a translation. The
+/// instructions are in resources/ai/prompts. They begin with the parts that never change, because a local model doesn't
+/// have to reread a beginning that it has cached. The background comes right before the text. A `rawPrompt` is returned
 /// unchanged.
 QString instructionFor(const QString& text, const FormattingContext& context, const QString& background = {});

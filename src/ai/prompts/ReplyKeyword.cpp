@@ -33,7 +33,8 @@ QRegularExpression expressionFor(ReplyKeyword word)
     // "QUORIN ORDER", "QUORIN\_ORDER"
     const QString parts = QString(name).replace(u'_', uR"([\W_]{0,2})"_s);
     if (word != ReplyKeyword::text) {
-        // In lowercase, only with the underscore or as the whole reply. "Quorin orders them by date" is an answer.
+        // In lowercase, the keyword only counts if it has the underscore or is the whole reply. "Quorin orders them by
+        // date" is an answer.
         const QString underscored = QString(name).replace(u'_', uR"(\\?_)"_s);
         return QRegularExpression(uR"(\b%1\b|(?i:\b%2\b|^\W*%1\W*$))"_s.arg(parts, underscored));
     }

@@ -18,7 +18,7 @@ QStringView spelling(ReplyKeyword word);
 /// The end of a prompt that explains these keywords to the model. Empty if the list is empty.
 QString keywordInstructions(const QList<ReplyKeyword>& words);
 
-/// Finds one of the keywords in a reply, even if the model has formatted it or added something.
+/// Finds one of the keywords in a reply, even if the model formatted it or added something.
 std::optional<ReplyKeyword> replyKeywordIn(const QString& reply, const QList<ReplyKeyword>& words);
 /// How much of an unfinished answer can be shown: everything before a keyword at its end, or the beginning of one.
 qsizetype sizeWithoutKeyword(QStringView answer);

@@ -24,8 +24,8 @@ Task<HttpResponse> fetch(HttpRequest request, std::stop_token stop = {});
 /// body.
 Task<HttpReply> open(HttpRequest request, std::stop_token stop = {});
 
-/// Call this when the computer's addresses have changed. From then on, requests don't reuse older connections, which
-/// may be dead without showing it.
+/// Call this when the computer's network addresses have changed. Connections that were opened before may be dead
+/// without any sign of it, so later requests don't reuse them.
 void noteNetworkChange();
 
 } // namespace Http

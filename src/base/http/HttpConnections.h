@@ -18,7 +18,7 @@ public:
     /// Ends the transfer immediately. If the response isn't complete, also closes the connection.
     void remove(CURL* transfer);
 
-    // These two are static, because the network may change before libcurl is loaded.
+    // `noteNetworkChange` and `chooseConnection` are static, because the network may change before libcurl is loaded.
     static void noteNetworkChange() { sinceNetworkChange.start(); }
     /// Lets the transfer use only connections that are newer than the last change of the network.
     static void chooseConnection(CURL* transfer);

@@ -46,7 +46,7 @@ QUrl origin(const QUrl& url)
     return url.adjusted(QUrl::RemoveUserInfo | QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
 }
 
-/// Checks redirects. Headers and body may be secret, so they're only sent to the server that the caller has chosen.
+/// Checks redirects. Headers and body may be secret, so they're only sent to the server that the caller chose.
 bool mayRedirectTo(const QUrl& target, const HttpRequest& request)
 {
     const QUrl chosen(request.url);

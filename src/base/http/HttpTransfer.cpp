@@ -23,9 +23,8 @@ QByteArray withoutProxy()
     return names == "*" ? names : names + ",localhost,127.0.0.0/8,::1";
 }
 
-/// A server that has disappeared is silent, but so is one that is still working on its answer. The difference is that
-/// the second one still responds to keep-alive packets. If there's no response for ten seconds, the connection has
-/// failed.
+/// A server that has disappeared is silent, but so is one that is still working on its answer. Only a working server
+/// responds to keep-alive packets, so if there's no response for ten seconds, the connection has failed.
 void detectLostPeer(curl_socket_t socket)
 {
     constexpr std::tuple<int, int, int> options[] = {{SOL_SOCKET, SO_KEEPALIVE, 1},
@@ -124,7 +123,7 @@ int HttpTransfer::prepareSocket(void* self, curl_socket_t socket, curlsocktype)
 {
     static_cast<HttpTransfer*>(self)->m_isConnecting = true;
     detectLostPeer(socket);
-    // Otherwise, child processes would keep connections open that Quorin has closed.
+    // Otherwise, child processes would keep connections open after Quorin closes them.
     return fcntl(socket, F_SETFD, FD_CLOEXEC) == 0 ? CURL_SOCKOPT_OK : CURL_SOCKOPT_ERROR;
 }
 

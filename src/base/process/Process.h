@@ -29,6 +29,6 @@ struct ProcessResult
 constexpr qsizetype processOutputLimit = 64 << 20;
 
 /// Runs a program until it ends. Throws a ProcessError if it can't be started. If the time limit is reached or a stop
-/// is requested, the program and everything that it has started are ended within two seconds. If a program ends on its
-/// own but leaves something running, such as a build daemon, that isn't ended or waited for.
+/// is requested, the program and everything that it started are ended within two seconds. If a program ends on its own
+/// but leaves something running, such as a build daemon, that isn't ended or waited for.
 Task<ProcessResult> runProcess(ProcessCommand command, ProcessOptions options = {}, std::stop_token stop = {});

@@ -19,7 +19,7 @@ public:
     static Task<std::unique_ptr<ProcessConversation>> start(ProcessCommand command,
                                                             std::function<void(const QByteArray&)> onErrorOutput = {});
 
-    /// Ends the program and everything that it has started, without waiting for it.
+    /// Ends the program and everything that it started, without waiting for it.
     ~ProcessConversation() override;
 
     /// Zero if the program has ended.

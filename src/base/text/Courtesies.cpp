@@ -13,7 +13,7 @@ constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExp
 
 bool addressesAssistant(const QString& text)
 {
-    // Not "Quorin is an app".
+    // Doesn't match "Quorin is an app".
     static const QRegularExpression call(uR"(^\W*(?:(?:%1)\b\W*%2\b|%2\s*,))"_s.arg(greetings, name), options);
     return text.contains(call);
 }

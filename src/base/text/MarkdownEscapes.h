@@ -2,8 +2,8 @@
 
 #include <QString>
 
-/// Escapes text from outside for a Markdown page. It must not turn into a heading or a link to somewhere else, or lose
-/// its asterisks, as in "2*3*4".
+/// Escapes text from outside for a Markdown page, so that the text can't turn into a heading or a link to somewhere
+/// else, or lose its asterisks, as in "2*3*4".
 namespace MarkdownEscapes {
 /// Shows the lines unchanged, except for their indentation.
 QString text(const QString& text);

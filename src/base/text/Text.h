@@ -16,8 +16,8 @@ QString shortened(const QString& text, qsizetype count, QStringView mark = u"…
 /// number of combining marks.
 QString boundedText(const QString& text, qsizetype count, QStringView mark = u"…");
 
-// Turkish has an I without a dot and one with a dot. In lowercase, Qt adds a second dot to the latter, which nobody can
-// type, so this removes it.
+// When Qt converts the Turkish letter İ to lowercase, it adds a second dot, which nobody can type. These functions
+// remove that dot.
 
 QString inLowerCase(const QString& text);
 /// For comparing text regardless of case. I, ı, İ, and i are treated as the same letter.

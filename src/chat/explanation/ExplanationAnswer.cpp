@@ -12,7 +12,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// How to recognize code that a model has written without a fence.
+/// How to recognize code that a model wrote without a fence.
 constexpr QStringView codeStartPrefixes[] = {
     u"func ",  u"class ",  u"struct ", u"enum ",   u"import ",  u"let ",       u"var ",      u"//",
     u"/*",     u"def ",    u"async ",  u"public ", u"private ", u"protected ", u"if ",       u"for ",

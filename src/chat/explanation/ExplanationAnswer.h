@@ -15,6 +15,6 @@ struct ExplanationAnswer
 bool isCodeRequest(const QString& question);
 
 /// Returns the reply without its reasoning, or a notice if nothing is left. If code was asked for, the largest code
-/// block is separated from the text, and the other blocks stay there. `isProse` means that the largest block contains
+/// block is separated from the text, which keeps the other blocks. `isProse` means that the largest block contains
 /// revised text, such as an email.
 ExplanationAnswer extractCodeAndExplanation(const QString& reply, bool isCodeRequest, bool isProse = false);

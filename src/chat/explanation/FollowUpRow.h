@@ -18,7 +18,7 @@ public:
 
     /// While an answer is on its way, the next question can be typed, but not sent.
     void showLoading(bool isLoading);
-    /// For the next explanation. Selects what the user has typed, instead of throwing it away.
+    /// Prepares the row for the next explanation. Selects what the user has typed, instead of throwing it away.
     void resume();
     /// Puts back a question that wasn't sent, unless the user has already started another one.
     void putBack(const QString& question);

@@ -37,7 +37,8 @@ private:
     void showDraft();
     void showBusy();
     void showHistory();
-    /// Restores what the user was typing when Quorin quit. If that chat wasn't stored, it's in the next new one.
+    /// Restores what the user was typing when Quorin quit. If that chat wasn't stored, the text appears in the next new
+    /// chat.
     void recoverDrafts();
     void showTitle();
 

@@ -55,7 +55,7 @@ void ClipboardListView::mousePressEvent(QMouseEvent* event)
 
 void ClipboardListView::mouseDoubleClickEvent(QMouseEvent*)
 {
-    // Ignore the second click. After pinning or deleting an entry, it would hit the one that takes its place.
+    // Ignore the second click. After pinning or deleting an entry, it would hit the entry that takes its place.
     m_pressed.reset();
 }
 
@@ -71,7 +71,7 @@ void ClipboardListView::mouseReleaseEvent(QMouseEvent* event)
 {
     const std::optional<Spot> pressed = std::exchange(m_pressed, std::nullopt);
     const std::optional<Spot> released = spotAt(event->pos());
-    // Since the button was pressed, a ranking may have moved another entry there.
+    // Since the button was pressed, a ranking may have moved another entry under the pointer.
     if (pressed && released && pressed->item.id == released->item.id && pressed->action == released->action)
         Q_EMIT triggered(pressed->action, pressed->item);
 }

@@ -94,7 +94,8 @@ Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
         design.entities = co_await askForApproval(run, designed);
 }
 
-/// If no entity can be read, only `modelDesign` gets the user. A list with only the user would look complete.
+/// Adds the built-in user. If no entity could be read, adds the user only to `modelDesign`, because an entity list with
+/// nothing but the user would look complete.
 void addAuthUser(GenerationRun& run)
 {
     ProjectDesign& design = *run.design;

@@ -29,7 +29,8 @@ QStringList removedIn(const QString& reply)
     return names;
 }
 
-/// Names that the first answer added, but that the second answer gives as other words for something already stored.
+/// Entities and fields that the first answer added, although they were only new words for existing ones: the second
+/// answer has these words as plurals or labels.
 QStringList renamedNames(const QList<EntityDefinition>& second, const QList<EntityDefinition>& added)
 {
     const auto isSame = [](const QString& word, const QString& other) {

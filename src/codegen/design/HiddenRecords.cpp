@@ -21,8 +21,8 @@ QString toWords(const EntityDefinition& entity, const FieldDefinition& field)
         .arg(field.label.isEmpty() ? toWords(field.name) : field.label, toWords(entity.pluralName));
 }
 
-/// Fields that used to take any text and now take only certain values. In a mobile app, references are left out: the
-/// old text still shows up there, as the name of the record.
+/// Fields that used to take any text and now take only certain values. In a mobile app, references are left out,
+/// because the app still shows the old text, as the referenced record's name.
 QStringList formerTextFields(const ProjectDesign& design)
 {
     QStringList names;
@@ -113,7 +113,8 @@ QString HiddenRecords::notice(const ProjectDesign& design)
             continue;
         }
         for (const FieldDefinition& field : entity.fields) {
-            if (field.type.entity.isEmpty() || shown.contains(field.type.entity)) // otherwise, that entity is listed
+            if (field.type.entity.isEmpty() ||
+                shown.contains(field.type.entity)) // otherwise, the hidden entity is listed
                 fields << toWords(entity, field);
         }
     }

@@ -21,7 +21,7 @@ QRegularExpressionMatch lineOf(const Gap& gap, const QString& text)
 }
 
 /// Whether the operations fit into the model's skeleton. It has to be a single file with our markers in order, each
-/// once, on a line of its own, and outside all braces. A marker may be missing only if its gap has a stand-in.
+/// once, on a line of its own, and outside all braces. A marker may be missing only if its gap has a `defaultCode`.
 bool isFaithful(const QString& text, const Decomposition& pieces)
 {
     qsizetype found = 0;

@@ -5,7 +5,8 @@
 #include <functional>
 
 /// A file that a model writes piece by piece: first a skeleton, then one operation for each gap. Each operation is
-/// requested only once. If a stand-in replaces an operation, the file doesn't count as failed, because stand-ins work.
+/// requested only once. If a gap's `defaultCode` replaces an operation, the file doesn't count as failed, because that
+/// code works.
 struct Decomposition
 {
     /// Log lines for the user.

@@ -12,7 +12,7 @@ struct Piece
 {
     QString code; ///< without the comment at the end of the line; just a line break if the whole piece is a comment
     QString text;
-    bool isCode; ///< no comment or empty line
+    bool isCode; ///< neither a comment nor an empty line
 };
 
 std::vector<Piece> piecesOf(const QString& text)
@@ -50,8 +50,8 @@ bool hasOnlyNewComments(const QString& edited, const QString& generated, const Q
         return true;
     const std::vector<Piece> theirs = piecesOf(edited), ours = piecesOf(generated);
     const std::vector<std::vector<int>> common = commonParts(theirs, ours);
-    // Texts that were in the earlier version. Between them are comments and empty lines that only one of the files has,
-    // so they're either an edit or a change of the template.
+    // `certain` was in the earlier version. `doubtful` has the comments and empty lines in between that only one of the
+    // files has: either somebody added them, or the template changed.
     QStringList certain = {{}}, doubtful;
     const auto add = [&](const Piece& piece, bool isCertain) {
         if (isCertain) {

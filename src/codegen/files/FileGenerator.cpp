@@ -177,7 +177,7 @@ void addEarlierText(FileRequest& file, FileSource& source, const QString& earlie
     } else if (auto* skeleton = std::get_if<Skeleton>(&source);
                skeleton && skeleton->gaps.size() == 1 && skeleton->gaps.first().marker == skeleton->text) {
         change(skeleton->gaps.first().prompt);
-        if (file.planned.role == FileRole::screen) // an earlier service wouldn't know new entities
+        if (file.planned.role == FileRole::screen) // not for a service: the earlier one wouldn't know new entities
             skeleton->gaps.first().defaultCode = file.earlier = earlier;
     }
 }

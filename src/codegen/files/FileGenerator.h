@@ -8,7 +8,7 @@ struct GeneratedFile
 
     QString text;
     Origin origin = Origin::model;
-    QString usual = {}; ///< as in a FixedText
+    QString usual = {}; ///< see `FixedText::usual`
 };
 
 /// Gets the text of a planned file from the source that its stack names. The model's text is cleaned, completed, and

@@ -62,7 +62,8 @@ FileReply unusable(const FileRequest& file, const QString& text)
     return {text, false, file.stack->remark(file.planned, text)};
 }
 
-/// Names a field that the screen no longer shows, because people couldn't see what they have entered there.
+/// Returns a remark about a field that the earlier screen showed and this one doesn't, because people could no longer
+/// see what they've entered.
 QString lostFieldIn(const FileRequest& file, const QString& screen)
 {
     for (const EntityDefinition& entity : std::as_const(file.run->design->entities)) {

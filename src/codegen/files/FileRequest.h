@@ -15,8 +15,9 @@ struct FileRequest
     QString remark = {};                ///< what was wrong with the last reply, for the next prompt
     QString earlier = {};               ///< the existing screen, if a later request changes it
 
-    /// Whether the text is only a part of the file. Models like to return just the lines they changed, and those may
-    /// well pass the check. A script that may shrink still has to keep its `#!` line, unless its language changes.
+    /// Whether the text is only a part of the file. Models like to return just the lines they changed, and such a
+    /// fragment may pass the check. A script that may shrink still has to keep its `#!` line, unless its language
+    /// changes.
     bool isFragment(const QString& text) const;
     /// Writes to the user's log, unless the user chose another model. In that case, only the outcome is logged.
     void log(const QString& line) const;

@@ -45,5 +45,5 @@ struct Repair
 {
     std::optional<FileSource> source = {};       ///< for the new text; if empty, the file stays as it is
     QString note = {};                           ///< a line for the log, such as why the file stays as it is
-    std::optional<QString> withSyntaxFixes = {}; ///< written first; stays if the source doesn't yield anything
+    std::optional<QString> withSyntaxFixes = {}; ///< corrected text, written first; stays if `source` yields nothing
 };

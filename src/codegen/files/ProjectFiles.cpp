@@ -88,7 +88,7 @@ bool addToExisting(const QString& fullPath, const GeneratedFile& generated)
     const bool isIgnoreList = QFileInfo(fullPath).fileName() == u".gitignore";
     if ((!isIgnoreList && generated.usual.isEmpty()) || !QFileInfo(fullPath).isFile())
         return false;
-    // Latin-1 carries the bytes of any encoding through unchanged.
+    // Reading and writing as Latin-1 preserves the bytes of any encoding.
     const QString existing = QString::fromLatin1(readFile(fullPath));
     const QString edited = isIgnoreList ? withMissingLines(existing, generated.text)
                                         : withEditedSettings(existing, generated.text, generated.usual);

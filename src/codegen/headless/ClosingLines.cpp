@@ -29,7 +29,7 @@ QStringList ClosingLines::aboutReplacedFiles(const GenerationRun& run)
     QStringList lines, dropped;
     if (!run.stats.removedFiles.isEmpty())
         lines << qtTrId("codeGen.job.removed").arg(run.stats.removedFiles.join(u", "));
-    const auto hasEdits = [&](const QString& path) { // a script is changed as it is now
+    const auto hasEdits = [&](const QString& path) { // a script's new version includes the user's edits
         return path == run.earlierScript && !run.design->request.earlierRequests.isEmpty();
     };
     for (const auto& [path, copy] : run.displaced.asKeyValueRange()) {

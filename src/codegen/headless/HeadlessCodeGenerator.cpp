@@ -58,8 +58,8 @@ private:
     }
 };
 
-/// Returns the errors that remain after the last repair. Builds only those parts again that have
-/// changed since their last check.
+/// Returns the errors that remain after the last repair. Rebuilds only the parts that have changed since their last
+/// check.
 Task<QStringList> checkAgain(std::shared_ptr<GenerationRun> run)
 {
     QStringList errors;

@@ -4,7 +4,7 @@
 
 class AIService;
 
-/// Runs jobs for the command line. Nobody can be asked there, so anything that needs a decision stays as it is.
+/// Runs jobs for the command line. There's no user to ask, so anything that needs a decision stays as it is.
 namespace HeadlessCodeGenerator {
 using StackTable = std::function<Stacks(std::shared_ptr<const ProjectDesign>)>;
 

@@ -52,8 +52,8 @@ QStringList unfinishedFiles(const GenerationRun& run, const QDir& folder)
     return paths;
 }
 
-/// The hash of what the run wrote to the file, which somebody may have edited since. Only tools write files that aren't
-/// in any part.
+/// The hash of what the run wrote to the file, which somebody may have edited since. For a file that a tool wrote, the
+/// run only knows the current contents.
 QByteArray writtenHash(const GenerationRun& run, const QString& path)
 {
     const auto hashOf = [](const QString& text) {

@@ -13,7 +13,7 @@ template <typename Named> QStringList namesOf(const QList<Named>& list)
     return names;
 }
 
-/// The element with this name, otherwise the first that readers would take for it. Null if there's none.
+/// The element with this name, otherwise the first whose name differs only in letter case or "_". Null if there's none.
 template <typename Named> const Named* namesake(const QList<Named>& list, const QString& name)
 {
     auto found = std::ranges::find(list, name, &Named::name);

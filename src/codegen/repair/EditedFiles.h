@@ -2,6 +2,6 @@
 
 #include "codegen/GenerationRun.h"
 
-/// An edited file that stays may depend on edits in another one, which this run has replaced. If it no longer compiles,
-/// it's replaced, too. The edited version is kept under another name.
+/// An edited file that this run kept may depend on edits in a file that the run replaced. If the kept file no longer
+/// compiles, replaces it, too, and saves the edited version under another name.
 Task<> replaceBrokenEdits(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part);

@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 namespace {
 QString excerpt(const QString& path, const QString& text)
 {
-    // Other files call into these, so the prompt shows more of them.
+    // The prompt shows more of services and models, because other files call them.
     static const QRegularExpression modelOrService(u"[Ss]ervice|[Mm]odel"_s);
     const QString beginning = firstCharacters(text, path.contains(modelOrService) ? 5000 : 2500);
     return beginning.size() == text.size() ? text : beginning + u"\n// ... (file continues)"_s;

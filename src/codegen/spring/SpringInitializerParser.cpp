@@ -68,7 +68,7 @@ Task<> unpack(QString archive, QString folder, std::stop_token stop)
     }
 }
 
-/// The folder itself, or the one inside it that Initializr puts the project in.
+/// The folder itself, or the subfolder where Initializr puts the project.
 QString projectRoot(const QDir& folder)
 {
     QStringList candidates = {folder.path()};

@@ -17,8 +17,8 @@ public:
     const Kind kind;
 };
 
-/// Unpacks the archive into a new temporary folder, which stays, and reads the project in it. Throws a
-/// ParseError and leaves nothing behind if the archive is too large, has links or paths that lead out, or has
-/// no Spring Boot 3 project.
+/// Unpacks the archive into a new temporary folder, which stays, and reads the project in it. Throws a ParseError and
+/// leaves nothing behind if the archive is too large, has links or paths that lead out of the folder, or has no Spring
+/// Boot 3 project.
 Task<SpringInitializerConfig> parseZipFile(QString path, std::stop_token stop = {});
 } // namespace SpringInitializerParser

@@ -13,8 +13,8 @@
 struct ToolCheck
 {
     QString name;                      ///< of the stack or, if something is missing, of the missing tool
-    QString missingForCreation = {};   ///< needed before anything can be generated, and how to get it; ends the run
-    QString missingForValidation = {}; ///< needed to check the result; the project is generated anyway
+    QString missingForCreation = {};   ///< a tool that creates the project, and how to get it; ends the run
+    QString missingForValidation = {}; ///< a tool that checks the result; the project is generated anyway
 };
 
 /// What a stack's own tool created before any file was written.

@@ -12,7 +12,7 @@ class CommandListView : public QListWidget
 public:
     CommandListView();
 
-    /// Selects the wanted command or, if it's gone, the one that has taken its place. This doesn't count as the user's
+    /// Selects the wanted command or, if it's gone, the one that took its place. This doesn't count as the user's
     /// choice.
     void setCommands(const QList<CustomVoiceCommand>& commands, std::optional<QUuid> selected);
     std::optional<QUuid> selectedId() const;

@@ -9,7 +9,8 @@ class BearerToken
 public:
     static constexpr qint64 maxLifetime = 300;
 
-    /// The text after "Bearer ". Limits the lifetime to what a server accepts.
+    /// Returns a signed token, without the "Bearer " that precedes it in the header. Limits the lifetime to what a
+    /// server accepts.
     static QByteArray sign(const QUuid& deviceId, const QByteArray& privateKey, qint64 now, qint64 lifetime);
 
     /// Reads the value of an Authorization header. Don't trust anything in it before `check`.

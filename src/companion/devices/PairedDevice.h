@@ -19,7 +19,7 @@ struct PairedDevice
     /// The raw key that verifies the device's tokens. Empty if the text isn't strict base64 of an Ed25519 key.
     std::optional<QByteArray> publicKey() const;
 
-    /// Whether the device is an editor extension that registered itself. The list of devices leaves those out.
+    /// Whether the device is an editor extension that registered itself. The list of devices doesn't show editors.
     bool isEditor() const { return platform.toLower() == QLatin1String("vscode"); }
 
     QString toJson() const;

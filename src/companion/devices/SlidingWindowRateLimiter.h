@@ -14,8 +14,8 @@ public:
 
     SlidingWindowRateLimiter(int limit, std::chrono::seconds window) : m_limit(limit), m_window(window) {}
 
-    /// Counts the request and returns nothing. A request over the limit isn't counted, and the seconds to wait are
-    /// returned (at least one).
+    /// Counts a request within the limit, and returns nothing. For a request over the limit, returns how many seconds
+    /// to wait (at least one).
     std::optional<int> recordAndCheck(const QUuid& key, Clock::time_point now = Clock::now())
     {
         QList<Clock::time_point>& hits = m_hits[key];

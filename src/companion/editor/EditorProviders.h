@@ -11,7 +11,7 @@ std::optional<AIProvider> withIdentifier(const QString& identifier);
 /// The model that this provider would use.
 QString modelName(AIProvider provider);
 
-/// The providers that can be used now, plus another computer, even if none is paired. Leaves out what the organization
-/// doesn't allow.
+/// The providers that can be used now, plus `quorinRemote`, even if no computer is paired. Leaves out providers that
+/// the organization doesn't allow.
 Task<QList<AIProvider>> configured();
 } // namespace EditorProviders

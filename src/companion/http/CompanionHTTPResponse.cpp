@@ -28,7 +28,7 @@ constexpr std::pair<int, const char*> reasons[] = {
     {504, "Gateway Timeout"},
 };
 
-/// Empty for other codes, which HTTP allows.
+/// Empty for codes that aren't in `reasons`. HTTP allows a status line without a reason.
 const char* reason(int status)
 {
     const auto found = std::ranges::find(reasons, status, &std::pair<int, const char*>::first);

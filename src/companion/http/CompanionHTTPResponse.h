@@ -15,7 +15,7 @@ struct CompanionHTTPResponse
     QMap<QByteArray, QByteArray> headers;
     QByteArray body;
     Stream stream;
-    /// Called once, with whether the head and `body` were sent over a live connection.
+    /// Called once. `wasSent` is true if the head and `body` were sent while the peer was still connected.
     std::function<void(bool wasSent)> onSent;
 
     static CompanionHTTPResponse json(const QJsonObject& members, int status = 200);

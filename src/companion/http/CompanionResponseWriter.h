@@ -12,7 +12,8 @@ public:
     virtual Task<bool> write(QByteArray data) = 0;
     /// For callers that can't wait. Whatever the peer doesn't read piles up in memory.
     virtual void enqueue(const QByteArray& data) = 0;
-    /// Ends the response after what has been written. The server does that itself when the stream function returns.
+    /// Ends the response once everything written so far has been sent. The server calls this itself when the stream
+    /// function returns.
     virtual void close() = 0;
 
 protected:

@@ -5,7 +5,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Lower is better. Computers give themselves a 169.254 address if no router does.
+/// Lower is better. A 169.254 address is one that the computer gave itself because no router assigned any.
 int rank(const InterfaceAddress& address)
 {
     constexpr std::pair<QStringView, int> ranks[] = {{u"192.168.", 0}, {u"10.", 1}, {u"172.", 2}, {u"169.254.", 9}};

@@ -13,7 +13,7 @@ struct CompanionPairingSession
     QString host;
     quint16 port = 0;
     CompanionConnectionMode mode = CompanionConnectionMode::lan;
-    QString certFingerprint; ///< both fingerprints are without the prefix that they have in the code
+    QString certFingerprint; ///< both fingerprints are without the "sha256:" that they have in the QR code
     QString macPubkeyFingerprint;
     QDateTime createdAt;
     std::chrono::seconds ttl = {};

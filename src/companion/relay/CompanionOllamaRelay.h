@@ -6,7 +6,7 @@
 #include "companion/relay/ConcurrencyLimit.h"
 #include "companion/relay/JudgedChat.h"
 
-/// Time limits, counted from when a request is sent to Ollama: for the time without data, and in total.
+/// Time limits for Ollama's answer: how long Ollama may send nothing, and how long the whole answer may take.
 struct RelayLimits
 {
     std::chrono::milliseconds listTimeout = 120s;

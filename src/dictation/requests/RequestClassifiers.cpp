@@ -113,7 +113,7 @@ bool isPhrasedAsQuestion(const Transcript& transcript)
 /// make a list?" is a request, and so is the second sentence of "What is a limerick? Write one, please?"
 bool isCompleteQuestion(const Transcript& transcript)
 {
-    // These may contain an English word that is a request elsewhere: "Wie ist der Code?"
+    // Questions in other languages may contain an English word that would be a request elsewhere: "Wie ist der Code?"
     static const QRegularExpression otherLanguages(
         uR"(^(?:wie|wo|was|wer|wann|warum|welche[rsmn]?|comment|où|quel(?:le)?s?|qui|quand|pourquoi|combien|)"
         uR"(cómo|dónde|qué|cuál|quién|cuándo|como|onde|qual|quando|quem|dove|cosa|chi|perché|)"

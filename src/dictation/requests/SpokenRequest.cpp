@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Phrases may also begin with words like "please," so these are removed from both.
+/// Phrases may also begin with words like "please," so these are removed from the phrase and from the transcript.
 QString withoutOpeningWords(const QString& text)
 {
     // "Tell me what this does"

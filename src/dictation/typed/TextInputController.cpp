@@ -62,7 +62,7 @@ Task<> TextInputController::takeCommand(Task<> focusReturned, std::stop_source s
         co_return;
 
     transcript.text = window->command();
-    m_current = {}; // so that the next command doesn't cancel it
+    m_current = {}; // so that the next command doesn't cancel this one
     // If text is selected, the panel keeps the keyboard, because whatever the user typed next would replace that text.
     if (transcript.selection.isEmpty())
         co_await window->returnFocus();

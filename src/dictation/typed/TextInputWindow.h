@@ -17,8 +17,8 @@ class TextInputWindow : public FloatingPanel
 public:
     TextInputWindow();
 
-    /// Opens the panel slightly above the middle of the screen where the user is writing. If the last one closed before
-    /// the user submitted or canceled their command, it's in the field again, selected.
+    /// Opens the panel slightly above the middle of the screen where the user is writing. If the last panel closed
+    /// before the user submitted or canceled their command, the command is in the field again, selected.
     void showWindow(const std::optional<Application>& target, bool hasSelectedText);
     /// Says where the result will go, and whether it has to wait for another request.
     void showContext(const std::optional<Application>& target, bool hasSelectedText);

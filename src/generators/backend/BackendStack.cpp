@@ -32,7 +32,7 @@ bool containsDataModel(const PlannedFile& file)
 void excludeSecretFromImages(const QString& folder)
 {
     const QString path = QDir(folder).filePath(u".dockerignore"_s);
-    const QString existing = QString::fromLatin1(readFileIfPresent(path).value_or(QByteArray())); // of any encoding
+    const QString existing = QString::fromLatin1(readFileIfPresent(path).value_or(QByteArray())); // keeps any encoding
     if (const QString complete = withMissingLines(existing, u"**/jwt-secret"_s); complete != existing)
         writeFile(path, complete.toLatin1());
 }

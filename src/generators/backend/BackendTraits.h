@@ -58,7 +58,7 @@ struct BackendTraits
     bool changesManifest = false;                  ///< the installation changes the manifest, too
     QStringView sourceSuffix = {};                 ///< of files that the compiler picks up automatically
     QStringView reservedWords = {};                ///< can't be names of modules or attributes, separated by spaces
-    bool hasSnakeCaseKeys = false;                 ///< whether the JSON of its records has such keys
+    bool hasSnakeCaseKeys = false;                 ///< whether records have snake_case keys in JSON
     std::span<const BackendFile> files;
     std::span<const EntityFile> entityFiles;
 

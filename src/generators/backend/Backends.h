@@ -5,9 +5,9 @@
 struct DatabaseTraits
 {
     DatabaseType type;
-    QStringView folder;          ///< the folder of its templates; also names its schema, and its flag in templates
-    QStringView naming;          ///< how its columns are named
-    QStringView setting = {};    ///< the setting for the server's address; empty if there's no server
+    QStringView folder;       ///< the folder of its templates, and the name of its schema and of its flag in templates
+    QStringView naming;       ///< how its columns are named
+    QStringView setting = {}; ///< the setting for the server's address; empty if there's no server
     QStringView exampleUrl = {}; ///< as set up in the README; %1 is the `databasePrefix`
     bool isSql = true;
 };

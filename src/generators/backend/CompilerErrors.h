@@ -8,6 +8,6 @@ namespace CompilerErrors {
 /// The lines that name a file, without duplicates. The file's path is relative to the folder.
 QList<BuildError> parseBuildErrors(const QString& output, const QString& folder);
 
-/// A tool that couldn't reach its registry hasn't checked anything.
+/// The outcome is `notChecked` if the tool couldn't reach its registry or took too long.
 BuildResult resultOf(const ProcessResult& tool, const QString& folder);
 } // namespace CompilerErrors

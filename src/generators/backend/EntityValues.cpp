@@ -49,7 +49,8 @@ QString defaultOf(Kind kind)
     return empty.isEmpty() ? QString() : u" DEFAULT (%1)"_s.arg(empty);
 }
 
-/// The keys for the names of an entity's files, without folder and suffix. They're its modules or classes.
+/// Template keys for the names of an entity's files, without folder and suffix. These are also the names of its modules
+/// or classes.
 constexpr std::pair<FileRole, QStringView> fileKeys[] = {{FileRole::model, u"modelFile"},
                                                          {FileRole::payload, u"payloadFile"},
                                                          {FileRole::repository, u"repositoryFile"},
@@ -65,7 +66,7 @@ QJsonObject withFileNames(QJsonObject values, const QString& entity, const CodeG
     return values;
 }
 
-/// Which of these names the schemas of an entity with these fields have to import.
+/// The candidates that the schemas of an entity with these fields have to import.
 QString pythonNames(const QJsonArray& fields, QStringList candidates)
 {
     QStringList used = {u"Body"_s};
@@ -220,7 +221,8 @@ private:
                 {u"targetTable"_s, m_tables.nameOf(field.type.entity)}};
     }
 
-    /// The reference behind a list that only shows it from the other side. Null if the list is stored on its own.
+    /// For a list that isn't stored, because it only shows a reference from the other side: that reference. Null if the
+    /// list is stored.
     QJsonValue otherSideOf(const EntityDefinition& entity, const FieldDefinition& list) const
     {
         const FieldDefinition* reference = DataModel::otherSideOf(entity, list, m_tables.entities());

@@ -16,7 +16,7 @@ constexpr struct Frontend
     QStringView name;
     QStringView technology;
     QStringView forms; ///< the files of the website's own forms
-    QStringView spare; ///< where there are also files for the user's own pages
+    QStringView spare; ///< folders with files that may be unused until the user adds pages
     QStringView runCommand = u"npm run dev";
     int port = 5173;
     bool usesNpm = true;

@@ -46,7 +46,7 @@ MobileApp::MobileApp(const ProjectDesign& design, MobileNaming naming)
     for (qsizetype index = 0; index < models.size(); ++index) {
         const QString& approvedName = design.entities[index].name;
         types << (modelOf[approvedName] = models[index].name);
-        // "ข่าว" and "ข้าว" both become Khaw, and after a later request, KhawModel may be the other one.
+        // "ข่าว" and "ข้าว" both become Khaw, and a later request may swap which of the two is called KhawModel.
         keys[models[index].name] =
             Identifier::withoutMarks(approvedName) == approvedName ? models[index].name : approvedName;
     }
@@ -73,7 +73,7 @@ QStringList MobileApp::storedModels() const
     QStringList names;
     for (const ScreenDefinition& screen : screens)
         names << screen.modelsUsed;
-    // Forms let people choose from what these models refer to, so those need lists, too.
+    // Forms let people choose from the records that these models refer to, so the referenced models need lists, too.
     for (qsizetype index = 0; index < names.size(); ++index) {
         for (const FieldDefinition& field : std::ranges::find(models, names[index], &EntityDefinition::name)->fields) {
             if (!field.type.entity.isEmpty() && !names.contains(field.type.entity))

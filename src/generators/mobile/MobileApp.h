@@ -15,7 +15,7 @@ struct MobileNaming
     QString (*entry)(const QString& appName) = nullptr;
 };
 
-/// A design with the names that it has in code. All files use these names, so they agree with each other.
+/// A design with its names as they're spelled in code. All files use these names, so that they match.
 struct MobileApp
 {
     MobileApp(const ProjectDesign& design, MobileNaming naming);
@@ -23,7 +23,7 @@ struct MobileApp
     static QList<EntityDefinition> modelsOf(const ProjectDesign& design, MobileNaming naming);
 
     QList<EntityDefinition> models;  ///< one for each entity, in the same order
-    QList<ScreenDefinition> screens; ///< `linked`, in order; with the new names of their models and links
+    QList<ScreenDefinition> screens; ///< from `ScreenFlow::linked`, with the new names of models and links
     QHash<QString, QString> keys;    ///< by model name: the name under which its records are stored
     QHash<QString, QString> items;   ///< by screen name: the model whose item the screen may be opened with
 
@@ -33,11 +33,10 @@ struct MobileApp
     /// What templates need to know about these models: name, key, plural, list ("orderItemList"), and identity.
     QJsonArray values(const QStringList& names) const;
 
-    /// The new value of a field with copies: either of the changed record itself, or of records
-    /// that contain copies of it.
+    /// Returns a field's new value, either for the changed record or for records that embed a copy of it.
     using CopiedValue = std::function<QString(const FieldDefinition& field, bool isModelItself)>;
-    /// The stored models whose records contain copies of this model's records, so a change has to reach them. Each has
-    /// its values, plus `fields` with name and value.
+    /// The stored models whose records embed copies of this model's records, which have to change with the original.
+    /// Each comes with its `values`, plus `fields` with names and new values.
     QJsonArray holdersOf(const QString& model, const QStringList& stored, const CopiedValue& value) const;
     /// Whether records of the first model contain copies of the second one's, at any depth.
     bool holds(const QString& outer, const QString& inner) const;

@@ -17,7 +17,8 @@ struct MobileInterfaces
 namespace MobileCompletion {
 LLMPlaceholderType getLLMPlaceholderType(const QString& text);
 
-/// Asks for the whole file of a skeleton, and lists the declarations that it can use. A service has no screen.
+/// Asks for the whole file that the skeleton belongs to, and lists the declarations that the file can use. For a
+/// service, `screen` is empty.
 QString buildPlaceholderCompletionPrompt(const ProjectDesign& design, const QString& skeleton,
                                          const ScreenDefinition& screen, const MobileInterfaces& interfaces);
 

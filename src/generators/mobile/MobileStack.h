@@ -74,7 +74,8 @@ protected:
 private:
     /// The text after all `repairPasses`.
     QString repaired(const PlannedFile& file, const QString& text) const;
-    /// A screen that only this one can open, if the code never calls the skeleton's handler for it.
+    /// A screen that people can only open from this one, if the code never calls the skeleton's handler that opens it.
+    /// Otherwise empty.
     QString unopenedScreen(const PlannedFile& file, const QString& code) const;
     std::optional<QString> fromTemplate(const PlannedFile& file) const;
     MobileInterfaces interfaces(const PlannedFile& file, const ProjectPart& part) const;

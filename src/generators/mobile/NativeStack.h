@@ -13,7 +13,7 @@ protected:
     NativeStack(std::shared_ptr<const ProjectDesign> design, MobileNaming naming);
 
     const MobileApp& app() const { return *m_app; }
-    /// The entity with the names that its type has in code. It must be one of the design's own.
+    /// Returns the entity with the names that its type has in code. `entity` must be one of the design's own.
     const EntityDefinition& modelOf(const EntityDefinition& entity) const;
     ScreenDefinition inCode(const ScreenDefinition& screen) const final;
 

@@ -43,8 +43,8 @@ bool isOpened(const ScreenDefinition& screen, const QList<ScreenDefinition>& scr
     });
 }
 
-/// A form for something new doesn't lead to a list, because people go back there when they're done. If nothing in the
-/// design leads to the form, the first list of its model does.
+/// A form for a new item doesn't link to a list, because people go back to the list when they're done. If nothing in
+/// the design leads to the form, the first list of its model does.
 void connectForms(QList<ScreenDefinition>& screens)
 {
     for (ScreenDefinition& form : screens) {

@@ -12,9 +12,9 @@ using Kind = FieldType::Kind;
 
 namespace {
 /// The fields that name a record: its name or title, otherwise the first two text fields that every record has, because
-/// many records share "Volkswagen" or "Anna". (An optional title is that of a person.) After them, one by one, come
-/// fields that may distinguish records with the same name, such as a serial number or a wine's year. A `reference` is
-/// used before a text field that may be empty.
+/// many records share "Volkswagen" or "Anna". (An optional title is a person's, such as "Dr.") After them, one by one,
+/// come fields that may distinguish records with the same name, such as a serial number or a wine's year. A `reference`
+/// is used before a text field that may be empty.
 QList<QStringList> namingFieldsOf(const EntityDefinition& entity, const QStringList& reference = {})
 {
     QStringList texts, required, longTexts, requiredDays, lines, numbers, days;

@@ -12,7 +12,7 @@ QStringList authComponents(const QString& pattern);
 /// What the model is told about types, the HTTP client, and API modules.
 QList<WebRoute> apiGuidance();
 
-/// The row for a number that is a kind of name, and has no separators: the year 1984.
+/// The row for a number that serves as a name, so it's shown without separators: the year 1984.
 WebFieldTable::Row namingNumber(const QList<WebFieldTable::Cell>& cells);
 /// The row for money, which has cents. Its `words` distinguish money from other numbers.
 WebFieldTable::Row money(const QList<WebFieldTable::Cell>& cells = {});
@@ -27,7 +27,7 @@ WebFieldTable schemaModule(WebFieldTable::Cell listRule);
 /// For a form with inputs that are bound to values. `rule` checks a value, `filled` takes it from a record `item`, and
 /// `sent` turns `inputs` into the record's value. Frameworks differ in what an empty number input contains.
 WebFieldTable boundInputs(const char* optionalNumberRule);
-/// The columns of all these tables for references and lists of them, which the other tables leave out. Their inputs
+/// All columns of the tables above, for references and lists of references, which those tables leave out. Their inputs
 /// contain a list of IDs, and `chosen` turns such `ids` into the record's value. For an entity Tool, a page has the
 /// names in `namesOfTool`.
 WebFieldTable references();
@@ -38,6 +38,6 @@ std::pair<QString, QRegularExpression> typeScriptWords();
 WebErrorLine typeErrors();
 /// Matches an import whose module or name doesn't exist.
 WebErrorLine missingModules();
-/// The step that runs `npm run build`. Recognizes the errors of all Vite projects and these.
+/// The step that runs `npm run build`. Recognizes the errors of all Vite projects, plus `furtherErrors`.
 WebCheckStep viteBuild(const QList<WebErrorLine>& furtherErrors, std::optional<std::chrono::seconds> limit = {});
 } // namespace SharedTables

@@ -10,9 +10,9 @@ struct SinglePageApp
     QString hooks;          ///< the folder of `useAuth`: "hooks"
     QString pages;          ///< the folder of the pages: "pages"
     QString page;           ///< what the names of pages end with: "Page"
-    QString schemaTemplate; ///< for the schema module of an entity
+    QString schemaTemplate; ///< the template for an entity's schema module
 
-    /// the template for an entity's schema module
+    /// The configuration files and index.html in the project's top folder.
     static WebPlanGroup projectFiles();
     /// The HTTP client, and for each entity its type, API module, schema, and hook.
     QList<WebPlanGroup> dataFiles() const;

@@ -4,8 +4,8 @@
 #include "generators/web/WebFamily.h"
 
 /// What the templates know about the entities that have pages: every spelling of their names, and their fields with the
-/// cells from the framework's tables. A reference to any other entity leads to the user of the logins. `addedFields`
-/// are younger than their entity, so they mustn't take any other field's column.
+/// cells from the framework's tables. A reference to any other entity counts as one to the built-in user. `addedFields`
+/// were added after their entity, so they mustn't take another field's place in lists.
 QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition>& entities, bool hasLogins,
                            bool hasBoard, const QStringList& addedFields);
 

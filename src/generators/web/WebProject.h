@@ -22,7 +22,7 @@ public:
     QString getFrameworkGuidance() const;
     QString getFileListPrompt() const;
 
-    /// Fills a template below resources/generators/web with the project's values and these.
+    /// Fills a template below resources/generators/web with the project's values and `extraValues`.
     QString fill(const QString& templateName, const QJsonObject& extraValues = {}) const;
 
 private:

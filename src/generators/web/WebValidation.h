@@ -11,7 +11,7 @@ bool isValidCodeResponse(const WebFamily& family, const QString& reply, const QS
 /// The errors in a tool's output, in order.
 QStringList parseErrors(const QList<WebErrorLine>& rules, const QString& output);
 
-/// Runs the framework's steps in a folder with this result of the installation. The returned `output` is the
-/// transcript of all steps.
+/// Runs the framework's check steps in the folder. `installation` is the result of installing its packages. The
+/// returned `output` is the transcript of all steps.
 Task<BuildResult> runBuildValidation(WebFamily family, QString folder, BuildResult installation, std::stop_token stop);
 } // namespace WebValidation

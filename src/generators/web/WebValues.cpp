@@ -16,8 +16,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// With snake_case keys, "unitPrice" and "unit_price" are the same to the backend. The pages use the first of these
-/// names for both, because they couldn't tell the values apart.
-/// Names that every record or account has take precedence.
+/// names for both, because they couldn't tell the values apart. Names that every record or account has take precedence.
 void unifyNamesByKey(QList<EntityDefinition>& entities, const CodeGenerationRequest& request)
 {
     QHash<QString, QString> names;

@@ -9,6 +9,6 @@
 namespace WebValues {
 QJsonObject of(const WebFamily& family, const ProjectDesign& design);
 
-/// All entities, except the user if logins bring their own pages for that.
+/// All entities, except the built-in user, whose pages come with the logins.
 QList<EntityDefinition> entitiesWithPages(const ProjectDesign& design);
 } // namespace WebValues

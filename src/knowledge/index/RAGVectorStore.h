@@ -27,7 +27,7 @@ public:
     void removeChunks(const QUuid& sourceId);
 
     /// Replaces the source's chunks, and marks it as `indexed`. If the new chunks are from a different model than those
-    /// of the other sources, the latter are deleted, and their sources become `pending`.
+    /// of the other sources, deletes the other sources' chunks, and marks those sources as `pending`.
     void replaceChunks(const QUuid& sourceId, const IndexedFiles& files, const EmbeddingModel& model);
 
     /// Saves what was finished before indexing was interrupted, replacing the old chunks of the same files. Next time,

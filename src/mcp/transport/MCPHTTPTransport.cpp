@@ -15,7 +15,7 @@ namespace {
 constexpr auto notificationLimit = 60s;
 constexpr qsizetype maxErrorBodySize = 500;
 
-/// Where and when to continue a stream that the server has closed before sending the answer.
+/// Where and when to continue a stream that the server closed before sending the answer.
 struct Continuation
 {
     QByteArray lastEventId = {};

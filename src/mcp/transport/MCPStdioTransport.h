@@ -29,8 +29,8 @@ private:
     /// What the server prints besides its messages.
     struct ServerOutput
     {
-        bool isPrivate = false; ///< set after the handshake, because the output may then contain what is in the calls
-        QByteArray errors = {}; ///< the last part of what was printed before that
+        bool isPrivate = false; ///< set after the handshake, because the output may then contain data from tool calls
+        QByteArray errors = {}; ///< the end of the output from before the handshake
         int linesToLog = 200;   ///< limits what is logged, because a server may print endlessly
 
         void takeErrors(const QByteArray& piece);

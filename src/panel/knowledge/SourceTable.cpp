@@ -13,7 +13,7 @@ enum Column { pathColumn, statusColumn };
 
 struct StatusLook
 {
-    const char* text; ///< if there isn't one, the row shows the number of chunks
+    const char* text; ///< if it's null, the row shows the number of chunks
     DynamicColor color;
 };
 

@@ -5,7 +5,7 @@
 #include <QDBusConnection>
 #include <QDBusMessage>
 
-/// Calls a method of the session bus itself, and blocks until it answers. Invalid if it refuses.
+/// Calls a method of the session bus itself, and blocks until it answers. Returns an invalid value if the bus refuses.
 QVariant askBus(const QString& method, const QVariantList& arguments = {});
 
 /// Calls a D-Bus method and returns its first result. Throws an Error if the call fails.

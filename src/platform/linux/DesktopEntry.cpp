@@ -73,7 +73,7 @@ QByteArray DesktopEntry::forQuorin(const QString& program, const QString& argume
 QByteArray DesktopEntry::withProgram(const QByteArray& entry, const QString& program)
 {
     const QString before = requiredProgram(entry.split('\n'));
-    if (before.isEmpty() || !entry.contains(quoted(before).toUtf8())) // somebody has written it by hand
+    if (before.isEmpty() || !entry.contains(quoted(before).toUtf8())) // somebody has written the entry by hand
         return entry;
     return QString::fromUtf8(entry)
         .replace(quoted(before), quoted(program))

@@ -54,7 +54,7 @@ void FolderWatcher::watch(const QString& folder)
     int number = add();
     if (const QString above = QFileInfo(folder).path(); number < 0 && above != folder) {
         watch(above);
-        number = add(); // it may have been created just before that watch started
+        number = add(); // the folder may have been created just before the watch above it started
     }
     if (number >= 0)
         m_watches << number;

@@ -30,6 +30,6 @@ private:
     X11Settings m_settings;
     QString m_theme;
     bool m_isThemeDark;
-    quint32 m_scheme = 0; ///< 1 is dark, 2 is light; for all others, the theme decides
+    quint32 m_scheme = 0; ///< 1 is dark, 2 is light; for other values, the theme decides
     bool m_isDark;
 };

@@ -12,22 +12,22 @@ struct Application;
 bool hasKdeEditor(const Application& application);
 
 /// Finds out whether a text is still selected in the active window. If nothing is selected, many editors copy the
-/// caret's line, and some also move the caret to its start. So this changes the selection by one character, and then
-/// takes that back.
+/// caret's line, and some also move the caret to its start. So this class changes the selection by one character, and
+/// then restores it.
 class SelectionCheck
 {
 public:
     /// Presses these arrow keys while holding Shift. Returns what is selected then, or nothing if the program doesn't
-    /// say. `before` is what was selected until now, because some programs report that once more.
+    /// say. `before` is what was selected until now, because some programs report the old selection once more.
     using Step = std::function<Task<std::optional<QString>>(QList<xcb_keysym_t> directions, QString before)>;
 
     explicit SelectionCheck(Step step) : m_step(std::move(step)) {}
 
     Task<bool> isStillSelected(QString text);
-    /// Like `isStillSelected`, if it isn't known which text that would be. The program then reports it again.
+    /// Like `isStillSelected`, if the selected text isn't known. The check makes the program report it again.
     Task<bool> isAnythingSelected();
-    /// The same for KDE's editor, which reports its selection when Shift is released. If nothing is selected, no letter
-    /// is selected in the meantime that the user could replace by typing.
+    /// Like `isAnythingSelected`, for KDE's editor, which reports its selection when Shift is released. If nothing is
+    /// selected, this check avoids selecting a letter, which the user could replace by typing.
     Task<bool> isAnythingSelectedInKdeEditor();
     /// Whether the program has just copied its selection, and not only the caret's line.
     Task<bool> isSelection(QString copied);

@@ -11,7 +11,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// Returns an empty string if there's no absolute path where this editor puts it.
+/// Returns the path in the window's title, which each editor puts in a different place. Empty if there's no absolute
+/// path there.
 QString pathInTitle(const Application& editor)
 {
     const QString identifier = editor.bundleIdentifier.toLower();

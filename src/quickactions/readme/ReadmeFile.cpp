@@ -23,8 +23,8 @@ QString generateReadmeFilename(int attempt)
 
 QString writeReadme(const QString& folder, const QString& text)
 {
-    // Check the folder first. If it were gone, `writeFile` would create it again, and if it's read-only, an error would
-    // name the draft.
+    // Check the folder first. If it were gone, `writeFile` would create it again. If it were read-only, the error
+    // message would name the temporary file.
     if (::access(QFile::encodeName(folder), W_OK) != 0)
         throw FileError(FileError::Kind::failed, folder, qt_error_string(errno));
     const QDir project(folder);

@@ -9,7 +9,7 @@ namespace ReadmeGeneration {
 
 /// Whether the user asks for a README in a code editor.
 bool isRequested(const Transcript& transcript);
-/// For dictated and typed requests, as the `handle` of a `Route`.
+/// Handles dictated and typed requests, as the `handle` of a `Route`.
 Task<bool> processReadmeGeneration(Transcript transcript, std::stop_token stop);
 
 Task<> processReadmeGenerationWithProgress(std::optional<Application> target);

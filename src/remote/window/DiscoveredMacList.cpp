@@ -123,7 +123,7 @@ void DiscoveredMacList::showHosts()
 {
     while (const std::unique_ptr<QLayoutItem> item{m_rows->takeAt(0)}) {
         item->widget()->hide();
-        item->widget()->deleteLater(); // a click on this row may have led here
+        item->widget()->deleteLater(); // not `delete`, because this row's click handler may be running
     }
     for (const DiscoveredPairedMac& mac : std::as_const(m_hosts)) {
         QAbstractButton* row = newRow(mac, m_resolvingMacID == mac.id);

@@ -179,7 +179,7 @@ Button* RemoteHostPairingSheet::newCancelButton()
 void RemoteHostPairingSheet::setPhase(Phase phase)
 {
     m_pages->setCurrentWidget(m_pageOf[phase]);
-    // After a failure, the old code is still there. It's selected, so that a new one replaces it.
+    // After a failure, the field still has the old code. Select it, so that a new code replaces it.
     if (phase == Phase::manual) {
         auto* const code = m_pageOf[phase]->findChild<PasteableTextView*>();
         code->setFocus();

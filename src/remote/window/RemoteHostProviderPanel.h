@@ -4,7 +4,7 @@
 
 class PairedHostView;
 
-/// The options for using another computer as the provider: a button to pair one, or the paired one.
+/// The options for using another computer as the provider: a button to pair one, or the details of the paired computer.
 class RemoteHostProviderPanel : public QWidget
 {
     Q_OBJECT

@@ -5,7 +5,7 @@
 #include <QImage>
 #include <QWidget>
 
-/// Shows the camera's picture while it's visible, and reports the first QR code it sees each time.
+/// Shows the camera's picture while this view is visible, and reports the first QR code each time the view is shown.
 class RemoteHostQRScannerView : public QWidget
 {
     Q_OBJECT

@@ -7,7 +7,7 @@ Button::Button(const QString& text, Kind kind, QWidget* parent) : QPushButton(te
     if (kind != Kind::tool)
         return;
     setAutoDefault(false);        // Enter in a field must not press a symbol
-    setFocusPolicy(Qt::TabFocus); // clicking one doesn't interrupt typing
+    setFocusPolicy(Qt::TabFocus); // clicking a symbol doesn't interrupt typing
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
 }
 

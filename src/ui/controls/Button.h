@@ -3,7 +3,8 @@
 #include <QPushButton>
 
 /// A push button. Its kind says how important it is; each view has one primary button at most. A double-click counts as
-/// one click, because the second click would hit whatever the first has opened. Buttons that turn pages count both.
+/// one click, because the second click would hit whatever the first one opened. Buttons that turn pages count both
+/// clicks.
 class Button : public QPushButton
 {
     Q_OBJECT

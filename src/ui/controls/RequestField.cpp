@@ -5,7 +5,7 @@
 
 void RequestField::keyPressEvent(QKeyEvent* event)
 {
-    // These functions select the same text as the keys, but leave the X11 selection alone.
+    // These functions select the same text as the keyboard shortcuts, but don't change the X11 selection.
     static constexpr struct
     {
         QKeySequence::StandardKey keys;

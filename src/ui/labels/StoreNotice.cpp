@@ -56,7 +56,7 @@ void StoreNotice::setState(StoreState state)
     m_sentence->setText(sentenceFor(state));
     m_retry->setVisible(state != StoreState::incomplete);
     m_discard->setVisible(state == StoreState::incomplete || state == StoreState::otherKey);
-    // Don't show it before it has a parent, because it would open as a separate window.
+    // Don't show the notice before it has a parent, because it would open as a separate window.
     if (state == StoreState::fine || parentWidget())
         setVisible(state != StoreState::fine);
 }

@@ -2,7 +2,7 @@
 
 #include "ui/labels/Label.h"
 
-/// Shows the `WaitReason`. Takes up no space if there isn't one.
+/// Shows the `WaitReason`. Takes up no space if there's no reason.
 class WaitReasonLabel : public Label
 {
     Q_OBJECT

@@ -40,8 +40,8 @@ bool changesWithWheel(const QWidget* widget)
            qobject_cast<const QSlider*>(widget) || qobject_cast<const QTabBar*>(widget);
 }
 
-/// For a combo box, screen readers read out only the value, or only the name if a label is its buddy. They also read
-/// the description, so whichever is missing goes there.
+/// Screen readers read out only the value of a combo box, or only its name if a label is its buddy. They also read out
+/// the description, so this function puts whichever is missing there.
 void describe(QComboBox& list)
 {
     const QList<QLabel*> labels = list.window()->findChildren<QLabel*>();

@@ -38,7 +38,7 @@ private:
     }
 };
 
-/// Each key or click in Quorin is also reported as one in any program, up to this much earlier or later.
+/// `KeyWatcher` also reports the keys and clicks in Quorin, up to this much earlier or later than Qt does.
 constexpr auto apart = 500ms;
 } // namespace
 

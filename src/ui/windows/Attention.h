@@ -10,13 +10,13 @@ public:
     /// Starts now, with the active window.
     Attention();
 
-    /// The user's request took until this moment, for example because they were speaking.
+    /// Call this if the user needed until this moment to make the request, for example because they were speaking.
     void beginAt(std::chrono::steady_clock::time_point moment) { m_since = moment; }
     /// Whether the user is still waiting where they asked: the same window is active, and no key has been pressed since
     /// the request, or since the last click or answer in Quorin. False while they're pressing Quorin's next shortcut.
     bool isHeld() const;
     /// Waits for a pause in the user's typing, and until they have closed an open menu, which would receive Quorin's
-    /// keys. Returns at once if no menu is open and they haven't pressed a key since then.
+    /// keys. Returns at once if no menu is open and they haven't pressed a key since the request.
     Task<> typingPaused(std::stop_token stop) const;
 
     /// Call this at startup. Otherwise, Quorin can't tell its own keys and clicks from those for other programs.

@@ -21,8 +21,7 @@ public:
     /// application below them, or below an open question, has the keyboard focus again.
     static Task<> cancelOpenPanel();
 
-    /// Hides the panel. The focus goes to the window that the panel's work has opened, if any, or back to the
-    /// application.
+    /// Hides the panel. The focus goes to the window that the panel's work opened, if any, or back to the application.
     void dismiss();
     /// The user continues in the application while the panel only shows its progress. It moves aside when they type or
     /// click.
@@ -38,8 +37,8 @@ protected:
 
     /// Shows the panel with its top left corner at this place. `application` is the one with the keyboard focus.
     void open(QPoint place, std::optional<Application> application);
-    /// The user pressed Escape or one of the panel's buttons for canceling, so they don't want what they've typed
-    /// there, either. Returns the keyboard focus.
+    /// Called when the user presses Escape or one of the panel's buttons for canceling. Returns the keyboard focus.
+    /// Override this to also discard what they typed in the panel.
     virtual void cancel();
     /// Whether the panel is working on a request. While it is, neither clicking elsewhere nor opening another panel
     /// cancels it: the user continues with other work, and the panel moves aside.

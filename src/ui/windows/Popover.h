@@ -6,8 +6,8 @@
 #include <optional>
 
 /// A window that opens on top of an application, and closes when it loses the keyboard focus: the settings and the
-/// clipboard history. It's gone before text could be pasted into it, so shortcuts that paste text are for the
-/// application below.
+/// clipboard history. It would be closed before text could be pasted into it, so shortcuts that paste text apply to the
+/// application below it.
 class Popover : public DynamicBackgroundView
 {
     Q_OBJECT

@@ -98,7 +98,7 @@ void QuestionKeyboard::look()
     } else if (own == &m_question) { // Qt may wrongly believe that the parent has the focus
         m_question.activateWindow();
     } else if (!isParent) {
-        // Quorin's panels only borrow the focus, and may write into the question.
+        // Quorin's panels only borrow the focus, and may paste text into the question.
         const bool isPanel = own && !qobject_cast<const WindowController*>(own);
         if (!isPanel && std::exchange(m_checkCount, 0) > 0)
             m_acceptsKeys = m_question.isModal();

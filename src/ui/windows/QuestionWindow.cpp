@@ -89,7 +89,8 @@ QWidget* newBlocker(QDialog& question)
     return blocker;
 }
 
-/// Returns what has to be deleted when the dialog closes, or null.
+/// Returns the widget that blocks the parent, which has to be deleted when the dialog closes. Null if there's no such
+/// widget.
 QWidget* show(QDialog& dialog)
 {
     if (Attention::isElsewhere())

@@ -8,7 +8,7 @@
 #include <QWindow>
 
 namespace {
-/// All controllers that need the window. The last one has it.
+/// All controllers that want to show their progress. The last one uses the window.
 QList<QuickActionProgressController*>& requests()
 {
     static auto* const list = new QList<QuickActionProgressController*>;

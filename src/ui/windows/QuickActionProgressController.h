@@ -3,8 +3,8 @@
 #include <QString>
 #include <stop_token>
 
-/// Shows the progress of a request that has no window of its own. All requests share a single progress window: the
-/// latest one uses it, and when that ends, an earlier one that is still running gets it back.
+/// Shows the progress of a request that has no window of its own. All requests share a single progress window. It shows
+/// the latest request and, when that ends, an earlier one that is still running.
 class QuickActionProgressController
 {
 public:

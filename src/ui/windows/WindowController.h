@@ -27,12 +27,12 @@ public:
     /// Opens the window or brings it to the front. Its first field, if there is one, gets the keyboard focus.
     void showWindow();
     void showWithoutActivating(const QString& news = {}) { ::showWithoutActivating(*this, news); }
-    /// For something that took a while: the window gets the keyboard focus only if the user is still waiting for it.
+    /// Opens the window after a long operation. It gets the keyboard focus only if the user is still waiting for it.
     void showAfterWait(const Attention& attention);
 
 protected:
-    /// The position is stored as `<name>WindowPlace` in the settings. Until it's there, the window has the default
-    /// size.
+    /// The position is stored as `<name>WindowPlace` in the settings. Until a position is stored, the window has the
+    /// default size.
     WindowController(const QString& name, QSize defaultSize);
 
     /// Call this when the field is already in the window. (If it were the window's focus proxy, the Tab key would skip
@@ -42,8 +42,8 @@ protected:
     /// text.
     void setQuestionField(QWidget* field);
 
-    /// Called every minute while the window is open. Override this if it says "5 minutes ago" or, until `isNewDay`,
-    /// "Today".
+    /// Called every minute while the window is open. Override this if the window shows relative times, such as "5
+    /// minutes ago", or relative dates, such as "Today", which only change if `isNewDay`.
     virtual void updateTimes(bool /*isNewDay*/) {}
 
     void keyPressEvent(QKeyEvent* event) override;

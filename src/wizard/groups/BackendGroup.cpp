@@ -17,7 +17,7 @@ BackendGroup::BackendGroup()
     retainedSize.setRetainSizeWhenHidden(true);
     m_buildToolField->setSizePolicy(retainedSize);
     auto* import = addGroup(new SpringImportRow);
-    import->hide(); // users can't import projects, but a request that comes with one keeps it
+    import->hide(); // users can't import projects, but a request that already has an imported project keeps it
     column().addWidget(m_swagger);
 
     connect(m_framework, &QComboBox::currentIndexChanged, this, &BackendGroup::updateForFramework);

@@ -4,7 +4,7 @@
 
 class PasteableTextView;
 
-/// Products that the app should be like. Currently, no list of pages includes it.
+/// Products that the app should be like. Currently, the wizard never shows this page.
 class Step2CompetitorView : public WizardStepView
 {
 public:

@@ -5,7 +5,7 @@
 class ApplicationGroup;
 class ScriptGroup;
 
-/// All technical choices on one page. Currently, only the pages for a script include it.
+/// All technical choices on one page. Currently, the wizard shows this page only for scripts.
 class Step3TechStackView : public WizardStepView
 {
 public:

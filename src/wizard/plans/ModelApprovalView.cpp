@@ -33,7 +33,7 @@ Task<DataModelView::Entities> ModelApprovalView::design(QString feedback, ModelC
     std::optional<AIProvider> other;
     if (model != m_runsModel) {
         other = model.provider;
-        co_await serviceFor(model);  // throws if the model can't be used, because the run would silently use its own
+        co_await serviceFor(model);  // throws if the model can't be used; the run would silently use its own instead
         ModelChoices::choose(model); // the run reads the name of an Ollama model from the settings
     }
     co_return (co_await regenerate(feedback, other)).value_or(Entities());

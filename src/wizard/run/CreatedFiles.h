@@ -4,7 +4,7 @@
 #include <QSet>
 #include <QStringList>
 
-/// Remembers the files that an attempt has created, so that the next one can delete them.
+/// Remembers the files that an attempt has created, so that the next attempt can delete them.
 class CreatedFiles
 {
 public:

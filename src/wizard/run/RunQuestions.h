@@ -8,7 +8,7 @@ struct RunQuestion
 {
     Alert alert;
     QString otherModel;
-    QString proceed; ///< leave out what failed, or try again
+    QString proceed; ///< the button to continue without the failed files, or to try again
 };
 
 namespace RunQuestions {

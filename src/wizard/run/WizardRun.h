@@ -67,7 +67,7 @@ private:
     std::stop_source m_stop;
     const RunDialogs m_dialogs;
     const ApprovalQuestion m_askForApproval;
-    std::shared_ptr<GenerationRun> m_run; ///< exists only during the run, because it holds on to this object
+    std::shared_ptr<GenerationRun> m_run; ///< exists only during the run, because it keeps this object alive
     QMap<QString, QString> m_rejected;    ///< first errors of the files that couldn't be repaired
     bool m_isRestarting = false;
 };

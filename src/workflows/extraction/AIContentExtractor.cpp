@@ -20,7 +20,7 @@ QRegularExpression pattern(const QString& text)
                                         QRegularExpression::UseUnicodePropertiesOption);
 }
 
-/// Removes whatever the sentence around the link has added.
+/// Returns the link without the punctuation of the sentence around it.
 QString bareLink(const QString& text)
 {
     static const QRegularExpression link = pattern(uR"(https?://[^\s<>"'“”‘’«»]*[^\s<>"'“”‘’«».,;:!?)\]}])"_s);
@@ -113,7 +113,7 @@ std::optional<ExtractedFields> AIContentExtractor::parseJSONResponse(const QStri
     if (json[u"isMeeting"].toVariant().toString() == u"false")
         return {};
 
-    // Only take the fields that were asked for. A field such as "link" or "messageIndex" would replace what Quorin has
+    // Only take the fields that were asked for. A field such as "link" or "messageIndex" would replace what Quorin
     // found itself.
     ExtractedFields fields;
     for (const QString& field : u"dateTime title attendees meetingLink sender subject location notes"_s.split(u' '))

@@ -37,8 +37,8 @@ QLayout* legend()
     return column;
 }
 
-/// The priority for a new policy. It puts the policy before all of the user's others, except those that block. If
-/// priorities are equal, the newest policy is checked first.
+/// The priority for a new policy: before all of the user's other policies, except those that block. If priorities are
+/// equal, the newest policy is checked first.
 int firstPriority(const QList<ActionPolicy>& policies)
 {
     int first = 100;

@@ -67,7 +67,7 @@ Task<QString> obstacleToBriefings(const Settings* settings, const ActionPolicySt
     co_return co_await calendar->hasCalendars() ? QString() : qtTrId("calendar.none");
 }
 
-/// Only checks if the feature is turned on, because this loads the text recognition library, which then stays in
+/// Skips the check if the feature is turned off, because it loads the text recognition library, which then stays in
 /// memory.
 Task<QString> obstacleToReading(const Setting<bool>* isOn)
 {

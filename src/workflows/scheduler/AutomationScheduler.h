@@ -28,7 +28,7 @@ public:
     void removeTrigger(const QUuid& id);
     void setActive(const QUuid& id, bool isActive);
 
-    /// Called by the timer. Does everything that is due. While Do Not Disturb is on, leaves that to a later call.
+    /// Called by the timer. Does everything that is due, or postpones it to a later call while Do Not Disturb is on.
     /// Finishes when everything is done. Calls may overlap.
     Task<> catchUp();
 

@@ -46,7 +46,8 @@ ReminderNotifier::ReminderNotifier(Settings& settings, WallClock now)
     m_timer.start(1min); // wait, because calendar programs also start with the desktop
 }
 
-/// Earlier versions forgot after two days which reminders they had shown, so older ones may not be missed at all.
+/// Earlier versions forgot after two days which reminders they had shown, so older reminders may have been shown
+/// already.
 QDateTime ReminderNotifier::earliest() const
 {
     SettingsFile& file = m_settings.file();
@@ -66,7 +67,7 @@ Task<> ReminderNotifier::showDueReminders()
     std::chrono::milliseconds wait = 1h;
     const QStringList known = m_settings.file().value<QStringList>(shownKey);
     QStringList shown = known;
-    // Remember them for a day longer than necessary, in case the clock was wrong and is set back.
+    // Remember shown reminders for a day longer than necessary, in case the clock was wrong and is set back.
     shown.removeIf(
         [&](const QString& key) { return key < m_now().toUTC().addDays(-daysLate - 1).toString(Qt::ISODate); });
     for (const CalendarEvent& event : events) {

@@ -13,7 +13,7 @@ function report(file, place, message) {
   process.exitCode = 1;
 }
 
-/** Returns the code from the first export on, which contains the names of all exports. Null if there may be others. */
+/** Returns the code from the first export on, or null if it might not contain the names of all exports. */
 function exportsOf(code) {
   const mentions = [...code.matchAll(/(?<![\w$])exports\b(\.[\w$]+\s*=(?!=)|\s*=\s*\{)?/g)];
   const behind = mentions.length ? code.slice(mentions[0].index) : '';
@@ -62,7 +62,7 @@ function checkCode(file, code, declared) {
     if (!isThere && declared.includes(packageOf(wanted)) && !isInstalled(packageOf(wanted))) continue;
     const missing = isThere ? missingExports(file, wanted, code.slice(0, index)) : [];
     if (isThere && !missing.length) continue;
-    // Adding a character causes no syntax error in a comment or a string, so this is only text.
+    // If an extra character here causes no syntax error, this require() is in a comment or a string.
     if (!syntaxError(file, `${code.slice(0, index)}@${code.slice(index)}`)) continue;
     const place = `${file}:${code.slice(0, index).split('\n').length}`;
     const hint = wanted.startsWith('.') ? '' : `. The project's packages are ${declared.join(', ')}`;

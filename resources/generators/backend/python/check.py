@@ -36,7 +36,7 @@ def source_of(module):
 
 
 def defines(source, name):
-    """Returns True if it's uncertain. Errors in the other file are reported there."""
+    """Also returns True if that can't be determined. A syntax error is reported when its own file is checked."""
     if source.is_dir():
         return False
     try:

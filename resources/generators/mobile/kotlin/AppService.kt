@@ -29,7 +29,7 @@ object AppService {
     private val <%model.list%> = mutableListOf<<%model.name%>>()
 %% end
 
-    /** The name field of each model. If an earlier version of the app stored a reference as plain text, the text goes there. */
+    /** The name field of each model. If an earlier version of the app stored a reference as text, that's the name. */
     private val names = mapOf<Class<*>?, String>(
 %% for model in models
 %% if model.nameField
@@ -94,7 +94,7 @@ object AppService {
         return fitting
     }
 
-    /** Converts a value to text. For another item, that's its name. */
+    /** Converts a value to text. Another item is replaced with its name. */
     private fun textOf(value: JsonElement): String? = when {
         value is JsonObject ->
             value.entrySet().firstOrNull { (name, part) -> name != "id" && part is JsonPrimitive && part.isString }?.value?.asString

@@ -17,7 +17,7 @@ CloudAnswer::End endOf(const QString& status)
     return status == "failed"_L1 || status == "cancelled"_L1 ? CloudAnswer::End::withheld : CloudAnswer::End::finished;
 }
 
-/// The output lists what the model has looked up, as well as its message.
+/// The output lists what the model looked up, as well as its message.
 CloudAnswer answer(const QJsonObject& body)
 {
     if (!body["output"_L1].isArray())

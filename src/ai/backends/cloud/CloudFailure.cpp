@@ -49,7 +49,7 @@ constexpr struct
     {529, {}, Kind::rateLimit, overloaded},
 };
 
-/// If the message has a placeholder for the vendor's own words, they're added.
+/// `reason` is the vendor's own explanation. It's only shown if the message has a placeholder for it.
 AIServiceError failure(const AIService& service, Kind kind, const char* text, const QString& reason = {},
                        std::chrono::seconds pause = {})
 {

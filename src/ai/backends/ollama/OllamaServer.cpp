@@ -10,7 +10,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Lists the installed models that `isWanted` accepts.
+/// Lists the installed models for which `matches` returns true.
 Task<QStringList> names(QString baseURL, bool (*matches)(const QJsonValue& listed), std::stop_token stop)
 {
     HttpRequest list = OllamaServer::request(baseURL, u"/api/tags"_s);

@@ -25,8 +25,8 @@ public:
     bool isListening() const { return bool(m_recording); }
     /// Stops recording without sending the question. The recognized text stays in the field.
     void stopListening();
-    /// Call this whenever the text in the field changes. Unless the button itself has changed the text, the recording
-    /// ends, and the new text stays.
+    /// Call this whenever the text in the field changes. Unless the button itself changed the text, the recording ends,
+    /// and the new text stays.
     void noticeEdit();
 
 Q_SIGNALS:
@@ -49,6 +49,6 @@ private:
     std::unique_ptr<VoiceRecording> m_recording;
     QString m_typed;        ///< the text that was already in the field
     QString m_shown;        ///< `m_typed`, followed by the recognized text
-    bool m_maySend = false; ///< false if something other than the user has ended the recording
+    bool m_maySend = false; ///< false if something other than the user ended the recording
     QString m_problem;      ///< why recording isn't possible
 };

@@ -246,7 +246,7 @@ void ConversationView::rememberScrollPosition()
     m_isAtEnd = top == verticalScrollBar()->maximum();
     for (int i = 0; i < m_column->count() - 1; ++i) {
         QWidget* const view = m_column->itemAt(i)->widget();
-        if (view->isHidden()) // it has just been created, and doesn't have a position yet
+        if (view->isHidden()) // the view has just been created, and doesn't have a position yet
             continue;
         m_topView = view;
         m_topOffset = top - topOf(view, widget());

@@ -45,7 +45,7 @@ Q_SIGNALS:
 private:
     QWidget* viewOf(const ChatMessage& message);
     int columnWidth() const;
-    /// Both return the height of the new view.
+    /// These two functions return the height of the new view.
     int insert(int place, QWidget* view);
     int showPreviousMessage();
     void finishAnswer();

@@ -23,7 +23,7 @@ public:
     void setOpenConversation(const QUuid& id);
     /// Shows all conversations again.
     void endSearch();
-    /// Marks the conversations in which the user has left a draft.
+    /// Marks the conversations in which the user left a draft.
     void showDrafts();
 
 Q_SIGNALS:

@@ -16,8 +16,8 @@ QList<EntityDefinition> parseAnswer(const QString& reply, bool withLogins = fals
 QList<EntityDefinition> withTemplateFields(QList<EntityDefinition> entities, std::optional<WebTemplate> webTemplate,
                                            bool withLogins);
 
-/// Adds the built-in user. An existing entity called User becomes that one: it gets the missing fields and loses a
-/// plain-text password. Its other fields become optional, because a registration doesn't include them.
+/// Adds the built-in user. An existing entity called User becomes the built-in one: it gets the missing fields and
+/// loses a plain-text password. Its other fields become optional, because a registration doesn't include them.
 QList<EntityDefinition> withAuthUser(QList<EntityDefinition> entities);
 
 /// Renames an entity called Auth to AuthRecord, because logins need its routes and file names. Part of `withAuthUser`.
@@ -35,7 +35,7 @@ QList<EntityDefinition> withoutMirroredLists(QList<EntityDefinition> entities,
 /// Copies an entity's label to references that are named after it, such as "Colony" to `hive` of type Hive.
 QList<EntityDefinition> withLabeledReferences(QList<EntityDefinition> entities);
 
-/// Removes what only logins store. Otherwise, a later request without logins would show those fields in its forms.
+/// Removes the fields that only logins use. Otherwise, an app without logins would show them in its forms.
 QList<EntityDefinition> withoutLogins(QList<EntityDefinition> entities);
 
 /// For the user: what a project with these entities stores, that it does nothing else, and who can see the data. Empty
@@ -43,7 +43,7 @@ QList<EntityDefinition> withoutLogins(QList<EntityDefinition> entities);
 QString scope(const QList<EntityDefinition>& entities, const CodeGenerationRequest& request);
 
 /// The field that stores the same relation from the other side. For a Tool's `loans`, that's the `tool` of each Loan,
-/// or a Loan's only reference to a Tool. Without such a reference, the field can be a list. Null if there's none.
+/// or a Loan's only reference to a Tool, or else a Loan's list `tools`. Null if a Loan has none of these.
 const FieldDefinition* otherSideOf(const EntityDefinition& owner, const FieldDefinition& list,
                                    const QList<EntityDefinition>& entities);
 

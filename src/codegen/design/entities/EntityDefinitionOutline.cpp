@@ -160,7 +160,7 @@ QList<EntityDraft::Field> fieldsIn(const QString& text)
 class OutlineReader
 {
 public:
-    QList<EntityDraft> drafts = QList<EntityDraft>(1); ///< a nameless one collects fields without an entity
+    QList<EntityDraft> drafts = QList<EntityDraft>(1); ///< the first is nameless, for fields without an entity
 
     /// `next` is the next line that isn't blank.
     void read(const Line& line, const Line& next)
@@ -237,7 +237,7 @@ private:
 
     bool m_isOpen = false;
     int m_heading = 0;       ///< level of the section's heading
-    int m_entityHeading = 0; ///< level of the first entity's heading; 0 if something else follows the section's
+    int m_entityHeading = 0; ///< level of the first entity's heading; 0 if the section doesn't begin with a heading
     qsizetype m_entityIndentation = 0;
     bool m_isEntityItem = false;
 };

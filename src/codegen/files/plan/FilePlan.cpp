@@ -20,7 +20,7 @@ void list(const GenerationRun& run, const QList<PlannedFile>& files)
         run.log(u"  • "_s + file.path);
 }
 
-/// Whether no earlier run has created the project. A later one replaces most of its files.
+/// Whether this is the project's first run. Later runs replace most files instead of creating them.
 bool isNewProject(const GenerationRun& run)
 {
     return run.earlierFiles.isEmpty();

@@ -141,7 +141,8 @@ void BareCode::dropTrailingText(QStringList& lines, const QStringList& patterns,
         if (inText[i])
             continue;
         if (lines[i] == u"__END__" || lines[i] == u"__DATA__") {
-            // Data can be any text. Only a manual has an end mark of its own. An unclosed fence belongs to the reply.
+            // Data can be any text, so nothing after this line is recognized as prose, except after the end mark of a
+            // manual. An unclosed fence belongs to the reply, not to the data.
             const auto fence = std::ranges::find_if(lines.begin() + i, lines.end(), CodeParserFences::isFence);
             if (std::count_if(fence, lines.end(), CodeParserFences::isFence) % 2 == 1)
                 lines.erase(fence, lines.end());

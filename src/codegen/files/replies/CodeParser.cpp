@@ -18,13 +18,13 @@ const QRegularExpression fileStart(uR"(^(#!|#include|#import|import |-- ))"_s);
 const QRegularExpression codeStart(uR"(^([a-z_<#@$/(\[{'"]|--))"_s);
 
 /// Lines above a script's `#!` line that could pass for code: "bash", "# Heading". If a script writes another script,
-/// the line above that one's `#!` contains more.
+/// the line above the inner `#!` doesn't match, because it contains more.
 const QRegularExpression introduction(uR"(\A(?!#!)(.*\n)*?(\w*|Copy code|#.*|.*:)\n(?=#!))"_s);
 
 /// The command that writes a script: "cat > greet.sh << 'EOF'".
 const QRegularExpression writingCommand(uR"(\A(?:\$ )?cat .*<<-? *(['"]?)(\w+)\1.*\n(#![\s\S]*?)\n\2(\n[\s\S]*)?\z)"_s);
 
-/// The comments above a `#!` line, such as the file's name. That line has to be the first one.
+/// The comments above a `#!` line, such as the file's name. The `#!` line has to come first.
 const QRegularExpression fileName(uR"(\A(?:[ \t]*\n|(?:#|//)(?!!).*\n)++(?=#!))"_s);
 
 /// Models sometimes begin a class twice in a row, and then close it once too often.

@@ -44,7 +44,7 @@ QStringList SpringImport::initializeSpringInitializerProject(const QString& fold
         const bool mayBeEdited = isImported && path != ApplicationProperties::path; // settings are merged line by line
         const std::optional<QByteArray> existing =
             mayBeEdited ? readFileIfPresent(QDir(folder).filePath(path)) : std::nullopt;
-        // Latin-1 carries the bytes of any encoding through unchanged.
+        // Reading and writing as Latin-1 preserves the bytes of any encoding.
         return QString::fromLatin1(existing ? *existing : readFile(root.filePath(path)));
     };
     QMap<QString, QString> files = {{config.buildFile(), textOf(config.buildFile())}};

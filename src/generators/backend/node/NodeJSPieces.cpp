@@ -60,7 +60,8 @@ QList<Gap> gapsOf(const FileKind& kind, const QString& skeleton, QJsonObject val
     return gaps;
 }
 
-/// Each prompt ends with the first line of the answer. The skeleton and the other operations rely on the name in it.
+/// Each prompt ends with the line that the model's code has to begin with. The skeleton and the other operations rely
+/// on the name in that line.
 std::optional<QString> acceptDefinition(const Gap& gap, const QString& reply)
 {
     static const QRegularExpression firstName(uR"(^(?:async |function |const )*([\p{L}\d_.]+))"_s);
@@ -71,8 +72,8 @@ std::optional<QString> acceptDefinition(const Gap& gap, const QString& reply)
     return isUsable ? std::optional(code) : std::nullopt;
 }
 
-/// Restores imports that the model dropped from the skeleton. The prompts promise them, and no check would
-/// notice that they're missing.
+/// Restores imports that the model dropped from the skeleton. The prompts tell the model that it can use these imports,
+/// and no check would notice that they're missing.
 QString withImports(const QString& text, const QString& imports)
 {
     static const QRegularExpression import(uR"(^const \{ (.+) \} = (require\(.+\));$)"_s,

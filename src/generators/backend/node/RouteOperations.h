@@ -13,7 +13,7 @@ QString handlerIn(const QString& reply, const QString& operation);
 /// access to this database.
 bool isOperationComplete(const QString& handler, const QString& operation, DatabaseType database);
 
-/// Adds the export and, for missing handlers, the gaps' stand-ins. Returns nothing if there's no router, or no stand-in
-/// for a missing handler.
+/// Adds the export and, for missing handlers, the `defaultCode` of their gaps. Returns nothing if there's no router, or
+/// no `defaultCode` for a missing handler.
 std::optional<QString> completed(QString text, const QList<Gap>& gaps);
 } // namespace RouteOperations

@@ -35,7 +35,7 @@ struct DartModel
     QJsonObject values() const;
 };
 
-/// A design with the names that it has in Dart. All files use these names, so they agree with each other.
+/// A design with its names as they're spelled in Dart. All files use these names, so that they match.
 struct DartApp
 {
     explicit DartApp(const ProjectDesign& design);

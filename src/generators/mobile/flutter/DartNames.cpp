@@ -20,7 +20,7 @@ const QStringList& keywords()
     return words;
 }
 
-/// Classes of the app's shell and the language, and those from material.dart with names that an app might want, too. A
+/// Classes of the app's shell and the language, and classes from material.dart whose names an app might want to use. A
 /// name that two imports share can't be used.
 const QStringList& takenClasses()
 {
@@ -39,7 +39,8 @@ const QStringList& takenClasses()
 /// Adds the suffix until the name isn't used by Dart, Flutter, the app's shell, or one of the other classes.
 QString freeClass(QString name, const QString& suffix, const QStringList& otherClasses)
 {
-    // Files and members are named after classes, so these have to differ in more than letter case and underscores.
+    // Files and members are named after classes, so class names have to differ in more than letter case and
+    // underscores.
     const auto letters = [](QString any) { return any.remove(u'_').toLower(); };
     while (name.isEmpty() || takenClasses().contains(name) ||
            std::ranges::count(otherClasses, letters(name), letters) > 0)

@@ -13,7 +13,7 @@ QList<std::pair<QString, QString>> fieldsOf(const ScannedCode& source)
     return fields;
 }
 
-/// Removes the names of parameters, but not from a list with named parameters, because callers need those.
+/// Removes the names of parameters, but not from a list with named parameters, because callers need these names.
 QString extractParamTypes(const QString& parameters)
 {
     static const QRegularExpression name(uR"((?<=[\w>?]) \w+(?=,|$))"_s);

@@ -21,7 +21,8 @@ bool isAddScreen(const ScreenDefinition& screen)
 {
     static const QRegularExpression word(u"^(add|create|new|edit|form)$"_s);
     static const QRegularExpression purpose(uR"(\b(add new|create new|input|enter))"_s, anyCase);
-    // Whatever the language, people leave a screen after saving if it's about one item, takes text, and leads nowhere.
+    // The words above are English. In any language, people leave a screen after saving if it's about one item, accepts
+    // text, and has no links.
     const bool isForm = !screen.openedWith.value_or(QString()).isEmpty() && screen.navigatesTo.isEmpty() &&
                         ScreenFlow::acceptsText(screen);
     return isForm || Identifier::words(screen.name).indexOf(word) >= 0 || screen.purpose.contains(purpose);
@@ -70,7 +71,7 @@ QString valueOf(const DartField& field, const QString& empty)
 /// The state for an item while it's being entered, and the arguments that create it.
 QJsonObject formOf(const DartModel& model, bool isNextToAnother, QStringList& members)
 {
-    // Only types with `true` can show that an optional field was left empty.
+    // `true` marks the types that can show that an optional field was left empty.
     constexpr auto emptyValues = enumTable<Kind, std::pair<QStringView, bool>>({
         {Kind::entity, {u"null", true}},
         {Kind::entityList, {u"[]", false}},
@@ -124,7 +125,7 @@ QStringList modelsOfForms(const ScreenDefinition& screen, const DartApp& app)
 }
 
 /// Forms for the models that these forms refer to, if this screen shows those models or no other screen has a form for
-/// them. A new item is chosen right away.
+/// them. An item created in such a form is selected right away.
 QJsonArray helpersOf(const QJsonArray& forms, const ScreenDefinition& screen, const DartApp& app, QStringList& members)
 {
     QStringList entered;

@@ -2,7 +2,7 @@
 
 #include "generators/mobile/MobileApp.h"
 
-/// What the navigation passes to a screen. It has a default, because previews don't pass anything.
+/// What the navigation passes to a screen. The parameter has a default, because previews don't pass anything.
 struct ScreenParameter
 {
     QString name;

@@ -165,7 +165,7 @@ Task<BuildResult> ReactNativeStack::install(ProjectPart part, std::stop_token st
                             u"react-native-safe-area-context"_s,
                             u"react-native-screens"_s};
     const QString day = co_await ReactNativeRelease::nextReleaseDay(part.folder, m_versions.framework, stop);
-    if (!day.isEmpty()) // npm would reject a later patch of React Native itself as a peer
+    if (!day.isEmpty()) // with `--before`, npm rejects a later patch release of React Native as a peer
         packages << u"--before="_s + day << u"--legacy-peer-deps"_s;
     co_return co_await Npm::install(part.folder, packages, stop);
 }

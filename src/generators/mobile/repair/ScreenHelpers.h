@@ -8,7 +8,7 @@ namespace ScreenHelpers {
 /// fun formatDate() → private fun formatDate()
 QString makePrivate(const ScannedCode& source, const RepairContext& context);
 /// enum class Filter → enum class HomeScreenFilter, wherever it's used
-/// Making it private isn't enough: Kotlin rejects even private types with the same name, and Swift rejects a private
-/// type in what a view shows to others.
+/// Making the type private isn't enough: Kotlin rejects even private types with the same name, and Swift rejects a
+/// private type in the public parts of a view.
 QString nameAfterScreen(const ScannedCode& source, const RepairContext& context);
 } // namespace ScreenHelpers

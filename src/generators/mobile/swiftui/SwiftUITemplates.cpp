@@ -43,8 +43,8 @@ QString defaultOf(const FieldDefinition& field)
     return field.isRequired ? values[int(field.type.kind)].toString().replace(u'%', field.type.entity) : u"nil"_s;
 }
 
-/// Reads a number into a field that's now text, or the reverse, and text as the name of the record that the field now
-/// refers to. Empty for other types.
+/// Code for items that were stored before the field's type changed: turns a number into text, text into a number, or
+/// text into a reference to a record with that name. Empty for other types.
 QString converted(const FieldDefinition& field, const QList<EntityDefinition>& structs)
 {
     const QString stored = u" ?? (try? stored.decode(%1.self, forKey: .%2))"_s;

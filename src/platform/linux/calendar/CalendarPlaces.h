@@ -8,8 +8,8 @@ struct CalendarPlace
 {
     enum class Program { none, evolution, kOrganizer };
 
-    QString name;      ///< as calendar programs show it; if several have the same name, their location
-    QString otherName; ///< its file name without the extension, or a program's name for it with the account
+    QString name;      ///< as calendar programs show it; if calendars share a name, their path or account instead
+    QString otherName; ///< the file name without the extension, or for a program's calendar, its name and account
     QString path;
     bool isFolder = false;
     Program program = Program::none; ///< the desktop's calendar program, if it stores the calendar elsewhere
@@ -18,7 +18,7 @@ struct CalendarPlace
 };
 
 /// The calendars in a folder: each folder of `.ics` files, and each single `.ics` file. If the default folder contains
-/// only Quorin's own calendar, or none, also includes those of the desktop's calendar programs.
+/// no calendar besides Quorin's own, also includes those of the desktop's calendar programs.
 namespace CalendarPlaces {
 inline const QString suffix = QStringLiteral(".ics");
 

@@ -42,7 +42,7 @@ QVariantList resultsOf(const QDBusMessage& reply)
 {
     if (reply.type() == QDBusMessage::ReplyMessage)
         return reply.arguments();
-    const bool isBusError = reply.errorName().startsWith("org.freedesktop."_L1); // such messages don't help users
+    const bool isBusError = reply.errorName().startsWith("org.freedesktop."_L1); // D-Bus's messages don't help users
     throw Error(isBusError ? qtTrId("calendar.noReply") : reply.errorMessage());
 }
 
@@ -60,7 +60,8 @@ QVariantList ask(const QString& path, const QString& method, const QVariantList&
     if (!wasOpen) {
         if (!silent.value(path).hasExpired())
             throw Error(qtTrId("calendar.noReply"));
-        silent[path] = QDeadlineTimer(1min); // reset below, but a web calendar's server may never answer
+        // If the calendar doesn't open, don't try again for a minute, because a web calendar's server may never answer.
+        silent[path] = QDeadlineTimer(1min);
         const QVariantList place =
             resultsOf(call({service + u"Calendar8"_s, objects + u"CalendarFactory"_s}, service + u"CalendarFactory"_s,
                            u"OpenCalendar"_s, {path.sliced(prefix.size())}));
@@ -184,7 +185,7 @@ public:
             const auto series = old.lower_bound({key.first, {}});
             (series != old.end() && series->first.first == key.first ? changed : added) << text;
         }
-        // Removed ones go first, because removing an occurrence makes the service write its series, too.
+        // Send the removed events first, because removing an occurrence makes the service write its series, too.
         const QString scope = u"this"_s; // with "only-this", earlier dates would disappear from series on some servers
         qDBusRegisterMetaType<EventKey>();
         qDBusRegisterMetaType<QList<EventKey>>();

@@ -10,8 +10,8 @@ namespace EvolutionCalendars {
 /// The calendars that the user hasn't hidden. Empty if the service isn't installed.
 QList<CalendarPlace> all();
 
-/// Whether there's a program that shows the reminders of these calendars. It comes with every desktop, but starts some
-/// time after the login.
+/// Whether there's a program that shows the reminders of these calendars. Every desktop comes with one, but it starts
+/// some time after the login.
 bool hasReminderProgram();
 
 /// Null if the path doesn't belong to one of these calendars.

@@ -75,7 +75,7 @@ IcsEditor::IcsEditor(const QString& path)
 {
     if (m_source->isReadOnly())
         throw Error(qtTrId("calendar.readOnly").arg(path));
-    // An event is found in the text by its position, so both ways of reading the file have to agree.
+    // Events are found in the text by their position, so `m_text` and `m_file` have to contain the same number of them.
     if (m_text.components("VEVENT").size() != m_file.componentCount || m_text.components("VCALENDAR").isEmpty())
         throw Error(qtTrId("calendar.damaged").arg(path));
 }
@@ -196,7 +196,7 @@ void IcsEditor::checkEditable(const CalendarEvent& event) const
 {
     if (m_file.current(event) != event)
         throw Error(qtTrId("calendar.changedMeanwhile"));
-    // Its VEVENT also applies to later occurrences, which the user hasn't asked to change.
+    // This occurrence's VEVENT may also apply to later ones, which the user hasn't asked to change.
     const IcsEvent* own = event.occurrence ? m_file.exception(event.id, *event.occurrence) : nullptr;
     if (own && own->changesFollowing)
         throw Error(qtTrId("calendar.changesFollowing"));

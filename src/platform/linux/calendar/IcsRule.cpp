@@ -163,7 +163,7 @@ IcsRule::Dates IcsRule::dates(const QByteArray& text, IcsTime first, qint64 from
         rule.rscale = nullptr; // days and weeks are the same in all calendars
     const int stepsForDate = isGregorian(rule) ? 1 : 50;
     if (period == 0 || !isGregorian(rule)) {
-        // libical stops searching before that many years.
+        // libical stops searching before it has covered that many years.
         rule.interval = std::min<short>(rule.interval, rule.freq == ICAL_MONTHLY_RECURRENCE ? 12 * 1'000 : 1'000);
         if (!(isGregorian(rule) ? hasDate(rule, first, to, left) : alwaysRecurs(rule)))
             return {{}, left > 0 ? asked : from - 1};

@@ -13,8 +13,8 @@ struct Dates
     qint64 end = 0; ///< up to this wall time, the list is complete
 };
 
-/// The dates between two wall times, up to `limit`. `steps` is what is left for the file; this rule may use a tenth of
-/// it.
+/// The dates between two wall times, up to `limit`. `steps` is the number of steps left for the file, of which this
+/// rule may use a tenth.
 Dates dates(const QByteArray& rule, IcsTime first, qint64 from, qint64 to, const IcsZones& zones, qsizetype limit,
             int& steps);
 } // namespace IcsRule

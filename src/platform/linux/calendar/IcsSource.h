@@ -13,7 +13,7 @@ public:
     struct Version
     {
         std::array<qint64, 3> stamp = {};
-        bool isWatched = false; ///< changes show up in its folder: it isn't a link, and has no other name
+        bool isWatched = false; ///< its folder reports changes: it isn't a link, and has no other name
     };
 
     static std::unique_ptr<const IcsSource> at(const QString& path);

@@ -66,7 +66,7 @@ std::optional<QString> Calendar::inaccessible()
 {
     QStringList sentences;
     if (!CalendarPlaces::isSynchronized() &&
-        KOrganizerCalendar::hasOtherCalendars()) // vdirsyncer may provide the others
+        KOrganizerCalendar::hasOtherCalendars()) // vdirsyncer may provide KOrganizer's other calendars
         sentences << qtTrId("calendar.kOrganizer").arg(KOrganizerCalendar::all().first().name);
     if (ThunderbirdProfile::anyExists()) // Thunderbird locks its database while it's running
         sentences << qtTrId("calendar.thunderbird");

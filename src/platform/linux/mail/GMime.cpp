@@ -112,7 +112,7 @@ QList<MailAddress> Mail::parseAddresses(const QString& list)
     if (text.size() > Mime::maxListSize)
         throw Error(qtTrId("mail.notAnAddress").arg(shortened(list.simplified(), 100)));
     Mime::initialize();
-    // GMime skips what it can't read, and then somebody wouldn't get the email.
+    // GMime skips addresses that it can't read, and then somebody wouldn't get the email.
     bool isFaulty = false;
     GMimeParserOptions* const options = g_mime_parser_options_new();
     noteWarnings(g_mime_parser_options_set_warning_callback, options, isFaulty);

@@ -15,8 +15,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The inbox in this folder, or if it's empty, those in the usual places. Searches each time, because the first email
-/// may arrive after Quorin has started.
+/// The inbox in this folder or, if the path is empty, those in the usual places. Searches each time, because the first
+/// email may arrive after Quorin has started.
 QStringList inboxesIn(const QString& folder)
 {
     const QDir home = QDir::home();
@@ -49,8 +49,8 @@ std::optional<ThunderbirdProfile> thunderbirdProfileFor(const QString& folder)
     return folder.isEmpty() ? ThunderbirdProfile::inUse() : std::nullopt;
 }
 
-/// Whether emails are read from Thunderbird instead of a Maildir. If the newest one in a Maildir is weeks older, the
-/// user has only tried it out.
+/// Whether emails are read from Thunderbird instead of a Maildir. If the Maildir's newest email is weeks older than
+/// Thunderbird's, the user has only tried the Maildir out.
 bool isSource(const std::optional<ThunderbirdProfile>& thunderbird)
 {
     if (!thunderbird)
@@ -153,7 +153,7 @@ Task<> LinuxMail::send(OutgoingMail mail, std::stop_token stop)
             if (!isSource(thunderbirdProfileFor(folder)))
                 maildirIn(folder).storeSent(sent);
         });
-    } catch (const Error&) { // don't report that as a failure, because the user would send the email again
+    } catch (const Error&) { // don't fail now, or the user would send the email again
         logLine(u"Sent an email, but couldn't save a copy"_s);
     }
 }

@@ -63,7 +63,7 @@ QString textOf(GMimeTextPart* part)
     return text.value_or(QString()).remove(u'\r').trimmed();
 }
 
-/// Some older programs don't encode the header, and use the text's character set without naming it there.
+/// Some older programs don't encode the header, but write it in the text's character set without saying so.
 bool hasUnencodedHeader(GMimeMessage* message)
 {
     const auto isBare = [message](const char* name) {
@@ -75,8 +75,8 @@ bool hasUnencodedHeader(GMimeMessage* message)
     return isBare("Subject") || isBare("From");
 }
 
-/// Shortens a header that is too long. Lists of addresses share one limit if they have the same name. The value is the
-/// parser's own copy, which it reads after this call.
+/// Shortens a header that is too long. Lists of addresses share one limit if they have the same name. `value` is the
+/// parser's own copy, which the parser reads after this call.
 void shorten(GMimeParser*, const char* name, const char* value, gint64, gpointer listLengths)
 {
     static const QByteArrayList lists{"from", "sender", "reply-to", "to", "cc", "bcc"};
@@ -177,7 +177,7 @@ QString MailFile::deliveredTo() const
         QString address = QString::fromUtf8(g_mime_header_get_value(header)).trimmed();
         if (address.startsWith(u'<') && address.endsWith(u'>'))
             address = address.sliced(1, address.size() - 2);
-        // For an alias, this may be a name that only the server knows.
+        // For an alias, this header may contain a name that only the server knows.
         const auto matchesAddress = [&](const MailAddress& each) { return each.isReferredToBy(address); };
         if (found.isEmpty() && MailAddress::isComplete(address) && std::ranges::any_of(named, matchesAddress))
             found = MailAddress::normalized(address).value_or(QString());

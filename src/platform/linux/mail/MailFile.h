@@ -9,7 +9,7 @@ public:
     /// Returns nothing if the file is gone. Throws an Error if it can't be opened. For an mbox, pass the position of
     /// the email's "From " line.
     static std::optional<MailFile> open(const QString& path, std::optional<qint64> mboxOffset = {});
-    /// An email of which only these headers are known.
+    /// An email with only these headers.
     static MailFile fromHeaders(const QByteArray& headers);
 
     MailAddress sender() const;
@@ -22,7 +22,7 @@ public:
     QStringList thread() const;
     /// Takes an id as Thunderbird stores it: without the outer brackets.
     bool hasId(QByteArrayView messageId) const;
-    /// Whether Thunderbird has marked it as deleted in an mbox.
+    /// Whether Thunderbird has marked the email as deleted in an mbox.
     bool isExpunged() const;
     /// The text without attachments.
     QString text() const;

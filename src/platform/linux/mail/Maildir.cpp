@@ -140,7 +140,7 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
                       .invitation = file->invitation(),
                       .isCancellation = file->isCancellation()});
     }
-    if (found.isEmpty() && unreadable) // it may be the email that was searched for
+    if (found.isEmpty() && unreadable) // the unreadable file may be the email that was searched for
         throw *unreadable;
     return found;
 }

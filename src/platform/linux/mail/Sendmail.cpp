@@ -15,7 +15,7 @@ namespace {
 QString sendmail()
 {
     const QString program = QStandardPaths::findExecutable(u"sendmail"_s);
-    // On Debian, that folder isn't in the user's PATH.
+    // On Debian, /usr/sbin isn't in the user's PATH.
     return program.isEmpty() ? QStandardPaths::findExecutable(u"sendmail"_s, {u"/usr/sbin"_s}) : program;
 }
 

@@ -8,6 +8,6 @@
 Task<bool> canUseSendmail(OutgoingMail mail, std::stop_token stop);
 
 /// Passes an email to the system's `sendmail`, which adds the sender and the date. Throws an Error if it isn't
-/// accepted. Returns a copy for the user's mailbox. It includes the date, and the sender if that was chosen or msmtp
-/// reveals it.
+/// accepted. Returns a copy for the user's mailbox, which includes the date, and the sender if the email names one or
+/// msmtp reveals it.
 Task<QByteArray> sendBySendmail(OutgoingMail mail, std::chrono::milliseconds limit, std::stop_token stop);

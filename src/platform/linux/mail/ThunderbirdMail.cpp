@@ -129,7 +129,7 @@ std::optional<MailFile> searchFromEnd(const Mork::Row& row, const MailMessage& m
            (place = end.lastIndexOf("\nFrom ", place)) >= 0) {
         if (std::optional<MailFile> found = MailFile::open(message.file, start + place);
             found && isSameMail(*found, row, message))
-            return found; // other matches are emails that reply to it or quote it
+            return found; // other matches reply to this email or quote it
     }
     return {};
 }
@@ -142,7 +142,7 @@ std::optional<MailFile> fileOf(const Mork::Row& row, const MailMessage& message)
     return file && isSameMail(*file, row, message) ? std::move(file) : searchFromEnd(row, message);
 }
 
-/// Adds what the index lacks, and corrects what the email itself says more accurately. Returns false if the email was
+/// Adds what the index lacks, and prefers the email's own data where it's more accurate. Returns false if the email was
 /// deleted but the index doesn't say so yet. That happens in "Inbox", which is for accounts that don't leave emails on
 /// the server.
 bool complete(MailMessage& message, const Mork::Row& row, qsizetype textLength)

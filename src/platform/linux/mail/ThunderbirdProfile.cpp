@@ -113,7 +113,7 @@ std::optional<QDateTime> ThunderbirdProfile::closedSince() const
     ::close(descriptor);
     if (isOpen)
         return {};
-    return lastChange(folder); // Thunderbird removes a link there when it quits
+    return lastChange(folder); // Thunderbird removes a link in this folder when it quits
 }
 
 QDateTime ThunderbirdProfile::lastDelivery() const

@@ -128,7 +128,8 @@ Task<> AvahiBrowser::browse(QString type, Listener listener, std::stop_token sto
 
 Task<std::optional<ServiceAddress>> AvahiBrowser::resolve(QString name, QString type)
 {
-    // Ask for both at once: if the other computer has no address of one kind, the daemon needs seconds to give up.
+    // Ask for both addresses at once: if the other computer has no address of one kind, the daemon needs seconds to
+    // give up.
     Task<Resolved> preferred = resolveService(m_bus, name, type, ipv4);
     Task<Resolved> other = resolveService(m_bus, name, type, ipv6);
     try {

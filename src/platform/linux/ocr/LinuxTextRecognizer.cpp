@@ -113,7 +113,7 @@ Task<bool> LinuxTextRecognizer::isAvailable()
     try {
         co_await onWorker([] { const Tesseract engine("eng"); });
         m_isFound = true;
-    } catch (const Error&) { // try again next time, because it may have been installed by then
+    } catch (const Error&) { // try again next time, because Tesseract may have been installed by then
     }
     co_return std::as_const(m_isFound);
 }

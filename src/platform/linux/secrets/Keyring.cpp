@@ -30,7 +30,7 @@ SecretCollection* defaultCollection(SecretService* service, GError** error)
     return secret_collection_for_alias_sync(service, SECRET_COLLECTION_DEFAULT, SECRET_COLLECTION_NONE, nullptr, error);
 }
 
-/// The default keyring if it's locked. Otherwise, all others that are.
+/// The default keyring if it's locked. Otherwise, all other locked keyrings.
 GList* lockedCollections(SecretService* service)
 {
     g_autoptr(SecretCollection) preferred = defaultCollection(service, nullptr);
@@ -54,9 +54,9 @@ std::atomic<bool> hasUserRefused = false;
 
 struct Place
 {
-    Status status = Status::noService; ///< with `notFound`, a secret that isn't there doesn't exist anywhere else
+    Status status = Status::noService; ///< if `notFound`, a secret that isn't in this service doesn't exist anywhere
     QString service = {};
-    bool hasSecrets = false; ///< whether any of Quorin's secrets are there
+    bool hasSecrets = false; ///< whether any of Quorin's secrets are in this service
 };
 
 Place lookInto(const QString& name, const Home& home)
@@ -193,7 +193,7 @@ bool askForNewKeyring(const QString& name)
     const SecretConnection connection(name);
     if (!connection.service())
         return false;
-    // This is what `secret_collection_create` does, but that never returns if the user refuses on KDE.
+    // Don't use `secret_collection_create`, which does the same, but never returns if the user refuses on KDE.
     g_autoptr(GError) error = nullptr;
     g_autoptr(GVariant) answer =
         g_dbus_proxy_call_sync(G_DBUS_PROXY(connection.service()), "CreateCollection",
@@ -303,7 +303,7 @@ bool unlockAll(const Home& home)
     const std::lock_guard lock(questions);
     hasUserRefused = false;
     const Place place = find(home);
-    if (isClosed(place) || place.status != before) // another question may have unlocked it in the meantime
+    if (isClosed(place) || place.status != before) // another question may have unlocked the keyring in the meantime
         return open(home).status != Status::unavailable;
     return std::ranges::count_if(SecretServices::all(), askForPassword) > 0;
 }

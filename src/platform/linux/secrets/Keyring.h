@@ -5,11 +5,12 @@
 /// The keyrings of the desktop's Secret Services. The calls block until the service answers, so only use them on worker
 /// threads. Errors are logged.
 ///
-/// If a user has several desktops, each may have its own service. The secrets stay with the one that stored them first.
+/// If a user has several desktops, each may have its own service. The secrets stay in the service that stored them
+/// first.
 namespace Keyring {
 
 /// `noKeyring` means that the service is running, and would create a keyring for the first secret, unless the user has
-/// refused that. It also means that the service with the secrets has been uninstalled, and there's no other.
+/// refused that. It's also returned if the service with the secrets has been uninstalled, and there's no other.
 enum class Status { done, notFound, noKeyring, unavailable, noService };
 
 /// What is known about where the secrets are.
@@ -37,8 +38,8 @@ Status remove(const Home& home, const QString& account);
 
 /// Asks like `write`, and waits for the answer. Returns false if the keyring stays locked.
 bool unlock(const Home& home);
-/// For users who want to be asked: works even after a refusal. If the default keyring isn't locked, asks for all others
-/// that are. Returns false if nothing was unlocked.
+/// For users who want to be asked: works even after a refusal. If the default keyring isn't locked, asks for all other
+/// locked keyrings. Returns false if nothing was unlocked.
 bool unlockAll(const Home& home);
 
 /// Whether the user has refused the last question.

@@ -13,8 +13,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// Returns the service that has the secrets now. Returns nothing if it doesn't accept all of them, if the next session
-/// may not have this service, or if it already has different secrets from another installation of Quorin, which may be
-/// the keys to its data. With `mayCreateKeyring`, the user is asked for a new keyring if there isn't one.
+/// may not have this service, or if it already has different secrets from another installation of Quorin, whose data
+/// may depend on them. With `mayCreateKeyring`, the user is asked for a new keyring if there isn't one.
 QString copyToKeyring(const QJsonObject& secrets, bool mayCreateKeyring)
 {
     const QString service = SecretServices::preferred();

@@ -19,8 +19,8 @@ public:
     Task<> unlock() override;
     bool isAsking() const override { return m_isAsking || m_writeCount > 0; }
 
-    /// Logging in may unlock the keyring, but only some time after it has started Quorin. Wait this long before asking
-    /// the user.
+    /// Logging in may unlock the keyring, but only some time after Quorin has started. Wait this long before asking the
+    /// user.
     static constexpr std::chrono::milliseconds loginTime = 5s;
 
 private Q_SLOTS:
@@ -36,7 +36,7 @@ private:
     SecretFile m_file;
     /// The last secret that couldn't be read or saved. Cleared as soon as one can be read.
     std::optional<QString> m_lastFailure;
-    bool m_hasAsked = false; ///< whether it has asked automatically, which it only does once
+    bool m_hasAsked = false; ///< whether the user was asked automatically, which happens only once
     bool m_isAsking = false;
     bool m_isMoving = false;
     int m_writeCount = 0; ///< saves that are in progress; each may ask the user for a keyring

@@ -7,8 +7,8 @@ using namespace Qt::StringLiterals;
 namespace {
 thread_local QByteArray requestedName;
 
-/// Replaces libsecret's own constructor. That uses the name that all services share, or else a name from the
-/// environment, which every program that Quorin starts would inherit.
+/// Replaces libsecret's own constructor, which connects to the name that all services share. Another name can only be
+/// set in the environment, which every program that Quorin starts would inherit.
 GObject* constructByName(GType type, guint count, GObjectConstructParam* properties)
 {
     auto* const proxy = G_OBJECT_CLASS(g_type_class_peek(G_TYPE_DBUS_PROXY));
@@ -44,7 +44,7 @@ SecretConnection::SecretConnection(const QString& name)
         m_status = failure(error);
         return;
     }
-    // This also succeeds if there's no such service on the bus.
+    // Opening a service also succeeds if it isn't on the bus.
     g_autofree const char* owner = g_dbus_proxy_get_name_owner(G_DBUS_PROXY(m_service));
     if (!owner)
         g_clear_object(&m_service);

@@ -16,7 +16,7 @@ public:
     /// Returns nothing if new secrets are stored in this file, or if it can't be read.
     std::optional<Keyring::Home> keyring() const;
     /// Remembers that this service's keyring has the secrets, including those that were `moved` there from this file.
-    /// Returns false if the file contains others, or can't be written.
+    /// Returns false if the file contains secrets that weren't moved, or can't be written.
     bool chooseKeyring(const QString& service, const QJsonObject& moved = {}) const;
     /// Call this if there's no keyring anymore. New secrets are then stored in this file.
     void abandonKeyring() const;

@@ -67,7 +67,7 @@ QString SecretServices::preferred()
     });
     if (names.isEmpty())
         return owner.isEmpty() ? QString() : sharedName;
-    // Prefer one that will also exist in the next session.
+    // Prefer a service that will also exist in the next session.
     const auto permanent = std::ranges::find_if(names, isPermanent);
     return permanent == names.end() ? names.first() : *permanent;
 }

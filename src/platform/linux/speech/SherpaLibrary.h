@@ -40,8 +40,8 @@ public:
         return reinterpret_cast<Result (*)(Arguments...)>(find(function))(arguments...);
     }
 
-    /// Calls the function that creates an object. When the result is released, calls the one that destroys it. Null if
-    /// it fails.
+    /// Calls the function `creates`, and when the result is released, the function `destroys`. Null if the object can't
+    /// be created.
     template <typename... Arguments>
     std::shared_ptr<void> create(const char* creates, const char* destroys, Arguments... arguments)
     {

@@ -9,7 +9,7 @@ using namespace std::chrono_literals;
 namespace {
 
 /// What to keep before and after the speech in a piece. The detector notices late that somebody is speaking, and even
-/// later that they've stopped, so little is needed after that.
+/// later that they've stopped, so a short `tail` is enough.
 constexpr size_t lead = SpeechPieces::samplesIn(400ms);
 constexpr size_t tail = SpeechPieces::samplesIn(100ms);
 

@@ -13,17 +13,18 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-// These are positions in the descriptions of the protocols, which only differ in their names.
+// The numbers are positions in the protocols' descriptions. The protocols only differ in their names.
 enum ManagerRequest : quint16 { getDataDevice = 1 };
 enum DeviceEvent : quint16 { dataOffer, selection, finished, primarySelection };
 enum OfferRequest : quint16 { receive, destroy };
 
-/// When a program has dropped its selection, Plasma's clipboard manager offers the last copy there, with this label.
+/// When a program has dropped its selection, Plasma's clipboard manager offers the last copy as the selection, with
+/// this label.
 const QString filledIn = u"application/x-kde-onlyReplaceEmpty"_s;
 /// Plasma's clipboard manager gives this label to text that it copies because it was selected.
 const QString selectionSyncFormat = u"application/x-kde-syncselection"_s;
 
-/// Plasma's option "Keep the selection and clipboard the same". What it selects has no label.
+/// Plasma's option "Keep the selection and clipboard the same". A copy that it turns into the selection has no label.
 bool isClipboardSynced()
 {
     const QString file = QStandardPaths::locate(QStandardPaths::GenericConfigLocation, u"klipperrc"_s);
@@ -107,7 +108,7 @@ void DataControl::handle(quint32 object, quint16 event, const QByteArray& argume
 
 bool DataControl::isCopy(quint32 offer) const
 {
-    constexpr auto soon = 200ms; // it usually takes 1 to 65 ms, and nobody selects anything that quickly
+    constexpr auto soon = 200ms; // clipboard managers take 1 to 65 ms, and no user selects text that quickly
     const auto formats = [this](quint32 offered) {
         const QStringList list = m_formats.value(offered);
         return QSet(list.begin(), list.end());

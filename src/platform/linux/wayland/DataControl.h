@@ -4,9 +4,9 @@
 #include "platform/linux/wayland/WaylandConnection.h"
 #include "platform/Pasteboard.h"
 
-/// What programs have copied or selected, as compositors tell clipboard managers. They list the formats without reading
-/// anything. That matters because LibreOffice Writer reports a selection only once, at its first letter, and then gives
-/// every program what the first one has read.
+/// What programs have copied or selected, from the protocol that compositors offer to clipboard managers. It lists the
+/// formats without reading anything. That matters because LibreOffice Writer reports a selection only once, at its
+/// first letter, and then gives every program the text that the first one has read.
 class DataControl : public QObject
 {
     Q_OBJECT
@@ -16,16 +16,16 @@ public:
 
     /// See `SharedCopy::read`.
     Task<std::optional<SharedCopy::Formats>> read(const char* selection, SharedCopy::Choice choose);
-    /// Labels a copy so that the clipboard manager doesn't select it, too. GTK programs would then deselect the text
-    /// that the user has selected.
+    /// Labels a copy so that the clipboard manager doesn't turn it into the primary selection, too. GTK programs would
+    /// then deselect the user's text.
     Pasteboard::Contents besideSelection(Pasteboard::Contents contents) const;
 
 Q_SIGNALS:
-    /// There's a new copy. What was there at the start isn't reported.
+    /// Something was copied. Not emitted for what was in the clipboard when Quorin started.
     void copied();
     /// The user has selected something.
     void selected();
-    /// The clipboard manager has replaced the selection with a copy. Its program may still show it.
+    /// The clipboard manager has replaced the selection with a copy. The program with the selection may still show it.
     void replaced();
 
 private:
@@ -33,12 +33,12 @@ private:
     void begin();
     void handle(quint32 object, quint16 event, const QByteArray& arguments);
     void forget(quint32 offer);
-    /// Whether this selection is only the last copy, which the clipboard manager has selected, too.
+    /// Whether this selection is only the last copy, which the clipboard manager also offers as the selection.
     bool isCopy(quint32 offer) const;
 
     WaylandConnection m_compositor;
     quint32 m_device = 0;
-    quint32 m_listed = 0; ///< answers when everything that was there before has been reported
+    quint32 m_listed = 0; ///< the `sync` object that answers when everything that already existed has been reported
     bool m_isListed = false;
     QHash<quint32, QStringList> m_formats; ///< by offer
     std::chrono::steady_clock::time_point m_copied;

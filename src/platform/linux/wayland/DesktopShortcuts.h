@@ -6,7 +6,7 @@
 
 #include <QTimer>
 
-/// The desktop's shortcuts take the place of Quorin's chords where no program sees the keyboard. Users can change them
+/// The desktop's shortcuts, which replace Quorin's chords where programs can't see the keyboard. Users can change them
 /// in the desktop's settings.
 class DesktopShortcuts : public QObject
 {
@@ -53,7 +53,7 @@ private:
     bool m_areBound;
     bool m_isBinding = false; ///< if so, ignore the changes that the desktop reports
     OneAtATime m_restorations;
-    std::stop_source m_restoring; ///< for the latest one
+    std::stop_source m_restoring; ///< stops the latest restoration
     QDBusObjectPath m_session;
     QHash<Chord, QString> m_names;
     std::optional<Chord> m_held;
@@ -62,7 +62,7 @@ private:
     qulonglong m_stamp = 0;         ///< the desktop's own timestamp for `m_lastReport`
     /// The current interval between the desktop's reports, or 0 before the first repetition.
     std::chrono::milliseconds m_repeat{0};
-    /// From the press to the first repetition. Only read if that takes long.
+    /// The time from the press to the first repetition. Only looked up if no repetition arrives for a while.
     std::optional<std::chrono::milliseconds> m_delay;
     bool m_mayBeReleased = false; ///< the shortcut seems to have been released
     QTimer m_checkTimer;

@@ -51,5 +51,5 @@ private:
     };
     QHash<quint32, PossibleSelection> m_selections;
     QHash<quint32, CaretMoves> m_moves;
-    QHash<quint32, TypedText> m_texts; ///< known from each report of a program until the next key or click
+    QHash<quint32, TypedText> m_texts; ///< valid from a program's report until the next key or click
 };

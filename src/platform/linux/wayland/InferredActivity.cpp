@@ -56,7 +56,7 @@ bool InferredActivity::mayHoldModifier()
 void InferredActivity::noteChord(bool isHeld)
 {
     if (isHeld)
-        beginIgnoring(1s); // some of its keys were pressed before
+        beginIgnoring(1s); // some of the chord's keys were pressed before this
     m_isChordHeld = isHeld;
     if (!isHeld)
         endIgnoring(300ms); // the other keys are released after the first one
@@ -93,7 +93,7 @@ void InferredActivity::endIgnoring(std::chrono::milliseconds rest)
 void InferredActivity::noteMove()
 {
     if (isOwn() || Clock::now() <= m_ignoredUntil)
-        return; // the watch starts again when this is over
+        return; // `endIgnoring` makes the clock watch again
     m_moved = Clock::now();
     m_mayBeChord = modifiers() != 0U;
     callAfter(pointerDelay, this, [this, move = *m_moved] {

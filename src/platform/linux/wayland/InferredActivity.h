@@ -12,7 +12,7 @@ class InferredActivity : public QObject, public UserActivity
 public:
     explicit InferredActivity(std::unique_ptr<InputClock> clock);
 
-    /// If in doubt, this is too late rather than too early.
+    /// If in doubt, returns a time that is too late rather than too early.
     TimePoint lastTyped() override;
     /// A click is only possible if the user has moved the pointer over the window.
     TimePoint lastClicked(quint32 window) override;
@@ -24,19 +24,20 @@ public:
 private:
     bool mayHoldModifier() override;
     bool isOwn() const { return m_isChordHeld || m_isPressingKeys; }
-    /// From now on, what the user does doesn't count as typing. Neither does what they did in the time before.
+    /// From now on, the user's activity doesn't count as typing. Neither does their activity in the time `ago` before
+    /// this call.
     void beginIgnoring(std::chrono::milliseconds ago);
-    /// What follows within this time doesn't count as typing, either.
+    /// The user's activity within the time `rest` after this call doesn't count as typing, either.
     void endIgnoring(std::chrono::milliseconds rest);
     void noteMove();
-    /// The answer may only be right after a moment, because the shell reports the pointer later.
+    /// The answer may be wrong for a moment, because the shell reports the pointer late.
     bool wasPointer(TimePoint move) const;
 
     const std::unique_ptr<InputClock> m_clock;
     TimePoint m_typed;
     TimePoint m_typedBefore;          ///< used if `m_typed` turns out to have been the pointer
     std::optional<TimePoint> m_moved; ///< the first activity since it was last checked
-    bool m_mayBeChord = true;         ///< there was a modifier with it, or the desktop doesn't report modifiers
+    bool m_mayBeChord = true;         ///< a modifier was held at that moment, or the desktop doesn't report modifiers
     bool m_isChordHeld = false;
     bool m_isPressingKeys = false; ///< Quorin is pressing keys
     TimePoint m_ignoredUntil;

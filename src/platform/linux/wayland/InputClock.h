@@ -5,7 +5,7 @@
 #include <optional>
 
 /// When the user last pressed a key or a button, or moved the pointer. In a Wayland session, that's all that programs
-/// learn about what the user does in others.
+/// learn about what the user does in other programs.
 class InputClock : public QObject
 {
     Q_OBJECT

@@ -68,8 +68,8 @@ Task<> KWinScript::load(QString name, QByteArray script)
     const QDBusMessage list = callTo(u"/Scripting"_s, u"org.freedesktop.DBus.Introspectable"_s, u"Introspect"_s);
     const QString others = (co_await callOnBus(bus, list, {})).toString();
     const int number = (co_await callOnBus(bus, scripting(u"loadScript"_s), {file.fileName(), name})).toInt();
-    // KWin uses the number of loaded scripts as the next script's ID. If a script has been unloaded, that ID may belong
-    // to another one. Then the new script can only be started together with all others.
+    // KWin uses the number of loaded scripts as the next script's ID. If a script has been unloaded, that ID may
+    // already belong to another one. In that case, the new script can only be started together with all others.
     if (others.contains(u"\"Script%1\""_s.arg(number))) {
         co_await callOnBus(bus, scripting(u"start"_s), {});
         co_await sleepFor(1s); // until KWin has read the file
@@ -108,7 +108,7 @@ Task<bool> KWinScript::loadEffects()
 {
     co_await onWorker(writeEffects);
     for (const QString& name : {u"quorin-clicks"_s, u"quorin-buttons"_s}) {
-        unloadEffect(name); // a Quorin that crashed may have left it running
+        unloadEffect(name); // a Quorin that crashed may have left the effect running
         QObject::connect(qApp, &QCoreApplication::aboutToQuit, qApp, [name] { unloadEffect(name); });
         // KWin only looks for new effects every 30 seconds.
         const QDBusMessage load = effects(u"loadEffect"_s);

@@ -8,7 +8,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Whether the application's window is an X11 window. The X server reports everything about those.
+/// Whether the application's window is an X11 window. The X server reports everything about X11 windows.
 bool isX11Window(const Application& application)
 {
     return application.window < ShellWindows::firstNonX11Number;

@@ -43,8 +43,8 @@ Portal& Portal::shared()
     return *instance;
 }
 
-// A program's name must be the first call on its connection. Qt calls the portals on its own connection, so this can't
-// share it.
+// A program has to register its name in the first call on its connection. Qt has already used its own connection to
+// call the portals, so this class needs another one.
 Portal::Portal() : m_bus(QDBusConnection::connectToBus(QDBusConnection::SessionBus, u"portals"_s))
 {
     auto* const watcher = new QDBusServiceWatcher(service, m_bus, QDBusServiceWatcher::WatchForUnregistration, this);

@@ -36,12 +36,12 @@ public:
     /// Opens a session of the interface. Returns an empty path if the desktop refuses.
     Task<QDBusObjectPath> openSession(QString name);
     void close(const QDBusObjectPath& session);
-    /// Closes a session that was open when the portal ended. GNOME's side of it still exists, and would send all events
-    /// to that session.
+    /// Closes a session that was open when the portal ended. GNOME still has that session, and would send all events to
+    /// it instead of a new one.
     void closeOrphan(const QDBusObjectPath& session);
 
-    /// Whether the desktop still has a permission that the user has granted permanently, and for which it issued this
-    /// token. If it doesn't, it would ask the user again.
+    /// Whether the desktop still has the permission that belongs to this token, which the user has granted permanently.
+    /// Otherwise, the desktop would ask the user again.
     Task<bool> hasPermission(QString table, QString token);
     /// What Quorin has to remember so that the desktop doesn't ask again after a restart. Only the user can read the
     /// file, because other programs could use these tokens, too.

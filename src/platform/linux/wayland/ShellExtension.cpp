@@ -50,7 +50,7 @@ Task<QStringList> extensions(QString list)
     co_return names;
 }
 
-/// Adds Quorin's extension to that list, or removes it.
+/// Adds Quorin's extension to this list, or removes it.
 Task<> setListed(QString list, bool isListed)
 {
     const QString entry = u"'%1'"_s.arg(name);

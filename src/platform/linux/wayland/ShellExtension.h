@@ -9,7 +9,7 @@ namespace ShellExtension {
 bool isInstalled();
 /// Throws an Error if GNOME's settings can't be read.
 Task<bool> isSwitchedOn();
-/// Whether GNOME couldn't start it, for example because it doesn't support this version of GNOME.
+/// Whether GNOME couldn't start the extension, for example because it doesn't support this version of GNOME.
 Task<bool> hasFailed();
 /// Copies the extension to the user's folder and turns it on. Throws an Error if that fails.
 Task<> install();

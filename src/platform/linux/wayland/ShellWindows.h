@@ -26,7 +26,7 @@ public:
     {
         quint32 id = 0;
         bool isX11 = false; ///< the X server has more information about it
-        quint32 x11 = 0;    ///< its number there, which KWin doesn't report
+        quint32 x11 = 0;    ///< the window's number on the X server, which KWin doesn't report
         QString className;
         QString title;
         qint64 processId = 0;
@@ -86,8 +86,8 @@ public:
 Q_SIGNALS:
     void availabilityChanged();
     void changed();
-    /// 0 is the desktop itself. Without effects, KWin only reports windows that become active, and only the pointer
-    /// suggests that it was a click.
+    /// The number 0 is the desktop itself. Without effects, KWin only reports windows that become active, and a pointer
+    /// that has just moved is the only sign of a click.
     void clicked(quint32 window, TimePoint moment);
     // Only KWin reports these, except that GNOME's extension also reports when the pointer moves:
     /// The pointer has moved, or a button was pressed or released.

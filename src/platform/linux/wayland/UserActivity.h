@@ -46,7 +46,7 @@ public:
 
     /// The user has pressed or released one of Quorin's chords.
     virtual void noteChord(bool isHeld) = 0;
-    /// Quorin is about to press another key that isn't a modifier, or has pressed them all.
+    /// Quorin is about to press one more key that isn't a modifier (`arePending`), or has pressed all its keys.
     virtual void noteOwnKeys(bool arePending) = 0;
 
 private:

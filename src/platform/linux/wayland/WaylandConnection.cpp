@@ -63,7 +63,7 @@ void WaylandConnection::reopen()
 {
     close();
     callAfter(m_pause, this, [this] { open(); });
-    m_pause *= 2; // if the reason remains, it happens again
+    m_pause *= 2; // if the reason remains, the connection will close again
 }
 
 WaylandConnection::Object WaylandConnection::bind(const QByteArray& interface, quint32 newestVersion)
@@ -123,7 +123,7 @@ QByteArray WaylandConnection::number(quint32 value)
 
 QByteArray WaylandConnection::text(const QByteArray& value)
 {
-    // It ends with a zero, and is padded to a multiple of four bytes.
+    // A string ends with a zero, and is padded to a multiple of four bytes.
     return number(quint32(value.size() + 1)) + value + QByteArray(4 - value.size() % 4, '\0');
 }
 

@@ -5,9 +5,9 @@
 #include <QHash>
 #include <QSocketNotifier>
 
-/// A connection to the compositor, for protocols that report what happens in Wayland programs. They only take a few
-/// messages, which this writes and reads itself. A code generator would need descriptions that Debian 12 doesn't have,
-/// and would create the same code twice for protocols that only differ in their names.
+/// A connection to the compositor, for protocols that report what happens in Wayland programs. These protocols need
+/// only a few messages, which this class writes and reads itself. A code generator would need descriptions that Debian
+/// 12 doesn't have, and would create the same code twice for protocols that only differ in their names.
 class WaylandConnection : public QObject
 {
     Q_OBJECT
@@ -30,7 +30,8 @@ public:
     quint32 newId() { return ++m_lastId; }
     /// Asks for an answer to everything sent before. The answer is an event of the returned object.
     quint32 sync();
-    /// Waits for that answer, so that everything the compositor has reported is known. Returns false if there's none.
+    /// Waits for the answer to `sync`, so that everything the compositor has reported is known. Returns false if
+    /// there's no answer.
     Task<bool> caughtUp();
     /// `request` is the request's position in the description of its interface. The file descriptor stays open here.
     void send(quint32 object, quint16 request, const QByteArray& arguments = {}, int descriptor = -1);
@@ -59,7 +60,7 @@ private:
     QByteArray m_received;
     std::chrono::milliseconds m_pause = 1s; ///< before the next attempt to connect again
     quint32 m_lastId = 0;
-    quint32 m_listingDone = 0; ///< answers when the compositor has listed all objects
+    quint32 m_listingDone = 0; ///< the `sync` object that answers when the compositor has listed all objects
     struct Offer
     {
         quint32 number = 0; ///< the compositor's number for the object

@@ -22,7 +22,7 @@ WaylandInputClock::WaylandInputClock()
 
 void WaylandInputClock::askForPauses()
 {
-    constexpr quint32 newest = 2; // it can report pauses even while a video plays
+    constexpr quint32 newest = 2; // this version can report pauses even while a video plays
     const WaylandConnection::Object notifier = m_compositor.bind("ext_idle_notifier_v1", newest);
     if (!notifier.id)
         return logLine(u"The compositor doesn't report when the user is idle"_s);

@@ -47,7 +47,7 @@ bool hasCells(const Application& application)
 }
 
 /// LibreOffice Writer reports a selection only once, at its first letter, and keeps giving out what was read first. But
-/// it copies the truth, and nothing if nothing is selected.
+/// if it's asked to copy, it copies what is really selected, or nothing.
 bool isWriter(const Application& application)
 {
     return application.bundleIdentifier == u"libreoffice-writer";
@@ -136,7 +136,7 @@ Task<bool> WaylandPasteboard::untilKnown(bool isOwn)
     m_expectsOwnCopy = isOwn;
     if (isRead())
         noteChange(std::exchange(m_expectsOwnCopy, false));
-    else if (!co_await happened(this, &Pasteboard::changed, 200ms)) // it usually takes 1 ms
+    else if (!co_await happened(this, &Pasteboard::changed, 200ms)) // the signal usually takes 1 ms
         co_return m_expectsOwnCopy = false;
     // Clipboard managers now read the new copy. Wait, or one of them would be mistaken for the program that pastes.
     const auto end = std::chrono::steady_clock::now() + 300ms;
@@ -246,7 +246,7 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
             co_return m_primarySelections.forget(frontmost.window);
         }
     }
-    // These almost always copy something, but if the computer is busy, it takes a while.
+    // Spreadsheets almost always copy something, but if the computer is busy, it takes a while.
     if (hasCells(frontmost))
         co_return co_await askToCopy(frontmost, 2s);
     if (m_isUnreported && frontmost.pasteKeys == PasteKeys::controlV) {
@@ -356,7 +356,7 @@ std::chrono::steady_clock::time_point WaylandPasteboard::lastTouched(const Appli
     if (isSelected || hasCells(application))
         return std::max({m_primarySelections.lastSelected(), KeyWatcher::shared().lastTyped(),
                          UserActivity::shared().lastClicked(application.window),
-                         LinuxPasteboard::lastTouched(application, isSelected)}); // Plasma reports X11 windows there
+                         LinuxPasteboard::lastTouched(application, isSelected)}); // for X11 windows in Plasma
     const auto reported = m_primarySelections.newest() == application.window ? m_primarySelections.lastSelected()
                                                                              : std::chrono::steady_clock::time_point();
     return std::max(reported, UserActivity::shared().lastPossibleSelection(application.window));
@@ -396,8 +396,8 @@ bool WaylandPasteboard::receivesKeys(const Application& frontmost)
     // A password prompt may have become active.
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool isInFront = !frontmost.window || (front && front->window == frontmost.window);
-    // To make a terminal paste text, Quorin has to select it. Some programs then drop their own selection, which the
-    // text should replace.
+    // To make a terminal paste text, Quorin has to offer that text as the primary selection. Some programs then drop
+    // their own selection, which the text should replace.
     return canPaste() && isInFront && !ShellWindows::shared().isShellAsking() &&
            !(isUnknown(frontmost) && m_isSelected);
 }

@@ -4,7 +4,7 @@
 #include "platform/linux/x11/LinuxPasteboard.h"
 
 /// X11 and Wayland programs share the clipboard. The desktop passes on what Quorin copies, and presses keys for it.
-/// When a program's user selects text, the program also offers it without being asked. This is the primary selection.
+/// When the user selects text, the program also offers that text without being asked, as the primary selection.
 class WaylandPasteboard : public LinuxPasteboard
 {
     Q_OBJECT
@@ -39,8 +39,8 @@ protected:
 
 private:
     void notePrimarySelection();
-    /// Whether something may be selected there that the program hasn't reported. Web editors set the selection
-    /// themselves, and then Firefox reports none, or still an older one.
+    /// Whether something may be selected in this application that it hasn't reported. Web editors set the selection
+    /// themselves, and then Firefox reports no selection, or an older one.
     bool mayHideSelection(const Application& application);
     /// Reads all useful formats. Text always gets the same format.
     Task<std::optional<Contents>> read(const char* selection);
@@ -57,7 +57,7 @@ private:
     WaylandPrimarySelections m_primarySelections;
     QString m_selected;          ///< the primary selection when the selection was last copied
     Contents m_userCopy;         ///< the user's copy when it was last read
-    bool m_isSelected = false;   ///< the program has copied the same text
+    bool m_isSelected = false;   ///< the last copy was the selected text, not the caret's line
     bool m_isUnreported = false; ///< the selection isn't the newest one, so only its program can tell what it is
     bool m_isChordHeld = false;
     bool m_isPasting = false;

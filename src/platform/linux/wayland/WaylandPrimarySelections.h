@@ -21,7 +21,7 @@ public:
     void note(quint32 window);
     /// Quorin has made this window report its selection again.
     void renew(quint32 window) { m_newest = window; }
-    /// Nothing is selected there anymore.
+    /// Nothing is selected in this window anymore.
     void forget(quint32 window);
 
     /// The window with the newest primary selection.
@@ -31,20 +31,20 @@ public:
     /// When this window last had a new primary selection.
     TimePoint lastSelectedIn(quint32 window) const { return m_primarySelections.value(window).made; }
     /// Whether the user may have deselected the newest primary selection. `touched` is when they last typed or clicked
-    /// there.
+    /// in its window.
     bool mayBeGone(TimePoint touched) const;
     /// Whether this application probably still shows a selection, although there's a newer primary selection in another
     /// window.
     bool showsOldSelection(const Application& application) const;
-    /// Whether the desktop reports that the user types in this application. Otherwise, `showsOldSelection` doesn't know
-    /// it.
+    /// Whether the desktop reports that the user types in this application. Otherwise, `showsOldSelection` can't take
+    /// their typing into account.
     static bool isTypingReported(const Application& application);
 
 private:
     struct Selection
     {
         TimePoint made;
-        TimePoint settled; ///< the keys and buttons that made it have been released by then
+        TimePoint settled; ///< by then, the user has released the keys and buttons that made the selection
 
         TimePoint end() const { return std::max(made, settled); }
     };

@@ -44,7 +44,7 @@ void LinuxHistoryChord::update()
         xcb_ungrab_key(m_server.get(), XCB_GRAB_ANY, std::exchange(m_focus, XCB_NONE), XCB_MOD_MASK_ANY);
     const bool wasKeyHeld = std::exchange(m_isKeyHeld, m_keyboard.isDown(m_grabbed));
     if (isClaimed && m_isKeyHeld && !wasKeyHeld)
-        // Queued, because receivers may press keys, and the keyboard may be doing that right now.
+        // Queued, because receivers may press keys, and `X11Keyboard` may be in the middle of pressing others.
         QMetaObject::invokeMethod(this, &HistoryChord::pressed, Qt::QueuedConnection);
 }
 

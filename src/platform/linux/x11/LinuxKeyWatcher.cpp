@@ -111,7 +111,7 @@ void LinuxKeyWatcher::update()
     if (keys == m_keys)
         return;
     m_keys = keys;
-    // Queued, because receivers may press keys, and the keyboard may be doing that right now.
+    // Queued, because receivers may press keys, and `X11Keyboard` may be in the middle of pressing others.
     QMetaObject::invokeMethod(this, [this, keys] { Q_EMIT changed(keys); }, Qt::QueuedConnection);
 }
 

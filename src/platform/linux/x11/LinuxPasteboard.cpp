@@ -42,10 +42,11 @@ Pasteboard::Contents suitableFor(const Application& application, Pasteboard::Con
 }
 
 /// Whether a password prompt receives all keys, even if another window is active. It's not enough that the keyboard is
-/// grabbed, because others do that, too, such as a full-screen remote desktop.
+/// grabbed, because other programs grab it, too, such as a full-screen remote desktop.
 bool isPromptOpen(quint32 window, X11Keyboard& keyboard)
 {
-    // GNOME's prompts don't have a window, so none is active then. Simple window managers never say which one is.
+    // GNOME's prompts don't have a window, so no window is active then. Simple window managers never say which window
+    // is active.
     X11Connection& server = X11Connection::shared();
     if (!window && server.number(server.root(), "_NET_ACTIVE_WINDOW") == XCB_NONE)
         return true;
@@ -147,7 +148,8 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
     if (!X11Selection::isOurs("CLIPBOARD"))
         m_formerOwner = X11Selection::ownerOf("CLIPBOARD");
     // If another program has copied something that Qt doesn't know about yet, the X server refuses Quorin's copy. And
-    // if one of Quorin's windows closes at the same time, KWin takes the news of the copy for a withdrawal.
+    // if one of Quorin's windows closes at the same time, KWin mistakes the notification about the new copy for a
+    // cleared clipboard.
     for (int attempt = 0; attempt < 5; ++attempt) {
         m_isSetting = isOwnChange;
         auto* const newest = new X11Offer(contents, m_paste);
@@ -207,7 +209,7 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
         m_copy.mayBeLine = !m_keyboard.mayOwnPrimarySelection(frontmost.window);
         if (!m_copy.mayBeLine)
             co_await copyPrimarySelection(frontmost.window);
-        else if (frontmost.pasteKeys == PasteKeys::controlV) // in others, Ctrl+Insert may do something else
+        else if (frontmost.pasteKeys == PasteKeys::controlV) // in other applications, Ctrl+Insert may do something else
             co_await pressCopy(frontmost.window);
     } else if (m_keyboard.isAvailable()) {
         m_copy.hasOnlyCaret = m_keyboard.hasOnlyCaretIn(frontmost.window);
@@ -342,7 +344,7 @@ Task<bool> LinuxPasteboard::deselectInWriter()
     const std::optional<QString> stepped = co_await LinuxPasteboard::selectedAfterSteps({XKB_KEY_Right}, {});
     bool isAtEnd = stepped || characterCount(m_selected) == 1; // otherwise, the text may still be selected
     if (stepped && stepped->size() >= m_selected.size()) {
-        if (*stepped != m_selected) // otherwise, the text ends there
+        if (*stepped != m_selected) // otherwise, the selection is at the end of the text
             co_await pressAndRelease({XKB_KEY_Shift_L, XKB_KEY_Left});
         co_await pressAndRelease({XKB_KEY_Escape});
     } else if (stepped) {

@@ -45,7 +45,7 @@ protected:
     /// second, so PNG is enough, except for vector graphics.
     static bool isWorthKeeping(const QString& format, const QStringList& offered);
     void noteChange(bool isOwn);
-    /// Whether a program has read Quorin's latest copy. Also true if that's empty.
+    /// Whether a program has read Quorin's latest copy. Also true if that copy is empty.
     bool isRead() const { return m_paste->isDone() || m_newest.isEmpty(); }
     /// When Quorin last copied anything, for itself or for the user.
     std::chrono::steady_clock::time_point lastOffered() const { return m_offered; }
@@ -64,10 +64,11 @@ protected:
     virtual Task<> untilArrived() { co_return; }
     /// Waits until all programs know about Quorin's new copy. Returns false if the desktop hasn't reported it to them.
     virtual Task<bool> untilKnown(bool) { co_return true; }
-    /// The latest copy with its formats. Null if there's none, or if its program doesn't answer.
+    /// The current clipboard contents in all their formats. Null if there are none, or if the program that copied them
+    /// doesn't answer.
     virtual Task<std::shared_ptr<const QMimeData>> newestCopy();
-    /// Presses Ctrl+Insert in the active window, and waits until its program has handled that, as far as it tells.
-    /// Returns false if the keys can't be pressed.
+    /// Presses Ctrl+Insert in the active window, and waits until its program has handled the keys, if the program
+    /// reports that. Returns false if the keys can't be pressed.
     Task<bool> pressCopy(quint32 window);
     /// See `SelectionCheck::Step`.
     virtual Task<std::optional<QString>> selectedAfterSteps(QList<xcb_keysym_t> directions, QString before);
@@ -78,7 +79,7 @@ private:
     /// The latest copy that Quorin has asked a program for.
     struct Copy
     {
-        bool hasOnlyCaret = false;     ///< nothing could be selected there
+        bool hasOnlyCaret = false;     ///< the program had a caret but no selection
         bool mayBeLine = false;        ///< an editor was asked, and copies the caret's line if nothing is selected
         bool remembersFormats = false; ///< the application remembers which formats were offered before
     };
@@ -108,7 +109,7 @@ private:
     QHash<quint32, SelectionKind> m_kinds;           ///< by window
     Contents m_newest;                               ///< the latest contents that were set here
     std::chrono::steady_clock::time_point m_offered; ///< when `m_newest` was set
-    /// When Chromium first read the copy. It reads it again if a field accepts the paste.
+    /// When Chromium first read the copy. It reads the copy again if a field accepts the paste.
     std::chrono::steady_clock::time_point m_readByChromium;
     std::shared_ptr<X11Offer::Paste> m_paste = std::make_shared<X11Offer::Paste>();
     SelectionCheck m_selectionCheck;

@@ -8,7 +8,7 @@
 #include <QDeadlineTimer>
 
 namespace {
-constexpr quint32 allDesktops = 0xFFFFFFFF; // where a window is that shows up on each of them
+constexpr quint32 allDesktops = 0xFFFFFFFF; // the desktop number of a window that shows up on all desktops
 constexpr quint32 asPager = 2; // The source of a request. The window manager may refuse requests from other sources.
 } // namespace
 
@@ -107,7 +107,7 @@ void LinuxWorkspace::showDesktop(quint32 number)
 Task<bool> LinuxWorkspace::raise(quint32 window)
 {
     if (!m_server.isOpen())
-        co_return true; // without an X server, no other program can cover it
+        co_return true; // without an X server, no other program can cover the window
     // Window managers ignore windows that they don't manage yet, and some (muffin) place a new window below the active
     // one until it's shown. Others (xfwm4, marco) don't raise a window that is covered.
     bool hasAsked = false;
@@ -140,7 +140,7 @@ bool LinuxWorkspace::isCovered(quint32 window)
         if (place(other).intersects(own) && !isAlwaysOnTop(other))
             return true;
     }
-    return true; // it's on another desktop
+    return true; // the window is on another desktop
 }
 
 void LinuxWorkspace::askFor(quint32 window)

@@ -39,7 +39,7 @@ void TypedText::removeLast()
 
 void TypedText::removeWord()
 {
-    // At the end of the line, that shows another word or a space.
+    // At the end of the line, either another word or a space is now before the caret.
     m_isWordAtLineEnd ? setText(0) : forget();
 }
 

@@ -7,8 +7,8 @@
 #include <QList>
 #include <QString>
 
-/// Knows whether there has to be a space between the text right before the caret and the next word. It doesn't remember
-/// any letters, only this.
+/// Tracks whether there has to be a space between the text right before the caret and the next word. Stores only that,
+/// and none of the letters.
 class TypedText
 {
 public:
@@ -54,7 +54,7 @@ private:
     quint64 m_needsSpace = 0; ///< one bit for each of the last characters. The lowest bit is for the newest
     bool m_isBeforeWord = false;
     std::optional<bool> m_isWordAtLineEnd; ///< if the caret has left the end of the line
-    QList<quint64> m_beforePastes;         ///< `m_needsSpace` before each of the pastes that nothing has followed
+    QList<quint64> m_beforePastes;         ///< `m_needsSpace` before each paste since the last other change
     /// When the first of those pastes was made, or the caret returned to the end of its line.
     std::chrono::steady_clock::time_point m_known;
 };

@@ -178,8 +178,8 @@ X11Caret::Pointer X11Caret::pointer()
     if (!image)
         return Pointer::arrow;
     // Not all programs name their pointers, so check the position of the hot spot. It's in the top-left corner of an
-    // arrow and at the top edge of a hand, but in the middle of the pointer for text. That one may be invisible,
-    // because some programs hide it while the user types.
+    // arrow, at the top edge of a hand, and in the middle of a text pointer. A text pointer may be invisible, because
+    // some programs hide it while the user types.
     QRect shape;
     const quint32* const pixels = xcb_xfixes_get_cursor_image_cursor_image(image.get());
     for (int i = 0; i < image->width * image->height; ++i) {

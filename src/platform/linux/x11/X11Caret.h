@@ -32,7 +32,7 @@ public:
     /// Whether any application shows a menu.
     bool isMenuOpen();
 
-    // The first four record a key press in the active window.
+    // These four functions record a key press in the active window.
     void noteMove(CaretMoves::Time when = std::chrono::steady_clock::now());
     void noteTab() { m_moves[front()].tab = std::chrono::steady_clock::now(); }
     void noteTyping();
@@ -42,7 +42,7 @@ public:
         typed().forget();
     }
     TypedText& typed() { return m_moves[front()].typed; }
-    /// Quorin has pasted this text there. If the text is empty, the paste has failed.
+    /// Quorin has pasted this text into this window. If the text is empty, the paste has failed.
     void notePaste(xcb_window_t window, const QString& text) { m_moves[window].typed.notePaste(text); }
     /// The user has pasted something into the active window.
     void noteUserPaste()

@@ -303,7 +303,8 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
 
 void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
 {
-    // On-screen keyboards and remote desktops use the same device as Quorin. In a Wayland session, there's only one.
+    // On-screen keyboards and remote desktops use the same device as Quorin. In a Wayland session, there's only one
+    // device.
     const bool mayBeOwn = device == m_syntheticDevice || session() != Session::x11;
     if (mayBeOwn && !m_own.empty() && m_own.front() == std::pair(key, isPressed)) {
         m_own.pop_front();

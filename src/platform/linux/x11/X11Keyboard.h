@@ -22,7 +22,7 @@ public:
     X11Keyboard();
 
     /// False if the X server doesn't let programs see the keyboard or send keys, and in most Wayland sessions. In
-    /// Plasma's, the keys of chords are visible, but keys that are pressed here only reach X11 programs.
+    /// Plasma's Wayland session, the keys of chords are visible, but keys that Quorin presses only reach X11 programs.
     bool isAvailable() const { return m_isAvailable; }
 
     /// Whether this window still shows selected text, in spite of what the user has typed and clicked, and even if they
@@ -39,12 +39,12 @@ public:
     /// Whether the X11 primary selection is from this window. Also true if it's from the same program, and was made
     /// before Quorin started.
     bool mayOwnPrimarySelection(xcb_window_t window);
-    /// Whether nothing can be selected there, because the user or Quorin has just written text.
+    /// Whether nothing can be selected in this window, because the user or Quorin has just added text.
     bool hasOnlyCaretIn(xcb_window_t window);
-    /// When the user last pressed a key or a button there that may change the selection. If something `isSelected`, a
-    /// new selection in another program counts, too.
+    /// When the user last pressed a key or a button in this window that may change the selection. If something
+    /// `isSelected`, a new selection in another program counts, too.
     std::chrono::steady_clock::time_point lastTouched(xcb_window_t window, bool isSelected);
-    /// Quorin has pasted this text there. If the text is empty, the paste has failed.
+    /// Quorin has pasted this text into this window. If the text is empty, the paste has failed.
     void notePaste(xcb_window_t window, const QString& text)
     {
         if (m_primarySelection)
@@ -84,7 +84,8 @@ public:
     /// Keeps a key from other applications, so that it has no effect there. Modifiers alone have none anyway.
     void swallow(xcb_keysym_t symbol);
 
-    /// The desktop is about to press (true) and release these keys for Quorin. Here, they look like the user's.
+    /// The desktop is about to press (true) and release these keys for Quorin. Otherwise, they would count as the
+    /// user's.
     void expect(std::deque<std::pair<quint8, bool>> keys) { m_own = std::move(keys); }
 
     /// Strikes the keys with only this modifier, regardless of what the user holds.
@@ -99,8 +100,8 @@ Q_SIGNALS:
     void heldChanged();
     /// The user has pressed this key. Emitted after `heldChanged`.
     void keyPressed(quint8 key);
-    /// A mouse button was pressed or the wheel was turned. It's reported here, too, so that it's in the right order
-    /// with the keys.
+    /// A mouse button was pressed or the wheel was turned. This class reports that, too, so that buttons and keys
+    /// arrive in the right order.
     void buttonPressed();
     /// Quorin has pasted this text, or put the caret after it.
     void pasted(xcb_window_t window, const QString& text);
@@ -132,8 +133,8 @@ private:
     std::set<quint8> m_held;
     std::chrono::steady_clock::time_point m_lastTyped;
     std::chrono::steady_clock::time_point m_lastKey;
-    /// Keys that are also held on the device for Quorin's keys, because they were pressed again here or by a remote
-    /// desktop.
+    /// Keys that are also held on the device for Quorin's keys, because Quorin or a remote desktop has pressed them
+    /// again.
     std::set<quint8> m_heldHere;
-    std::deque<std::pair<quint8, bool>> m_own; ///< pressed here, but not reported yet
+    std::deque<std::pair<quint8, bool>> m_own; ///< Quorin's own keys that haven't been reported yet
 };

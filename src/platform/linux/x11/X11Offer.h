@@ -18,7 +18,7 @@ public:
         int reads = 0; ///< how often the window's program has read the offer
         std::chrono::steady_clock::time_point lastRead;
         int lastRequest = 0;
-        /// Also true for applications that are based on Chromium, which may read it differently.
+        /// Also true for applications that are based on Chromium, which may read the offer differently.
         bool isFromChromium = false;
 
         bool isDone() const { return reads > 0; }

@@ -38,9 +38,9 @@ Task<> untilCaughtUp(xcb_window_t window)
     });
     callAfter(hangTimeout, &scope, [end] { end(false); });
 
-    // The answer is sent to the root window. From Qt, it reaches programs that watch the root window itself, and from
-    // others, those that watch the windows in it. Only watch them for now, or Quorin would wake up whenever a window
-    // moves.
+    // The answer is sent to the root window. If it's from Qt, it reaches programs that watch the root window itself.
+    // Other answers reach programs that watch the windows in it. Stop watching afterward, or Quorin would wake up
+    // whenever a window moves.
     watchRoot(server, XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY);
     xcb_send_event(server.get(), false, window, XCB_EVENT_MASK_NO_EVENT, reinterpret_cast<const char*>(&ping));
     xcb_flush(server.get());

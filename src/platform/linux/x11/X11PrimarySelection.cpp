@@ -79,8 +79,8 @@ void X11PrimarySelection::noteRelease()
     const int way = (m_server.pointer() - m_pressedAt).manhattanLength();
     if (way > clickTolerance)
         m_caret = XCB_NONE;
-    // If the pointer was over text, this has selected something, and the program reports it. If it was a scroll bar,
-    // the old selection is still there.
+    // If the user dragged the pointer over text, that has selected something, and the program reports it. If they
+    // dragged a scroll bar, the old selection is still there.
     if (way > line && shown != XCB_NONE)
         m_shown.insert(shown, owner);
 }
@@ -139,7 +139,7 @@ void X11PrimarySelection::noteOwner(xcb_window_t owner)
     if (!X11Selection::belongToSameProgram(before, owner))
         m_losses[X11Selection::programOf(before)] = std::chrono::steady_clock::now();
     const xcb_window_t selectionWindow = std::exchange(m_selectionWindow, XCB_NONE);
-    if (owner == XCB_NONE) { // the program itself has given it up
+    if (owner == XCB_NONE) { // the program itself has given up the selection
         m_shown.remove(selectionWindow);
         return;
     }

@@ -9,7 +9,7 @@
 
 /// The X11 primary selection, which users make with the mouse or with Shift and the arrow keys.
 /// Programs still provide it long after they've stopped showing it, and many still show it after another program has
-/// made a new one. So this class tracks which windows show selected text. It also knows which one has only a caret.
+/// made a new one. So this class tracks which windows show selected text. It also knows which window has only a caret.
 class X11PrimarySelection : public QObject
 {
     Q_OBJECT
@@ -50,7 +50,7 @@ public:
     xcb_window_t activeWindow() const;
 
 private:
-    /// The window that a dialog or a menu belongs to. Others belong to themselves.
+    /// The window that a dialog or a menu belongs to. For any other window, returns the window itself.
     xcb_window_t mainWindow(xcb_window_t window) const;
     /// Something else than a click has changed the text or moved the caret there.
     void endSelection(xcb_window_t window, bool isText);

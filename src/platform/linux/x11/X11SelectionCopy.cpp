@@ -81,7 +81,7 @@ QString X11SelectionCopy::text(const QMimeData& copy)
     const QString text = copy.text();
     QStringList lines = text.split(u'\n');
     const auto isLabeled = [](const QString& line) { return line.isEmpty() || line.contains(label); };
-    const bool endsBelowList = text.endsWith(u'\n'); // pasted lines would get that paragraph's format
+    const bool endsBelowList = text.endsWith(u'\n'); // pasted lines would get the format of the paragraph below
     if (endsBelowList || !std::ranges::all_of(lines, isLabeled) || !copy.data(u"text/html"_s).contains("<li>"))
         return text;
     for (QString& line : lines)

@@ -43,7 +43,7 @@ public:
         static const auto of = [](void* reader) -> BlockReader& { return *static_cast<BlockReader*>(reader); };
         MD_PARSER parser{.flags = MD_FLAG_NOHTML | MD_FLAG_TABLES | MD_FLAG_STRIKETHROUGH |
                                   (isRich ? MD_FLAG_PERMISSIVEWWWAUTOLINKS : 0U)};
-        // The parser continues as long as these return 0.
+        // The parser continues as long as these functions return 0.
         parser.enter_block = [](auto type, auto detail, auto reader) { return of(reader).enterBlock(type, detail), 0; };
         parser.leave_block = [](auto type, auto, auto reader) { return of(reader).leaveBlock(type), 0; };
         parser.enter_span = [](auto type, auto detail, auto reader) { return of(reader).enterSpan(type, detail), 0; };

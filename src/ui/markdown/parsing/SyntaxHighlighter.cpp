@@ -186,7 +186,7 @@ private:
     const Grammar& m_grammar;
     QList<Span>& m_spans;
     qsizetype m_position = 0;
-    QString m_unclosedQuotes; ///< those without an end on this line, which isn't searched again
+    QString m_unclosedQuotes; ///< quotation marks with no second one on this line, to search for it only once
 };
 
 } // namespace

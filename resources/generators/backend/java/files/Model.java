@@ -63,7 +63,7 @@ public class <%entity.modelFile%> extends StoredRecord {
     }
 
 %% if field.otherSide
-    /** This list isn't stored. It shows all records that refer to this one, so their references are updated. */
+    /** This list isn't stored, because its items refer to this record. Setting the list updates their references. */
     public void set<%field.accessor%>(<%field.memberType%> value) {
 %% if field.otherSide.isRequired
         <%field.member%>.stream().filter(item -> !value.contains(item)).forEach(value::add); // the reference is required, so items can't be removed

@@ -5,8 +5,8 @@ const <%entity.name%>Fields = {
 %% if field.hasTable
   <%field.name%>: { type: 'list', target: '<%field.targetTable%>', table: '<%field.table%>' },
 %% elif field.otherSide
-  // Not stored. Shows all records that refer to this one. With keepsItems, items can't be removed, because their
-  // reference is required.
+  // Not stored. Contains all records that refer to this one. If keepsItems is true, their reference is required, so
+  // updates can't remove items from the list.
   <%field.name%>: { type: 'list', target: '<%field.targetTable%>', otherSide: '<%field.otherSide.column%>', keepsItems: <%field.otherSide.isRequired%> },
 %% elif field.targetTable
   <%field.name%>: { type: '<%field.type.js%>', required: <%field.isRequired%>, target: '<%field.targetTable%>', column: '<%field.column%>' },

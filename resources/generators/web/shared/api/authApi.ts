@@ -33,7 +33,7 @@ export const authApi = {
     const { data } = await authApi.getUsers();
     return data ?? [(await authApi.me()).data ?? []].flat();
   },
-  /** If the password is empty, it stays the same. */
+  /** If the password is empty, the user keeps the current one. */
   updateUser: (id: number, data: Partial<RegisterRequest>) =>
     send<User>(client.put(`/users/${id}`, { ...data, password: data.password || undefined }), 'Failed to update user'),
   deleteUser: (id: number) => send<null>(client.delete(`/users/${id}`), 'Failed to delete user'),

@@ -23,7 +23,7 @@ constexpr struct
     {u"androidx.compose.foundation.layout", uR"((Arrangement|PaddingValues)\b)", u"*"},
     {u"androidx.compose.foundation.layout", uR"(\.(padding|size|width|height|fillMax\w+)\()", u"*"},
     {u"androidx.compose.foundation.lazy", uR"((LazyColumn|LazyRow) ?[({])"},
-    // Each kind of list has its own `items`. With a number, it's a member and needs no import.
+    // Each kind of list has its own `items`. Called with a number, `items` is a member and needs no import.
     {u"androidx.compose.foundation.lazy",
      uR"(Lazy(?:Column|Row|ListScope)\b[\s\S]*?(?<![\w.])(items)\((?!\d|count\b|[\w.]+\.size\b))"},
     {u"androidx.compose.foundation.lazy.grid",

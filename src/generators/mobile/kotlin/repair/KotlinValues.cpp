@@ -93,7 +93,8 @@ QString KotlinValues::fixDateArithmetic(const ScannedCode& source, const RepairC
             continue;
         const QString date = match.captured();
         const bool isToday = date.contains(pattern(u"\\A%1\\z"_s.arg(today)));
-        // Any other date may have a time, which stays, or may be incomplete.
+        // Any date except today's may be incomplete, so `toDateTime` parses it, or have a time, which is appended
+        // again.
         edits.replace(match.capturedStart(), match.capturedEnd(),
                       (isToday ? u"LocalDate.parse(%1)"_s : u"AppService.toDateTime(%1).toLocalDate()"_s).arg(date));
         const QStringView toText = u".toString()";

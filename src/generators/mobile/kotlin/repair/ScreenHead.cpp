@@ -83,7 +83,7 @@ QString ScreenHead::addParameters(const ScannedCode& source, const RepairContext
     }
     if (missing.isEmpty())
         return source.text();
-    // Follows the other parameters: each on its own line, or all on one.
+    // Format the new parameters like the existing ones: each on its own line, or all on one line.
     const qsizetype first = skipWhitespace(source, head.open + 1);
     const QString gap = source.text().sliced(head.open + 1, first - head.open - 1);
     const QString separator = u',' + (gap.isEmpty() ? u" "_s : gap);

@@ -8,7 +8,7 @@ namespace SwiftViews {
 QString fixPresentationMode(const ScannedCode& source, const RepairContext&);
 /// A date picker needs a date to edit, and a color picker needs a color.
 QString fixPickerState(const ScannedCode& source, const RepairContext&);
-/// Screens from the plan don't get bindings, and one that adds an item doesn't get a single value, either.
+/// Removes bindings from the arguments of planned screens, and the only argument of a screen that adds an item.
 QString fixViewInstantiation(const ScannedCode& source, const RepairContext& context);
 /// Screens from the plan are created without arguments, so their bindings become state. Other views keep theirs.
 QString fixBindingToState(const ScannedCode& source, const RepairContext& context);

@@ -100,7 +100,7 @@ QString ViewHead::fixPrivateVariables(const ScannedCode& source, const RepairCon
         return source.text();
     Edits edits;
     for (const QRegularExpressionMatch& property : view.properties) {
-        // Properties with a wrapper such as @State don't count, and nothing else in a view can change.
+        // A view can only change properties that have a wrapper such as @State, so all others can be constants.
         const bool isPlain = property.captured(1).contains(pattern(uR"(\A(file)?private\s+\z)"_s));
         if (isPlain && property.captured(2) == u"var" && property.captured(5) == u"=")
             edits.replace(property.capturedStart(2), property.capturedEnd(2), u"let"_s);

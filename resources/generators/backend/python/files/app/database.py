@@ -77,7 +77,7 @@ def open_engine():
 %% if database.postgres
 %% else
 def add(connection, statement):
-    """Runs a statement, and ignores that a column already exists."""
+    """Runs a statement, and ignores the error if the column already exists."""
     try:
         connection.exec_driver_sql(statement)
     except OperationalError as refusal:
@@ -105,7 +105,7 @@ def renew_column(connection, addition):
 
 
 def fill_with_names(connection, table, column, older, target):
-    """Fills a text column that used to contain references with the names of those records."""
+    """Fills a text column with the names of the records that the older column refers to."""
     texts = f"""SELECT name FROM pragma_table_info('{target}') WHERE type = 'TEXT' AND name NOT IN ('created_at', 'updated_at')
         ORDER BY name = 'username' DESC, cid"""
     if name := connection.exec_driver_sql(texts).first():

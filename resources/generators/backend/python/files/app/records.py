@@ -49,7 +49,7 @@ def repeated(change):
 
 
 class Items:
-    """Reads and writes a list. Its items are in a table of their own, or in the records that refer to this one."""
+    """Reads and writes a list, which is stored in a table of its own or as references in its items."""
 
     def __init__(self, field):
         self.is_shared, self.keeps_items = bool(field.other_side), field.keeps_items
@@ -145,7 +145,7 @@ class Records:
             self._delete(id)
         except IntegrityError:
             try:
-                self._delete(id)  # the referring record may have been deleted
+                self._delete(id)  # the referring record may have been deleted in the meantime
             except IntegrityError:
                 # The reference is in a column that is no longer part of the model.
                 ensure(False, f"{self.storage.name} {id} can't be deleted: a record refers to it in a field that has been removed", 409)
@@ -185,9 +185,9 @@ class Records:
                 items.write(connection, id, values[key] or [], before and before[key])
 
     def _check_shared(self, connection, values):
-        """Checks the lists that are stored in other records, because the database doesn't.
+        """Checks the ids in lists that are stored in other records, because the database doesn't.
 
-        Returns whether there are any in `values`.
+        Returns whether `values` contains such a list.
         """
         is_shared = any(items.is_shared and values.get(key) for key, items in self.lists.items())
         if is_shared:

@@ -97,7 +97,7 @@ class HeadMiddleware:
 class ErrorMiddleware:
     """Responds to unexpected errors.
 
-    FastAPI would do that without the CORS headers, so browsers would hide the response from the website.
+    FastAPI's own response has no CORS headers, so browsers would hide it from the website.
     """
 
     def __init__(self, app):

@@ -13,7 +13,7 @@ class Field(NamedTuple):
     required: bool = False
     target: Optional[str] = None  # the table that a reference or a list refers to
     table: Optional[str] = None  # the table with the items of a list
-    # Some lists aren't stored. They show all records in `target` that refer to this one in the column `other_side`. If
+    # Some lists aren't stored. They contain all records in `target` whose column `other_side` refers to this record. If
     # `keeps_items` is true, that column is required, so updates can't remove items from the list.
     other_side: Optional[str] = None
     keeps_items: bool = False
@@ -58,7 +58,7 @@ def is_id(number):
 
 
 def format_date(moment):
-    """Returns a date such as 2024-12-12T00:00:00. If it has a time zone, it's converted to UTC and ends with a "Z"."""
+    """Formats a date as 2024-12-12T00:00:00. If it has a time zone, converts it to UTC and appends a "Z"."""
     if moment.tzinfo:
         return moment.astimezone(timezone.utc).replace(tzinfo=None).isoformat(timespec="seconds") + "Z"
     return moment.isoformat(timespec="seconds")
@@ -109,7 +109,7 @@ def now():
 
 
 def references(fields, values):
-    """Yields the fields in `values` that refer to records, each with an id."""
+    """Yields a (field, id) pair for each record that `values` refers to."""
     for field in fields:
         if field.target and (value := values.get(field.key)):
             yield from ((field, id) for id in set(value if field.type == "list" else [value]))

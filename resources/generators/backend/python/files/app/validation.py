@@ -23,7 +23,7 @@ def to_number(value):
 
 
 def converting(strict_type, convert):
-    """Returns the type, which then also accepts what `convert` can convert."""
+    """Returns a type that also accepts every value that `convert` can convert."""
     if hasattr(BaseModel, "model_dump"):
         return Annotated[strict_type, pydantic.BeforeValidator(convert)]
 

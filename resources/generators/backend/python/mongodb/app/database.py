@@ -19,7 +19,7 @@ def initialize_database():
 
 
 def migrate_list(owners, list, items, reference):
-    """Converts lists from an earlier version of the data model. Now, their items refer to the owner instead."""
+    """Converts older lists. Owners used to refer to their items, but now the items refer to their owner."""
     for owner in _database[owners].find({list: {"$ne": None}}).sort("_id"):
         _database[items].update_many({"_id": {"$in": owner[list]}, reference: {"$exists": False}}, {"$set": {reference: owner["_id"]}})
 

@@ -66,7 +66,7 @@ class <%name%> {
   }
 
 %% if nameKey
-  /// Converts a value from an earlier version of the app to text. For another item, that's its name.
+  /// Converts a value from an earlier version of the app to text. Another item is replaced with its name.
   static String _text(Object? value) {
     if (value is Map) {
       return value.entries.where((part) => part.key != 'id').map((part) => part.value).whereType<String>().followedBy(['']).first;

@@ -42,7 +42,7 @@ class AppService {
 
 %% if hasFormerKeys
   /// Renames stored data. In earlier versions of the app, names in other alphabets became "Model", "ModelModel", and so
-  /// on. If their order has changed, the fields show which data belongs to which model.
+  /// on. If the order of the models has changed, the fields show which data belongs to which model.
   static Future<void> _migrate(List<(String, String, Set<String>)> models) async {
     final places = RegExp(r'^(Model)+$');
     for (final hasChanged in [false, true]) {

@@ -115,7 +115,7 @@ export class AuthService {
     return this.send<User[]>('GET', '/users').pipe(map((answer) => answer.data ?? []));
   }
 
-  /** If the password is empty, it stays the same. */
+  /** If the password is empty, the user keeps the current one. */
   updateUser(id: number, data: Partial<RegisterRequest>): Observable<boolean> {
     return this.send('PUT', `/users/${id}`, { ...data, password: data.password || undefined }).pipe(map((answer) => this.end(answer, 'Request failed')));
   }

@@ -21,7 +21,7 @@ function textOf(record, field) {
 
 /**
  * Names records after the first group of fields. If several records get the same name, the next groups are added, and
- * finally the id. An empty group ends the list early.
+ * finally the id. If a group is empty, records may have the same name.
  */
 function namesOf(records, groups) {
   const found = new Map();
@@ -46,7 +46,7 @@ function namesOf(records, groups) {
   return found;
 }
 
-/** Returns display names for these records. A record without text fields gets the name of the record it refers to, such as an order item the name of its dish. */
+/** Returns display names for these records. A record without text fields gets the name of the record it refers to: an order item is shown as its dish. */
 async function namesIn({ groups, namesake }, records) {
   const lender = ENTITIES.get(namesake);
   if (!lender) return namesOf(records, groups);

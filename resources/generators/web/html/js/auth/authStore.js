@@ -94,7 +94,7 @@ const store = {
     return (await this.api('/users')).data || [];
   },
 
-  /** If the password is empty, it stays the same. */
+  /** If the password is empty, the user keeps the current one. */
   updateUser(id, data) {
     return this.change(`/users/${id}`, 'PUT', Object.assign({}, data, { password: data.password || undefined }));
   },

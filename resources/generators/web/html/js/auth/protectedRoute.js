@@ -1,7 +1,7 @@
 // For pages that require a login
 import store, { authStore } from './authStore.js';
 
-/** Returns false if the visitor has to go to another page. */
+/** Returns false if the visitor is redirected to another page. */
 export async function requireAuth(requiredRole = null) {
   await authStore.checked;
   if (!store.isAuthenticated) {

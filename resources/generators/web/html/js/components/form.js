@@ -91,7 +91,7 @@ export function showChoices(form, record, read) {
 }
 
 /** A time in UTC can be on another day in the user's time zone. */
-const dayOf = (date) => (date.endsWith('Z') ? new Date(date).toLocaleString('sv') : date).slice(0, 10); // Swedish begins with the year, too
+const dayOf = (date) => (date.endsWith('Z') ? new Date(date).toLocaleString('sv') : date).slice(0, 10); // Swedish dates also start with the year
 
 export function setFormValues(form, data) {
   for (const control of controlsOf(form).filter(({ name }) => name in data)) {

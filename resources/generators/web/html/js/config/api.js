@@ -34,7 +34,7 @@ function renameKeys(value, rename) {
 export const toApiObject = (obj) => renameKeys(obj, toApiFieldName);
 export const fromApiObject = (obj) => renameKeys(obj, fromApiFieldName);
 
-/** Returns the record in the response to a request that saved `data`. Throws an error if the server has ignored some of it. */
+/** Returns the record in the response to a request that saved `data`. Throws an error if the server ignored some fields. */
 export function savedRecord(data, record, labels) {
 %% if backend.need
   if (!record || Object.keys(record).length < 2) return record; // some servers return only the id

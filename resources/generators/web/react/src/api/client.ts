@@ -23,7 +23,7 @@ function changeSession(changes: object) {
   const entry = storedEntry();
   if (!entry) return;
   localStorage.setItem(STORAGE_KEY, JSON.stringify({ ...entry, state: { ...entry.state, ...changes } }));
-  // Browsers send storage events only to other tabs. Without this one, the store here would save its old tokens again.
+  // Browsers send this event only to other tabs. Without it, the store in this tab would save its old tokens again.
   window.dispatchEvent(new StorageEvent('storage', { key: STORAGE_KEY }));
 }
 

@@ -15,7 +15,7 @@ interface AuthStore extends AuthState {
 
 const signedOut = { user: null, accessToken: null, refreshToken: null, isAuthenticated: false };
 
-// Other tabs also refresh the tokens. Don't overwrite theirs with an unchanged state.
+// Other tabs also refresh the tokens. Saving an unchanged state would overwrite the new tokens with old ones.
 let latest: string | null = null;
 const storage = createJSONStorage(() => ({
   getItem: (name) => (latest = localStorage.getItem(name)),

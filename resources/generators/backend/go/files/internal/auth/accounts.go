@@ -36,7 +36,7 @@ func seedAdmin() error {
 	const email = "<%admin.email|json%>"
 	admins, err := users.FindAll("role", "admin")
 %% for hash in admin.replacedHashes
-	// Replace the previously generated password, unless someone has changed it in the app.
+	// If an administrator still has the password from an earlier version of this code, replace it.
 	for _, admin := range admins {
 		if admin.Text("passwordHash") == "<%hash%>" {
 			_, err = users.Update(admin.ID(), store.Values{"passwordHash": firstHash, "refreshToken": nil})

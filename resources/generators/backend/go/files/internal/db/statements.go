@@ -46,8 +46,8 @@ func Insert(connection Connection, statement string, parameters ...any) (id int6
 %% end
 }
 
-// Each calls read for every row until it returns an error. Don't use the database in read, because the connection is
-// busy.
+// Each calls read for every row, and stops if read returns an error. Don't use the database in read, because the
+// connection is busy.
 func Each(statement string, parameters []any, read func(rows *sql.Rows) error) error {
 	rows, err := DB.Query(inDialect(statement), parameters...)
 	if err != nil {
@@ -172,7 +172,7 @@ func renewColumn(connection *sql.Conn, addition string) error {
 	return fillWithNames(connection, table, column, older, target)
 }
 
-// fillWithNames fills a text column that used to contain references with the names of those records.
+// fillWithNames fills a text column with the names of the records that the older column refers to.
 func fillWithNames(connection *sql.Conn, table, column, older, target string) error {
 	var name string
 	texts := `SELECT name FROM pragma_table_info(?) WHERE type = 'TEXT' AND name NOT IN ('created_at', 'updated_at') ORDER BY name = 'username' DESC, cid`

@@ -11,7 +11,7 @@ import (
 	"<%app.goModule%>/internal/api"
 )
 
-// Kind is the type of a field. Its values are nil or have the Go type shown here.
+// Kind is the type of a field. The field's values are nil or have the Go type shown here.
 type Kind int
 
 const (
@@ -23,7 +23,7 @@ const (
 	List                  // []int64
 )
 
-// DateLayout is the format of dates in responses. Dates in UTC also end with a "Z".
+// DateLayout is the format of dates in responses. If a date is in UTC, a "Z" is appended.
 const DateLayout = "2006-01-02T15:04:05"
 
 // withoutZone is the location of dates that were sent without a time zone. All others are in UTC.
@@ -37,7 +37,7 @@ type Field struct {
 	Target   string // the table that a reference or list refers to
 	Table    string // the table with the items of a list
 
-	// Some lists aren't stored. They show all records in Target that refer to this one in the column OtherSide. If
+	// Some lists aren't stored. They contain all records in Target whose column OtherSide refers to this record. If
 	// KeepsItems is true, that column is required, so updates can't remove items from the list.
 	OtherSide  string
 	KeepsItems bool

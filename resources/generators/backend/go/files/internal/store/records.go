@@ -88,7 +88,8 @@ func (m *Model) Delete(id int64) error {
 	if err := m.explainUse(id); err != nil {
 		return err
 	}
-	// The referring record may have been deleted. Otherwise, the reference is in a column that isn't in the model anymore.
+	// Try again, because the referring record may have been deleted in the meantime. If that fails, too, the reference is
+	// in a column that is no longer part of the model.
 	err := m.delete(id)
 	if db.IsReferenceGuard(err) {
 		return api.Errorf(409, "%s %d can't be deleted: a record refers to it in a field that has been removed", m.Name, id)

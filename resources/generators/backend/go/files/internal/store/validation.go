@@ -54,8 +54,8 @@ func (fields Fields) Read(c *gin.Context, isUpdate bool) (Values, error) {
 	return values, nil
 }
 
-// lookUp is case-insensitive, like encoding/json. If a client reads a record and adds its change under another
-// spelling, the body contains both. In that case, the client's spelling counts.
+// lookUp is case-insensitive, like encoding/json. If a client sends back the "name" that it has read and adds a new
+// "Name", the new one counts.
 func lookUp(body map[string]any, key string) (value any, isGiven bool) {
 	for other, candidate := range body {
 		if strings.EqualFold(other, key) && (!isGiven || other != key) {

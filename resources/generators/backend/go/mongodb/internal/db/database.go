@@ -55,7 +55,7 @@ func GetDB() *mongo.Database { return DB }
 
 func GetCollection(name string) *mongo.Collection { return DB.Collection(name) }
 
-// migrateList converts lists from an earlier version of the data model. Now, their items refer to the owner instead.
+// migrateList converts older lists. Owners used to refer to their items, but now the items refer to their owner.
 func migrateList(owners, list, items, reference string) error {
 	found, err := GetCollection(owners).Find(context.Background(), bson.M{list: bson.M{"$ne": nil}}, options.Find().SetSort(bson.M{"_id": 1}))
 	if err != nil {

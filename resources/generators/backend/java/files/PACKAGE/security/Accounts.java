@@ -43,7 +43,7 @@ public class Accounts implements InitializingBean {
     @Override
     public synchronized void afterPropertiesSet() {
 %% for hash in admin.replacedHashes
-        // Replace the previously generated password, unless someone has changed it in the app.
+        // If an administrator still has the password from an earlier version of this code, replace it.
         for (User admin : users.findByRole("admin")) {
             if (admin.getPasswordHash().equals("<%hash%>")) {
                 setPassword(admin, FIRST_HASH);

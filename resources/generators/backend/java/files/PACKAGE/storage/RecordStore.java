@@ -183,7 +183,7 @@ public class RecordStore {
         }
     }
 
-    /** Returns at most two ids, because only one of them can be the record itself. */
+    /** Returns the ids of records that refer to this one. Two are enough, because only one can be the record itself. */
     private List<Long> usersOf(long id, Use use) {
 %% if database.isSql
         return database.queryForList(sqlFor(use, "SELECT DISTINCT %3$s FROM %1$s WHERE %2$s = ? LIMIT 2"), Long.class, id);
@@ -216,7 +216,7 @@ public class RecordStore {
         database.updateMulti(Query.query(Criteria.where("_id").in(items)), Update.update(column, owner), table);
     }
 
-    /** Converts lists from an earlier version of the data model. Now, their items refer to the owner instead. */
+    /** Converts older lists. Owners used to refer to their items, but now the items refer to their owner. */
     private void migrateList(String owners, String list, String items, String reference) {
         for (Document owner : database.find(Query.query(Criteria.where(list).ne(null)).with(Sort.by("_id")), Document.class, owners)) {
             Criteria withoutOwner = Criteria.where("_id").in(owner.getList(list, Object.class)).and(reference).is(null);

@@ -68,7 +68,7 @@ public abstract class StoredRecord {
         return date == null ? null : DateTimeFormatter.ISO_LOCAL_DATE_TIME.format(date);
     }
 
-    /** Formats one of the record's dates. If it was sent with a time zone, it's in UTC and ends with a "Z". */
+    /** Formats one of the record's dates. If it was sent with a time zone, it's in UTC, so a "Z" is appended. */
     public String format(String key, LocalDateTime date) {
         return date != null && utcKeys().contains(key) ? format(date) + "Z" : format(date);
     }

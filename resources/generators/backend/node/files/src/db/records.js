@@ -17,7 +17,7 @@ const isReferenceGuard = (error) => error.code === 'ER_ROW_IS_REFERENCED_2';
 const isReferenceGuard = (error) => error.code === '23503';
 %% end
 
-/** Returns where the items of a list are stored: in a table of their own, or in the records that refer to this one. */
+/** Returns where a list is stored: in a table of its own, or as references in its items. */
 const placeOf = ({ table, target, otherSide }) => (otherSide
   ? { table: quoted(target), owner: quoted(otherSide), item: '"id"', order: '"id"' }
   : { table: quoted(table), owner: '"owner_id"', item: '"item_id"', order: '"position"' });
@@ -34,7 +34,8 @@ class Records {
     this.references = all.filter((field) => field.target);
     this.columns = [{ key: 'id' }, ...all.filter((field) => field.type !== 'list'), ...stamps]
       .map((field) => ({ ...field, sql: quoted(field.column ?? toDbName(field.key)) }));
-    // Databases don't store time zones, so this column lists the dates that have one. Tables with their own stamps lack it.
+    // Databases don't store time zones, so this column lists the dates that have one. Tables that specify their own
+    // `stamps` don't have this column.
     this.utcDates = stamps === STAMPS ? '"utc_dates"' : null;
     const selected = [...this.columns.map((column) => column.sql), this.utcDates ?? 'NULL'];
     this.select = `SELECT ${selected.join(', ')} FROM ${this.table}`;
@@ -99,8 +100,8 @@ class Records {
     await this.get(id);
     await this.#delete(id).catch(async () => {
       await this.#explainUse(id);
-      // The referring record may have been deleted. Otherwise, the reference is in a column that isn't part of the
-      // model.
+      // Try again, because the referring record may have been deleted in the meantime. If that fails, too, the
+      // reference is in a column that is no longer part of the model.
       await this.#delete(id).catch((error) => {
         throw isReferenceGuard(error) ? new HttpError(409, `${this.name} ${id} can't be deleted: a record refers to it in a field that has been removed`) : error;
       });

@@ -12,7 +12,7 @@ const ADMIN = {
 async function seedAdmin() {
   const admins = await users.findAll('role', 'admin');
 %% for hash in admin.replacedHashes
-  // Replace the previously generated password, unless someone has changed it in the app.
+  // If an administrator still has the password from an earlier version of this code, replace it.
   for (const { id, passwordHash } of admins) {
     if (passwordHash === '<%hash%>') await users.update(id, { passwordHash: ADMIN.passwordHash, refreshToken: null });
   }

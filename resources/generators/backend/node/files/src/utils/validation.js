@@ -7,7 +7,7 @@ function formatDate(date) {
   return date.toISOString().slice(0, 19);
 }
 
-/** If the value has a time zone, the date ends with a "Z". */
+/** Returns the date as it's sent in responses. If it has a time zone, converts it to UTC and appends a "Z". */
 function readDate(value) {
   const match = typeof value === 'string' && DATE.exec(value);
   if (!match) return undefined;

@@ -17,7 +17,7 @@ function getDb() {
   return mongoose.connection.db;
 }
 
-/** Converts lists from an earlier version of the data model. Now, their items refer to the owner instead. */
+/** Converts older lists. Owners used to refer to their items, but now the items refer to their owner. */
 async function migrateList(owners, list, items, reference) {
   for (const owner of await getDb().collection(owners).find({ [list]: { $ne: null } }).sort({ _id: 1 }).toArray()) {
     await getDb().collection(items).updateMany({ _id: { $in: owner[list] }, [reference]: { $exists: false } }, { $set: { [reference]: owner._id } });

@@ -67,7 +67,7 @@ function renewColumn(part) {
   if (reference) fillWithNames(table, column, older, reference.values[0][0]);
 }
 
-/** Fills a text column that used to contain references with the names of those records. */
+/** Fills a text column with the names of the records that the older column refers to. */
 function fillWithNames(table, column, older, target) {
   const [names] = db.exec(`SELECT name FROM pragma_table_info('${target}') WHERE type = 'TEXT' AND name NOT IN ('created_at', 'updated_at')
     ORDER BY name = 'username' DESC, cid LIMIT 1`);

@@ -13,7 +13,7 @@ def seed_admin():
     """Creates the first administrator unless one already exists."""
     admins = users.find_all("role", "admin")
 %% for hash in admin.replacedHashes
-    # Replace the previously generated password, unless someone has changed it in the app.
+    # If an administrator still has the password from an earlier version of this code, replace it.
     for admin in admins:
         if admin["password_hash"] == "<%hash%>":
             users.update(admin["id"], {"password_hash": ADMIN["password_hash"], "refresh_token": None})

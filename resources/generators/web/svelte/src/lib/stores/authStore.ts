@@ -73,7 +73,7 @@ function createAuthStore() {
     resetPassword: (token: string, password: string) => send('POST', '/auth/reset-password', { token, password }),
     register: (data: RegisterRequest) => send('POST', '/auth/register', data),
     getUsers: async () => (await apiCall<User[]>('GET', '/users')).data ?? [],
-    /** If the password is empty, it stays the same. */
+    /** If the password is empty, the user keeps the current one. */
     updateUser: (id: number, data: Partial<RegisterRequest>) => send('PUT', `/users/${id}`, { ...data, password: data.password || undefined }),
     deleteUser: (id: number) => send('DELETE', `/users/${id}`),
     clearError: () => change({ error: null }),
