@@ -65,7 +65,7 @@
 <message id="codeGen.spring.badPackage"><source>"%1" isn't the name of a Java package</source><translation>"%1" isn't the name of a Java package</translation></message>
 <message id="codeGen.spring.extractionFailed"><source>Failed to extract zip file: </source><translation>Failed to extract zip file: </translation></message>
 <message id="codeGen.spring.invalidZipFile"><source>The selected file is not a valid zip archive</source><translation>The selected file is not a valid zip archive</translation></message>
-<message id="codeGen.spring.link"><source>%1 is a link</source><translation>%1 is a link</translation></message>
+<message id="codeGen.spring.link"><source>%1 is a symbolic link</source><translation>%1 is a symbolic link</translation></message>
 <message id="codeGen.spring.missingBuildFile"><source>No pom.xml or build.gradle found in the zip file</source><translation>No pom.xml or build.gradle found in the zip file</translation></message>
 <message id="codeGen.spring.missingProjectRoot"><source>Could not find project root directory in zip</source><translation>Could not find project root directory in zip</translation></message>
 <message id="codeGen.spring.noApplication"><source>no Java class is marked @SpringBootApplication</source><translation>no Java class is marked @SpringBootApplication</translation></message>

@@ -29,7 +29,7 @@
 <message id="shortcut.rewrite"><source>Rewrite the selected text</source><translation>Rewrite the selected text</translation></message>
 <message id="shortcut.showHistory"><source>Clipboard history</source><translation>Clipboard history</translation></message>
 <message id="shortcut.typeCommand"><source>Type a command</source><translation>Type a command</translation></message>
-<message id="calendar.changesFollowing"><source>This event also changes all the ones after it in its series, so Quorin left it alone. Change it in your calendar program.</source><translation>This event also changes all the ones after it in its series, so Quorin left it alone. Change it in your calendar program.</translation></message>
+<message id="calendar.changesFollowing"><source>Changing this event would also change all later ones in its series, so Quorin left it alone. Change it in your calendar program.</source><translation>Changing this event would also change all later ones in its series, so Quorin left it alone. Change it in your calendar program.</translation></message>
 <message id="calendar.changedMeanwhile"><source>Nothing was changed because another program has just edited this event or its calendar. Check your calendar again first.</source><translation>Nothing was changed because another program has just edited this event or its calendar. Check your calendar again first.</translation></message>
 <message id="calendar.damaged"><source>%1 is incomplete or isn't a calendar file. Quorin left it as it is.</source><translation>%1 is incomplete or isn't a calendar file. Quorin left it as it is.</translation></message>
 <message id="calendar.endBeforeStart"><source>The end is before the start.</source><translation>The end is before the start.</translation></message>

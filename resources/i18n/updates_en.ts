@@ -20,10 +20,10 @@
 <message id="update.error.serverError"><source>Update server unavailable</source><translation>Update server unavailable</translation></message>
 <message id="update.error.wrongSignature"><source>The package doesn't match its signature, so Quorin deleted it.</source><translation>The package doesn't match its signature, so Quorin deleted it.</translation></message>
 <message id="update.required.message"><source>&#10;&#10;Your version is no longer supported, so this update is required.</source><translation>&#10;&#10;Your version is no longer supported, so this update is required.</translation></message>
-<message id="update.saved.message"><source>The package is genuine, but this computer has no program that opens it. You can install it from here:&#10;&#10;%1</source><translation>The package is genuine, but this computer has no program that opens it. You can install it from here:&#10;&#10;%1</translation></message>
-<message id="update.saved.title"><source>Update Saved</source><translation>Update Saved</translation></message>
+<message id="update.saved.message"><source>The package is genuine, but no program on this computer can open it. Install it yourself:&#10;&#10;%1</source><translation>The package is genuine, but no program on this computer can open it. Install it yourself:&#10;&#10;%1</translation></message>
+<message id="update.saved.title"><source>Update Downloaded</source><translation>Update Downloaded</translation></message>
 <message id="update.unverified.message"><source>Quorin can't verify who made this package, so it wasn't opened. Install it only if you trust its source:&#10;&#10;%1</source><translation>Quorin can't verify who made this package, so it wasn't opened. Install it only if you trust its source:&#10;&#10;%1</translation></message>
-<message id="update.unverified.title"><source>Unverified Update Saved</source><translation>Unverified Update Saved</translation></message>
+<message id="update.unverified.title"><source>Unverified Update Downloaded</source><translation>Unverified Update Downloaded</translation></message>
 <message id="update.versionAvailable"><source>Version %1 is available. You have %2.</source><translation>Version %1 is available. You have %2.</translation></message>
 </context>
 </TS>

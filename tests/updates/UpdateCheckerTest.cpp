@@ -142,8 +142,8 @@ TEST_F(UpdateCheckerTest, ShowsTheLocationOfUnopenedPackages)
 
     desktop->hasPrograms = false;
     checker.downloadUpdate();
-    EXPECT_THAT(answerAlert(),
-                testing::AllOf(HasSubstr("no program that opens it"), HasSubstr("Downloads/quorin.deb")));
+    EXPECT_THAT(answerAlert(), testing::AllOf(HasSubstr("no program on this computer can open it"),
+                                              HasSubstr("Downloads/quorin.deb")));
     desktop->hasPrograms = true;
     EXPECT_TRUE(desktop->opened.isEmpty());
 }

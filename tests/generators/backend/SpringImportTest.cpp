@@ -123,7 +123,7 @@ TEST_F(SpringImportTest, RejectsInvalidProjectsWithoutLeavingFiles)
         {project, u"archive.writestr('../out', 'x')"_s, "Failed to extract zip file: "},
         {project,
          u"link = zipfile.ZipInfo('demo/.key'); link.external_attr = 0o120777 << 16; archive.writestr(link, '/nowhere')"_s,
-         ".key is a link"},
+         ".key is a symbolic link"},
         {project, u"archive.writestr('demo/zeros', bytes(60 << 20))"_s, "larger than 50 MB"},
         {project, u"for name in range(20000): archive.writestr(f'demo/{name}', '')"_s, "larger than 50 MB"},
         {{{u"pom.xml"_s, SpringArchive::pom}},
