@@ -100,7 +100,7 @@ TEST(ActionApprovalWindowControllerTest, ShowsReplyNumbersOnlyForDrafts)
     }
 }
 
-TEST(ActionApprovalWindowControllerTest, ShowsWhatTheUserShouldKnow)
+TEST(ActionApprovalWindowControllerTest, ShowsWarningsForEmailsAndTools)
 {
     const QString remark = u"The file is missing."_s;
     for (const auto& [provider, action] : {std::pair(email, ActionType::send),

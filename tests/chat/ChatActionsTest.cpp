@@ -257,7 +257,7 @@ TEST_F(ChatActionsTest, EnablesActionsInAnOpenChat)
     EXPECT_EQ(shownWhen(5).last(), noEvents);
 }
 
-TEST_F(ChatActionsTest, ChecksAnswersWithAKeywordAlthoughActionsAreOffered)
+TEST_F(ChatActionsTest, RequestsTheActionIfAnAnswerHasOnlyTheKeyword)
 {
     auto& providers = ActionCoordinator::shared().providers;
     providers.insert(ActionProviderType::email, std::make_shared<ScriptedProvider>());
@@ -575,7 +575,7 @@ TEST_F(ChatActionsTest, AsksBeforeRepeatingAChange)
     ActionPolicyStore::shared().remove(policy);
 }
 
-TEST_F(ChatActionsTest, DoesNotSendANoteTwice)
+TEST_F(ChatActionsTest, DoesNotResendAnEmailAfterADelayedCheck)
 {
     const auto email = std::make_shared<ScriptedProvider>();
     ActionCoordinator::shared().providers.insert(ActionProviderType::email, email);
@@ -617,7 +617,7 @@ TEST_F(ChatActionsTest, AnnouncesThatQuestionsAboutABriefingAreDeleted)
     }
 }
 
-TEST_F(ChatActionsTest, ProvidersKnowWhatTheUserHasSaid)
+TEST_F(ChatActionsTest, TellsProvidersWhichAddressesAreKnown)
 {
     const auto email = std::make_shared<ScriptedProvider>();
     email->outcome = [](ActionRequest request) -> Task<ActionResult> {

@@ -84,7 +84,7 @@ TEST_F(BackendPlanningTest, ReusesApprovedEntities)
     EXPECT_THAT(delegate->log, Contains(u"✓ Using pre-approved data model with 1 entities"_s));
 }
 
-TEST_F(BackendPlanningTest, LaterFieldsAreOptional)
+TEST_F(BackendPlanningTest, FieldsAddedLaterAreOptional)
 {
     earlier = EntityDefinition::parseFromJSON(modelOf(u"Book"_s));
     QList<EntityDefinition> entities = earlier;

@@ -138,7 +138,7 @@ TEST(CompleteDataModelTest, PreservesListElementTypes)
     EXPECT_EQ(EntityDefinition::parseFromJSON(reply, false, earlier).value(0).fields, earlier[0].fields);
 }
 
-TEST(CompleteDataModelTest, LaterFieldsAreOptional)
+TEST(CompleteDataModelTest, FieldsAddedLaterAreOptional)
 {
     const auto earlier = outline(u"- Lesson: day (date), note (text, optional), length (number)\n"
                                  u"- Team: captain (Player)\n- Player: team (Team), name (text)"_s);

@@ -91,7 +91,7 @@ TEST_F(EnterpriseConfigManagerTest, PrefersManagedSettingsAndFailsSafely)
     EXPECT_TRUE(QFile::exists(local));
 }
 
-TEST_F(EnterpriseConfigManagerTest, LogsWhatHasNoEffect)
+TEST_F(EnterpriseConfigManagerTest, LogsIgnoredSettings)
 {
     static QStringList logged;
     write(managed, R"(<key>allowedProvider</key><array><string>groq</string></array>

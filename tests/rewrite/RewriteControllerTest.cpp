@@ -55,7 +55,7 @@ TEST_F(RewriteControllerTest, DigitsSelectStylesExceptInTheField)
     TextDelivery::shared().setEditorDelivery({});
 }
 
-TEST_F(RewriteControllerTest, RecognizesALateClickOnAStyle)
+TEST_F(RewriteControllerTest, ALateClickEventDoesNotCancelARewrite)
 {
     model.answer("/api/generate", reply("New words"));
     pressChord();

@@ -147,7 +147,7 @@ TEST_F(AnswerTest, StaysHiddenIfCanceledOrTheUserIsAway)
     setUserPresent(true);
 }
 
-TEST_F(AnswerTest, AnswersIfClosedWhileLocked)
+TEST_F(AnswerTest, ReturnsTheCautiousAnswerIfClosedWhileLocked)
 {
     lock->locked = true;
     const QPointer<Question> window = new Question;

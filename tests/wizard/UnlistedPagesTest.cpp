@@ -16,7 +16,7 @@ QComboBox* boxWith(const QWidget& page, const QString& entry)
 }
 } // namespace
 
-TEST(UnlistedPagesTest, PreservesLoadedData)
+TEST(UnlistedPagesTest, SavingWithoutChangesPreservesAllFields)
 {
     const CodeGenerationRequest given{.competitors = u"One\nTwo"_s,
                                       .appType = AppType::mobileApp,

@@ -287,7 +287,7 @@ TEST_F(WizardWindowTest, ContinuesWithTheNewlySelectedModel)
     EXPECT_EQ(settings.ollamaModel(), u"good"_s);
 }
 
-TEST_F(WizardWindowTest, CancelingPreservesTheSelectedModelAndFaultyFile)
+TEST_F(WizardWindowTest, CancelingAModelSwitchKeepsTheCurrentModel)
 {
     generate(u"broken"_s);
     ASSERT_TRUE(shows(u"1 file(s) could not be fixed after multiple attempts:\n\n• my_greeter2.sh\n"_s));

@@ -56,7 +56,7 @@ struct ReminderNotifierTest : testing::Test
 };
 } // namespace
 
-TEST_F(ReminderNotifierTest, ShowsRemindersAfterAWeekendOff)
+TEST_F(ReminderNotifierTest, ShowsRemindersMissedInTheLastWeek)
 {
     remind(u"Tomorrow"_s, now.addDays(1));
     EXPECT_THAT(shownNow(), IsEmpty());
