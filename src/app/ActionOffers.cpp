@@ -117,8 +117,8 @@ Route ActionOffers::route()
 void ActionOffers::offerInChat(const QString& question, bool isSeenByModel)
 {
     using enum ActionProviderType;
-    // Treat the words as spoken, not as a request for an action: "Add a reminder about the deadline" may be about the
-    // letter that the model just wrote.
+    // Treat the words as a dictation, not as a request for an action: "Add a reminder about the deadline" may be about
+    // the letter that the model just wrote.
     const Transcript asked{ChatPrompt::parseStoredUserMessage(question).text};
     std::optional<ActionProviderType> provider = missingFor(asked);
     if (isSeenByModel) {

@@ -25,7 +25,7 @@ struct ClipboardItem
 
     void prepareSearch();
 
-    /// Creates the entry for text that was just copied. Blocks like `detectContentType`.
+    /// Creates the entry for text that was just copied. Can block, just like `detectContentType`.
     static ClipboardItem copied(const QString& text, const std::optional<Application>& source);
 
     /// Call it on a worker thread: for a path, it waits up to two seconds for the file system.

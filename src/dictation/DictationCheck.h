@@ -12,9 +12,9 @@ bool differsFromDictation(const QString& text, const Transcript& transcript);
 /// Pasting them would replace that text.
 bool isRequestRepeated(const QString& text, const Transcript& transcript, bool isDeclaredText, bool isSmallModel);
 
-/// Whether the text may only claim that a typed request was carried out: "Let Marcus know I'm late" has become "I've
-/// let Marcus know that you're late." Such a claim still mentions what was to be done, but says it differently. Some
-/// texts do that, too, so let the model decide.
+/// Whether the text might be nothing but a claim that a typed request was carried out: "Let Marcus know I'm late" has
+/// become "I've let Marcus know that you're late." Such a claim still mentions what was to be done, but says it
+/// differently. Some real texts look the same, so let the model decide.
 bool mayBeClaim(const QString& text, const QString& request);
 
 /// Removes what the model has added around the text and the user didn't say: a label, remarks, or the original

@@ -79,6 +79,6 @@ private:
     QDateTime m_lastCheck;
     QDeadlineTimer m_nextCheck; ///< expires when the files may be compared again
     OneAtATime m_passes;
-    QList<QUuid> m_queued;                  ///< each source, once for every time that it's being indexed or waiting
+    QList<QUuid> m_queued;                  ///< one entry for each running or waiting pass
     QHash<QUuid, std::stop_source> m_stops; ///< for each source, stops all indexing that is running or waiting
 };

@@ -19,7 +19,7 @@ public:
     /// An entry for each window on the screen, topmost first. Leaves out panels and the desktop itself.
     virtual QList<Application> shownApplications() = 0;
     /// For desktops that don't say which application is active: whether the user may have switched from this one to
-    /// another since then.
+    /// another since that time.
     virtual Task<bool> mayHaveLeft(Application, std::chrono::steady_clock::time_point) { co_return false; }
     /// Empty if the window is gone.
     virtual QString windowTitle(const Application& application) = 0;

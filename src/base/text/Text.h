@@ -29,7 +29,8 @@ bool containsIgnoringCase(const QString& text, const QString& part);
 /// semicolon.
 bool endsInQuestionMark(const QString& text);
 
-/// Returns where each of the first `count` characters begins and, finally, where the last one ends. Counts code units.
+/// Returns where each of the first `count` characters begins and, finally, where the last one ends. The positions are
+/// in code units.
 QList<qsizetype> characterBoundaries(QStringView text, qsizetype count);
 
 /// Removes characters that change the writing direction. They'd also affect whatever comes after the text.

@@ -69,7 +69,7 @@ std::pair<QString, QString> wrapped(const QString& preview, int width)
     return {text.first(line.textLength()).trimmed(), text.sliced(line.textLength())};
 }
 
-/// Draws a line at the top of the space, and removes that part from the space.
+/// Draws a line of text at the top of the space, and shrinks the space to what's left.
 void drawLine(QPainter& painter, QRect& space, const QString& text)
 {
     const QFontMetrics metrics = painter.fontMetrics();

@@ -47,7 +47,8 @@ QString fieldName(const QString& name, const QStringList& takenNames)
     return result;
 }
 
-/// Whether one struct is the other, or contains it directly. A list stores its items elsewhere.
+/// Whether one struct is the other, or contains it directly. Lists don't count, because they store their
+/// items elsewhere.
 bool holds(const QList<EntityDefinition>& models, const QString& outer, const QString& inner, QSet<QString>& seen)
 {
     if (outer == inner)

@@ -13,7 +13,7 @@ class SecretFile
 public:
     explicit SecretFile(QString path) : m_path(std::move(path)) {}
 
-    /// Returns nothing if new secrets are stored in this file, or if it can't be read.
+    /// Returns nothing if new secrets go into this file instead of a keyring, or if it can't be read.
     std::optional<Keyring::Home> keyring() const;
     /// Remembers that this service's keyring has the secrets, including those that were `moved` there from this file.
     /// Returns false if the file contains secrets that weren't moved, or can't be written.

@@ -93,7 +93,7 @@ Task<> DecodingSession::decode(QPointer<DecodingSession> session)
             session->m_isComplete = true;
             session->m_samples.clear();
         }
-        // While there's a backlog, skip the text for display, because that would delay the final text.
+        // While there's a backlog, skip the preview, because decoding it would delay the final text.
         if (session->m_isComplete || session->m_samples.size() >= bytesOfStep)
             continue;
         const QString text = co_await onSpeechWorker([&decoder] { return decoder.textSoFar(); });

@@ -31,7 +31,7 @@ public:
         QString title;
         qint64 processId = 0;
         QRect place;
-        bool isFront = false; ///< has the keyboard
+        bool isFront = false; ///< has the keyboard focus
         bool isAbove = false;
         bool isShown = false; ///< on the current desktop, and not minimized
     };

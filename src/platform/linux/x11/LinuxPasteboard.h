@@ -51,7 +51,7 @@ protected:
     std::chrono::steady_clock::time_point lastOffered() const { return m_offered; }
 
     // Other kinds of sessions override these:
-    /// Whether the X server's report about the clipboard means that there's a new copy.
+    /// Whether the X server's report about the clipboard means that something new was copied.
     virtual bool isNewCopy(bool isOwn);
     /// Whether this application would receive keystrokes now.
     virtual bool receivesKeys(const Application& frontmost);
@@ -76,7 +76,7 @@ protected:
     SelectionCheck& selectionCheck() { return m_selectionCheck; }
 
 private:
-    /// The latest copy that Quorin has asked a program for.
+    /// What is known about the last text that Quorin asked a program to copy.
     struct Copy
     {
         bool hasOnlyCaret = false;     ///< the program had a caret but no selection
