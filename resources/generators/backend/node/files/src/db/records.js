@@ -24,7 +24,7 @@ const placeOf = ({ table, target, otherSide }) => (otherSide
 
 class Records {
   /** Takes the `storage` that each file in models/ exports. */
-  constructor({ name, table, fields, usedBy, stamps = STAMPS }) {
+  constructor({ name, table, fields, usedBy, stamps = STAMPS, hasUtcDates = true }) {
     const all = Object.entries(fields).map(([key, field]) => ({ ...field, key }));
     this.name = name;
     this.table = quoted(table);
@@ -34,9 +34,8 @@ class Records {
     this.references = all.filter((field) => field.target);
     this.columns = [{ key: 'id' }, ...all.filter((field) => field.type !== 'list'), ...stamps]
       .map((field) => ({ ...field, sql: quoted(field.column ?? toDbName(field.key)) }));
-    // Databases don't store time zones, so this column lists the dates that have one. Tables that specify their own
-    // `stamps` don't have this column.
-    this.utcDates = stamps === STAMPS ? '"utc_dates"' : null;
+    // Databases don't store time zones, so this column lists the dates that have one.
+    this.utcDates = hasUtcDates ? '"utc_dates"' : null;
     const selected = [...this.columns.map((column) => column.sql), this.utcDates ?? 'NULL'];
     this.select = `SELECT ${selected.join(', ')} FROM ${this.table}`;
   }

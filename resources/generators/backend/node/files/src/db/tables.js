@@ -12,7 +12,8 @@ const { fromDbName } = require('../utils/naming');
 const { readId, validate } = require('../utils/validation');
 
 const plain = (name) => name.toLowerCase().replaceAll('_', '');
-const isOwnField = (name) => !['id', 'createdat', 'updatedat'].includes(plain(name));
+const isStamp = (name) => ['createdat', 'updatedat'].includes(plain(name));
+const isOwnField = (name) => !isStamp(name) && !['id', 'utcdates'].includes(plain(name));
 
 /** Returns the fields from the table's file in models/, if there is one. */
 function declaredFields(table) {
@@ -72,9 +73,10 @@ async function storageOf(wanted) {
     .map((items) => [fromDbName(items.table.replace(`${table}_`, '')), { type: 'list', target: items.target, table: items.table }]);
   const usedBy = columns.filter((column) => column.target === table && !(column.name === 'owner_id' && ownerOf(column.table)))
     .map(({ table: other, name }) => ({ name: titleOf(ownerOf(other) || other), table: other, column: name, owner: ownerOf(other) ? 'owner_id' : 'id' }));
-  const stamps = own.filter(({ name }) => name !== 'id' && !isOwnField(name))
+  const stamps = own.filter(({ name }) => isStamp(name))
     .map(({ name }) => ({ key: fromDbName(name), column: name, type: 'date', isUtc: true }));
-  return { name: titleOf(table), table, fields: Object.fromEntries([...fields, ...lists]), usedBy, stamps };
+  const hasUtcDates = Boolean(columnOf(table, 'utc_dates'));
+  return { name: titleOf(table), table, fields: Object.fromEntries([...fields, ...lists]), usedBy, stamps, hasUtcDates };
 }
 %% else
 const TYPES = ['string', 'number', 'boolean', 'date', 'reference', 'list'];
