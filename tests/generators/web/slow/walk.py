@@ -79,11 +79,15 @@ def visit(path):
 
 
 def click(text, row="", within=""):
-    """Uses a script, because a toast may cover the control. If the text ends with *, the control's text only has to begin with it."""
+    """Clicks a visible control with a script, because a toast may cover it. If the text ends with *, the control's text only has to begin with it."""
     within = f"//tr[contains(., '{row}')]" if row else within
     fits = f"starts-with(normalize-space(.), '{word(text)[:-1]}')" if word(text).endswith("*") else f"normalize-space(.) = '{word(text)}'"
     xpath = f"{within}//*[self::button or self::a][{fits}]"
-    until(f"the control {text}", lambda: browser.execute_script("arguments[0].click()", browser.find_element(By.XPATH, xpath)) is None)
+    script = """const control = arguments[0].find(control => control.checkVisibility());
+                control?.click();
+                return Boolean(control)"""
+    # If the click opens a dialog of the browser's, the script returns None.
+    until(f"the control {text}", lambda: browser.execute_script(script, browser.find_elements(By.XPATH, xpath)) is not False)
 
 
 def confirm():
@@ -94,11 +98,11 @@ def confirm():
 
 
 def field(label):
-    """Finds a field by its label or its placeholder."""
+    """Finds a visible field by its label or its placeholder."""
     script = """const fits = text => text.replace(/[\\s*]/g, '').toLowerCase() === arguments[0];
                 const label = [...document.querySelectorAll('label')].find(label => fits(label.textContent));
                 return label ? label.control ?? label.parentElement.querySelector('input')
-                             : [...document.querySelectorAll('input')].find(input => fits(input.placeholder))"""
+                             : [...document.querySelectorAll('input')].find(input => fits(input.placeholder) && input.checkVisibility())"""
     return until(f"the field {label}", lambda: browser.execute_script(script, word(label).replace(" ", "").lower()))
 
 
