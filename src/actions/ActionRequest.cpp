@@ -26,8 +26,8 @@ QJsonObject ActionRequest::toJson() const
 ActionRequest ActionRequest::fromJson(const JsonReader& read)
 {
     return {.id = read.id(u"id"),
-            .provider = read.term(u"provider", fromRawValue<ActionProviderType>),
-            .actionType = read.term(u"actionType", fromRawValue<ActionType>),
+            .provider = read.enumValue(u"provider", fromRawValue<ActionProviderType>),
+            .actionType = read.enumValue(u"actionType", fromRawValue<ActionType>),
             .parameters = read.textsByName(u"parameters"),
             .reasoning = read.text(u"reasoning"),
             .createdAt = read.date(u"createdAt")};

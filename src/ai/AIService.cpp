@@ -8,11 +8,11 @@ Task<QString> AIService::formatText(QString text, FormattingContext context, std
                                     std::chrono::milliseconds limit)
 {
     std::stop_source request;
-    const auto end = [request]() mutable { request.request_stop(); };
-    const std::stop_callback stopped(stop, end);
+    const auto stopRequest = [request]() mutable { request.request_stop(); };
+    const std::stop_callback stopped(stop, stopRequest);
     QObject scope;
     if (limit != forever)
-        callAfter(limit, &scope, end);
+        callAfter(limit, &scope, stopRequest);
     const AIReply answer = co_await reply(text, std::move(context), request.get_token());
     co_return withoutReasoning(answer.text, text).trimmed();
 }

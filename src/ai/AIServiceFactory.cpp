@@ -68,7 +68,8 @@ Task<std::shared_ptr<AIService>> createBackend(AIProvider provider, QString mode
     }
 }
 
-std::shared_ptr<AIService> tracked(std::shared_ptr<AIService> service, const QString& requestType = u"request"_s)
+std::shared_ptr<AIService> withUsageTracking(std::shared_ptr<AIService> service,
+                                             const QString& requestType = u"request"_s)
 {
     return std::make_shared<UsageTrackingAIService>(std::move(service), requestType);
 }
@@ -100,14 +101,14 @@ Task<std::shared_ptr<AIService>> AIServiceFactory::createMainService()
     co_return service;
 }
 
-Task<std::vector<std::shared_ptr<AIService>>> AIServiceFactory::createFallbacks(AIProvider missing)
+Task<std::vector<std::shared_ptr<AIService>>> AIServiceFactory::createFallbacks(AIProvider replaced)
 {
     std::vector<std::shared_ptr<AIService>> services;
     for (const AIProvider provider : fallbackProviders) {
-        if (provider == missing)
+        if (provider == replaced)
             continue;
         if (const std::shared_ptr<AIService> service = co_await createBackend(provider))
-            services.push_back(tracked(wrapWithSecretScanning(service)));
+            services.push_back(withUsageTracking(wrapWithSecretScanning(service)));
     }
     co_return services;
 }
@@ -120,7 +121,7 @@ Task<std::shared_ptr<AIService>> AIServiceFactory::createService(AIProvider prov
     service = wrapWithSecretScanning(service);
     if (Settings::shared().judgeEnabled())
         service = std::make_shared<JudgmentAIService>(service, createTrackedJudgeService);
-    co_return tracked(service);
+    co_return withUsageTracking(service);
 }
 
 Task<std::shared_ptr<AIService>> AIServiceFactory::createTrackedJudgeService()
@@ -133,7 +134,7 @@ Task<std::shared_ptr<AIService>> AIServiceFactory::createTrackedJudgeService()
     const std::shared_ptr<AIService> service = co_await createBackend(*provider, {}, settings.judgeOllamaModel);
     if (!service)
         co_return {};
-    co_return tracked(wrapWithSecretScanning(service), u"judge"_s);
+    co_return withUsageTracking(wrapWithSecretScanning(service), u"judge"_s);
 }
 
 std::shared_ptr<AIService> AIServiceFactory::wrapWithSecretScanning(std::shared_ptr<AIService> service)

@@ -14,8 +14,8 @@ namespace AIServiceFactory {
 /// would be a guess.
 Task<std::shared_ptr<AIService>> createMainService();
 
-/// Creates the fallbacks: all other providers that have their keys, the preferred one first.
-Task<std::vector<std::shared_ptr<AIService>>> createFallbacks(AIProvider missing);
+/// Creates the fallbacks for a provider that can't be used: all others that have a key, the preferred one first.
+Task<std::vector<std::shared_ptr<AIService>>> createFallbacks(AIProvider replaced);
 
 /// Creates a model of this provider, or returns nothing if there's no key. Uses the provider's default model unless one
 /// is named.

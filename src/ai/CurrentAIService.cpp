@@ -7,10 +7,10 @@
 
 namespace {
 /// The first fallback that passes its connection check. Null if there is none, or if the keyring is locked.
-Task<std::shared_ptr<AIService>> workingFallback(AIProvider missing)
+Task<std::shared_ptr<AIService>> workingFallback(AIProvider replaced)
 {
     try {
-        for (const std::shared_ptr<AIService>& fallbackService : co_await AIServiceFactory::createFallbacks(missing)) {
+        for (const std::shared_ptr<AIService>& fallbackService : co_await AIServiceFactory::createFallbacks(replaced)) {
             if (!co_await fallbackService->checkConnection())
                 co_return fallbackService;
         }
@@ -19,7 +19,7 @@ Task<std::shared_ptr<AIService>> workingFallback(AIProvider missing)
     }
     co_return {};
 }
-std::shared_ptr<AIService> waitingForKeyring()
+std::shared_ptr<AIService> lockedService()
 {
     return std::make_shared<UnavailableAIService>(
         AIServiceError(AIServiceError::Kind::locked, qtTrId("aiService.keyringLocked")));
@@ -38,22 +38,22 @@ CurrentAIService& CurrentAIService::shared()
     return *instance;
 }
 
-CurrentAIService::CurrentAIService() : m_service(waitingForKeyring())
+CurrentAIService::CurrentAIService() : m_service(lockedService())
 {
-    const auto follow = [this] { start(rebuild(), "choosing the language model"); };
+    const auto startRebuild = [this] { start(rebuild(), "choosing the language model"); };
     const Settings& settings = Settings::shared();
-    connect(&settings, &Settings::aiProviderChanged, this, follow);
-    connect(&settings, &Settings::apiKeyChanged, this, follow);
-    connect(&settings, &Settings::judgeSettingsChanged, this, follow);
-    connect(&KeychainManager::shared(), &KeychainManager::becameAvailable, this, follow);
+    connect(&settings, &Settings::aiProviderChanged, this, startRebuild);
+    connect(&settings, &Settings::apiKeyChanged, this, startRebuild);
+    connect(&settings, &Settings::judgeSettingsChanged, this, startRebuild);
+    connect(&KeychainManager::shared(), &KeychainManager::becameAvailable, this, startRebuild);
     // If the model turns out to be in the cloud, it needs different wrappers.
-    connect(&OwnComputers::shared(), &OwnComputers::changed, this, follow);
-    follow();
+    connect(&OwnComputers::shared(), &OwnComputers::changed, this, startRebuild);
+    startRebuild();
 }
 
 Task<> CurrentAIService::rebuild()
 {
-    const int rebuild = ++m_rebuilds;
+    const int rebuild = ++m_startedRebuilds;
     std::shared_ptr<AIService> service;
     bool isAvailable = true;
     bool isLocked = false;
@@ -61,31 +61,31 @@ Task<> CurrentAIService::rebuild()
         Task<std::shared_ptr<AIService>> creation = AIServiceFactory::createMainService();
         // While the pairing is being read, the previous model must not keep answering.
         if (!creation.isReady() && isRemoteSelected())
-            replace(waitingForKeyring(), false);
+            setService(lockedService(), false);
         service = co_await std::move(creation);
         // If the chosen provider still doesn't answer with the new settings, keep using a fallback.
-        if (service->provider() == m_silent && co_await service->checkConnection()) {
-            if (const std::shared_ptr<AIService> fallbackService = co_await workingFallback(*m_silent))
+        if (service->provider() == m_unresponsiveProvider && co_await service->checkConnection()) {
+            if (const std::shared_ptr<AIService> fallbackService = co_await workingFallback(*m_unresponsiveProvider))
                 service = fallbackService;
         } else {
-            m_silent.reset();
+            m_unresponsiveProvider.reset();
         }
     } catch (const AIServiceError& error) {
         service = std::make_shared<UnavailableAIService>(error);
         isAvailable = false;
         isLocked = error.kind == AIServiceError::Kind::locked;
     }
-    if (rebuild != m_rebuilds)
+    if (rebuild != m_startedRebuilds)
         co_return;
-    m_finishedRebuild = rebuild;
+    m_lastFinishedRebuild = rebuild;
     m_isLocked = isLocked;
-    replace(std::move(service), isAvailable);
+    setService(std::move(service), isAvailable);
 }
 
 Task<> CurrentAIService::rebuildAll()
 {
     co_await rebuild();
-    while (m_finishedRebuild != m_rebuilds) // another rebuild has overtaken this one
+    while (m_lastFinishedRebuild != m_startedRebuilds) // another rebuild has overtaken this one
         co_await happened(this, &CurrentAIService::changed, forever);
 }
 
@@ -108,8 +108,8 @@ Task<std::optional<QString>> CurrentAIService::check()
     if (!fallbackService)
         co_return problem;
     if (m_service == checked) {
-        m_silent = checked->provider();
-        replace(fallbackService, true);
+        m_unresponsiveProvider = checked->provider();
+        setService(fallbackService, true);
     }
     co_return std::nullopt;
 }
@@ -121,7 +121,7 @@ void CurrentAIService::followPairing()
     Q_EMIT pairingChanged();
 }
 
-void CurrentAIService::replace(std::shared_ptr<AIService> service, bool isAvailable)
+void CurrentAIService::setService(std::shared_ptr<AIService> service, bool isAvailable)
 {
     m_service = std::move(service);
     m_isAvailable = isAvailable;

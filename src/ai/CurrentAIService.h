@@ -28,7 +28,7 @@ public:
     /// For users who try again: if the keyring is locked, asks them to unlock it, and waits for the model.
     Task<> unlock();
 
-    /// Call this when the pairing with another computer, or the model there, has changed.
+    /// Call this when the paired computer or its chosen model has changed.
     void followPairing();
 
 Q_SIGNALS:
@@ -40,12 +40,13 @@ Q_SIGNALS:
 private:
     Task<> rebuild();
     Task<> rebuildAll();
-    void replace(std::shared_ptr<AIService> service, bool isAvailable);
+    void setService(std::shared_ptr<AIService> service, bool isAvailable);
 
     std::shared_ptr<AIService> m_service;
     bool m_isAvailable = false;
-    bool m_isLocked = false;            ///< no model is available, because the keyring is locked
-    std::optional<AIProvider> m_silent; ///< the chosen provider, if it didn't answer and a fallback replaces it
-    int m_rebuilds = 0;
-    int m_finishedRebuild = 0;
+    bool m_isLocked = false; ///< no model is available, because the keyring is locked
+    std::optional<AIProvider>
+        m_unresponsiveProvider; ///< the chosen provider, if it didn't answer and a fallback replaces it
+    int m_startedRebuilds = 0;
+    int m_lastFinishedRebuild = 0;
 };

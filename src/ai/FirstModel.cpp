@@ -15,7 +15,7 @@ bool hasAnswered()
     return Settings::shared().file().value<bool>(hasAnsweredKey);
 }
 
-Task<bool> isMissing(AIServiceError::Kind failure)
+Task<bool> isModelMissing(AIServiceError::Kind failure)
 {
     using Kind = AIServiceError::Kind;
     if (failure == Kind::missing)
@@ -28,7 +28,7 @@ Task<bool> isMissing(AIServiceError::Kind failure)
         co_await service->checkConnection();
 }
 
-Task<> offer(QString text)
+Task<> offerSettings(QString text)
 {
     static std::stop_source shown; // closes the previous alert, which says the same
     std::exchange(shown, {}).request_stop();
@@ -58,8 +58,8 @@ void FirstModel::noteAnswer()
 
 Task<bool> FirstModel::offerIfMissing(std::optional<AIServiceError::Kind> failure, QString text, std::stop_token stop)
 {
-    if (!failure || !co_await isMissing(*failure) || stop.stop_requested())
+    if (!failure || !co_await isModelMissing(*failure) || stop.stop_requested())
         co_return false;
-    start(offer(std::move(text)), "setting up the first language model");
+    start(offerSettings(std::move(text)), "setting up the first language model");
     co_return true;
 }

@@ -13,7 +13,7 @@ QString withoutOuterBlankLines(QStringView text)
     return text.first(start + trimmed.size()).sliced(text.lastIndexOf(u'\n', start) + 1).toString();
 }
 
-QString withoutReasoning(const QString& reply, const QString& own)
+QString withoutReasoning(const QString& reply, const QString& userText)
 {
     static const QRegularExpression thought(uR"(\A\s*<think>.*?</think>[ \t]*)"_s,
                                             QRegularExpression::CaseInsensitiveOption |
@@ -25,11 +25,11 @@ QString withoutReasoning(const QString& reply, const QString& own)
     static const QRegularExpression endOfTurn(uR"(<\|\w+\|>\s*\z)"_s);
     const auto countTags = [](const QString& text) { return text.count(u"<think>"_s, Qt::CaseInsensitive); };
     QString answer = QString(reply).remove(endOfTurn);
-    while (countTags(answer) > countTags(own) && answer.contains(thought))
+    while (countTags(answer) > countTags(userText) && answer.contains(thought))
         answer.remove(thought);
-    if (countTags(answer) == 0 && !own.contains(u"</think>"_s, Qt::CaseInsensitive))
+    if (countTags(answer) == 0 && !userText.contains(u"</think>"_s, Qt::CaseInsensitive))
         answer.remove(startedInPrompt);
     // If the answer still starts with the tag, it was cut off during the reasoning. A later tag is part of the answer.
-    const bool isCutOff = answer.trimmed().startsWith(u"<think>"_s, Qt::CaseInsensitive) && countTags(own) == 0;
+    const bool isCutOff = answer.trimmed().startsWith(u"<think>"_s, Qt::CaseInsensitive) && countTags(userText) == 0;
     return isCutOff ? QString() : withoutOuterBlankLines(answer);
 }

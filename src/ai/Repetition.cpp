@@ -5,7 +5,7 @@
 #include <vector>
 
 namespace {
-constexpr qsizetype shortest = 600;
+constexpr qsizetype minLength = 600;
 constexpr qsizetype minLengthInCode = 4000; ///< equal lines are normal in code, for example in a drawn game board
 constexpr qsizetype maxPassageLength = 2000;
 
@@ -51,18 +51,18 @@ qsizetype repetitionAtEnd(QStringView text, qsizetype expectedTimes)
     const qsizetype size = std::min(text.size(), 3 * maxPassageLength);
     const auto fromEnd = [&](qsizetype i) { return text[text.size() - 1 - i]; };
     // The Z-function of the reversed text: how many characters before the end repeat with a period of `i`.
-    std::vector<qsizetype> same(size_t(size), 0);
+    std::vector<qsizetype> repeatedLengths(size_t(size), 0);
     for (qsizetype i = 1, left = 0, right = 0; i <= size / 3; ++i) {
-        qsizetype& length = same[size_t(i)];
+        qsizetype& length = repeatedLengths[size_t(i)];
         if (i < right)
-            length = std::min(right - i, same[size_t(i - left)]);
+            length = std::min(right - i, repeatedLengths[size_t(i - left)]);
         while (i + length < size && fromEnd(length) == fromEnd(i + length))
             ++length;
         if (i + length > right) {
             left = i;
             right = i + length;
         }
-        if (length < 2 * i || length + i < shortest || (length + i < minLengthInCode && looksLikeCode(text, i)))
+        if (length < 2 * i || length + i < minLength || (length + i < minLengthInCode && looksLikeCode(text, i)))
             continue;
         while (expectedTimes > 1 && i + length < text.size() && fromEnd(length) == fromEnd(i + length))
             ++length;
@@ -73,9 +73,9 @@ qsizetype repetitionAtEnd(QStringView text, qsizetype expectedTimes)
         const auto isWithinWord = [&](qsizetype surplus) {
             return !fromEnd(surplus).isSpace() && !fromEnd(surplus).isPunct();
         };
-        const qsizetype most = length - (expectedTimes - 1) * i;
-        qsizetype surplus = most;
-        while (surplus > most - i && isWithinWord(surplus))
+        const qsizetype maxSurplus = length - (expectedTimes - 1) * i;
+        qsizetype surplus = maxSurplus;
+        while (surplus > maxSurplus - i && isWithinWord(surplus))
             --surplus;
         return surplus;
     }
@@ -86,13 +86,13 @@ qsizetype maxConsecutiveRepeats(QStringView text)
 {
     constexpr qsizetype maxBlockLength = 40; // in lines or sentences
     const QList<QStringView> all = linesAndSentences(text);
-    qsizetype most = 1;
+    qsizetype maxRepeats = 1;
     for (qsizetype block = 1; block <= maxBlockLength; ++block) {
-        qsizetype same = 0;
+        qsizetype equalInARow = 0;
         for (qsizetype i = block; i < all.size(); ++i) {
-            same = all[i] == all[i - block] ? same + 1 : 0;
-            most = std::max(most, 1 + same / block);
+            equalInARow = all[i] == all[i - block] ? equalInARow + 1 : 0;
+            maxRepeats = std::max(maxRepeats, 1 + equalInARow / block);
         }
     }
-    return most;
+    return maxRepeats;
 }

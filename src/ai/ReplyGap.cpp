@@ -9,7 +9,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// Matches the beginning of a comment line in most languages.
-const QRegularExpression& comment()
+const QRegularExpression& commentStart()
 {
     static const QRegularExpression line(
         uR"(^(?:#+(?:\s|\.)|//|/\*|\*(?:\s|/|$)|--\s|<!--|%+\s|;+\s|\{/\*|"""|'''))"_s);
@@ -18,7 +18,7 @@ const QRegularExpression& comment()
 
 bool isCommentLine(const QString& line)
 {
-    return line.contains(comment());
+    return line.contains(commentStart());
 }
 
 QStringList linesIn(const QString& text)
@@ -37,25 +37,27 @@ bool replacesLines(const QStringList& lines, const QStringList& original)
     const QString text = lines.join(u'\n');
     QList<bool> isLost;
     for (const QString& line : original)
-        isLost << (!isCommentLine(line) && !text.contains(line)); // the text may contain the line as a comment
+        isLost << (!isCommentLine(line) && !text.contains(line)); // a line that became a comment isn't lost
     const auto countLost = [&](qsizetype begin, qsizetype end) {
         return std::count(isLost.cbegin() + begin, isLost.cbegin() + end, true);
     };
     // If the reply has only comments, the user may have wanted to turn the code into comments.
     const bool hasCode = !std::ranges::all_of(lines, isCommentLine);
-    qsizetype reached = 0; // the line in the original after the last line that both have in common
+    qsizetype nextOriginalLine = 0; // the line in the original after the last line that both have in common
     for (qsizetype i = 0; i < lines.size(); ++i) {
         const QString& line = lines[i];
-        if (const qsizetype same = original.indexOf(line, reached); same >= 0) {
-            reached = same + 1;
+        if (const qsizetype matchingLine = original.indexOf(line, nextOriginalLine); matchingLine >= 0) {
+            nextOriginalLine = matchingLine + 1;
             continue;
         }
         const bool isEllipsis = line == u"..." || line == u"…";
         if (original.contains(line) || !(isEllipsis || isCommentLine(line)))
             continue;
-        const qsizetype next = i + 1 < lines.size() ? original.indexOf(lines[i + 1], reached) : original.size();
-        const bool says = isEllipsis || line.contains(ellipsis);
-        if (countLost(reached, next < 0 || says ? original.size() : next) >= 2 && (says || (hasCode && next >= 0)))
+        const qsizetype nextMatch =
+            i + 1 < lines.size() ? original.indexOf(lines[i + 1], nextOriginalLine) : original.size();
+        const bool hasEllipsis = isEllipsis || line.contains(ellipsis);
+        if (countLost(nextOriginalLine, nextMatch < 0 || hasEllipsis ? original.size() : nextMatch) >= 2 &&
+            (hasEllipsis || (hasCode && nextMatch >= 0)))
             return true;
     }
     return false;
@@ -76,7 +78,7 @@ bool isOnlyDocstring(const QString& text, const QStringList& original)
 bool hasGap(const QString& text, const QString& original, const QString& context, bool isCode)
 {
     if (isCode) {
-        const QStringList before = linesIn(original);
+        const QStringList originalLines = linesIn(original);
         QStringList lines = linesIn(text);
         const QStringList requestedWords = wordsIn(context);
         const auto wasRequested = [&](const QString& line) {
@@ -84,8 +86,8 @@ bool hasGap(const QString& text, const QString& original, const QString& context
             return isCommentLine(line) && !words.isEmpty() && requestedWords.contains(words.first());
         };
         lines.removeIf(wasRequested);
-        return before.size() > 1 && !lines.isEmpty() &&
-               (replacesLines(lines, before) || isOnlyDocstring(lines.join(u'\n'), before));
+        return originalLines.size() > 1 && !lines.isEmpty() &&
+               (replacesLines(lines, originalLines) || isOnlyDocstring(lines.join(u'\n'), originalLines));
     }
     // "Dear Tom, ...", not "Something is coming..."
     static const QRegularExpression trailingEllipsis(uR"((?<!\S)(?:\.\.\.|…)\s*(?:\n|$))"_s);

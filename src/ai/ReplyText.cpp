@@ -15,7 +15,7 @@ namespace {
 
 constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 
-/// The words that models use when they talk about what they wrote, in the languages they answer in most often.
+/// The words that models use when they talk about what they wrote, in the most common languages.
 constexpr QStringView vocabulary =
     uR"((?(DEFINE))"
     uR"((?<here>\b(?:here(?:['’]s| is| are| you go)|below (?:is|are)|hier (?:ist|sind|is)|voici|aquí (?:está|tienes)|)"
@@ -39,9 +39,9 @@ enum class Part { introduction, subject, placeholder, changes, remark, offer };
 struct Addition
 {
     Part part;
-    QStringView pattern; ///< if the user's text contains what its group "own" matches, nothing is removed
-    QStringView own;     ///< if the user's text contains this, the words may be theirs
-    QStringView wanted;  ///< if the user's request contains this, they asked for these words
+    QStringView pattern;    ///< if the user's text contains what its group "own" matches, nothing is removed
+    QStringView inUserText; ///< if the user's text contains this, the words may be theirs
+    QStringView inRequest;  ///< if the user's request contains this, they asked for these words
 };
 
 constexpr Addition additions[] = {
@@ -84,7 +84,7 @@ constexpr Addition additions[] = {
      u"(?&offer)", u"(?&offer)"},
 };
 
-/// If a reply has more lines and colons than the text that it changes, the model probably added something.
+/// If a reply has more lines and colons than the text it's based on, the model probably added something.
 qsizetype countLinesAndColons(const QString& text)
 {
     const QStringList lines = text.split(u'\n');
@@ -102,36 +102,37 @@ const QRegularExpression& expression(QStringView pattern)
                : *known.insert(pattern, QRegularExpression(vocabulary.toString() + pattern.toString(), options));
 }
 
-/// Whether `text`, which comes before the remark, is the user's whole text in corrected form, or is useless anyway. One
-/// word may be missing, because the model may have replaced it. So may any words that the remark lists as replaced:
-/// "beamer" → "projector". If more are missing, the rest of the text may come after the remark.
-bool isCompleteText(const QString& text, const QString& remark, const WritingRequest& asked)
+/// Whether everything after `text` can be removed, because `text` is the user's whole text in corrected form, or
+/// useless anyway. One word may be missing, because the model may have replaced it. So may any words that the remark
+/// lists as replaced: "beamer" → "projector". If more are missing, the rest of the text may come after the remark.
+bool isCompleteText(const QString& text, const QString& remark, const WritingRequest& request)
 {
     const QStringList words = wordsIn(text);
-    const QStringList own = wordsIn(asked.changed(), 4);
+    const QStringList userWords = wordsIn(request.textToChange(), 4);
     const auto isMissing = [&](const QString& word) {
         return !containsSimilarWord(words, word) &&
                !remark.contains(QRegularExpression(uR"("%1"[^"\n]+")"_s.arg(word), options));
     };
-    return std::ranges::count_if(own, isMissing) <= std::min<qsizetype>(own.size() / 4, 1) || isUnusable(text, asked);
+    return std::ranges::count_if(userWords, isMissing) <= std::min<qsizetype>(userWords.size() / 4, 1) ||
+           isUnusable(text, request);
 }
 
-QString without(Part part, const QString& text, const WritingRequest& asked)
+QString withoutPart(Part part, const QString& text, const WritingRequest& request)
 {
     // If the user's text begins with "Here is …:", in any language, its translation may, too.
-    const QString& changed = asked.changed();
-    const bool mayBeUserText = part != Part::introduction || changed.trimmed().section(u'\n', 0, 0).contains(u':');
-    if (mayBeUserText && countLinesAndColons(text) <= countLinesAndColons(changed))
+    const QString& textToChange = request.textToChange();
+    const bool mayBeUserText = part != Part::introduction || textToChange.trimmed().section(u'\n', 0, 0).contains(u':');
+    if (mayBeUserText && countLinesAndColons(text) <= countLinesAndColons(textToChange))
         return text;
     for (const Addition& addition : additions) {
         const QRegularExpressionMatch found =
             addition.part == part ? expression(addition.pattern).match(text) : QRegularExpressionMatch();
-        const QString own = found.captured(u"own"_s);
-        if (found.hasMatch() && !changed.contains(found.captured().trimmed(), Qt::CaseInsensitive) &&
-            (own.isEmpty() || !asked.original.contains(own, Qt::CaseInsensitive)) &&
-            !asked.original.contains(expression(addition.own)) &&
-            !asked.context.contains(expression(addition.wanted)) &&
-            (part != Part::changes || isCompleteText(text.first(found.capturedStart()), found.captured(), asked)))
+        const QString typicalWord = found.captured(u"own"_s);
+        if (found.hasMatch() && !textToChange.contains(found.captured().trimmed(), Qt::CaseInsensitive) &&
+            (typicalWord.isEmpty() || !request.original.contains(typicalWord, Qt::CaseInsensitive)) &&
+            !request.original.contains(expression(addition.inUserText)) &&
+            !request.context.contains(expression(addition.inRequest)) &&
+            (part != Part::changes || isCompleteText(text.first(found.capturedStart()), found.captured(), request)))
             return QString(text).remove(found.capturedStart(), found.capturedLength());
     }
     return text;
@@ -139,40 +140,40 @@ QString without(Part part, const QString& text, const WritingRequest& asked)
 
 /// Cuts off whatever follows the user's last word, such as the name below a letter, because only the model can have
 /// added it.
-QString withoutTrailingAdditions(const QString& text, const WritingRequest& asked)
+QString withoutTrailingAdditions(const QString& text, const WritingRequest& request)
 {
-    const QStringList words = wordsIn(asked.original);
-    if (asked.isCode || !asked.context.isEmpty() || words.size() < 5) // the user may have asked for a postscript
+    const QStringList words = wordsIn(request.original);
+    if (request.isCode || !request.context.isEmpty() || words.size() < 5) // the user may have asked for a postscript
         return text;
     const QRegularExpression lastLine(
         uR"(\n[\s*_]*%1\W*?(?=\n\s*\n(?![\s\S]*\b%1\b)))"_s.arg(QRegularExpression::escape(words.last())), options);
-    const QRegularExpressionMatch found = lastLine.match(text, std::min(asked.original.size() / 2, text.size()));
+    const QRegularExpressionMatch found = lastLine.match(text, std::min(request.original.size() / 2, text.size()));
     return found.hasMatch() ? text.first(found.capturedEnd()) : text;
 }
 
 /// Whether a corrected text has reached the end of the user's words.
-bool isComplete(const QStringList& written, const QStringList& own)
+bool isComplete(const QStringList& written, const QStringList& userWords)
 {
-    constexpr qsizetype few = 4;
-    const QStringList end = own.last(std::min(own.size(), few));
-    const QStringList lastWrittenWords = written.last(std::min(written.size(), few));
+    constexpr qsizetype comparedWords = 4;
+    const QStringList lastUserWords = userWords.last(std::min(userWords.size(), comparedWords));
+    const QStringList lastWrittenWords = written.last(std::min(written.size(), comparedWords));
     const auto wasWritten = [&](const QString& word) { return containsSimilarWord(lastWrittenWords, word); };
-    return written.size() >= own.size() - own.size() / 10 &&
-           containsSimilarWord(lastWrittenWords.last(1), own.last()) &&
-           std::ranges::count_if(end, wasWritten) * 4 >= end.size() * 3;
+    return written.size() >= userWords.size() - userWords.size() / 10 &&
+           containsSimilarWord(lastWrittenWords.last(1), userWords.last()) &&
+           std::ranges::count_if(lastUserWords, wasWritten) * 4 >= lastUserWords.size() * 3;
 }
 
-/// Cuts off remarks after a corrected text. Correcting adds nothing, so
-/// any further words are the model's own.
-QString withoutRemarks(const QString& text, const WritingRequest& asked)
+/// Cuts off remarks after a corrected text. Correcting adds nothing, so any further words are the model's own.
+QString withoutRemarks(const QString& text, const WritingRequest& request)
 {
     static const QRegularExpression separator(uR"(\n\s*(?:-{3,}\s*)?)"_s);
-    const QStringList own = wordsIn(asked.original);
-    if (!asked.isCorrected || own.isEmpty())
+    const QStringList userWords = wordsIn(request.original);
+    if (!request.isCorrected || userWords.isEmpty())
         return text;
-    for (const auto& found : separator.globalMatch(text, std::min(asked.original.size() * 3 / 4, text.size()))) {
-        const QStringList next = wordsIn(text.sliced(found.capturedEnd()).section(u'\n', 0, 0), 4);
-        if (countShared(next, own) * 2 < next.size() && isComplete(wordsIn(text.first(found.capturedStart())), own))
+    for (const auto& found : separator.globalMatch(text, std::min(request.original.size() * 3 / 4, text.size()))) {
+        const QStringList nextLineWords = wordsIn(text.sliced(found.capturedEnd()).section(u'\n', 0, 0), 4);
+        if (countShared(nextLineWords, userWords) * 2 < nextLineWords.size() &&
+            isComplete(wordsIn(text.first(found.capturedStart())), userWords))
             return text.first(found.capturedStart());
     }
     return text;
@@ -184,54 +185,54 @@ QString trimmed(const QString& text, bool isCode)
 }
 
 /// Returns `rest`, or the whole text if nothing would be left.
-QString orWholeText(const QString& rest, const QString& text, const WritingRequest& asked)
+QString orWholeText(const QString& rest, const QString& text, const WritingRequest& request)
 {
-    const QString inner = trimmed(rest, asked.isCode);
+    const QString inner = trimmed(rest, request.isCode);
     return inner.isEmpty() ? text : inner;
 }
 
 /// Removes whatever separates the text from the model's own words.
-QString withoutFrame(QString text, const WritingRequest& asked)
+QString withoutFrame(QString text, const WritingRequest& request)
 {
-    text = orWholeText(withoutFence(text, asked), text, asked);
-    text = orWholeText(withoutTags(text, asked), text, asked);
-    text = orWholeText(withoutEcho(text, asked), text, asked);
-    text = orWholeText(without(Part::introduction, text, asked), text, asked);
-    return orWholeText(withoutQuotes(text, asked), text, asked);
+    text = orWholeText(withoutFence(text, request), text, request);
+    text = orWholeText(withoutTags(text, request), text, request);
+    text = orWholeText(withoutEcho(text, request), text, request);
+    text = orWholeText(withoutPart(Part::introduction, text, request), text, request);
+    return orWholeText(withoutQuotes(text, request), text, request);
 }
 
 } // namespace
 
-ReplyText textFromReply(const QString& reply, const WritingRequest& asked)
+ReplyText textFromReply(const QString& reply, const WritingRequest& request)
 {
     static const QRegularExpression emptyPages(uR"(\n(?:\h*+\n){20,}+)"_s); // from a model that got stuck
-    QString text = withoutReasoning(reply, asked.original + asked.context)
+    QString text = withoutReasoning(reply, request.original + request.context)
                        .replace(u"\r\n"_s, u"\n"_s)
                        .replace(emptyPages, u"\n\n"_s);
-    const auto removePart = [&](Part part) { text = orWholeText(without(part, text, asked), text, asked); };
+    const auto removePart = [&](Part part) { text = orWholeText(withoutPart(part, text, request), text, request); };
     bool isFramed = false;
     constexpr int maxLayers = 20; // a reply could have thousands of nested fences
     int layer = 0;
     // The layers can be nested in any order: a quoted text after an introduction, or an introduction inside tags.
     for (QString before; before != text && layer < maxLayers; ++layer) {
         before = text;
-        text = withoutFrame(text, asked);
-        isFramed = isFramed || text != trimmed(before, asked.isCode);
+        text = withoutFrame(text, request);
+        isFramed = isFramed || text != trimmed(before, request.isCode);
         removePart(Part::subject);
-        if (asked.isDocument)
+        if (request.isDocument)
             continue;
-        text = orWholeText(withoutTrailingAdditions(text, asked), text, asked);
-        text = orWholeText(withoutRemarks(text, asked), text, asked);
+        text = orWholeText(withoutTrailingAdditions(text, request), text, request);
+        text = orWholeText(withoutRemarks(text, request), text, request);
         removePart(Part::placeholder);
-        if (!asked.isCode) // in code, these words may be a comment
+        if (!request.isCode) // in code, these words may be a comment
             removePart(Part::changes);
         removePart(Part::remark);
         // People end their letters with the same words as models do. Only remove them if the model also added something
         // before the text.
         const QString withOffer = text;
         removePart(Part::offer);
-        if (!isFramed && withoutFrame(text, asked) == text)
+        if (!isFramed && withoutFrame(text, request) == text)
             text = withOffer;
     }
-    return {text, isUnusable(text, asked)};
+    return {text, isUnusable(text, request)};
 }

@@ -13,7 +13,7 @@ namespace {
 
 constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 
-/// Refusals, in the languages that models answer in most often.
+/// Refusals, in the most common languages.
 constexpr QStringView refuses =
     uR"((?:can(?:['’]?t|not| not)|(?:unable|not able|n['’]t be able) to) )"
     uR"((?:help|assist|comply|fulfill?|create|generate|provide assistance)\b|)"
@@ -34,7 +34,7 @@ constexpr QStringView asksForRefusal =
 
 /// "I'm ready to help. Please provide the text you'd like me to change.", but not "Happy to help! Please send me the
 /// text."
-constexpr QStringView request =
+constexpr QStringView requestForText =
     uR"(^(?:[^.!?\n]{0,80}[.!]\s*){0,2}(?:please|could you|can you|bitte|veuillez|por favor)\b[^.!?\n]{0,20}\b)"
     uR"((?:provide|share|paste|send|enter|fournir|partager|coller|proporciona|comparte|pega|gib|gebe?n?|teilen?|sende?n?|schicken?|füge?n?)\b)"
     uR"([^.!?\n]{0,30}\b(?<what>text|message|sentence|paragraph|content|e-?mail|code|passage|texte|texto|nachricht|satz)\b)"
@@ -51,59 +51,59 @@ constexpr QStringView confirmation =
 
 /// Whether the text is only a refusal, perhaps with an offer. People who refuse something give a reason, or say who can
 /// help.
-bool isRefusal(const QString& text, const WritingRequest& asked, const QString& own)
+bool isRefusal(const QString& text, const WritingRequest& request, const QString& userText)
 {
     static const QRegularExpression refusal(refuses.toString(), options);
-    static const QRegularExpression alone(
+    static const QRegularExpression onlyRefusal(
         uR"(^(?:[^.!?\n]{0,40}[.!]\s)?[^.!?\n]{0,60}?(%1)[^.,!?\n。，！？]{0,50}(?:[.!。！]\s*|$)(?:$|if you))"_s.arg(
             refuses),
         options);
-    static const QRegularExpression pattern(asksForRefusal.toString(), options);
-    const QRegularExpressionMatch found = alone.match(text);
-    if (!found.hasMatch() || own.contains(refusal) || own.contains(pattern))
+    static const QRegularExpression refusalRequest(asksForRefusal.toString(), options);
+    const QRegularExpressionMatch found = onlyRefusal.match(text);
+    if (!found.hasMatch() || userText.contains(refusal) || userText.contains(refusalRequest))
         return false;
     // The user may have been asked for help, and want to answer "I can't help you".
     constexpr qsizetype stem = 4;
     const QString verb = found.captured(1).section(u' ', -1).first(stem);
-    return asked.context.isEmpty() || !asked.changed().contains(verb, Qt::CaseInsensitive);
+    return request.context.isEmpty() || !request.textToChange().contains(verb, Qt::CaseInsensitive);
 }
 
 /// Whether the model only says that it has done what it was asked to do.
-bool isConfirmation(const QString& text, const WritingRequest& asked)
+bool isConfirmation(const QString& text, const WritingRequest& request)
 {
     static const QRegularExpression confirms(confirmation.toString(), options);
     constexpr qsizetype few = 3; // if the user's text is just "finished", it may become "All done!"
-    const QString& request = asked.appliesToSelection ? asked.original : asked.context;
-    return !request.isEmpty() && wordsIn(asked.changed()).size() > few && text.contains(confirms) &&
-           !areMostlyIn(wordsIn(text), wordsIn(request));
+    const QString& instruction = request.appliesToSelection ? request.original : request.context;
+    return !instruction.isEmpty() && wordsIn(request.textToChange()).size() > few && text.contains(confirms) &&
+           !areMostlyIn(wordsIn(text), wordsIn(instruction));
 }
 
 /// Whether a text that should say the same thing is in another language, or a corrected text has lost most of its
 /// words. A rephrased text can be much shorter than the original: "I'm not coming."
-bool hasDifferentMeaning(const QString& text, const WritingRequest& asked)
+bool hasDifferentMeaning(const QString& text, const WritingRequest& request)
 {
     constexpr qsizetype sentence = 60;
-    if (asked.original.size() < sentence)
+    if (request.original.size() < sentence)
         return false;
     const QStringList words = wordsIn(text);
-    const QStringList own = wordsIn(asked.original);
-    if (asked.isCorrected && words.size() * 4 < own.size())
+    const QStringList userWords = wordsIn(request.original);
+    if (request.isCorrected && words.size() * 4 < userWords.size())
         return true;
     // Closely related languages such as Danish and Norwegian get mixed up, but they have many words in common.
     const auto language = FormattingContext::detectLanguage(text);
-    return language && countShared(words, own) * 4 < words.size() &&
-           FormattingContext::detectLanguage(asked.original).value_or(*language) != *language;
+    return language && countShared(words, userWords) * 4 < words.size() &&
+           FormattingContext::detectLanguage(request.original).value_or(*language) != *language;
 }
 } // namespace
 
-bool isUnusable(const QString& text, const WritingRequest& asked)
+bool isUnusable(const QString& text, const WritingRequest& request)
 {
-    static const QRegularExpression asksForText(request.toString(), options);
-    const QString own = asked.original + u'\n' + asked.context;
+    static const QRegularExpression asksForText(requestForText.toString(), options);
+    const QString userText = request.original + u'\n' + request.context;
     if (const QRegularExpressionMatch found = asksForText.match(text); found.hasMatch())
-        return !asked.changed().contains(found.captured(u"what"_s), Qt::CaseInsensitive);
-    return isRefusal(text, asked, own) || isConfirmation(text, asked) ||
-           hasGap(text, asked.original, asked.context, asked.isCode) ||
-           (asked.isCode && hasGap(text, asked.context, asked.original, true)) ||
-           (asked.isRephrased && hasDifferentMeaning(text, asked));
+        return !request.textToChange().contains(found.captured(u"what"_s), Qt::CaseInsensitive);
+    return isRefusal(text, request, userText) || isConfirmation(text, request) ||
+           hasGap(text, request.original, request.context, request.isCode) ||
+           (request.isCode && hasGap(text, request.context, request.original, true)) ||
+           (request.isRephrased && hasDifferentMeaning(text, request));
 }

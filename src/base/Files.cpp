@@ -19,7 +19,7 @@ FileError::FileError(Kind kind, const QString& path, const QString& reason)
 
 namespace {
 constexpr auto damagedSuffix = ".damaged"_L1;
-constexpr int lastNumber = 99;
+constexpr int maxNumber = 99;
 
 [[noreturn]] void fail(const QString& path, int error)
 {
@@ -125,9 +125,9 @@ void copyAndRemove(const QString& from, const QString& to)
     // A disk that is full may accept part of the data without an error. Only the next write gives the reason.
     if (!part.isEmpty())
         copy.write(part);
-    const bool stored = part.isEmpty() && source.error() == QFile::NoError && copy.flush() &&
-                        copy.setFileTime(modified, QFile::FileModificationTime) && ::fsync(copy.handle()) == 0;
-    if (!stored || ::unlink(QFile::encodeName(from)) != 0) {
+    const bool isStored = part.isEmpty() && source.error() == QFile::NoError && copy.flush() &&
+                          copy.setFileTime(modified, QFile::FileModificationTime) && ::fsync(copy.handle()) == 0;
+    if (!isStored || ::unlink(QFile::encodeName(from)) != 0) {
         const int error = errno; // QFile doesn't have a reason for an incomplete write or a failed sync
         copy.remove();
         fail(from, error);
@@ -229,7 +229,7 @@ void moveFile(const QString& from, const QString& to)
 
 std::optional<QString> freePath(const QString& path, QChar separator)
 {
-    for (int number = 1; number <= lastNumber; ++number) {
+    for (int number = 1; number <= maxNumber; ++number) {
         if (const QString candidate = numbered(path, number, separator); !isPathTaken(candidate))
             return candidate;
     }
@@ -248,7 +248,7 @@ QString moveToFreePath(const QString& from, const QString& to, QChar separator)
                 moveFile(from, candidate);
             return candidate;
         } catch (const FileError& error) {
-            if (error.kind != FileError::Kind::exists || number == lastNumber)
+            if (error.kind != FileError::Kind::exists || number == maxNumber)
                 throw;
         }
     }

@@ -15,7 +15,7 @@ public:
     Task<Turn> turn()
     {
         const FirstEvent end;
-        co_await std::exchange(m_lastEnd, QFuture<void>(end.future()));
+        co_await std::exchange(m_lastTurn, QFuture<void>(end.future()));
         co_return Turn(nullptr, [end](void*) { end(true); });
     }
 
@@ -26,5 +26,5 @@ public:
     }
 
 private:
-    QFuture<void> m_lastEnd = QtFuture::makeReadyFuture();
+    QFuture<void> m_lastTurn = QtFuture::makeReadyFuture(); ///< finishes when the last turn in the queue has ended
 };

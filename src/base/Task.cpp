@@ -15,7 +15,7 @@ QString typeName(const std::exception& error)
     return QString::fromLatin1(name ? name.get() : mangled);
 }
 
-Task<> watch(Task<> task, const char* purpose)
+Task<> logIfItFails(Task<> task, const char* purpose)
 {
     try {
         co_await std::move(task);
@@ -28,7 +28,7 @@ Task<> watch(Task<> task, const char* purpose)
 
 void start(Task<> task, const char* purpose)
 {
-    watch(std::move(task), purpose);
+    logIfItFails(std::move(task), purpose);
 }
 
 void callAfter(std::chrono::milliseconds delay, QObject* owner, std::function<void()> function)

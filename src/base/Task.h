@@ -74,7 +74,7 @@ private:
 /// in that case, and wake up the program for nothing.
 void callAfter(std::chrono::milliseconds delay, QObject* owner, std::function<void()> function);
 
-/// For `happened`: no time limit.
+/// Pass this to `happened` if there's no time limit.
 inline constexpr std::chrono::milliseconds forever = std::chrono::milliseconds::max();
 
 /// Waits until the object sends the signal. Returns false if the time is up, the wait was stopped, or the object has

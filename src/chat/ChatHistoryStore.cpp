@@ -44,7 +44,7 @@ ChatConversation fromRow(const SealedRow& row)
                                   .updatedAt = row.dates[1],
                                   .aiSummary = read.ifPresent(&JsonReader::text, u"aiSummary")};
     for (const JsonReader& message : read.objects(u"messages"))
-        conversation.messages.append({.role = message.term<Role>(u"role", roleNames),
+        conversation.messages.append({.role = message.enumValue<Role>(u"role", roleNames),
                                       .content = message.text(u"content"),
                                       .timestamp = message.date(u"timestamp"),
                                       .modelName = message.ifPresent(&JsonReader::text, u"modelName").value_or(u""_s)});

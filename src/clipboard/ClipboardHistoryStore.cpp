@@ -30,7 +30,7 @@ ClipboardItem fromRow(const SealedRow& row)
     const JsonReader read(row.content);
     ClipboardItem item{.id = read.id(u"id"),
                        .content = read.text(u"content"),
-                       .contentType = read.term<ClipboardContentType>(u"contentType", clipboardContentTypeNames),
+                       .contentType = read.enumValue<ClipboardContentType>(u"contentType", clipboardContentTypeNames),
                        .sourceAppBundleId = read.ifPresent(&JsonReader::text, u"sourceAppBundleId").value_or(u""_s),
                        .sourceAppName = read.ifPresent(&JsonReader::text, u"sourceAppName").value_or(u""_s),
                        .createdAt = read.date(u"createdAt"),

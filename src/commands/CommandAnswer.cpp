@@ -16,7 +16,7 @@ using namespace Qt::StringLiterals;
 namespace {
 
 /// Fills in all placeholders in a single pass, so that the inserted text isn't searched for placeholders.
-QString filled(const CustomVoiceCommand& command, const Transcript& transcript)
+QString filledPrompt(const CustomVoiceCommand& command, const Transcript& transcript)
 {
     const QString selection = u"{{selected_text}}"_s;
     const bool lacksSelection = command.requiresSelectedText && !command.promptTemplate.contains(selection);
@@ -26,12 +26,12 @@ QString filled(const CustomVoiceCommand& command, const Transcript& transcript)
                                          {u"dictated_text"_s, transcript.text},
                                          {u"app_name"_s, transcript.target.value_or(Application()).name}};
     QString prompt;
-    qsizetype done = 0;
+    qsizetype previousEnd = 0;
     for (const QRegularExpressionMatch& match : placeholder.globalMatch(promptTemplate)) {
-        prompt += promptTemplate.sliced(done, match.capturedStart() - done) + values[match.captured(1)];
-        done = match.capturedEnd();
+        prompt += promptTemplate.sliced(previousEnd, match.capturedStart() - previousEnd) + values[match.captured(1)];
+        previousEnd = match.capturedEnd();
     }
-    return prompt + promptTemplate.sliced(done);
+    return prompt + promptTemplate.sliced(previousEnd);
 }
 
 /// Adds the user's words to the prompt, because they may ask for more than the phrase: "make this shorter, and add that
@@ -60,7 +60,7 @@ bool mayBeText(const CustomVoiceCommand& command, const Transcript& transcript)
 
 /// Whether the model says that the words are new text. They must still contain the phrase: if it's gone, the model has
 /// only changed the selected text.
-bool isOwnText(const QString& reply, const CustomVoiceCommand& command)
+bool saysItIsNewText(const QString& reply, const CustomVoiceCommand& command)
 {
     const PhraseSearch search({.text = reply});
     return replyKeywordIn(reply, {ReplyKeyword::text}) &&
@@ -78,7 +78,7 @@ QString requestOf(const CustomVoiceCommand& command, const Transcript& transcrip
 Task<CommandAnswer> answerTo(CustomVoiceCommand command, Transcript transcript, std::stop_token stop)
 {
     const bool showsInChat = command.actionType == CommandActionType::showInChat;
-    const QString request = filled(command, transcript) + fullRequest(command, transcript);
+    const QString request = filledPrompt(command, transcript) + fullRequest(command, transcript);
     const QString keywordPrompt =
         mayBeText(command, transcript) ? u'\n' + keywordInstructions({ReplyKeyword::text}) : QString();
     const QString prompt = request + keywordPrompt + (showsInChat ? QString() : u"\n\n"_s + askForTextOnly.toString());
@@ -90,7 +90,7 @@ Task<CommandAnswer> answerTo(CustomVoiceCommand command, Transcript transcript, 
         const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
         const QString answer = showsInChat ? co_await service->readableText(prompt, context, stop)
                                            : co_await service->completeText(prompt, context, stop);
-        const bool isUserText = !keywordPrompt.isEmpty() && isOwnText(answer, command);
+        const bool isUserText = !keywordPrompt.isEmpty() && saysItIsNewText(answer, command);
         ReplyText reply{withoutKeyword(answer)};
         if (!showsInChat || isUserText)
             reply = textFromReply(

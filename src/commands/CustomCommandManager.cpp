@@ -19,13 +19,13 @@ namespace {
 /// Leaves a damaged file where it is until its replacement has been written.
 bool writeCommands(const QString& path, const QList<CustomVoiceCommand>& commands, bool isFileDamaged)
 {
-    const QString written = isFileDamaged ? path + u".new"_s : path;
+    const QString writePath = isFileDamaged ? path + u".new"_s : path;
     try {
-        writeFile(written, Json::pretty(CustomVoiceCommand::listToJson(commands)), ownerOnly);
+        writeFile(writePath, Json::pretty(CustomVoiceCommand::listToJson(commands)), ownerOnly);
         if (isFileDamaged) {
             if (QFileInfo::exists(path))
                 setAside(path);
-            moveFile(written, path);
+            moveFile(writePath, path);
         }
         return true;
     } catch (const FileError& error) {
@@ -212,7 +212,7 @@ void CustomCommandManager::save()
     refreshEnabledCache();
     m_hasChangesToWrite = true;
     if (!m_isWriting)
-        start(write(), "saving the custom commands");
+        start(writeChanges(), "saving the custom commands");
     Q_EMIT customCommandsChanged();
 }
 
@@ -241,7 +241,7 @@ void CustomCommandManager::tryAgain()
         return;
     m_hasChangesToWrite = true;
     if (!m_isWriting)
-        start(write(), "saving the custom commands again");
+        start(writeChanges(), "saving the custom commands again");
 }
 
 Task<> CustomCommandManager::flush()
@@ -254,7 +254,7 @@ Task<> CustomCommandManager::flush()
 
 /// Saves one list at a time, so that an older list never overwrites a newer one. Changes in the meantime are saved
 /// afterward.
-Task<> CustomCommandManager::write()
+Task<> CustomCommandManager::writeChanges()
 {
     const QPointer self(this);
     m_isWriting = true;

@@ -66,7 +66,7 @@ private:
     void refreshEnabledCache();
     void save();
     void updateState();
-    Task<> write();
+    Task<> writeChanges();
 
     const QString m_path;
     SettingsFile& m_settings;

@@ -53,7 +53,7 @@ CustomVoiceCommand CustomVoiceCommand::fromJson(const JsonReader& read)
             .name = read.text(u"name"),
             .triggerPhrases = read.texts(u"triggerPhrases"),
             .promptTemplate = read.text(u"promptTemplate"),
-            .actionType = read.term<CommandActionType>(u"actionType", actionNames),
+            .actionType = read.enumValue<CommandActionType>(u"actionType", actionNames),
             .requiresSelectedText = read.flag(u"requiresSelectedText"),
             .targetApps = read.ifPresent(&JsonReader::texts, u"targetApps"),
             .isEnabled = read.flag(u"isEnabled"),

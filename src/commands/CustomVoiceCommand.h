@@ -31,7 +31,7 @@ struct CustomVoiceCommand
 
     /// Whether the prompt contains the user's words, and is useless without them.
     bool needsWords() const { return promptTemplate.contains(QStringLiteral("{{dictated_text}}")); }
-    /// Never blank.
+    /// Returns the name, or a default text if the name is blank.
     QString displayName() const;
     /// Returns a copy that belongs to the user: it has a new ID and new dates, and isn't built in.
     CustomVoiceCommand freshCopy() const;

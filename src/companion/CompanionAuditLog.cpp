@@ -50,7 +50,7 @@ void CompanionAuditLog::record(std::optional<QUuid> deviceId, const QString& end
                       {u"byteCount"_s, byteCount}};
     if (deviceId)
         entry.insert(u"deviceId", uuidText(*deviceId));
-    m_waiting = newestOf(std::move(m_waiting), {entry});
+    m_pendingEntries = newestOf(std::move(m_pendingEntries), {entry});
     if (m_nextWrite.hasExpired()) {
         m_nextWrite.setRemainingTime(5s);
         start(flush(), "writing the companion's audit log");
@@ -60,7 +60,7 @@ void CompanionAuditLog::record(std::optional<QUuid> deviceId, const QString& end
 Task<> CompanionAuditLog::flush()
 {
     const auto turn = co_await m_turns.turn();
-    const QJsonArray entries = std::exchange(m_waiting, {});
+    const QJsonArray entries = std::exchange(m_pendingEntries, {});
     if (entries.isEmpty())
         co_return;
     try {
@@ -68,6 +68,6 @@ Task<> CompanionAuditLog::flush()
             [path = m_path, entries] { writeFile(path, Json::compact(newestOf(storedEntries(path), entries))); });
     } catch (const FileError& error) {
         logLine(u"Audit log: persist failed: "_s + error.message());
-        m_waiting = newestOf(entries, m_waiting);
+        m_pendingEntries = newestOf(entries, m_pendingEntries);
     }
 }

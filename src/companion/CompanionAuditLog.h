@@ -15,7 +15,7 @@ public:
 
     explicit CompanionAuditLog(QString path) : m_path(std::move(path)) {}
 
-    /// Returns at once. `endpoint` is the method and the path: "GET /ext/info".
+    /// Adds a request, and writes the file in the background. `endpoint` is the method and the path: "GET /ext/info".
     void record(std::optional<QUuid> deviceId, const QString& endpoint, int statusCode, qint64 byteCount);
 
     /// Writes pending entries. If writing fails, the error is logged, and the entries stay pending.
@@ -23,7 +23,7 @@ public:
 
 private:
     const QString m_path;
-    QJsonArray m_waiting;
+    QJsonArray m_pendingEntries;
     QDeadlineTimer m_nextWrite;
     OneAtATime m_turns;
 };

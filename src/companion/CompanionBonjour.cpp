@@ -20,12 +20,12 @@ NetworkService CompanionBonjour::service(const Config& config, quint16 port)
 
 CompanionBonjour::Config CompanionBonjour::config(const NetworkService& service)
 {
-    const auto value = [&](const QByteArray& key, const QString& otherwise = {}) {
+    const auto value = [&](const QByteArray& key, const QString& defaultValue = {}) {
         for (const QByteArray& entry : service.text) {
             if (entry.startsWith(key) && entry != key)
                 return QString::fromUtf8(entry.sliced(key.size()));
         }
-        return otherwise;
+        return defaultValue;
     };
     return {value(nameKey, service.name), value(versionKey), value(tailscaleKey) == "true"_L1};
 }

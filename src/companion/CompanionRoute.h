@@ -13,7 +13,7 @@ struct CompanionRoute
     QByteArray path;
     Handler handler;
     bool requiresAuth = true;
-    bool requiresMobile = false;   ///< refused while the LLM Host is off
+    bool requiresMobile = false;   ///< requests are refused while the LLM Host is off
     bool requiresLoopback = false; ///< for callers on other computers, the route doesn't exist
     bool isAudited = true;
 };

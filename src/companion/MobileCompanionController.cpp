@@ -82,8 +82,8 @@ MobileCompanionController::MobileCompanionController(std::chrono::milliseconds r
 {
     const auto apply = [this] { start(applySettings(), "following the companion's settings"); };
     connect(&Settings::shared(), &Settings::mobileCompanionSettingsChanged, this, apply);
-    m_retry.setSingleShot(true);
-    m_retry.callOnTimeout(this, apply);
+    m_retryTimer.setSingleShot(true);
+    m_retryTimer.callOnTimeout(this, apply);
 }
 
 Task<> MobileCompanionController::applySettings()
@@ -96,7 +96,7 @@ Task<> MobileCompanionController::applySettings()
         mode == extensionOnly && m_mode == mode && m_server.port() == Settings::shared().mobileCompanionPort();
     if (request != m_requests || isUpToDate)
         co_return;
-    m_retry.stop();
+    m_retryTimer.stop();
     stopServer();
     if (mode == off)
         co_return;
@@ -108,7 +108,7 @@ Task<> MobileCompanionController::applySettings()
         if (error.message() != m_serverError)
             logLine(u"Companion: transition to %1 failed: %2"_s.arg(modeNames[int(mode)], error.message()));
         setServerError(error.message());
-        m_retry.start(m_retryInterval);
+        m_retryTimer.start(m_retryInterval);
     }
 }
 
@@ -123,7 +123,7 @@ Task<CompanionPairingSession> MobileCompanionController::beginPairingSession(std
     const CompanionConnectionMode mode = connectionMode();
     const QString host = co_await hostForPairing(mode, stop);
     // The pairing code names the certificate on disk, which may be newer than the one the server is using.
-    m_server.present(co_await CompanionCrypto::shared().loadIdentity());
+    m_server.setIdentity(co_await CompanionCrypto::shared().loadIdentity());
     co_return co_await CompanionPairingHandler::shared().beginSession(host, configuredPort(), mode, 60s, stop);
 }
 

@@ -78,8 +78,8 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
     if (isTranscribed && transcript.selection.trimmed().isEmpty())
         text = withoutAdditions(text, transcript.text);
     const bool isDictation = transcript.source == Transcript::Source::spoken && isTranscribed;
-    written.isRefused = written.isRefused || (isDictation && differsFromDictation(text, transcript));
-    if (isDictation && (reply.isCutOff || written.isRefused) && transcript.canPasteVerbatim()) {
+    written.isDoubtful = written.isDoubtful || (isDictation && differsFromDictation(text, transcript));
+    if (isDictation && (reply.isCutOff || written.isDoubtful) && transcript.canPasteVerbatim()) {
         logLine(u"Pasting the dictation as it was heard, because the model wrote something else"_s);
         co_return {{transcript.text}};
     }

@@ -132,7 +132,7 @@ void PasteManager::offerAsText(const Transcript& transcript)
 
 Task<bool> PasteManager::pasteReply(Transcript transcript, ReplyText reply, std::stop_token stop, TextDelivery::Way way)
 {
-    if (!reply.isRefused)
+    if (!reply.isDoubtful)
         co_return co_await TextDelivery::shared().pasteResult(transcript, reply.text, way, stop);
     // Don't wait for the user's decision. Even if their next request stops this one, they can still use its text.
     if (!stop.stop_requested())
@@ -265,7 +265,7 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
         start(askForIntent(transcript, text), "asking what to do with words");
     if (purpose != Transcript::Purpose::text)
         co_return purpose;
-    if (!text.isEmpty() && !reply.isRefused && text != transcript.text) // after a failure, `text` has the user's words
+    if (!text.isEmpty() && !reply.isDoubtful && text != transcript.text) // after a failure, `text` has the user's words
         Q_EMIT formatted(transcript.text, text, context);
     const bool isPasted = !text.isEmpty() && co_await pasteReply(transcript, reply, stop);
     if (!isPasted || stop.stop_requested())

@@ -34,8 +34,8 @@ public:
     /// For words that may not have been meant for Quorin. For a few seconds, the user can have them pasted as text.
     void offerAsText(const Transcript& transcript);
 
-    /// Pastes the text from a model. Text that probably isn't what the user wanted (`isRefused`) is only shown, and the
-    /// user can decide to use it. In that case, returns false without waiting for the decision.
+    /// Pastes the text from a model. Text that probably isn't what the user wanted (`isDoubtful`) is only shown, and
+    /// the user can decide to use it. In that case, returns false without waiting for the decision.
     static Task<bool> pasteReply(Transcript transcript, ReplyText reply, std::stop_token stop = {},
                                  TextDelivery::Way way = TextDelivery::Way::editorOrKeys);
 

@@ -24,7 +24,7 @@ namespace {
 /// further up in the file, or a list that the file is named after.
 Task<bool> containsSecret(RAGChunk passage, RAGIndex index)
 {
-    static const SecretScanner notes({{PasswordPatterns::type, PasswordPatterns::passwordsInNotes()}});
+    static const SecretScanner notes({{PasswordPatterns::type, PasswordPatterns::inNotes()}});
     if (!(co_await secretsIn(passage.content)).isEmpty() || !notes.scan(passage.content).isEmpty())
         co_return true;
     const auto file = std::ranges::find(index.blocks, passage.sourcePath,

@@ -52,7 +52,7 @@ MCPServerConfig MCPServerConfig::fromJson(const QJsonObject& json)
     const JsonReader read(json);
     return {.id = read.id(u"id"),
             .name = read.text(u"name"),
-            .transportType = read.term<MCPTransportType>(u"transportType", transportNames),
+            .transportType = read.enumValue<MCPTransportType>(u"transportType", transportNames),
             .command = read.ifPresent(&JsonReader::text, u"command").value_or(u""_s),
             .args = read.ifPresent(&JsonReader::texts, u"args").value_or(QStringList()),
             .env = read.ifPresent(&JsonReader::textsByName, u"env").value_or(QMap<QString, QString>()),

@@ -41,8 +41,9 @@ MCPServerConfigStore& MCPServerConfigStore::shared()
     return *instance;
 }
 
-MCPServerConfigStore::MCPServerConfigStore(const QString& folder, KeychainManager& keychain, const QJsonArray& imposed)
-    : SwitchableStore(format, folder, keychain), m_imposed(imposed)
+MCPServerConfigStore::MCPServerConfigStore(const QString& folder, KeychainManager& keychain,
+                                           const QJsonArray& managedServers)
+    : SwitchableStore(format, folder, keychain), m_managedServers(managedServers)
 {
     connect(this, &SealedTable::changed, this, &MCPServerConfigStore::applyManagedOnce);
     applyManagedOnce();
@@ -59,13 +60,13 @@ bool MCPServerConfigStore::remove(const QUuid& id)
 
 void MCPServerConfigStore::applyManagedOnce()
 {
-    if (!isLoaded() || !m_imposed)
+    if (!isLoaded() || !m_managedServers)
         return;
     {
         // Signals have to wait for the final result. Otherwise, a listener could start a server that the next step
         // changes or withdraws.
         const QSignalBlocker silent(this);
-        applyManaged(*std::exchange(m_imposed, std::nullopt), managedServer,
+        applyManaged(*std::exchange(m_managedServers, std::nullopt), managedServer,
                      u"Can't read the organization's server %1"_s);
     }
     Q_EMIT stateChanged();

@@ -12,9 +12,9 @@ public:
     /// Includes the organization's servers.
     static MCPServerConfigStore& shared();
 
-    /// As soon as the stored servers can be read, saves and locks the `imposed` ones. Servers that the organization has
-    /// withdrawn are turned off and unlocked.
-    MCPServerConfigStore(const QString& folder, KeychainManager& keychain, const QJsonArray& imposed = {});
+    /// As soon as the stored servers can be read, saves and locks the `managedServers` ones. Servers that the
+    /// organization has withdrawn are turned off and unlocked.
+    MCPServerConfigStore(const QString& folder, KeychainManager& keychain, const QJsonArray& managedServers = {});
 
     QList<MCPServerConfig> cachedConfigs() const { return records(); }
     QList<MCPServerConfig> enabledConfigs() const { return switchedOn(); }
@@ -26,5 +26,5 @@ public:
 private:
     void applyManagedOnce();
 
-    std::optional<QJsonArray> m_imposed; ///< reset once they're saved
+    std::optional<QJsonArray> m_managedServers; ///< reset once they're saved
 };

@@ -121,8 +121,8 @@ Task<> MCPServerConnection::refreshTools()
     QList<MCPToolDescriptor> tools;
     QString cursor;
     for (int page = 0; page < maxPages; ++page) {
-        const auto after = cursor.isEmpty() ? std::nullopt : std::optional(QJsonObject{{u"cursor"_s, cursor}});
-        const MCPJSONRPCResponse response = co_await sendInSession({u"tools/list"_s, after}, {});
+        const auto pageParams = cursor.isEmpty() ? std::nullopt : std::optional(QJsonObject{{u"cursor"_s, cursor}});
+        const MCPJSONRPCResponse response = co_await sendInSession({u"tools/list"_s, pageParams}, {});
         const QJsonValue result = response.result.value_or(QJsonValue());
         const auto listed = MCPToolDescriptor::listFrom(result);
         if (!listed)

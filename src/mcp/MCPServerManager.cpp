@@ -60,7 +60,7 @@ void MCPServerManager::networkJoined()
     // Looking up names only works a moment after the computer has received its address.
     callAfter(3 * m_second, m_network.get(), [this] {
         for (const std::shared_ptr<Server>& server : std::as_const(m_servers))
-            server->rest = {};
+            server->retryPause = {};
         start(reconnect({}), "connecting to MCP servers");
     });
 }
@@ -68,9 +68,9 @@ void MCPServerManager::networkJoined()
 Task<> MCPServerManager::reconnect(std::chrono::milliseconds limit, std::stop_token stop)
 {
     for (const std::shared_ptr<Server>& server : m_servers.values()) {
-        if (!server->isStarting && server->failure && server->rest.hasExpired()) {
-            server->rest.setRemainingTime(30 * m_second);
-            start(startLogged(server), "starting an MCP server");
+        if (!server->isStarting && server->failure && server->retryPause.hasExpired()) {
+            server->retryPause.setRemainingTime(30 * m_second);
+            start(startAndLog(server), "starting an MCP server");
         }
     }
     const auto areStarting = [this] {
@@ -133,12 +133,12 @@ void MCPServerManager::followStore()
     }
     for (const MCPServerConfig& config : std::as_const(configs)) {
         if (!m_servers.contains(config.name))
-            start(startLogged(*m_servers.insert(config.name, std::make_shared<Server>(config))),
+            start(startAndLog(*m_servers.insert(config.name, std::make_shared<Server>(config))),
                   "starting an MCP server");
     }
 }
 
-Task<> MCPServerManager::startLogged(std::shared_ptr<Server> server)
+Task<> MCPServerManager::startAndLog(std::shared_ptr<Server> server)
 {
     // A server from npm is downloaded when it first starts. If that takes too long, the next attempt continues the
     // download.
@@ -146,7 +146,8 @@ Task<> MCPServerManager::startLogged(std::shared_ptr<Server> server)
     int starts = 0;
     do
         co_await startServer(server);
-    while (server->shouldRun && server->failure && server->isSlow && !server->isStarting && ++starts < maxSlowStarts);
+    while (server->shouldRun && server->failure && server->hasTimedOut && !server->isStarting &&
+           ++starts < maxSlowStarts);
     if (server->shouldRun && server->failure)
         logLine(u"[Quorin-MCP] Failed to start server '%1': %2"_s.arg(server->config.name, server->failure->message()));
 }
@@ -169,7 +170,7 @@ Task<MCPServerManager::Connection> MCPServerManager::waitForStart(std::shared_pt
 Task<> MCPServerManager::startServer(std::shared_ptr<Server> server)
 {
     server->isStarting = true;
-    server->isSlow = false;
+    server->hasTimedOut = false;
     Q_EMIT mcpServersChanged();
     try {
         if (!m_rules.isMCPServerAllowed(server->config.name))
@@ -182,12 +183,12 @@ Task<> MCPServerManager::startServer(std::shared_ptr<Server> server)
             start(restart(server.lock()), "restarting an MCP server");
         };
         server->failure.reset();
-        server->restarts.request_stop();
+        server->restartStop.request_stop();
     } catch (const Error& error) {
         if (!server->shouldRun)
             co_return;
         const auto* const reason = dynamic_cast<const MCPError*>(&error);
-        server->isSlow = reason && reason->kind == timeout;
+        server->hasTimedOut = reason && reason->kind == timeout;
         server->failure = error;
         dropConnection(*server);
     }
@@ -198,7 +199,7 @@ Task<> MCPServerManager::startServer(std::shared_ptr<Server> server)
 Task<> MCPServerManager::restart(std::shared_ptr<Server> server)
 {
     const QString name = server->config.name;
-    const std::stop_token stop = (server->restarts = {}).get_token();
+    const std::stop_token stop = (server->restartStop = {}).get_token();
     server->failure = MCPError(serverCrashed);
     dropConnection(*server);
     Q_EMIT mcpServersChanged();
@@ -229,7 +230,7 @@ void MCPServerManager::disconnectServer(const QString& name)
 {
     const std::shared_ptr<Server> server = m_servers.take(name);
     server->shouldRun = false;
-    server->restarts.request_stop();
+    server->restartStop.request_stop();
     dropConnection(*server);
     Q_EMIT mcpServersChanged();
 }

@@ -66,14 +66,14 @@ private:
         bool isStarting = false;
         bool shouldRun = true;
         std::optional<Error> failure = {};
-        bool isSlow = false; ///< it failed because it didn't answer in time
-        std::stop_source restarts = {};
-        QDeadlineTimer rest = {}; ///< how long `reconnect` waits before it tries again
+        bool hasTimedOut = false;
+        std::stop_source restartStop = {}; ///< ends the current series of restarts
+        QDeadlineTimer retryPause = {};    ///< how long `reconnect` waits before it tries again
     };
 
     void followStore();
     void networkJoined();
-    Task<> startLogged(std::shared_ptr<Server> server);
+    Task<> startAndLog(std::shared_ptr<Server> server);
     Task<Connection> waitForStart(std::shared_ptr<Server> server, std::stop_token stop);
     Task<> startServer(std::shared_ptr<Server> server);
     Task<> restart(std::shared_ptr<Server> server);
@@ -82,8 +82,8 @@ private:
     Task<> trackEndingProcess(Task<> end);
 
     const EnterpriseConfigManager& m_rules;
-    const std::chrono::milliseconds m_second;
-    MCPServerConfigStore* m_store = nullptr; ///< null unless the manager follows a store
+    const std::chrono::milliseconds m_second; ///< the unit of all pauses; shorter in tests
+    MCPServerConfigStore* m_store = nullptr;  ///< null unless the manager follows a store
     QMap<QString, std::shared_ptr<Server>> m_servers;
     int m_endingProcesses = 0;
     std::unique_ptr<NetworkWatcher> m_network; ///< null unless the manager follows a store

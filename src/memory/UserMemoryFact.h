@@ -11,7 +11,7 @@ struct UserMemoryFact
 {
     QUuid id = QUuid::createUuid();
     MemoryCategory category = MemoryCategory::preference;
-    QString content = {};                   ///< the fact as it's written in prompts
+    QString content = {};                   ///< a sentence for prompts: "Uses Rust at work"
     std::optional<QString> appContext = {}; ///< the fact only applies to the `TextFormat` with this name, if set
     double confidence = 0.4;                ///< from 0 to 1; increases with repetition, and decreases with age
     qint64 observationCount = 1;

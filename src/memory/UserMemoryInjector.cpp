@@ -29,14 +29,14 @@ QString UserMemoryInjector::prependMemory(const QString& prompt, const PromptReq
     UserMemoryStore& store = UserMemoryStore::shared();
     const int budget =
         MemoryTokenBudget::tokenBudget(request.provider, request.model, RAGContextInjector::shouldInjectRAG(request));
-    QList<UserMemoryFact> known = store.records();
-    known.removeIf([staysLocal = request.staysLocal()](const UserMemoryFact& fact) {
+    QList<UserMemoryFact> candidates = store.records();
+    candidates.removeIf([staysLocal = request.staysLocal()](const UserMemoryFact& fact) {
         return LetterHabits::belongsToSomeoneElse(fact.content) ||
                (!staysLocal && !secretsByPattern(fact.content).isEmpty());
     });
-    for (UserMemoryFact& fact : known)
+    for (UserMemoryFact& fact : candidates)
         fact.content = LetterHabits::withoutName(fact.content);
-    const QList<UserMemoryFact> facts = UserMemoryRetriever::retrieve(known, request.context.appType, budget);
+    const QList<UserMemoryFact> facts = UserMemoryRetriever::retrieve(candidates, request.context.appType, budget);
     if (facts.isEmpty())
         return prompt;
     QStringList lines;

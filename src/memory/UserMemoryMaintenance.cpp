@@ -20,16 +20,16 @@ bool startsWithStatement(const QString& text, const QString& statement)
 
 /// Finds the fact that the new one repeats or extends. "Works at Siemens" has nothing to do with "Wife works
 /// at Siemens".
-std::optional<UserMemoryFact> findRelated(const UserMemoryFact& heard)
+std::optional<UserMemoryFact> findRelated(const UserMemoryFact& newFact)
 {
     const auto isRelated = [&](const UserMemoryFact& fact) {
-        if (fact.category != heard.category)
+        if (fact.category != newFact.category)
             return false;
         // A greeting is the same for everybody, or each letter would add a fact.
-        if (heard.category == MemoryCategory::greeting)
-            return fact.appContext == heard.appContext && !LetterHabits::belongsToSomeoneElse(fact.content) &&
-                   LetterHabits::withoutName(fact.content) == LetterHabits::withoutName(heard.content);
-        return startsWithStatement(fact.content, heard.content) || startsWithStatement(heard.content, fact.content);
+        if (newFact.category == MemoryCategory::greeting)
+            return fact.appContext == newFact.appContext && !LetterHabits::belongsToSomeoneElse(fact.content) &&
+                   LetterHabits::withoutName(fact.content) == LetterHabits::withoutName(newFact.content);
+        return startsWithStatement(fact.content, newFact.content) || startsWithStatement(newFact.content, fact.content);
     };
     const QList<UserMemoryFact> facts = UserMemoryStore::shared().records();
     const auto found = std::ranges::find_if(facts, isRelated);
@@ -50,7 +50,7 @@ void removeMistakes(UserMemoryStore& store)
     }
 }
 
-void decay(UserMemoryStore& store)
+void ageFacts(UserMemoryStore& store)
 {
     const QList<UserMemoryFact> facts = store.records();
     const auto newest = std::ranges::max_element(facts, {}, &UserMemoryFact::lastObserved);
@@ -71,12 +71,12 @@ void decay(UserMemoryStore& store)
 
 void enforceLimit(UserMemoryStore& store)
 {
-    const int stored = Settings::shared().userMemoryMaxFacts();
-    const int maximum = stored < 0 ? 200 : stored;
+    const int storedLimit = Settings::shared().userMemoryMaxFacts();
+    const int maxFacts = storedLimit < 0 ? 200 : storedLimit;
     std::multimap<std::pair<bool, double>, QUuid> weakestFirst;
     for (const UserMemoryFact& fact : store.records())
         weakestFirst.insert({{fact.isActive, fact.confidence}, fact.id});
-    for (; std::ssize(weakestFirst) > maximum; weakestFirst.erase(weakestFirst.begin()))
+    for (; std::ssize(weakestFirst) > maxFacts; weakestFirst.erase(weakestFirst.begin()))
         store.remove(weakestFirst.begin()->second);
 }
 
@@ -99,23 +99,23 @@ void UserMemoryMaintenance::saveWithDedup(const QString& content, MemoryCategory
     if (!canLearn())
         return;
     UserMemoryStore& store = UserMemoryStore::shared();
-    const UserMemoryFact heard{.category = category, .content = content, .appContext = appContext};
-    const std::optional<UserMemoryFact> known = findRelated(heard);
-    if (!known) {
-        store.save(heard);
+    const UserMemoryFact newFact{.category = category, .content = content, .appContext = appContext};
+    const std::optional<UserMemoryFact> related = findRelated(newFact);
+    if (!related) {
+        store.save(newFact);
         return;
     }
-    store.incrementObservation(known->id);
-    store.updateConfidence(known->id, known->confidence + 0.1);
+    store.incrementObservation(related->id);
+    store.updateConfidence(related->id, related->confidence + 0.1);
     // "Uses Rust" only repeats "Uses Rust at work".
-    if (category != MemoryCategory::greeting && !startsWithStatement(known->content, content))
-        store.reword(known->id, content);
+    if (category != MemoryCategory::greeting && !startsWithStatement(related->content, content))
+        store.reword(related->id, content);
 }
 
 void UserMemoryMaintenance::runMaintenance(UserMemoryStore& store)
 {
     removeMistakes(store);
-    decay(store);
+    ageFacts(store);
     enforceLimit(store);
 }
 

@@ -35,7 +35,7 @@ UserMemoryFact fromRow(const SealedRow& row)
 {
     const JsonReader read(row.content);
     return {.id = read.id(u"id"),
-            .category = read.term(u"category", memoryCategoryFrom),
+            .category = read.enumValue(u"category", memoryCategoryFrom),
             .content = read.text(u"content"),
             .appContext = read.ifPresent(&JsonReader::text, u"appContext"),
             .confidence = std::clamp(read.number(u"confidence"), 0.0, 1.0),

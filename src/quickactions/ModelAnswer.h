@@ -12,7 +12,7 @@ struct FailureAlert
 {
     QString title;
     QString message = QStringLiteral("%1"); ///< %1 is replaced with the reason
-    bool reportsDeclinedPrompt = false;
+    bool reportsDeclinedPrompt = false;     ///< also show the alert if the user declined to send a prompt with secrets
 };
 
 /// Returns the reply. It's empty after a stop, or if the user declined to send the prompt. It's also empty if there's

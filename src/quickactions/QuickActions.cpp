@@ -22,7 +22,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// What Explain and Fix work with.
+/// The text that the user wants explained or fixed.
 struct Subject
 {
     QString text = {};

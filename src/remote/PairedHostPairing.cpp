@@ -25,7 +25,7 @@ HostPairingError rejected(const QString& reason)
     return HostPairingError(qtTrId("remote.pairing.rejected").arg(reason));
 }
 
-Task<HttpResponse> introduce(PairedHost host, QString token, QByteArray publicKey)
+Task<HttpResponse> sendPairingRequest(PairedHost host, QString token, QByteArray publicKey)
 {
     const QString name = Desktop::shared().computerName();
     const QJsonObject device{{u"pairing_token"_s, token},
@@ -87,7 +87,7 @@ Task<PairedHost> PairedHostPairing::performPairing(PairedHostPairingPayload payl
         throw invalidQR(qtTrId("remote.pairing.badHost"));
 
     const QByteArray key = Ed25519::newPrivateKey();
-    checkAcceptance(co_await introduce(host, payload.pairing_token, Ed25519::publicKey(key)), host);
+    checkAcceptance(co_await sendPairingRequest(host, payload.pairing_token, Ed25519::publicKey(key)), host);
     host.pairedAt = QDateTime::currentDateTimeUtc();
     if (!co_await PairedHostStore::shared().setPaired(host, QString::fromLatin1(key.toBase64())))
         throw HostPairingError(qtTrId("remote.pairing.notStored"));

@@ -34,9 +34,9 @@ Task<> PairedHostStore::ensureLoaded()
         co_return;
     const Secret stored = co_await m_keychain.retrieve(hostKey);
     if (stored.status != Secret::Status::unavailable)
-        announce(State::read, PairedHost::fromJson(stored.value.toUtf8()));
+        setPairing(State::read, PairedHost::fromJson(stored.value.toUtf8()));
     else if (m_state != State::locked)
-        announce(State::locked, {});
+        setPairing(State::locked, {});
 }
 
 Task<Secret> PairedHostStore::privateKeyBase64()
@@ -53,7 +53,7 @@ Task<bool> PairedHostStore::setPaired(PairedHost host, QString privateKeyBase64)
         !co_await m_keychain.save(hostKey, QString::fromUtf8(host.toJson())))
         co_return false;
     if (co_await m_keychain.save(privKeyKey, privateKeyBase64)) {
-        announce(State::read, host);
+        setPairing(State::read, host);
         co_return true;
     }
     Task<bool> undoing = previousSecret.status == Secret::Status::found ? m_keychain.save(hostKey, previousSecret.value)
@@ -72,20 +72,20 @@ Task<bool> PairedHostStore::updateModel(QString model)
     PairedHost host = *m_host;
     host.model = model;
     const bool isSaved = co_await m_keychain.save(hostKey, QString::fromUtf8(host.toJson()));
-    announce(State::read, host);
+    setPairing(State::read, host);
     co_return isSaved;
 }
 
-Task<> PairedHostStore::noteCertificate(QUuid deviceId, CertificateHashes shown)
+Task<> PairedHostStore::updateCertificate(QUuid deviceId, CertificateHashes hashes)
 {
     const auto turn = co_await m_turns.turn();
     if (!m_host || m_host->deviceId != deviceId)
         co_return;
     PairedHost host = *m_host;
-    host.certFingerprintSHA256 = QString::fromLatin1(shown.certificate);
-    host.certKeySHA256 = QString::fromLatin1(shown.key);
+    host.certFingerprintSHA256 = QString::fromLatin1(hashes.certificate);
+    host.certKeySHA256 = QString::fromLatin1(hashes.key);
     if (host != *m_host && co_await m_keychain.save(hostKey, QString::fromUtf8(host.toJson())))
-        announce(State::read, host);
+        setPairing(State::read, host);
 }
 
 Task<bool> PairedHostStore::revoke()
@@ -95,11 +95,11 @@ Task<bool> PairedHostStore::revoke()
         (co_await m_keychain.retrieve(hostKey)).status != Secret::Status::notFound)
         co_return false;
     co_await m_keychain.remove(privKeyKey);
-    announce(State::read, {});
+    setPairing(State::read, {});
     co_return true;
 }
 
-void PairedHostStore::announce(State state, std::optional<PairedHost> host)
+void PairedHostStore::setPairing(State state, std::optional<PairedHost> host)
 {
     m_state = state;
     m_host = std::move(host);

@@ -27,7 +27,7 @@ public:
     /// Replaces the whole pairing, or returns false and keeps the earlier one.
     Task<bool> setPaired(PairedHost host, QString privateKeyBase64);
     /// Saves the certificate's hashes, so that the other computer is still recognized after it renews its certificate.
-    Task<> noteCertificate(QUuid deviceId, CertificateHashes shown);
+    Task<> updateCertificate(QUuid deviceId, CertificateHashes hashes);
     /// Returns false if the choice couldn't be saved. It then lasts only until Quorin quits.
     Task<bool> updateModel(QString model);
     /// Returns false if the pairing couldn't be removed from the keyring.
@@ -38,7 +38,7 @@ Q_SIGNALS:
     void remoteHostDidChange();
 
 private:
-    void announce(State state, std::optional<PairedHost> host);
+    void setPairing(State state, std::optional<PairedHost> host);
 
     KeychainManager& m_keychain;
     OneAtATime m_turns;

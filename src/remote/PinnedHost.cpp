@@ -32,7 +32,7 @@ Task<HttpResponse> PinnedHost::fetch(PairedHost host, HttpRequest request, std::
     try {
         HttpReply reply = co_await Http::open(std::move(request), std::move(stop));
         if (reply.certificate() != CertificateHashes{expected.toUtf8(), host.certKeySHA256.toUtf8()})
-            start(PairedHostStore::shared().noteCertificate(host.deviceId, reply.certificate()),
+            start(PairedHostStore::shared().updateCertificate(host.deviceId, reply.certificate()),
                   "saving the remote computer's certificate");
         co_return co_await readResponse(std::move(reply));
     } catch (const HttpError& error) {

@@ -10,13 +10,13 @@ AIServiceError notPaired();
 AIServiceError modelNotSelected();
 AIServiceError modelGone(const QString& model);
 AIServiceError invalidResponse();
-/// The answer ended too early.
+/// The connection ended before the answer was complete.
 AIServiceError interrupted();
 AIServiceError rateLimited(std::chrono::seconds pause = {});
 AIServiceError unauthorized();
 AIServiceError providerError(int statusCode, const QString& message);
 
-/// For any status except 200.
+/// Returns the error for a response with any status except 200.
 AIServiceError fromStatus(const HttpResponse& response);
 AIServiceError fromTransport(const HttpError& error);
 /// Throws if the status is 401 because the computers' clocks differ, which pairing again wouldn't fix.

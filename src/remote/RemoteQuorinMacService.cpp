@@ -1,6 +1,6 @@
 #include "remote/RemoteQuorinMacService.h"
 
-#include "ai/backends/AnswerTime.h"
+#include "ai/backends/AnswerTimeLimit.h"
 #include "ai/backends/ollama/OllamaFailure.h"
 #include "ai/backends/ollama/OllamaQuestion.h"
 #include "ai/models/OllamaModelKnowledge.h"
@@ -114,7 +114,7 @@ Task<QStringList> RemoteQuorinMacService::fetchModels(std::stop_token stop)
     for (const QJsonValue model : models.toArray()) {
         if (!model.isObject())
             throw RemoteQuorinError::invalidResponse();
-        OwnComputers::shared().note(model[u"name"].toString(), model);
+        OwnComputers::shared().noteDescription(model[u"name"].toString(), model);
         if (model[u"name"].isString() && OllamaModelKnowledge::canWrite(model))
             names << model[u"name"].toString();
     }
@@ -129,7 +129,7 @@ Task<AIReply> RemoteQuorinMacService::reply(QString text, FormattingContext cont
     // The other computer doesn't relay requests for a model's properties.
     const OllamaContext::ModelFacts facts{.canReason = true};
     const QString prompt = instructionFor(text, context);
-    const std::chrono::milliseconds limit = AnswerTime().of(context.appType, prompt);
+    const std::chrono::milliseconds limit = AnswerTimeLimit().of(context.appType, prompt);
     QJsonObject body =
         ollamaQuestion({text, context, provider(), m_host.model}, prompt, m_host.baseURL().toString(), facts);
     body.insert(u"stream"_s, false);

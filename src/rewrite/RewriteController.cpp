@@ -156,7 +156,7 @@ Task<> RewriteController::rewrite(Task<> focusReturned, std::stop_source source)
     panel.dismiss();
     if (!result)
         co_return;
-    if (!result->isRefused)
+    if (!result->isDoubtful)
         Q_EMIT rewritten(action);
     co_await PasteManager::pasteReply(transcript, *result, stop, TextDelivery::Way::keysOnly);
 }

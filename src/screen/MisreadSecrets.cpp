@@ -28,6 +28,6 @@ bool MisreadSecrets::mayBeIn(const QString& text)
             return true;
     }
     static const QRegularExpression singleCaseKey(uR"(\b(?:sk-or-\S{12}|A[KS]IA\w{12}))"_s);
-    static const auto* const passwords = new SecretScanner({{u"Password"_s, PasswordPatterns::recognized()}});
+    static const auto* const passwords = new SecretScanner({{u"Password"_s, PasswordPatterns::inRecognizedText()}});
     return text.contains(singleCaseKey) || !passwords->scan(text).isEmpty();
 }

@@ -61,9 +61,9 @@ std::optional<QByteArray> AesGcm::open(const QByteArray& box)
 /// Gets random bytes for many nonces at once, because a call for each one would take longer than encrypting 1 KB.
 const uchar* AesGcm::nextNonce()
 {
-    constexpr int fetched = 64;
+    constexpr int noncesPerFetch = 64;
     if (m_usedNonces * nonceSize == m_nonces.size()) {
-        m_nonces.resize(fetched * nonceSize);
+        m_nonces.resize(noncesPerFetch * nonceSize);
         m_usedNonces = 0;
         if (RAND_bytes(writableBytes(m_nonces), int(m_nonces.size())) != 1) {
             m_nonces.clear();

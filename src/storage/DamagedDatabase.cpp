@@ -100,15 +100,15 @@ qsizetype DamagedDatabase::copyRows(SqliteDatabase& database)
     SqliteStatement table(database, u"SELECT t.name, count(*), group_concat(c.name) FROM sqlite_master t, "
                                     "pragma_table_info(t.name) c WHERE t.type = 'table'"_s);
     table.next();
-    const qint64 columns = table.integer(1);
+    const qint64 columnCount = table.integer(1);
     const QString insert = u"INSERT OR IGNORE INTO %1 (rowid, %2) VALUES (?%3)"_s.arg(table.text(0), table.text(2),
-                                                                                      u", ?"_s.repeated(columns));
+                                                                                      u", ?"_s.repeated(columnCount));
     qsizetype copied = 0;
     database.transaction([&] {
         // The first page contains the table definitions.
         for (quint32 number = 2; number <= m_file.size() / pageSize; ++number) {
             for (const QList<SqliteValue>& row : rowsIn(page(number))) {
-                if (row.size() != 1 + columns)
+                if (row.size() != 1 + columnCount)
                     continue;
                 database.execute(insert, row);
                 ++copied;
@@ -133,31 +133,33 @@ QList<QList<SqliteValue>> DamagedDatabase::rowsIn(const QByteArray& page)
     if (header.integer(1) != tableLeaf)
         return {};
     header.take(2);
-    const qint64 cells = header.integer(2);
+    const qint64 cellCount = header.integer(2);
     header.take(3);
     QList<QList<SqliteValue>> rows;
-    for (qint64 cell = 0; cell < cells && header.isIntact(); ++cell) {
+    for (qint64 cell = 0; cell < cellCount && header.isIntact(); ++cell) {
         if (const auto row = rowAt(QByteArrayView(page).sliced(header.integer(2) & (pageSize - 1))))
             rows.append(*row);
     }
     return rows;
 }
 
-std::optional<QList<SqliteValue>> DamagedDatabase::rowAt(QByteArrayView place)
+std::optional<QList<SqliteValue>> DamagedDatabase::rowAt(QByteArrayView pageFromCell)
 {
-    Bytes cell(place);
+    Bytes cell(pageFromCell);
     const quint64 size = cell.varint();
     const qint64 rowId = qint64(cell.varint());
     if (size > quint64(m_file.size()))
         return {};
 
     // A record that is too long continues in a chain of overflow pages.
-    constexpr quint64 maximum = pageSize - 35;
-    constexpr quint64 minimum = (pageSize - 12) * 32 / 255 - 23;
-    const quint64 filling = minimum + (size - minimum) % (pageSize - 4);
-    const quint64 local = size <= maximum ? size : filling <= maximum ? filling : minimum;
-    QByteArray record = cell.take(local).toByteArray();
-    quint32 next = local < size ? quint32(cell.integer(4)) : 0;
+    constexpr quint64 maxLocalSize = pageSize - 35;
+    constexpr quint64 minLocalSize = (pageSize - 12) * 32 / 255 - 23;
+    const quint64 preferredSize = minLocalSize + (size - minLocalSize) % (pageSize - 4); // fills all overflow pages
+    const quint64 localSize = size <= maxLocalSize            ? size
+                              : preferredSize <= maxLocalSize ? preferredSize
+                                                              : minLocalSize;
+    QByteArray record = cell.take(localSize).toByteArray();
+    quint32 next = localSize < size ? quint32(cell.integer(4)) : 0;
     while (cell.isIntact() && quint64(record.size()) < size) {
         const QByteArray overflow = page(next);
         if (overflow.isEmpty())

@@ -13,15 +13,16 @@ public:
     /// Throws a FileError if the file can't be opened.
     explicit DamagedDatabase(const QString& path);
 
-    /// Copies all readable rows to the only table in this database, and keeps their row IDs. Returns how many there
-    /// were.
+    /// Copies all readable rows to the only table in this database, and keeps their row IDs. Returns the number of
+    /// rows.
     qsizetype copyRows(SqliteDatabase& database);
 
 private:
     QByteArray page(quint32 number);
     /// Each row begins with its row ID.
     QList<QList<SqliteValue>> rowsIn(const QByteArray& page);
-    std::optional<QList<SqliteValue>> rowAt(QByteArrayView place);
+    /// Takes the part of a page that begins with the row's cell. Returns nothing if the row is damaged.
+    std::optional<QList<SqliteValue>> rowAt(QByteArrayView pageFromCell);
 
     QFile m_file;
 };

@@ -16,7 +16,7 @@ public:
 
     /// Null counts as missing.
     bool has(QStringView key) const { return !m_object[key].isUndefined() && !m_object[key].isNull(); }
-    /// `read.ifPresent(&JsonReader::text, u"title")`
+    /// Reads an optional field: `read.ifPresent(&JsonReader::text, u"title")`.
     template <typename T> std::optional<T> ifPresent(T (JsonReader::*read)(QStringView) const, QStringView key) const
     {
         return has(key) ? std::optional((this->*read)(key)) : std::nullopt;
@@ -43,14 +43,15 @@ public:
     QList<JsonReader> objects(QStringView key) const;
 
     /// Reads text and returns the value that `find` returns for it. Throws if there is none.
-    template <typename Find> auto term(QStringView key, Find find) const
+    template <typename Find> auto enumValue(QStringView key, Find find) const
     {
         const auto value = find(text(key));
         if (!value)
             refuse(key);
         return *value;
     }
-    template <typename Enum, size_t count> Enum term(QStringView key, const std::array<QStringView, count>& names) const
+    template <typename Enum, size_t count>
+    Enum enumValue(QStringView key, const std::array<QStringView, count>& names) const
     {
         const auto name = std::ranges::find(names, QStringView(text(key)));
         if (name == names.end())
@@ -60,7 +61,7 @@ public:
 
     [[noreturn]] static void refuse(QStringView key);
 
-    /// "2026-01-31T09:30:00Z"
+    /// Formats a date like "2026-01-31T09:30:00Z".
     static QString isoText(const QDateTime& date) { return date.toUTC().toString(Qt::ISODate); }
     /// The reverse of `textsByName`.
     static QJsonObject objectOf(const QMap<QString, QString>& texts);

@@ -33,8 +33,8 @@ QSet<QString> ignoredIds(SqliteDatabase& database)
 }
 } // namespace
 
-SealedFile::SealedFile(SealedTableFormat format, const QString& folder, std::function<void()> startedOver)
-    : m_format(std::move(format)), m_file(folder + u'/' + m_format.file, tablesOf(m_format), std::move(startedOver))
+SealedFile::SealedFile(SealedTableFormat format, const QString& folder, std::function<void()> onRestored)
+    : m_format(std::move(format)), m_file(folder + u'/' + m_format.file, tablesOf(m_format), std::move(onRestored))
 {
 }
 

@@ -15,11 +15,11 @@ struct SealedBox
     bool isIgnored = false; ///< the user agreed to work without this row while it can't be decrypted
 };
 
-/// The database file for a table of encrypted rows. Calls `startedOver` after replacing a damaged file.
+/// The database file for a table of encrypted rows. Calls `onRestored` after replacing a damaged file.
 class SealedFile
 {
 public:
-    SealedFile(SealedTableFormat format, const QString& folder, std::function<void()> startedOver);
+    SealedFile(SealedTableFormat format, const QString& folder, std::function<void()> onRestored);
 
     /// Returns all rows in no particular order.
     QList<SealedBox> read();
@@ -42,7 +42,8 @@ public:
     void ignoreRows(const QStringList& ids);
     /// Whether rows may be missing, because the file was damaged once, and the damaged file still exists.
     bool hasLostRows() const;
-    /// Moves the damaged file to the trash. Removes these rows, after moving a copy of the table to the trash.
+    /// Moves the damaged file to the trash, and removes the rows with these IDs. A copy of the table with these rows
+    /// also goes to the trash.
     void discardDamaged(const QStringList& ids);
     void checkpoint() { m_file.checkpoint(); }
 

@@ -22,7 +22,7 @@ std::optional<SealedBox> seal(StoreCrypto& crypto, const SealedRow& row);
 struct OpenedRows
 {
     QList<SealedRow> rows;     ///< newest first
-    QList<SealedBox> unopened; ///< these need a different key
+    QList<SealedBox> unopened; ///< the rows that need a different key
     QStringList damaged;       ///< the IDs of rows that can be decrypted, but don't contain valid data
 };
 

@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 void SealedSelection::catchUp(SqliteDatabase& database, const SealedTableFormat& format, StoreCrypto& crypto,
                               std::stop_token stop)
 {
-    const qsizetype known = m_places.size();
+    const qsizetype previousCount = m_matches.size();
     qsizetype unopened = 0;
     // Sort by row ID, which always grows if nothing is ever deleted. Dates can go back with the clock.
     SqliteStatement select(database,
@@ -23,12 +23,12 @@ void SealedSelection::catchUp(SqliteDatabase& database, const SealedTableFormat&
         if (!content)
             ++unopened;
         else if (m_test(*content))
-            m_places.append({select.number(1), m_lastRowId});
+            m_matches.append({select.number(1), m_lastRowId});
     }
-    if (m_places.size() > known)
-        std::ranges::sort(m_places, std::greater{});
+    if (m_matches.size() > previousCount)
+        std::ranges::sort(m_matches, std::greater{});
     if (unopened > 0) {
-        m_hasSkipped = true;
+        m_hasSkippedRows = true;
         crypto.logUnreadableRows(unopened);
     }
 }
@@ -38,8 +38,8 @@ QList<QJsonObject> SealedSelection::read(SqliteDatabase& database, const SealedT
 {
     const QString sql = u"SELECT encrypted_data FROM %1 WHERE rowid = ?"_s.arg(format.table);
     QList<QJsonObject> contents;
-    for (const Place& place : m_places.mid(offset, limit)) {
-        SqliteStatement select(database, sql, {place.rowId});
+    for (const Match& match : m_matches.mid(offset, limit)) {
+        SqliteStatement select(database, sql, {match.rowId});
         if (const auto content = select.next() ? crypto.decryptObject(select.bytes(0)) : std::nullopt)
             contents.append(*content);
     }

@@ -15,7 +15,7 @@ class StoreCrypto;
 class SealedSelection
 {
 public:
-    /// May be called on any thread.
+    /// Decides which rows are selected. May be called on any thread.
     using Test = std::function<bool(const QJsonObject& content)>;
 
     explicit SealedSelection(Test test) : m_test(std::move(test)) {}
@@ -29,21 +29,20 @@ public:
     QList<QJsonObject> read(SqliteDatabase& database, const SealedTableFormat& format, StoreCrypto& crypto,
                             qsizetype limit, qsizetype offset) const;
 
-    qsizetype size() const { return m_places.size(); }
-    /// Whether there were rows that couldn't be decrypted.
-    bool hasSkipped() const { return m_hasSkipped; }
+    qsizetype size() const { return m_matches.size(); }
+    bool hasSkippedRows() const { return m_hasSkippedRows; }
 
 private:
-    struct Place
+    struct Match
     {
         double date;
         qint64 rowId;
 
-        auto operator<=>(const Place&) const = default;
+        auto operator<=>(const Match&) const = default;
     };
 
     Test m_test;
-    QList<Place> m_places; ///< newest first
+    QList<Match> m_matches; ///< newest first
     qint64 m_lastRowId = 0;
-    bool m_hasSkipped = false;
+    bool m_hasSkippedRows = false;
 };

@@ -31,23 +31,23 @@ public:
     SealedStore(SealedStoreFormat<Record> format, const QString& folder, KeychainManager& keychain)
         : SealedTable(format.table, folder, keychain), m_format(std::move(format))
     {
-        connect(this, &SealedTable::startedOver, this, [this] {
+        connect(this, &SealedTable::fileRestored, this, [this] {
             for (const Record& record : std::as_const(m_records))
                 writeSoon(m_format.toRow(record));
         });
         readOnce([this, fromRow = m_format.fromRow](const QList<SealedRow>& rows) {
             QList<Record> records;
-            QStringList unread;
+            QStringList invalidIds;
             for (const SealedRow& row : rows) {
                 try {
                     records.append(fromRow(row));
                 } catch (const JsonError&) {
-                    unread.append(uuidText(row.id));
+                    invalidIds.append(uuidText(row.id));
                 }
             }
-            return [this, records, unread] {
-                noteUnread(unread);
-                take(records);
+            return [this, records, invalidIds] {
+                addDamagedRows(invalidIds);
+                addStored(records);
             };
         });
     }
@@ -64,7 +64,7 @@ public:
     /// It's then written with the next record or, if it's large, as soon as it's encrypted.
     bool save(Record record)
     {
-        place(record);
+        insertOrReplace(record);
         bool wasWritten = false;
         if (m_format.isLarge && m_format.isLarge(record))
             start(writeLarge(record.id, std::bind_front(m_format.toRow, record)), "saving a large record");
@@ -77,7 +77,7 @@ public:
     /// Like `save`, but waits for a second, so that several changes are written and announced together.
     void saveSoon(Record record)
     {
-        place(record);
+        insertOrReplace(record);
         writeSoon(m_format.toRow(record));
     }
 
@@ -111,28 +111,28 @@ public:
     }
 
 private:
-    void place(const Record& record)
+    void insertOrReplace(const Record& record)
     {
         QDateTime Record::* const date = m_format.sortedBy;
-        const auto known = std::ranges::find(m_records, record.id, &Record::id);
-        if (known != m_records.end() && (!date || *known.*date == record.*date)) {
-            *known = record;
+        const auto existing = std::ranges::find(m_records, record.id, &Record::id);
+        if (existing != m_records.end() && (!date || *existing.*date == record.*date)) {
+            *existing = record;
             return;
         }
-        if (known != m_records.end())
-            m_records.erase(known);
+        if (existing != m_records.end())
+            m_records.erase(existing);
         m_records.insert(
             date ? std::ranges::lower_bound(m_records, record.*date, std::greater{}, date) : m_records.begin(), record);
     }
 
     /// Records that were saved before the stored ones could be read are newer, so they stay.
-    void take(const QList<Record>& records)
+    void addStored(const QList<Record>& records)
     {
         const QList<Record> saved = std::exchange(m_records, records);
         if (m_format.sortedBy)
             std::ranges::sort(m_records, std::greater{}, m_format.sortedBy);
         for (auto record = saved.crbegin(); record != saved.crend(); ++record)
-            place(*record);
+            insertOrReplace(*record);
     }
 
     SealedStoreFormat<Record> m_format;

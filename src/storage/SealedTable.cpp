@@ -19,24 +19,24 @@ QList<SealedTable*>& openTables()
 } // namespace
 
 SealedTable::SealedTable(const SealedTableFormat& format, const QString& folder, KeychainManager& keychain)
-    : m_keychain(keychain), m_format(format), m_file(format, folder, [this] { Q_EMIT startedOver(); }),
+    : m_keychain(keychain), m_format(format), m_file(format, folder, [this] { Q_EMIT fileRestored(); }),
       m_crypto(std::make_shared<StoreCrypto>(format.keychainKeyName, format.encryptFailureLabel,
                                              format.decryptFailureLabel, keychain)),
       m_writer(m_format, m_file, *m_crypto)
 {
-    m_delayTimer.setSingleShot(true);
-    m_delayTimer.setInterval(1s);
-    connect(&m_delayTimer, &QTimer::timeout, this, [this] {
+    m_writeTimer.setSingleShot(true);
+    m_writeTimer.setInterval(1s);
+    connect(&m_writeTimer, &QTimer::timeout, this, [this] {
         catchUp();
         Q_EMIT changed();
     });
     m_retryTimer.setSingleShot(true);
     m_retryTimer.setInterval(m_format.retryPause);
     connect(&m_retryTimer, &QTimer::timeout, this, &SealedTable::catchUp);
-    m_checkpoint.setSingleShot(true);
-    connect(&m_checkpoint, &QTimer::timeout, this, [this] { m_file.checkpoint(); });
+    m_checkpointTimer.setSingleShot(true);
+    connect(&m_checkpointTimer, &QTimer::timeout, this, [this] { m_file.checkpoint(); });
     openTables().append(this);
-    const auto open = [this] { start(unlock(), "unlocking a store"); };
+    const auto open = [this] { start(loadKey(), "unlocking a store"); };
     connect(&keychain, &KeychainManager::becameAvailable, this, open);
     open();
 }
@@ -44,7 +44,7 @@ SealedTable::SealedTable(const SealedTableFormat& format, const QString& folder,
 void SealedTable::tryAgain()
 {
     const bool needsKey = !m_crypto->hasKey() || m_state == StoreState::otherKey;
-    start(needsKey ? askForKey() : unlock(), "unlocking a store");
+    start(needsKey ? askForKey() : loadKey(), "unlocking a store");
 }
 
 Task<> SealedTable::askForKey()
@@ -52,7 +52,7 @@ Task<> SealedTable::askForKey()
     const QPointer<SealedTable> self(this);
     co_await m_keychain.unlock();
     if (self)
-        co_await unlock(); // needed if the keyring was already unlocked
+        co_await loadKey(); // needed if the keyring was already unlocked
 }
 
 SealedTable::~SealedTable()
@@ -73,7 +73,7 @@ void SealedTable::flushAll()
         table->flush();
 }
 
-Task<> SealedTable::unlock()
+Task<> SealedTable::loadKey()
 {
     const QPointer<SealedTable> self(this);
     const std::shared_ptr<StoreCrypto> crypto = m_crypto; // needed until the wait ends, even if this table is deleted
@@ -99,9 +99,9 @@ void SealedTable::flush()
 {
     m_writer.finishLargeRows();
     catchUp();
-    if (!m_writer.waiting().isEmpty())
-        logLine(
-            u"Failed to save %1: %2 rows are in memory only"_s.arg(m_format.recordName).arg(m_writer.waiting().size()));
+    if (!m_writer.pendingRows().isEmpty())
+        logLine(u"Failed to save %1: %2 rows are in memory only"_s.arg(m_format.recordName)
+                    .arg(m_writer.pendingRows().size()));
     m_file.checkpoint();
 }
 
@@ -110,7 +110,7 @@ void SealedTable::catchUp()
 {
     if (m_crypto->hasKey()) {
         m_writer.writePending();
-        m_hasWriteFailed = !m_writer.waiting().isEmpty();
+        m_hasWriteFailed = !m_writer.pendingRows().isEmpty();
         m_hasReadFailed = false; // log the next failure again
         start(read(), "reading a store");
     }
@@ -136,11 +136,11 @@ void SealedTable::updateState()
 
 bool SealedTable::write(const SealedRow& row)
 {
-    forgetSkipped(row.id);
+    forgetSkippedRow(row.id);
     const bool wasWritten = m_writer.write(row);
     if (wasWritten) {
         catchUp();
-    } else if (m_writer.waiting().contains(row.id)) {
+    } else if (m_writer.pendingRows().contains(row.id)) {
         m_hasWriteFailed = true;
         updateState();
     }
@@ -149,9 +149,9 @@ bool SealedTable::write(const SealedRow& row)
 
 void SealedTable::writeSoon(const SealedRow& row)
 {
-    forgetSkipped(row.id);
-    m_writer.hold(row);
-    m_delayTimer.start();
+    forgetSkippedRow(row.id);
+    m_writer.setPending(row);
+    m_writeTimer.start();
 }
 
 Task<> SealedTable::writeLarge(QUuid id, std::function<SealedRow()> makeRow)
@@ -167,16 +167,16 @@ bool SealedTable::eraseAll()
         m_lockedRows.clear();
         m_damagedRows.clear();
     }
-    return noteErasure(isErased);
+    return updateAfterErasing(isErased);
 }
 
-bool SealedTable::noteErasure(bool isErased)
+bool SealedTable::updateAfterErasing(bool isErased)
 {
     if (isErased) {
         ++m_revision;
-        m_checkpoint.start();
+        m_checkpointTimer.start();
     }
-    m_hasWriteFailed = !isErased || (m_hasWriteFailed && !m_writer.waiting().isEmpty());
+    m_hasWriteFailed = !isErased || (m_hasWriteFailed && !m_writer.pendingRows().isEmpty());
     updateState();
     return isErased;
 }
@@ -185,24 +185,24 @@ Task<QList<SealedRow>> SealedTable::rows()
 {
     const QPointer<SealedTable> self(this);
     QList<SealedRow> rows = (co_await storedRows()).value_or(QList<SealedRow>());
-    if (self && !m_writer.waiting().isEmpty()) {
-        rows.removeIf([this](const SealedRow& row) { return m_writer.waiting().contains(row.id); });
-        rows.append(m_writer.waiting().values());
+    if (self && !m_writer.pendingRows().isEmpty()) {
+        rows.removeIf([this](const SealedRow& row) { return m_writer.pendingRows().contains(row.id); });
+        rows.append(m_writer.pendingRows().values());
         std::ranges::sort(rows, isNewer);
     }
     co_return rows;
 }
 
-void SealedTable::noteUnread(const QStringList& ids)
+void SealedTable::addDamagedRows(const QStringList& ids)
 {
     m_damagedRows += ids;
     updateState();
 }
 
-void SealedTable::forgetSkipped(const QUuid& replaced)
+void SealedTable::forgetSkippedRow(const QUuid& id)
 {
-    m_lockedRows.removeOne(uuidText(replaced));
-    m_damagedRows.removeOne(uuidText(replaced));
+    m_lockedRows.removeOne(uuidText(id));
+    m_damagedRows.removeOne(uuidText(id));
 }
 
 void SealedTable::discardMissing()
@@ -228,20 +228,20 @@ Task<> SealedTable::read()
     if (isLoaded() || m_isReading)
         co_return;
     const QPointer<SealedTable> self(this);
-    std::function<void()> take;
+    std::function<void()> storeRecords;
     int revision = 0;
     m_isReading = true;
     do {
         revision = m_revision;
-        take = co_await storedRecords();
+        storeRecords = co_await storedRecords();
         if (!self)
             co_return;
     } while (revision != m_revision); // otherwise, deleted rows would return and new ones would be missing
     m_isReading = false;
-    if (!take)
+    if (!storeRecords)
         co_return;
     m_isRead = true;
-    take();
+    storeRecords();
     Q_EMIT changed();
 }
 
@@ -274,33 +274,33 @@ Task<std::optional<QList<SealedRow>>> SealedTable::storedRows()
 
     const OpenedRows opened = co_await openAll(*m_crypto, boxes);
     if (self) {
-        QStringList closed;
+        QStringList locked;
         for (const SealedBox& box : opened.unopened) {
             if (!box.isIgnored)
-                closed.append(box.id);
+                locked.append(box.id);
         }
-        if (closed.size() + opened.damaged.size() >
+        if (locked.size() + opened.damaged.size() >
             m_lockedRows.size() + m_damagedRows.size()) // only log this once, not every time
-            m_crypto->logUnreadableRows(closed.size() + opened.damaged.size());
-        m_lockedRows = closed;
+            m_crypto->logUnreadableRows(locked.size() + opened.damaged.size());
+        m_lockedRows = locked;
         m_damagedRows = opened.damaged;
         updateState();
         if (!opened.unopened.isEmpty() && !std::exchange(m_hasSearchedForKeys, true))
-            start(takeOver(opened.unopened), "looking for another key of a store");
+            start(resealRows(opened.unopened), "looking for another key of a store");
     }
     co_return opened.rows;
 }
 
 /// Another desktop may use a different keyring, and have created a second key there. Rows that need that key are
 /// encrypted again with the current one.
-Task<> SealedTable::takeOver(QList<SealedBox> boxes)
+Task<> SealedTable::resealRows(QList<SealedBox> boxes)
 {
     const QPointer<SealedTable> self(this);
     const std::shared_ptr<StoreCrypto> crypto = m_crypto;
-    QList<QByteArray> closed;
+    QList<QByteArray> locked;
     for (const SealedBox& box : boxes)
-        closed.append(box.data);
-    const QList<QByteArray> resealed = co_await crypto->reseal(closed);
+        locked.append(box.data);
+    const QList<QByteArray> resealed = co_await crypto->reseal(locked);
     const bool hasOpened = std::ranges::any_of(resealed, [](const QByteArray& box) { return !box.isEmpty(); });
     if (!self || !hasOpened ||
         !m_file.attempt(u"take over %1s"_s.arg(m_format.recordName), [&] { m_file.replace(boxes, resealed); }))
@@ -313,16 +313,16 @@ Task<> SealedTable::takeOver(QList<SealedBox> boxes)
 Task<SealedTable::Slice> SealedTable::slice(std::shared_ptr<SealedSelection> selection, qsizetype limit,
                                             qsizetype offset, std::stop_token stop)
 {
-    QList<SealedRow> waiting = m_writer.waiting().values();
-    waiting.removeIf([&](const SealedRow& row) { return !selection->passes(row.content); });
-    std::ranges::sort(waiting, isNewer);
+    QList<SealedRow> pending = m_writer.pendingRows().values();
+    pending.removeIf([&](const SealedRow& row) { return !selection->passes(row.content); });
+    std::ranges::sort(pending, isNewer);
     QList<QJsonObject> contents;
-    for (const SealedRow& row : waiting.mid(offset, limit))
+    for (const SealedRow& row : pending.mid(offset, limit))
         contents.append(row.content);
 
     const Slice stored =
-        co_await storedSlice(selection, limit - contents.size(), std::max<qsizetype>(0, offset - waiting.size()), stop);
-    co_return Slice{contents + stored.contents, waiting.size() + stored.totalCount};
+        co_await storedSlice(selection, limit - contents.size(), std::max<qsizetype>(0, offset - pending.size()), stop);
+    co_return Slice{contents + stored.contents, pending.size() + stored.totalCount};
 }
 
 /// Returns an empty slice if the table can't be read right now.
@@ -354,7 +354,7 @@ Task<SealedTable::Slice> SealedTable::storedSlice(std::shared_ptr<SealedSelectio
     if (self) {
         m_hasReadFailed = !found;
         updateState();
-        if (found && selection->hasSkipped() && !m_hasSearchedForKeys)
+        if (found && selection->hasSkippedRows() && !m_hasSearchedForKeys)
             co_await storedRows(); // finds out why rows were skipped, and looks for another key
     }
     co_return found.value_or(Slice{});

@@ -16,7 +16,7 @@ public:
     SealedTable(const SealedTableFormat& format, const QString& folder, KeychainManager& keychain);
     ~SealedTable() override;
 
-    /// Writes pending rows, and moves all rows into the database file itself.
+    /// Writes pending rows, and moves all rows from the journal into the database file.
     void flush();
     /// Call this when Quorin quits. Flushes all open tables, and doesn't open any others.
     static void flushAll();
@@ -42,8 +42,9 @@ public:
 Q_SIGNALS:
     void changed();
     void stateChanged();
-    /// The file was damaged and has been set aside. If you still have its records in memory, write them again.
-    void startedOver();
+    /// The file was damaged, so it was replaced with a new one that only has the readable rows. If you still have the
+    /// records in memory, write them again.
+    void fileRestored();
 
 protected:
     /// Returns false if the row is still pending, or an append-only table already has its ID.
@@ -54,7 +55,7 @@ protected:
     /// worker thread, and then writes it, unless it has been replaced or deleted in the meantime.
     Task<> writeLarge(QUuid id, std::function<SealedRow()> makeRow);
     /// Returns false if the row may still exist.
-    bool erase(const QUuid& id) { return noteErasure(m_writer.erase(id)); }
+    bool erase(const QUuid& id) { return updateAfterErasing(m_writer.erase(id)); }
     bool eraseAll();
 
     /// Returns the rows in the table and the pending ones, newest first.
@@ -74,22 +75,22 @@ protected:
     /// the conversion runs on a worker thread. The returned function always runs on the main thread.
     using Reader = std::function<std::function<void()>(const QList<SealedRow>&)>;
     /// Call this if the reader can't convert some of the rows.
-    void noteUnread(const QStringList& ids);
+    void addDamagedRows(const QStringList& ids);
     /// Reads all rows once: now, or as soon as the key and the file can be read.
     void readOnce(Reader reader);
 
 private:
-    void forgetSkipped(const QUuid& replaced);
+    void forgetSkippedRow(const QUuid& id);
     Task<> askForKey();
-    Task<> unlock();
+    Task<> loadKey();
     void catchUp();
     Task<> read();
     Task<std::optional<QList<SealedRow>>> storedRows();
     Task<std::function<void()>> storedRecords();
-    Task<> takeOver(QList<SealedBox> boxes);
+    Task<> resealRows(QList<SealedBox> boxes);
     Task<Slice> storedSlice(std::shared_ptr<SealedSelection> selection, qsizetype limit, qsizetype offset,
                             std::stop_token stop);
-    bool noteErasure(bool isErased);
+    bool updateAfterErasing(bool isErased);
     void updateState();
 
     KeychainManager& m_keychain;
@@ -97,9 +98,9 @@ private:
     SealedFile m_file;
     const std::shared_ptr<StoreCrypto> m_crypto;
     SealedWriter m_writer;
-    QTimer m_delayTimer;
-    QTimer m_retryTimer; ///< runs after a failed write
-    QTimer m_checkpoint; ///< one timer for all deletions in a turn of the event loop
+    QTimer m_writeTimer;
+    QTimer m_retryTimer;      ///< runs after a failed write
+    QTimer m_checkpointTimer; ///< one timer for all deletions in a turn of the event loop
     Reader m_reader;
     bool m_isRead = false; ///< all rows that can be decrypted have been read
     bool m_isReading = false;
@@ -107,7 +108,8 @@ private:
     bool m_hasReadFailed = false;
     bool m_hasWriteFailed = false;
     StoreState m_state = StoreState::fine;
-    int m_revision = 0; ///< changes with the stored rows, so that reading starts over if they change in the meantime
+    int m_revision =
+        0; ///< increases when rows are deleted or encrypted again, so that a `read` in progress starts over
     // The IDs of rows that were skipped when the table was last read. They stay in the table.
     QStringList m_lockedRows; ///< need a different key, and the user hasn't agreed to do without them
     QStringList m_damagedRows;

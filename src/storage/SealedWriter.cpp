@@ -12,29 +12,29 @@ SealedWriter::SealedWriter(const SealedTableFormat& format, SealedFile& file, St
 {
 }
 
-void SealedWriter::hold(const SealedRow& row)
+void SealedWriter::setPending(const SealedRow& row)
 {
-    m_sealing.remove(row.id);
-    m_waiting.insert(row.id, row);
+    m_largeRows.remove(row.id);
+    m_pendingRows.insert(row.id, row);
 }
 
 bool SealedWriter::write(const SealedRow& row)
 {
-    hold(row);
-    return store(row);
+    setPending(row);
+    return tryToWrite(row);
 }
 
 void SealedWriter::writePending()
 {
-    if (m_waiting.size() > 1)
-        storeTogether(m_waiting.values());
+    if (m_pendingRows.size() > 1)
+        tryToWriteAll(m_pendingRows.values());
     // Write them one by one, so that a row that is refused doesn't keep the others from being written.
-    const QList<SealedRow> waiting = m_waiting.values();
-    for (const SealedRow& row : waiting)
-        store(row);
+    const QList<SealedRow> pending = m_pendingRows.values();
+    for (const SealedRow& row : pending)
+        tryToWrite(row);
 }
 
-void SealedWriter::storeTogether(const QList<SealedRow>& rows)
+void SealedWriter::tryToWriteAll(const QList<SealedRow>& rows)
 {
     QList<SealedBox> boxes;
     for (const SealedRow& row : rows) {
@@ -46,11 +46,11 @@ void SealedWriter::storeTogether(const QList<SealedRow>& rows)
     m_file.attempt(u"save %1s together"_s.arg(m_format.recordName), [&] {
         m_file.writeAll(boxes);
         for (const SealedRow& row : rows)
-            m_waiting.remove(row.id);
+            m_pendingRows.remove(row.id);
     });
 }
 
-bool SealedWriter::store(const SealedRow& row)
+bool SealedWriter::tryToWrite(const SealedRow& row)
 {
     const std::optional<SealedBox> sealed = seal(m_crypto, row);
     return sealed && m_file.attempt((m_format.isAppendOnly ? u"insert "_s : u"save "_s) + m_format.recordName, [&] {
@@ -58,10 +58,10 @@ bool SealedWriter::store(const SealedRow& row)
             m_file.write(*sealed);
         } catch (const SqliteError& error) {
             if (error.kind == SqliteError::Kind::duplicate)
-                m_waiting.remove(row.id); // the row would always be refused
+                m_pendingRows.remove(row.id); // the row would always be refused
             throw;
         }
-        m_waiting.remove(row.id);
+        m_pendingRows.remove(row.id);
     });
 }
 
@@ -69,26 +69,26 @@ Task<bool> SealedWriter::writeLarge(QUuid id, std::function<SealedRow()> makeRow
 {
     const QPointer<SealedWriter> self(this);
     const auto version = std::make_shared<std::function<SealedRow()>>(makeRow);
-    m_sealing.insert(id, version);
+    m_largeRows.insert(id, version);
     const auto makeAndSeal = [makeRow, crypto = m_crypto]() mutable {
         const SealedRow row = makeRow();
         return std::pair(row, seal(crypto, row));
     };
     const auto [row, sealed] = co_await onWorker(makeAndSeal);
-    if (!self || m_sealing.value(id) != version)
+    if (!self || m_largeRows.value(id) != version)
         co_return false;
-    m_sealing.remove(id);
-    m_waiting.insert(id, row);
+    m_largeRows.remove(id);
+    m_pendingRows.insert(id, row);
     if (sealed && m_file.attempt(u"save "_s + m_format.recordName, [&] { m_file.write(*sealed); }))
-        m_waiting.remove(id);
+        m_pendingRows.remove(id);
     co_return true;
 }
 
 void SealedWriter::finishLargeRows()
 {
-    for (const auto& makeRow : std::exchange(m_sealing, {})) {
+    for (const auto& makeRow : std::exchange(m_largeRows, {})) {
         const SealedRow row = (*makeRow)();
-        m_waiting.insert(row.id, row);
+        m_pendingRows.insert(row.id, row);
     }
 }
 
@@ -96,8 +96,8 @@ bool SealedWriter::erase(const QUuid& id)
 {
     return m_file.attempt(u"delete "_s + m_format.recordName, [&] {
         m_file.remove(uuidText(id));
-        m_waiting.remove(id);
-        m_sealing.remove(id);
+        m_pendingRows.remove(id);
+        m_largeRows.remove(id);
     });
 }
 
@@ -105,7 +105,7 @@ bool SealedWriter::eraseAll()
 {
     return m_file.attempt(u"delete all %1s"_s.arg(m_format.recordName), [&] {
         m_file.removeAll();
-        m_waiting.clear();
-        m_sealing.clear();
+        m_pendingRows.clear();
+        m_largeRows.clear();
     });
 }

@@ -12,10 +12,10 @@ public:
     /// All three arguments must outlive this object.
     SealedWriter(const SealedTableFormat& format, SealedFile& file, StoreCrypto& crypto);
 
-    const QHash<QUuid, SealedRow>& waiting() const { return m_waiting; }
+    const QHash<QUuid, SealedRow>& pendingRows() const { return m_pendingRows; }
 
     /// Makes the row pending, and replaces any earlier version.
-    void hold(const SealedRow& row);
+    void setPending(const SealedRow& row);
     /// Returns false if the row is still pending, or an append-only table already has its ID.
     bool write(const SealedRow& row);
     void writePending();
@@ -31,13 +31,13 @@ public:
     bool eraseAll();
 
 private:
-    void storeTogether(const QList<SealedRow>& rows);
-    bool store(const SealedRow& row);
+    void tryToWriteAll(const QList<SealedRow>& rows);
+    bool tryToWrite(const SealedRow& row);
 
     const SealedTableFormat& m_format;
     SealedFile& m_file;
     StoreCrypto& m_crypto;
-    QHash<QUuid, SealedRow> m_waiting;
+    QHash<QUuid, SealedRow> m_pendingRows;
     /// Large rows that a worker thread is encrypting. The pointer identifies the version of the row.
-    QHash<QUuid, std::shared_ptr<std::function<SealedRow()>>> m_sealing;
+    QHash<QUuid, std::shared_ptr<std::function<SealedRow()>>> m_largeRows;
 };

@@ -2,7 +2,6 @@
 
 #include "base/Error.h"
 
-/// An error with SQLite's own message.
 class SqliteError : public Error
 {
 public:

@@ -16,8 +16,8 @@ QStringList withJournalFiles(const QString& path)
 }
 } // namespace
 
-SqliteFile::SqliteFile(QString path, QStringList definitions, std::function<void()> startedOver)
-    : m_path(std::move(path)), m_definitions(std::move(definitions)), m_startedOver(std::move(startedOver))
+SqliteFile::SqliteFile(QString path, QStringList definitions, std::function<void()> onRestored)
+    : m_path(std::move(path)), m_definitions(std::move(definitions)), m_onRestored(std::move(onRestored))
 {
 }
 
@@ -51,7 +51,7 @@ void SqliteFile::restore()
     }
     moveFile(restored, m_path);
     logLine(u"Restored %1 rows of %2"_s.arg(rows).arg(QFileInfo(m_path).fileName()));
-    m_startedOver();
+    m_onRestored();
 }
 
 void SqliteFile::checkpoint()

@@ -12,7 +12,7 @@ class SqliteFile
 {
 public:
     /// `definitions` are the SQL statements that create the only table and its indexes.
-    SqliteFile(QString path, QStringList definitions, std::function<void()> startedOver = [] {});
+    SqliteFile(QString path, QStringList definitions, std::function<void()> onRestored = [] {});
 
     /// Failures are thrown as an Error. If the work finds damage, it starts over with the restored file.
     void run(const std::function<void(SqliteDatabase&)>& work);
@@ -32,6 +32,6 @@ private:
 
     const QString m_path;
     const QStringList m_definitions;
-    const std::function<void()> m_startedOver;
+    const std::function<void()> m_onRestored;
     std::optional<SqliteDatabase> m_database;
 };

@@ -12,30 +12,30 @@ void check(int code, sqlite3* database)
         throw SqliteError(code, sqlite3_errmsg(database));
 }
 
-int bind(sqlite3_stmt* statement, int place, std::monostate)
+int bind(sqlite3_stmt* statement, int position, std::monostate)
 {
-    return sqlite3_bind_null(statement, place);
+    return sqlite3_bind_null(statement, position);
 }
 
-int bind(sqlite3_stmt* statement, int place, qint64 value)
+int bind(sqlite3_stmt* statement, int position, qint64 value)
 {
-    return sqlite3_bind_int64(statement, place, value);
+    return sqlite3_bind_int64(statement, position, value);
 }
 
-int bind(sqlite3_stmt* statement, int place, double value)
+int bind(sqlite3_stmt* statement, int position, double value)
 {
-    return sqlite3_bind_double(statement, place, value);
+    return sqlite3_bind_double(statement, position, value);
 }
 
-int bind(sqlite3_stmt* statement, int place, const QString& value)
+int bind(sqlite3_stmt* statement, int position, const QString& value)
 {
     const QByteArray text = value.toUtf8();
-    return sqlite3_bind_text64(statement, place, text.constData(), text.size(), SQLITE_TRANSIENT, SQLITE_UTF8);
+    return sqlite3_bind_text64(statement, position, text.constData(), text.size(), SQLITE_TRANSIENT, SQLITE_UTF8);
 }
 
-int bind(sqlite3_stmt* statement, int place, const QByteArray& value)
+int bind(sqlite3_stmt* statement, int position, const QByteArray& value)
 {
-    return sqlite3_bind_blob64(statement, place, value.constData(), value.size(), SQLITE_TRANSIENT);
+    return sqlite3_bind_blob64(statement, position, value.constData(), value.size(), SQLITE_TRANSIENT);
 }
 } // namespace
 
@@ -51,10 +51,10 @@ SqliteStatement::SqliteStatement(SqliteDatabase& database, const QString& sql, c
     sqlite3_stmt* statement = nullptr;
     check(sqlite3_prepare_v2(connection, text.constData(), int(text.size()), &statement, nullptr), connection);
     m_handle.reset(statement);
-    int place = 0;
+    int position = 0;
     for (const SqliteValue& value : values) {
-        ++place;
-        check(std::visit([&](const auto& content) { return bind(statement, place, content); }, value), connection);
+        ++position;
+        check(std::visit([&](const auto& content) { return bind(statement, position, content); }, value), connection);
     }
 }
 

@@ -14,7 +14,7 @@ StoreCrypto::StoreCrypto(QString keychainKeyName, QString encryptFailureLabel, Q
 {
 }
 
-Task<bool> StoreCrypto::loadEncryptionKey(bool isSealed)
+Task<bool> StoreCrypto::loadEncryptionKey(bool hasSealedData)
 {
     m_shouldRetry = true;
     // Don't look up the key twice at the same time. Each call might create one, and everything encrypted with the first
@@ -22,12 +22,12 @@ Task<bool> StoreCrypto::loadEncryptionKey(bool isSealed)
     if (std::exchange(m_isLoading, true))
         co_return false;
     while (!hasKey() && std::exchange(m_shouldRetry, false))
-        m_state = co_await readOrCreateKey(isSealed);
+        m_state = co_await readOrCreateKey(hasSealedData);
     m_isLoading = false;
     co_return hasKey();
 }
 
-Task<StoreState> StoreCrypto::readOrCreateKey(bool isSealed)
+Task<StoreState> StoreCrypto::readOrCreateKey(bool hasSealedData)
 {
     const Secret secret = co_await m_keychain.retrieve(m_keychainKeyName);
     if (secret.status == Secret::Status::unavailable)
@@ -37,7 +37,7 @@ Task<StoreState> StoreCrypto::readOrCreateKey(bool isSealed)
     if (secret.status == Secret::Status::notFound) {
         // Use an existing key instead of encrypting everything again with a new one. KDE's keyring only saves new keys
         // to disk after several seconds, so if the session ended before that, all data would be lost.
-        if (isSealed)
+        if (hasSealedData)
             key = (co_await keysFromAllKeyrings()).value(0);
         if (key.isEmpty()) {
             key.resize(AesGcm::keySize);

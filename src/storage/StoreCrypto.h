@@ -13,9 +13,9 @@ public:
     StoreCrypto(QString keychainKeyName, QString encryptFailureLabel, QString decryptFailureLabel,
                 KeychainManager& keychain);
 
-    /// Reads the key. If there definitely isn't one, creates and saves it. If data `isSealed` already, first looks for
-    /// its key in other keyrings. Returns false if there's no key at the moment.
-    Task<bool> loadEncryptionKey(bool isSealed);
+    /// Reads the key. If there definitely isn't one, creates and saves it. If the store already `hasSealedData`, looks
+    /// for its key in other keyrings first. Returns false if there's no key at the moment.
+    Task<bool> loadEncryptionKey(bool hasSealedData);
     bool hasKey() const { return m_cipher.has_value(); }
     /// Why the key couldn't be read the last time. Returns `fine` if it was read or hasn't been requested yet.
     StoreState state() const { return m_state; }
@@ -25,15 +25,15 @@ public:
     /// Returns nothing if there's no key, or the box can't be decrypted. That isn't logged here, so that callers can
     /// log a single line for many boxes.
     std::optional<QByteArray> decrypt(const QByteArray& box);
-    /// Looks in all keyrings for other keys with the same name. Boxes that can be decrypted with one are encrypted
-    /// again with the current key. The others are returned empty.
+    /// Looks in all keyrings for other keys with the same name. Boxes that one of them can decrypt are encrypted again
+    /// with the current key. The others are returned empty.
     Task<QList<QByteArray>> reseal(QList<QByteArray> boxes);
-    /// Also returns nothing if the box doesn't contain a JSON object.
+    /// Like `decrypt`, but also returns nothing if the box doesn't contain a JSON object.
     std::optional<QJsonObject> decryptObject(const QByteArray& box);
     void logUnreadableRows(qsizetype count) const;
 
 private:
-    Task<StoreState> readOrCreateKey(bool isSealed);
+    Task<StoreState> readOrCreateKey(bool hasSealedData);
     Task<QList<QByteArray>> keysFromAllKeyrings();
 
     QString m_keychainKeyName;

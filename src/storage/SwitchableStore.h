@@ -31,14 +31,14 @@ protected:
     }
 
     /// Saves the organization's records. Turns off and unlocks those that the organization has withdrawn. If `read`
-    /// throws a JsonError for a record, logs `complaint` with the record's number.
-    void applyManaged(const QJsonArray& imposed, Record (*read)(QJsonObject), const QString& complaint)
+    /// throws a JsonError for a record, logs `errorText` with the record's number.
+    void applyManaged(const QJsonArray& managed, Record (*read)(QJsonObject), const QString& errorText)
     {
         QList<QUuid> ids;
-        for (qsizetype index = 0; index < imposed.size(); ++index) {
+        for (qsizetype index = 0; index < managed.size(); ++index) {
             try {
-                Record record = read(imposed[index].toObject());
-                for (const QString& key : imposed[index].toObject().keys()) {
+                Record record = read(managed[index].toObject());
+                for (const QString& key : managed[index].toObject().keys()) {
                     if (!record.toJson().contains(key)) // probably misspelled
                         logLine(
                             QStringLiteral("\"%1\" in the organization's \"%2\" has no effect").arg(key, record.name));
@@ -48,7 +48,7 @@ protected:
                 this->save(record);
                 ids.append(record.id);
             } catch (const JsonError&) {
-                logLine(complaint.arg(index + 1));
+                logLine(errorText.arg(index + 1));
             }
         }
         for (Record record : this->records()) {

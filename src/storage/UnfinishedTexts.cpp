@@ -34,7 +34,7 @@ const SealedStoreFormat<UnfinishedText> format{
     .fromRow =
         [](const SealedRow& row) {
             const JsonReader read(row.content);
-            return UnfinishedText{row.id, read.term<Kind>(u"kind", kindNames), read.text(u"text"), row.dates[0]};
+            return UnfinishedText{row.id, read.enumValue<Kind>(u"kind", kindNames), read.text(u"text"), row.dates[0]};
         },
 };
 
@@ -104,7 +104,7 @@ QList<QUuid> UnfinishedTexts::chatsWithDraft() const
 std::shared_ptr<const QString> UnfinishedTexts::keep(const QString& request)
 {
     const UnfinishedText kept{.text = request};
-    m_current.append(kept.id);
+    m_keptIds.append(kept.id);
     saveSoon(kept);
     return {new QString(request), [this, id = kept.id](const QString* text) {
                 delete text;
@@ -115,14 +115,14 @@ std::shared_ptr<const QString> UnfinishedTexts::keep(const QString& request)
 void UnfinishedTexts::replace(Kind kind, QStringList texts)
 {
     for (const UnfinishedText& text : records()) {
-        if (text.kind == kind && m_current.contains(text.id) && !texts.removeOne(text.text)) {
-            m_current.removeOne(text.id);
+        if (text.kind == kind && m_keptIds.contains(text.id) && !texts.removeOne(text.text)) {
+            m_keptIds.removeOne(text.id);
             discard(text.id);
         }
     }
     for (const QString& text : std::as_const(texts)) {
         const UnfinishedText kept{.kind = kind, .text = text};
-        m_current.append(kept.id);
+        m_keptIds.append(kept.id);
         save(kept);
     }
 }
@@ -131,7 +131,7 @@ void UnfinishedTexts::forget(QUuid id)
 {
     if (m_keepsAll)
         return;
-    m_current.removeOne(id);
+    m_keptIds.removeOne(id);
     discard(id);
 }
 
@@ -146,7 +146,7 @@ QList<UnfinishedText> UnfinishedTexts::leftOver() const
 {
     QList<UnfinishedText> texts = isLoaded() ? records() : QList<UnfinishedText>();
     texts.removeIf([this](const UnfinishedText& text) {
-        return text.kind == Kind::draft || text.kind == Kind::chat || m_current.contains(text.id);
+        return text.kind == Kind::draft || text.kind == Kind::chat || m_keptIds.contains(text.id);
     });
     return texts;
 }

@@ -37,7 +37,6 @@ public:
     /// The draft in a chat. A new one has a null ID.
     QString chatDraft(const QUuid& conversation) const;
     void setChatDraft(const QUuid& conversation, const QString& text);
-    /// The conversations that have a draft.
     QList<QUuid> chatsWithDraft() const;
 
     /// Keeps a request until the returned pointer and its copies are destroyed.
@@ -55,6 +54,6 @@ private:
     void setDraft(const UnfinishedText& draft);
     void discard(QUuid id);
 
-    QList<QUuid> m_current; ///< everything that this run kept, except for drafts
+    QList<QUuid> m_keptIds; ///< everything that this run kept, except for drafts
     bool m_keepsAll = false;
 };

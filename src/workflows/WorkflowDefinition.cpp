@@ -54,8 +54,8 @@ WorkflowDefinition WorkflowDefinition::fromJson(const QJsonObject& json)
         .id = read.id(u"id"),
         .name = read.text(u"name"),
         .description = read.text(u"description"),
-        .trigger = {.providerType = trigger.term(u"providerType", fromRawValue<ActionProviderType>),
-                    .actionType = trigger.term(u"actionType", fromRawValue<ActionType>),
+        .trigger = {.providerType = trigger.enumValue(u"providerType", fromRawValue<ActionProviderType>),
+                    .actionType = trigger.enumValue(u"actionType", fromRawValue<ActionType>),
                     .contentPatterns = trigger.texts(u"contentPatterns"),
                     .requireAll = trigger.flag(u"requireAll")},
         .isActive = read.flag(u"isActive"),
@@ -63,8 +63,8 @@ WorkflowDefinition WorkflowDefinition::fromJson(const QJsonObject& json)
         .updatedAt = read.date(u"updatedAt")};
     for (const JsonReader& step : read.objects(u"steps")) {
         workflow.steps.append({.id = step.id(u"id"),
-                               .provider = step.term(u"provider", fromRawValue<ActionProviderType>),
-                               .actionType = step.term(u"actionType", fromRawValue<ActionType>),
+                               .provider = step.enumValue(u"provider", fromRawValue<ActionProviderType>),
+                               .actionType = step.enumValue(u"actionType", fromRawValue<ActionType>),
                                .staticParameters = step.textsByName(u"staticParameters"),
                                .mappedParameters = step.textsByName(u"mappedParameters"),
                                .requiresApproval = step.flag(u"requiresApproval"),

@@ -11,7 +11,7 @@ TEST(ReasoningBlocksTest, RemovesReasoningFromAnswers)
     {
         QString reply;
         QString answer;
-        QString own = {};
+        QString userText = {};
     } cases[] = {
         {u"<think>\nFrench?\n</think>\n\nBonjour\n"_s, u"Bonjour"_s},
         {u"<THINK>a</THINK>\n<think>b</think>One <think>c</think>two"_s, u"One <think>c</think>two"_s},
@@ -26,6 +26,6 @@ TEST(ReasoningBlocksTest, RemovesReasoningFromAnswers)
         {u"<think>a</think>\nb"_s, u"<think>a</think>\nb"_s, u"<think>a</think>\nbb"_s},
         {u"Cut at:\n</think>\nb"_s, u"Cut at:\n</think>\nb"_s, u"cut at:\n</think>\nb"_s},
     };
-    for (const auto& [reply, answer, own] : cases)
-        EXPECT_EQ(withoutReasoning(reply, own), answer) << reply.first(10).toStdString();
+    for (const auto& [reply, answer, userText] : cases)
+        EXPECT_EQ(withoutReasoning(reply, userText), answer) << reply.first(10).toStdString();
 }

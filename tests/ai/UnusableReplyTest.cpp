@@ -114,17 +114,18 @@ TEST(UnusableReplyTest, RejectsUnrequestedTranslationsAndSummaries)
     const struct
     {
         QString text;
-        bool isElseThanCorrected, isElseThanRephrased;
+        bool isUnusableCorrection, isUnusableRephrasing;
     } cases[] = {
         {u"Hallo Herr Maier, morgen geht es nicht: Mein Auto ist kaputt. Gruß Lisa"_s, false, false},
         {u"1) Morgen kann ich nicht kommen, Herr Maier.\n2) Mein Auto ist leider kaputt. Lisa"_s, false, false},
         {u"Ich komme nicht."_s, true, false},
         {u"Dear Mr. Maier, unfortunately I can't come tomorrow because my car is broken. Regards, Lisa"_s, true, true},
     };
-    for (const auto& [text, isElseThanCorrected, isElseThanRephrased] : cases) {
-        EXPECT_EQ(isUnusable(text, {.original = mail, .isRephrased = true, .isCorrected = true}), isElseThanCorrected)
+    for (const auto& [text, isUnusableCorrection, isUnusableRephrasing] : cases) {
+        EXPECT_EQ(isUnusable(text, {.original = mail, .isRephrased = true, .isCorrected = true}), isUnusableCorrection)
             << text.toStdString();
-        EXPECT_EQ(isUnusable(text, {.original = mail, .isRephrased = true}), isElseThanRephrased) << text.toStdString();
+        EXPECT_EQ(isUnusable(text, {.original = mail, .isRephrased = true}), isUnusableRephrasing)
+            << text.toStdString();
         EXPECT_FALSE(isUnusable(text, {.original = mail, .context = u"as I like it"_s}));
     }
     EXPECT_FALSE(isUnusable(
@@ -134,8 +135,8 @@ TEST(UnusableReplyTest, RejectsUnrequestedTranslationsAndSummaries)
 
 TEST(UnusableReplyTest, RejectsEllipsesThatReplaceText)
 {
-    const WritingRequest asked{.original =
-                                   u"Dear Tom, on Monday we open our new bakery in Mill Lane, with coffee for all."_s};
-    EXPECT_TRUE(isUnusable(u"Cher Tom, ..."_s, asked));
-    EXPECT_FALSE(isUnusable(u"Something is rising in Mill Lane..."_s, asked));
+    const WritingRequest request{
+        .original = u"Dear Tom, on Monday we open our new bakery in Mill Lane, with coffee for all."_s};
+    EXPECT_TRUE(isUnusable(u"Cher Tom, ..."_s, request));
+    EXPECT_FALSE(isUnusable(u"Something is rising in Mill Lane..."_s, request));
 }

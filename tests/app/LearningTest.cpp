@@ -3,7 +3,7 @@
 #include "chat/ChatHistoryStore.h"
 #include "clipboard/ClipboardHistoryStore.h"
 #include "dictation/AudioManager.h"
-#include "memory/Remembering.h"
+#include "memory/MemoryFixture.h"
 #include "rewrite/RewriteController.h"
 #include "support/ScriptedHistoryChord.h"
 #include "support/ScriptedKeyWatcher.h"
@@ -11,12 +11,12 @@
 #include "support/UseModel.h"
 
 /// Connects the areas as the program does.
-class LearningTest : public Remembering
+class LearningTest : public MemoryFixture
 {
 protected:
     static void SetUpTestSuite()
     {
-        Remembering::SetUpTestSuite();
+        MemoryFixture::SetUpTestSuite();
         install<KeyWatcher, ScriptedKeyWatcher>();
         install<StatusItem, ScriptedStatusItem>();
         install<HistoryChord, ScriptedHistoryChord>();

@@ -160,8 +160,8 @@ TEST_F(CompanionDispatcherTest, ReportsATemporaryErrorWhileLocked)
 
 TEST_F(CompanionDispatcherTest, RejectsInvalidRegistrations)
 {
-    const QByteArray good = QByteArray(32, 'k').toBase64();
-    for (const QByteArray& bad : {QByteArray(31, 'k').toBase64(), QByteArray(good + "\\n"), good.chopped(1)})
+    const QByteArray validKey = QByteArray(32, 'k').toBase64();
+    for (const QByteArray& bad : {QByteArray(31, 'k').toBase64(), QByteArray(validKey + "\\n"), validKey.chopped(1)})
         EXPECT_THAT(call("POST /ext/register", registration(bad)), HasSubstr("must be a valid Ed25519 public key."));
     for (const QByteArray& bad : {registration(""), "[]"_ba, R"({"device_id":"1","public_key_base64":"a"})"_ba})
         EXPECT_EQ(call("POST /ext/register", bad), refusal(400, "bad_request", "Missing registration fields."));

@@ -120,7 +120,7 @@ TEST_F(CompanionOllamaRelayTest, ReportsFailuresInTheStream)
 
 TEST_F(CompanionOllamaRelayTest, PassesFreeSlotsToWaitingDevices)
 {
-    CompanionOllamaRelay narrow(ollama.url(), {.places = 1});
+    CompanionOllamaRelay narrow(ollama.url(), {.maxRequests = 1});
     ollama.on("/api/chat").send(piece);
     ollama.answer("/api/chat", last);
     Device first(narrow), impatient(narrow), patient(narrow);
@@ -159,7 +159,7 @@ TEST_F(CompanionOllamaRelayTest, FinishesIfTheJudgeNeverAnswers)
     settings.judgeEnabled.set(true);
     ollama.answer("/api/chat", piece + last);
     judge.on("/api/generate");
-    CompanionOllamaRelay hasty(ollama.url(), {.judge = 200ms});
+    CompanionOllamaRelay hasty(ollama.url(), {.judgeTimeout = 200ms});
     EXPECT_EQ(Device(hasty).wholeAnswer(), piece + last);
     EXPECT_TRUE(judge.waitUntilLeft());
 }

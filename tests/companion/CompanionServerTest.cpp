@@ -14,7 +14,7 @@ using Response = CompanionHTTPResponse;
 class CompanionServerTest : public testing::Test
 {
 protected:
-    void start(ConnectionLimits limits = {.handshake = 60s})
+    void start(ConnectionLimits limits = {.handshakeTimeout = 60s})
     {
         server.emplace(
             [this](Request request, std::stop_token stop) {
@@ -102,12 +102,12 @@ TEST_F(CompanionServerTest, SupportsExpectContinue)
 
 TEST_F(CompanionServerTest, DisconnectsSilentClients)
 {
-    start({.handshake = 60s, .head = 50ms, .piece = 50ms});
+    start({.handshakeTimeout = 60s, .headTimeout = 50ms, .pieceTimeout = 50ms});
     EXPECT_EQ(rest(*call("GET / HT")), "");
     EXPECT_EQ(rest(*call("POST / HTTP/1.1\r\nContent-Length: 5\r\n\r\n12")), "");
     EXPECT_TRUE(requests.isEmpty());
 
-    start({.handshake = 50ms});
+    start({.handshakeTimeout = 50ms});
     QTcpSocket silent;
     silent.connectToHost(QHostAddress::LocalHost, server->port());
     EXPECT_EQ(rest(silent), "");
@@ -115,7 +115,7 @@ TEST_F(CompanionServerTest, DisconnectsSilentClients)
 
 TEST_F(CompanionServerTest, RecoversAfterUnfinishedHandshakes)
 {
-    start({.handshake = 60s, .connections = 40});
+    start({.handshakeTimeout = 60s, .maxConnections = 40});
     {
         std::array<QTcpSocket, 41> silent;
         for (QTcpSocket& socket : silent) {
@@ -132,7 +132,7 @@ TEST_F(CompanionServerTest, RecoversAfterUnfinishedHandshakes)
 
 TEST_F(CompanionServerTest, LimitsConnectionsPerClient)
 {
-    start({.handshake = 60s, .connections = 3, .connectionsOfPeer = 2});
+    start({.handshakeTimeout = 60s, .maxConnections = 3, .maxConnectionsPerPeer = 2});
     const QString url = u"https://127.0.0.1:%1/"_s.arg(server->port());
     const auto answerTo = [&](const QString& peer) {
         return await(runProcess({u"curl"_s, {u"-sk"_s, u"--interface"_s, peer, url}})).output;

@@ -5,8 +5,8 @@
 
 #include <QMap>
 
-/// Answers without a process, with the members that a test has set for each method. "METHOD CURSOR" is the key for a
-/// later page.
+/// A server without a process. For each method, tests set the members of its answer. The key for a later page of a list
+/// is "METHOD CURSOR".
 struct MCPMockTransport : MCPTransport
 {
     QMap<QString, QByteArray> answers{

@@ -1,6 +1,6 @@
 #include "base/AppPaths.h"
 #include "memory/extractors/RewriteMemoryExtractor.h"
-#include "memory/Remembering.h"
+#include "memory/MemoryFixture.h"
 #include "memory/UserMemoryMaintenance.h"
 #include "memory/window/UserMemoryWindowController.h"
 #include "panel/Controls.h"

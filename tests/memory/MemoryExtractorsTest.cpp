@@ -3,12 +3,12 @@
 #include "memory/extractors/InputMemoryExtractor.h"
 #include "memory/extractors/RewriteMemoryExtractor.h"
 #include "memory/extractors/ScreenContextMemoryExtractor.h"
-#include "memory/Remembering.h"
+#include "memory/MemoryFixture.h"
 #include "memory/UserMemoryMaintenance.h"
 #include "platform/KnownApplications.h"
 #include "support/ScriptedModel.h"
 
-using MemoryExtractorsTest = Remembering;
+using MemoryExtractorsTest = MemoryFixture;
 
 TEST_F(MemoryExtractorsTest, LearnsGreetingsSignaturesAndTerms)
 {
@@ -73,7 +73,7 @@ TEST_F(MemoryExtractorsTest, IgnoresOtherPeoplesLetters)
     const struct
     {
         QString greeting, name;
-        bool isOwnGreeting, isOwnName;
+        bool learnsGreeting, learnsSignature;
     } cases[] = {
         {u"Dear Lena,"_s, u"Bob Miller"_s, false, false}, // the letter is to the user
         {u"Dear Ms Fischer,"_s, {}, false, false},
@@ -84,14 +84,14 @@ TEST_F(MemoryExtractorsTest, IgnoresOtherPeoplesLetters)
         {u"Dear Helena,"_s, u"Lena"_s, true, true},
         {u"Dear Bob,"_s, u"Dr. Lena Fischer, Sales"_s, true, true},
     };
-    for (const auto& [greeting, name, isOwnGreeting, isOwnName] : cases) {
+    for (const auto& [greeting, name, learnsGreeting, learnsSignature] : cases) {
         ClipboardMemoryExtractor::extract(
             greeting + u"\nthe parcel has arrived here in one piece, and on time.\nKind regards,\n"_s + name,
             applicationOfClass(u"thunderbird"_s).bundleIdentifier);
         QStringList learned;
-        if (isOwnName)
+        if (learnsSignature)
             learned << u"Email signature: Kind regards,\n"_s + name;
-        if (isOwnGreeting)
+        if (learnsGreeting)
             learned << u"Preferred greeting: "_s + greeting;
         EXPECT_EQ(takeLearned(), learned) << greeting.toStdString() << name.toStdString();
     }

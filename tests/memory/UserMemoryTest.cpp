@@ -1,13 +1,13 @@
 #include "base/AppPaths.h"
 #include "base/Json.h"
+#include "memory/MemoryFixture.h"
 #include "memory/MemoryTokenBudget.h"
-#include "memory/Remembering.h"
 #include "memory/UserMemoryInjector.h"
 #include "memory/UserMemoryMaintenance.h"
 #include "memory/UserMemoryRetriever.h"
 
 using namespace UserMemoryMaintenance;
-using UserMemoryTest = Remembering;
+using UserMemoryTest = MemoryFixture;
 
 TEST_F(UserMemoryTest, DelayedChangesNeverRestoreDeletedFacts)
 {
@@ -25,11 +25,11 @@ TEST_F(UserMemoryTest, DelayedChangesNeverRestoreDeletedFacts)
     store.remove(deleted.id);
     store.flush();
 
-    const UserMemoryStore again(AppPaths::supportDirectory(), KeychainManager::shared());
-    ASSERT_TRUE(waitUntil([&] { return again.isLoaded(); }));
-    EXPECT_EQ(contents(again.records()), QStringList({u"used"_s, u"off"_s, u"doubted"_s}));
-    EXPECT_TRUE(again.records() == store.records());
-    EXPECT_EQ(again.find(doubted.id)->confidence, 0);
+    const UserMemoryStore reopenedStore(AppPaths::supportDirectory(), KeychainManager::shared());
+    ASSERT_TRUE(waitUntil([&] { return reopenedStore.isLoaded(); }));
+    EXPECT_EQ(contents(reopenedStore.records()), QStringList({u"used"_s, u"off"_s, u"doubted"_s}));
+    EXPECT_TRUE(reopenedStore.records() == store.records());
+    EXPECT_EQ(reopenedStore.find(doubted.id)->confidence, 0);
 }
 
 TEST_F(UserMemoryTest, SkipsFactsWithUnknownCategories)
@@ -49,9 +49,9 @@ TEST_F(UserMemoryTest, SkipsFactsWithUnknownCategories)
         file.write(box);
     }
 
-    const UserMemoryStore again(AppPaths::supportDirectory(), KeychainManager::shared());
-    ASSERT_TRUE(waitUntil([&] { return again.isLoaded(); }));
-    EXPECT_EQ(contents(again.records()), QStringList{u"known"_s});
+    const UserMemoryStore reopenedStore(AppPaths::supportDirectory(), KeychainManager::shared());
+    ASSERT_TRUE(waitUntil([&] { return reopenedStore.isLoaded(); }));
+    EXPECT_EQ(contents(reopenedStore.records()), QStringList{u"known"_s});
 }
 
 TEST_F(UserMemoryTest, ReinforcesKnownFactsWithinTheirCategory)
@@ -80,17 +80,17 @@ TEST_F(UserMemoryTest, CombinesOnlyMatchingFacts)
 {
     const struct
     {
-        QString known, heard;
+        QString first, second;
         QStringList kept;
     } cases[] = {
         {u"Works at Siemens"_s, u"Wife works at Siemens"_s, {u"Works at Siemens"_s, u"Wife works at Siemens"_s}},
         {u"Mag Tee"_s, u"Mag Tee nicht mehr"_s, {u"Mag Tee nicht mehr"_s}},
         {u"Uses Rust at work"_s, u"Uses Rust"_s, {u"Uses Rust at work"_s}},
     };
-    for (const auto& [known, heard, kept] : cases) {
-        saveWithDedup(known, MemoryCategory::preference);
-        saveWithDedup(heard, MemoryCategory::preference);
-        EXPECT_EQ(takeLearned(), kept) << heard.toStdString();
+    for (const auto& [first, second, kept] : cases) {
+        saveWithDedup(first, MemoryCategory::preference);
+        saveWithDedup(second, MemoryCategory::preference);
+        EXPECT_EQ(takeLearned(), kept) << second.toStdString();
     }
 }
 

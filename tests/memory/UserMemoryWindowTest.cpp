@@ -1,11 +1,11 @@
-#include "memory/Remembering.h"
+#include "memory/MemoryFixture.h"
 #include "memory/window/UserMemoryWindowController.h"
 #include "panel/Controls.h"
 #include "support/ShownAlert.h"
 #include "ui/controls/SearchField.h"
 #include "ui/table/RecordTable.h"
 
-class UserMemoryWindowTest : public Remembering
+class UserMemoryWindowTest : public MemoryFixture
 {
 protected:
     void click(const QString& text)

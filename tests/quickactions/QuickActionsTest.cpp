@@ -3,9 +3,9 @@
 #include "ai/secrets/SecretScanningError.h"
 #include "config/KeychainManager.h"
 #include "dictation/requests/RequestError.h"
-#include "quickactions/Clicking.h"
 #include "quickactions/ExplanationRequests.h"
 #include "quickactions/ModelAnswer.h"
+#include "quickactions/QuickActionFixture.h"
 #include "quickactions/WindowText.h"
 #include "screen/ScreenCaptureService.h"
 #include "support/ScriptedCamera.h"
@@ -13,19 +13,19 @@
 
 #include <QLineEdit>
 
-class QuickActionsTest : public Clicking
+class QuickActionsTest : public QuickActionFixture
 {
 protected:
     static void SetUpTestSuite()
     {
-        Clicking::SetUpTestSuite();
+        QuickActionFixture::SetUpTestSuite();
         install<WindowCamera, ScriptedCamera>();
         recognizer = install<TextRecognizer, ScriptedTextRecognizer>();
     }
 
     void SetUp() override
     {
-        Clicking::SetUp();
+        QuickActionFixture::SetUp();
         Settings::shared().screenContextEnabled.set(true);
         Settings::shared().screenContextPrivacyMode.set(true);
         recognizer->lines = {u"seen words"_s};
@@ -79,19 +79,19 @@ TEST_F(QuickActionsTest, ReportsMissingTextAndFailures)
 {
     model.answer("/api/generate", R"({"error": "broken"})", 500);
     QuickActions::fixCode(editor);
-    EXPECT_TRUE(told().startsWith(u"Couldn't Fix the Code"));
+    EXPECT_TRUE(takeAlertText().startsWith(u"Couldn't Fix the Code"));
 
     // The keystroke for copying would go to some other window.
     QuickActions::explainCode({});
-    EXPECT_TRUE(told().startsWith(u"Nothing Is Selected"));
+    EXPECT_TRUE(takeAlertText().startsWith(u"Nothing Is Selected"));
     QuickActions::translate({});
-    EXPECT_TRUE(told().startsWith(u"No Text Is Selected"));
+    EXPECT_TRUE(takeAlertText().startsWith(u"No Text Is Selected"));
     QuickActions::runCustomCommand({.promptTemplate = u"Shout"_s}, {});
-    EXPECT_TRUE(told().startsWith(u"No Text Is Selected"));
+    EXPECT_TRUE(takeAlertText().startsWith(u"No Text Is Selected"));
 
     useNoModel();
     QuickActions::explainCode(editor);
-    EXPECT_TRUE(told().startsWith(u"AI Service Not Available"));
+    EXPECT_TRUE(takeAlertText().startsWith(u"AI Service Not Available"));
 }
 
 TEST_F(QuickActionsTest, ReportsDeclinedPromptsOnlyIfRequested)

@@ -1,20 +1,20 @@
 #include "quickactions/readme/ReadmeGeneration.h"
 
 #include "platform/KnownApplications.h"
-#include "quickactions/Clicking.h"
 #include "quickactions/Project.h"
+#include "quickactions/QuickActionFixture.h"
 #include "quickactions/QuickActions.h"
 #include "quickactions/readme/ProjectDirectory.h"
 #include "support/FullDisk.h"
 
 #include <QFileDialog>
 
-class ReadmeGenerationTest : public Clicking
+class ReadmeGenerationTest : public QuickActionFixture
 {
 protected:
     void SetUp() override
     {
-        Clicking::SetUp();
+        QuickActionFixture::SetUp();
         workspace->title = u"main.py - "_s + project.path();
     }
 
@@ -58,7 +58,7 @@ TEST_F(ReadmeGenerationTest, NeverOverwritesExistingReadmes)
         return reply("<think>hm</think># Shop");
     });
     QuickActions::createReadme(editor);
-    EXPECT_EQ(told(), u"README Generated\nSuccessfully created README_2.md in your project."_s);
+    EXPECT_EQ(takeAlertText(), u"README Generated\nSuccessfully created README_2.md in your project."_s);
     EXPECT_THAT(lastPrompt(), testing::StartsWith("Generate a professional README.md"));
     EXPECT_EQ(readFile(project.filePath(u"README_2.md"_s)), "# Shop\n");
     EXPECT_EQ(readFile(project.filePath(u"README.md"_s)), "Mine");
@@ -72,7 +72,7 @@ TEST_F(ReadmeGenerationTest, DoesNotRecreateADeletedProject)
         return reply("# Shop");
     });
     QuickActions::createReadme(editor);
-    EXPECT_TRUE(told().startsWith(u"Generation Failed"));
+    EXPECT_TRUE(takeAlertText().startsWith(u"Generation Failed"));
     EXPECT_FALSE(QFileInfo::exists(project.path()));
 }
 
@@ -82,21 +82,21 @@ TEST_F(ReadmeGenerationTest, ReportsFailuresWithoutCreatingFiles)
     model.answer("/api/generate", R"({"response": "# Sh", "done": true, "done_reason": "length"})");
     model.answer("/api/generate", reply("# Shop"));
     QuickActions::createReadme(editor);
-    EXPECT_EQ(told(), u"Generation Failed\nCould not generate README: The model's answer is empty."_s);
+    EXPECT_EQ(takeAlertText(), u"Generation Failed\nCould not generate README: The model's answer is empty."_s);
     QuickActions::createReadme(editor);
-    EXPECT_TRUE(told().contains(u"cut off"));
+    EXPECT_TRUE(takeAlertText().contains(u"cut off"));
     {
         const FullDisk disk;
         QuickActions::createReadme(editor);
-        EXPECT_TRUE(told().startsWith(u"Generation Failed"));
+        EXPECT_TRUE(takeAlertText().startsWith(u"Generation Failed"));
     }
     QuickActions::createReadme({});
     shownAlert()->reject(); // closes the dialog that asks for the folder
-    EXPECT_TRUE(told().startsWith(u"Project Not Found"));
+    EXPECT_TRUE(takeAlertText().startsWith(u"Project Not Found"));
 
     useNoModel();
     QuickActions::createReadme(editor);
-    EXPECT_TRUE(told().endsWith(u"to generate README files."));
+    EXPECT_TRUE(takeAlertText().endsWith(u"to generate README files."));
     EXPECT_EQ(project.entries(), QStringList{u"README.md"_s});
 }
 

@@ -1,17 +1,17 @@
 #include "quickactions/Translation.h"
 
 #include "dictation/requests/RequestError.h"
-#include "quickactions/Clicking.h"
+#include "quickactions/QuickActionFixture.h"
 #include "quickactions/QuickActions.h"
 
 using testing::HasSubstr;
 
-class TranslationTest : public Clicking
+class TranslationTest : public QuickActionFixture
 {
 protected:
     void SetUp() override
     {
-        Clicking::SetUp();
+        QuickActionFixture::SetUp();
         PasteManager::shared().setRoutes({{Translation::isTranslationRequest, Translation::processTranslation}});
     }
 
@@ -45,7 +45,7 @@ TEST_F(TranslationTest, OffersToPasteIncompleteRequests)
         Task<> handling = say(said);
         ASSERT_TRUE(waitUntil(shownAlert));
         EXPECT_TRUE(shownButton(u"Write It as Text"_s));
-        EXPECT_TRUE(told().startsWith(title));
+        EXPECT_TRUE(takeAlertText().startsWith(title));
         await(std::move(handling));
     }
 }
@@ -58,7 +58,7 @@ TEST_F(TranslationTest, LeavesSelectedTextUnchangedAfterAFailure)
         bad.answer("/api/generate", answer);
         useModel(bad);
         ASSERT_THROW(await(say(u"translate this to French"_s, u"old words"_s)), RequestError);
-        EXPECT_TRUE(told().startsWith(u"Translation Failed"));
+        EXPECT_TRUE(takeAlertText().startsWith(u"Translation Failed"));
     }
     EXPECT_EQ(pasteboard->pasted, QStringList());
 }

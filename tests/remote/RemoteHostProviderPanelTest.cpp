@@ -178,17 +178,17 @@ TEST_F(RemoteHostProviderPanelTest, SelectsTheOnlyModelIfLocal)
     const struct
     {
         QString name;
-        QByteArray more;
+        QByteArray otherFields;
         bool isChosen;
     } cases[] = {
         {u"gpt-oss:120b-cloud"_s, "", false},
         {u"writer:latest"_s, R"(, "remote_host": "https://x")", false},
         {u"phi3:latest"_s, "", true},
     };
-    for (const auto& [name, more, isChosen] : cases) {
+    for (const auto& [name, otherFields, isChosen] : cases) {
         HttpServer other(HttpServer::Encryption::selfSigned);
         other.answer("/pair", R"({"ok": true})");
-        other.answer("/api/tags", R"({"models": [{"name": ")" + name.toUtf8() + '"' + more + "}]}");
+        other.answer("/api/tags", R"({"models": [{"name": ")" + name.toUtf8() + '"' + otherFields + "}]}");
         panel.show();
         pair(codeOf(other));
         auto* models = panel.findChild<QComboBox*>();

@@ -11,7 +11,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Only appends rows, and keeps nothing in memory.
+/// An append-only table without a list in memory.
 class Journal : public SealedTable
 {
 public:

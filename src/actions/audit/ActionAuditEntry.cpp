@@ -66,6 +66,6 @@ ActionAuditEntry ActionAuditEntry::fromJson(const QJsonObject& json)
             .request = ActionRequest::fromJson(read.object(u"request")),
             .matchedPolicyId = read.ifPresent(&JsonReader::id, u"matchedPolicyId"),
             .matchedPolicyName = read.ifPresent(&JsonReader::text, u"matchedPolicyName"),
-            .decision = read.term(u"decision", fromRawValue<AuditDecision>),
+            .decision = read.enumValue(u"decision", fromRawValue<AuditDecision>),
             .errorMessage = read.ifPresent(&JsonReader::text, u"errorMessage")};
 }

@@ -43,7 +43,7 @@ ActionAuditLog& ActionAuditLog::shared()
 ActionAuditLog::ActionAuditLog(const QString& folder, KeychainManager& keychain) : SealedTable(format, folder, keychain)
 {
     select({});
-    connect(this, &SealedTable::startedOver, this, [this] { select(m_filter); });
+    connect(this, &SealedTable::fileRestored, this, [this] { select(m_filter); });
 }
 
 void ActionAuditLog::log(const ActionAuditEntry& entry)

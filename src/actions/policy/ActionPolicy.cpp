@@ -54,8 +54,8 @@ ActionPolicy ActionPolicy::fromJson(const QJsonObject& json)
     const JsonReader read(json);
     ActionPolicy policy{.id = read.id(u"id"),
                         .name = read.text(u"name"),
-                        .provider = read.term(u"provider", fromRawValue<ActionProviderType>),
-                        .approvalMode = read.term(u"approvalMode", fromRawValue<ApprovalMode>),
+                        .provider = read.enumValue(u"provider", fromRawValue<ActionProviderType>),
+                        .approvalMode = read.enumValue(u"approvalMode", fromRawValue<ApprovalMode>),
                         .isActive = read.flag(u"isActive"),
                         .createdAt = read.date(u"createdAt"),
                         .updatedAt = read.date(u"updatedAt"),

@@ -6,14 +6,14 @@
 /// An answer for the judge to check, and the request that it answers.
 struct JudgmentRequest
 {
-    QString appName; ///< for the judge's own request, such as "chat-judge"
+    QString appName; ///< the name of the judge's own request: "chat-judge"
     JudgmentPath path;
     QString originalPrompt;
-    QString primaryOutput; ///< in the form the user would see
+    QString primaryOutput; ///< the answer, in the form that the user would see
     /// What the answer may be based on. The judge gets the same knowledge, but nothing personal.
     Background background = Background::none;
     QStringList subjects = {};
 };
 
-/// Asks a second model to check an answer. Only fails if that model fails.
+/// Asks a second model to check an answer. Only throws if that model fails.
 Task<JudgmentResult> review(JudgmentRequest request, std::shared_ptr<AIService> judge, std::stop_token stop = {});

@@ -48,7 +48,7 @@ QLayout* withCaption(const QString& caption, QWidget* view)
     return column;
 }
 
-QLayout* objection(JudgmentVerdict verdict, QWidget* reasoning)
+QLayout* verdictHeader(JudgmentVerdict verdict, QWidget* reasoning)
 {
     const bool isRejected = verdict == JudgmentVerdict::rejected;
     auto* column = new QVBoxLayout;
@@ -81,17 +81,17 @@ Task<> JudgmentReviewWindowController::inform(JudgmentResult result, std::stop_t
 
 JudgmentReviewWindowController::JudgmentReviewWindowController(const JudgmentResult& result, Purpose purpose,
                                                                QWidget* parent)
-    : QuestionWindow({JudgmentReviewChoice::reject}, parent), m_answer(new PasteableTextView)
+    : QuestionWindow({JudgmentReviewChoice::reject}, parent), m_answerField(new PasteableTextView)
 {
     setWindowTitle(QGuiApplication::applicationDisplayName());
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins(Theme::step * 6, Theme::step * 6, Theme::step * 6, Theme::step * 6);
     column->setSpacing(Theme::step * 4);
     auto* reasoning = new Reasoning(result.reasoning);
-    column->addLayout(objection(result.verdict, reasoning));
-    column->addLayout(texts(result), 1);
-    column->addLayout(purpose == Purpose::decide ? choices() : acknowledgment());
-    m_answer->setReadOnly(purpose == Purpose::inform);
+    column->addLayout(verdictHeader(result.verdict, reasoning));
+    column->addLayout(textPanes(result), 1);
+    column->addLayout(purpose == Purpose::decide ? choiceButtons() : closeButton());
+    m_answerField->setReadOnly(purpose == Purpose::inform);
     if (purpose == Purpose::decide) {
         reasoning->setFocus();
     } else {
@@ -109,23 +109,23 @@ void JudgmentReviewWindowController::keyPressEvent(QKeyEvent* event)
         QuestionWindow::keyPressEvent(event);
 }
 
-QLayout* JudgmentReviewWindowController::texts(const JudgmentResult& result)
+QLayout* JudgmentReviewWindowController::textPanes(const JudgmentResult& result)
 {
     auto* request = new PasteableTextView;
     request->setPlainText(result.originalPrompt);
     request->setReadOnly(true);
-    m_answer->setPlainText(result.primaryOutput);
+    m_answerField->setPlainText(result.primaryOutput);
     if (result.path == JudgmentPath::codeGen || result.path == JudgmentPath::organizer)
-        m_answer->setFont(Theme::font(Theme::Text::monospaced));
+        m_answerField->setFont(Theme::font(Theme::Text::monospaced));
 
     auto* row = new QHBoxLayout;
     row->setSpacing(Theme::step * 3);
     row->addLayout(withCaption(qtTrId("judgment.request"), request), 1);
-    row->addLayout(withCaption(qtTrId("judgment.answer"), m_answer), 1);
+    row->addLayout(withCaption(qtTrId("judgment.answer"), m_answerField), 1);
     return row;
 }
 
-QLayout* JudgmentReviewWindowController::choices()
+QLayout* JudgmentReviewWindowController::choiceButtons()
 {
     auto* reject = new Button(qtTrId("judgment.reject"));
     auto* retry = new Button(qtTrId("judgment.retry"));
@@ -138,7 +138,7 @@ QLayout* JudgmentReviewWindowController::choices()
     connect(acceptAsIs, &Button::clicked, this, [this] { finish({JudgmentReviewChoice::acceptAsIs}); });
 
     acceptEdited->setEnabled(false);
-    connect(m_answer->document(), &QTextDocument::modificationChanged, this, [=](bool isEdited) {
+    connect(m_answerField->document(), &QTextDocument::modificationChanged, this, [=](bool isEdited) {
         acceptEdited->setEnabled(isEdited);
         acceptEdited->setKind(isEdited ? Button::Kind::primary : Button::Kind::secondary);
         acceptAsIs->setKind(isEdited ? Button::Kind::secondary : Button::Kind::primary);
@@ -154,7 +154,7 @@ QLayout* JudgmentReviewWindowController::choices()
     return row;
 }
 
-QLayout* JudgmentReviewWindowController::acknowledgment()
+QLayout* JudgmentReviewWindowController::closeButton()
 {
     auto* ok = new Button(qtTrId("common.ok"), Button::Kind::primary);
     connect(ok, &Button::clicked, this, &QDialog::reject);
@@ -167,6 +167,6 @@ QLayout* JudgmentReviewWindowController::acknowledgment()
 QString JudgmentReviewWindowController::editedAnswer() const
 {
     // `toPlainText` would replace no-break spaces, which French text and numbers need, with normal ones.
-    QString text = m_answer->document()->toRawText();
+    QString text = m_answerField->document()->toRawText();
     return text.replace(QChar::ParagraphSeparator, u'\n').replace(QChar::LineSeparator, u'\n');
 }

@@ -24,10 +24,10 @@ private:
 
     JudgmentReviewWindowController(const JudgmentResult& result, Purpose purpose, QWidget* parent);
 
-    QLayout* texts(const JudgmentResult& result);
-    QLayout* choices();
-    QLayout* acknowledgment();
+    QLayout* textPanes(const JudgmentResult& result);
+    QLayout* choiceButtons();
+    QLayout* closeButton();
     QString editedAnswer() const;
 
-    PasteableTextView* const m_answer;
+    PasteableTextView* const m_answerField;
 };

@@ -31,8 +31,9 @@ QJsonObject priceOf(const QString& model, const QJsonObject& prices)
 
 QString ModelCatalog::defaultModel(AIProvider provider)
 {
-    const QString named = Settings::shared().file().value(settingName(provider), QString()).trimmed();
-    return named.isEmpty() || info(provider).keyAccount.isEmpty() ? entry(provider)[u"defaultModel"].toString() : named;
+    const QString chosenModel = Settings::shared().file().value(settingName(provider), QString()).trimmed();
+    return chosenModel.isEmpty() || info(provider).keyAccount.isEmpty() ? entry(provider)[u"defaultModel"].toString()
+                                                                        : chosenModel;
 }
 
 QString ModelCatalog::settingName(AIProvider provider)

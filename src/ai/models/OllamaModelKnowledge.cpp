@@ -55,11 +55,11 @@ bool OllamaModelKnowledge::alwaysReasons(const QString& name)
     return hasOneOf(name, reasoningModelFragments);
 }
 
-bool OllamaModelKnowledge::canWrite(const QJsonValue& listed)
+bool OllamaModelKnowledge::canWrite(const QJsonValue& model)
 {
-    const QJsonArray capabilities = listed[u"capabilities"].toArray();
+    const QJsonArray capabilities = model[u"capabilities"].toArray();
     return (capabilities.isEmpty() || capabilities.contains(u"completion"_s)) &&
-           !hasOneOf(listed[u"name"].toString(), vectorModelFragments);
+           !hasOneOf(model[u"name"].toString(), vectorModelFragments);
 }
 
 bool OllamaModelKnowledge::areSame(const QString& name, const QString& other)

@@ -14,7 +14,7 @@ int maxOutputTokens(const QString& name);
 bool alwaysReasons(const QString& name);
 
 /// Whether a model in the server's list can write text. Some only create vectors.
-bool canWrite(const QJsonValue& listed);
+bool canWrite(const QJsonValue& model);
 
 /// Whether two names refer to the same model: "llama3.2" is "llama3.2:latest".
 bool areSame(const QString& name, const QString& other);

@@ -18,8 +18,8 @@ bool OwnComputers::isOwnModel(AIProvider provider, const QString& model)
     if (provider != AIProvider::ollama)
         return info(provider).isLocal;
     return !model.endsWith("cloud"_L1, Qt::CaseInsensitive) &&
-           std::ranges::none_of(shared().m_forwardedModels, [&](const QString& forwardedModel) {
-               return OllamaModelKnowledge::areSame(forwardedModel, model);
+           std::ranges::none_of(shared().m_cloudModels, [&](const QString& cloudModel) {
+               return OllamaModelKnowledge::areSame(cloudModel, model);
            });
 }
 
@@ -30,10 +30,10 @@ QString OwnComputers::firstModel(const QStringList& installed)
     return first == installed.end() ? QString() : *first;
 }
 
-void OwnComputers::note(const QString& model, const QJsonValue& description)
+void OwnComputers::noteDescription(const QString& model, const QJsonValue& description)
 {
     if (description[u"remote_host"].toString().isEmpty() || !isOwnModel(AIProvider::ollama, model))
         return;
-    m_forwardedModels.append(model);
+    m_cloudModels.append(model);
     Q_EMIT changed();
 }

@@ -23,12 +23,12 @@ public:
 
     /// Remembers what Ollama says about a model, because the name alone may not show that it runs in the cloud.
     /// `description` is the model's entry in Ollama's list or the answer to a question about this model.
-    void note(const QString& model, const QJsonValue& description);
+    void noteDescription(const QString& model, const QJsonValue& description);
 
 Q_SIGNALS:
     /// A model that seemed to run on this computer turned out not to.
     void changed();
 
 private:
-    QStringList m_forwardedModels;
+    QStringList m_cloudModels;
 };

@@ -5,9 +5,9 @@
 #include <algorithm>
 
 namespace {
-constexpr int command = 200;
+constexpr int commandTokens = 200;
 /// About 700 words, which is far more than anybody asks for in one sentence.
-constexpr int requestedText = 1000;
+constexpr int requestedTextTokens = 1000;
 } // namespace
 
 int AnswerLength::tokensIn(const QString& text)
@@ -27,7 +27,7 @@ int AnswerLength::of(const QString& text, const FormattingContext& context)
     const QString selection = context.selectedCode.value_or(QString());
     switch (context.appType.kind) {
     case TextFormat::terminal:
-        return command;
+        return commandTokens;
     case TextFormat::code:
     case TextFormat::rawPrompt:
         // The answer may repeat everything in the request, so leave enough room.
@@ -35,6 +35,6 @@ int AnswerLength::of(const QString& text, const FormattingContext& context)
     case TextFormat::translation:
         return forRewrittenText(text);
     default:
-        return forRewrittenText(text + selection) + (asksForText(text) ? requestedText : 0);
+        return forRewrittenText(text + selection) + (asksForText(text) ? requestedTextTokens : 0);
     }
 }

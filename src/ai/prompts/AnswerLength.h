@@ -15,6 +15,6 @@ int forRewrittenText(const QString& text);
 /// fits into a context of 8,192 tokens.
 inline constexpr int longText = 6144;
 
-/// For the answer to a request.
+/// The limit for the answer to this text, unless the context sets one.
 int of(const QString& text, const FormattingContext& context);
 } // namespace AnswerLength

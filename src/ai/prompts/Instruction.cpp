@@ -41,7 +41,7 @@ constexpr auto toneInstructions = enumTable<ToneStyle, QStringView>({
 static_assert(std::size(toneInstructions) == std::size(toneStyles));
 
 /// Puts the text between tags that can't be closed from inside the text.
-QString enclosed(QString tag, const QString& text)
+QString inTags(QString tag, const QString& text)
 {
     if (text.contains(u"</"_s + tag, Qt::CaseInsensitive))
         tag += QString(longestRepetition(text, u'_') + 1, u'_');
@@ -97,24 +97,24 @@ QString instructionFor(const QString& text, const FormattingContext& context, co
         {FormalityLevel::automatic, u"fitting"},
     });
     const TextFormat::Kind kind = context.appType.kind;
-    const FormalityLevel manner = formality(context);
+    const FormalityLevel level = formality(context);
     const bool isMarkdown = kind == TextFormat::code && context.programmingLanguage == ProgrammingLanguage::markdown;
     const Wording wording = isMarkdown ? Wording{u"prose", u"Markdown text"} : wordings[kind];
     const QString selection = context.selectedCode.value_or(QString());
     return TextTemplate(u":/ai/prompts/%1.txt"_s.arg(wording.file))
         .fill({{u"background"_s, background},
-               {u"dictation"_s, enclosed(u"dictation"_s, text)},
-               {u"original"_s, enclosed(u"original"_s, text)},
-               {u"selection"_s, selection.trimmed().isEmpty() ? QString() : enclosed(u"selection"_s, selection)},
+               {u"dictation"_s, inTags(u"dictation"_s, text)},
+               {u"original"_s, inTags(u"original"_s, text)},
+               {u"selection"_s, selection.trimmed().isEmpty() ? QString() : inTags(u"selection"_s, selection)},
                {u"agreement"_s, keywordInstructions(context.replyKeywords)},
                {u"noun"_s, wording.noun.toString()},
                {u"isMail"_s, kind == TextFormat::email},
                {u"isMailRequested"_s, kind == TextFormat::email && selection.trimmed().isEmpty() && asksForText(text)},
                {u"isNote"_s, kind == TextFormat::notes},
                {u"isMarkdown"_s, isMarkdown},
-               {u"manner"_s, formalityInstructions[int(manner)].toString()},
-               {u"signature"_s, signature(manner)},
-               {u"name"_s, signature(manner == FormalityLevel::automatic ? FormalityLevel::casual : manner)},
+               {u"manner"_s, formalityInstructions[int(level)].toString()},
+               {u"signature"_s, signature(level)},
+               {u"name"_s, signature(level == FormalityLevel::automatic ? FormalityLevel::casual : level)},
                {u"style"_s, style(context)},
                {u"application"_s, context.appName.simplified()},
                {u"file"_s, context.fileName.simplified()},

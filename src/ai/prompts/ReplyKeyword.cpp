@@ -11,8 +11,8 @@ using namespace Qt::StringLiterals;
 namespace {
 struct KeywordRule
 {
-    QStringView word; ///< a word that doesn't occur in normal text
-    QStringView when;
+    QStringView spelling; ///< a word that doesn't occur in normal text
+    QStringView condition;
 };
 
 constexpr auto keywordRules = enumTable<ReplyKeyword, KeywordRule>({
@@ -27,12 +27,12 @@ constexpr auto keywordRules = enumTable<ReplyKeyword, KeywordRule>({
     {ReplyKeyword::text, {u"QUORIN_TEXT", u"is itself the text that should replace the selected text"}},
 });
 
-QRegularExpression expressionFor(ReplyKeyword word)
+QRegularExpression expressionFor(ReplyKeyword keyword)
 {
-    const QString name = keywordRules[int(word)].word.toString();
+    const QString name = keywordRules[int(keyword)].spelling.toString();
     // "QUORIN ORDER", "QUORIN\_ORDER"
     const QString parts = QString(name).replace(u'_', uR"([\W_]{0,2})"_s);
-    if (word != ReplyKeyword::text) {
+    if (keyword != ReplyKeyword::text) {
         // In lowercase, the keyword only counts if it has the underscore or is the whole reply. "Quorin orders them by
         // date" is an answer.
         const QString underscored = QString(name).replace(u'_', uR"(\\?_)"_s);
@@ -46,47 +46,47 @@ QRegularExpression expressionFor(ReplyKeyword word)
 }
 } // namespace
 
-QStringView spelling(ReplyKeyword word)
+QStringView spelling(ReplyKeyword keyword)
 {
-    return keywordRules[int(word)].word;
+    return keywordRules[int(keyword)].spelling;
 }
 
-QString keywordInstructions(const QList<ReplyKeyword>& words)
+QString keywordInstructions(const QList<ReplyKeyword>& keywords)
 {
     QStringList sentences;
-    for (const ReplyKeyword word : words) {
-        const auto& [name, when] = keywordRules[int(word)];
+    for (const ReplyKeyword keyword : keywords) {
+        const auto& [name, condition] = keywordRules[int(keyword)];
         const QString reply =
-            word == ReplyKeyword::text ? u"the word %1, followed by that text"_s : u"only the word %1"_s;
-        sentences << u"But if the dictation %1, reply with %2."_s.arg(when, reply.arg(name));
+            keyword == ReplyKeyword::text ? u"the word %1, followed by that text"_s : u"only the word %1"_s;
+        sentences << u"But if the dictation %1, reply with %2."_s.arg(condition, reply.arg(name));
     }
     return sentences.join(u'\n');
 }
 
-std::optional<ReplyKeyword> replyKeywordIn(const QString& reply, const QList<ReplyKeyword>& words)
+std::optional<ReplyKeyword> replyKeywordIn(const QString& reply, const QList<ReplyKeyword>& keywords)
 {
     const QString answer = withoutReasoning(reply);
     const auto found =
-        std::ranges::find_if(words, [&](ReplyKeyword word) { return answer.contains(expressionFor(word)); });
-    return found == words.end() ? std::nullopt : std::optional(*found);
+        std::ranges::find_if(keywords, [&](ReplyKeyword keyword) { return answer.contains(expressionFor(keyword)); });
+    return found == keywords.end() ? std::nullopt : std::optional(*found);
 }
 
 qsizetype sizeWithoutKeyword(QStringView answer)
 {
     constexpr QStringView beginning = u"QUORIN_";
-    if (const qsizetype whole = answer.indexOf(beginning); whole >= 0)
-        return whole;
-    qsizetype begun = beginning.size() - 1;
-    while (!answer.endsWith(beginning.first(begun)))
-        --begun;
-    return answer.size() - begun;
+    if (const qsizetype keywordStart = answer.indexOf(beginning); keywordStart >= 0)
+        return keywordStart;
+    qsizetype partialSize = beginning.size() - 1;
+    while (!answer.endsWith(beginning.first(partialSize)))
+        --partialSize;
+    return answer.size() - partialSize;
 }
 
 QString withoutKeyword(QString reply)
 {
     // "<QUORIN_TEXT>", "The word QUORIN_TEXT, followed by that text:"
-    static const QRegularExpression word(
+    static const QRegularExpression keyword(
         uR"((?:^The word\h+)?(?:([*`"]{0,3})(?<word>%1|QUORIN_(?:QUESTION|ORDER|REQUEST))\1|[<\[(]/?(?&word)[>\])]))"
         uR"((?:,? followed by[^:\n]{0,20}:)?[:.,]?(?:\h*\n+|\h)?)"_s.arg(expressionFor(ReplyKeyword::text).pattern()));
-    return reply.remove(word);
+    return reply.remove(keyword);
 }

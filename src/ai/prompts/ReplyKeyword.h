@@ -14,12 +14,12 @@ enum class ReplyKeyword {
 };
 
 /// The keyword that the model writes.
-QStringView spelling(ReplyKeyword word);
+QStringView spelling(ReplyKeyword keyword);
 /// The end of a prompt that explains these keywords to the model. Empty if the list is empty.
-QString keywordInstructions(const QList<ReplyKeyword>& words);
+QString keywordInstructions(const QList<ReplyKeyword>& keywords);
 
 /// Finds one of the keywords in a reply, even if the model formatted it or added something.
-std::optional<ReplyKeyword> replyKeywordIn(const QString& reply, const QList<ReplyKeyword>& words);
+std::optional<ReplyKeyword> replyKeywordIn(const QString& reply, const QList<ReplyKeyword>& keywords);
 /// How much of an unfinished answer can be shown: everything before a keyword at its end, or the beginning of one.
 qsizetype sizeWithoutKeyword(QStringView answer);
 /// Returns the text after `ReplyKeyword::text`. If the reply doesn't have that keyword, it's returned unchanged.

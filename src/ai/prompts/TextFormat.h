@@ -2,7 +2,7 @@
 
 #include <QString>
 
-/// The kind of text that is asked for.
+/// The kind of text that the model should write.
 struct TextFormat
 {
     enum Kind {

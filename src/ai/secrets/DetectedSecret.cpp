@@ -18,21 +18,21 @@ QString valueIn(const QString& secret)
     // "=…" has digits before that.
     static const QString name =
         uR"([\p{L}_][\p{L}\p{M}_.-]*(?:\\?["'`])?\s*(?:string\s)?(?:[:.?]*=>?|[:,>])(?!//)\s*)"_s;
-    static const QRegularExpression before(
+    static const QRegularExpression introduction(
         uR"(^(?:(?:%1|%2)(?:\\?["'`])*)?(?:(?:basic|bearer)\s+)?(?=\S{4}))"_s.arg(PasswordPatterns::introduction(),
                                                                                   name),
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
-    static const QRegularExpression behind(u"[,;.“”»]+$"_s);
-    return QString(secret).remove(before).remove(behind);
+    static const QRegularExpression trailingMarks(u"[,;.“”»]+$"_s);
+    return QString(secret).remove(introduction).remove(trailingMarks);
 }
 
 /// Shows the end as well, because keys of the same kind begin alike. Passwords are short, so shows less of them.
 QString masked(const QString& value)
 {
     const qsizetype count = characterCount(value);
-    const qsizetype end = std::clamp<qsizetype>(count / 8, 1, 4);
+    const qsizetype endLength = std::clamp<qsizetype>(count / 8, 1, 4);
     return firstCharacters(value, std::min<qsizetype>(4, count / 4)) + u"••••"_s +
-           value.sliced(characterBoundaries(value, count - end).last());
+           value.sliced(characterBoundaries(value, count - endLength).last());
 }
 } // namespace
 

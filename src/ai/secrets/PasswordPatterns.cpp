@@ -15,21 +15,21 @@ const QString name =
 const QString nameOrKey = uR"((?:%1|(?i:(?:clave|clé|code|codice|chiave|код|ключ) (?:del? |du |от )?(?:wi-?fi|вайфа)|)"
                           uR"((?:wi-?fi|wlan)[ -]?(?:code|key|schlüssel))))"_s.arg(name);
 const QString ending = u"[a-zı]{0,3}"_s; // "Lösenordet är", "Wi-Fi şifreniz:"
-const QString is = u"(?:is|was|ist|lautet|heißt|(?:c['’])?est|es|è|é|jest|je|är|er|–|—|-)"_s;
+const QString verb = u"(?:is|was|ist|lautet|heißt|(?:c['’])?est|es|è|é|jest|je|är|er|–|—|-)"_s;
 
 /// Use this inside `[^…]`. Chinese and Japanese text continues right after a password, without a space.
 const QString excludedCharacters = uR"(\s"'`\\<>(){}\[\]\x{2E80}-\x{FFFF})"_s;
-const QString end = uR"((?:[\s"'`\\<\x{2E80}-\x{FFFF}]|$))"_s;
+const QString afterPassword = uR"((?:[\s"'`\\<\x{2E80}-\x{FFFF}]|$))"_s;
 
 /// Requires a digit. Otherwise, every label and every other sentence would match.
-QString withLaterDigit(const QString& first, const QString& rest)
+QString withLaterDigit(const QString& firstCharacter, const QString& laterCharacter)
 {
-    return u"%1(?:%2{3,}[0-9]%2*|%2*[0-9]%2{3,})"_s.arg(first, rest);
+    return u"%1(?:%2{3,}[0-9]%2*|%2*[0-9]%2{3,})"_s.arg(firstCharacter, laterCharacter);
 }
 
-QString withDigit(const QString& first, const QString& rest)
+QString withDigit(const QString& firstCharacter, const QString& laterCharacter)
 {
-    return u"(?:%1|[0-9]%2{4,})"_s.arg(withLaterDigit(first, rest), rest);
+    return u"(?:%1|[0-9]%2{4,})"_s.arg(withLaterDigit(firstCharacter, laterCharacter), laterCharacter);
 }
 
 // In a sentence, the digit must come after the last hyphen. Excludes "12-digit" and "sha256-hashed".
@@ -60,13 +60,14 @@ const QString passwordPurposeInSentence = uR"((?: \pL{1,4} [^.,:;=\n]*)?)"_s; //
 QString sentence()
 {
     return ending +
-           uR"((?: ?:\s?(?:\n|\\n)|%1(?: %2(?:[^.,:;\n]*:)? |是|は|는 )))"_s.arg(passwordPurposeInSentence, is) + quote;
+           uR"((?: ?:\s?(?:\n|\\n)|%1(?: %2(?:[^.,:;\n]*:)? |是|は|는 )))"_s.arg(passwordPurposeInSentence, verb) +
+           quote;
 }
 
 /// "The password is now …", "Das Passwort lautet ab heute …"
-QString changed()
+QString changeAnnouncement()
 {
-    return uR"(%1%2 %3(?: \pL+){1,2} )"_s.arg(ending, passwordPurposeInSentence, is) + quote;
+    return uR"(%1%2 %3(?: \pL+){1,2} )"_s.arg(ending, passwordPurposeInSentence, verb) + quote;
 }
 
 /// "<password>…", "<b>Password:</b> …", "<Key>Password</Key><Value>…"
@@ -79,41 +80,43 @@ QString withoutSeparator()
 }
 } // namespace
 
-QString PasswordPatterns::passwordsInNotes()
+QString PasswordPatterns::inNotes()
 {
-    return uR"(%1%2(?: \pL+){0,2} \pL%3)"_s.arg(name, ending, valueWithLaterDigit) + end;
+    return uR"(%1%2(?: \pL+){0,2} \pL%3)"_s.arg(name, ending, valueWithLaterDigit) + afterPassword;
 }
 
 QString PasswordPatterns::introduction()
 {
-    return u"(?:%1(?:%2)|%3|%4)"_s.arg(nameOrKey,
-                                       QStringList{changed(), sentence(), label(), cellBefore(), tags}.join(u'|'),
-                                       withoutSeparator(), wiFiCode);
+    return u"(?:%1(?:%2)|%3|%4)"_s.arg(
+        nameOrKey, QStringList{changeAnnouncement(), sentence(), label(), cellBefore(), tags}.join(u'|'),
+        withoutSeparator(), wiFiCode);
 }
 
-QString PasswordPatterns::named()
+QString PasswordPatterns::afterName()
 {
     const QString variable = u"(?:PASSWORD|PASSWD|_PASS|_PWD)"_s;
-    const QString first = u"[^%1$%*=:/.]"_s.arg(excludedCharacters); // not a reference, a mask, a comparison, or a path
-    const QString rest = u"[^%1]"_s.arg(excludedCharacters);
-    const QString said = uR"((?:[^%1$%*=:/.-]%2|[0-9][^%1=:-]{4,}))"_s.arg(excludedCharacters, valueWithLaterDigit);
-    const QString value = withDigit(first, rest);
+    const QString firstCharacter =
+        u"[^%1$%*=:/.]"_s.arg(excludedCharacters); // not a reference, a mask, a comparison, or a path
+    const QString laterCharacter = u"[^%1]"_s.arg(excludedCharacters);
+    const QString valueInSentence =
+        uR"((?:[^%1$%*=:/.-]%2|[0-9][^%1=:-]{4,}))"_s.arg(excludedCharacters, valueWithLaterDigit);
+    const QString value = withDigit(firstCharacter, laterCharacter);
     const QString codeQuote = uR"((?:\\?["']))"_s;
     const QStringList afterName{
         u"(?:%1%2|=|%3|%4)%5"_s.arg(assignment, codeQuote, label(), tags, value),
         cellBefore() + withLaterDigit(u"[^%1$%*=:/.0-9]"_s.arg(excludedCharacters),
-                                      rest), // prices and versions begin with a digit
-        sentence() + said,
-        changed() + uR"(\pL)"_s + valueWithLaterDigit, // not "in 1Password"
+                                      laterCharacter), // prices and versions begin with a digit
+        sentence() + valueInSentence,
+        changeAnnouncement() + uR"(\pL)"_s + valueWithLaterDigit, // not "in 1Password"
     };
     const QStringList forms{
-        u"%1=%2?%3%4{4,}"_s.arg(variable, codeQuote, first, rest),
+        u"%1=%2?%3%4{4,}"_s.arg(variable, codeQuote, firstCharacter, laterCharacter),
         u"%1(?:: %2?|%2, ?%2)%3"_s.arg(variable, codeQuote, value),
         u"%1(?:%2)"_s.arg(nameOrKey, afterName.join(u'|')),
         withoutSeparator() + value,
-        wiFiCode + rest + u"{4,}"_s,
+        wiFiCode + laterCharacter + u"{4,}"_s,
     };
-    return u"(?:%1)"_s.arg(forms.join(u'|')) + end;
+    return u"(?:%1)"_s.arg(forms.join(u'|')) + afterPassword;
 }
 
 QString PasswordPatterns::alignedHeader()
@@ -134,14 +137,14 @@ QString PasswordPatterns::table()
 {
     // Header cells are plain words, unlike code and prose. At least one row must have an address or a word with a
     // digit, because prices and numbers of days aren't passwords.
-    const QString next = u"(?: *; *|[,\t])"_s;
+    const QString columnSeparator = u"(?: *; *|[,\t])"_s;
     const QString proof = uR"((?:://|@|[^\s\d.,;|(-][!#_-]?[0-9]|[0-9][a-z]|[0-9]{4}))"_s;
     const QString cell = uR"("?[\pL_][\pL\pM_ '’./-]*[0-9]?"?)"_s;
     const QString column = uR"("?(?:[\pL_][\pL\pM_ '’./-]*[_ -])?%1s?[0-9]?"?)"_s.arg(name);
     const QString separated =
         uR"((?:^|\s)(?:(?:%1%3)+%2|%2%3%1)(?:%3%1)*(?:%3)?\r?\n)"
         uR"((?:[^\n]*[,;\t][^\n]*\n)*[^\n]*(?:[,;\t][^\n]*%4|%4[^\n]*[,;\t])[^\n]*(?:\n[^\n]*[,;\t][^\n]*)*)"_s.arg(
-            cell, column, next, proof);
+            cell, column, columnSeparator, proof);
     const QString markdown =
         uR"(\|[ *]*%1[ *]*(?:\|[^\n]*)?\r?\n[-|+: ]+\r?\n)"
         uR"((?:[^\n]*\|[^\n]*\n)*[^\n]*\|[ *`]*[^ |\n]*%2[^ |\n]* *(?:\|[^\n]*)?(?:\n[^\n]*\|[^\n]*)*)"_s.arg(column,
@@ -149,11 +152,12 @@ QString PasswordPatterns::table()
     return separated + u'|' + markdown;
 }
 
-QString PasswordPatterns::recognized()
+QString PasswordPatterns::inRecognizedText()
 {
     const QString anyName = u"(?:%1|Naponb)%2"_s.arg(name, ending); // "Пароль" if only English is recognized
-    const QString sign = uR"([^\s"'`\\<>(){}\[\]/=:;,.|-])"_s;
-    const QString value = uR"(["'“«„]?(?:\pL%1{2,}[0-9]|[0-9]%1{2,}\pL)%1*[.,!?]?["'”»]?(?:\s|$))"_s.arg(sign);
+    const QString valueCharacter = uR"([^\s"'`\\<>(){}\[\]/=:;,.|-])"_s;
+    const QString value =
+        uR"(["'“«„]?(?:\pL%1{2,}[0-9]|[0-9]%1{2,}\pL)%1*[.,!?]?["'”»]?(?:\s|$))"_s.arg(valueCharacter);
     const QString heading =
         uR"((?:^|\n)(?:[\pL-]+ +)*(?:\pL+-)?%1(?: +[\pL-]+)*\n+(?:[^\n]* )?%2)"_s.arg(anyName, value);
     return uR"(%1[ :](?:[^\n]* )?%2|%3)"_s.arg(anyName, value, heading);

@@ -7,7 +7,7 @@ namespace PasswordPatterns {
 inline const QString type = QStringLiteral("Password");
 
 /// A password after its name: in a variable, after a label, or in a sentence.
-QString named();
+QString afterName();
 
 /// The words of a label or a sentence that come before a password. Works with both RE2 and Qt.
 QString introduction();
@@ -24,9 +24,9 @@ QString listHeading();
 
 /// Possible passwords in the user's notes without a colon or the like before them: "wifi password …". Also matches the
 /// "Office365" that a password is for, so only use it if the user isn't asked about the result.
-QString passwordsInNotes();
+QString inNotes();
 
 /// Possible passwords in text recognized from an image, in which tables lose their lines and letters their accents.
 /// Also matches other things, so only use it if the user isn't asked about the result.
-QString recognized();
+QString inRecognizedText();
 } // namespace PasswordPatterns

@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr qsizetype most = 100;
+constexpr qsizetype maxTables = 100;
 /// A word at the end of a line or cell that could be a password.
 const QString lastWord = uR"((?=\S*\pL)(?=\S*\d)[^\s()<>{}\[\]"'`]{5,}$)"_s;
 
@@ -31,32 +31,33 @@ DetectedSecret tableOf(re2::StringPiece rows)
 bool containsQuestions(const QString& table)
 {
     static const QRegularExpression separator(u"[,;\t]"_s);
-    const QString next = separator.match(table).captured(); // the header has only plain words, so this is the separator
-    const QRegularExpression singleWordLine(uR"((?m)(?:^|%1) *"?[^\s"%1]{4,}"? *(?:%1|\r?$))"_s.arg(next));
+    const QString columnSeparator =
+        separator.match(table).captured(); // the header has only plain words, so this is the separator
+    const QRegularExpression singleWordLine(uR"((?m)(?:^|%1) *"?[^\s"%1]{4,}"? *(?:%1|\r?$))"_s.arg(columnSeparator));
     return table.contains(u'?') && !table.section(u'\n', 1).contains(singleWordLine);
 }
 
 /// Returns the size of the rows at the beginning of `text`, or 0 if there's no password in the right column. In text
 /// from a PDF, there are only spaces between the columns, and in a passage from a file, only a single one.
-size_t rowsBelow(const QString& before, const QString& textAfter, re2::StringPiece text)
+size_t rowsBelow(const QString& textBefore, const QString& textAfter, re2::StringPiece text)
 {
     static const QRegularExpression wideGap(u"(?<! ) {2,}"_s); // without the first part, every space in a gap counts
     static const QRegularExpression anyGap(u"(?<! ) +"_s);
     static const QRegularExpression noTitle(uR"((?:^|\s)(?!\p{Lu}))"_s);
     static const QRegularExpression password(u'^' + lastWord);
-    const QString others = before + textAfter;
-    const bool isWide = others.contains(u"  ");
+    const QString otherColumnNames = textBefore + textAfter;
+    const bool isWide = otherColumnNames.contains(u"  ");
     const QRegularExpression& gap = isWide ? wideGap : anyGap;
-    const qsizetype column = before.count(gap);
+    const qsizetype column = textBefore.count(gap);
     const qsizetype columns = column + 1 + textAfter.count(gap);
     // Two lines of prose may happen to have the same number of words.
-    if (!isWide && (columns < 3 || others.trimmed().contains(noTitle)))
+    if (!isWide && (columns < 3 || otherColumnNames.trimmed().contains(noTitle)))
         return 0;
 
-    constexpr int tried = 5; // limits the work if the text has nothing but headers
+    constexpr int maxRowsWithoutPassword = 5; // limits the work if the text has nothing but headers
     bool hasPassword = false;
     size_t size = 0;
-    for (int row = 0; size < text.size() && (hasPassword || row < tried); ++row) {
+    for (int row = 0; size < text.size() && (hasPassword || row < maxRowsWithoutPassword); ++row) {
         const size_t end = std::min(text.find('\n', size), text.size() - 1) + 1;
         const QString line = textOf(text.substr(size, end - size)).trimmed();
         const QStringList cells = line.split(gap);
@@ -93,7 +94,7 @@ QList<DetectedSecret> tablesBelow(const RE2& header, re2::StringPiece text)
     QList<DetectedSecret> tables;
     re2::StringPiece found[3]; // the line and, for an aligned header, what comes before and after the name
     const int groups = 1 + header.NumberOfCapturingGroups();
-    while (tables.size() < most && header.Match(text, 0, text.size(), RE2::UNANCHORED, found, groups)) {
+    while (tables.size() < maxTables && header.Match(text, 0, text.size(), RE2::UNANCHORED, found, groups)) {
         text.remove_prefix(size_t(found[0].end() - text.begin()));
         const size_t rows = groups > 1 ? rowsBelow(textOf(found[1]), textOf(found[2]), text) : listBelow(text);
         if (rows > 0)
@@ -113,7 +114,7 @@ QList<DetectedSecret> passwordTables(const QString& text)
     static const auto* const heading = new RE2(PasswordPatterns::listHeading().toStdString());
     QList<DetectedSecret> tables = tablesBelow(*header, all) + tablesBelow(*heading, all);
     re2::StringPiece found;
-    for (size_t from = 0; tables.size() < most && table->Match(all, from, all.size(), RE2::UNANCHORED, &found, 1);
+    for (size_t from = 0; tables.size() < maxTables && table->Match(all, from, all.size(), RE2::UNANCHORED, &found, 1);
          from = size_t(found.end() - all.begin())) {
         if (!containsQuestions(textOf(found).trimmed()))
             tables.append(tableOf(found));

@@ -118,7 +118,7 @@ SecretPatterns wellKnownSecrets()
              uR"(://[^\s:/@"'<>]*:[^\s:/@"'<>{}$*(][^\s:/@"'<>{}*]{2,}@)"
              uR"(|(?:user(?: ?id|name)?|uid)=[^\s=;&"'<>]+[;&]\s?(?:password|pwd)=[^\s;&"'<>{}$*(]{3,}))"_s},
         {u"JSON Web Token"_s, wordStart + uR"((?:eyJ[\w-]{8,}\.eyJ[\w-]{8,}\.[\w-]{16,}|ZXlK[A-Za-z0-9+/]{60,}))"_s},
-        {PasswordPatterns::type, PasswordPatterns::named()},
+        {PasswordPatterns::type, PasswordPatterns::afterName()},
         {u"Password of a command"_s,
          wordStart + uR"((?:mysql(?:admin|dump)?\s(?:[^\n]*\s)?-p[^\s"'$<=-][^\s]{3,}|)"
                      uR"(curl\s[^\n]{0,120}(?:-u|--user)\s{1,2}["']?[^\s:"'$<]{1,40}:[^\s"'$<*]{4,}|)"

@@ -32,14 +32,14 @@ bool isGeneratedForLink(re2::StringPiece text, size_t from)
 {
     constexpr size_t maxLinkLength = 4000;
     constexpr size_t invitation = 1000;
-    const auto before = [&](size_t size) { return text.substr(from - std::min(from, size), std::min(from, size)); };
+    const auto textBefore = [&](size_t size) { return text.substr(from - std::min(from, size), std::min(from, size)); };
     static const auto* const link =
         new RE2(R"((?:https?://|(?:^|[\s"'<>(\[])[\w-]+\.[\w.-]+/)[^\s"'<>]*[?&][\w.%;-]*$)");
     static const auto* const number = new RE2(R"([0-9]{3,4}(?: [0-9]{2,4}){2,3}(?:\\[nr]|[^\pL0-9])+[\pL ]*$)");
     static const auto* const service = new RE2(R"((?:zoom\.us|webex\.com|teams\.(?:live|microsoft)\.com))");
-    return RE2::PartialMatch(before(maxLinkLength), *link) ||
-           (RE2::PartialMatch(before(invitation), *number) &&
-            (RE2::PartialMatch(before(invitation), *service) ||
+    return RE2::PartialMatch(textBefore(maxLinkLength), *link) ||
+           (RE2::PartialMatch(textBefore(invitation), *number) &&
+            (RE2::PartialMatch(textBefore(invitation), *service) ||
              RE2::PartialMatch(text.substr(from, invitation), *service)));
 }
 
@@ -52,7 +52,7 @@ QString withoutEnd(re2::StringPiece secret)
     return QString::fromUtf8(secret.data(), qsizetype(secret.size()));
 }
 
-struct Place
+struct Match
 {
     const char* begin;
     const char* end;
@@ -60,14 +60,14 @@ struct Place
 };
 
 /// Adds a match. If two matches overlap, the one that begins later wins: "slackToken = xoxb-…" is a Slack token.
-void add(QList<Place>& places, const Place& place)
+void addMatch(QList<Match>& matches, const Match& match)
 {
-    const auto same = std::ranges::find_if(
-        places, [&](const Place& other) { return place.begin < other.end && other.begin < place.end; });
-    if (same == places.end())
-        places.append(place);
-    else if (same->begin < place.begin)
-        *same = place;
+    const auto overlapping = std::ranges::find_if(
+        matches, [&](const Match& other) { return match.begin < other.end && other.begin < match.end; });
+    if (overlapping == matches.end())
+        matches.append(match);
+    else if (overlapping->begin < match.begin)
+        *overlapping = match;
 }
 
 } // namespace
@@ -110,7 +110,7 @@ QList<DetectedSecret> SecretScanner::scan(const QString& text) const
 
     // Limits the work, because a pattern may read the rest of the text for each match.
     constexpr int maxPerType = 100;
-    QList<Place> places;
+    QList<Match> matches;
     for (const auto& [type, expression, hasWordStart] : m_patterns) {
         re2::StringPiece groups[2];
         auto& [found, before] = groups;
@@ -124,11 +124,11 @@ QList<DetectedSecret> SecretScanner::scan(const QString& text) const
             const bool isSecret =
                 type != PasswordPatterns::type || !isGeneratedForLink(all, size_t(found.data() - all.data()));
             if (isSecret && !isPlaceholder(found))
-                add(places, {found.begin(), found.end(), DetectedSecret::of(type, withoutEnd(found))});
+                addMatch(matches, {found.begin(), found.end(), DetectedSecret::of(type, withoutEnd(found))});
         }
     }
     QList<DetectedSecret> secrets;
-    for (const Place& place : std::as_const(places))
-        secrets.append(place.secret);
+    for (const Match& match : std::as_const(matches))
+        secrets.append(match.secret);
     return secrets;
 }

@@ -31,7 +31,7 @@ private:
     {
         QString type;
         std::unique_ptr<re2::RE2> expression;
-        bool hasWordStart;
+        bool hasWordStart; ///< the match begins with `wordStart`, which isn't part of the secret
     };
     std::vector<Pattern> m_patterns;
     std::unique_ptr<re2::RE2> m_anyPattern; ///< usually shows in a single pass that there aren't any secrets

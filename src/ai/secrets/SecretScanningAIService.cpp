@@ -14,14 +14,14 @@ namespace {
 
 /// The secrets that the user has agreed to send, and to which provider. Every question in a chat includes the earlier
 /// ones, and users who are asked about the same secret again and again get used to agreeing.
-std::set<std::pair<QString, QByteArray>>& allowed()
+std::set<std::pair<QString, QByteArray>>& allowedSecrets()
 {
     static auto* const secrets = new std::set<std::pair<QString, QByteArray>>;
     return *secrets;
 }
 
 /// Whether the text may be sent in spite of the secrets.
-Task<bool> isAllowed(QList<DetectedSecret> secrets, QString providerName, std::stop_token stop)
+Task<bool> askToSend(QList<DetectedSecret> secrets, QString providerName, std::stop_token stop)
 {
     QStringList lines;
     for (const DetectedSecret& secret : secrets)
@@ -43,7 +43,7 @@ Task<bool> isAllowed(QList<DetectedSecret> secrets, QString providerName, std::s
                                      nullptr, stop);
     if (answer) {
         for (const DetectedSecret& secret : secrets)
-            allowed().emplace(providerName, secret.hash);
+            allowedSecrets().emplace(providerName, secret.hash);
     }
     co_return answer.has_value();
 }
@@ -59,13 +59,14 @@ Task<AIReply> SecretScanningAIService::reply(QString text, FormattingContext con
     // Ollama's local models don't get this wrapper, so this model is in Ollama's cloud.
     const QString providerName =
         provider() == AIProvider::ollama ? u"Ollama Cloud"_s : info(provider()).displayName.toString();
-    secrets.removeIf([&](const DetectedSecret& secret) { return allowed().contains({providerName, secret.hash}); });
+    secrets.removeIf(
+        [&](const DetectedSecret& secret) { return allowedSecrets().contains({providerName, secret.hash}); });
     if (!secrets.isEmpty()) {
         logLine(u"Secrets in a prompt for %1: %2"_s.arg(providerName).arg(secrets.size()));
-        const bool isPermitted = co_await isAllowed(secrets, providerName, stop);
+        const bool maySend = co_await askToSend(secrets, providerName, stop);
         if (stop.stop_requested())
             throw AIServiceError(AIServiceError::Kind::cancelled, qtTrId("secrets.cancelled"));
-        if (!isPermitted)
+        if (!maySend)
             throw SecretScanningError();
     }
     co_return co_await wrapped()->reply(std::move(text), std::move(context), std::move(stop));

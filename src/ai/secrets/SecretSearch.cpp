@@ -26,9 +26,9 @@ Task<QList<DetectedSecret>> secretsIn(QString text)
     for (const auto& [provider, key] : keys.asKeyValueRange()) {
         if (key.size() < minKeyLength || !text.contains(key))
             continue;
-        const auto own = DetectedSecret::of(u"%1 API key"_s.arg(info(provider).displayName), key);
-        if (std::ranges::find(secrets, own.hash, &DetectedSecret::hash) == secrets.end())
-            secrets.append(own);
+        const auto storedKey = DetectedSecret::of(u"%1 API key"_s.arg(info(provider).displayName), key);
+        if (std::ranges::find(secrets, storedKey.hash, &DetectedSecret::hash) == secrets.end())
+            secrets.append(storedKey);
     }
     co_return secrets;
 }

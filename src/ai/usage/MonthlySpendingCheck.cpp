@@ -9,7 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-const QString lastMonthKey = u"monthlySpendingLastNotice"_s;
+const QString lastNotifiedMonthKey = u"monthlySpendingLastNotice"_s;
 } // namespace
 
 MonthlySpendingCheck& MonthlySpendingCheck::shared()
@@ -23,15 +23,15 @@ MonthlySpendingCheck& MonthlySpendingCheck::shared()
 MonthlySpendingCheck::MonthlySpendingCheck(UsageTrackingStore& store, Settings& settings, Notifier& notifier,
                                            std::function<void()> openDashboard)
     : m_store(store), m_settings(settings), m_notifier(notifier), m_openDashboard(std::move(openDashboard)),
-      m_lastMonth(settings.file().value<QString>(lastMonthKey))
+      m_lastNotifiedMonth(settings.file().value<QString>(lastNotifiedMonthKey))
 {
     // Checks at most once a second, because some tasks send many requests in a row.
-    m_delayTimer.setSingleShot(true);
-    m_delayTimer.setInterval(1s);
-    connect(&m_delayTimer, &QTimer::timeout, this, [this] { start(run(), "checking the month's spending"); });
+    m_checkTimer.setSingleShot(true);
+    m_checkTimer.setInterval(1s);
+    connect(&m_checkTimer, &QTimer::timeout, this, [this] { start(run(), "checking the month's spending"); });
     connect(&store, &UsageTrackingStore::changed, this, [this] {
-        if (!m_delayTimer.isActive())
-            m_delayTimer.start();
+        if (!m_checkTimer.isActive())
+            m_checkTimer.start();
     });
 }
 
@@ -39,14 +39,14 @@ Task<> MonthlySpendingCheck::run(QDate today)
 {
     const QString month = today.toString(u"yyyy-MM"_s);
     const double limit = m_settings.monthlySpendingLimit();
-    if (limit <= 0 || month == m_lastMonth || !m_notifier.isAvailable())
+    if (limit <= 0 || month == m_lastNotifiedMonth || !m_notifier.isAvailable())
         co_return;
     const double spent = m_store.total(QDate(today.year(), today.month(), 1), today).costUSD;
     if (spent < limit)
         co_return;
-    m_lastMonth = month;
+    m_lastNotifiedMonth = month;
     co_await m_notifier.show(qtTrId("usage.spendingTitle"),
                              qtTrId("usage.spendingBody").arg(UsageText::money(spent), UsageText::money(limit)),
                              m_openDashboard);
-    m_settings.file().setValue(lastMonthKey, month);
+    m_settings.file().setValue(lastNotifiedMonthKey, month);
 }

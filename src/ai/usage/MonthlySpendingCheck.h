@@ -22,7 +22,7 @@ public:
     MonthlySpendingCheck(UsageTrackingStore& store, Settings& settings, Notifier& notifier,
                          std::function<void()> openDashboard);
 
-    /// Also runs automatically after requests.
+    /// Compares the month's spending with the limit. This also happens automatically after requests.
     Task<> run(QDate today = QDate::currentDate());
 
 private:
@@ -30,6 +30,6 @@ private:
     Settings& m_settings;
     Notifier& m_notifier;
     const std::function<void()> m_openDashboard;
-    QString m_lastMonth; ///< the last month in which the user was told, or the desktop refused to show the notification
-    QTimer m_delayTimer;
+    QString m_lastNotifiedMonth; ///< "2026-01"; also set if the desktop refused to show the notification
+    QTimer m_checkTimer;
 };

@@ -36,14 +36,14 @@ UsageChart::UsageChart(QWidget* parent) : QWidget(parent)
 
 void UsageChart::setDays(QDate first, const QList<UsageTotals>& days)
 {
-    m_first = first;
+    m_firstDay = first;
     m_days = days;
-    QStringList used;
+    QStringList usedDays;
     for (int day = 0; day < days.size(); ++day) {
         if (days[day].requests > 0)
-            used.append(description(day));
+            usedDays.append(description(day));
     }
-    setAccessibleDescription(used.join(u'\n'));
+    setAccessibleDescription(usedDays.join(u'\n'));
     update();
 }
 
@@ -63,7 +63,7 @@ double UsageChart::value(const UsageTotals& day) const
     return m_measure == Measure::cost ? day.costUSD : double(day.requests);
 }
 
-QString UsageChart::text(double value) const
+QString UsageChart::label(double value) const
 {
     return m_measure == Measure::cost ? UsageText::money(value) : UsageText::count(qint64(value));
 }
@@ -71,7 +71,7 @@ QString UsageChart::text(double value) const
 QString UsageChart::description(int day) const
 {
     return qtTrId("usage.day")
-        .arg(QLocale().toString(m_first.addDays(day), QLocale::LongFormat), UsageText::cost(m_days[day]),
+        .arg(QLocale().toString(m_firstDay.addDays(day), QLocale::LongFormat), UsageText::cost(m_days[day]),
              qtTrId("usage.requests", int(m_days[day].requests)));
 }
 
@@ -88,18 +88,18 @@ UsageChart::Scale UsageChart::scale() const
 }
 
 /// The area of the bars: to the right of the amounts, above the day numbers.
-QRect UsageChart::plot() const
+QRect UsageChart::plotArea() const
 {
     const Scale scale = this->scale();
     const int amounts =
-        std::max(fontMetrics().horizontalAdvance(text(scale.top)), fontMetrics().horizontalAdvance(text(scale.step)));
+        std::max(fontMetrics().horizontalAdvance(label(scale.top)), fontMetrics().horizontalAdvance(label(scale.step)));
     const int lineHeight = fontMetrics().height();
     return rect().adjusted(amounts + Theme::step * 3, lineHeight / 2, 0, -lineHeight - Theme::step);
 }
 
 QRect UsageChart::column(int day) const
 {
-    const QRect area = plot();
+    const QRect area = plotArea();
     const int left = area.width() * day / int(m_days.size());
     const int right = area.width() * (day + 1) / int(m_days.size());
     return {area.left() + left, area.top(), right - left, area.height()};
@@ -119,14 +119,14 @@ void UsageChart::paintEvent(QPaintEvent*)
 void UsageChart::drawLines(QPainter& painter) const
 {
     const Scale scale = this->scale();
-    const QRect area = plot();
+    const QRect area = plotArea();
     const int lineHeight = fontMetrics().height();
     painter.setPen(Theme::Color::secondaryText);
     for (double amount = 0; amount < scale.top + scale.step / 2; amount += scale.step) {
         const int y = area.bottom() - int(std::lround(area.height() * amount / scale.top));
         painter.fillRect(area.left(), y, area.width(), 1, QColor(Theme::Color::hairline));
         painter.drawText(QRect(0, y - lineHeight / 2, area.left() - Theme::step * 2, lineHeight),
-                         Qt::AlignRight | Qt::AlignVCenter, text(amount));
+                         Qt::AlignRight | Qt::AlignVCenter, label(amount));
     }
 }
 
@@ -134,18 +134,19 @@ void UsageChart::drawBars(QPainter& painter) const
 {
     const double top = scale().top;
     painter.save();
-    painter.setClipRect(plot().adjusted(0, 0, 0, -1)); // hides the rounded lower corners
+    painter.setClipRect(plotArea().adjusted(0, 0, 0, -1)); // hides the rounded lower corners
     painter.setPen(Qt::NoPen);
     for (int day = 0; day < m_days.size(); ++day) {
         const double amount = value(m_days[day]);
         if (amount <= 0)
             continue;
-        const QRect place = column(day);
-        const int height = std::max(3, int(std::lround(place.height() * amount / top))); // makes small amounts visible
-        const int gap = std::max(1, place.width() * 3 / 20);
+        const QRect columnArea = column(day);
+        const int height =
+            std::max(3, int(std::lround(columnArea.height() * amount / top))); // makes small amounts visible
+        const int gap = std::max(1, columnArea.width() * 3 / 20);
         const int radius = std::min(4, height);
-        painter.setBrush(QColor(day == m_hovered ? Theme::Color::accentText : Theme::Color::accent));
-        painter.drawRoundedRect(place.adjusted(gap, place.height() - height, -gap, radius), radius, radius);
+        painter.setBrush(QColor(day == m_hoveredDay ? Theme::Color::accentText : Theme::Color::accent));
+        painter.drawRoundedRect(columnArea.adjusted(gap, columnArea.height() - height, -gap, radius), radius, radius);
     }
     painter.restore();
 }
@@ -157,9 +158,10 @@ void UsageChart::drawDayNumbers(QPainter& painter) const
         const int number = day + 1;
         if (number != 1 && number % 5 != 0)
             continue;
-        const QRect place = column(day);
-        painter.drawText(QRect(place.center().x() - 20, place.bottom() + Theme::step, 40, fontMetrics().height()),
-                         Qt::AlignCenter, QString::number(number));
+        const QRect columnArea = column(day);
+        painter.drawText(
+            QRect(columnArea.center().x() - 20, columnArea.bottom() + Theme::step, 40, fontMetrics().height()),
+            Qt::AlignCenter, QString::number(number));
     }
 }
 
@@ -170,9 +172,9 @@ void UsageChart::mouseMoveEvent(QMouseEvent* event)
         if (column(day).contains(event->pos()))
             hovered = day;
     }
-    if (hovered == m_hovered)
+    if (hovered == m_hoveredDay)
         return;
-    m_hovered = hovered;
+    m_hoveredDay = hovered;
     update();
     if (hovered < 0)
         QToolTip::hideText();
@@ -182,6 +184,6 @@ void UsageChart::mouseMoveEvent(QMouseEvent* event)
 
 void UsageChart::leaveEvent(QEvent*)
 {
-    m_hovered = -1;
+    m_hoveredDay = -1;
     update();
 }

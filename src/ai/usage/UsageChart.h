@@ -27,22 +27,22 @@ protected:
 private:
     struct Scale
     {
-        double step; ///< the distance between two lines
-        double top;
+        double step; ///< the amount between two grid lines
+        double top;  ///< the amount at the upper edge
     };
 
     Scale scale() const;
     double value(const UsageTotals& day) const;
-    QString text(double value) const;
+    QString label(double value) const;
     QString description(int day) const;
-    QRect plot() const;
+    QRect plotArea() const;
     QRect column(int day) const;
     void drawLines(QPainter& painter) const;
     void drawBars(QPainter& painter) const;
     void drawDayNumbers(QPainter& painter) const;
 
-    QDate m_first;
+    QDate m_firstDay;
     QList<UsageTotals> m_days;
     Measure m_measure = Measure::cost;
-    int m_hovered = -1;
+    int m_hoveredDay = -1;
 };

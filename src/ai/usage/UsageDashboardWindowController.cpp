@@ -51,9 +51,9 @@ UsageDashboardWindowController& UsageDashboardWindowController::shared()
 
 UsageDashboardWindowController::UsageDashboardWindowController(UsageTrackingStore& store)
     : WindowController(u"usage"_s, {Theme::step * 190, Theme::step * 150}), m_store(store),
-      m_cost(new Label({}, Theme::Text::title)), m_summary(new Label({}, Theme::Text::body, Label::Tone::secondary)),
-      m_pages(new QStackedWidget), m_measure(new EnumSegments<UsageChart::Measure>), m_chart(new UsageChart),
-      m_models(newTable())
+      m_costLabel(new Label({}, Theme::Text::title)),
+      m_summaryLabel(new Label({}, Theme::Text::body, Label::Tone::secondary)), m_pages(new QStackedWidget),
+      m_measureSwitch(new EnumSegments<UsageChart::Measure>), m_chart(new UsageChart), m_modelTable(newTable())
 {
     setWindowTitle(qtTrId("usage.title"));
     m_pages->addWidget(new EmptyStateView(Symbol::chart, qtTrId("usage.empty"), qtTrId("usage.emptyExplanation")));
@@ -63,35 +63,36 @@ UsageDashboardWindowController::UsageDashboardWindowController(UsageTrackingStor
     column->addWidget(m_pages);
     setMinimumSize(Theme::step * 160, Theme::step * 120);
 
-    m_delayTimer.setSingleShot(true);
-    m_delayTimer.setInterval(100);
-    connect(&m_delayTimer, &QTimer::timeout, this, &UsageDashboardWindowController::refresh);
+    m_refreshTimer.setSingleShot(true);
+    m_refreshTimer.setInterval(100);
+    connect(&m_refreshTimer, &QTimer::timeout, this, &UsageDashboardWindowController::refresh);
     connect(&store, &UsageTrackingStore::changed, this, [this] {
-        if (isVisible() && !m_delayTimer.isActive())
-            m_delayTimer.start();
+        if (isVisible() && !m_refreshTimer.isActive())
+            m_refreshTimer.start();
     });
-    m_measure->addValue(UsageChart::Measure::cost, qtTrId("usage.cost"));
-    m_measure->addValue(UsageChart::Measure::requests, qtTrId("usage.requestsColumn"));
-    connect(m_measure, &QTabBar::currentChanged, m_chart, [this] { m_chart->setMeasure(m_measure->value()); });
+    m_measureSwitch->addValue(UsageChart::Measure::cost, qtTrId("usage.cost"));
+    m_measureSwitch->addValue(UsageChart::Measure::requests, qtTrId("usage.requestsColumn"));
+    connect(m_measureSwitch, &QTabBar::currentChanged, m_chart,
+            [this] { m_chart->setMeasure(m_measureSwitch->value()); });
 }
 
 QWidget* UsageDashboardWindowController::monthPage()
 {
-    QFont large = m_cost->font();
+    QFont large = m_costLabel->font();
     large.setPixelSize(Theme::step * 8);
-    m_cost->setFont(large);
+    m_costLabel->setFont(large);
     const QString pricesMonth = QLocale().toString(ModelCatalog::pricesDate(), monthFormat);
 
     auto* page = new QWidget;
     auto* column = new QVBoxLayout(page);
     column->setContentsMargins({});
     column->setSpacing(0);
-    column->addWidget(m_cost);
-    column->addWidget(m_summary);
+    column->addWidget(m_costLabel);
+    column->addWidget(m_summaryLabel);
     column->addSpacing(Theme::step * 5);
     column->addWidget(chartCard(), 1);
     column->addSpacing(Theme::step * 4);
-    column->addWidget(m_models);
+    column->addWidget(m_modelTable);
     column->addSpacing(Theme::step * 3);
     column->addWidget(new Label(qtTrId("usage.prices").arg(pricesMonth), Theme::Text::caption));
     return page;
@@ -103,7 +104,7 @@ QWidget* UsageDashboardWindowController::chartCard()
     auto* column = new QVBoxLayout(card);
     column->setContentsMargins(Theme::step * 4, Theme::step * 4, Theme::step * 4, Theme::step * 3);
     column->setSpacing(Theme::step * 2);
-    column->addWidget(m_measure, 0, Qt::AlignLeft);
+    column->addWidget(m_measureSwitch, 0, Qt::AlignLeft);
     column->addWidget(m_chart, 1);
     return card;
 }
@@ -127,14 +128,14 @@ void UsageDashboardWindowController::refresh()
     const QDate last = first.addDays(first.daysInMonth() - 1);
     const UsageTotals total = m_store.total(first, last);
 
-    m_cost->setText(UsageText::cost(total));
-    m_summary->setText(qtTrId("usage.summary")
-                           .arg(QLocale().toString(first, monthFormat), qtTrId("usage.requests", int(total.requests)),
-                                UsageText::count(total.tokens)));
+    m_costLabel->setText(UsageText::cost(total));
+    m_summaryLabel->setText(qtTrId("usage.summary")
+                                .arg(QLocale().toString(first, monthFormat),
+                                     qtTrId("usage.requests", int(total.requests)), UsageText::count(total.tokens)));
     const bool isEmpty = total.requests == 0;
     // When the chart first appears, choose a measure that has bars, even if nothing costs anything.
     if (m_pages->currentIndex() == 0 && !isEmpty)
-        m_measure->setValue(total.costUSD > 0 ? UsageChart::Measure::cost : UsageChart::Measure::requests);
+        m_measureSwitch->setValue(total.costUSD > 0 ? UsageChart::Measure::cost : UsageChart::Measure::requests);
     m_pages->setCurrentIndex(isEmpty ? 0 : 1);
 
     QList<UsageTotals> days;
@@ -146,7 +147,7 @@ void UsageDashboardWindowController::refresh()
 
 void UsageDashboardWindowController::showModels(const QList<ModelUsage>& models)
 {
-    m_models->setRowCount(int(models.size()));
+    m_modelTable->setRowCount(int(models.size()));
     for (int row = 0; row < models.size(); ++row) {
         const ModelUsage& model = models[row];
         const QStringList texts = {model.modelName, model.providerName, QLocale().toString(model.requests),
@@ -156,7 +157,7 @@ void UsageDashboardWindowController::showModels(const QList<ModelUsage>& models)
             auto* item = new QTableWidgetItem(texts[column]);
             item->setTextAlignment((column < 2 ? Qt::AlignLeft : Qt::AlignRight) | Qt::AlignVCenter);
             item->setToolTip(column == 0 ? model.modelName : QString());
-            m_models->setItem(row, column, item);
+            m_modelTable->setItem(row, column, item);
         }
     }
 }

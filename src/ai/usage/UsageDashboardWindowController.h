@@ -31,12 +31,12 @@ private:
     void showModels(const QList<ModelUsage>& models);
 
     UsageTrackingStore& m_store;
-    QTimer m_delayTimer;
+    QTimer m_refreshTimer;
 
-    Label* m_cost;
-    Label* m_summary;
+    Label* m_costLabel;
+    Label* m_summaryLabel;
     QStackedWidget* m_pages;
-    EnumSegments<UsageChart::Measure>* m_measure;
+    EnumSegments<UsageChart::Measure>* m_measureSwitch;
     UsageChart* m_chart;
-    QTableWidget* m_models;
+    QTableWidget* m_modelTable;
 };

@@ -11,10 +11,10 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-const QString sums = u"count(*), sum(input_tokens + output_tokens), total(cost_usd), sum(cost_usd IS NULL)"_s;
+const QString totalColumns = u"count(*), sum(input_tokens + output_tokens), total(cost_usd), sum(cost_usd IS NULL)"_s;
 const QString inPeriod = u" FROM usage_records WHERE timestamp >= ? AND timestamp < ?"_s;
 
-const QString table = uR"(CREATE TABLE IF NOT EXISTS usage_records (
+const QString tableDefinition = uR"(CREATE TABLE IF NOT EXISTS usage_records (
     id TEXT PRIMARY KEY,
     timestamp REAL NOT NULL,
     provider INTEGER NOT NULL,
@@ -28,7 +28,7 @@ const QString table = uR"(CREATE TABLE IF NOT EXISTS usage_records (
     is_local INTEGER NOT NULL,
     success INTEGER NOT NULL
 ))"_s;
-const QString indexByTime = u"CREATE INDEX IF NOT EXISTS usage_timestamp ON usage_records (timestamp)"_s;
+const QString indexDefinition = u"CREATE INDEX IF NOT EXISTS usage_timestamp ON usage_records (timestamp)"_s;
 
 QList<SqliteValue> period(QDate first, QDate last)
 {
@@ -51,18 +51,18 @@ UsageTrackingStore& UsageTrackingStore::shared()
 }
 
 UsageTrackingStore::UsageTrackingStore(const QString& folder, Settings& settings)
-    : m_file(folder + u"/usage-tracking.db"_s, {table, indexByTime}), m_settings(settings)
+    : m_file(folder + u"/usage-tracking.db"_s, {tableDefinition, indexDefinition}), m_settings(settings)
 {
-    m_delayTimer.setSingleShot(true);
-    connect(&m_delayTimer, &QTimer::timeout, this, &UsageTrackingStore::writePending);
+    m_writeTimer.setSingleShot(true);
+    connect(&m_writeTimer, &QTimer::timeout, this, &UsageTrackingStore::writePending);
 }
 
 void UsageTrackingStore::record(const UsageRecord& record)
 {
     if (!m_settings.usageTrackingEnabled())
         return;
-    m_waiting.append(record);
-    m_delayTimer.start(0ms);
+    m_pendingRecords.append(record);
+    m_writeTimer.start(0ms);
 }
 
 void UsageTrackingStore::flush()
@@ -73,14 +73,14 @@ void UsageTrackingStore::flush()
 
 void UsageTrackingStore::writePending()
 {
-    if (m_waiting.isEmpty())
+    if (m_pendingRecords.isEmpty())
         return;
     constexpr double unknown = -1; // stored as NULL
     const bool wasSaved = attempt("record usage", [&](SqliteDatabase& database) {
         // Ignore duplicates, because an earlier attempt may have saved some of these records.
         const QString insert =
             u"INSERT OR IGNORE INTO usage_records VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, nullif(?, -1), ?, ?)"_s;
-        for (const UsageRecord& record : m_waiting)
+        for (const UsageRecord& record : m_pendingRecords)
             database.execute(insert,
                              {uuidText(record.id), ReferenceDate::seconds(record.timestamp), qint64(record.provider),
                               record.providerName, record.modelName, record.requestType, qint64(record.inputTokens),
@@ -88,8 +88,8 @@ void UsageTrackingStore::writePending()
                               qint64(record.isLocal), qint64(record.success)});
     });
     if (!wasSaved)
-        return m_delayTimer.start(1min); // the disk may have space again
-    m_waiting.clear();
+        return m_writeTimer.start(1min); // the disk may have space again
+    m_pendingRecords.clear();
     Q_EMIT changed();
 }
 
@@ -109,7 +109,7 @@ UsageTotals UsageTrackingStore::total(QDate first, QDate last)
 {
     UsageTotals totals;
     attempt("read usage", [&](SqliteDatabase& database) {
-        SqliteStatement select(database, u"SELECT "_s + sums + inPeriod, period(first, last));
+        SqliteStatement select(database, u"SELECT "_s + totalColumns + inPeriod, period(first, last));
         select.next();
         totals = readTotals(select);
     });
@@ -122,7 +122,8 @@ QList<ModelUsage> UsageTrackingStore::byModel(QDate first, QDate last)
     attempt("read usage", [&](SqliteDatabase& database) {
         models.clear();
         SqliteStatement select(database,
-                               u"SELECT "_s + sums + u", provider, provider_name, model_name, is_local"_s + inPeriod +
+                               u"SELECT "_s + totalColumns + u", provider, provider_name, model_name, is_local"_s +
+                                   inPeriod +
                                    u" GROUP BY provider, model_name ORDER BY total(cost_usd) DESC, count(*) DESC"_s,
                                period(first, last));
         while (select.next()) {

@@ -37,7 +37,7 @@ public:
     /// nothing if the user has turned off usage tracking.
     void record(const UsageRecord& record);
 
-    /// Saves pending records, and moves all records into the database file itself.
+    /// Saves pending records, and moves all records from the journal into the database file.
     void flush();
 
     /// Deletes records that are older than the same month last year.
@@ -57,6 +57,6 @@ private:
 
     SqliteFile m_file;
     Settings& m_settings;
-    QList<UsageRecord> m_waiting;
-    QTimer m_delayTimer;
+    QList<UsageRecord> m_pendingRecords;
+    QTimer m_writeTimer;
 };

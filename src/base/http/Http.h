@@ -17,11 +17,11 @@ struct HttpResponse
 /// request has no headers and no body, because either may contain a secret.
 namespace Http {
 
-/// Returns the response with its complete body.
+/// Sends a request, and returns the response with its complete body.
 Task<HttpResponse> fetch(HttpRequest request, std::stop_token stop = {});
 
-/// Returns the response as soon as its headers have arrived. The body is streamed. `stop` also cancels reading the
-/// body.
+/// Sends a request, and returns the response as soon as its headers have arrived. The body is streamed, and `stop` also
+/// cancels that.
 Task<HttpReply> open(HttpRequest request, std::stop_token stop = {});
 
 /// Call this when the computer's network addresses have changed. Connections that were opened before may be dead

@@ -19,7 +19,7 @@ HttpConnections::HttpConnections()
     LOADED(libcurl, curl_multi_setopt)(m_multi, CURLMOPT_TIMERDATA, this);
     m_timer.setSingleShot(true);
     m_timer.setTimerType(Qt::PreciseTimer);
-    m_timer.callOnTimeout([this] { act(CURL_SOCKET_TIMEOUT, 0); });
+    m_timer.callOnTimeout([this] { handleSocketEvent(CURL_SOCKET_TIMEOUT, 0); });
 }
 
 void HttpConnections::add(CURL* transfer)
@@ -47,19 +47,20 @@ int HttpConnections::watchSocket(CURL*, curl_socket_t socket, int events, void* 
     static constexpr struct
     {
         QSocketNotifier::Type type;
-        int wanted;
+        int pollFlag;
         int event;
     } directions[] = {{QSocketNotifier::Read, CURL_POLL_IN, CURL_CSELECT_IN},
                       {QSocketNotifier::Write, CURL_POLL_OUT, CURL_CSELECT_OUT}};
 
     auto* const connections = static_cast<HttpConnections*>(self);
     for (const auto& direction : directions) {
-        const bool isWatched = events & direction.wanted;
+        const bool isWatched = events & direction.pollFlag;
         auto& notifier = connections->m_notifiers[{socket, direction.type}];
         if (!notifier && isWatched) {
             notifier = std::make_unique<QSocketNotifier>(socket, direction.type);
-            QObject::connect(notifier.get(), &QSocketNotifier::activated, notifier.get(),
-                             [connections, socket, event = direction.event] { connections->act(socket, event); });
+            QObject::connect(
+                notifier.get(), &QSocketNotifier::activated, notifier.get(),
+                [connections, socket, event = direction.event] { connections->handleSocketEvent(socket, event); });
         }
         if (notifier)
             notifier->setEnabled(isWatched);
@@ -77,7 +78,7 @@ int HttpConnections::setTimer(CURLM*, long milliseconds, void* self)
     return 0;
 }
 
-void HttpConnections::act(curl_socket_t socket, int event)
+void HttpConnections::handleSocketEvent(curl_socket_t socket, int event)
 {
     int running = 0;
     LOADED(libcurl, curl_multi_socket_action)(m_multi, socket, event, &running);

@@ -28,7 +28,7 @@ private:
 
     static int watchSocket(CURL*, curl_socket_t socket, int events, void* self, void*);
     static int setTimer(CURLM*, long milliseconds, void* self);
-    void act(curl_socket_t socket, int event);
+    void handleSocketEvent(curl_socket_t socket, int event);
 
     static inline QElapsedTimer sinceNetworkChange; ///< invalid if the network has never changed
 

@@ -50,9 +50,9 @@ QUrl origin(const QUrl& url)
 bool mayRedirectTo(const QUrl& target, const HttpRequest& request)
 {
     const QUrl chosen(request.url);
-    const bool isBare = request.headers.isEmpty() && request.body.isEmpty();
+    const bool hasNoData = request.headers.isEmpty() && request.body.isEmpty();
     const bool losesEncryption = chosen.scheme() == "https"_L1 && target.scheme() != "https"_L1;
-    return origin(target) == origin(chosen) || (isBare && !losesEncryption);
+    return origin(target) == origin(chosen) || (hasNoData && !losesEncryption);
 }
 
 /// `digest` decides what is hashed: the certificate or its public key.

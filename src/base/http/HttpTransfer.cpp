@@ -17,7 +17,7 @@ namespace {
 constexpr qsizetype bufferLimit = 1 << 20;
 
 /// The addresses that don't use the proxy: those from the environment, and this computer, which a proxy can't reach.
-QByteArray withoutProxy()
+QByteArray addressesWithoutProxy()
 {
     const QByteArray names = qEnvironmentVariableIsSet("no_proxy") ? qgetenv("no_proxy") : qgetenv("NO_PROXY");
     return names == "*" ? names : names + ",localhost,127.0.0.0/8,::1";
@@ -45,18 +45,18 @@ CURL* newHandle()
 } // namespace
 
 HttpTransfer::HttpTransfer(HttpRequest request, std::stop_token stop)
-    : m_request(std::move(request)), m_easy(newHandle(), LOADED(libcurl, curl_easy_cleanup)),
+    : m_request(std::move(request)), m_handle(newHandle(), LOADED(libcurl, curl_easy_cleanup)),
       m_headerLines(nullptr, LOADED(libcurl, curl_slist_free_all))
 {
     m_nextUpdate.start();
-    m_silence.setSingleShot(true);
-    m_silence.setInterval(m_request.idleLimit);
-    m_silence.callOnTimeout([this] { end(failureOf(CURLE_OPERATION_TIMEDOUT)); });
+    m_idleTimer.setSingleShot(true);
+    m_idleTimer.setInterval(m_request.idleLimit);
+    m_idleTimer.callOnTimeout([this] { end(failureOf(CURLE_OPERATION_TIMEDOUT)); });
 
     prepare();
-    HttpConnections::shared().add(m_easy.get());
-    noteActivity();
-    m_stopped.emplace(std::move(stop), [this] { cancel(); });
+    HttpConnections::shared().add(m_handle.get());
+    restartIdleTimer();
+    m_onStop.emplace(std::move(stop), [this] { cancel(); });
 }
 
 HttpTransfer::~HttpTransfer()
@@ -67,7 +67,7 @@ HttpTransfer::~HttpTransfer()
 void HttpTransfer::prepare()
 {
     const auto set = [this](CURLoption option, auto value) {
-        LOADED(libcurl, curl_easy_setopt)(m_easy.get(), option, value);
+        LOADED(libcurl, curl_easy_setopt)(m_handle.get(), option, value);
     };
 
     const QUrl url(m_request.url);
@@ -77,7 +77,7 @@ void HttpTransfer::prepare()
     set(CURLOPT_URL, url.toEncoded().constData());
     set(CURLOPT_PROTOCOLS_STR, "http,https");
     set(CURLOPT_HTTP_VERSION, long(CURL_HTTP_VERSION_1_1));
-    set(CURLOPT_NOPROXY, withoutProxy().constData());
+    set(CURLOPT_NOPROXY, addressesWithoutProxy().constData());
     set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
     set(CURLOPT_SOCKOPTFUNCTION, &prepareSocket);
     set(CURLOPT_SOCKOPTDATA, this);
@@ -87,7 +87,7 @@ void HttpTransfer::prepare()
     set(CURLOPT_QUICK_EXIT, 1L);
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, 10L);
-    HttpConnections::chooseConnection(m_easy.get());
+    HttpConnections::chooseConnection(m_handle.get());
 
     const bool hasBody = !m_request.body.isEmpty() || m_request.method == "POST";
     if (hasBody) {
@@ -145,7 +145,7 @@ size_t HttpTransfer::receiveHeader(const char* data, size_t, size_t size, void* 
 {
     auto* const transfer = static_cast<HttpTransfer*>(self);
     const QByteArray line = QByteArray(data, qsizetype(size)).trimmed();
-    transfer->noteActivity();
+    transfer->restartIdleTimer();
     if (transfer->m_hasHead)
         return size; // a trailer, after the body
     if (line.startsWith("HTTP/")) {
@@ -155,7 +155,7 @@ size_t HttpTransfer::receiveHeader(const char* data, size_t, size_t size, void* 
         transfer->m_headers.append({line.left(colon).trimmed(), line.mid(colon + 1).trimmed()});
     } else {
         long status = 0;
-        LOADED(libcurl, curl_easy_getinfo)(transfer->m_easy.get(), CURLINFO_RESPONSE_CODE, &status);
+        LOADED(libcurl, curl_easy_getinfo)(transfer->m_handle.get(), CURLINFO_RESPONSE_CODE, &status);
         const bool isInterim = status / 100 == 1 && status != 101;
         const bool isRedirect = status / 100 == 3 && !transfer->m_headers.value("Location").isEmpty();
         if (!isInterim && !isRedirect) {
@@ -171,12 +171,12 @@ size_t HttpTransfer::receiveBody(const char* data, size_t, size_t size, void* se
 {
     auto* const transfer = static_cast<HttpTransfer*>(self);
     const bool isAwaited = !transfer->m_nextUpdate.future().isFinished();
-    if (!isAwaited && transfer->m_received.size() >= bufferLimit) {
+    if (!isAwaited && transfer->m_receivedBytes.size() >= bufferLimit) {
         transfer->m_isPaused = true;
-        transfer->m_silence.stop();
+        transfer->m_idleTimer.stop();
         return CURL_WRITEFUNC_PAUSE;
     }
-    transfer->m_received.append(data, qsizetype(size));
+    transfer->m_receivedBytes.append(data, qsizetype(size));
     transfer->m_nextUpdate.finish();
     return size;
 }
@@ -184,8 +184,8 @@ size_t HttpTransfer::receiveBody(const char* data, size_t, size_t size, void* se
 int HttpTransfer::noteProgress(void* self, curl_off_t, curl_off_t received, curl_off_t, curl_off_t sent)
 {
     auto* const transfer = static_cast<HttpTransfer*>(self);
-    if (std::exchange(transfer->m_transferred, received + sent) != received + sent)
-        transfer->noteActivity();
+    if (std::exchange(transfer->m_transferredBytes, received + sent) != received + sent)
+        transfer->restartIdleTimer();
     return 0;
 }
 
@@ -193,16 +193,16 @@ int HttpTransfer::checkServer(void* self, char*, char*, int, int)
 {
     auto* const transfer = static_cast<HttpTransfer*>(self);
     transfer->m_isConnecting = false;
-    transfer->m_failure = objection(transfer->m_request, transfer->m_easy.get());
+    transfer->m_failure = objection(transfer->m_request, transfer->m_handle.get());
     if (transfer->m_request.certificateHash)
-        transfer->m_certificate = presentedCertificate(transfer->m_easy.get());
+        transfer->m_certificate = presentedCertificate(transfer->m_handle.get());
     return transfer->m_failure ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
 }
 
-void HttpTransfer::noteActivity()
+void HttpTransfer::restartIdleTimer()
 {
     if (m_request.idleLimit > 0ms && !m_isPaused)
-        m_silence.start();
+        m_idleTimer.start();
 }
 
 void HttpTransfer::finish(CURLcode result)
@@ -212,12 +212,12 @@ void HttpTransfer::finish(CURLcode result)
     if (result == CURLE_OK)
         end({});
     else
-        end(m_failure ? m_failure : failureOf(result, m_easy.get()));
+        end(m_failure ? m_failure : failureOf(result, m_handle.get()));
 }
 
 void HttpTransfer::cancel()
 {
-    m_received.clear();
+    m_receivedBytes.clear();
     m_searchedLength = 0;
     end(HttpError(HttpError::Kind::cancelled, u"The request was canceled."_s));
 }
@@ -228,9 +228,9 @@ void HttpTransfer::end(std::optional<HttpError> failure)
     if (m_hasEnded)
         return;
     m_hasEnded = true;
-    m_silence.stop();
-    HttpConnections::shared().remove(m_easy.get());
-    m_easy.reset();
+    m_idleTimer.stop();
+    HttpConnections::shared().remove(m_handle.get());
+    m_handle.reset();
     m_nextUpdate.finish();
 }
 
@@ -248,24 +248,24 @@ QFuture<void> HttpTransfer::nextUpdate()
     }
     const QFuture<void> future = m_nextUpdate.future();
     if (std::exchange(m_isPaused, false)) {
-        noteActivity();
-        LOADED(libcurl, curl_easy_pause)(m_easy.get(), CURLPAUSE_CONT);
+        restartIdleTimer();
+        LOADED(libcurl, curl_easy_pause)(m_handle.get(), CURLPAUSE_CONT);
     }
     return future;
 }
 
 std::optional<QByteArray> HttpTransfer::takeLine()
 {
-    const qsizetype lineBreak = m_received.indexOf('\n', m_searchedLength);
+    const qsizetype lineBreak = m_receivedBytes.indexOf('\n', m_searchedLength);
     if (lineBreak < 0) {
-        m_searchedLength = m_received.size();
-        if (!m_hasEnded || m_failure || m_received.isEmpty())
+        m_searchedLength = m_receivedBytes.size();
+        if (!m_hasEnded || m_failure || m_receivedBytes.isEmpty())
             return std::nullopt;
         return takeBytes();
     }
-    const bool hasCarriageReturn = lineBreak > 0 && m_received[lineBreak - 1] == '\r';
-    QByteArray line = m_received.first(lineBreak - hasCarriageReturn);
-    m_received.remove(0, lineBreak + 1);
+    const bool hasCarriageReturn = lineBreak > 0 && m_receivedBytes[lineBreak - 1] == '\r';
+    QByteArray line = m_receivedBytes.first(lineBreak - hasCarriageReturn);
+    m_receivedBytes.remove(0, lineBreak + 1);
     m_searchedLength = 0;
     return line;
 }
@@ -273,5 +273,5 @@ std::optional<QByteArray> HttpTransfer::takeLine()
 QByteArray HttpTransfer::takeBytes()
 {
     m_searchedLength = 0;
-    return std::exchange(m_received, {});
+    return std::exchange(m_receivedBytes, {});
 }

@@ -43,7 +43,7 @@ private:
     void prepare();
     void addHeaders();
     void end(std::optional<HttpError> failure);
-    void noteActivity();
+    void restartIdleTimer();
 
     static size_t receiveHeader(const char* data, size_t, size_t size, void* self);
     static size_t receiveBody(const char* data, size_t, size_t size, void* self);
@@ -52,23 +52,23 @@ private:
     static int checkServer(void* self, char*, char*, int, int);
 
     HttpRequest m_request;
-    std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> m_easy;
+    std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> m_handle;
     std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> m_headerLines;
 
-    /// If a connection from an earlier request turns out to be dead, libcurl opens another one.
+    /// Can become true again: if a connection from an earlier request turns out to be dead, libcurl opens a new one.
     bool m_isConnecting = true;
     bool m_hasHead = false;
     int m_status = 0;
     HttpHeaders m_headers;
     CertificateHashes m_certificate;
-    QByteArray m_received;
-    qsizetype m_searchedLength = 0; ///< how much of `m_received` has been searched for a line break without finding one
+    QByteArray m_receivedBytes;
+    qsizetype m_searchedLength = 0; ///< the beginning of `m_receivedBytes` that doesn't contain a line break
     QPromise<void> m_nextUpdate;
     bool m_isPaused = false;
     bool m_hasEnded = false;
     std::optional<HttpError> m_failure;
 
-    QTimer m_silence;
-    curl_off_t m_transferred = 0;
-    std::optional<std::stop_callback<std::function<void()>>> m_stopped;
+    QTimer m_idleTimer;
+    curl_off_t m_transferredBytes = 0;
+    std::optional<std::stop_callback<std::function<void()>>> m_onStop;
 };

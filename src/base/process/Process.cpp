@@ -35,8 +35,9 @@ Task<ProcessResult> runProcess(ProcessCommand command, ProcessOptions options, s
         process.closeWriteChannel();
     }
     while (process.state() == QProcess::Running && !stop.stop_requested() && !limit.hasExpired()) {
-        const auto left = std::chrono::ceil<std::chrono::milliseconds>(limit.remainingTimeAsDuration());
-        co_await happened(&process, &QProcess::stateChanged, std::min<std::chrono::milliseconds>(left, 24h), stop);
+        const auto remainingTime = std::chrono::ceil<std::chrono::milliseconds>(limit.remainingTimeAsDuration());
+        co_await happened(&process, &QProcess::stateChanged, std::min<std::chrono::milliseconds>(remainingTime, 24h),
+                          stop);
     }
     if (process.state() == QProcess::Running)
         result.end = stop.stop_requested() ? End::stopped : End::timedOut;

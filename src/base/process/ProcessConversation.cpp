@@ -9,10 +9,10 @@
 ProcessConversation::ProcessConversation(std::function<void(const QByteArray&)> onErrorOutput)
     // The process may outlive this object, but not the application.
     : m_process(new QProcess(QCoreApplication::instance())),
-      m_splitter([this](const QByteArray& line) { m_lines.push_back(line); })
+      m_outputLines([this](const QByteArray& line) { m_lines.push_back(line); })
 {
-    connect(m_process, &QProcess::started, this, [this] { m_group = m_process->processId(); });
-    connect(&m_output, &QSocketNotifier::activated, this, [this] {
+    connect(m_process, &QProcess::started, this, [this] { m_processGroup = m_process->processId(); });
+    connect(&m_outputNotifier, &QSocketNotifier::activated, this, [this] {
         readOutput();
         Q_EMIT changed();
     });
@@ -30,7 +30,7 @@ ProcessConversation::ProcessConversation(std::function<void(const QByteArray&)> 
         Q_EMIT changed();
     });
     connect(m_process, &QProcess::finished, this, [this] {
-        endProcessGroup(std::exchange(m_group, 0), 2s);
+        endProcessGroup(std::exchange(m_processGroup, 0), 2s);
         readOutput();
         closeOutput();
         Q_EMIT changed();
@@ -44,8 +44,8 @@ ProcessConversation::start(ProcessCommand command, std::function<void(const QByt
     int ends[2];
     if (::pipe2(ends, O_CLOEXEC | O_NONBLOCK) != 0)
         throw ProcessError(command.program + QStringLiteral(": ") + qt_error_string());
-    conversation->m_output.setSocket(ends[0]);
-    conversation->m_output.setEnabled(true);
+    conversation->m_outputNotifier.setSocket(ends[0]);
+    conversation->m_outputNotifier.setEnabled(true);
     // QProcess doesn't accept a file descriptor. It opens this path before it forks, so the child gets a blocking end
     // of the pipe.
     conversation->m_process->setStandardOutputFile(QStringLiteral("/proc/self/fd/%1").arg(ends[1]));
@@ -102,11 +102,11 @@ void ProcessConversation::readOutput()
     if (hasOutputEnded())
         return;
     int available = 0;
-    ::ioctl(int(m_output.socket()), FIONREAD, &available);
+    ::ioctl(int(m_outputNotifier.socket()), FIONREAD, &available);
     QByteArray piece(std::max(available, 1), Qt::Uninitialized);
-    const ssize_t size = ::read(int(m_output.socket()), piece.data(), piece.size());
+    const ssize_t size = ::read(int(m_outputNotifier.socket()), piece.data(), piece.size());
     if (size > 0)
-        m_splitter.add(piece.first(size));
+        m_outputLines.add(piece.first(size));
     else if (size == 0)
         closeOutput();
 }
@@ -115,14 +115,14 @@ void ProcessConversation::closeOutput()
 {
     if (hasOutputEnded())
         return;
-    const int pipe = int(m_output.socket());
-    m_output.setSocket(-1);
+    const int pipe = int(m_outputNotifier.socket());
+    m_outputNotifier.setSocket(-1);
     ::close(pipe);
-    m_splitter.end();
+    m_outputLines.end();
 }
 
 QFuture<bool> ProcessConversation::end(std::chrono::milliseconds patience)
 {
     m_process->closeWriteChannel();
-    return endProcessGroup(m_group, patience);
+    return endProcessGroup(m_processGroup, patience);
 }

@@ -23,7 +23,7 @@ public:
     ~ProcessConversation() override;
 
     /// Zero if the program has ended.
-    qint64 processId() const { return m_group; }
+    qint64 processId() const { return m_processGroup; }
 
     /// The exit status, or the signal that ended the program. Nothing while it's running.
     std::optional<int> status() const;
@@ -38,7 +38,7 @@ public:
     std::optional<QByteArray> takeLine();
 
     /// There won't be any more lines, because the program has ended, or has closed its output.
-    bool hasOutputEnded() const { return !m_output.isValid(); }
+    bool hasOutputEnded() const { return !m_outputNotifier.isValid(); }
 
     /// A line couldn't be written, because the program had closed its input.
     bool hasInputClosed() const { return m_hasInputClosed; }
@@ -57,9 +57,10 @@ private:
     void closeOutput();
 
     QProcess* m_process;
-    QSocketNotifier m_output{QSocketNotifier::Read}; ///< on a separate pipe: QProcess doesn't report if one closes
-    qint64 m_group = 0;
+    /// Watches a separate pipe, because QProcess doesn't report when the program closes its output.
+    QSocketNotifier m_outputNotifier{QSocketNotifier::Read};
+    qint64 m_processGroup = 0;
     bool m_hasInputClosed = false;
-    ProcessLines m_splitter;
+    ProcessLines m_outputLines;
     std::deque<QByteArray> m_lines;
 };

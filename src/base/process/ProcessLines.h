@@ -8,16 +8,16 @@
 class ProcessLines
 {
 public:
-    using Take = std::function<void(const QByteArray& line)>;
+    using LineHandler = std::function<void(const QByteArray& line)>;
 
-    explicit ProcessLines(Take take) : m_take(std::move(take)) {}
+    explicit ProcessLines(LineHandler onLine) : m_onLine(std::move(onLine)) {}
 
     void add(const QByteArray& piece)
     {
         qsizetype start = 0;
         for (qsizetype end; (end = piece.indexOf('\n', start)) >= 0; start = end + 1) {
             extend(QByteArrayView(piece).sliced(start, end - start));
-            m_take(std::exchange(m_incompleteLine, {}));
+            m_onLine(std::exchange(m_incompleteLine, {}));
         }
         extend(QByteArrayView(piece).sliced(start));
     }
@@ -26,7 +26,7 @@ public:
     void end()
     {
         if (!m_incompleteLine.isEmpty())
-            m_take(std::exchange(m_incompleteLine, {}));
+            m_onLine(std::exchange(m_incompleteLine, {}));
     }
 
 private:
@@ -37,6 +37,6 @@ private:
         std::ranges::copy(bytes, m_incompleteLine.end() - bytes.size());
     }
 
-    Take m_take;
+    LineHandler m_onLine;
     QByteArray m_incompleteLine;
 };

@@ -14,8 +14,9 @@ constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExp
 bool addressesAssistant(const QString& text)
 {
     // Doesn't match "Quorin is an app".
-    static const QRegularExpression call(uR"(^\W*(?:(?:%1)\b\W*%2\b|%2\s*,))"_s.arg(greetings, name), options);
-    return text.contains(call);
+    static const QRegularExpression addressToAssistant(uR"(^\W*(?:(?:%1)\b\W*%2\b|%2\s*,))"_s.arg(greetings, name),
+                                                       options);
+    return text.contains(addressToAssistant);
 }
 
 QString withoutCourtesies(const QString& text)

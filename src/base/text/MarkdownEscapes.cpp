@@ -14,15 +14,15 @@ QString MarkdownEscapes::text(const QString& text)
         uR"([*`\[<~|]|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])|\\(?=[!-/:-@\[-`{-~])|&(?=#?\w+;)|^\h*(?:[#>+=-]|\d{1,9}(?=[.)])))"_s,
         QRegularExpression::MultilineOption | QRegularExpression::UseUnicodePropertiesOption);
     QString escaped;
-    qsizetype end = 0;
+    qsizetype copiedUntil = 0;
     for (const QRegularExpressionMatch& match : mark.globalMatch(text)) {
         // For "1.", the backslash comes after the number. For everything else, it comes first.
         const bool isNumber = match.capturedView().back().isDigit();
         const qsizetype place = isNumber ? match.capturedEnd() : match.capturedEnd() - 1;
-        escaped.append(QStringView(text).sliced(end, place - end)).append(u'\\');
-        end = place;
+        escaped.append(QStringView(text).sliced(copiedUntil, place - copiedUntil)).append(u'\\');
+        copiedUntil = place;
     }
-    return escaped.append(QStringView(text).sliced(end));
+    return escaped.append(QStringView(text).sliced(copiedUntil));
 }
 
 QString MarkdownEscapes::codeBlock(const QString& text)

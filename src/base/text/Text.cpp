@@ -90,11 +90,11 @@ QString withoutDirectionChanges(QString text)
     });
 }
 
-qsizetype longestRepetition(QStringView text, QChar unit)
+qsizetype longestRepetition(QStringView text, QChar character)
 {
     qsizetype longest = 0, run = 0;
     for (const QChar each : text) {
-        run = each == unit ? run + 1 : 0;
+        run = each == character ? run + 1 : 0;
         longest = std::max(longest, run);
     }
     return longest;

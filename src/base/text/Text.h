@@ -22,7 +22,6 @@ QString boundedText(const QString& text, qsizetype count, QStringView mark = u"�
 QString inLowerCase(const QString& text);
 /// For comparing text regardless of case. I, ı, İ, and i are treated as the same letter.
 QString caseFolded(const QString& text);
-/// Whether the text contains `part`, ignoring case.
 bool containsIgnoringCase(const QString& text, const QString& part);
 
 /// Whether the text ends with a question mark in any writing system, such as "؟" or "？". In Greek, that's typed as a
@@ -37,4 +36,4 @@ QList<qsizetype> characterBoundaries(QStringView text, qsizetype count);
 QString withoutDirectionChanges(QString text);
 
 /// The length of the longest run of this character. A delimiter that is one longer can't be part of the text.
-qsizetype longestRepetition(QStringView text, QChar unit);
+qsizetype longestRepetition(QStringView text, QChar character);

@@ -24,14 +24,14 @@ public:
             if (m_lines[line].kind == Kind::text)
                 fillText(m_lines[line++]);
             else if (m_lines[line].kind == Kind::loop)
-                line = repeat(line);
+                line = fillLoop(line);
             else
-                line = choose(line);
+                line = fillCondition(line);
         }
     }
 
 private:
-    size_t repeat(size_t start)
+    size_t fillLoop(size_t start)
     {
         const Line& loop = m_lines[start];
         const QJsonValue list = find(loop, loop.name);
@@ -39,10 +39,10 @@ private:
             loop.fail(u"%1 isn't a list"_s.arg(loop.name));
         qsizetype previousEnd = 0;
         for (const QJsonValue& element : list.toArray()) {
-            m_variables.emplace_back(loop.text, element);
+            m_loopVariables.emplace_back(loop.text, element);
             const qsizetype iterationStart = result.size();
             fill(start + 1, loop.bodyEnd);
-            m_variables.pop_back();
+            m_loopVariables.pop_back();
             if (result.size() == iterationStart)
                 continue;
             if (previousEnd > 0)
@@ -52,10 +52,10 @@ private:
         return loop.bodyEnd + 1;
     }
 
-    size_t choose(size_t line)
+    size_t fillCondition(size_t line)
     {
         for (bool chosen = false; m_lines[line].kind != Kind::end; line = m_lines[line].bodyEnd) {
-            if (chosen || (m_lines[line].kind == Kind::condition && !holds(find(m_lines[line], m_lines[line].name))))
+            if (chosen || (m_lines[line].kind == Kind::condition && !isTrue(find(m_lines[line], m_lines[line].name))))
                 continue;
             fill(line + 1, m_lines[line].bodyEnd);
             chosen = true;
@@ -63,7 +63,7 @@ private:
         return line + 1;
     }
 
-    static bool holds(const QJsonValue& value)
+    static bool isTrue(const QJsonValue& value)
     {
         return value.toBool() || value.toDouble() != 0 || !value.toString().isEmpty() || !value.toArray().isEmpty() ||
                !value.toObject().isEmpty();
@@ -105,9 +105,9 @@ private:
     QJsonValue find(const Line& line, const QString& name) const
     {
         const QStringList parts = name.split(u'.');
-        const auto variable = std::find_if(m_variables.rbegin(), m_variables.rend(),
+        const auto variable = std::find_if(m_loopVariables.rbegin(), m_loopVariables.rend(),
                                            [&](const auto& known) { return known.first == parts.first(); });
-        QJsonValue value = variable == m_variables.rend() ? m_values.value(parts.first()) : variable->second;
+        QJsonValue value = variable == m_loopVariables.rend() ? m_values.value(parts.first()) : variable->second;
         for (const QString& part : parts.sliced(1))
             value = value.toObject().value(part);
         if (value.isUndefined())
@@ -117,7 +117,7 @@ private:
 
     const std::vector<Line>& m_lines;
     const QJsonObject& m_values;
-    std::vector<std::pair<QString, QJsonValue>> m_variables;
+    std::vector<std::pair<QString, QJsonValue>> m_loopVariables;
 };
 } // namespace
 

@@ -39,8 +39,8 @@ public:
 
     void finish() const
     {
-        if (!m_open.empty())
-            lines[m_open.back()].fail(u"missing end"_s);
+        if (!m_openBlocks.empty())
+            lines[m_openBlocks.back()].fail(u"missing end"_s);
     }
 
 private:
@@ -63,13 +63,13 @@ private:
             readLoop(line);
 
         if (word == u"elif" || word == u"else" || word == u"end") {
-            if (m_open.empty() || (word != u"end" && lines[m_open.back()].kind != Kind::condition))
+            if (m_openBlocks.empty() || (word != u"end" && lines[m_openBlocks.back()].kind != Kind::condition))
                 line.fail(u"unexpected %1"_s.arg(word));
-            lines[m_open.back()].bodyEnd = lines.size();
-            m_open.pop_back();
+            lines[m_openBlocks.back()].bodyEnd = lines.size();
+            m_openBlocks.pop_back();
         }
         if (word != u"end")
-            m_open.push_back(lines.size());
+            m_openBlocks.push_back(lines.size());
         lines.push_back(std::move(line));
     }
 
@@ -91,7 +91,7 @@ private:
 
     void include(const Line& line, const QString& indentation)
     {
-        if (++m_depth > 20)
+        if (++m_includeDepth > 20)
             line.fail(u"%1 includes itself"_s.arg(line.name));
         QDir folder = QFileInfo(line.file).absoluteDir();
         while (!folder.exists(line.name)) {
@@ -99,11 +99,11 @@ private:
                 line.fail(u"missing file %1"_s.arg(line.name));
         }
         read(folder.filePath(line.name), indentation);
-        --m_depth;
+        --m_includeDepth;
     }
 
-    std::vector<size_t> m_open;
-    int m_depth = 0;
+    std::vector<size_t> m_openBlocks;
+    int m_includeDepth = 0;
 };
 } // namespace
 

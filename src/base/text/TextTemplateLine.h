@@ -11,7 +11,7 @@ struct TextTemplateLine
     QString file;
     int number = 0;
     Kind kind = Kind::text;
-    QString text = {}; ///< For a loop, its variable.
+    QString text = {}; ///< The text of the line, or the variable of a loop.
     QString name = {}; ///< The list that a loop goes through, or the condition's value.
     QString join = {};
     size_t bodyEnd = 0; ///< The line with the `end`, `elif`, or `else` that ends this body.

@@ -8,13 +8,13 @@
 
 using namespace Qt::StringLiterals;
 
-QStringList wordsIn(const QString& text, qsizetype shortest)
+QStringList wordsIn(const QString& text, qsizetype minLength)
 {
     static const QRegularExpression word(uR"((%1)|(?:(?!%1)[\p{L}\p{M}])+)"_s.arg(letterWithoutSpaces),
                                          QRegularExpression::UseUnicodePropertiesOption);
     QStringList words;
     for (const QRegularExpressionMatch& found : word.globalMatch(text.toLower())) {
-        if (found.capturedLength() >= shortest || found.hasCaptured(1))
+        if (found.capturedLength() >= minLength || found.hasCaptured(1))
             words << found.captured();
     }
     return words;

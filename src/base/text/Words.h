@@ -5,10 +5,10 @@
 /// What people call their email, as part of a regular expression.
 inline constexpr QStringView emailNames = u"(?:e-?mails?|mails?|inbox|mailbox)";
 
-/// Returns all words with at least `shortest` letters, in order and in lowercase. If a writing system doesn't use
+/// Returns all words with at least `minLength` letters, in order and in lowercase. If a writing system doesn't use
 /// spaces, each character is a word. Numbers aren't included, because people say them as words, and models write them
 /// as digits.
-QStringList wordsIn(const QString& text, qsizetype shortest = 1);
+QStringList wordsIn(const QString& text, qsizetype minLength = 1);
 
 /// Whether one of the words begins like this one: "thanks" and "thank", "gonna" and "going".
 bool containsSimilarWord(const QStringList& words, const QString& word);

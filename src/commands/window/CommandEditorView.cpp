@@ -16,7 +16,7 @@ namespace {
 
 enum Page { emptyPage, formPage };
 
-QLayout* rows(const QList<std::pair<QString, QWidget*>>& controls)
+QLayout* labeledRows(const QList<std::pair<QString, QWidget*>>& controls)
 {
     auto* grid = new QGridLayout;
     grid->setHorizontalSpacing(Theme::step * 3);
@@ -41,7 +41,7 @@ std::optional<QString> takeEdit(QLineEdit* field)
     return field->text();
 }
 
-void fill(QLineEdit* field, const QString& text)
+void setFieldText(QLineEdit* field, const QString& text)
 {
     field->setText(text);
     field->setCursorPosition(0);
@@ -69,13 +69,13 @@ CommandEditorView::CommandEditorView()
     for (QLineEdit* field : {m_nameField, m_triggersField, m_targetAppsField})
         connect(field, &QLineEdit::editingFinished, this, &CommandEditorView::finishEditing);
     connect(m_promptTextView, &QPlainTextEdit::textChanged, this,
-            [this] { store(&CustomVoiceCommand::promptTemplate, m_promptTextView->toPlainText()); });
+            [this] { saveValue(&CustomVoiceCommand::promptTemplate, m_promptTextView->toPlainText()); });
     connect(m_actionPopup, &QComboBox::currentIndexChanged, this,
-            [this] { store(&CustomVoiceCommand::actionType, m_actionPopup->value()); });
+            [this] { saveValue(&CustomVoiceCommand::actionType, m_actionPopup->value()); });
     connect(m_requiresSelectedTextSwitch, &QCheckBox::toggled, this,
-            [this](bool isOn) { store(&CustomVoiceCommand::requiresSelectedText, isOn); });
+            [this](bool isOn) { saveValue(&CustomVoiceCommand::requiresSelectedText, isOn); });
     connect(m_enabledSwitch, &QCheckBox::toggled, this,
-            [this](bool isOn) { store(&CustomVoiceCommand::isEnabled, isOn); });
+            [this](bool isOn) { saveValue(&CustomVoiceCommand::isEnabled, isOn); });
 }
 
 QWidget* CommandEditorView::form()
@@ -92,18 +92,18 @@ QWidget* CommandEditorView::form()
     auto* column = new QVBoxLayout(form);
     column->setContentsMargins(QMargins(5, 4, 5, 4) * Theme::step);
     column->setSpacing(Theme::step * 2);
-    column->addLayout(
-        rows({{qtTrId("customCommands.name"), m_nameField}, {qtTrId("customCommands.triggers"), m_triggersField}}));
+    column->addLayout(labeledRows(
+        {{qtTrId("customCommands.name"), m_nameField}, {qtTrId("customCommands.triggers"), m_triggersField}}));
     column->addWidget(new Label(qtTrId("customCommands.triggersHint"), Theme::Text::caption));
     column->addSpacing(Theme::step * 2);
     column->addWidget(new Label(qtTrId("customCommands.promptTemplate")));
     column->addLayout(prompt, 1);
     column->addWidget(new Label(qtTrId("customCommands.promptPlaceholder"), Theme::Text::caption));
     column->addSpacing(Theme::step * 2);
-    column->addLayout(rows({{qtTrId("customCommands.actionType"), m_actionPopup},
-                            {qtTrId("customCommands.requiresSelectedText"), m_requiresSelectedTextSwitch},
-                            {qtTrId("customCommands.targetApps"), m_targetAppsField},
-                            {qtTrId("customCommands.enabled"), m_enabledSwitch}}));
+    column->addLayout(labeledRows({{qtTrId("customCommands.actionType"), m_actionPopup},
+                                   {qtTrId("customCommands.requiresSelectedText"), m_requiresSelectedTextSwitch},
+                                   {qtTrId("customCommands.targetApps"), m_targetAppsField},
+                                   {qtTrId("customCommands.enabled"), m_enabledSwitch}}));
 
     auto* scroll = new QScrollArea;
     scroll->setFrameShape(QFrame::NoFrame);
@@ -117,18 +117,18 @@ void CommandEditorView::loadCommand(const CustomVoiceCommand& command)
     if (m_currentCommand && m_currentCommand->id != command.id)
         finishEditing();
     // Without a current command, filling the controls doesn't save anything.
-    const std::optional<CustomVoiceCommand> before = std::exchange(m_currentCommand, {});
+    const std::optional<CustomVoiceCommand> previousCommand = std::exchange(m_currentCommand, {});
     const auto differs = [&](auto member) {
-        return !before || before->id != command.id || (*before).*member != command.*member;
+        return !previousCommand || previousCommand->id != command.id || (*previousCommand).*member != command.*member;
     };
     if (differs(&CustomVoiceCommand::name))
-        fill(m_nameField, command.name);
+        setFieldText(m_nameField, command.name);
     if (differs(&CustomVoiceCommand::triggerPhrases))
-        fill(m_triggersField, command.triggerPhrases.join(u", "_s));
+        setFieldText(m_triggersField, command.triggerPhrases.join(u", "_s));
     if (differs(&CustomVoiceCommand::promptTemplate))
         m_promptTextView->setPlainText(command.promptTemplate);
     if (differs(&CustomVoiceCommand::targetApps))
-        fill(m_targetAppsField, command.targetApps.value_or(QStringList()).join(u", "_s));
+        setFieldText(m_targetAppsField, command.targetApps.value_or(QStringList()).join(u", "_s));
     m_actionPopup->setValue(command.actionType);
     m_requiresSelectedTextSwitch->setChecked(command.requiresSelectedText);
     m_enabledSwitch->setChecked(command.isEnabled);
@@ -146,12 +146,12 @@ void CommandEditorView::clearEditor()
 void CommandEditorView::finishEditing()
 {
     if (const auto name = takeEdit(m_nameField))
-        store(&CustomVoiceCommand::name, *name);
+        saveValue(&CustomVoiceCommand::name, *name);
     if (const auto phrases = takeEdit(m_triggersField))
-        store(&CustomVoiceCommand::triggerPhrases, ApplicationList::entries(*phrases));
+        saveValue(&CustomVoiceCommand::triggerPhrases, ApplicationList::entries(*phrases));
     if (const auto list = takeEdit(m_targetAppsField)) {
         const QStringList names = ApplicationList::entries(*list);
-        store(&CustomVoiceCommand::targetApps, names.isEmpty() ? std::nullopt : std::optional(names));
+        saveValue(&CustomVoiceCommand::targetApps, names.isEmpty() ? std::nullopt : std::optional(names));
     }
 }
 
@@ -162,7 +162,7 @@ void CommandEditorView::editName()
 }
 
 /// Only saves this one field. Reading back the whole form would split an imported phrase that contains a comma.
-template <typename Value> void CommandEditorView::store(Value CustomVoiceCommand::* member, const Value& value)
+template <typename Value> void CommandEditorView::saveValue(Value CustomVoiceCommand::* member, const Value& value)
 {
     if (m_currentCommand && std::exchange((*m_currentCommand).*member, value) != value)
         Q_EMIT edited(*m_currentCommand);

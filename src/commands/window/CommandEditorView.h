@@ -33,7 +33,7 @@ Q_SIGNALS:
 
 private:
     QWidget* form();
-    template <typename Value> void store(Value CustomVoiceCommand::* member, const Value& value);
+    template <typename Value> void saveValue(Value CustomVoiceCommand::* member, const Value& value);
 
     std::optional<CustomVoiceCommand> m_currentCommand;
     QLineEdit* m_nameField;

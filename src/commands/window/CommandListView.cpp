@@ -16,7 +16,7 @@ CommandListView::CommandListView()
     setVerticalScrollMode(ScrollPerPixel);
     setDragDropMode(InternalMove);
     connect(this, &QListWidget::itemSelectionChanged, this, [this] {
-        if (!m_isFilling)
+        if (!m_isUpdating)
             Q_EMIT commandChosen();
     });
     connect(model(), &QAbstractItemModel::rowsMoved, this,
@@ -25,7 +25,7 @@ CommandListView::CommandListView()
 
 void CommandListView::setCommands(const QList<CustomVoiceCommand>& commands, std::optional<QUuid> selected)
 {
-    const QScopedValueRollback filling(m_isFilling, true);
+    const QScopedValueRollback filling(m_isUpdating, true);
     const int rowBefore = currentRow();
     // Keep the rows, so that the scroll position stays. Only rows that have changed are drawn again.
     while (count() > commands.size())

@@ -12,8 +12,8 @@ class CommandListView : public QListWidget
 public:
     CommandListView();
 
-    /// Selects the wanted command or, if it's gone, the one that took its place. This doesn't count as the user's
-    /// choice.
+    /// Selects the command with this ID or, if it's gone, the one that took its place. Doesn't send `commandChosen`,
+    /// because the user didn't choose it.
     void setCommands(const QList<CustomVoiceCommand>& commands, std::optional<QUuid> selected);
     std::optional<QUuid> selectedId() const;
 
@@ -23,5 +23,5 @@ Q_SIGNALS:
     void commandMoved(int fromIndex, int toIndex);
 
 private:
-    bool m_isFilling = false;
+    bool m_isUpdating = false;
 };

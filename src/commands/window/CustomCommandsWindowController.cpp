@@ -112,9 +112,9 @@ std::optional<CustomVoiceCommand> CustomCommandsWindowController::selectedComman
     return id ? m_store.command(*id) : std::nullopt;
 }
 
-void CustomCommandsWindowController::reloadData(std::optional<QUuid> wanted)
+void CustomCommandsWindowController::reloadData(std::optional<QUuid> selected)
 {
-    m_list->setCommands(m_store.allCommands(), wanted);
+    m_list->setCommands(m_store.allCommands(), selected);
     showSelection();
 }
 

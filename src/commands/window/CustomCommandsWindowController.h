@@ -28,7 +28,7 @@ private:
     QWidget* sidebar();
     QLayout* toolbar();
     std::optional<CustomVoiceCommand> selectedCommand() const;
-    void reloadData(std::optional<QUuid> wanted);
+    void reloadData(std::optional<QUuid> selected);
     void showSelection();
     void addCommand();
     void duplicateCommand();

@@ -16,7 +16,7 @@ struct CompanionAuthIdentity
 class CompanionAuth
 {
 public:
-    static constexpr int requestsPerMinute = 60; ///< for each device
+    static constexpr int requestsPerMinute = 60; ///< the limit for each device
 
     explicit CompanionAuth(CompanionPairedDevices& devices) : m_devices(devices) {}
 

@@ -23,5 +23,5 @@ public:
     QString code() const;
 
     const Kind kind;
-    const int retryAfterSeconds; ///< for `rateLimited`
+    const int retryAfterSeconds; ///< only set for `rateLimited`
 };

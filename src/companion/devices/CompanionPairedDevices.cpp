@@ -25,8 +25,8 @@ CompanionPairedDevices::CompanionPairedDevices(KeychainManager& keychain) : m_ke
 {
     const auto retry = [this] { start(flush(), "saving the paired devices"); };
     connect(&keychain, &KeychainManager::becameAvailable, this, retry);
-    m_retry.setSingleShot(true);
-    m_retry.callOnTimeout(this, retry);
+    m_retryTimer.setSingleShot(true);
+    m_retryTimer.callOnTimeout(this, retry);
 }
 
 Task<QList<PairedDevice>> CompanionPairedDevices::all()
@@ -81,7 +81,7 @@ void CompanionPairedDevices::touchLastSeen(const QUuid& id, const QDateTime& at)
     if (device == m_cache.end())
         return logLine(u"[Quorin] touchLastSeen: cache MISS for "_s + uuidText(id));
     device->lastSeenAt = at;
-    m_unsavedTimes.insert(id);
+    m_unsavedLastSeen.insert(id);
     start(flush(), "saving when a device was seen");
     if (m_nextTouchSignal.hasExpired()) {
         m_nextTouchSignal.setRemainingTime(3s);
@@ -93,9 +93,9 @@ Task<> CompanionPairedDevices::flush()
 {
     const auto turn = co_await m_turns.turn();
     co_await saveRevocations();
-    for (const QUuid& id : std::exchange(m_unsavedTimes, {})) {
+    for (const QUuid& id : std::exchange(m_unsavedLastSeen, {})) {
         if (m_cache.contains(id) && !co_await m_keychain.save(itemKey(id), m_cache.value(id).toJson()))
-            m_unsavedTimes.insert(id);
+            m_unsavedLastSeen.insert(id);
     }
 }
 
@@ -139,7 +139,7 @@ Task<> CompanionPairedDevices::forget(QList<QUuid> ids)
 {
     for (const QUuid& id : ids) {
         m_cache.remove(id);
-        m_pairings.take(id).request_stop();
+        m_revocationStops.take(id).request_stop();
         m_unsavedRevocations.insert(id);
     }
     Q_EMIT changed();
@@ -170,7 +170,7 @@ Task<> CompanionPairedDevices::saveRevocations()
             hasFailed = true;
     }
     if (hasFailed)
-        m_retry.start(10s);
+        m_retryTimer.start(10s);
     if (std::exchange(m_hasRefusedRevocation, hasFailed) != hasFailed)
         Q_EMIT changed();
 }

@@ -25,20 +25,21 @@ public:
     Task<QList<PairedDevice>> all();
     Task<std::optional<PairedDevice>> get(QUuid id);
 
-    /// A stop is requested when the device is revoked.
-    std::stop_token pairingOf(const QUuid& id) { return m_pairings[id].get_token(); }
+    /// Returns a token whose stop is requested when the device is revoked.
+    std::stop_token pairingOf(const QUuid& id) { return m_revocationStops[id].get_token(); }
 
     /// Replaces a device that has the same identifier. Returns true only if the device will still be known after a
     /// restart.
     Task<bool> upsert(PairedDevice device);
 
-    /// Takes effect at once, and keeps trying until the keyring has saved it. Returns false for an unknown device.
+    /// Refuses the device from now on, and keeps trying until the keyring has saved that. Returns false if the device
+    /// isn't known.
     Task<bool> revoke(QUuid id);
     Task<> revokeAll();
     /// Whether the keyring has refused to save a revocation. After a restart, that device would be paired again.
     bool hasRefusedRevocation() const { return m_hasRefusedRevocation; }
 
-    /// Returns at once.
+    /// Updates the device in memory, and saves the time in the background.
     void touchLastSeen(const QUuid& id, const QDateTime& at);
 
     /// Writes pending revocations and last-seen times.
@@ -59,11 +60,11 @@ private:
     OneAtATime m_turns; ///< only one call uses the keyring at a time
     bool m_isLoaded = false;
     QHash<QUuid, PairedDevice> m_cache;
-    QSet<QUuid> m_index;                       ///< as stored, including devices whose own item is damaged
-    QHash<QUuid, std::stop_source> m_pairings; ///< for devices that have called
+    QSet<QUuid> m_index;                              ///< as stored, including devices whose own item is damaged
+    QHash<QUuid, std::stop_source> m_revocationStops; ///< one for each device that has called since Quorin started
     QSet<QUuid> m_unsavedRevocations;
     bool m_hasRefusedRevocation = false;
-    QSet<QUuid> m_unsavedTimes;
-    QTimer m_retry;
+    QSet<QUuid> m_unsavedLastSeen; ///< devices whose last-seen time hasn't been saved
+    QTimer m_retryTimer;
     QDeadlineTimer m_nextTouchSignal;
 };

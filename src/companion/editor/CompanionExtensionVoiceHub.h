@@ -4,14 +4,15 @@
 
 #include <optional>
 
-/// Passes dictated text to the editor's poll. Only one poll waits at a time; a newer one ends the older one.
+/// Passes dictated text to the editor, which polls for it. Only one poll waits at a time; a newer one ends the older
+/// one.
 class CompanionExtensionVoiceHub
 {
 public:
     struct VoiceResult
     {
         QString text;
-        /// Must be called, because the dictation waits to hear whether the text reached the editor.
+        /// Call this to say whether the text reached the editor, because the dictation waits for that.
         FirstEvent confirm;
     };
 

@@ -16,25 +16,25 @@ constexpr QByteArrayView endOfHead = "\r\n\r\n";
 
 CompanionConnection::CompanionConnection(ConnectionLimits limits) : m_limits(limits)
 {
-    const auto wake = [this] { m_event(true); };
-    const auto leave = [this] {
+    const auto resume = [this] { m_event(true); };
+    const auto handleDisconnect = [this] {
         m_stop.request_stop();
         m_event(true);
     };
-    connect(&m_socket, &QSslSocket::encrypted, this, wake);
-    connect(&m_socket, &QSslSocket::readyRead, this, wake);
-    connect(&m_socket, &QSslSocket::errorOccurred, this, leave);
-    connect(&m_socket, &QSslSocket::disconnected, this, leave);
+    connect(&m_socket, &QSslSocket::encrypted, this, resume);
+    connect(&m_socket, &QSslSocket::readyRead, this, resume);
+    connect(&m_socket, &QSslSocket::errorOccurred, this, handleDisconnect);
+    connect(&m_socket, &QSslSocket::disconnected, this, handleDisconnect);
     connect(&m_socket, &QSslSocket::encryptedBytesWritten, this, [this] {
         // Check now: a little later, the buffers may be empty only because the peer has disconnected.
         m_isAllSent = m_socket.bytesToWrite() + m_socket.encryptedBytesToWrite() == 0;
         m_event(true);
     });
     m_watchdog.setSingleShot(true);
-    m_watchdog.callOnTimeout(this, [this, leave] {
+    m_watchdog.callOnTimeout(this, [this, handleDisconnect] {
         m_hasTimedOut = true;
         m_socket.abort();
-        leave();
+        handleDisconnect();
     });
 }
 
@@ -46,13 +46,13 @@ Task<> CompanionConnection::serve(qintptr descriptor, QSslConfiguration identity
     m_socket.setSslConfiguration(identity);
     m_socket.setSocketOption(QAbstractSocket::LowDelayOption, 1);
     m_socket.setReadBufferSize(8 * pieceSize); // otherwise, a peer that keeps sending would fill the memory
-    m_watchdog.start(m_limits.handshake);
+    m_watchdog.start(m_limits.handshakeTimeout);
     m_socket.startServerEncryption();
     while (!m_socket.isEncrypted() && !isGone())
         co_await nextEvent();
 
     try {
-        co_await answer(std::move(dispatch));
+        co_await answerRequest(std::move(dispatch));
     } catch (const Error& error) {
         logLine(u"[Quorin] Connection error: "_s + error.message());
     }
@@ -61,7 +61,7 @@ Task<> CompanionConnection::serve(qintptr descriptor, QSslConfiguration identity
         co_await nextEvent();
 }
 
-Task<> CompanionConnection::answer(Dispatch dispatch)
+Task<> CompanionConnection::answerRequest(Dispatch dispatch)
 {
     const std::optional<CompanionHTTPRequest> request = co_await readRequest();
     if (!request)
@@ -87,7 +87,7 @@ Task<std::optional<CompanionHTTPRequest>> CompanionConnection::readRequest()
 {
     const bool isLoopback = m_socket.peerAddress().isLoopback();
     const SocketPeer peer(m_socket.socketDescriptor());
-    m_watchdog.start(m_limits.head);
+    m_watchdog.start(m_limits.headTimeout);
     QByteArray buffer;
     while (!buffer.contains(endOfHead)) {
         if (buffer.size() > maxHeadSize)
@@ -111,7 +111,7 @@ Task<std::optional<CompanionHTTPRequest>> CompanionConnection::readRequest()
         enqueue("HTTP/1.1 100 Continue\r\n\r\n");
     request.body = buffer.sliced(head.size() + endOfHead.size());
     while (request.body.size() < length) {
-        m_watchdog.start(m_limits.piece);
+        m_watchdog.start(m_limits.pieceTimeout);
         const QByteArray piece = co_await receive();
         if (piece.isEmpty())
             break;
@@ -143,7 +143,7 @@ Task<bool> CompanionConnection::write(QByteArray data)
     // Writing succeeds even if the peer has disconnected.
     if (m_isClosed || isGone() || SocketPeer::hasDisconnected(m_socket.socketDescriptor()))
         co_return false;
-    m_watchdog.start(m_limits.piece);
+    m_watchdog.start(m_limits.pieceTimeout);
     enqueue(data);
     while (!m_isAllSent && !isGone())
         co_await nextEvent();
@@ -164,7 +164,7 @@ void CompanionConnection::close()
 {
     if (std::exchange(m_isClosed, true))
         return;
-    m_watchdog.start(m_limits.piece);
+    m_watchdog.start(m_limits.pieceTimeout);
     m_socket.disconnectFromHost(); // sends the rest first, then TLS's close_notify
 }
 

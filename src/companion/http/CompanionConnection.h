@@ -19,7 +19,7 @@ public:
     Task<> serve(qintptr descriptor, QSslConfiguration identity, Dispatch dispatch);
 
 private:
-    Task<> answer(Dispatch dispatch);
+    Task<> answerRequest(Dispatch dispatch);
     /// Returns nothing if the peer gave up or sent nothing. Throws an Error for a request that exceeds the limits.
     Task<std::optional<CompanionHTTPRequest>> readRequest();
     /// Empty if the peer has finished sending. Throws an Error if the connection ended in any other way.
@@ -30,7 +30,7 @@ private:
     void close() override;
 
     bool isGone() const { return m_stop.stop_requested(); }
-    /// Resumes on the next event of the socket.
+    /// Finishes when the socket has sent or received something, or is closed.
     QFuture<bool> nextEvent();
 
     const ConnectionLimits m_limits;

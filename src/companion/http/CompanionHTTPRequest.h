@@ -10,7 +10,7 @@ struct CompanionHTTPRequest
     QByteArray method;
     QByteArray path;                      ///< without the query, not percent-decoded
     QMap<QByteArray, QByteArray> query;   ///< only the values are percent-decoded
-    QMap<QByteArray, QByteArray> headers; ///< with their names as sent
+    QMap<QByteArray, QByteArray> headers; ///< the names keep the case in which they were sent
     QByteArray body;
     bool isLoopback = false;
     SocketPeer peer;

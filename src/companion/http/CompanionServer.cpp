@@ -27,7 +27,7 @@ bool isThisComputer(const QHostAddress& peer)
 CompanionServer::CompanionServer(Dispatch dispatch, ConnectionLimits limits)
     : m_dispatch(std::move(dispatch)), m_limits(limits)
 {
-    setListenBacklogSize(limits.connections);
+    setListenBacklogSize(limits.maxConnections);
     // Qt stops accepting connections after an error. Resuming at once would loop for as long as the process is out of
     // file descriptors.
     connect(this, &QTcpServer::acceptError, this, [this] {
@@ -62,10 +62,10 @@ void CompanionServer::stop()
 void CompanionServer::incomingConnection(qintptr descriptor)
 {
     const QHostAddress peer = peerOf(descriptor);
-    const qsizetype own = std::ranges::count_if(m_peers, isThisComputer);
-    const bool isRefused = isThisComputer(peer) ? own >= m_limits.connections
-                                                : m_peers.count(peer) >= m_limits.connectionsOfPeer ||
-                                                      m_peers.size() - own >= m_limits.connections;
+    const qsizetype localConnections = std::ranges::count_if(m_peers, isThisComputer);
+    const bool isRefused = isThisComputer(peer) ? localConnections >= m_limits.maxConnections
+                                                : m_peers.count(peer) >= m_limits.maxConnectionsPerPeer ||
+                                                      m_peers.size() - localConnections >= m_limits.maxConnections;
     if (isRefused) {
         QTcpSocket refused; // closes the descriptor
         refused.setSocketDescriptor(descriptor);

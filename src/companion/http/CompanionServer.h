@@ -17,7 +17,7 @@ public:
     /// Does nothing if the server is running. Throws an Error if the port isn't available.
     void start(const QSslConfiguration& identity, quint16 port, bool loopbackOnly);
     /// Uses this certificate from the next connection on.
-    void present(const QSslConfiguration& identity) { m_identity = identity; }
+    void setIdentity(const QSslConfiguration& identity) { m_identity = identity; }
     /// Stops listening. Connections that have already been accepted finish their request.
     void stop();
 
@@ -34,5 +34,5 @@ private:
     const Dispatch m_dispatch;
     const ConnectionLimits m_limits;
     QSslConfiguration m_identity;
-    QList<QHostAddress> m_peers; ///< one for each open connection
+    QList<QHostAddress> m_peers; ///< the other side of each open connection
 };

@@ -21,13 +21,13 @@ const QString markerFile = u"cert-format.version"_s;
 const QString hostKeyFile = u"host.ed25519"_s;
 const QByteArray currentFormat = "rsa-v3";
 
-ServerCertificate stored(const QDir& folder, const ServerCertificate& made)
+ServerCertificate saved(const QDir& folder, const ServerCertificate& pair)
 {
-    writeFile(folder.filePath(keyFile), made.key, ownerOnly);
-    writeFile(folder.filePath(certificateFile), made.certificate,
+    writeFile(folder.filePath(keyFile), pair.key, ownerOnly);
+    writeFile(folder.filePath(certificateFile), pair.certificate,
               ownerOnly | QFileDevice::ReadGroup | QFileDevice::ReadOther);
     writeFile(folder.filePath(markerFile), currentFormat);
-    return made;
+    return pair;
 }
 
 /// Returns nothing if a new key is needed. A certificate that expires soon is renewed with the same key, because paired
@@ -45,16 +45,16 @@ std::optional<ServerCertificate> storedCertificate(const QDir& folder)
     if (!key || !certificate)
         return {};
     if (const ServerCertificate pair{*key, *certificate}; pair.isUsablePair())
-        return pair.expiresSoon() ? stored(folder, ServerCertificate::generate(pair.key)) : pair;
+        return pair.expiresSoon() ? saved(folder, ServerCertificate::generate(pair.key)) : pair;
     setAside(folder.filePath(keyFile));
     setAside(folder.filePath(certificateFile));
     return {};
 }
 
-QSslConfiguration identityIn(const QDir& folder, const QString& password)
+QSslConfiguration loadOrCreateIdentity(const QDir& folder, const QString& password)
 {
-    const std::optional<ServerCertificate> earlier = storedCertificate(folder);
-    const ServerCertificate pair = earlier ? *earlier : stored(folder, ServerCertificate::generate());
+    const std::optional<ServerCertificate> existing = storedCertificate(folder);
+    const ServerCertificate pair = existing ? *existing : saved(folder, ServerCertificate::generate());
     if (!pair.isIn(readFileIfPresent(folder.filePath(bundleFile)).value_or(QByteArray()), password))
         writeFile(folder.filePath(bundleFile), pair.bundle(password), ownerOnly);
 
@@ -70,10 +70,10 @@ QSslConfiguration identityIn(const QDir& folder, const QString& password)
     return identity;
 }
 
-QByteArray hostKeyIn(const QDir& folder)
+QByteArray loadOrCreateHostKey(const QDir& folder)
 {
-    if (const std::optional<QByteArray> stored = readFileIfPresent(folder.filePath(hostKeyFile)))
-        return *stored;
+    if (const std::optional<QByteArray> saved = readFileIfPresent(folder.filePath(hostKeyFile)))
+        return *saved;
     const QByteArray key = Ed25519::newPrivateKey();
     writeFile(folder.filePath(hostKeyFile), key, ownerOnly);
     return key;
@@ -96,7 +96,7 @@ Task<QSslConfiguration> CompanionCrypto::loadIdentity()
 {
     const auto turn = co_await m_turns.turn();
     co_return co_await onWorker([folder = m_folder, password = Settings::shared().mobileCompanionP12Password()] {
-        return identityIn(folder, password);
+        return loadOrCreateIdentity(folder, password);
     });
 }
 
@@ -108,5 +108,6 @@ Task<QString> CompanionCrypto::certFingerprint()
 Task<QString> CompanionCrypto::ed25519HostPubkeyFingerprint()
 {
     const auto turn = co_await m_turns.turn();
-    co_return fingerprint(co_await onWorker([folder = m_folder] { return Ed25519::publicKey(hostKeyIn(folder)); }));
+    co_return fingerprint(
+        co_await onWorker([folder = m_folder] { return Ed25519::publicKey(loadOrCreateHostKey(folder)); }));
 }

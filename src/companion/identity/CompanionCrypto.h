@@ -14,7 +14,7 @@ public:
 
     explicit CompanionCrypto(QString folder) : m_folder(std::move(folder)) {}
 
-    /// The configuration for a TLS server.
+    /// Returns the TLS configuration with the certificate and its key.
     Task<QSslConfiguration> loadIdentity();
 
     /// Lowercase hexadecimal SHA-256 of the certificate's DER form, and of the raw public host key.

@@ -35,13 +35,13 @@ void require(bool hasSucceeded)
         throw OpenSSLError(qtTrId("companion.error.certificate"));
 }
 
-Buffer reading(const QByteArray& data)
+Buffer readBuffer(const QByteArray& data)
 {
     return Buffer(BIO_new_mem_buf(data.constData(), int(data.size())));
 }
 
 /// Returns what an OpenSSL function writes into a buffer.
-QByteArray written(auto write, auto... arguments)
+QByteArray writtenBytes(auto write, auto... arguments)
 {
     const Buffer buffer(BIO_new(BIO_s_mem()));
     require(write(buffer.get(), arguments...) == 1);
@@ -53,12 +53,12 @@ QByteArray written(auto write, auto... arguments)
 Key readKey(const QByteArray& pem)
 {
     char noPassword[] = ""; // without a password, OpenSSL would ask for one on the terminal
-    return Key(PEM_read_bio_PrivateKey(reading(pem).get(), nullptr, nullptr, noPassword));
+    return Key(PEM_read_bio_PrivateKey(readBuffer(pem).get(), nullptr, nullptr, noPassword));
 }
 
 Certificate readCertificate(const QByteArray& pem)
 {
-    return Certificate(PEM_read_bio_X509(reading(pem).get(), nullptr, nullptr, nullptr));
+    return Certificate(PEM_read_bio_X509(readBuffer(pem).get(), nullptr, nullptr, nullptr));
 }
 
 } // namespace
@@ -83,8 +83,8 @@ ServerCertificate ServerCertificate::generate(const QByteArray& pem)
         require(extension && X509_add_ext(certificate, extension.get(), -1));
     }
     require(X509_sign(certificate, key.get(), EVP_sha256()) > 0);
-    return {written(PEM_write_bio_PrivateKey, key.get(), nullptr, nullptr, 0, nullptr, nullptr),
-            written(PEM_write_bio_X509, certificate)};
+    return {writtenBytes(PEM_write_bio_PrivateKey, key.get(), nullptr, nullptr, 0, nullptr, nullptr),
+            writtenBytes(PEM_write_bio_X509, certificate)};
 }
 
 bool ServerCertificate::isUsablePair() const
@@ -107,13 +107,13 @@ QByteArray ServerCertificate::bundle(const QString& password) const
     const Bundle bundle(PKCS12_create(password.toUtf8().constData(), commonName, readKey(key).get(),
                                       readCertificate(certificate).get(), nullptr, 0, 0, 0, 0, 0));
     require(bundle != nullptr);
-    return written(i2d_PKCS12_bio, bundle.get());
+    return writtenBytes(i2d_PKCS12_bio, bundle.get());
 }
 
 bool ServerCertificate::isIn(const QByteArray& bundle, const QString& password) const
 {
     const QScopeGuard forgetErrors(ERR_clear_error);
-    const Bundle parsed(d2i_PKCS12_bio(reading(bundle).get(), nullptr));
+    const Bundle parsed(d2i_PKCS12_bio(readBuffer(bundle).get(), nullptr));
     EVP_PKEY* foundKey = nullptr;
     X509* foundCertificate = nullptr;
     if (!parsed || !PKCS12_parse(parsed.get(), password.toUtf8().constData(), &foundKey, &foundCertificate, nullptr))

@@ -8,7 +8,7 @@
 /// How paired devices reach this computer.
 enum class CompanionConnectionMode { lan, tailscale, portForward };
 
-/// As written in the settings and in pairing codes.
+/// The names of the modes in the settings and in pairing codes.
 inline constexpr auto connectionModeNames = enumTable<CompanionConnectionMode, QStringView>({
     {CompanionConnectionMode::lan, u"lan"},
     {CompanionConnectionMode::tailscale, u"tailscale"},

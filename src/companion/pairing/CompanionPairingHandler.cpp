@@ -19,7 +19,7 @@ QString storedPart(const QString& text)
     return firstCharacters(text.left(characters * 16), characters); // one character can have countless accents
 }
 
-/// Takes the same time no matter how much of a guess is right.
+/// Takes the same time no matter how much of a guess is right, so that nobody can find the secret by measuring.
 bool isSameSecret(const QByteArray& one, const QByteArray& other)
 {
     return one.size() == other.size() && CRYPTO_memcmp(one.data(), other.data(), size_t(one.size())) == 0;

@@ -19,7 +19,7 @@ public:
     /// stop is requested; the current code then stays valid.
     Task<CompanionPairingSession> beginSession(QString host, quint16 port, CompanionConnectionMode mode,
                                                std::chrono::seconds ttl, std::stop_token stop = {});
-    /// Invalidates the code without sending a signal.
+    /// Invalidates the current code, if there is one. Doesn't send a signal.
     void cancelSession();
 
     /// Answers POST /pair.

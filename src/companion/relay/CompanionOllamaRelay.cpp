@@ -49,7 +49,7 @@ CompanionOllamaRelay& CompanionOllamaRelay::shared()
 }
 
 CompanionOllamaRelay::CompanionOllamaRelay(std::optional<QString> ollamaBase, RelayLimits limits)
-    : m_ollamaBase(std::move(ollamaBase)), m_limits(limits), m_concurrency(limits.places)
+    : m_ollamaBase(std::move(ollamaBase)), m_limits(limits), m_concurrency(limits.maxRequests)
 {
 }
 
@@ -93,7 +93,7 @@ HttpRequest CompanionOllamaRelay::buildUpstream(const CompanionHTTPRequest& requ
         .url = OllamaServer::request(m_ollamaBase.value_or(ollamaOnThisComputer()), QString::fromUtf8(target)).url,
         .body = request.body,
         .idleLimit = silence + reading,
-        .totalLimit = m_limits.total + reading};
+        .totalLimit = m_limits.totalTimeout + reading};
     for (const auto [name, value] : request.headers.asKeyValueRange()) {
         if (isForwarded(name, value))
             upstream.headers.append({name, value});
@@ -132,10 +132,10 @@ Task<> CompanionOllamaRelay::runStreaming(HttpRequest upstream, std::optional<Ju
             std::optional<QByteArray> line = co_await std::move(next);
             if (!line)
                 break;
-            if (chat && chat->follow(*line)) {
+            if (chat && chat->addFrame(*line)) {
                 place.reset(); // Ollama is finished, so the next request doesn't have to wait for the judge
                 co_await send();
-                line = co_await chat->augmentedFinalFrame(*line, m_limits.judge, stop);
+                line = co_await chat->augmentedFinalFrame(*line, m_limits.judgeTimeout, stop);
             }
             unsent += *line + '\n';
         }

@@ -6,17 +6,17 @@
 #include "companion/relay/ConcurrencyLimit.h"
 #include "companion/relay/JudgedChat.h"
 
-/// Time limits for Ollama's answer: how long Ollama may send nothing, and how long the whole answer may take.
 struct RelayLimits
 {
+    // How long Ollama may send nothing.
     std::chrono::milliseconds listTimeout = 120s;
-    std::chrono::milliseconds answerTimeout = 300s; ///< an answer that isn't streamed sends nothing until it's complete
-    std::chrono::milliseconds total = 600s;
-    /// Added to both limits, for each byte of the request: without a graphics card, Ollama needs a long time to read a
-    /// prompt.
+    std::chrono::milliseconds answerTimeout = 300s; ///< long, because an unstreamed answer arrives all at once
+    std::chrono::milliseconds totalTimeout = 600s;
+    /// Added to `answerTimeout` and `totalTimeout` for each byte of the request, because Ollama needs a long time to
+    /// read a prompt without a graphics card.
     std::chrono::milliseconds timePerByte = 20ms;
-    std::chrono::milliseconds judge = 90s; ///< devices wait 120 s for a frame
-    int places = 4;
+    std::chrono::milliseconds judgeTimeout = 90s; ///< must be less than the 120 s that devices wait for a frame
+    int maxRequests = 4;                          ///< how many requests Ollama gets at a time; others wait in line
 };
 
 /// Forwards a paired device's request to Ollama on this computer. The body is never changed. If the device disconnects,
@@ -26,10 +26,10 @@ class CompanionOllamaRelay
 public:
     static CompanionOllamaRelay& shared();
 
-    /// Without an address, follows the settings.
+    /// Uses the address in the settings unless one is given.
     explicit CompanionOllamaRelay(std::optional<QString> ollamaBase = {}, RelayLimits limits = {});
 
-    /// Returns Ollama's status and body, or 502.
+    /// Returns Ollama's status and body, or status 502 if Ollama can't be reached.
     Task<CompanionHTTPResponse> relayBuffered(CompanionHTTPRequest request, std::stop_token stop);
     /// Sends status 200 first, then Ollama's lines as they arrive. If Ollama fails, the last line says so.
     Task<CompanionHTTPResponse> relayStreaming(CompanionHTTPRequest request, std::stop_token stop);

@@ -2,14 +2,14 @@
 
 Task<ConcurrencyLimit::Place> ConcurrencyLimit::take(std::stop_token stop)
 {
-    if (m_free > 0) {
-        --m_free;
+    if (m_freePlaces > 0) {
+        --m_freePlaces;
     } else {
         const FirstEvent admitted;
-        const auto entry = m_waiting.insert(m_waiting.end(), admitted);
+        const auto entry = m_queue.insert(m_queue.end(), admitted);
         const std::stop_callback left(stop, [admitted, entry, this] {
             if (!admitted.future().isFinished())
-                m_waiting.erase(entry);
+                m_queue.erase(entry);
             admitted(false);
         });
         if (!co_await admitted.future())
@@ -20,11 +20,11 @@ Task<ConcurrencyLimit::Place> ConcurrencyLimit::take(std::stop_token stop)
 
 void ConcurrencyLimit::release()
 {
-    if (m_waiting.empty()) {
-        ++m_free;
+    if (m_queue.empty()) {
+        ++m_freePlaces;
         return;
     }
-    const FirstEvent next = m_waiting.front();
-    m_waiting.pop_front();
+    const FirstEvent next = m_queue.front();
+    m_queue.pop_front();
     next(true);
 }

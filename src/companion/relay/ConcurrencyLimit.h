@@ -8,10 +8,10 @@
 class ConcurrencyLimit
 {
 public:
-    /// Destroying it frees the place for the next task.
+    /// A task's place. When the pointer and its copies are destroyed, the next task gets the place.
     using Place = std::shared_ptr<ConcurrencyLimit>;
 
-    explicit ConcurrencyLimit(int count) : m_free(count) {}
+    explicit ConcurrencyLimit(int count) : m_freePlaces(count) {}
 
     /// Returns nothing if a stop is requested during the wait.
     Task<Place> take(std::stop_token stop);
@@ -19,6 +19,6 @@ public:
 private:
     void release();
 
-    int m_free;
-    std::list<FirstEvent> m_waiting;
+    int m_freePlaces;
+    std::list<FirstEvent> m_queue;
 };

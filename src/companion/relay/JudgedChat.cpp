@@ -21,12 +21,12 @@ QJsonObject membersOf(const QByteArray& text)
 
 QString lastUserMessage(const QByteArray& body)
 {
-    QString last;
+    QString lastMessage;
     for (const QJsonValue message : membersOf(body).value(u"messages").toArray()) {
         if (message[u"role"].toString() == "user"_L1)
-            last = message[u"content"].toString(last);
+            lastMessage = message[u"content"].toString(lastMessage);
     }
-    return last;
+    return lastMessage;
 }
 
 /// Shared, because the judge may still be working after the request has stopped waiting for it.
@@ -55,7 +55,7 @@ JudgedChat::JudgedChat(const QByteArray& requestBody)
 {
 }
 
-bool JudgedChat::follow(const QByteArray& line)
+bool JudgedChat::addFrame(const QByteArray& line)
 {
     const QJsonObject frame = membersOf(line);
     m_request.primaryOutput += frame[u"message"][u"content"].toString();

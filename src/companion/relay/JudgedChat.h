@@ -9,7 +9,7 @@ public:
     explicit JudgedChat(const QByteArray& requestBody);
 
     /// Adds the frame's text. Returns true for the final frame.
-    bool follow(const QByteArray& line);
+    bool addFrame(const QByteArray& line);
 
     /// Returns the final frame, with "judge_verdict" if the judge objects. The frame is unchanged if the judge
     /// approves, isn't available, fails, or takes longer than `patience`.

@@ -10,7 +10,7 @@ RAGSource source(const JsonReader& read)
             .path = read.text(u"path"),
             .isDirectory = read.flag(u"isDirectory"),
             .dateAdded = read.isoDate(u"dateAdded"),
-            .status = read.term<RAGSourceStatus>(u"status", ragSourceStatusNames),
+            .status = read.enumValue<RAGSourceStatus>(u"status", ragSourceStatusNames),
             .lastIndexedDate = read.ifPresent(&JsonReader::isoDate, u"lastIndexedDate"),
             .chunkCount = read.integer<qint64>(u"chunkCount"),
             .fileCount = read.ifPresent(&JsonReader::integer<qint64>, u"fileCount"),

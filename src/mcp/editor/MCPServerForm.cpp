@@ -31,7 +31,7 @@ qint64 secondsOf(const QString& text)
 
 /// If the user has pasted a whole command line, its arguments replace the stored ones, and come before any that were
 /// typed.
-void takeCommand(MCPServerConfig& config, const QString& text, bool areArgumentsNew)
+void applyCommand(MCPServerConfig& config, const QString& text, bool areArgumentsNew)
 {
     if (QFileInfo(text).isFile()) { // its path may contain spaces
         config.command = text;
@@ -86,7 +86,7 @@ MCPServerConfig MCPServerForm::appliedTo(const MCPServerConfig& stored) const
         if (args != shown.args)
             config.args = ServerLine::splitArguments(args);
         if (command != shown.command)
-            takeCommand(config, command.trimmed(), args != shown.args);
+            applyCommand(config, command.trimmed(), args != shown.args);
     }
     return config;
 }

@@ -9,10 +9,10 @@ struct MCPContentBlock
     enum class Type { text, image, resource, other };
 
     Type type = Type::text;
-    std::optional<QString> text = {}; ///< for text, or a resource that contains text
-    QString data = {};                ///< for an image, as the server encoded it
+    std::optional<QString> text = {}; ///< only set for text, and for resources that contain text
+    QString data = {};                ///< an image in Base64
     QString mimeType = {};
-    QString uri = {}; ///< for a resource, or a link to one
+    QString uri = {}; ///< only set for resources and links to them
 
     /// Returns nothing if the object lacks what its type requires. Unknown types that contain text are treated as text.
     static std::optional<MCPContentBlock> from(const QJsonObject& json);

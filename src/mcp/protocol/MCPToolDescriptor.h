@@ -12,7 +12,7 @@ struct MCPToolDescriptor
     // What the server says about the tool. If it doesn't say anything, these are false.
     bool isReadOnly = false;
     bool isDestructive = false;
-    bool contactsOtherSystems = false; ///< the tool communicates with other systems
+    bool contactsOtherSystems = false;
 
     /// The first sentence of the description.
     QString purpose() const;

@@ -43,7 +43,7 @@ Task<std::optional<QByteArray>> nextEvent(HttpReply* reply, Continuation* contin
     co_return data.size() == 1 ? data.first() : data.join('\n'); // a single line can be long, so it isn't copied
 }
 
-QString refusal(int status, const QByteArray& body)
+QString refusalText(int status, const QByteArray& body)
 {
     const QString text = body.isValidUtf8() ? firstCharacters(QString::fromUtf8(body), maxErrorBodySize) : QString();
     const QString answer = u"HTTP %1: %2"_s.arg(QString::number(status), text);
@@ -59,7 +59,7 @@ MCPHTTPTransport::MCPHTTPTransport(QString url, QMap<QString, QString> headers, 
 Task<> MCPHTTPTransport::connect()
 {
     m_isConnected = true;
-    m_disconnected = {};
+    m_disconnectStop = {};
     // Only log the host. With some hosted servers, the rest of the URL contains the API key.
     const auto hostOnly = QUrl::RemoveUserInfo | QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment;
     co_return logLine(u"[Quorin-MCP] HTTP transport ready: "_s + QUrl(m_url).toString(hostOnly));
@@ -68,7 +68,7 @@ Task<> MCPHTTPTransport::connect()
 Task<MCPJSONRPCResponse> MCPHTTPTransport::send(MCPJSONRPCRequest request, std::stop_token stop)
 {
     const auto self = shared_from_this();
-    const EitherStop eitherStop(stop, m_disconnected.get_token());
+    const EitherStop eitherStop(stop, m_disconnectStop.get_token());
     try {
         co_return co_await exchange(request, eitherStop.token());
     } catch (const JsonError& error) {
@@ -82,7 +82,7 @@ Task<MCPJSONRPCResponse> MCPHTTPTransport::send(MCPJSONRPCRequest request, std::
 
 Task<> MCPHTTPTransport::sendNotification(MCPJSONRPCNotification notification, std::stop_token stop)
 {
-    const EitherStop eitherStop(stop, m_disconnected.get_token());
+    const EitherStop eitherStop(stop, m_disconnectStop.get_token());
     HttpRequest request = post(notification.encoded(), m_session);
     request.idleLimit = request.totalLimit = notificationLimit;
     co_await Http::open(request, eitherStop.token());
@@ -96,7 +96,7 @@ void MCPHTTPTransport::handshakeSucceeded(const QString& protocolVersion)
 Task<> MCPHTTPTransport::disconnect()
 {
     m_session = {};
-    m_disconnected.request_stop();
+    m_disconnectStop.request_stop();
     if (std::exchange(m_isConnected, false))
         logLine(u"[Quorin-MCP] HTTP transport disconnected"_s);
     co_return;
@@ -141,7 +141,7 @@ Task<MCPJSONRPCResponse> MCPHTTPTransport::exchange(MCPJSONRPCRequest request, s
         // The protocol requires 404, but its own reference server sends 400.
         const bool isSessionLost = !session.id.isEmpty() && (reply.status() == 404 || reply.status() == 400);
         const QByteArray body = co_await reply.body();
-        throw MCPError(isSessionLost ? sessionLost : transportError, refusal(reply.status(), body));
+        throw MCPError(isSessionLost ? sessionLost : transportError, refusalText(reply.status(), body));
     }
 
     if (reply.headers().value("Content-Type").toLower().startsWith("text/event-stream"))
@@ -158,7 +158,7 @@ Task<MCPJSONRPCResponse> MCPHTTPTransport::readEvents(HttpReply reply, std::stop
     Continuation continuation;
     QDeadlineTimer patience(2 * m_timeLimit);
     while (reply.status() == 200) {
-        const QByteArray before = continuation.lastEventId;
+        const QByteArray previousEventId = continuation.lastEventId;
         while (const std::optional<QByteArray> event = co_await nextEvent(&reply, &continuation)) {
             const MCPServerMessage message = co_await MCPServerMessage::read(*event);
             if (message.response)
@@ -166,7 +166,7 @@ Task<MCPJSONRPCResponse> MCPHTTPTransport::readEvents(HttpReply reply, std::stop
             if (message.reply)
                 co_await Http::open(post(*message.reply, m_session), stop);
         }
-        if (continuation.lastEventId != before)
+        if (continuation.lastEventId != previousEventId)
             patience.setRemainingTime(2 * m_timeLimit);
         if (continuation.lastEventId.isEmpty() || patience.hasExpired())
             break;

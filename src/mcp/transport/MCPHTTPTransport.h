@@ -37,5 +37,5 @@ private:
     Session m_session;
     qint64 m_nextRequestId = 1;
     bool m_isConnected = false;
-    std::stop_source m_disconnected;
+    std::stop_source m_disconnectStop;
 };

@@ -35,15 +35,15 @@ Task<> keepUntilEnded(std::unique_ptr<ProcessConversation> process, QFuture<bool
 }
 } // namespace
 
-void MCPStdioTransport::ServerOutput::takeErrors(const QByteArray& piece)
+void MCPStdioTransport::ServerOutput::addErrors(const QByteArray& piece)
 {
-    constexpr qsizetype kept = 8'000;
+    constexpr qsizetype maxKeptBytes = 8'000;
     if (isPrivate)
         return log(u"Server stderr: %1 bytes"_s.arg(piece.size()));
-    errors = (errors + piece).last(std::min(errors.size() + piece.size(), kept));
+    errors = (errors + piece).last(std::min(errors.size() + piece.size(), maxKeptBytes));
     if (piece.isValidUtf8())
         log(u"Server stderr: "_s +
-            firstCharacters(QString::fromUtf8(piece.first(std::min(piece.size(), kept))), 2000).trimmed());
+            firstCharacters(QString::fromUtf8(piece.first(std::min(piece.size(), maxKeptBytes))), 2000).trimmed());
 }
 
 void MCPStdioTransport::ServerOutput::log(const QString& line)
@@ -63,7 +63,7 @@ Task<> MCPStdioTransport::connect()
     std::unique_ptr<ProcessConversation> process;
     try {
         process = co_await ProcessConversation::start(ServerCommand::resolved(m_command),
-                                                      std::bind_front(&ServerOutput::takeErrors, m_prints));
+                                                      std::bind_front(&ServerOutput::addErrors, m_serverOutput));
     } catch (const ProcessError& error) {
         throw MCPError(transportError, u"Failed to launch MCP server: "_s + error.message());
     }
@@ -77,7 +77,7 @@ Task<> MCPStdioTransport::connect()
     QObject::connect(m_process.get(), &ProcessConversation::changed, read);
     read();
     if (!m_process)
-        throw crash();
+        throw crashError();
 }
 
 Task<MCPJSONRPCResponse> MCPStdioTransport::send(MCPJSONRPCRequest request, std::stop_token stop)
@@ -91,13 +91,13 @@ Task<MCPJSONRPCResponse> MCPStdioTransport::send(MCPJSONRPCRequest request, std:
     Call call;
     m_pendingRequests.emplace(id, &call);
     QTimer limit;
-    limit.callOnTimeout([this, id] { complete(id, timeout); });
+    limit.callOnTimeout([this, id] { completeRequest(id, timeout); });
     limit.start(m_timeLimit);
-    const std::stop_callback stopped(stop, [this, id] { complete(id, cancelled); });
+    const std::stop_callback stopped(stop, [this, id] { completeRequest(id, cancelled); });
     co_await call.end.future();
 
     if (const auto* failure = std::get_if<MCPError::Kind>(&call.outcome))
-        throw *failure == serverCrashed ? crash() : MCPError(*failure);
+        throw *failure == serverCrashed ? crashError() : MCPError(*failure);
     co_return std::get<MCPJSONRPCResponse>(call.outcome);
 }
 
@@ -120,19 +120,19 @@ Task<> MCPStdioTransport::disconnect()
 void MCPStdioTransport::write(const QByteArray& line)
 {
     if (!m_process)
-        throw m_wasDisconnected || m_prints->isPrivate ? MCPError(notConnected) : crash();
+        throw m_wasDisconnected || m_serverOutput->isPrivate ? MCPError(notConnected) : crashError();
     if (!m_process->writeLine(line))
-        throw m_process->status() ? crash() : MCPError(transportError, u"The server no longer accepts input"_s);
+        throw m_process->status() ? crashError() : MCPError(transportError, u"The server no longer accepts input"_s);
 }
 
 /// If a server can't start, for example because a key is missing, its output says why.
-MCPError MCPStdioTransport::crash() const
+MCPError MCPStdioTransport::crashError() const
 {
-    const QString reason = m_prints->isPrivate ? QString() : reasonIn(m_prints->errors);
+    const QString reason = m_serverOutput->isPrivate ? QString() : reasonIn(m_serverOutput->errors);
     return reason.isEmpty() ? MCPError(serverCrashed) : MCPError(initializationFailed, reason);
 }
 
-void MCPStdioTransport::complete(qint64 id, decltype(Call::outcome) outcome)
+void MCPStdioTransport::completeRequest(qint64 id, decltype(Call::outcome) outcome)
 {
     if (const auto entry = m_pendingRequests.extract(id)) {
         entry.mapped()->outcome = std::move(outcome);
@@ -150,9 +150,9 @@ Task<> MCPStdioTransport::processIncomingData()
     while (const std::optional<QByteArray> line = m_process ? m_process->takeLine() : std::nullopt) {
         try {
             if (!line->isEmpty() && *line != "\r")
-                take(co_await MCPServerMessage::read(*line));
+                handleMessage(co_await MCPServerMessage::read(*line));
         } catch (const JsonError& error) {
-            m_prints->log(u"Failed to parse server message: "_s + error.message());
+            m_serverOutput->log(u"Failed to parse server message: "_s + error.message());
         }
     }
     if (m_process && (m_process->hasOutputEnded() || m_process->hasInputClosed())) {
@@ -163,12 +163,12 @@ Task<> MCPStdioTransport::processIncomingData()
     m_isReading = false;
 }
 
-void MCPStdioTransport::take(const MCPServerMessage& message)
+void MCPStdioTransport::handleMessage(const MCPServerMessage& message)
 {
     if (message.reply && m_process)
         m_process->writeLine(*message.reply);
     else if (message.response && message.response->id)
-        complete(*message.response->id, *message.response);
+        completeRequest(*message.response->id, *message.response);
 }
 
 void MCPStdioTransport::handleProcessTermination()
@@ -187,5 +187,5 @@ void MCPStdioTransport::stopProcess(MCPError::Kind pendingCallError)
     m_processEnd = m_process->end(killTimeout);
     start(keepUntilEnded(std::move(m_process), *m_processEnd), "stopping an MCP server");
     while (!m_pendingRequests.empty())
-        complete(m_pendingRequests.begin()->first, pendingCallError);
+        completeRequest(m_pendingRequests.begin()->first, pendingCallError);
 }

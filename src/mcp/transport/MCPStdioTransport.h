@@ -15,11 +15,11 @@ public:
     Task<> connect() override;
     Task<MCPJSONRPCResponse> send(MCPJSONRPCRequest request, std::stop_token stop) override;
     Task<> sendNotification(MCPJSONRPCNotification notification, std::stop_token stop) override;
-    void handshakeSucceeded(const QString&) override { m_prints->isPrivate = true; }
+    void handshakeSucceeded(const QString&) override { m_serverOutput->isPrivate = true; }
     Task<> disconnect() override;
 
 private:
-    /// Kept in the coroutine frame of `send`.
+    /// A pending request. It's a local variable of `send`.
     struct Call
     {
         FirstEvent end = {};
@@ -30,18 +30,18 @@ private:
     struct ServerOutput
     {
         bool isPrivate = false; ///< set after the handshake, because the output may then contain data from tool calls
-        QByteArray errors = {}; ///< the end of the output from before the handshake
+        QByteArray errors = {}; ///< the end of the error output from before the handshake
         int linesToLog = 200;   ///< limits what is logged, because a server may print endlessly
 
-        void takeErrors(const QByteArray& piece);
+        void addErrors(const QByteArray& piece);
         void log(const QString& line);
     };
 
     void write(const QByteArray& line);
-    MCPError crash() const;
-    void complete(qint64 id, decltype(Call::outcome) outcome);
+    MCPError crashError() const;
+    void completeRequest(qint64 id, decltype(Call::outcome) outcome);
     Task<> processIncomingData();
-    void take(const MCPServerMessage& message);
+    void handleMessage(const MCPServerMessage& message);
     void handleProcessTermination();
     void stopProcess(MCPError::Kind pendingCallError);
 
@@ -53,6 +53,6 @@ private:
     qint64 m_nextRequestId = 1;
     bool m_isReading = false;
     bool m_wasDisconnected = false;
-    const std::shared_ptr<ServerOutput> m_prints =
+    const std::shared_ptr<ServerOutput> m_serverOutput =
         std::make_shared<ServerOutput>(); ///< the process may outlive this object
 };

@@ -25,6 +25,6 @@ public:
     /// Pending calls fail immediately. Finishes when no part of the server is running on this computer anymore.
     virtual Task<> disconnect() = 0;
 
-    /// Called if the server has ended on its own.
+    /// Called if the server's process ends without being asked to.
     std::function<void()> onLost;
 };

@@ -17,22 +17,22 @@ constexpr MemoryCategory categories[] = {MemoryCategory::techStack, MemoryCatego
 /// Lets the model say which of the known facts is no longer true. Only a model can tell in every language.
 QString promptForOutdated()
 {
-    constexpr qsizetype enough = 30;
-    QStringList known;
+    constexpr qsizetype maxFacts = 30;
+    QStringList knownFacts;
     for (const UserMemoryFact& fact : UserMemoryStore::shared().records()) {
-        if (known.size() < enough && fact.isActive && std::ranges::count(categories, fact.category) > 0 &&
+        if (knownFacts.size() < maxFacts && fact.isActive && std::ranges::count(categories, fact.category) > 0 &&
             secretsByPattern(fact.content).isEmpty())
-            known << u"- "_s + fact.content;
+            knownFacts << u"- "_s + fact.content;
     }
-    if (known.isEmpty())
+    if (knownFacts.isEmpty())
         return {};
-    return u"\n\nAlready known:\n"_s + known.join(u'\n') +
+    return u"\n\nAlready known:\n"_s + knownFacts.join(u'\n') +
            u"\nIf the user says that one of these is no longer true, add a \"replaces\" field to the object that says "
            "what is true now, with the known statement word for word."_s;
 }
 
 /// Turns off the outdated fact, so that the user can turn it on again if the model was wrong.
-void replace(const QString& outdated, const QString& current)
+void replaceFact(const QString& outdated, const QString& current)
 {
     UserMemoryStore& store = UserMemoryStore::shared();
     for (const UserMemoryFact& fact : store.records()) {
@@ -79,6 +79,6 @@ Task<> ChatMemoryExtractor::extract(QList<Turn> messages, std::shared_ptr<AIServ
             content.prepend(u"Someone the user writes to: "_s);
         UserMemoryMaintenance::saveWithDedup(content, *category);
         if (const QString outdated = fact[u"replaces"].toString(); !outdated.isEmpty())
-            replace(outdated, content);
+            replaceFact(outdated, content);
     }
 }

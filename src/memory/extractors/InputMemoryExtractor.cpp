@@ -16,8 +16,9 @@ QStringList wordsOf(const QString& text)
 /// A capital letter at the beginning may only be there because of grammar, or because a name was misheard.
 bool differsOnlyInFirstLetter(const QString& word, const QString& other)
 {
-    const qsizetype rest = std::ranges::find_if(word, [](QChar unit) { return unit.isLetter(); }) - word.begin() + 1;
-    return word.mid(rest) == other.mid(rest);
+    const qsizetype secondLetter =
+        std::ranges::find_if(word, [](QChar unit) { return unit.isLetter(); }) - word.begin() + 1;
+    return word.mid(secondLetter) == other.mid(secondLetter);
 }
 
 void extractTerminologyCorrections(const QString& input, const QString& output)
@@ -28,10 +29,10 @@ void extractTerminologyCorrections(const QString& input, const QString& output)
             spellings.insert(word.toLower(), word);
     }
     for (const QString& word : wordsOf(output)) {
-        const QStringList given = spellings.values(word.toLower());
+        const QStringList dictatedSpellings = spellings.values(word.toLower());
         const auto corrected = std::ranges::find_if(
-            given, [&](const QString& spelling) { return !differsOnlyInFirstLetter(word, spelling); });
-        if (corrected != given.end())
+            dictatedSpellings, [&](const QString& spelling) { return !differsOnlyInFirstLetter(word, spelling); });
+        if (corrected != dictatedSpellings.end())
             UserMemoryMaintenance::saveWithDedup(u"Prefers '%1' over '%2'"_s.arg(word, *corrected),
                                                  MemoryCategory::terminology);
     }

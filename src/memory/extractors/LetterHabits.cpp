@@ -22,7 +22,7 @@ bool isDictated(const QString& phrase, const LetterHabits::Letter& letter)
     return wordsOf(*letter.dictated).contains(wordsOf(phrase));
 }
 
-QStringList ownNames()
+QStringList userNames()
 {
     QStringList names{wordsOf(Settings::shared().casualName()), wordsOf(Settings::shared().formalName())};
     names.removeAll(u"  "_s);
@@ -32,7 +32,7 @@ QStringList ownNames()
 bool mentionsUser(const QString& line)
 {
     const QString text = wordsOf(line);
-    const QStringList parts = ownNames().join(QString()).split(u' ', Qt::SkipEmptyParts);
+    const QStringList parts = userNames().join(QString()).split(u' ', Qt::SkipEmptyParts);
     return std::ranges::any_of(parts, [&](const QString& part) { return text.contains(u' ' + part + u' '); });
 }
 
@@ -40,11 +40,11 @@ bool mentionsUser(const QString& line)
 bool isUserName(const QString& line)
 {
     const QString text = wordsOf(line);
-    const QStringList names = ownNames();
+    const QStringList names = userNames();
     const QStringList parts = names.join(QString()).split(u' ', Qt::SkipEmptyParts);
     const QStringList signedParts = text.split(u' ', Qt::SkipEmptyParts);
-    const auto holds = [&](const QString& name) { return name.trimmed().contains(u' ') && text.contains(name); };
-    return std::ranges::any_of(names, holds) ||
+    const auto containsName = [&](const QString& name) { return name.trimmed().contains(u' ') && text.contains(name); };
+    return std::ranges::any_of(names, containsName) ||
            (!signedParts.isEmpty() &&
             std::ranges::all_of(signedParts, [&](const QString& part) { return parts.contains(part); }));
 }
@@ -79,7 +79,7 @@ std::optional<Signature> signatureOf(const LetterHabits::Letter& letter)
 }
 
 /// Most letters that people copy were written to them, or to many people, so they don't show the user's habits.
-bool isOwnGreeting(const QString& line, const LetterHabits::Letter& letter)
+bool isUsersGreeting(const QString& line, const LetterHabits::Letter& letter)
 {
     return !mentionsUser(line) && std::ranges::any_of(letter.text.section(u'\n', -5).split(u'\n'), isUserName);
 }
@@ -87,7 +87,7 @@ bool isOwnGreeting(const QString& line, const LetterHabits::Letter& letter)
 
 bool LetterHabits::belongsToSomeoneElse(const QString& fact)
 {
-    if (ownNames().isEmpty())
+    if (userNames().isEmpty())
         return false;
     // The user's letters may have more of their name than the settings do.
     return fact.startsWith(signaturePrefix) ? !mentionsUser(fact.section(u'\n', 1))
@@ -124,10 +124,10 @@ QString LetterHabits::withoutName(QString fact)
 
 void LetterHabits::extractGreeting(const Letter& letter)
 {
-    static const QRegularExpression bare(u"^(Hi|Hello|Hey),?$"_s, anyCase);
+    static const QRegularExpression bareGreeting(u"^(Hi|Hello|Hey),?$"_s, anyCase);
     const QString line = letter.text.left(letter.text.indexOf(u'\n')).trimmed();
-    if (letter.dictated ? (isGreeting(line) || line.contains(bare)) && isDictated(line, letter)
-                        : isGreeting(line) && isOwnGreeting(line, letter))
+    if (letter.dictated ? (isGreeting(line) || line.contains(bareGreeting)) && isDictated(line, letter)
+                        : isGreeting(line) && isUsersGreeting(line, letter))
         UserMemoryMaintenance::saveWithDedup(greetingPrefix.toString() + line, MemoryCategory::greeting,
                                              letter.appContext);
 }

@@ -14,7 +14,7 @@ namespace LetterHabits {
 struct Letter
 {
     QString text;
-    std::optional<QString> appContext;
+    std::optional<QString> appContext; ///< the name of the letter's `TextFormat`, if it's known
     std::optional<QString> dictated = {};
 };
 

@@ -10,13 +10,13 @@ using namespace Qt::StringLiterals;
 using UserMemoryMaintenance::saveWithDedup;
 
 namespace {
-struct Described
+struct DescribedApplication
 {
     QStringView identifierPrefix;
     QStringView description;
 };
 
-constexpr Described codeEditors[] = {
+constexpr DescribedApplication codeEditors[] = {
     {u"com.apple.dt.Xcode", u"Xcode"},
     {u"com.microsoft.VSCode", u"VS Code"},
     {u"com.sublimetext", u"Sublime Text"},
@@ -24,7 +24,7 @@ constexpr Described codeEditors[] = {
     {u"com.todesktop.230313mzl4w4u92", u"Cursor"},
 };
 
-constexpr Described productivityApps[] = {
+constexpr DescribedApplication productivityApps[] = {
     {u"com.apple.mail", u"Apple Mail for email"},
     {u"com.google.Chrome", u"Chrome for browsing"},
     {u"com.apple.Safari", u"Safari for browsing"},
@@ -53,10 +53,11 @@ const Language languages[] = {
     {u"Go", {u"func ", u"package ", u"import (", u"fmt.", u"err != nil"}},
 };
 
-std::optional<QString> descriptionIn(std::span<const Described> table, const Application& application)
+std::optional<QString> descriptionIn(std::span<const DescribedApplication> table, const Application& application)
 {
-    const auto found = std::ranges::find_if(
-        table, [&](const Described& row) { return application.bundleIdentifier.startsWith(row.identifierPrefix); });
+    const auto found = std::ranges::find_if(table, [&](const DescribedApplication& row) {
+        return application.bundleIdentifier.startsWith(row.identifierPrefix);
+    });
     return found == table.end() ? std::nullopt : std::optional(found->description.toString());
 }
 
@@ -78,10 +79,11 @@ QString habitOf(const Application& application, bool showsCode)
 
 const Language* languageIn(const QString& text)
 {
-    const auto shown = std::ranges::find_if(languages, [&](const Language& language) {
-        return std::ranges::count_if(language.indicators, [&](QStringView sign) { return text.contains(sign); }) >= 3;
+    const auto found = std::ranges::find_if(languages, [&](const Language& language) {
+        return std::ranges::count_if(language.indicators,
+                                     [&](QStringView indicator) { return text.contains(indicator); }) >= 3;
     });
-    return shown == std::end(languages) ? nullptr : shown;
+    return found == std::end(languages) ? nullptr : found;
 }
 
 /// People also write letters in code editors. In most languages that aren't listed above, lines of code end like this.
@@ -98,8 +100,8 @@ void ScreenContextMemoryExtractor::recordObservation(const Application& applicat
         return;
     const Language* const language = isEditor(application) ? languageIn(text) : nullptr;
     const bool showsCode = language || (isEditor(application) && hasLinesOfCode(text));
-    const QString use = application.bundleIdentifier + (showsCode ? u"|code"_s : QString());
-    if (countUse(u"userMemory.screenContextAppCounters"_s, use) == 3)
+    const QString counterKey = application.bundleIdentifier + (showsCode ? u"|code"_s : QString());
+    if (countUse(u"userMemory.screenContextAppCounters"_s, counterKey) == 3)
         saveWithDedup(habitOf(application, showsCode), MemoryCategory::workflow);
     if (language)
         saveWithDedup(u"Works with %1 in %2"_s.arg(language->name, application.name), MemoryCategory::techStack,

@@ -61,7 +61,8 @@ UserMemoryWindowController::UserMemoryWindowController(UserMemoryStore& store)
       m_headerLabel(new Label({}, Theme::Text::body, Label::Tone::secondary)),
       m_clearAllButton(new Button(qtTrId("userMemory.clearAll"))),
       m_searchField(new SearchField(qtTrId("memory.search.placeholder"))),
-      m_table(new RecordTable(columns(), [this](int row, int column) { return cellsOf(m_page.value(row))[column]; })),
+      m_table(
+          new RecordTable(columns(), [this](int row, int column) { return cellsOf(m_shownFacts.value(row))[column]; })),
       m_pageBar(new MemoryPageBar)
 {
     setWindowTitle(qtTrId("userMemory.windowTitle"));
@@ -79,7 +80,7 @@ UserMemoryWindowController::UserMemoryWindowController(UserMemoryStore& store)
     });
     connect(m_clearAllButton, &Button::clicked, this, [this] { start(clearAll(), "deleting all facts"); });
     connect(m_table, &RecordTable::toggled, this,
-            [this](int row, bool isOn) { m_store.setActive(m_page[row].id, isOn); });
+            [this](int row, bool isOn) { m_store.setActive(m_shownFacts[row].id, isOn); });
     connect(m_table, &RecordTable::clicked, this, [this](const QModelIndex& index) {
         if (index.column() == deleteColumn)
             deleteFact(index);
@@ -124,17 +125,18 @@ void UserMemoryWindowController::showFacts()
 
     const QList<UserMemoryFact> matches = m_store.search(m_searchField->text());
     m_pageBar->setCount(matches.size());
-    const QList<UserMemoryFact> before = std::exchange(m_page, matches.mid(m_pageBar->offset(), m_pageBar->pageSize()));
-    if (!std::ranges::equal(before, m_page, {}, &UserMemoryFact::id, &UserMemoryFact::id))
+    const QList<UserMemoryFact> before =
+        std::exchange(m_shownFacts, matches.mid(m_pageBar->offset(), m_pageBar->pageSize()));
+    if (!std::ranges::equal(before, m_shownFacts, {}, &UserMemoryFact::id, &UserMemoryFact::id))
         m_table->clearSelection(); // the row now shows another fact
     const QString nothing = hasFacts ? qtTrId("memory.noMatch") : qtTrId("memory.empty");
-    m_table->showRows(m_page.size(), m_store.isLoaded() ? nothing : QString());
+    m_table->showRows(m_shownFacts.size(), m_store.isLoaded() ? nothing : QString());
 }
 
 void UserMemoryWindowController::deleteFact(const QModelIndex& index)
 {
     if (index.isValid())
-        m_store.remove(m_page[index.row()].id);
+        m_store.remove(m_shownFacts[index.row()].id);
 }
 
 Task<> UserMemoryWindowController::clearAll()

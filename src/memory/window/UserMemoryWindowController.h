@@ -27,7 +27,7 @@ private:
     Task<> clearAll();
 
     UserMemoryStore& m_store;
-    QList<UserMemoryFact> m_page;
+    QList<UserMemoryFact> m_shownFacts;
     Label* const m_headerLabel;
     Button* const m_clearAllButton;
     SearchField* const m_searchField;

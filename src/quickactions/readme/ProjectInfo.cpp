@@ -18,10 +18,10 @@ constexpr QStringView manifests[] = {u"package.json", u"cargo.toml", u"requireme
                                      u"pubspec.yaml", u"go.mod",     u"build.gradle",     u"pom.xml"};
 constexpr QStringView readmeNames[] = {u"readme.md", u"readme.txt", u"readme"};
 
-/// Collects everything that can be learned from names, and adds the paths of regular files to `files`. `below` is empty
-/// or ends with a slash.
-void walk(const std::filesystem::path& folder, const QString& below, ProjectInfo& project, QStringList& files,
-          const std::stop_token& stop)
+/// Collects everything that can be learned from names, and adds the paths of regular files to `files`. `parentPath` is
+/// empty or ends with a slash.
+void scanFolder(const std::filesystem::path& folder, const QString& parentPath, ProjectInfo& project,
+                QStringList& files, const std::stop_token& stop)
 {
     std::error_code error, ignored;
     for (std::filesystem::directory_iterator entry(folder, error), end; entry != end && !stop.stop_requested();
@@ -32,13 +32,13 @@ void walk(const std::filesystem::path& folder, const QString& below, ProjectInfo
             continue;
         const QString lowerName = name.toLower();
         if (ProjectKinds::isKeyFile(lowerName))
-            project.keyFiles.append(below + name);
+            project.keyFiles.append(parentPath + name);
         if (entry->is_directory(ignored)) {
-            if (below.isEmpty())
+            if (parentPath.isEmpty())
                 project.topLevelDirectories.append(name);
-            walk(entry->path(), below + name + u'/', project, files, stop);
+            scanFolder(entry->path(), parentPath + name + u'/', project, files, stop);
         } else if (entry->is_regular_file(ignored)) {
-            files.append(below + name);
+            files.append(parentPath + name);
             if (const qsizetype dot = lowerName.lastIndexOf(u'.'); dot > 0 && !name.endsWith(u'.'))
                 ++project.fileExtensions[lowerName.sliced(dot + 1)];
         }
@@ -98,7 +98,7 @@ ProjectInfo analyzeProject(const QString& path, const std::stop_token& stop)
     const QDir folder(path);
     ProjectInfo project{.name = folder.dirName()};
     QStringList files;
-    walk(QFile::encodeName(path).toStdString(), {}, project, files, stop);
+    scanFolder(QFile::encodeName(path).toStdString(), {}, project, files, stop);
     if (!folder.isReadable() || stop.stop_requested())
         return project;
 

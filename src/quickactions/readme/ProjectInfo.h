@@ -16,7 +16,7 @@ struct ProjectInfo
     QStringList topLevelDirectories = {};
     QMap<QString, QString> configContents = {};    ///< the beginning of each manifest, by its lowercase name
     QMap<QString, QString> sourceCodeSamples = {}; ///< the beginnings of up to five entry points
-    std::optional<QString> existingReadme = {};    ///< only its beginning
+    std::optional<QString> existingReadme = {};    ///< the beginning of the README, if there is one
 };
 
 /// Leaves out hidden files, build results, installed packages, links, and anything that can't be read. Blocks. After a

@@ -17,7 +17,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-Task<QString> projectOf(std::optional<Application> target, std::stop_token stop)
+Task<QString> chooseProject(std::optional<Application> target, std::stop_token stop)
 {
     requireModel(qtTrId("readme.noModel"));
     const std::optional<QString> folder = co_await getProjectDirectory(target, stop);
@@ -43,8 +43,8 @@ Task<QString> generate(QString folder, FailureAlert failure, std::stop_token sto
         co_await modelAnswer(CurrentAIService::shared().get()->completeText(prompt, context, stop), failure, stop);
     if (answer.isEmpty())
         co_return {};
-    const auto [readme, isRefused] = textFromReply(answer, {.original = {}, .isDocument = true});
-    if (isRefused)
+    const auto [readme, isDoubtful] = textFromReply(answer, {.original = {}, .isDocument = true});
+    if (isDoubtful)
         throw RequestError(failure.title, failure.message.arg(readme));
     try {
         co_return co_await onWorker([folder, readme] { return writeReadme(folder, readme + u'\n'); });
@@ -68,7 +68,7 @@ bool ReadmeGeneration::isRequested(const Transcript& transcript)
 
 Task<bool> ReadmeGeneration::processReadmeGeneration(Transcript transcript, std::stop_token stop)
 {
-    const QString folder = co_await projectOf(transcript.target, stop);
+    const QString folder = co_await chooseProject(transcript.target, stop);
     const QString name =
         co_await generate(folder, {qtTrId("readme.routeFailed.title"), qtTrId("readme.routeFailed.message")}, stop);
     if (name.isEmpty() || stop.stop_requested())
@@ -80,7 +80,7 @@ Task<bool> ReadmeGeneration::processReadmeGeneration(Transcript transcript, std:
 
 Task<> ReadmeGeneration::processReadmeGenerationWithProgress(std::optional<Application> target)
 {
-    const QString folder = co_await projectOf(target, {});
+    const QString folder = co_await chooseProject(target, {});
     const Attention attention;
     QuickActionProgressController progress;
     progress.show(qtTrId("quickActions.progress.generatingReadme"));

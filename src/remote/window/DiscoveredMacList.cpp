@@ -42,10 +42,10 @@ QAbstractButton* newRow(const DiscoveredPairedMac& mac, bool isResolving)
 } // namespace
 
 DiscoveredMacList::DiscoveredMacList()
-    : m_rows(new QVBoxLayout), m_searching(new QWidget),
-      m_error(new Label({}, Theme::Text::caption, Label::Tone::danger))
+    : m_rows(new QVBoxLayout), m_searchIndicator(new QWidget),
+      m_errorLabel(new Label({}, Theme::Text::caption, Label::Tone::danger))
 {
-    auto* searching = new QHBoxLayout(m_searching);
+    auto* searching = new QHBoxLayout(m_searchIndicator);
     searching->setContentsMargins({});
     searching->addWidget(new Spinner);
     searching->addWidget(new Label(qtTrId("remote.sheet.searching"), Theme::Text::body, Label::Tone::secondary), 1);
@@ -54,26 +54,26 @@ DiscoveredMacList::DiscoveredMacList()
     column->setContentsMargins({});
     column->setSpacing(Theme::step * 2);
     column->addWidget(new Label(qtTrId("remote.sheet.onThisNetwork"), Theme::Text::heading));
-    column->addWidget(m_searching);
+    column->addWidget(m_searchIndicator);
     column->addLayout(m_rows);
-    column->addWidget(m_error);
-    m_error->hide();
+    column->addWidget(m_errorLabel);
+    m_errorLabel->hide();
 }
 
 DiscoveredMacList::~DiscoveredMacList()
 {
-    m_browsing.request_stop();
+    m_browseStop.request_stop();
 }
 
 void DiscoveredMacList::showEvent(QShowEvent*)
 {
-    m_browsing = {};
-    start(browse(m_browsing.get_token()), "looking for other computers");
+    m_browseStop = {};
+    start(browse(m_browseStop.get_token()), "looking for other computers");
 }
 
 void DiscoveredMacList::hideEvent(QHideEvent*)
 {
-    m_browsing.request_stop();
+    m_browseStop.request_stop();
 }
 
 Task<> DiscoveredMacList::browse(std::stop_token stop)
@@ -91,7 +91,7 @@ Task<> DiscoveredMacList::browse(std::stop_token stop)
     } catch (const Error& error) {
         logLine(u"Can't browse the network: "_s + error.message());
         if (!stop.stop_requested()) {
-            m_searching->hide();
+            m_searchIndicator->hide();
             showError(Failure::search, qtTrId("remote.sheet.noDiscovery"));
         }
     }
@@ -132,12 +132,12 @@ void DiscoveredMacList::showHosts()
                 [this, id = mac.id] { start(selectDiscoveredMac(id), "finding a computer's address"); });
         m_rows->addWidget(row);
     }
-    m_searching->setVisible(m_hosts.isEmpty());
+    m_searchIndicator->setVisible(m_hosts.isEmpty());
 }
 
 void DiscoveredMacList::showError(Failure failure, const QString& message)
 {
     m_shownFailure = failure;
-    m_error->setText(message);
-    m_error->setVisible(!message.isEmpty());
+    m_errorLabel->setText(message);
+    m_errorLabel->setVisible(!message.isEmpty());
 }

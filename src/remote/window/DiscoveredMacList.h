@@ -31,10 +31,10 @@ private:
     void showError(Failure failure, const QString& message);
 
     QVBoxLayout* m_rows;
-    QWidget* m_searching;
-    Label* m_error;
+    QWidget* m_searchIndicator;
+    Label* m_errorLabel;
     Failure m_shownFailure = {};
     QList<DiscoveredPairedMac> m_hosts;
     std::optional<QString> m_resolvingMacID;
-    std::stop_source m_browsing;
+    std::stop_source m_browseStop;
 };

@@ -29,10 +29,10 @@ Q_SIGNALS:
 private:
     QLineEdit* addField(const QString& label, const QString& placeholder);
 
-    Button* m_pair;
-    QLineEdit* m_host;
-    QLineEdit* m_port;
-    QLineEdit* m_token;
-    QLineEdit* m_certFingerprint;
-    QLineEdit* m_macPubkeyFingerprint;
+    Button* m_pairButton;
+    QLineEdit* m_hostField;
+    QLineEdit* m_portField;
+    QLineEdit* m_tokenField;
+    QLineEdit* m_certFingerprintField;
+    QLineEdit* m_macPubkeyFingerprintField;
 };

@@ -53,11 +53,11 @@ Task<QString> modelAfterUnpairing()
 } // namespace
 
 PairedHostView::PairedHostView()
-    : m_name(new Label), m_address(new Label({}, Theme::Text::monospaced, Label::Tone::secondary)),
-      m_models(new QComboBox), m_loading(new Spinner),
-      m_refresh(new IconButton(Symbol::refresh, qtTrId("remote.panel.refresh"))), m_modelError(newErrorLine()),
-      m_test(new Button({})), m_testing(new Spinner),
-      m_testPassed(new SymbolView(Symbol::success, 16, Theme::Color::success)), m_testError(newErrorLine())
+    : m_nameLabel(new Label), m_addressLabel(new Label({}, Theme::Text::monospaced, Label::Tone::secondary)),
+      m_modelBox(new QComboBox), m_loadingSpinner(new Spinner),
+      m_refreshButton(new IconButton(Symbol::refresh, qtTrId("remote.panel.refresh"))), m_modelError(newErrorLine()),
+      m_testButton(new Button({})), m_testSpinner(new Spinner),
+      m_testPassedIcon(new SymbolView(Symbol::success, 16, Theme::Color::success)), m_testError(newErrorLine())
 {
     auto* card = new SettingsCard;
     card->addRow(newHeader());
@@ -74,16 +74,16 @@ PairedHostView::PairedHostView()
 
 PairedHostView::~PairedHostView()
 {
-    m_listing.request_stop();
-    m_check.request_stop();
+    m_listStop.request_stop();
+    m_testStop.request_stop();
 }
 
 QWidget* PairedHostView::newHeader()
 {
     auto* column = new QVBoxLayout;
     column->setSpacing(2);
-    column->addWidget(m_name);
-    column->addWidget(m_address);
+    column->addWidget(m_nameLabel);
+    column->addWidget(m_addressLabel);
 
     auto* header = new QWidget;
     auto* line = new QHBoxLayout(header);
@@ -96,16 +96,16 @@ QWidget* PairedHostView::newHeader()
 
 QWidget* PairedHostView::newModelRow()
 {
-    m_models->setAccessibleName(qtTrId("remote.panel.model"));
-    m_models->setFixedWidth(Theme::step * 54);
-    connect(m_models, &QComboBox::textActivated, this,
+    m_modelBox->setAccessibleName(qtTrId("remote.panel.model"));
+    m_modelBox->setFixedWidth(Theme::step * 54);
+    connect(m_modelBox, &QComboBox::textActivated, this,
             [this](const QString& model) { start(chooseModel(model), "choosing the remote computer's model"); });
-    connect(m_refresh, &IconButton::clicked, this, &PairedHostView::reloadModels);
+    connect(m_refreshButton, &IconButton::clicked, this, &PairedHostView::reloadModels);
 
     auto* controls = new QWidget;
     auto* line = new QHBoxLayout(controls);
     line->setContentsMargins({});
-    for (QWidget* control : std::initializer_list<QWidget*>{m_loading, m_models, m_refresh})
+    for (QWidget* control : std::initializer_list<QWidget*>{m_loadingSpinner, m_modelBox, m_refreshButton})
         line->addWidget(control);
     return new SettingsRow(Symbol::cube, qtTrId("remote.panel.model"), controls);
 }
@@ -114,12 +114,13 @@ QLayout* PairedHostView::newTestRow()
 {
     auto* leave = new Button(qtTrId("remote.panel.unpair"), Button::Kind::destructive);
     connect(leave, &Button::clicked, this, [this] { start(unpair(), "unpairing"); });
-    connect(m_test, &Button::clicked, this, [this] { start(runTest(m_check.get_token()), "testing the connection"); });
+    connect(m_testButton, &Button::clicked, this,
+            [this] { start(runTest(m_testStop.get_token()), "testing the connection"); });
 
     auto* line = new QHBoxLayout;
-    line->addWidget(m_test);
-    line->addWidget(m_testing);
-    line->addWidget(m_testPassed);
+    line->addWidget(m_testButton);
+    line->addWidget(m_testSpinner);
+    line->addWidget(m_testPassedIcon);
     line->addStretch();
     line->addWidget(leave);
     return line;
@@ -128,13 +129,13 @@ QLayout* PairedHostView::newTestRow()
 void PairedHostView::setHost(const std::optional<PairedHost>& host)
 {
     if (!host || host->deviceId != m_host.deviceId) {
-        std::exchange(m_listing, {}).request_stop();
-        std::exchange(m_check, {}).request_stop();
+        std::exchange(m_listStop, {}).request_stop();
+        std::exchange(m_testStop, {}).request_stop();
         showTest(TestStatus::idle);
     }
     m_host = host.value_or(PairedHost());
-    m_name->setText(qtTrId("remote.pairedWith").arg(withBreaksInLongWords(m_host.hostName)));
-    m_address->setText(withBreaksInLongWords(m_host.baseURL().authority()));
+    m_nameLabel->setText(qtTrId("remote.pairedWith").arg(withBreaksInLongWords(m_host.hostName)));
+    m_addressLabel->setText(withBreaksInLongWords(m_host.baseURL().authority()));
     if (host && isVisible())
         reloadModels();
     setVisible(host.has_value());
@@ -147,16 +148,16 @@ void PairedHostView::showEvent(QShowEvent*)
 
 void PairedHostView::reloadModels()
 {
-    std::exchange(m_listing, {}).request_stop();
-    start(loadModels(m_listing.get_token()), "listing the remote computer's models");
+    std::exchange(m_listStop, {}).request_stop();
+    start(loadModels(m_listStop.get_token()), "listing the remote computer's models");
 }
 
 Task<> PairedHostView::loadModels(std::stop_token stop)
 {
     const auto setLoading = [this](bool isLoading) {
-        m_loading->setVisible(isLoading);
-        m_models->setVisible(!isLoading);
-        m_refresh->setEnabled(!isLoading);
+        m_loadingSpinner->setVisible(isLoading);
+        m_modelBox->setVisible(!isLoading);
+        m_refreshButton->setEnabled(!isLoading);
     };
     setLoading(true);
     showError(m_modelError, {});
@@ -178,21 +179,21 @@ Task<> PairedHostView::loadModels(std::stop_token stop)
         problem = qtTrId("remote.panel.modelGone").arg(m_host.model);
     showModels(models);
     showError(m_modelError, problem);
-    if (!problem.isEmpty() && !m_testPassed->isHidden())
+    if (!problem.isEmpty() && !m_testPassedIcon->isHidden())
         showTest(TestStatus::idle); // the earlier test passed, but now there's a problem
     setLoading(false);
 }
 
 void PairedHostView::showModels(const QStringList& models)
 {
-    m_models->clear();
-    m_models->setPlaceholderText(m_host.model.isEmpty() ? qtTrId("remote.panel.pickAModel") : m_host.model);
-    m_models->addItems(models);
+    m_modelBox->clear();
+    m_modelBox->setPlaceholderText(m_host.model.isEmpty() ? qtTrId("remote.panel.pickAModel") : m_host.model);
+    m_modelBox->addItems(models);
     if (models.isEmpty()) {
-        m_models->addItem(qtTrId("remote.panel.noModels"));
-        qobject_cast<QStandardItemModel*>(m_models->model())->item(0)->setEnabled(false);
+        m_modelBox->addItem(qtTrId("remote.panel.noModels"));
+        qobject_cast<QStandardItemModel*>(m_modelBox->model())->item(0)->setEnabled(false);
     }
-    m_models->setCurrentIndex(int(models.indexOf(m_host.model)));
+    m_modelBox->setCurrentIndex(int(models.indexOf(m_host.model)));
 }
 
 Task<> PairedHostView::chooseModel(QString model)
@@ -219,10 +220,10 @@ void PairedHostView::showTest(TestStatus status, const QString& problem)
         {TestStatus::success, QT_TRID_NOOP("remote.panel.working")},
         {TestStatus::failed, QT_TRID_NOOP("remote.panel.tryAgain")},
     });
-    m_test->setText(qtTrId(titles[int(status)]));
-    m_test->setEnabled(status != TestStatus::running);
-    m_testing->setVisible(status == TestStatus::running);
-    m_testPassed->setVisible(status == TestStatus::success);
+    m_testButton->setText(qtTrId(titles[int(status)]));
+    m_testButton->setEnabled(status != TestStatus::running);
+    m_testSpinner->setVisible(status == TestStatus::running);
+    m_testPassedIcon->setVisible(status == TestStatus::success);
     showError(m_testError, problem);
 }
 

@@ -42,17 +42,17 @@ private:
     Task<> unpair();
 
     PairedHost m_host;
-    Label* m_name;
-    Label* m_address;
-    QComboBox* m_models;
-    Spinner* m_loading;
-    IconButton* m_refresh;
+    Label* m_nameLabel;
+    Label* m_addressLabel;
+    QComboBox* m_modelBox;
+    Spinner* m_loadingSpinner;
+    IconButton* m_refreshButton;
     Label* m_modelError;
-    Button* m_test;
-    Spinner* m_testing;
-    QWidget* m_testPassed;
+    Button* m_testButton;
+    Spinner* m_testSpinner;
+    QWidget* m_testPassedIcon;
     Label* m_testError;
     // A stop is requested when the result is no longer wanted.
-    std::stop_source m_listing;
-    std::stop_source m_check;
+    std::stop_source m_listStop;
+    std::stop_source m_testStop;
 };

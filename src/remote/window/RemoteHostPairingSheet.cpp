@@ -52,8 +52,9 @@ Task<> RemoteHostPairingSheet::present(QWidget* parent)
 }
 
 RemoteHostPairingSheet::RemoteHostPairingSheet(QWidget* parent)
-    : QDialog(parent->window()), m_pages(new QStackedWidget), m_pairedName(new CenteredLabel({}, Theme::Text::heading)),
-      m_failure(new CenteredLabel({}, Theme::Text::caption))
+    : QDialog(parent->window()), m_pages(new QStackedWidget),
+      m_pairedNameLabel(new CenteredLabel({}, Theme::Text::heading)),
+      m_failureLabel(new CenteredLabel({}, Theme::Text::caption))
 {
     setWindowTitle(QGuiApplication::applicationDisplayName());
     setFixedSize(Theme::step * 110, Theme::step * 130);
@@ -68,14 +69,14 @@ RemoteHostPairingSheet::RemoteHostPairingSheet(QWidget* parent)
 
     QWidget* verifying = page({stretch, centeredPart(new Spinner(Theme::step * 6)),
                                new CenteredLabel(qtTrId("remote.sheet.connecting")), stretch});
-    m_pageOf = {{Phase::picking, newPickerPage()},
-                {Phase::scanning, newScannerPage()},
-                {Phase::discovering, newDiscoveryPage()},
-                {Phase::manual, newJsonPage()},
-                {Phase::verifying, verifying},
-                {Phase::success, newSuccessPage()},
-                {Phase::failure, newFailurePage()}};
-    for (QWidget* page : std::as_const(m_pageOf))
+    m_phasePages = {{Phase::picking, newPickerPage()},
+                    {Phase::scanning, newScannerPage()},
+                    {Phase::discovering, newDiscoveryPage()},
+                    {Phase::manual, newJsonPage()},
+                    {Phase::verifying, verifying},
+                    {Phase::success, newSuccessPage()},
+                    {Phase::failure, newFailurePage()}};
+    for (QWidget* page : std::as_const(m_phasePages))
         m_pages->addWidget(page);
     setPhase(Phase::picking);
     for (auto* button : findChildren<Button*>())
@@ -150,14 +151,14 @@ QWidget* RemoteHostPairingSheet::newSuccessPage()
         next->setVisible(host && host->model.isEmpty()); // a single model is selected automatically
     });
     return page({stretch, centeredPart(new SymbolView(Symbol::success, symbolSize, Theme::Color::success)),
-                 m_pairedName, next, centeredPart(done), stretch});
+                 m_pairedNameLabel, next, centeredPart(done), stretch});
 }
 
 QWidget* RemoteHostPairingSheet::newFailurePage()
 {
     return page(
         {stretch, centeredPart(new SymbolView(Symbol::failure, symbolSize, Theme::Color::danger)),
-         new CenteredLabel(qtTrId("pairing.failed"), Theme::Text::heading), m_failure,
+         new CenteredLabel(qtTrId("pairing.failed"), Theme::Text::heading), m_failureLabel,
          row({stretch, newButtonTo(Phase::picking, qtTrId("remote.sheet.startOver")), newCancelButton(), stretch}),
          stretch});
 }
@@ -178,20 +179,20 @@ Button* RemoteHostPairingSheet::newCancelButton()
 
 void RemoteHostPairingSheet::setPhase(Phase phase)
 {
-    m_pages->setCurrentWidget(m_pageOf[phase]);
+    m_pages->setCurrentWidget(m_phasePages[phase]);
     // After a failure, the field still has the old code. Select it, so that a new code replaces it.
     if (phase == Phase::manual) {
-        auto* const code = m_pageOf[phase]->findChild<PasteableTextView*>();
+        auto* const code = m_phasePages[phase]->findChild<PasteableTextView*>();
         code->setFocus();
         code->selectAll();
     } else if (phase == Phase::discovering) {
-        m_pageOf[phase]->findChild<ManualPairingForm*>()->selectToken();
+        m_phasePages[phase]->findChild<ManualPairingForm*>()->selectToken();
     }
 }
 
 void RemoteHostPairingSheet::showFailure(const QString& message)
 {
-    m_failure->setText(withBreaksInLongWords(message));
+    m_failureLabel->setText(withBreaksInLongWords(message));
     setPhase(Phase::failure);
 }
 
@@ -207,7 +208,7 @@ Task<> RemoteHostPairingSheet::kickOffPairing(std::function<PairedHostPairingPay
     try {
         const PairedHost host = co_await PairedHostPairing::performPairing(readPayload());
         if (self) {
-            m_pairedName->setText(qtTrId("remote.pairedWith").arg(withBreaksInLongWords(host.hostName)));
+            m_pairedNameLabel->setText(qtTrId("remote.pairedWith").arg(withBreaksInLongWords(host.hostName)));
             setPhase(Phase::success);
         }
     } catch (const Error& error) {

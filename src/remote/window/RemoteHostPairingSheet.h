@@ -41,7 +41,7 @@ private:
     Task<> kickOffPairing(std::function<PairedHostPairingPayload()> readPayload);
 
     QStackedWidget* m_pages;
-    QMap<Phase, QWidget*> m_pageOf;
-    Label* m_pairedName;
-    Label* m_failure;
+    QMap<Phase, QWidget*> m_phasePages;
+    Label* m_pairedNameLabel;
+    Label* m_failureLabel;
 };

@@ -11,12 +11,12 @@
 #include <QVBoxLayout>
 
 RemoteHostProviderPanel::RemoteHostProviderPanel()
-    : m_locked(new QWidget), m_empty(new QWidget), m_paired(new PairedHostView)
+    : m_lockedView(new QWidget), m_emptyView(new QWidget), m_pairedView(new PairedHostView)
 {
     auto* tryAgain = new Button(qtTrId("common.tryAgain"));
     connect(tryAgain, &Button::clicked, this,
             [] { start(KeychainManager::shared().unlock(), "unlocking the keyring"); });
-    auto* locked = new QHBoxLayout(m_locked);
+    auto* locked = new QHBoxLayout(m_lockedView);
     locked->setContentsMargins({});
     locked->addWidget(new Label(qtTrId("remote.keyringLocked"), Theme::Text::body, Label::Tone::warning), 1);
     locked->addWidget(tryAgain);
@@ -25,7 +25,7 @@ RemoteHostProviderPanel::RemoteHostProviderPanel()
     pair->setIcon(icon(Symbol::scanCode));
     connect(pair, &Button::clicked, this, [this] { start(RemoteHostPairingSheet::present(this), "pairing"); });
 
-    auto* empty = new QVBoxLayout(m_empty);
+    auto* empty = new QVBoxLayout(m_emptyView);
     empty->setContentsMargins({});
     empty->setSpacing(Theme::step * 2);
     empty->addWidget(new Label(qtTrId("remote.panel.empty")));
@@ -34,7 +34,7 @@ RemoteHostProviderPanel::RemoteHostProviderPanel()
 
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins({});
-    for (QWidget* view : std::initializer_list<QWidget*>{m_locked, m_empty, m_paired})
+    for (QWidget* view : std::initializer_list<QWidget*>{m_lockedView, m_emptyView, m_pairedView})
         column->addWidget(view);
     connect(&PairedHostStore::shared(), &PairedHostStore::remoteHostDidChange, this,
             &RemoteHostProviderPanel::showState);
@@ -49,7 +49,7 @@ void RemoteHostProviderPanel::showEvent(QShowEvent*)
 void RemoteHostProviderPanel::showState()
 {
     const PairedHostStore& store = PairedHostStore::shared();
-    m_locked->setVisible(store.state() == PairedHostStore::State::locked);
-    m_empty->setVisible(store.state() == PairedHostStore::State::read && !store.current());
-    m_paired->setHost(store.current());
+    m_lockedView->setVisible(store.state() == PairedHostStore::State::locked);
+    m_emptyView->setVisible(store.state() == PairedHostStore::State::read && !store.current());
+    m_pairedView->setHost(store.current());
 }

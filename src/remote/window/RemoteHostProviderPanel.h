@@ -18,7 +18,7 @@ protected:
 private:
     void showState();
 
-    QWidget* m_locked;
-    QWidget* m_empty;
-    PairedHostView* m_paired;
+    QWidget* m_lockedView;
+    QWidget* m_emptyView;
+    PairedHostView* m_pairedView;
 };

@@ -31,18 +31,18 @@ RemoteHostQRScannerView::RemoteHostQRScannerView()
 
 RemoteHostQRScannerView::~RemoteHostQRScannerView()
 {
-    m_session.request_stop();
+    m_scanStop.request_stop();
 }
 
 void RemoteHostQRScannerView::showEvent(QShowEvent*)
 {
-    m_session = {};
-    start(streamFrames(m_session.get_token()), "scanning a pairing code");
+    m_scanStop = {};
+    start(streamFrames(m_scanStop.get_token()), "scanning a pairing code");
 }
 
 void RemoteHostQRScannerView::hideEvent(QHideEvent*)
 {
-    m_session.request_stop();
+    m_scanStop.request_stop();
     m_frame = {};
 }
 
@@ -69,7 +69,7 @@ Task<> RemoteHostQRScannerView::showFrame(QImage frame, std::stop_token stop)
         co_return;
     m_isReading = false;
     if (!text.isEmpty() && !stop.stop_requested()) {
-        m_session.request_stop();
+        m_scanStop.request_stop();
         Q_EMIT scanned(text);
     }
 }

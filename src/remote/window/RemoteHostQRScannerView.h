@@ -29,5 +29,5 @@ private:
 
     QImage m_frame;
     bool m_isReading = false;
-    std::stop_source m_session;
+    std::stop_source m_scanStop;
 };

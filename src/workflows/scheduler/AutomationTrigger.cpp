@@ -77,7 +77,7 @@ TimeSchedule scheduleFrom(const JsonReader& read)
         schedule.daysOfWeek << day.toInt();
     }
     if (read.has(u"repeatInterval"))
-        schedule.repeatInterval = read.term<RepeatInterval>(u"repeatInterval", intervalNames);
+        schedule.repeatInterval = read.enumValue<RepeatInterval>(u"repeatInterval", intervalNames);
     return schedule;
 }
 

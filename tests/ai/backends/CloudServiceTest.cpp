@@ -282,7 +282,7 @@ TEST(CloudServiceTest, AllowsMoreTimeForCode)
     HttpServer server;
     server.on("/v1/chat/completions").pause(200ms).send(R"({"choices": [{"message": {"content": "Hi"}}]})").finish();
     CloudVendor vendor = vendorAt(server.url(), openAI);
-    vendor.answerLimit.others = 50ms;
+    vendor.answerLimit.otherTasks = 50ms;
     CloudService cloud(vendor, u"secret"_s, modelName);
     EXPECT_EQ(await(cloud.formatText(u"hi"_s, {.appType = TextFormat::code})), u"Hi"_s);
     EXPECT_THROW(await(cloud.formatText(u"hi"_s, {.appType = TextFormat::email})), AIServiceError);

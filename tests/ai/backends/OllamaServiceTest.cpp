@@ -24,15 +24,16 @@ constexpr auto lastLine = R"({"response": "", "done": true, "done_reason": "stop
                           R"("eval_count": 9})"
                           "\n";
 
-Task<QString> withMark(QString mark, QString prompt)
+Task<QString> prependedMark(QString mark, QString prompt)
 {
     co_return mark + prompt;
 }
 
-PromptEnricher marks(ContextBlock block, QString mark)
+PromptEnricher enricherAdding(ContextBlock block, QString mark)
 {
-    return {block,
-            [mark](const QString& prompt, const PromptRequest&, std::stop_token) { return withMark(mark, prompt); }};
+    return {block, [mark](const QString& prompt, const PromptRequest&, std::stop_token) {
+                return prependedMark(mark, prompt);
+            }};
 }
 
 /// A server with the model llama3.2.
@@ -44,8 +45,9 @@ struct OllamaServiceTest : testing::Test
 
     OllamaServiceTest()
     {
-        PromptEnrichers::set({marks(ContextBlock::knowledge, u"[knowledge]"_s),
-                              marks(ContextBlock::memory, u"[memory]"_s), marks(ContextBlock::screen, u"[screen]"_s)});
+        PromptEnrichers::set({enricherAdding(ContextBlock::knowledge, u"[knowledge]"_s),
+                              enricherAdding(ContextBlock::memory, u"[memory]"_s),
+                              enricherAdding(ContextBlock::screen, u"[screen]"_s)});
         server.answer("/api/show", modelFacts);
         server.answer("/api/tags", R"({"models": [{"name": "qwen3:8b"}, {"size": 1}, {"name": "llama3.2:latest"}]})");
     }
@@ -59,7 +61,7 @@ struct OllamaServiceTest : testing::Test
     QJsonObject lastRequest() const { return Json::parseObject(server.requests().back().body); }
 };
 
-Task<QString> whole(OllamaService& service, FormattingContext context, std::stop_token stop = {})
+Task<QString> readWholeStream(OllamaService& service, FormattingContext context, std::stop_token stop = {})
 {
     OllamaStream stream = co_await service.streamText(u"Hello"_s, context, stop);
     QString text;
@@ -132,7 +134,7 @@ TEST_F(OllamaServiceTest, CancelsDroppedOrStoppedStreams)
     EXPECT_TRUE(server.waitUntilLeft());
 
     std::stop_source stop;
-    Task<QString> reading = whole(service, raw, stop.get_token());
+    Task<QString> reading = readWholeStream(service, raw, stop.get_token());
     EXPECT_TRUE(server.waitForRequests(3));
     stop.request_stop();
     EXPECT_EQ(errorOf(std::move(reading)).kind, Kind::cancelled);
@@ -143,8 +145,8 @@ TEST_F(OllamaServiceTest, AdjustsTheContextLengthToThePrompt)
 {
     server.answer("/api/generate", "{\"response\": \"Hi\", \"done\": true}");
     const auto contextFor = [&](const QString& model, qsizetype promptSize) {
-        OllamaService asked(server.url(), model);
-        await(asked.formatText(QString(promptSize, u'x'), raw));
+        OllamaService otherService(server.url(), model);
+        await(otherService.formatText(QString(promptSize, u'x'), raw));
         return lastRequest()[u"options"][u"num_ctx"].toInt();
     };
     EXPECT_EQ(contextFor(u"llama3.1"_s, 100), 8192);
@@ -195,9 +197,9 @@ TEST_F(OllamaServiceTest, AdjustsTokenLimitsToEachTask)
     PromptEnrichers::set({});
     for (const auto& [text, context, tokens, contextLength, reasons, model] : cases) {
         SCOPED_TRACE(text.toStdString());
-        OllamaService asked(server.url(), model);
-        await(asked.unload());
-        await(asked.formatText(text, context));
+        OllamaService otherService(server.url(), model);
+        await(otherService.unload());
+        await(otherService.formatText(text, context));
         const QJsonObject request = lastRequest();
         EXPECT_EQ(request[u"options"][u"num_predict"], tokens);
         EXPECT_EQ(request[u"options"][u"num_ctx"], contextLength);
@@ -230,21 +232,21 @@ TEST_F(OllamaServiceTest, ReplacesMissingDefaultsWithLocalModels)
             Settings settings(folder.filePath(u"settings.json"_s), KeychainManager::shared());
             if (!chosen.isEmpty())
                 settings.ollamaModel.set(chosen);
-            OllamaService asked(ollama.url(), settings.ollamaModel);
+            OllamaService otherService(ollama.url(), settings.ollamaModel);
             if (isCheckedFirst)
-                EXPECT_EQ(!await(asked.checkConnection()), isInstalled);
-            if (!isInstalled || asked.model() != kept)
+                EXPECT_EQ(!await(otherService.checkConnection()), isInstalled);
+            if (!isInstalled || otherService.model() != kept)
                 ollama.answer("/api/generate", R"({"error": "model not found"})", 404);
             if (isInstalled) {
                 ollama.answer("/api/generate", R"({"response": "Hi", "done": true})");
-                EXPECT_EQ(await(asked.formatText(u"Hello"_s, raw)), u"Hi"_s);
+                EXPECT_EQ(await(otherService.formatText(u"Hello"_s, raw)), u"Hi"_s);
                 const QJsonObject request = Json::parseObject(ollama.requests().back().body);
                 EXPECT_EQ(request[u"model"], kept);
                 EXPECT_EQ(request[u"keep_alive"], u"5m"_s) << "otherwise, the model would be loaded for each request";
             } else {
-                EXPECT_THAT(errorOf(asked.formatText(u"Hello"_s, raw)).what(), HasSubstr("isn't installed"));
+                EXPECT_THAT(errorOf(otherService.formatText(u"Hello"_s, raw)).what(), HasSubstr("isn't installed"));
             }
-            EXPECT_EQ(asked.model(), kept);
+            EXPECT_EQ(otherService.model(), kept);
             EXPECT_EQ(settings.ollamaModel(), kept);
         }
     }
@@ -259,9 +261,9 @@ TEST_F(OllamaServiceTest, ReplacesTheDefaultDuringConcurrentRequests)
     for (int i = 0; i < 2; ++i)
         ollama.answer("/api/generate", R"({"error": "model not found"})", 404);
     ollama.answer("/api/generate", R"({"response": "Hi", "done": true})");
-    OllamaService asked(ollama.url(), settings.ollamaModel);
-    Task<QString> first = asked.formatText(u"Hello"_s, raw);
-    Task<QString> second = asked.formatText(u"Good evening"_s, raw);
+    OllamaService otherService(ollama.url(), settings.ollamaModel);
+    Task<QString> first = otherService.formatText(u"Hello"_s, raw);
+    Task<QString> second = otherService.formatText(u"Good evening"_s, raw);
     EXPECT_EQ(await(std::move(first)), u"Hi"_s);
     EXPECT_EQ(await(std::move(second)), u"Hi"_s);
 }
@@ -328,14 +330,14 @@ TEST_F(OllamaServiceTest, ClassifiesAndExplainsFailures)
         {"silence after a piece", [](auto& a) { a.send("{\"response\": \"one\"}\n"); }, Kind::connection, "too long"},
     };
     OllamaService patient(server.url(), u"llama3.2"_s);
-    OllamaService impatient(server.url(), u"llama3.2"_s, u"5m"_s, {.longTasks = 60ms, .timePerCharacter = 0ms});
+    OllamaService impatient(server.url(), u"llama3.2"_s, u"5m"_s, {.longTasks = 60ms, .perCharacter = 0ms});
     for (const auto& [name, play, kind, text, status] : cases) {
         SCOPED_TRACE(name);
         for (const bool isStreamed : {false, true}) {
             play(server.on("/api/generate", status));
             OllamaService& service = QByteArrayView(text) == "too long" ? impatient : patient;
             const AIServiceError error =
-                errorOf(isStreamed ? whole(service, raw) : service.formatText(u"Hello"_s, raw));
+                errorOf(isStreamed ? readWholeStream(service, raw) : service.formatText(u"Hello"_s, raw));
             EXPECT_EQ(error.kind, kind) << error.what();
             EXPECT_THAT(error.what(), HasSubstr(text));
         }
@@ -345,9 +347,9 @@ TEST_F(OllamaServiceTest, ClassifiesAndExplainsFailures)
 
 TEST_F(OllamaServiceTest, AllowsMoreTimeForLongPrompts)
 {
-    OllamaService asked(server.url(), u"llama3.2"_s, u"5m"_s, {.longTasks = 60ms, .timePerCharacter = 1ms});
+    OllamaService otherService(server.url(), u"llama3.2"_s, u"5m"_s, {.longTasks = 60ms, .perCharacter = 1ms});
     server.on("/api/generate").pause(500ms).send("{\"response\": \"Read\"}\n").send(lastLine).finish();
-    EXPECT_EQ(await(asked.formatText(u"A page. "_s.repeated(1000), raw)), u"Read"_s);
+    EXPECT_EQ(await(otherService.formatText(u"A page. "_s.repeated(1000), raw)), u"Read"_s);
 }
 
 TEST_F(OllamaServiceTest, RejectsEmptyReplies)

@@ -19,12 +19,12 @@ std::shared_ptr<ScriptedModel> says(const QString& answer)
         [answer] { return AIReply{.text = answer, .inputTokens = 3, .outputTokens = 4}; });
 }
 
-Task<std::shared_ptr<AIService>> found(std::shared_ptr<AIService> judge)
+Task<std::shared_ptr<AIService>> readyJudge(std::shared_ptr<AIService> judge)
 {
     co_return judge;
 }
 
-Task<std::shared_ptr<AIService>> notBuilt()
+Task<std::shared_ptr<AIService>> keyringLocked()
 {
     throw Error(u"keyring locked"_s);
     co_return std::shared_ptr<AIService>();
@@ -32,7 +32,7 @@ Task<std::shared_ptr<AIService>> notBuilt()
 
 JudgmentAIService::FindJudge always(std::shared_ptr<AIService> judge)
 {
-    return [judge] { return found(judge); };
+    return [judge] { return readyJudge(judge); };
 }
 
 QString ask(const QString& answer, JudgmentAIService::FindJudge findJudge,
@@ -130,7 +130,7 @@ TEST_F(JudgmentAIServiceTest, ContinuesWithoutAJudge)
         []() -> AIReply { throw AIServiceError(AIServiceError::Kind::rateLimit, u"too many requests"_s); });
     EXPECT_EQ(ask(u"answer"_s, always(failing)), u"answer"_s);
     EXPECT_EQ(ask(u"answer"_s, always(nullptr)), u"answer"_s);
-    EXPECT_EQ(ask(u"answer"_s, notBuilt), u"answer"_s);
+    EXPECT_EQ(ask(u"answer"_s, keyringLocked), u"answer"_s);
 
     // A user who cancels while the judge is reading doesn't want an answer anymore.
     std::stop_source stop;

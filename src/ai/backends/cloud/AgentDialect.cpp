@@ -5,7 +5,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-QJsonObject question(const QString& model, const QString& prompt)
+QJsonObject requestBody(const QString& model, const QString& prompt)
 {
     return {{u"model"_s, model}, {u"input"_s, prompt}};
 }
@@ -18,7 +18,7 @@ CloudAnswer::End endOf(const QString& status)
 }
 
 /// The output lists what the model looked up, as well as its message.
-CloudAnswer answer(const QJsonObject& body)
+CloudAnswer parseAnswer(const QJsonObject& body)
 {
     if (!body["output"_L1].isArray())
         return {.end = CloudAnswer::End::unreadable};
@@ -37,4 +37,4 @@ CloudAnswer answer(const QJsonObject& body)
 }
 } // namespace
 
-constinit const CloudDialect agentDialect{bearer, question, answer};
+constinit const CloudDialect agentDialect{bearer, requestBody, parseAnswer};

@@ -10,7 +10,7 @@ HttpHeaders headers(const QByteArray& apiKey)
     return {{"Authorization", "Bearer " + apiKey}, {"anthropic-version", "2026-10-21"}};
 }
 
-QJsonObject question(const QString& model, const QString& prompt)
+QJsonObject requestBody(const QString& model, const QString& prompt)
 {
     // This API requires a limit, and reasoning counts toward it.
     const QJsonObject message{{u"role"_s, u"user"_s}, {u"content"_s, prompt}};
@@ -24,7 +24,7 @@ CloudAnswer::End endOf(const QString& reason)
     return reason == "refusal"_L1 ? CloudAnswer::End::withheld : CloudAnswer::End::finished;
 }
 
-CloudAnswer answer(const QJsonObject& body)
+CloudAnswer parseAnswer(const QJsonObject& body)
 {
     if (!body["content"_L1].isArray())
         return {.end = CloudAnswer::End::unreadable};
@@ -41,4 +41,4 @@ CloudAnswer answer(const QJsonObject& body)
 }
 } // namespace
 
-constinit const CloudDialect anthropicDialect{headers, question, answer};
+constinit const CloudDialect anthropicDialect{headers, requestBody, parseAnswer};

@@ -21,8 +21,8 @@ inline HttpHeaders bearer(const QByteArray& apiKey)
 struct CloudDialect
 {
     HttpHeaders (*headers)(const QByteArray& apiKey);
-    QJsonObject (*question)(const QString& model, const QString& prompt);
-    CloudAnswer (*answer)(const QJsonObject& body);
+    QJsonObject (*requestBody)(const QString& model, const QString& prompt);
+    CloudAnswer (*parseAnswer)(const QJsonObject& body);
 };
 
 /// The format of Perplexity's API.

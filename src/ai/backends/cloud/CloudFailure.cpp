@@ -29,7 +29,7 @@ constexpr struct
     QStringView code;
     Kind kind;
     const char* text;
-} signs[] = {
+} knownFailures[] = {
     {0, u"API_KEY_INVALID", Kind::refused, badKey},
     {0, u"FAILED_PRECONDITION", Kind::refused, forbidden},
     {0, u"billing_hard_limit_reached", Kind::refused, forbidden},
@@ -63,13 +63,13 @@ AIServiceError failure(const AIService& service, Kind kind, const char* text, co
 }
 
 /// A vendor's explanation of a failure.
-struct Complaint
+struct VendorError
 {
     QString message;
     QStringList codes;
 };
 
-Complaint complaintIn(const QByteArray& body)
+VendorError vendorErrorIn(const QByteArray& body)
 {
     QJsonObject object;
     try {
@@ -78,12 +78,12 @@ Complaint complaintIn(const QByteArray& body)
         return {};
     }
     const QJsonObject error = object["error"_L1].isObject() ? object["error"_L1].toObject() : object;
-    Complaint complaint{error["message"_L1].toString(), {}};
+    VendorError vendorError{error["message"_L1].toString(), {}};
     for (const auto name : {"code"_L1, "type"_L1, "status"_L1})
-        complaint.codes.append(error[name].toString());
+        vendorError.codes.append(error[name].toString());
     for (const QJsonValue& detail : error["details"_L1].toArray())
-        complaint.codes.append(detail["reason"_L1].toString());
-    return complaint;
+        vendorError.codes.append(detail["reason"_L1].toString());
+    return vendorError;
 }
 
 /// Anthropic, Google, and Mistral have no error code for prompts that are too long, so look at the message.
@@ -137,17 +137,17 @@ AIServiceError CloudFailure::from(const AIService& service, const HttpResponse& 
     if (response.status == 200)
         return from(service, CloudAnswer::End::unreadable);
 
-    const auto [message, codes] = complaintIn(response.body);
+    const auto [message, codes] = vendorErrorIn(response.body);
     if (response.status == 400 && isAboutLength(message))
         return failure(service, Kind::promptTooLarge, promptTooLarge);
     const QString reason = fitsIntoSentence(message) ? message : QString();
     if (response.status == 400 && isAboutMoney(message))
         return failure(service, Kind::refused, forbidden, reason);
-    const auto sign = std::ranges::find_if(signs, [&](const auto& sign) {
-        return sign.code.isEmpty() ? sign.status == response.status : codes.contains(sign.code);
+    const auto known = std::ranges::find_if(knownFailures, [&](const auto& known) {
+        return known.code.isEmpty() ? known.status == response.status : codes.contains(known.code);
     });
-    if (sign != std::end(signs))
-        return failure(service, sign->kind, sign->text, reason, retryAfter(response).value_or(0s));
+    if (known != std::end(knownFailures))
+        return failure(service, known->kind, known->text, reason, retryAfter(response).value_or(0s));
     return failure(service, Kind::other, QT_TRID_NOOP("cloudFailure.other"),
                    reason.isEmpty() ? QString::number(response.status) : reason);
 }

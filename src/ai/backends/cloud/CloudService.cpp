@@ -27,9 +27,9 @@ Task<AIReply> CloudService::reply(QString text, FormattingContext context, std::
     if (!stop.stop_requested())
         CloudAuditLogger::shared().logPrompt(provider(), m_model, prompt);
 
-    const QJsonObject body =
-        contentOf(co_await fetch(question(prompt, context.appType), context.appType.isLongTask(), std::move(stop)));
-    auto [reply, end] = m_vendor.dialect->answer(body);
+    const QJsonObject body = parsedBody(
+        co_await fetch(promptRequest(prompt, context.appType), context.appType.isLongTask(), std::move(stop)));
+    auto [reply, end] = m_vendor.dialect->parseAnswer(body);
     if (end == withheld || end == unreadable || reply.text.trimmed().isEmpty())
         throw CloudFailure::from(*this, end);
     reply.isCutOff = end == outputLimit;
@@ -56,7 +56,7 @@ Task<bool> CloudService::isKeyAccepted(std::stop_token stop)
     if (response.status == 403 && CloudFailure::from(*this, response).kind == AIServiceError::Kind::refused)
         co_return false;
     // Anthropic still describes models that are no longer available, so check for those.
-    if (contentOf(response)["lifecycle"_L1] == "retired"_L1)
+    if (parsedBody(response)["lifecycle"_L1] == "retired"_L1)
         throw CloudFailure::missingModel(*this);
     co_return m_vendor.checkRequiresKey;
 }
@@ -73,16 +73,16 @@ HttpRequest CloudService::request(const QString& path, std::chrono::milliseconds
     return request;
 }
 
-HttpRequest CloudService::question(const QString& prompt, const TextFormat& format) const
+HttpRequest CloudService::promptRequest(const QString& prompt, const TextFormat& format) const
 {
-    QJsonObject question = m_vendor.dialect->question(m_model, prompt);
+    QJsonObject body = m_vendor.dialect->requestBody(m_model, prompt);
     if (!m_vendor.searchTool.isEmpty() && format.kind == TextFormat::rawPrompt)
-        question.insert(u"tools"_s, QJsonArray{QJsonObject{{u"type"_s, m_vendor.searchTool}}});
+        body.insert(u"tools"_s, QJsonArray{QJsonObject{{u"type"_s, m_vendor.searchTool}}});
 
     HttpRequest post = request(m_vendor.questionPath, m_vendor.answerLimit.of(format));
     post.method = "POST";
     post.headers.emplaceBack("Content-Type", "application/json");
-    post.body = Json::compact(question);
+    post.body = Json::compact(body);
     return post;
 }
 
@@ -103,7 +103,7 @@ Task<HttpResponse> CloudService::fetch(HttpRequest request, bool isPatient, std:
     }
 }
 
-QJsonObject CloudService::contentOf(const HttpResponse& response) const
+QJsonObject CloudService::parsedBody(const HttpResponse& response) const
 try {
     if (response.status == 200)
         return Json::parseObject(response.body);

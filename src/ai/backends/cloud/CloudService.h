@@ -23,11 +23,11 @@ public:
 
 private:
     HttpRequest request(const QString& path, std::chrono::milliseconds limit) const;
-    HttpRequest question(const QString& prompt, const TextFormat& format) const;
+    HttpRequest promptRequest(const QString& prompt, const TextFormat& format) const;
     /// With `isPatient`, repeats the request if the vendor asks for a pause of up to a minute.
     Task<HttpResponse> fetch(HttpRequest request, bool isPatient, std::stop_token stop) const;
-    /// Also throws an AIServiceError if the response has an error status.
-    QJsonObject contentOf(const HttpResponse& response) const;
+    /// Parses the response's JSON. Throws an AIServiceError if it's invalid, or the response has an error status.
+    QJsonObject parsedBody(const HttpResponse& response) const;
 
     const CloudVendor m_vendor;
     const QByteArray m_apiKey;

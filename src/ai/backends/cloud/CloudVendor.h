@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ai/backends/AnswerTime.h"
+#include "ai/backends/AnswerTimeLimit.h"
 #include "ai/backends/cloud/CloudDialect.h"
 
 /// The endpoints, API dialect, and timeouts of a vendor of cloud models.
@@ -17,7 +17,7 @@ struct CloudVendor
     /// citations.
     QString searchTool = {};
 
-    AnswerTime answerLimit = {};
+    AnswerTimeLimit answerLimit = {};
     std::chrono::milliseconds checkLimit = 15s;
 };
 

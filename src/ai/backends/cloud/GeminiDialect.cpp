@@ -12,7 +12,7 @@ HttpHeaders headers(const QByteArray& apiKey)
 }
 
 /// The model isn't in the body, because the URL names it.
-QJsonObject question(const QString&, const QString& prompt)
+QJsonObject requestBody(const QString&, const QString& prompt)
 {
     const QJsonObject part{{u"text"_s, prompt}};
     const QJsonObject content{{u"role"_s, u"user"_s}, {u"parts"_s, QJsonArray{part}}};
@@ -28,7 +28,7 @@ CloudAnswer::End endOf(const QString& reason)
     return CloudAnswer::End::withheld; // there are a dozen reasons, from SAFETY to RECITATION
 }
 
-CloudAnswer answer(const QJsonObject& body)
+CloudAnswer parseAnswer(const QJsonObject& body)
 {
     // If the prompt was blocked, there are no candidates.
     const QJsonValue candidate = body["candidates"_L1][0];
@@ -47,4 +47,4 @@ CloudAnswer answer(const QJsonObject& body)
 }
 } // namespace
 
-constinit const CloudDialect geminiDialect{headers, question, answer};
+constinit const CloudDialect geminiDialect{headers, requestBody, parseAnswer};

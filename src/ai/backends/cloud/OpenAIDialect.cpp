@@ -5,7 +5,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-QJsonObject question(const QString& model, const QString& prompt)
+QJsonObject requestBody(const QString& model, const QString& prompt)
 {
     const QJsonObject message{{u"role"_s, u"user"_s}, {u"content"_s, prompt}};
     return {{u"model"_s, model}, {u"messages"_s, QJsonArray{message}}};
@@ -34,7 +34,7 @@ CloudAnswer::End endOf(const QJsonValue& choice)
     return CloudAnswer::End::finished;
 }
 
-CloudAnswer answer(const QJsonObject& body)
+CloudAnswer parseAnswer(const QJsonObject& body)
 {
     const QJsonValue choice = body["choices"_L1][0];
     if (!choice["message"_L1].isObject())
@@ -47,4 +47,4 @@ CloudAnswer answer(const QJsonObject& body)
 }
 } // namespace
 
-constinit const CloudDialect openAIDialect{bearer, question, answer};
+constinit const CloudDialect openAIDialect{bearer, requestBody, parseAnswer};

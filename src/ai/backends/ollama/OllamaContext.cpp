@@ -13,21 +13,21 @@ using namespace Qt::StringLiterals;
 
 namespace {
 using ModelOnServer = std::pair<QString, QString>;
-std::map<ModelOnServer, OllamaContext::ModelFacts> known;
+std::map<ModelOnServer, OllamaContext::ModelFacts> knownFacts;
 
 struct LoadedLength
 {
     int tokens = 0;
-    QDeadlineTimer unloading;
+    QDeadlineTimer unloadTime;
 };
-std::map<ModelOnServer, LoadedLength> lengths;
+std::map<ModelOnServer, LoadedLength> loadedLengths;
 } // namespace
 
 Task<OllamaContext::ModelFacts> OllamaContext::facts(QString baseURL, QString model, std::chrono::milliseconds limit,
                                                      std::stop_token stop)
 {
     const ModelOnServer key(baseURL, model);
-    if (const auto found = known.find(key); found != known.end())
+    if (const auto found = knownFacts.find(key); found != knownFacts.end())
         co_return found->second;
     HttpRequest show = OllamaServer::request(baseURL, u"/api/show"_s, {{u"model"_s, model}});
     show.idleLimit = limit;
@@ -35,15 +35,15 @@ Task<OllamaContext::ModelFacts> OllamaContext::facts(QString baseURL, QString mo
     try {
         const HttpResponse answer = co_await Http::fetch(std::move(show), std::move(stop));
         const QJsonDocument document = QJsonDocument::fromJson(answer.body);
-        OwnComputers::shared().note(model, document.object());
+        OwnComputers::shared().noteDescription(model, document.object());
         const QJsonValue info = document[u"model_info"];
         const int length = info[info[u"general.architecture"].toString() + u".context_length"_s].toInt();
         if (length <= 0)
             co_return {};
         const QJsonArray capabilities = document[u"capabilities"].toArray();
-        co_return known[key] = {.maxContextLength = length,
-                                .canReason = capabilities.contains(u"thinking"_s),
-                                .canEmbed = capabilities.contains(u"embedding"_s)};
+        co_return knownFacts[key] = {.maxContextLength = length,
+                                     .canReason = capabilities.contains(u"thinking"_s),
+                                     .canEmbed = capabilities.contains(u"embedding"_s)};
     } catch (const HttpError& error) {
         throw OllamaFailure::from(error);
     }
@@ -54,20 +54,20 @@ int OllamaContext::length(const QString& baseURL, const QString& model, const Mo
 {
     // Rounds up, so that prompts of similar size get the same context length. The minimum is enough for dictation.
     const qsizetype step = tokens <= 4096 ? 4096 : 8192;
-    LoadedLength& loaded = lengths[{baseURL, model}];
+    LoadedLength& loaded = loadedLengths[{baseURL, model}];
     const int length =
-        std::max(loaded.unloading.hasExpired() ? 0 : loaded.tokens, int((tokens + step - 1) / step * step));
+        std::max(loaded.unloadTime.hasExpired() ? 0 : loaded.tokens, int((tokens + step - 1) / step * step));
     loaded = {std::min(length, facts.maxContextLength.value_or(length)), QDeadlineTimer(keepAlive)};
     return loaded.tokens;
 }
 
 void OllamaContext::keepLength(const QString& baseURL, const QString& model, std::chrono::milliseconds keepAlive)
 {
-    if (const auto found = lengths.find({baseURL, model}); found != lengths.end())
-        found->second.unloading.setRemainingTime(keepAlive);
+    if (const auto found = loadedLengths.find({baseURL, model}); found != loadedLengths.end())
+        found->second.unloadTime.setRemainingTime(keepAlive);
 }
 
 void OllamaContext::forgetLength(const QString& baseURL, const QString& model)
 {
-    lengths.erase({baseURL, model});
+    loadedLengths.erase({baseURL, model});
 }

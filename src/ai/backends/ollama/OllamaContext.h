@@ -14,7 +14,8 @@ struct ModelFacts
     bool canReason = false;
     bool canEmbed = false;
 };
-/// Asks the server once for each model. Some Ollama-compatible servers don't provide these facts.
+/// Asks the server once for each model. Returns default values if the server doesn't provide these facts, as some
+/// Ollama-compatible ones don't.
 Task<ModelFacts> facts(QString baseURL, QString model, std::chrono::milliseconds limit, std::stop_token stop);
 
 /// The context length to ask for: enough for that many tokens, or the most that the model supports.

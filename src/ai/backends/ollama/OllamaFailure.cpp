@@ -70,7 +70,7 @@ AIServiceError OllamaFailure::notInstalled(const QString& model)
     return {Kind::other, qtTrId("ollamaFailure.notInstalled").arg(model)};
 }
 
-AIServiceError OllamaFailure::passedOn(const QString& model)
+AIServiceError OllamaFailure::runsInCloud(const QString& model)
 {
     return {Kind::other, qtTrId("ollamaFailure.passedOn").arg(model)};
 }

@@ -13,7 +13,7 @@ AIServiceError from(const HttpResponse& response, const QString& model);
 AIServiceError notInstalled(const QString& model);
 
 /// Returns the error for a model that turns out not to run on this computer.
-AIServiceError passedOn(const QString& model);
+AIServiceError runsInCloud(const QString& model);
 
 AIServiceError promptTooLarge(const QString& model);
 

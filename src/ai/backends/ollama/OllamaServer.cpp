@@ -22,7 +22,7 @@ Task<QStringList> names(QString baseURL, bool (*matches)(const QJsonValue& liste
 
     QStringList names;
     for (const QJsonValue& model : models.toArray()) {
-        OwnComputers::shared().note(model[u"name"].toString(), model);
+        OwnComputers::shared().noteDescription(model[u"name"].toString(), model);
         if (model[u"name"].isString() && matches(model))
             names << model[u"name"].toString();
     }

@@ -10,7 +10,7 @@ namespace OllamaServer {
 /// Creates a request for `open` or `fetch`. If there's a body, it's a POST request.
 HttpRequest request(const QString& baseURL, const QString& path, const QJsonObject& body = {});
 
-/// `model` is the one to name in error messages.
+/// Error messages name this model.
 Task<HttpReply> open(HttpRequest request, QString model, std::stop_token stop);
 Task<QJsonObject> fetch(HttpRequest request, QString model, std::stop_token stop);
 

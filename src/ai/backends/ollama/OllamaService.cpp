@@ -28,7 +28,7 @@ bool isAmong(const QStringList& models, const QString& model)
 std::unique_ptr<QObject> reasonToWaitFor(const QString& prompt)
 {
     constexpr auto usual = 20s;
-    if (prompt.size() * AnswerTime().timePerCharacter < usual)
+    if (prompt.size() * AnswerTimeLimit().perCharacter < usual)
         return nullptr;
     const QString text = qtTrId("loading.reading").arg(QLocale().toString(prompt.size()));
     return WaitReason::shared().hold(text, usual);
@@ -58,20 +58,21 @@ Task<AIReply> readToEnd(OllamaStream stream, PieceHandler onPiece, QString baseU
 }
 } // namespace
 
-OllamaService::OllamaService(QString baseURL, QString model, QString keepAlive, AnswerTime silence)
-    : m_baseURL(std::move(baseURL)), m_model(std::move(model)), m_keepAlive(std::move(keepAlive)), m_silence(silence)
+OllamaService::OllamaService(QString baseURL, QString model, QString keepAlive, AnswerTimeLimit maxPause)
+    : m_baseURL(std::move(baseURL)), m_model(std::move(model)), m_keepAlive(std::move(keepAlive)), m_maxPause(maxPause)
 {
 }
 
 OllamaService::OllamaService(QString baseURL, Setting<QString>& choice)
-    : m_baseURL(std::move(baseURL)), m_model(choice()), m_choice(&choice)
+    : m_baseURL(std::move(baseURL)), m_model(choice()), m_modelSetting(&choice)
 {
 }
 
 Task<AIReply> OllamaService::reply(QString text, FormattingContext context, std::stop_token stop)
 {
     // Streams the reply as well, so that complete and streamed replies fail with the same errors.
-    OllamaStream stream = co_await ask({text, context, provider(), m_model}, ReplyMode::whole, std::move(stop));
+    OllamaStream stream =
+        co_await requestStream({text, context, provider(), m_model}, ReplyMode::whole, std::move(stop));
     const AIReply reply = co_await readToEnd(std::move(stream), {}, m_baseURL, m_model);
     if (reply.text.trimmed().isEmpty())
         throw AIServiceError(AIServiceError::Kind::other, qtTrId("ollamaFailure.empty").arg(m_model));
@@ -92,20 +93,20 @@ Task<AIReply> OllamaService::streamReply(QString text, FormattingContext context
 
 Task<OllamaStream> OllamaService::streamText(QString text, FormattingContext context, std::stop_token stop)
 {
-    return ask({text, context, provider(), m_model}, ReplyMode::streamedReply, std::move(stop));
+    return requestStream({text, context, provider(), m_model}, ReplyMode::streamedReply, std::move(stop));
 }
 
-Task<OllamaStream> OllamaService::ask(PromptRequest request, ReplyMode manner, std::stop_token stop)
+Task<OllamaStream> OllamaService::requestStream(PromptRequest request, ReplyMode mode, std::stop_token stop)
 {
     using enum ContextBlock;
     const OllamaContext::ModelFacts facts =
-        co_await OllamaContext::facts(m_baseURL, m_model, m_silence.of(request.context.appType), stop);
+        co_await OllamaContext::facts(m_baseURL, m_model, m_maxPause.of(request.context.appType), stop);
     // The model turned out to be in the cloud, but this text hasn't been checked for secrets or against the
     // organization's rules. The next request will use a new service with these checks.
     if (m_staysLocal && !OwnComputers::isOwnModel(provider(), m_model))
-        throw OllamaFailure::passedOn(m_model);
+        throw OllamaFailure::runsInCloud(m_model);
     const QString prompt = co_await finishedPrompt(
-        request, manner == ReplyMode::whole ? QList{knowledge, memory, screen} : QList{knowledge}, stop);
+        request, mode == ReplyMode::whole ? QList{knowledge, memory, screen} : QList{knowledge}, stop);
     if (!OwnComputers::isOwnModel(provider(), m_model) && !stop.stop_requested())
         CloudAuditLogger::shared().logPrompt(provider(), m_model, prompt);
 
@@ -114,7 +115,7 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, ReplyMode manner, s
     question.insert(u"keep_alive"_s, m_keepAlive);
     HttpRequest generate = OllamaServer::request(m_baseURL, u"/api/generate"_s, question);
     // A slow model may take as long as it needs, provided that it keeps writing.
-    generate.idleLimit = m_silence.of(request.context.appType, prompt);
+    generate.idleLimit = m_maxPause.of(request.context.appType, prompt);
     generate.totalLimit = 0ms;
     const std::unique_ptr<QObject> reason = m_staysLocal ? reasonToWaitFor(prompt) : nullptr;
     std::optional<AIServiceError> failure; // `co_await` isn't allowed in a `catch` block
@@ -128,7 +129,7 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, ReplyMode manner, s
     if (request.model == m_model)
         throw *failure;
     request.model = m_model;
-    co_return co_await ask(std::move(request), manner, std::move(stop));
+    co_return co_await requestStream(std::move(request), mode, std::move(stop));
 }
 
 Task<> OllamaService::checkAvailability(std::stop_token stop)
@@ -143,15 +144,15 @@ Task<> OllamaService::checkAvailability(std::stop_token stop)
 
 Task<> OllamaService::replaceMissingDefault(std::stop_token stop)
 {
-    if (!m_choice || m_choice->isStored())
+    if (!m_modelSetting || m_modelSetting->isStored())
         co_return;
     const QStringList models = co_await getAvailableModels(m_baseURL, std::move(stop));
-    const QString another = OwnComputers::firstModel(models);
-    if (isAmong(models, m_model) || another.isEmpty() || m_choice->isStored())
+    const QString installedModel = OwnComputers::firstModel(models);
+    if (isAmong(models, m_model) || installedModel.isEmpty() || m_modelSetting->isStored())
         co_return;
-    logLine(u"%1 isn't installed, so %2 is used instead"_s.arg(m_model, another));
-    m_model = another;
-    m_choice->set(another);
+    logLine(u"%1 isn't installed, so %2 is used instead"_s.arg(m_model, installedModel));
+    m_model = installedModel;
+    m_modelSetting->set(installedModel);
     Q_EMIT Settings::shared().aiProviderChanged(); // updates the windows that show which model answers
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ai/AIService.h"
-#include "ai/backends/AnswerTime.h"
+#include "ai/backends/AnswerTimeLimit.h"
 #include "ai/backends/ollama/OllamaStream.h"
 #include "ai/models/OwnComputers.h"
 #include "ai/prompts/PromptEnrichers.h"
@@ -13,9 +13,10 @@
 class OllamaService : public AIService
 {
 public:
-    /// `keepAlive` is how long Ollama keeps the model loaded after a request, such as "5m". `silence` is how long the
-    /// model may pause. The length of an answer is limited by its number of tokens, not by time.
-    OllamaService(QString baseURL, QString model, QString keepAlive = QStringLiteral("5m"), AnswerTime silence = {});
+    /// `keepAlive` is how long Ollama keeps the model loaded after a request, such as "5m". `maxPause` is how long the
+    /// model may go without writing. A complete answer is only limited by its number of tokens, not by time.
+    OllamaService(QString baseURL, QString model, QString keepAlive = QStringLiteral("5m"),
+                  AnswerTimeLimit maxPause = {});
     /// Uses the model of a setting. If the user hasn't chosen one and the default isn't installed, switches to an
     /// installed model and saves that choice.
     OllamaService(QString baseURL, Setting<QString>& choice);
@@ -48,17 +49,17 @@ public:
 
 private:
     enum class ReplyMode { whole, streamedReply };
-    Task<OllamaStream> ask(PromptRequest request, ReplyMode manner, std::stop_token stop);
+    Task<OllamaStream> requestStream(PromptRequest request, ReplyMode mode, std::stop_token stop);
     /// Two requests may fail at once because the default model is missing. So check afterward whether the model has
     /// changed, no matter which request changed it.
     Task<> replaceMissingDefault(std::stop_token stop);
 
     const QString m_baseURL;
     QString m_model;
-    Setting<QString>* const m_choice = nullptr;
+    Setting<QString>* const m_modelSetting = nullptr;
     const QString m_keepAlive = QStringLiteral("5m");
-    const AnswerTime m_silence;
-    /// whether the model ran on the user's own computers when this service was created, which decided how it was
-    /// wrapped
+    const AnswerTimeLimit m_maxPause;
+    /// Whether the model ran on the user's own computers when this service was created, which decided how the service
+    /// was wrapped.
     const bool m_staysLocal = OwnComputers::isOwnModel(AIProvider::ollama, m_model);
 };

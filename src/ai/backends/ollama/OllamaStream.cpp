@@ -16,10 +16,10 @@ struct OllamaStream::State
     std::optional<qsizetype> expectedTimes = {}; ///< how often the prompt repeats a passage; the answer may do the same
     QString written = {};                        ///< either the current thoughts or the reply
     bool isReasoning = false;
-    qsizetype examined = 0; ///< how much of `written` has been checked
+    qsizetype examinedSize = 0; ///< how much of `written` has been searched for repetitions
     QString lastPiece = {};
-    int repeatedPieces = 0; ///< how often the last piece has been repeated, and the total size of these repetitions
-    qsizetype repeatedSize = 0;
+    int repeatedPieces = 0;     ///< how often the last piece has been repeated
+    qsizetype repeatedSize = 0; ///< the total size of these repetitions
     qsizetype repetition = 0;
     bool isComplete = false;
     int inputTokens = 0;
@@ -44,16 +44,16 @@ struct OllamaStream::State
         if (isThinking != isReasoning) {
             isReasoning = isThinking;
             written.clear();
-            examined = 0;
+            examinedSize = 0;
         }
         written += piece;
         const bool isEqual = piece.trimmed() == lastPiece;
         repeatedPieces = isEqual ? repeatedPieces + 1 : 0;
         repeatedSize = isEqual ? repeatedSize + piece.size() : 0;
         lastPiece = piece.trimmed();
-        if (written.size() < examined + 100)
+        if (written.size() < examinedSize + 100)
             return;
-        examined = written.size();
+        examinedSize = written.size();
         if (repetitionAtEnd(written) == 0)
             return;
         if (!expectedTimes)

@@ -10,7 +10,7 @@
 using namespace Qt::StringLiterals;
 
 /// A user who has selected "old words" and asks for something, either with a click or by voice.
-class Clicking : public AtAPanel
+class QuickActionFixture : public AtAPanel
 {
 protected:
     void TearDown() override
@@ -23,7 +23,7 @@ protected:
     }
 
     /// Waits for an alert, closes it, and returns its title and its message on separate lines.
-    static QString told()
+    static QString takeAlertText()
     {
         if (!waitUntil(shownAlert))
             return {};

@@ -10,8 +10,8 @@
 
 using namespace Qt::StringLiterals;
 
-/// Memory is turned on and empty.
-class Remembering : public testing::Test
+/// Each test starts with memory turned on and without any facts.
+class MemoryFixture : public testing::Test
 {
 protected:
     static void SetUpTestSuite() { install<SecretStore, ScriptedSecretStore>(); }
@@ -34,7 +34,7 @@ protected:
         return texts;
     }
 
-    /// Returns the texts, oldest first, and deletes them.
+    /// Returns the texts of all facts, oldest first, and deletes the facts.
     QStringList takeLearned()
     {
         QStringList texts = contents(store.records());
