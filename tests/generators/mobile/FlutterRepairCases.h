@@ -36,6 +36,7 @@ inline const std::vector<RepairCase> ofChain = {
     value("ElevatedButton.styleFrom(side: Side(primary: a), primary: b)",
           "ElevatedButton.styleFrom(side: Side(primary: a), backgroundColor: b)"),
     value("TextButton.styleFrom(primary: a)", "TextButton.styleFrom(foregroundColor: a)"),
+    value("OutlinedButton.styleFrom(primary: a)", "OutlinedButton.styleFrom(foregroundColor: a)"),
     value("GridView(primary: false, color: ColorScheme.light(primary: a))"),
     // Lookups as conditions
     value("data['on'] ? 'Yes' : 'No'", "(data['on'] ?? false) ? 'Yes' : 'No'"),

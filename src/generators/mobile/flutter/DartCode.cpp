@@ -29,8 +29,9 @@ QString DartCode::renamePrimary(const ScannedCode& source)
     const QString primary = u"primary"_s;
     QHash<qsizetype, QString> names;
     for (const QRegularExpressionMatch& call : source.matches(style)) {
+        const bool isFilled = call.captured(1) != u"TextButton" && call.captured(1) != u"OutlinedButton";
         if (const qsizetype at = namedArgument(source, call.capturedEnd() - 1, primary); at >= 0)
-            names[at] = call.captured(1) == u"TextButton" ? u"foregroundColor"_s : u"backgroundColor"_s;
+            names[at] = isFilled ? u"backgroundColor"_s : u"foregroundColor"_s;
     }
     return source.replaced(
         word, [&](const QRegularExpressionMatch& match) { return names.value(match.capturedStart(), primary); });
