@@ -32,6 +32,11 @@ TEST(EditedCodeTest, IgnoresCommentsWhenComparingTemplates)
     for (const auto& [what, edited, generated, isSameCode] : cases)
         EXPECT_EQ(hasOnlyNewComments(edited, generated, hashOf(earlier)), isSameCode) << what;
 
+    const QString schema = u"-- Runs at each start.\nCREATE TABLE film (id INTEGER);\n"_s;
+    const QString newSchema =
+        u"-- The server runs this file\n-- whenever it starts.\nCREATE TABLE film (id INTEGER);\n"_s;
+    EXPECT_TRUE(hasOnlyNewComments(schema + u"CREATE INDEX mine ON film (id);\n"_s, newSchema, hashOf(schema)));
+
     const QString airy = u"add(1);\n\n"_s.repeated(50);
     EXPECT_TRUE(hasOnlyNewComments(u"rewritten"_s, airy, hashOf(airy)));
 }

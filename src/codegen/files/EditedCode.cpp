@@ -18,7 +18,7 @@ struct Piece
 std::vector<Piece> piecesOf(const QString& text)
 {
     static const QRegularExpression piece(
-        uR"((?:^[ \t]*(?://(?:[ /].*)?|#(?: .*)?|/\*[\s\S]*?\*/|<!--[\s\S]*?-->|"""\w[\s\S]*?""")\n)+|^(?<code>.*?)(?:[ \t]+(?://|#) .*)?\n)"_s,
+        uR"((?:^[ \t]*(?://(?:[ /].*)?|(?:#|--)(?: .*)?|/\*[\s\S]*?\*/|<!--[\s\S]*?-->|"""\w[\s\S]*?""")\n)+|^(?<code>.*?)(?:[ \t]+(?://|#) .*)?\n)"_s,
         QRegularExpression::MultilineOption);
     std::vector<Piece> pieces;
     for (const QRegularExpressionMatch& match : piece.globalMatch(text)) {
