@@ -74,6 +74,8 @@ QString pythonNames(const QJsonArray& fields, QStringList candidates)
         used << field[u"type"][u"python"].toString();
         if (field[u"needsAlias"].toBool())
             used << u"Field"_s;
+        if (field[u"isList"].toBool())
+            used << u"ListUpdate"_s;
     }
     candidates.removeIf([&](const QString& name) { return !used.contains(name); });
     return candidates.join(u", ");
@@ -135,12 +137,16 @@ private:
             return std::ranges::any_of(
                 fields, [&](const QJsonValue& field) { return field[flag].toBool() && field[u"hasMember"].toBool(); });
         };
+        const bool changesLists =
+            std::ranges::any_of(fields, [](const QJsonValue& field) { return field[u"isList"].toBool(); });
         return {{u"name"_s, entity.name},
                 {u"plural"_s, Identifier::words(entity.pluralName).join(u' ')},
                 {u"hasDates"_s, hasMember(u"isDate")},
                 {u"hasLists"_s, hasMember(u"isList")},
                 {u"pydanticNames"_s, pythonNames(fields, {u"Field"_s, u"StrictBool"_s, u"StrictInt"_s})},
-                {u"validationNames"_s, pythonNames(fields, {u"Body"_s, u"Date"_s, u"Ids"_s, u"Number"_s, u"Text"_s})},
+                {u"validationNames"_s,
+                 pythonNames(fields, {u"Body"_s, u"Date"_s, u"Ids"_s, u"ListUpdate"_s, u"Number"_s, u"Text"_s})},
+                {u"changesLists"_s, changesLists},
                 {u"goName"_s, goName},
                 {u"exportedName"_s, entity.name.front().isUpper() ? goName : QString(u'X' + goName)},
                 {u"route"_s, routeOf(entity)},

@@ -50,6 +50,8 @@ inline const QList<Exchange> beforeRestart = {
     {"GET /api/nothing", {}, 404, "nothing"},
     {"DELETE /api/author/1", {}, 409, "Book"},
     {"DELETE /api/book/2", {}, 409, "Author"},
+    // The client replaced book 2 with book 3, but somebody else had already added book 1
+    {"PUT /api/author/1", R"({"favorites": [3], "$previous": {"favorites": [2]}})", 200, R"({"favorites": [1, 3]})"},
     {"PUT /api/author/1", R"({"favorites": [1]})", 200, R"({"favorites": [1]})"},
     {"DELETE /api/book/2", {}, 200, "null"},
 };

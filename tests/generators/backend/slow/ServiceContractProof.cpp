@@ -91,6 +91,29 @@ void expectToHandleConcurrentRequests(const RunningService& service)
         EXPECT_EQ(await(std::move(write)).status, 201);
 }
 
+/// Several people tick a book for the same author at the same time.
+void expectToKeepConcurrentListChanges(const RunningService& service)
+{
+    std::vector<std::string> ids;
+    for (int number = 0; number < 20; ++number) {
+        const QJsonValue book = service.expect({{"POST /api/book", R"({"title": "Ticked", "author": 1})", 201, "{}"}});
+        ids.push_back(std::to_string(book[u"id"].toInteger()));
+    }
+    service.expect({{"PUT /api/author/1", R"({"favorites": []})", 200, "{}"}});
+    std::vector<Task<HttpResponse>> writes;
+    for (const std::string& id : ids) {
+        const std::string ticked = R"({"favorites": [)" + id + R"(], "$previous": {"favorites": []}})";
+        writes.push_back(service.send("PUT /api/author/1", QByteArray::fromStdString(ticked)));
+    }
+    for (Task<HttpResponse>& write : writes)
+        EXPECT_EQ(await(std::move(write)).status, 200);
+    std::vector<std::string> stored;
+    for (const QJsonValue& id : service.expect({{"GET /api/author/1", {}, 200, "{}"}})[u"favorites"].toArray())
+        stored.push_back(std::to_string(id.toInteger()));
+    EXPECT_THAT(stored, testing::UnorderedElementsAreArray(ids));
+    service.expect({{"PUT /api/author/1", R"({"favorites": [1]})", 200, "{}"}});
+}
+
 /// Each request locks both the author and the book, but not in the same order.
 void expectNoDeadlocks(const RunningService& service)
 {
@@ -224,6 +247,7 @@ void proveServiceContract(BackendFramework framework, const QList<DatabaseType>&
         service.start();
         service.expect(spelled(afterRestart, made.request));
         service.expect(spelled(otherSide, made.request));
+        expectToKeepConcurrentListChanges(service);
         expectToKeepRecordsWhenTheirFieldsChange(made);
         expectWholeNumbersAndOnlyUtf8(made);
         expectToHandleConcurrentRequests(service);

@@ -24,7 +24,11 @@ class <%entity.name%>Create(Body):
 %% end
 
 
+%% if entity.changesLists
+class <%entity.name%>Update(ListUpdate):
+%% else
 class <%entity.name%>Update(Body):
+%% end
     """The request body for an update, which changes only the fields that it contains."""
 
 %% for field in entity.fields

@@ -11,7 +11,7 @@ from sqlalchemy.sql.elements import quoted_name
 
 from app.database import get_engine
 from app.responses import ensure
-from app.storage import STAMPS, Field, from_store, is_id, now, references, utc_dates, without_zone
+from app.storage import STAMPS, Field, from_store, is_id, now, references, utc_dates, with_current_lists, without_zone
 
 MYSQL_DEADLOCK, POSTGRES_DEADLOCK = 1213, "40P01"
 
@@ -134,7 +134,11 @@ class Records:
         with transaction(explain) as connection:
             self._check_shared(connection, values)
             connection.execute(self.table.update().where(self.table.c.id == id).values(self._row({**values, "updated_at": now()}, before)))
-            self._write_lists(connection, id, values, before)
+            if values.get("$previous"):
+                # No other request can change the lists now, because the record is locked.
+                for key, items in self.lists.items():
+                    before[key] = [item for _, item in connection.execute(items.select(self.table, [self.table.c.id == id]))]
+            self._write_lists(connection, id, with_current_lists(values, before), before)
         return self.get(id)
 
     @repeated

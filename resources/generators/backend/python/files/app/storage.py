@@ -104,6 +104,20 @@ def from_store(field, value, utc_dates):
     return EMPTY.get(field.type) if field.required or field.type == "list" else None
 
 
+def with_current_lists(values, current):
+    """Merges changed lists with the current ones, because someone else may have changed them, too.
+
+    `$previous` contains the lists that the client has changed. Without it, they're replaced.
+    """
+    merged = {**values}
+    for key, before in (values.get("$previous") or {}).items():
+        chosen, now = values.get(key), current.get(key)
+        if isinstance(chosen, list) and isinstance(now, list):
+            kept = [id for id in now if id in chosen or id not in before]
+            merged[key] = kept + [id for id in chosen if id not in before and id not in now]
+    return merged
+
+
 def now():
     return format_date(datetime.now(timezone.utc))
 

@@ -2,7 +2,7 @@
 import math
 import re
 from datetime import datetime
-from typing import Annotated
+from typing import Annotated, Optional
 
 import pydantic
 from pydantic import BaseModel, StrictFloat, StrictInt, StrictStr
@@ -49,6 +49,15 @@ class Body(BaseModel):
     def validate(cls, value):
         ensure(isinstance(value, dict), "The body must be a JSON object")  # Pydantic 1 accepts an empty list as an empty object
         return super().validate(value)
+
+
+class ListUpdate(Body):
+    """An update that can contain lists.
+
+    With the lists as they were before the client changed them, changes that others have made in the meantime aren't lost.
+    """
+
+    previous_: Optional[dict[str, list[StrictInt]]] = pydantic.Field(None, alias="$previous")
 
 
 def read_date(text):

@@ -1,9 +1,13 @@
 """Reads and writes the records of a model. They're documents whose `_id` is a number."""
+from contextlib import nullcontext
 from datetime import datetime
+from threading import Lock
 
 from app.database import get_db, next_id
 from app.responses import ensure
-from app.storage import STAMPS, Field, from_store, is_id, now, references, utc_dates, without_zone
+from app.storage import STAMPS, Field, from_store, is_id, now, references, utc_dates, with_current_lists, without_zone
+
+list_changes = Lock()
 
 
 class Records:
@@ -35,11 +39,14 @@ class Records:
 
     def update(self, id, values):
         """Changes only the fields that are in `values`."""
-        before = self.get(id)
-        self._check_references(values)
-        self._collection().update_one({"_id": id}, {"$set": self._document({**values, "updated_at": now()}, before)})
-        self._share_items(id, values)
-        return self.get(id)
+        # One after the other, because nothing locks the record between reading and saving its lists.
+        with list_changes if values.get("$previous") else nullcontext():
+            before = self.get(id)
+            values = with_current_lists(values, before)
+            self._check_references(values)
+            self._collection().update_one({"_id": id}, {"$set": self._document({**values, "updated_at": now()}, before)})
+            self._share_items(id, values)
+            return self.get(id)
 
     def remove(self, id):
         """Raises an error if another record refers to this one."""

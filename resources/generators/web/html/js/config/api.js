@@ -42,7 +42,7 @@ export function savedRecord(data, record, labels) {
   const isFilled = (value) => [].concat(value).some((item) => item || item === 0);
   // The response contains every field that the server knows, even if it's empty.
   const isUnsaved = (name) => isFilled(data[name]) && !Object.keys(record).includes(fromApiFieldName(toApiFieldName(name)));
-  const unsaved = Object.keys(data).filter(isUnsaved).map((name) => labels[name]);
+  const unsaved = Object.keys(data).filter((name) => name !== '$previous' && isUnsaved(name)).map((name) => labels[name]);
   if (!unsaved.length) return record;
 %% if backend.need
   const error = new Error(`Everything is saved except ${unsaved.join(', ')}. The server doesn't store that yet.`);
@@ -55,10 +55,18 @@ export function savedRecord(data, record, labels) {
 /** Applies the user's changes in lists to the current lists, because someone else may have changed them, too. */
 export function withCurrentLists(changes, shown, current) {
   const merged = Object.assign({}, changes);
+%% if backend.need
+%% else
+  merged.$previous = {}; // the lists may change again before they're saved, so the server needs the current ones to do the same
+%% end
   for (const name of Object.keys(changes).filter((key) => Array.isArray(changes[key]))) {
     const [chosen, before, now] = [changes, shown, current].map((record) => record[name] || []);
     const isRemoved = (id) => before.includes(id) && !chosen.includes(id);
     merged[name] = now.filter((id) => !isRemoved(id)).concat(chosen.filter((id) => !before.includes(id) && !now.includes(id)));
+%% if backend.need
+%% else
+    merged.$previous[name] = now;
+%% end
   }
   return merged;
 }

@@ -24,6 +24,7 @@ var schema string
 // names in double quotes.
 type Connection interface {
 	Exec(statement string, parameters ...any) (sql.Result, error)
+	Query(statement string, parameters ...any) (*sql.Rows, error)
 	QueryRow(statement string, parameters ...any) *sql.Row
 }
 
@@ -49,7 +50,12 @@ func Insert(connection Connection, statement string, parameters ...any) (id int6
 // Each calls read for every row, and stops if read returns an error. Don't use the database in read, because the
 // connection is busy.
 func Each(statement string, parameters []any, read func(rows *sql.Rows) error) error {
-	rows, err := DB.Query(inDialect(statement), parameters...)
+	return EachIn(DB, statement, parameters, read)
+}
+
+// EachIn is like Each, but can also read within a transaction.
+func EachIn(connection Connection, statement string, parameters []any, read func(rows *sql.Rows) error) error {
+	rows, err := connection.Query(inDialect(statement), parameters...)
 	if err != nil {
 		return err
 	}

@@ -68,7 +68,13 @@ func (m *Model) Update(id int64, values Values) (Record, error) {
 		if err := db.Exec(connection, statement, append(parameters, id)...); err != nil {
 			return err
 		}
-		return m.writeLists(connection, id, values, &before)
+		if values[previous] != nil {
+			// No other request can change the lists now, because the record is locked.
+			if err := m.readLists(connection, Records{before}); err != nil {
+				return err
+			}
+		}
+		return m.writeLists(connection, id, values.withCurrentLists(before), &before)
 	})
 	record, missing := m.Get(id) // another request may have deleted the record
 	if err != nil && missing == nil {
@@ -143,22 +149,29 @@ func (m *Model) read(where string, parameters ...any) (Records, error) {
 		records = append(records, record)
 		return err
 	})
-	for index := 0; index < len(m.all) && err == nil && len(records) > 0; index++ {
-		if m.all[index].Kind == List {
-			err = m.readList(index, records)
-		}
+	if err == nil && len(records) > 0 {
+		err = m.readLists(db.DB, records)
 	}
 	return records, err
 }
 
-// readList expects records that are sorted by id.
-func (m *Model) readList(field int, records Records) error {
+// readLists expects records that are sorted by id.
+func (m *Model) readLists(connection db.Connection, records Records) (err error) {
+	for index := 0; index < len(m.all) && err == nil; index++ {
+		if m.all[index].Kind == List {
+			err = m.readList(connection, index, records)
+		}
+	}
+	return err
+}
+
+func (m *Model) readList(connection db.Connection, field int, records Records) error {
 	lists := map[int64][]int64{}
 	statement := `SELECT "owner_id", "item_id" FROM ` + quoted(m.all[field].Table) + ` WHERE "owner_id" BETWEEN ? AND ? ORDER BY "owner_id", "position"`
 	if column := quoted(m.all[field].OtherSide); m.all[field].OtherSide != "" {
 		statement = `SELECT ` + column + `, "id" FROM ` + quoted(m.all[field].Target) + ` WHERE ` + column + ` BETWEEN ? AND ? ORDER BY "id"`
 	}
-	err := db.Each(statement, []any{records[0].ID(), records[len(records)-1].ID()}, func(rows *sql.Rows) error {
+	err := db.EachIn(connection, statement, []any{records[0].ID(), records[len(records)-1].ID()}, func(rows *sql.Rows) error {
 		var owner, item int64
 		err := rows.Scan(&owner, &item)
 		lists[owner] = append(lists[owner], item)

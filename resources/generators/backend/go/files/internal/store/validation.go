@@ -2,8 +2,10 @@ package store
 
 import (
 	"fmt"
+	"maps"
 	"math"
 	"regexp"
+	"slices"
 	"strconv"
 	"strings"
 	"time"
@@ -51,7 +53,37 @@ func (fields Fields) Read(c *gin.Context, isUpdate bool) (Values, error) {
 	if problems != nil {
 		return nil, api.Errorf(400, "%s", strings.Join(problems, "; "))
 	}
+	if lists, isGiven := body[previous]; isGiven && isUpdate {
+		values[previous] = lists
+	}
 	return values, nil
+}
+
+// previous is the key in an update for the lists that the client has changed, as they were before.
+const previous = "$previous"
+
+// withCurrentLists merges changed lists with the current ones, because someone else may have changed them, too. Lists
+// that aren't in $previous are replaced.
+func (values Values) withCurrentLists(current Record) Values {
+	lists, _ := values[previous].(map[string]any)
+	merged := maps.Clone(values)
+	for key, list := range lists {
+		before, isList := convert(List, list)
+		chosen, isChanged := values[key].([]int64)
+		if !isList || !isChanged {
+			continue
+		}
+		wasIn := func(id int64) bool { return slices.Contains(before.([]int64), id) }
+		now, _ := current.Value(key).([]int64)
+		items := slices.DeleteFunc(slices.Clone(now), func(id int64) bool { return wasIn(id) && !slices.Contains(chosen, id) })
+		for _, id := range chosen {
+			if !wasIn(id) && !slices.Contains(items, id) {
+				items = append(items, id)
+			}
+		}
+		merged[key] = items
+	}
+	return merged
 }
 
 // lookUp is case-insensitive, like encoding/json. If a client sends back the "name" that it has read and adds a new

@@ -5,6 +5,7 @@ package store
 import (
 	"context"
 	"errors"
+	"sync"
 
 	"go.mongodb.org/mongo-driver/bson"
 	"go.mongodb.org/mongo-driver/bson/primitive"
@@ -17,6 +18,8 @@ import (
 var (
 	background = context.Background()
 	reference  = Field{Kind: Reference}
+
+	listChanges sync.Mutex
 )
 
 func (m *Model) List() (Records, error) { return m.read(bson.M{}) }
@@ -49,10 +52,16 @@ func (m *Model) Create(values Values) (Record, error) {
 
 // Update changes only the fields that are in values.
 func (m *Model) Update(id int64, values Values) (Record, error) {
+	if values[previous] != nil {
+		// One after the other, because nothing locks the record between reading and saving its lists.
+		listChanges.Lock()
+		defer listChanges.Unlock()
+	}
 	before, err := m.Get(id)
 	if err != nil {
 		return Record{}, err
 	}
+	values = values.withCurrentLists(before)
 	if err := m.checkReferences(values); err != nil {
 		return Record{}, err
 	}

@@ -2,7 +2,9 @@ package <%app.javaPackage%>.storage;
 
 import <%app.javaPackage%>.dto.RequestValues;
 import <%app.javaPackage%>.exception.ResourceNotFoundException;
+import java.util.ArrayList;
 import java.util.Comparator;
+import java.util.HashMap;
 import java.util.LinkedHashMap;
 import java.util.List;
 import java.util.Map;
@@ -50,10 +52,43 @@ public abstract class RecordService<T extends StoredRecord> {
 
     public Map<String, Object> update(long id, Map<String, Object> body) {
 %% if database.isSql
-        return store.perform(() -> save(store.lock(find(id)), new RequestValues(body, true)));
+        return store.perform(() -> change(store.lock(find(id)), body));
 %% else
-        return save(find(id), new RequestValues(body, true));
+        if (body.get("$previous") == null) {
+            return change(find(id), body);
+        }
+        synchronized (this) { // because nothing locks the record between reading and saving its lists
+            return change(find(id), body);
+        }
 %% end
+    }
+
+    private Map<String, Object> change(T record, Map<String, Object> body) {
+        Map<String, Object> changes = body.get("$previous") instanceof Map<?, ?> previous ? withCurrentLists(body, previous, toJson(record)) : body;
+        return save(record, new RequestValues(changes, true));
+    }
+
+    /**
+     * Merges changed lists with the current ones, because someone else may have changed them, too. {@code previous}
+     * contains the lists that the client has changed.
+     */
+    private static Map<String, Object> withCurrentLists(Map<String, Object> body, Map<?, ?> previous, Map<String, Object> current) {
+        Map<String, Object> merged = new HashMap<>(body);
+        previous.forEach((key, list) -> {
+            if (list instanceof List<?> before && body.get(key) instanceof List<?> chosen && current.get(key) instanceof List<?> now) {
+                List<Object> known = idsIn(before);
+                List<Object> wanted = idsIn(chosen);
+                List<Object> items = new ArrayList<>(now);
+                items.removeIf(id -> known.contains(id) && !wanted.contains(id));
+                wanted.stream().filter(id -> !known.contains(id) && !items.contains(id)).toList().forEach(items::add);
+                merged.put((String) key, items);
+            }
+        });
+        return merged;
+    }
+
+    private static List<Object> idsIn(List<?> numbers) {
+        return numbers.stream().map(id -> id instanceof Integer number ? (Object) number.longValue() : id).toList();
     }
 
     public void delete(long id) {

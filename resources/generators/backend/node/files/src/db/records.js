@@ -3,7 +3,7 @@
 const database = require('./database');
 const { HttpError } = require('../middleware/errorHandler');
 const { toDbName } = require('../utils/naming');
-const { formatDate, fromStore } = require('../utils/validation');
+const { formatDate, fromStore, withCurrentLists } = require('../utils/validation');
 
 const quoted = (name) => `"${name}"`;
 const STAMPS = [{ key: 'createdAt', type: 'date', isUtc: true }, { key: 'updatedAt', type: 'date', isUtc: true }];
@@ -86,7 +86,9 @@ class Records {
     const changes = names.map((name) => `${name} = ?`).join(', ');
     return database.transaction(async (connection) => {
       if (changes) await connection.query(`UPDATE ${this.table} SET ${changes} WHERE "id" = ?`, [...parameters, id]);
-      await this.#writeLists(connection, id, values, before);
+      // No other request can change the lists now, because the record is locked.
+      const current = values.$previous ? await this.get(id, connection) : before;
+      await this.#writeLists(connection, id, withCurrentLists(values, current), current);
       return this.get(id, connection);
     }).catch(async (error) => {
       await this.get(id); // another request may have deleted the record

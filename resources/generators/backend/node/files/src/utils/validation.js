@@ -89,7 +89,22 @@ function validate(fields, body, isUpdate) {
     values.set(name, value);
   }
   if (problems.length > 0) throw new HttpError(400, problems.join('; '));
+  if (isUpdate && body.$previous) values.set('$previous', body.$previous);
   return Object.fromEntries(values);
+}
+
+/**
+ * Merges changed lists with the current ones, because someone else may have changed them, too. `$previous` contains the
+ * lists that the client has changed. Without it, they're replaced.
+ */
+function withCurrentLists({ $previous, ...values }, current) {
+  for (const [key, before] of Object.entries($previous ?? {})) {
+    const [chosen, now] = [values[key], current[key]];
+    if (![before, chosen, now].every(Array.isArray)) continue;
+    const isRemoved = (id) => before.includes(id) && !chosen.includes(id);
+    values[key] = [...now.filter((id) => !isRemoved(id)), ...chosen.filter((id) => !before.includes(id) && !now.includes(id))];
+  }
+  return values;
 }
 
 /** Returns the id in the request's path. */
@@ -98,5 +113,5 @@ function readId(text) {
   return Number(text);
 }
 
-module.exports = { formatDate, fromStore, mayBeNull, readId, validate };
+module.exports = { formatDate, fromStore, mayBeNull, readId, validate, withCurrentLists };
 

@@ -2,9 +2,11 @@
 const { getDb, nextId } = require('./database');
 const { HttpError } = require('../middleware/errorHandler');
 const { toDbName } = require('../utils/naming');
-const { formatDate, fromStore } = require('../utils/validation');
+const { formatDate, fromStore, withCurrentLists } = require('../utils/validation');
 
 const ONLY_ID = { projection: { _id: 1 } };
+
+let lastListChange = Promise.resolve();
 
 class Records {
   /** Takes the `storage` that each file in models/ exports. */
@@ -45,7 +47,15 @@ class Records {
   }
 
   /** Changes only the fields that are in `values`. */
-  async update(id, values) {
+  update(id, values) {
+    if (!values.$previous) return this.#change(id, values);
+    // One after the other, because nothing locks the record between reading and saving its lists.
+    const result = lastListChange.then(async () => this.#change(id, withCurrentLists(values, await this.get(id))));
+    lastListChange = result.catch(() => {});
+    return result;
+  }
+
+  async #change(id, values) {
     const before = await this.get(id);
     await this.#checkReferences(values);
     await this.#collection().updateOne({ _id: id }, { $set: this.#document({ ...values, updatedAt: `${formatDate(new Date())}Z` }, before) });
