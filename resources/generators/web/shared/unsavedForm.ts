@@ -24,10 +24,12 @@ function currentCursor() {
 }
 
 function moveCursor({ id, selectionStart, selectionEnd }: ReturnType<typeof currentCursor>): void {
+  const typed = Reflect.get(window, 'earlyKeys')?.splice(0).join(''); // collected by a script in the page's <head>
   const field = document.getElementById(id) as HTMLInputElement | null;
   if (!field || document.activeElement !== document.body) return; // the user may have clicked somewhere else
   field.focus();
   if (typeof selectionStart === 'number') field.setSelectionRange(selectionStart, selectionEnd); // only text fields have a selection
+  if (typed) document.execCommand('insertText', false, typed);
 }
 
 /** Returns an id that stays the same when the page reloads, but not when the user opens the same page again. */
