@@ -46,7 +46,7 @@ TEST(CompleteDataModelTest, PreservesEntitiesTheReplyOmits)
          QString(all)
                  .replace(u"number"_s, u"number, studio? Studio"_s)
                  .replace(u"name (Nickname) string"_s,
-                          u"nameChoice (Nickname)? Studio, name (Nickname (abc))? string"_s) +
+                          u"nameChoice (Nickname)? Studio, name (Nickname (old))? string"_s) +
              u"; Studio/Studios: town string"_s},
         {"a field that was first renamed",
          {uR"({"entities": [{"name": "Film", "fields": [{"name": "vintage", "type": "number"}]}]})"_s,
@@ -81,11 +81,11 @@ TEST(CompleteDataModelTest, PreservesEntitiesTheReplyOmits)
          {uR"({"entities": [{"name": "Film", "fields": [{"name": "title", "type": "Member"}]},
               {"name": "Member", "fields": [{"name": "name", "label": "Da?", "type": "boolean"}]}]})"_s},
          QString(all)
-             .replace(u"title string"_s, u"titleChoice (Title)? Member, title (Title (abc))? string"_s)
-             .replace(u"name (Nickname) string"_s, u"nameChoice (Da?)? boolean, name (Da? (abc))? string"_s)},
+             .replace(u"title string"_s, u"titleChoice (Title)? Member, title (Title (old))? string"_s)
+             .replace(u"name (Nickname) string"_s, u"nameChoice (Da?)? boolean, name (Da? (old))? string"_s)},
         {"one that becomes several",
          {uR"({"entities": [{"name": "Loan", "fields": [{"name": "film", "type": "[Film]"}]}]})"_s},
-         QString(all).replace(u"film Film"_s, u"filmChoice (Film)? [Film], film (Film (1))? Film"_s)},
+         QString(all).replace(u"film Film"_s, u"filmChoice (Film)? [Film], film (Film (old))? Film"_s)},
         {"a text replaced by a choice",
          {u"{}"_s, uR"({"entities": [{"name": "Film", "fields": [{"name": "title", "type": "Member"}]}],
                        "removed": ["Film.title"]})"_s},
@@ -158,6 +158,18 @@ TEST(CompleteDataModelTest, PreservesOldFieldsWhenTypesChange)
     const auto texts = outline(u"- Loan: due (text), isBack (text), count (text)"_s);
     const auto stored = ModelDesignSupport::toJson(EarlierModel::completed(earlier, texts, {}));
     EXPECT_EQ(summary(EntityDefinition::listFrom(stored)).toStdString(),
-              "Loan/Loans: dueChoice (Due)? string, due (Due (31.12.))? date, isBackChoice (Is back)? string, "
-              "isBack (Is back (✓))? boolean, count string");
+              "Loan/Loans: dueChoice (Due)? string, due (Due (old))? date, isBackChoice (Is back)? string, "
+              "isBack (Is back (old))? boolean, count string");
+
+    auto markedByAnEarlierVersion = outline(u"- Loan: dueChoice (text), due (date)"_s);
+    markedByAnEarlierVersion[0].fields[1].label = u"Due (31.12.)"_s;
+    const auto marked = EarlierModel::completed(markedByAnEarlierVersion, markedByAnEarlierVersion, {});
+    EXPECT_EQ(marked[0].fields[1].label, u"Due (old)");
+
+    const auto oneGardener = outline(u"- Plot: gardener (Gardener), owner (Gardener)\n- Gardener: name (text)"_s);
+    const auto several = outline(u"- Plot: gardener (Gardener), owner (Gardener), gardeners ([Gardener])\n"
+                                 u"- Gardener: name (text)"_s);
+    EXPECT_EQ(summary(EarlierModel::completed(oneGardener, several, {})).toStdString(),
+              "Plot/Plots: gardener (Gardener (old))? Gardener, owner Gardener, gardeners [Gardener]; "
+              "Gardener/Gardeners: name string");
 }

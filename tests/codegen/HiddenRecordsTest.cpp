@@ -19,7 +19,7 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
     design.entities = outline(
         u"- Film: title (text), rating (int), length (text), seenChoice (text), seen (date)\n- Fee: amount (int)"_s);
     design.entities[0].fields[0].label = u"original title"_s;
-    design.entities[0].fields[4].label = u"Seen (31.12.)"_s;
+    design.entities[0].fields[4].label = u"Seen (old)"_s;
     EXPECT_EQ(summary(HiddenRecords::of(design)),
               u"Loan/Loans: day date; Film/Films: year number; PlotHolder/PlotHolders: name string"_s);
     EXPECT_EQ(

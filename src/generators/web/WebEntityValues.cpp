@@ -3,6 +3,7 @@
 #include "base/EnumTable.h"
 #include "base/text/Text.h"
 #include "codegen/design/entities/DataModel.h"
+#include "codegen/design/entities/EarlierModel.h"
 #include "codegen/names/NamesOf.h"
 #include "generators/backend/EntityValues.h"
 #include "generators/backend/Tables.h"
@@ -121,6 +122,7 @@ QJsonObject describe(const WebFamily& family, const Tables& tables, const Entity
     values[u"optionalMark"] = isDeclaredRequired ? QString() : u"?"_s;
     values[u"maxLength"] = kind == Kind::string ? field.maxLength.value_or(0) : 0;
     values[u"isLongText"] = field.isLongText;
+    values[u"isFormer"] = EarlierModel::isFormer(field, entity.fields);
     values[u"element"] = field.isLongText ? u"textarea"_s : u"input"_s;
     values[u"ruleWords"] = ruleWords(field);
     values[u"isTimeStamp"] = isTimeStamp;
@@ -238,7 +240,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
         const QStringList columns = columnsOf(entity, addedFields);
         const QStringList first = namesOf(withoutPasswords(entity).mid(0, 3));
         QJsonArray fields, firstFields, formFields, userLinks, ownLists;
-        bool hasDates = false;
+        bool hasDates = false, hasFormerFields = false;
         QString blankPasswords; // added to a copy of the inputs, so that passwords aren't kept
         for (const FieldDefinition& field : entity.fields) {
             QJsonObject described = describe(family, tables, entity, field);
@@ -247,6 +249,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
             described[u"isBoardColumn"] = isOnBoard && field.name == u"status" && field.type.kind == Kind::string;
             fields << described;
             hasDates |= described[u"isDate"].toBool();
+            hasFormerFields |= described[u"isFormer"].toBool();
             if (isPassword(field))
                 blankPasswords += u", %1: undefined"_s.arg(described[u"inputName"].toString());
             if (described[u"isReadOnly"].toBool())
@@ -281,6 +284,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                               {u"imports"_s, importsOf(entity, entities)},
                               {u"isOnBoard"_s, isOnBoard},
                               {u"hasDates"_s, hasDates},
+                              {u"hasFormerFields"_s, hasFormerFields},
                               {u"fields"_s, fields},
                               {u"formFields"_s, formFields},
                               {u"userLinks"_s, userLinks},

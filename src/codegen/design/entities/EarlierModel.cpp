@@ -1,15 +1,18 @@
 #include "codegen/design/entities/EarlierModel.h"
 
-#include "base/EnumTable.h"
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/design/WithEarlier.h"
 #include "codegen/names/NamesOf.h"
+#include "codegen/names/Plural.h"
+
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 using Kind = FieldType::Kind;
 
 namespace {
 constexpr auto retypedSuffix = "Choice"_L1;
+constexpr auto formerLabel = " (old)"_L1;
 
 QString nameOf(const EntityDefinition& entity, const FieldDefinition& field)
 {
@@ -35,16 +38,34 @@ QString withEntity(const QString& name, const QList<EntityDefinition>& entities)
     return owners.size() == 1 ? owners.first() : name;
 }
 
-/// Untranslated examples that show a field's type in its label, as in "Year (123)". If a change of type would hide
-/// stored values, the old field stays next to the new one and gets such a label.
-constexpr auto signs = enumTable<Kind, QStringView>({
-    {Kind::entity, u"1"},
-    {Kind::entityList, u"1, 2, …"},
-    {Kind::string, u"abc"},
-    {Kind::number, u"123"},
-    {Kind::boolean, u"✓"},
-    {Kind::date, u"31.12."},
-});
+/// Whether a list took the place of a single reference, like "gardeners" for "gardener".
+bool isReplacedBy(const FieldDefinition& field, const FieldDefinition& list)
+{
+    return field.type.kind == Kind::entity && list.type == FieldType{Kind::entityList, field.type.entity} &&
+           Identifier::isSame(list.name, pluralize(field.name));
+}
+
+/// The name that people see.
+QString labelOf(const FieldDefinition& field)
+{
+    QString label = field.label.isEmpty() ? Identifier::words(field.name).join(u' ') : field.label;
+    label.front() = label.front().toUpper();
+    return label;
+}
+
+/// Marks fields that have been replaced by a new list, unless the request gave them a name of their own.
+void markReplaced(QList<FieldDefinition>& fields, const QList<FieldDefinition>& earlier)
+{
+    for (const FieldDefinition& list : QList(fields)) {
+        for (FieldDefinition& field : fields) {
+            const FieldDefinition* before = namesake(earlier, field.name);
+            if (before && before->label == field.label && !namesake(earlier, list.name) && isReplacedBy(field, list)) {
+                field.label = labelOf(field) + formerLabel;
+                field.isRequired = false;
+            }
+        }
+    }
+}
 
 /// Whether stored values still look right after the field's type changes. As text, dates look like
 /// "2024-12-12T00:00:00" and checkboxes like "1".
@@ -73,10 +94,8 @@ QList<FieldDefinition> withStoredFields(const QList<FieldDefinition>& earlier, c
         } while (known && known->type != field.type);
         FieldDefinition kept = *before;
         if (!known) {
-            if (field.label.isEmpty())
-                field.label = Identifier::words(before->name).join(u' ');
-            field.label.front() = field.label.front().toUpper();
-            kept.label = u"%1 (%2)"_s.arg(field.label, signs[int(before->type.kind)]);
+            field.label = labelOf(field.label.isEmpty() ? *before : field);
+            kept.label = field.label + formerLabel;
             kept.isRequired = field.isRequired = false; // each record has a value in only one of the two fields
         }
         if (!namesake(fields, field.name))
@@ -104,8 +123,17 @@ QList<EntityDefinition> EarlierModel::missingFields(const QList<EntityDefinition
 
 const FieldDefinition* EarlierModel::retyped(const FieldDefinition& field, const QList<FieldDefinition>& fields)
 {
-    const FieldDefinition* retyped = namesake(fields, field.name + retypedSuffix);
-    return retyped && retyped->type != field.type ? retyped : nullptr;
+    const auto isRetyped = [&](const FieldDefinition& other) {
+        return isReplacedBy(field, other) ||
+               (other.type != field.type && Identifier::isSame(other.name, field.name + retypedSuffix));
+    };
+    const auto retyped = std::ranges::find_if(fields, isRetyped);
+    return retyped == fields.end() ? nullptr : &*retyped;
+}
+
+bool EarlierModel::isFormer(const FieldDefinition& field, const QList<FieldDefinition>& fields)
+{
+    return field.label.endsWith(formerLabel) && retyped(field, fields);
 }
 
 QStringList EarlierModel::missing(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities)
@@ -164,6 +192,13 @@ QList<EntityDefinition> EarlierModel::completed(const QList<EntityDefinition>& e
         const auto now = std::ranges::find(entities, entity.name, &EntityDefinition::name);
         const QList<FieldDefinition> fields = now == entities.end() ? QList<FieldDefinition>() : now->fields;
         entity.fields = withStoredFields(before->fields, withEarlier(before->fields, fields, isDropped), isDropped);
+        markReplaced(entity.fields, before->fields);
+        // Earlier versions marked old fields with an example of their type.
+        static const QRegularExpression example(uR"( \((1|1, 2, …|abc|123|✓|31\.12\.)\)$)"_s);
+        for (FieldDefinition& field : entity.fields) {
+            if (retyped(field, entity.fields))
+                field.label.replace(example, formerLabel);
+        }
     }
     all.removeIf([](const EntityDefinition& entity) { return entity.fields.isEmpty(); });
     const QStringList known = namesOf(all) << EntityDefinition::authUser().name;

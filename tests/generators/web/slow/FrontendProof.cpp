@@ -19,7 +19,7 @@ const QString backendPackages = u"tests/generators/web/slow/node"_s;
 
 QList<EntityDefinition> awkwardEntities()
 {
-    const QByteArray entities = R"([
+    const QByteArray entities = R"json([
         {"name": "Shoe", "label": "Men's {{Shoe}} <", "pluralName": "Men's {{Shoes}} */ </script>", "fields": [
             {"name": "class", "type": "string", "label": "Owner's \"<b>\" {{x}} `\\"}, {"name": "unit_price", "type": "number"},
             {"name": "CreatedAt", "type": "date"}, {"name": "twin", "type": "Shoe"}]},
@@ -35,10 +35,13 @@ QList<EntityDefinition> awkwardEntities()
         {"name": "Client", "pluralName": "Records", "fields": [
             {"name": "website", "type": "string", "required": false}, {"name": "count", "type": "number", "required": false},
             {"name": "since", "type": "date", "required": false}, {"name": "default", "type": "boolean", "required": false},
-            {"name": "schema", "type": "Form", "required": false}, {"name": "router", "type": "[Form]", "required": false}]},
+            {"name": "schema", "type": "Form", "required": false}, {"name": "router", "type": "[Form]", "required": false},
+            {"name": "size", "label": "Size (old)", "type": "number", "required": false}, {"name": "sizeChoice", "type": "boolean"},
+            {"name": "logins", "label": "Logins (old)", "type": "[Login]", "required": false}, {"name": "loginsChoice", "type": "string"}]
+},
         {"name": "Record", "fields": [{"name": "value", "type": "boolean"}]},
         {"name": "Promise", "fields": [{"name": "constructor", "type": "string"}]},
-        {"name": "Übergröße", "fields": [{"name": "größe", "type": "date"}, {"name": "next", "type": "Promise"}]}])";
+        {"name": "Übergröße", "fields": [{"name": "größe", "type": "date"}, {"name": "next", "type": "Promise"}]}])json";
     return EntityDefinition::listFrom(Json::parse(entities).toArray()) +
                EntityDefinition::listFrom(Json::parse(HardNames::entities).toArray())
            << EntityDefinition{u"Base"_s, u"Bases"_s, {}};

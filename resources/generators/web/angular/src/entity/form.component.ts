@@ -47,7 +47,11 @@ interface Inputs {
       } @else {
         <form ngNativeValidate [formGroup]="form" (ngSubmit)="onSubmit()" class="max-w-2xl space-y-4 rounded-lg bg-white p-6 shadow">
 %% for field in entity.formFields
+%% if field.isFormer
+          <div [hidden]="!original?.<%field.name%>?.toString()">
+%% else
           <div>
+%% end
 %% if field.isBoolean
             <label class="flex items-center gap-2 font-medium text-gray-700">
               <input
@@ -104,7 +108,11 @@ export class <%entity.name%>FormComponent implements OnInit {
 %% if entity.userLinks
   private readonly authService = inject(AuthService);
 %% end
+%% if entity.hasFormerFields
+  protected original?: Item;
+%% else
   private original?: Item;
+%% end
 
   loading = signal(false);
   error = signal('');

@@ -70,6 +70,11 @@ export async function render<%entity.name%>Form(id) {
   const form = page.querySelector('form');
   showChoices(form, initialData || recordInAddress(), id && (() => <%entity.lower%>Api.getById(id)));
   if (initialData) setFormValues(form, initialData);
+%% for field in entity.fields
+%% if field.isFormer
+  form.querySelector('[data-error="<%field.name%>"]').parentElement.hidden = !initialData || !String(initialData.<%field.name%> || '');
+%% end
+%% end
   let shown = serializeForm(form);
   setFormValues(form, restoreForm(() => ({ ...serializeForm(form)<%entity.blankPasswords%> })));
   const save = async (data) => {

@@ -104,7 +104,11 @@ export default function <%entity.name%>FormPage() {
     <PageLayout title={isEdit ? 'Edit <%entity.label%>' : 'Create <%entity.label%>'}>
       <form onSubmit={form.handleSubmit(onSubmit)} className="max-w-2xl space-y-4 rounded-lg bg-white p-6 shadow">
 %% for field in entity.fields
+%% if field.isFormer
+        <div hidden={!original?.<%field.name%>?.toString()}>
+%% else
         <div>
+%% end
 %% if field.isBoolean
           <label className="flex items-center gap-2 text-sm font-medium text-gray-700">
             <input
