@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "codegen/CodeGenerationError.h"
+#include "codegen/repair/BuildRepairLoop.h"
 #include "ScriptedGeneration.h"
 #include "support/Await.h"
 
@@ -158,6 +159,9 @@ TEST_F(BuildRepairTest, ReportsErrorsWithoutAFile)
     EXPECT_THAT(delegate->log.join(u'\n').toStdString(),
                 testing::EndsWith("that aren't in any file of this run:\n  • " +
                                   part->lastCheck->errors.first().line.toStdString()));
+    const QStringList errors = part->lastCheck->errorLines();
+    for (int repeated = 0; repeated < 2; ++repeated)
+        EXPECT_EQ(await(checkProject(run, part)).errorLines(), errors) << "result.json lists them, too";
 }
 
 TEST_F(BuildRepairTest, StopsWhenRepairsMakeItWorse)
