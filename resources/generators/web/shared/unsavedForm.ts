@@ -16,6 +16,11 @@ interface OpenForm {
 }
 
 let form: OpenForm | undefined;
+%% if family.isAngular
+%% else
+let updates = 0; // that the development server has announced, but not finished
+%% end
+const readSaved = () => JSON.parse(sessionStorage.getItem(KEY) ?? '{}');
 
 /** Returns the field in which the user is typing, and what's selected there. */
 function currentCursor() {
@@ -53,8 +58,13 @@ function currentAccount(): string | undefined {
 
 /** Call this when a form is open and filled in. `read` has to return its inputs. Returns the inputs to restore, if any. */
 export function restoreForm<Inputs extends object>(read: () => Inputs): Partial<Inputs> {
-  const saved = JSON.parse(sessionStorage.getItem(KEY) ?? '{}');
+  const saved = readSaved();
+%% if family.isAngular
   setTimeout(() => sessionStorage.removeItem(KEY)); // deferred, because frameworks may create a page twice
+%% else
+  // Deferred, because frameworks may create a page twice. Each update creates it again.
+  setTimeout(() => updates || sessionStorage.removeItem(KEY));
+%% end
   const [page, visit] = [window.location.pathname, currentVisit()];
 %% if app.hasAuth
   const account = currentAccount();
@@ -75,8 +85,8 @@ function keep(visit?: string): void {
   // Unchanged inputs aren't kept, because the record may have changed by then.
   const isTyped = ([name, value]: [string, unknown]) => value !== undefined && JSON.stringify(value) !== JSON.stringify(original[name]);
   const typed = Object.entries(form.read()).filter(isTyped);
-  const cursor = currentCursor();
-  if (!typed.length && !cursor.id) return;
+  const cursor = document.activeElement === document.body ? { ...currentCursor(), ...readSaved().cursor } : currentCursor();
+  if (!typed.length && !cursor.id) return sessionStorage.removeItem(KEY);
   const [inputs, before] = [typed, typed.map(([name]) => [name, original[name]])].map(Object.fromEntries);
 %% if app.hasAuth
   sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, visit, account: form.account, inputs, original: before, cursor }));
@@ -113,5 +123,10 @@ globalThis.addEventListener?.('pagehide', keepWhileReloading);
 %% if family.isAngular
 %% else
 // When a file changes, the development server replaces components on the open page.
-import.meta.hot?.on('vite:beforeUpdate', keepWhileReloading);
+import.meta.hot?.on('vite:beforeUpdate', () => {
+  updates += 1;
+  keepWhileReloading();
+});
+import.meta.hot?.on('vite:afterUpdate', () => (updates = Math.max(updates - 1, 0)));
+globalThis.addEventListener?.('input', () => updates && keepWhileReloading());
 %% end

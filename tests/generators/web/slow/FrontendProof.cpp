@@ -88,7 +88,7 @@ void FrontendProof::worksWithAllFeaturesEnabled() const
     const RunningService service(backendOf(run));
     walkThrough(run, previewCommand, signingIn(run));
     if (startCommand != previewCommand)
-        walkThrough(run, startCommand, signingIn(run, {{u"isGlance"_s, true}}));
+        walkThrough(run, startCommand, signingIn(run, {{u"sources"_s, run.path(u"frontend/src"_s)}}));
 }
 
 void FrontendProof::isInstalledAndBuilt() const

@@ -7,8 +7,10 @@ import json
 import os
 import re
 import sys
+import time
 import urllib.request
 from http.client import HTTPException
+from pathlib import Path
 
 from selenium import webdriver
 from selenium.common.exceptions import WebDriverException
@@ -24,7 +26,7 @@ import stand_in
 DEFAULTS = {
     "login": None,  # the administrator's email and password
     "hasDashboard": True,
-    "isGlance": False,  # only signs in and opens the start page
+    "sources": None,  # the folder with the website's code. If set, only the development server's own features are tried
     "port": 3000,  # the backend's port
     "standIn": False,  # this script starts its own backend
     "isSnakeCase": False,
@@ -585,6 +587,24 @@ def glance():
 
     visit("/")
     until("the dashboard", is_signed_in)
+    type_during_updates()
+
+
+def type_during_updates():
+    """When several files change, the server updates the open page for each of them."""
+    visit("/book/new")
+    fill(title="Unsaved")
+    module = next(Path(setting["sources"]).rglob("api/book*.ts"))
+    for _ in range(5):
+        browser.execute_script("performance.clearResourceTimings()")
+        opened = browser.execute_script("return performance.timeOrigin")
+        for _ in range(2):
+            module.write_text(module.read_text() + "\n")
+            time.sleep(0.1)
+        until("an update", lambda: browser.execute_script(
+            "return performance.timeOrigin !== arguments[0] || performance.getEntriesByType('resource').length", opened))
+    until("the text", lambda: field("title").get_attribute("value") == "Unsaved")
+    until("the cursor", lambda: browser.switch_to.active_element == field("title"))
 
 
 def await_the_pages():
@@ -622,4 +642,4 @@ def run(steps):
 
 
 if __name__ == "__main__":
-    run(glance if setting["isGlance"] else walk)
+    run(glance if setting["sources"] else walk)
