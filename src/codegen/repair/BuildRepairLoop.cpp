@@ -139,7 +139,7 @@ void restoreVersion(const Version& version, GenerationRun& run, ProjectPart& par
 Task<BuildResult> checkProject(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
 {
     if (part->lastCheck)
-        co_return std::as_const(*part->lastCheck);
+        co_return std::as_const(*part->lastCheck); // QCoro would move the errors out of a variable that isn't const
     BuildResult result;
     try {
         result = co_await runStep(run, part, &Stack::check);
