@@ -37,8 +37,11 @@ QStringList withOpenTexts(QStringList texts)
 QString listOf(const QList<UnfinishedText>& texts)
 {
     QStringList lines;
-    for (const UnfinishedText& text : texts)
+    for (const UnfinishedText& text : texts) {
         lines << text.text;
+        for (const ChatAttachment& file : text.files)
+            lines << file.name;
+    }
     lines.removeDuplicates();
     return lines.join(u"\n\n"_s);
 }

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "chat/ChatAttachment.h"
 #include "chat/PendingActions.h"
 #include "chat/PendingAnswers.h"
 #include "chat/SavedChats.h"
+#include "storage/ChatAttachment.h"
 #include "ui/windows/Attention.h"
 
 /// The chat without its window: the current conversation, and the answers that are on their way. An answer always goes

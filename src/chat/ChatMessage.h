@@ -1,6 +1,6 @@
 #pragma once
 
-#include "chat/ChatAttachment.h"
+#include "storage/ChatAttachment.h"
 
 #include <optional>
 #include <QDateTime>

@@ -17,6 +17,22 @@ constexpr auto kindNames = enumTable<Kind, QStringView>({
     {Kind::chat, u"chat"},
 });
 
+QJsonArray toJson(const QList<ChatAttachment>& files)
+{
+    QJsonArray list;
+    for (const auto& [name, content, isCut] : files)
+        list.append(QJsonObject{{u"name"_s, name}, {u"content"_s, content}, {u"isCut"_s, isCut}});
+    return list;
+}
+
+QList<ChatAttachment> filesFrom(const QList<JsonReader>& list)
+{
+    QList<ChatAttachment> files;
+    for (const JsonReader& read : list)
+        files.append({read.text(u"name"), read.text(u"content"), read.flag(u"isCut")});
+    return files;
+}
+
 const SealedStoreFormat<UnfinishedText> format{
     .table = {.file = u"unfinished.db"_s,
               .table = u"unfinished_texts"_s,
@@ -28,13 +44,16 @@ const SealedStoreFormat<UnfinishedText> format{
               .recordName = u"unfinished text"_s},
     .toRow =
         [](const UnfinishedText& text) {
-            return SealedRow{
-                text.id, {text.createdAt}, {{u"kind"_s, kindNames[int(text.kind)].toString()}, {u"text"_s, text.text}}};
+            QJsonObject content{{u"kind"_s, kindNames[int(text.kind)].toString()}, {u"text"_s, text.text}};
+            if (!text.files.isEmpty())
+                content.insert(u"files"_s, toJson(text.files));
+            return SealedRow{text.id, {text.createdAt}, content};
         },
     .fromRow =
         [](const SealedRow& row) {
             const JsonReader read(row.content);
-            return UnfinishedText{row.id, read.enumValue<Kind>(u"kind", kindNames), read.text(u"text"), row.dates[0]};
+            return UnfinishedText{row.id, read.enumValue<Kind>(u"kind", kindNames), read.text(u"text"), row.dates[0],
+                                  read.has(u"files") ? filesFrom(read.objects(u"files")) : QList<ChatAttachment>()};
         },
 };
 
@@ -71,21 +90,22 @@ void UnfinishedTexts::setDraft(Panel panel, const QString& text)
     setDraft({idOf(panel), Kind::draft, text});
 }
 
-QString UnfinishedTexts::chatDraft(const QUuid& conversation) const
+UnfinishedText UnfinishedTexts::chatDraft(const QUuid& conversation) const
 {
-    return find(idOf(conversation)).value_or(UnfinishedText()).text;
+    return find(idOf(conversation)).value_or(UnfinishedText());
 }
 
-void UnfinishedTexts::setChatDraft(const QUuid& conversation, const QString& text)
+void UnfinishedTexts::setChatDraft(const QUuid& conversation, const QString& text, const QList<ChatAttachment>& files)
 {
-    setDraft({idOf(conversation), Kind::chat, text});
+    setDraft({.id = idOf(conversation), .kind = Kind::chat, .text = text, .files = files});
 }
 
 void UnfinishedTexts::setDraft(const UnfinishedText& draft)
 {
-    if (draft.text == find(draft.id).value_or(UnfinishedText()).text)
+    const UnfinishedText saved = find(draft.id).value_or(UnfinishedText());
+    if (draft.text == saved.text && draft.files == saved.files)
         return;
-    if (draft.text.isEmpty())
+    if (draft.isEmpty())
         discard(draft.id);
     else
         saveSoon(draft);

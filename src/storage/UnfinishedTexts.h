@@ -1,5 +1,6 @@
 #pragma once
 
+#include "storage/ChatAttachment.h"
 #include "storage/SealedStore.h"
 
 #include <QDateTime>
@@ -18,6 +19,11 @@ struct UnfinishedText
     Kind kind = Kind::request;
     QString text;
     QDateTime createdAt = QDateTime::currentDateTimeUtc();
+    /// The files that are attached to a chat's draft, with their contents. The originals may be deleted in the
+    /// meantime.
+    QList<ChatAttachment> files = {};
+
+    bool isEmpty() const { return text.isEmpty() && files.isEmpty(); }
 };
 
 /// What the user has typed for Quorin, until it's answered or they throw it away. It's encrypted on disk, so that they
@@ -35,8 +41,8 @@ public:
     void setDraft(Panel panel, const QString& text);
 
     /// The draft in a chat. A new one has a null ID.
-    QString chatDraft(const QUuid& conversation) const;
-    void setChatDraft(const QUuid& conversation, const QString& text);
+    UnfinishedText chatDraft(const QUuid& conversation) const;
+    void setChatDraft(const QUuid& conversation, const QString& text, const QList<ChatAttachment>& files = {});
     QList<QUuid> chatsWithDraft() const;
 
     /// Keeps a request until the returned pointer and its copies are destroyed.

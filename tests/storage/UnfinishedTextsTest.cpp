@@ -43,7 +43,8 @@ TEST_F(UnfinishedTextsTest, RestoresUnansweredRequestsAfterARestart)
     texts.keep(u"answered"_s);
     auto closed = texts.keep(u"closed by the end of the program"_s);
     texts.setDraft(Panel::request, u"half a requ"_s);
-    texts.setChatDraft({}, u"half a question"_s);
+    const QList<ChatAttachment> files{{u"a.txt"_s, u"Dear Anna"_s, true}};
+    texts.setChatDraft({}, u"half a question"_s, files);
     EXPECT_THAT(texts.leftOver(), IsEmpty()) << "Quorin is still working on them";
     texts.keepAll();
     closed.reset();
@@ -54,7 +55,8 @@ TEST_F(UnfinishedTextsTest, RestoresUnansweredRequestsAfterARestart)
 
     UnfinishedTexts next(folder.path(), keychain);
     EXPECT_TRUE(waitUntil([&] { return next.draft(Panel::request) == u"half a requ"_s; }));
-    EXPECT_EQ(next.chatDraft({}), u"half a question"_s);
+    EXPECT_EQ(next.chatDraft({}).text, u"half a question"_s);
+    EXPECT_EQ(next.chatDraft({}).files, files);
 }
 
 TEST_F(UnfinishedTextsTest, CrashesLoseAtMostOneSecond)
@@ -91,7 +93,7 @@ TEST_F(UnfinishedTextsTest, ForgetsSentTextDespiteAFullDisk)
         answered.reset();
         words.setChatDraft({}, {});
     }
-    EXPECT_EQ(words.chatDraft({}), QString());
+    EXPECT_TRUE(words.chatDraft({}).isEmpty());
     words.flush();
     EXPECT_THAT(leftOver(), IsEmpty());
 }

@@ -156,12 +156,7 @@ void ChatWindowController::listen()
 
 void ChatWindowController::showConversation()
 {
-    const ChatConversation& conversation = m_chat.conversation();
-    const bool wasNew = m_pages->currentIndex() == 0;
     showDraft();
-    // Keep the attachments, so that they can be sent in a stored conversation, unless the user has started a new chat.
-    if (conversation.messages.isEmpty() && conversation.isConversationalOnly && !wasNew && !m_composer->hasText())
-        m_composer->removeAttachments();
     showMessages();
 }
 
@@ -228,7 +223,9 @@ void ChatWindowController::recoverDrafts()
     for (const QUuid& chat : texts.chatsWithDraft()) {
         if (chat == m_chat.conversation().id || m_chat.saved().find(chat))
             continue;
-        texts.setChatDraft({}, (texts.chatDraft({}) + u"\n\n"_s + texts.chatDraft(chat)).trimmed());
+        const UnfinishedText recovered = texts.chatDraft(chat);
+        const UnfinishedText next = texts.chatDraft({});
+        texts.setChatDraft({}, (next.text + u"\n\n"_s + recovered.text).trimmed(), next.files + recovered.files);
         texts.setChatDraft(chat, {});
     }
     m_composer->resumeDraft();

@@ -57,10 +57,11 @@ protected:
         model.answer("/api/tags", R"({"models": [{"name": "llama3.2:latest"}, {"name": "qwen3"}]})");
         Settings::shared().ollamaModel.set(u"llama3.2"_s);
         useModel(model);
-        UnfinishedTexts::shared().removeAll();
         window.showWindow();
         turnEventLoop();
     }
+
+    void TearDown() override { UnfinishedTexts::shared().removeAll(); }
 
     static QByteArray piece(const QString& text, bool isLast = false)
     {
@@ -318,6 +319,11 @@ TEST_F(ChatWindowControllerTest, RestoresDraftsAfterARestart)
     const QUuid stored = chat.conversation().id;
     auto* const input = window.findChild<ChatInputView*>();
     input->setPlainText(u"In a stored chat"_s);
+    const QString path = folder.filePath(u"letter.txt"_s);
+    writeFile(path, "Dear Ann");
+    window.findChild<Composer*>()->attach({path});
+    ASSERT_TRUE(waitUntil([&] { return !UnfinishedTexts::shared().chatDraft(stored).files.isEmpty(); }));
+    QFile::remove(path);
     chat.showChat(u"Read my mail"_s, u"Answer"_s, true);
     input->setPlainText(u"In a private chat"_s);
 
@@ -325,10 +331,29 @@ TEST_F(ChatWindowControllerTest, RestoresDraftsAfterARestart)
     ChatWindowController next(nextChat, history);
     const auto* const nextInput = next.findChild<ChatInputView*>();
     EXPECT_EQ(nextInput->toPlainText(), u"In a private chat"_s) << "that chat is gone";
+    EXPECT_EQ(next.findChildren<AttachmentTag*>().size(), 0);
     nextChat.loadConversation(stored);
     EXPECT_EQ(nextInput->toPlainText(), u"In a stored chat"_s);
+    EXPECT_EQ(next.findChildren<AttachmentTag*>().size(), 1);
     nextChat.deleteConversation(stored);
     EXPECT_EQ(nextInput->toPlainText(), u"In a private chat"_s);
+}
+
+TEST_F(ChatWindowControllerTest, LetsUsersFindAChatForTheirFiles)
+{
+    chat.showChat(u"Stored"_s, u"Answer"_s);
+    const QUuid stored = chat.conversation().id;
+    chat.showNewChat();
+    writeFile(folder.filePath(u"letter.txt"_s), "Dear Ann");
+    window.findChild<Composer*>()->attach({folder.filePath(u"letter.txt"_s)});
+    ASSERT_TRUE(waitUntil([] { return !UnfinishedTexts::shared().chatDraft({}).isEmpty(); }));
+    chat.loadConversation(stored);
+    EXPECT_EQ(count<AttachmentTag>(), 1);
+    EXPECT_TRUE(UnfinishedTexts::shared().chatDraft({}).isEmpty());
+    chat.showNewChat();
+    EXPECT_EQ(count<AttachmentTag>(), 0);
+    chat.loadConversation(stored);
+    EXPECT_TRUE(waitUntil([&] { return count<AttachmentTag>() == 1; })) << "once the old tag has been deleted";
 }
 
 TEST_F(ChatWindowControllerTest, ShowsAllChatsAfterASearch)

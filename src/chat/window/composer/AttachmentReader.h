@@ -2,7 +2,7 @@
 
 #include "base/Error.h"
 #include "base/Task.h"
-#include "chat/ChatAttachment.h"
+#include "storage/ChatAttachment.h"
 
 /// Reads the text of a file that is attached to a question.
 namespace AttachmentReader {

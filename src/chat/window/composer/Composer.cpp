@@ -50,9 +50,9 @@ Composer::Composer(QWidget* parent)
     connect(m_input, &ChatInputView::filesPasted, this, &Composer::attach);
     connect(m_input, &ChatInputView::picturePasted, m_attachments, &PendingAttachments::rejectPicture);
     connect(m_input, &QPlainTextEdit::textChanged, this, &Composer::showState);
-    connect(m_input, &QPlainTextEdit::textChanged, this,
-            [this] { UnfinishedTexts::shared().setChatDraft(m_conversation, m_input->toPlainText()); });
+    connect(m_input, &QPlainTextEdit::textChanged, this, &Composer::saveDraft);
     connect(m_attachments, &PendingAttachments::isReadingChanged, this, &Composer::showState);
+    connect(m_attachments, &PendingAttachments::isReadingChanged, this, &Composer::saveDraft);
     connect(m_input, &QPlainTextEdit::textChanged, m_voice, &VoiceInputButton::noticeEdit);
     connect(m_voice, &VoiceInputButton::listeningChanged, this, &Composer::showState);
     connect(m_voice, &VoiceInputButton::spoken, this, &Composer::send);
@@ -108,30 +108,38 @@ void Composer::openDraft(const QUuid& conversation)
     if (conversation == m_conversation)
         return;
     m_voice->stopListening();
+    // Users may attach a file before they look for the chat in which they want to ask about it.
+    const bool takesFiles = m_attachments->isReading() || (!hasText() && !conversation.isNull());
+    if (takesFiles)
+        UnfinishedTexts::shared().setChatDraft(m_conversation, m_input->toPlainText());
     m_conversation = conversation;
-    showDraft();
+    showDraft(takesFiles);
 }
 
 void Composer::resumeDraft()
 {
-    if (!hasText())
+    if (!hasText() && !m_attachments->isReading())
         showDraft();
 }
 
-void Composer::showDraft()
+void Composer::saveDraft()
 {
-    m_input->setPlainText(UnfinishedTexts::shared().chatDraft(m_conversation));
+    UnfinishedTexts::shared().setChatDraft(m_conversation, m_input->toPlainText(), m_attachments->files());
+}
+
+void Composer::showDraft(bool addsFiles)
+{
+    const UnfinishedText draft = UnfinishedTexts::shared().chatDraft(m_conversation);
+    if (!addsFiles)
+        m_attachments->take();
+    m_attachments->putBack(draft.files);
+    m_input->setPlainText(draft.text);
     m_input->moveCursor(QTextCursor::End);
 }
 
 bool Composer::hasText() const
 {
     return !m_input->toPlainText().isEmpty();
-}
-
-void Composer::removeAttachments()
-{
-    m_attachments->take();
 }
 
 void Composer::chooseFiles()

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "chat/ChatAttachment.h"
+#include "storage/ChatAttachment.h"
 #include "ui/DynamicBackgroundView.h"
 
 #include <QUuid>
@@ -25,12 +25,10 @@ public:
     void attach(const QStringList& paths);
     /// Puts back a question that wasn't sent, unless the user has already started another one.
     void putBack(const QString& question, const QList<ChatAttachment>& attachments);
-    /// Shows what the user was typing in this conversation. A new chat has a null ID.
+    /// Shows what the user was typing in this conversation, with its files. A new chat has a null ID.
     void openDraft(const QUuid& conversation);
     /// Call this once the stored drafts can be read. Keeps what the user has typed in the meantime.
     void resumeDraft();
-    bool hasText() const;
-    void removeAttachments();
 
 Q_SIGNALS:
     void questionAsked(const QString& question, const QList<ChatAttachment>& attachments);
@@ -40,7 +38,10 @@ Q_SIGNALS:
 private:
     void chooseFiles();
     void send();
-    void showDraft();
+    bool hasText() const;
+    void saveDraft();
+    /// With `addsFiles`, the files that are already attached stay.
+    void showDraft(bool addsFiles = false);
     void showState();
 
     PendingAttachments* m_attachments;

@@ -105,6 +105,16 @@ void PendingAttachments::remove(const AttachmentTag* tag)
     Q_EMIT isReadingChanged();
 }
 
+QList<ChatAttachment> PendingAttachments::files() const
+{
+    QList<ChatAttachment> files;
+    for (const Entry& entry : m_entries) {
+        if (entry.hasBeenRead)
+            files.append(entry.attachment);
+    }
+    return files;
+}
+
 QList<ChatAttachment> PendingAttachments::take()
 {
     QList<ChatAttachment> attachments;

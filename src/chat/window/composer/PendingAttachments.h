@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Task.h"
-#include "chat/ChatAttachment.h"
+#include "storage/ChatAttachment.h"
 
 #include <QWidget>
 
@@ -20,6 +20,8 @@ public:
     void add(const QStringList& paths);
     /// Tells the user that a pasted image can't be attached, either.
     void rejectPicture();
+    /// The files that have been read.
+    QList<ChatAttachment> files() const;
     /// Returns the files, and empties the row.
     QList<ChatAttachment> take();
     void putBack(const QList<ChatAttachment>& attachments);
