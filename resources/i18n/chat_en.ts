@@ -26,6 +26,7 @@
 <message id="chat.history"><source>Chats</source><translation>Chats</translation></message>
 <message id="chat.incomplete"><source>_The AI model's response was incomplete. Please try again._</source><translation>_The AI model's response was incomplete. Please try again._</translation></message>
 <message id="chat.listening"><source>Listening…</source><translation>Listening…</translation></message>
+<message id="chat.maybeWanted"><source>You may have wanted this when you wrote “%1”</source><translation>You may have wanted this when you wrote “%1”</translation></message>
 <message id="chat.modelPicker.cloud"><source>Cloud</source><translation>Cloud</translation></message>
 <message id="chat.modelPicker.none"><source>No Model</source><translation>No Model</translation></message>
 <message id="chat.modelPicker.ollama"><source>Ollama</source><translation>Ollama</translation></message>
@@ -40,10 +41,11 @@
 <message id="chat.picture"><source>Picture</source><translation>Picture</translation></message>
 <message id="chat.processingAction"><source>_Processing action..._</source><translation>_Processing action..._</translation></message>
 <message id="chat.restNotBegun"><source>Quorin hasn't started the rest of your request.</source><translation>Quorin hasn't started the rest of your request.</translation></message>
-<message id="chat.notDone"><source>Not done: Quorin hasn't read, sent, or changed anything.</source><translation>Not done: Quorin hasn't read, sent, or changed anything.</translation></message>
+<message id="chat.onlyAnswered"><source>In case you wanted more than an answer: Quorin didn't check, send, or change anything this time.</source><translation>In case you wanted more than an answer: Quorin didn't check, send, or change anything this time.</translation></message>
 <message id="chat.noMatch"><source>No matching chats</source><translation>No matching chats</translation></message>
 <message id="chat.search"><source>Search chats...</source><translation>Search chats...</translation></message>
 <message id="chat.selectedText"><source>Selected Text</source><translation>Selected Text</translation></message>
+<message id="chat.setUpActions"><source>Set Up Email and Calendar</source><translation>Set Up Email and Calendar</translation></message>
 <message id="chat.startConversation"><source>Start a conversation</source><translation>Start a conversation</translation></message>
 <message id="chat.stopRecording"><source>Stop Recording</source><translation>Stop Recording</translation></message>
 <message id="chat.thisMonth"><source>This Month</source><translation>This Month</translation></message>

@@ -27,7 +27,8 @@ bool needsApproval(const ActionRequest& request, const ActionTarget& target)
     const bool onlyReads = request.actionType == ActionType::read || target.onlyReads;
     const bool isDoubtful = request.followsUntrustedText || request.isRepeated || request.isOneOfSeveral ||
                             request.mayBeExample || request.mayBeGuess;
-    return target.mayDestroy || target.lacksPart || target.mayBeInvented || (isDoubtful && !onlyReads);
+    return request.mayBeUnwanted || target.mayDestroy || target.lacksPart || target.mayBeInvented ||
+           (isDoubtful && !onlyReads);
 }
 
 QString textOf(const TimeWindow& window)

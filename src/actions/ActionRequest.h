@@ -29,6 +29,7 @@ struct ActionRequest
     bool isOneOfSeveral = false;       ///< the same answer also deletes other emails
     bool mayBeExample = false;         ///< the request wasn't in an action block, so it may not be meant seriously
     bool mayBeGuess = false;           ///< the model may have made up what the user wants, or which email they mean
+    bool mayBeUnwanted = false;        ///< the user may only have wanted an answer, so ask even before reading anything
     bool isRepeated = false;           ///< the user has asked for this action before, and it may already have been done
 
     /// A description for the log: "calendar read".

@@ -76,7 +76,8 @@ Task<> offerWizard(
 
 /// Offers to turn on the service that the request needs. Performs the request as soon as the service is on, no matter
 /// where the user turned it on.
-Task<> offerToTurnOn(ActionProviderType provider, Transcript request, bool avoidsFocus, std::stop_token unwanted = {})
+Task<> offerToTurnOn(ActionProviderType provider, Transcript request, bool avoidsFocus, std::stop_token unwanted = {},
+                     bool isAccepted = false)
 {
     static QHash<QString, std::stop_source> waiting; // if the user asks again, the request is still performed only once
     static std::stop_source declined; // the user closed the offer, and may now be asking for the same in other words
@@ -85,9 +86,12 @@ Task<> offerToTurnOn(ActionProviderType provider, Transcript request, bool avoid
     std::exchange(own, {}).request_stop();
     const EitherStop ended(own.get_token(), unwanted);
     const std::stop_token stop = ended.token();
-    start(offerWizard(provider, qtTrId("route.actionsOff.title"), qtTrId("route.actionsOff.message"), avoidsFocus, stop,
-                      [own] { declined = own; }),
-          "offering to turn on actions");
+    if (isAccepted)
+        AutomationOnboardingWindowController::shared().showFor(provider);
+    else
+        start(offerWizard(provider, qtTrId("route.actionsOff.title"), qtTrId("route.actionsOff.message"), avoidsFocus,
+                          stop, [own] { declined = own; }),
+              "offering to turn on actions");
     while (!isOn(provider)) {
         if (!co_await happened(&Settings::shared(), &Settings::automationSettingsChanged, 30min, stop))
             co_return;
@@ -114,22 +118,23 @@ Route ActionOffers::route()
             }};
 }
 
-void ActionOffers::offerInChat(const QString& question, bool isSeenByModel)
+void ActionOffers::offerInChat(const QString& question)
 {
-    using enum ActionProviderType;
     // Treat the words as a dictation, not as a request for an action: "Add a reminder about the deadline" may be about
     // the letter that the model just wrote.
     const Transcript asked{ChatPrompt::parseStoredUserMessage(question).text};
-    std::optional<ActionProviderType> provider = missingFor(asked);
-    if (isSeenByModel) {
-        if (provider) // the offer was already made before the model answered
-            return;
-        provider = neededFor(asked.text);
-        if (isOn(*provider))
-            provider = provider == email ? calendar : email;
-    }
-    if (provider && !isOn(*provider))
-        start(offerToTurnOn(*provider, asked, isSeenByModel), "explaining in the chat that actions are turned off");
+    if (const std::optional<ActionProviderType> provider = missingFor(asked))
+        start(offerToTurnOn(*provider, asked, false), "explaining in the chat that actions are turned off");
+}
+
+void ActionOffers::setUp(const QString& question)
+{
+    using enum ActionProviderType;
+    const Transcript asked{ChatPrompt::parseStoredUserMessage(question).text};
+    ActionProviderType provider = neededFor(asked.text);
+    if (isOn(provider))
+        provider = provider == email ? calendar : email;
+    start(offerToTurnOn(provider, asked, false, {}, true), "setting up actions for a request in the chat");
 }
 
 void ActionOffers::offerToAllow(ActionProviderType provider)

@@ -8,9 +8,10 @@
 namespace ActionOffers {
 /// Handles requests that need a service that is turned off. They're performed once it's on.
 Route route();
-/// Does the same for a question in the chat. The model can't perform actions there, but it may have noticed that one is
-/// needed.
-void offerInChat(const QString& question, bool isSeenByModel);
+/// Does the same for a question in the chat.
+void offerInChat(const QString& question);
+/// Opens the Setup Wizard for a question in the chat, and performs the request afterward.
+void setUp(const QString& question);
 
 /// For an action that no policy covers: offers to open the window where the user can allow it.
 void offerToAllow(ActionProviderType provider);

@@ -207,10 +207,9 @@ void connectChat()
     });
     QObject::connect(&ChatController::shared(), &ChatController::messageAdded, [](const ChatMessage& message) {
         if (message.role == ChatMessage::Role::user && !message.isUnsolicited)
-            ActionOffers::offerInChat(message.content, false);
+            ActionOffers::offerInChat(message.content);
     });
-    QObject::connect(&ChatController::shared(), &ChatController::actionUnavailable,
-                     [](const QString& question) { ActionOffers::offerInChat(question, true); });
+    QObject::connect(&ChatController::shared(), &ChatController::setupRequested, ActionOffers::setUp);
     QObject::connect(
         &ChatController::shared(), &ChatController::answerReceived, [](const QUuid& chat, const QString& answer) {
             const auto isOpen = [chat] { return ChatController::shared().conversation().id == chat; };

@@ -37,12 +37,13 @@ ChatMessage answerOf(const QString& modelName, const QString& reply)
             .modelName = modelName};
 }
 
-ChatAnswer ChatAnswer::from(const QString& modelName, const AIReply& reply, bool offersActions, const QString& read)
+ChatAnswer ChatAnswer::from(const QString& modelName, const AIReply& reply, bool offersActions,
+                            const ChatMessage& question, const QString& read)
 {
+    ChatAnswer answer{.message = answerOf(modelName, reply.text), .note = noteFor(reply, offersActions, read)};
     const bool canPropose = offersActions && !ChatActions::isAnyDisabled();
-    ChatAnswer answer{.message = answerOf(modelName, reply.text),
-                      .note = noteFor(reply, offersActions, read),
-                      .needsAction = !canPropose && replyKeywordIn(reply.text, {ReplyKeyword::action})};
+    if (!canPropose && replyKeywordIn(reply.text, {ReplyKeyword::action}))
+        answer.message.requestToSetUp = question.content;
     if (offersActions)
         answer.actions = ChatActions::extractActions(answer.message, read);
     return answer;

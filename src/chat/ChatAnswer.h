@@ -11,13 +11,13 @@ struct ChatAnswer
     ChatMessage message;
     QList<ActionRequest> actions = {};    ///< what the model proposes
     std::optional<ChatMessage> note = {}; ///< a note below the answer, which no model reads
-    bool needsAction = false;             ///< the model says that the user wants an action, but it can't propose one
 
     /// `read` is the text that the model got. Actions that the model only quotes from this text don't count.
-    static ChatAnswer from(const QString& modelName, const AIReply& reply, bool offersActions, const QString& read);
+    static ChatAnswer from(const QString& modelName, const AIReply& reply, bool offersActions,
+                           const ChatMessage& question, const QString& read);
 
     /// Whether the answer is complete, and neither proposes an action nor asks for one.
-    bool isOnlyText() const { return actions.isEmpty() && !note && !needsAction; }
+    bool isOnlyText() const { return actions.isEmpty() && !note && message.requestToSetUp.isEmpty(); }
 };
 
 /// Turns a reply into a message, without the reasoning.

@@ -162,15 +162,13 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
     if (stop.stop_requested())
         co_return;
     const QString read = knowledge + ChatPrompt::textForModel(message);
-    const ChatAnswer answer = ChatAnswer::from(currentModelName(), reply, offersActions, read);
+    const ChatAnswer answer = ChatAnswer::from(currentModelName(), reply, offersActions, message, read);
     begin({.messages = {message, answer.message},
            .isConversationalOnly = false,
            .containsUntrustedText = !knowledge.isEmpty()},
           attention, answer.actions);
     if (answer.note)
         Q_EMIT messageAdded(*answer.note);
-    if (answer.needsAction)
-        Q_EMIT actionUnavailable(message.content);
     if (answer.isOnlyText())
         m_answers.missingActions().consider({m_conversation, prompt, m_conversation->messages});
     if (!answer.message.isStatus)
@@ -196,8 +194,6 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
             Q_EMIT questionWithdrawn(*outcome.withdrawn);
     }
     const auto question = [&] { return outcome.earlierQuestion.value_or(conversation->lastQuestion()); };
-    if (outcome.needsAction)
-        Q_EMIT actionUnavailable(question().content);
     if (outcome.withdrawn) {
         m_saved.withdraw(*outcome.withdrawn, conversation->id);
     } else if (outcome.actions.isEmpty()) {
@@ -251,15 +247,21 @@ void ChatController::reportAnswer(const ChatConversation& conversation, const Ch
 {
     if (outcome.messages.isEmpty()) // the user canceled the answer
         return;
-    const QString& last = outcome.messages.last().content;
+    const ChatMessage& message = outcome.messages.last();
+    const QString& last = message.content;
+    const QString& question = conversation.lastQuestion().content;
+    const bool isOnScreen = &conversation == m_conversation.get();
     if (!outcome.hasFailed)
         Q_EMIT answerReceived(conversation.id, last);
-    else if (&conversation == m_conversation.get())
+    else if (isOnScreen && message.role == Role::outcome) // only a model's guess, so don't raise the window
+        Q_EMIT answerReceived(conversation.id,
+                              outcome.earlierQuestion ? last : ChatActions::outcomeOfEarlier(question, last));
+    else if (isOnScreen)
         Q_EMIT outcomeReceived(last);
     else if (outcome.earlierQuestion)
         showFollowUpStatus(last);
     else
-        showOutcomeElsewhere(last, conversation.lastQuestion().content);
+        showOutcomeElsewhere(last, question);
 }
 
 void ChatController::leave()

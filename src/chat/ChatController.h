@@ -111,8 +111,8 @@ Q_SIGNALS:
     void outcomeReceived(const QString& outcome);
     /// An answer that might have led to an action didn't propose one. Perhaps it asks for missing information.
     void answerReceived(const QUuid& conversation, const QString& answer);
-    /// This question asks for an action, but the model can't propose any in this conversation.
-    void actionUnavailable(const QString& question);
+    /// The user wants to set up what this question needs.
+    void setupRequested(const QString& question);
     /// The user's words led to an action that wasn't carried out.
     void actionNotPerformed(const QString& text, const QDateTime& asked);
 

@@ -23,9 +23,13 @@ struct ChatMessage
     QStringList unreadFiles = {};           ///< files from earlier questions that the model didn't read this time
     bool asksForAction = false;             ///< a model has said so, or the words are a common request
 
+    /// The user may have asked for something that Quorin isn't set up for. The message has a button to set it up. Never
+    /// stored.
+    QString requestToSetUp = {};
+
     // For actions. Their conversations aren't stored.
     QString forModel = {};                ///< what the model reads instead of `content`
-    bool isStatus = false;                ///< only says what is being done, and disappears with the next message
+    bool isStatus = false;                ///< only says what is being done, and disappears with the result
     std::optional<QString> whenDone = {}; ///< the text to show once the actions are done, without possible examples
 
     /// For a question that is asked again: when it was first asked. The model doesn't get to read anything after that,

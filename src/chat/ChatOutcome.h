@@ -12,6 +12,5 @@ struct ChatOutcome
     /// The question that led to this outcome, if the user has asked another one since. The messages then name the
     /// question.
     std::optional<ChatMessage> earlierQuestion = {};
-    bool hasFailed = false;   ///< the request has failed, at least partly
-    bool needsAction = false; ///< the question asks for an action that the model can't propose
+    bool hasFailed = false; ///< the request has failed, at least partly
 };

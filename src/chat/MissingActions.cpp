@@ -114,8 +114,11 @@ Task<QList<ActionRequest>> expectedActions(Doubt doubt, std::stop_token stop)
     const AIReply reply = co_await CurrentAIService::shared().get()->reply(prompt, context, stop);
     QList<ActionRequest> actions =
         ActionPromptBuilder::parseActionRequests(ChatPrompt::answerIn(reply.text), ChatPrompt::textNotFromModel(turns));
-    for (ActionRequest& action : actions)
+    for (ActionRequest& action : actions) {
         action.mayBeGuess = true;
+        action.mayBeUnwanted = !asked.asksForAction;
+        action.reasoning = qtTrId("chat.maybeWanted").arg(beginningOf(asked));
+    }
     co_return actions;
 }
 
@@ -148,23 +151,24 @@ bool isSettled(const ActionRequest& action, const Doubt& doubt)
 bool isKnownToBeUndone(const Doubt& doubt)
 {
     return std::ranges::any_of(doubt.conversation->messages, [&](const ChatMessage& message) {
-        return message.timestamp > questionOf(doubt).timestamp && message.content == qtTrId("chat.notDone");
+        return message.timestamp > questionOf(doubt).timestamp && message.content == qtTrId("chat.onlyAnswered");
     });
 }
 
-ChatOutcome notDone(const Doubt& doubt)
+/// Says that nothing was done. The model may be wrong about what the user wanted, so the text also has to fit below the
+/// right answer to a question.
+ChatOutcome onlyAnswered(const Doubt& doubt)
 {
     const ChatMessage& question = questionOf(doubt);
-    ChatOutcome outcome{
-        .messages = {{.role = Role::outcome, .content = qtTrId("chat.notDone"), .forModel = u"Nothing was done."_s}},
-        .hasFailed = true,
-        .needsAction = !ChatActions::areOffered(*doubt.conversation)};
+    ChatMessage message{
+        .role = Role::outcome, .content = qtTrId("chat.onlyAnswered"), .forModel = u"Nothing was done."_s};
+    if (ChatActions::isAnyDisabled())
+        message.requestToSetUp = question.content;
     if (!isLatest(doubt)) {
-        ChatMessage& message = outcome.messages.first();
         message.content = ChatActions::outcomeOfEarlier(question.content, message.content);
         message.forModel = u"Nothing was done for \"%1.\""_s.arg(beginningOf(question));
     }
-    return outcome;
+    return {.messages = {message}, .hasFailed = true};
 }
 
 ChatOutcome outcomeOf(const QList<ActionRequest>& actions)
@@ -197,7 +201,7 @@ Task<std::optional<ChatOutcome>> resolve(Doubt doubt, std::stop_token stop)
     if (!shouldAct)
         co_return {};
     if (actions.isEmpty())
-        co_return isKnownToBeUndone(doubt) ? std::nullopt : std::optional(notDone(doubt));
+        co_return isKnownToBeUndone(doubt) ? std::nullopt : std::optional(onlyAnswered(doubt));
     actions.removeIf([&](const ActionRequest& action) { return isSettled(action, doubt); });
     co_return actions.isEmpty() ? std::nullopt : std::optional(outcomeOf(actions));
 }

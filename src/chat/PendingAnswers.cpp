@@ -215,17 +215,14 @@ void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const A
     conversation.containsUntrustedText |= !request->knowledge.isEmpty();
     const QList<ChatMessage> turns = ChatPrompt::turnsFor(conversation.messages);
     const QString read = request->knowledge + u'\n' + ChatPrompt::textNotFromModel(turns);
-    const ChatAnswer answer = ChatAnswer::from(request->modelName, reply, request->offersActions, read);
+    const ChatAnswer answer = ChatAnswer::from(request->modelName, reply, request->offersActions, turns.last(), read);
     conversation.messages << answer.message;
     QList<ChatMessage> shown{answer.message};
     if (answer.note)
         shown << *answer.note;
     if (answer.isOnlyText())
         m_missing.consider({request->conversation, request->prompt, turns + QList{answer.message}});
-    end(request, {.messages = shown,
-                  .actions = answer.actions,
-                  .hasFailed = shown.size() > 1,
-                  .needsAction = answer.needsAction});
+    end(request, {.messages = shown, .actions = answer.actions, .hasFailed = shown.size() > 1});
     if (!answer.message.isStatus)
         start(judgeAnswer(ChatPrompt::lastQuestion(turns), ChatPrompt::subjects(turns), answer.message.content),
               "judging an answer in the chat");

@@ -164,6 +164,11 @@ TEST_F(ActionCoordinatorTest, OverridesAutoApprovalForRiskyChanges)
     }
     request.actionType = ActionType::read;
     EXPECT_EQ(await(propose()).status, ActionStatus::executed);
+    request.mayBeUnwanted = true;
+    auto unwanted = propose();
+    ASSERT_TRUE(shownAlert());
+    press(u"Reject"_s);
+    EXPECT_EQ(await(std::move(unwanted)).status, ActionStatus::rejected);
 
     request = {.provider = ActionProviderType::email, .actionType = ActionType::send};
     for (bool ActionTarget::* const reason :

@@ -270,6 +270,10 @@ TEST_F(ChatActionsTest, RequestsTheActionIfAnAnswerHasOnlyTheKeyword)
         model->prompts.clear();
         model->answer = [&] { return AIReply{.text = replies.value(model->prompts.size() - 1)}; };
         chat.handleFollowUp(u"Am I free?"_s);
+        if (replies[0] == claim) {
+            ASSERT_TRUE(waitUntil(shownAlert));
+            press(u"Approve"_s);
+        }
         EXPECT_TRUE(waitUntil([&] { return shown.last() == noEvents; })) << qPrintable(shown.join(u'|'));
     }
     providers.remove(ActionProviderType::email);
@@ -420,7 +424,7 @@ TEST_F(ChatActionsTest, SavesChatsWithOnlyRejectedActions)
 TEST_F(ChatActionsTest, CorrectsAnswersThatOnlyClaimAnAction)
 {
     const QString claim = u"I've scheduled the call. Anything else?"_s;
-    const QString notDone = qtTrId("chat.notDone");
+    const QString onlyAnswered = qtTrId("chat.onlyAnswered");
     const struct
     {
         QString answer;
@@ -430,7 +434,7 @@ TEST_F(ChatActionsTest, CorrectsAnswersThatOnlyClaimAnAction)
     } cases[] = {
         {claim, u"QUORIN_ORDER"_s, readBlock, noEvents},
         {claim, u"QUORIN_ORDER"_s, uR"({"provider": "calendar", "actionType": "read"})"_s, noEvents},
-        {claim, u"QUORIN_ORDER"_s, u"It's already in your calendar."_s, notDone},
+        {claim, u"QUORIN_ORDER"_s, u"It's already in your calendar."_s, onlyAnswered},
         {claim, u"OK"_s, {}, claim},
         {u"Canberra."_s, u"The capital of Australia is Canberra."_s, {}, u"Canberra."_s},
         {u"At what time?"_s, {}, {}, u"At what time?"_s},
@@ -438,7 +442,7 @@ TEST_F(ChatActionsTest, CorrectsAnswersThatOnlyClaimAnAction)
     };
     const auto model = answerWith({});
     QStringList told;
-    QObject::connect(&chat, &ChatController::outcomeReceived, [&](const QString& outcome) { told << outcome; });
+    QObject::connect(&chat, &ChatController::answerReceived, [&](const QUuid&, const QString& text) { told << text; });
     for (const auto& [answer, second, third, last] : cases) {
         for (const bool isDictated : {false, true}) {
             chat.showNewChat();
@@ -453,10 +457,16 @@ TEST_F(ChatActionsTest, CorrectsAnswersThatOnlyClaimAnAction)
                 await(chat.answerDictatedQuestion(u"Yes, please"_s));
             else
                 chat.handleFollowUp(u"Yes, please"_s);
+            if (last == noEvents) { // the model may be wrong about what the user wanted
+                ASSERT_TRUE(waitUntil(shownAlert));
+                press(u"Approve"_s);
+            }
             EXPECT_TRUE(waitUntil([&] { return model->prompts.size() == expected && shown.last() == last; }))
                 << qPrintable(second + u" → "_s + shown.join(u'|'));
             EXPECT_EQ(shown.value(1), answer.trimmed()) << "should keep an answer that the user has read";
-            EXPECT_EQ(told.contains(notDone), last == notDone) << "the user may have closed the chat";
+            EXPECT_EQ(told.contains(ChatActions::outcomeOfEarlier(u"Yes, please"_s, onlyAnswered)),
+                      last == onlyAnswered)
+                << "the user may have closed the chat";
         }
     }
 }
@@ -496,11 +506,11 @@ TEST_F(ChatActionsTest, ChecksForMissingActionsOnlyWhileNobodyNeedsTheModel)
     shownWhen(4);
     EXPECT_TRUE(staysSo([&] { return prompts().size() == 3; }, 50ms));
     chat.setModelNeeded(false);
-    const QString notDone = ChatActions::outcomeOfEarlier(u"Great, send it."_s, qtTrId("chat.notDone"));
+    const QString onlyAnswered = ChatActions::outcomeOfEarlier(u"Great, send it."_s, qtTrId("chat.onlyAnswered"));
     EXPECT_THAT(shownWhen(5), ElementsAre(u"Great, send it."_s, u"I've sent the email."_s, u"Thanks!"_s,
-                                          u"You're welcome!"_s, notDone));
+                                          u"You're welcome!"_s, onlyAnswered));
     EXPECT_EQ(prompts().value(4), prompts()[1]) << "the next question should only postpone the check";
-    EXPECT_EQ(history.records().value(0).messages.last().content, notDone);
+    EXPECT_EQ(history.records().value(0).messages.last().content, onlyAnswered);
     EXPECT_THAT(chat.unansweredRequests(), IsEmpty());
 
     server.on("/api/generate");
@@ -553,7 +563,7 @@ TEST_F(ChatActionsTest, SaysOnlyOnceThatNothingWasDone)
     shownWhen(4);
     chat.setModelNeeded(false);
     EXPECT_TRUE(waitUntil([&] { return model->prompts.size() == 6; }));
-    EXPECT_TRUE(staysSo([&] { return shown.size() == 5 && shown.last() == qtTrId("chat.notDone"); }, 100ms));
+    EXPECT_TRUE(staysSo([&] { return shown.size() == 5 && shown.last() == qtTrId("chat.onlyAnswered"); }, 100ms));
 }
 
 TEST_F(ChatActionsTest, AsksBeforeRepeatingAChange)

@@ -431,20 +431,18 @@ TEST_F(ChatControllerTest, AnswersRepeatedRequestsOnce)
 
 TEST_F(ChatControllerTest, DetectsRequestsForDisabledActions)
 {
-    QStringList missed;
-    QObject::connect(&chat, &ChatController::actionUnavailable, [&](const QString& question) { missed << question; });
     HttpServer::Answer& answer = model.on("/api/generate").send(piece("That isn't on yet. QUO"));
     chat.handleFollowUp(u"Nudge me in an hour"_s);
     ASSERT_TRUE(waitUntil([&] { return !window.growing.isEmpty(); }));
     answer.send(piece("RIN_OR")).send(piece("DER", true)).finish();
     waitForAnswer();
     EXPECT_EQ(window.messages.last(), u"That isn't on yet."_s);
-    EXPECT_EQ(missed, QStringList{u"Nudge me in an hour"_s});
+    EXPECT_EQ(chat.conversation().messages.last().requestToSetUp, u"Nudge me in an hour"_s);
 
     const auto paired = pair(u"QUORIN_ORDER"_s);
     await(chat.answerDictatedQuestion(u"Any news from Tom?"_s));
     EXPECT_EQ(window.messages.last(), u"Quorin isn't set up for that yet."_s);
-    EXPECT_EQ(missed.size(), 2);
+    EXPECT_EQ(chat.conversation().messages.last().requestToSetUp, u"Any news from Tom?"_s);
 }
 
 TEST_F(ChatControllerTest, OffersToSetUpAModel)

@@ -150,6 +150,7 @@ void ChatWindowController::listen()
             });
     connect(m_composer, &Composer::endRequested, &m_chat, &ChatController::endAnswer);
     connect(m_conversation, &ConversationView::retryRequested, &m_chat, &ChatController::askAgain);
+    connect(m_conversation, &ConversationView::setupRequested, &m_chat, &ChatController::setupRequested);
     connect(m_split, &QSplitter::splitterMoved, this,
             [](int width) { Settings::shared().file().setValue(sidebarKey, width); });
 }

@@ -511,6 +511,35 @@ TEST_F(ChatWindowControllerTest, ReturnsDeclinedQuestionsForEditing)
     await(Settings::shared().setApiKey({}, AIProvider::groq));
 }
 
+TEST_F(ChatWindowControllerTest, ShowsWhatIsBeingDoneUntilTheResultArrives)
+{
+    using enum ChatMessage::Role;
+    auto* const view = window.findChild<ConversationView*>();
+    chat.showChat(u"Book a call"_s, u"Creating event..."_s);
+    view->setMessages({{.role = user, .content = u"Book a call"_s},
+                       {.role = assistant, .content = u"Creating event..."_s, .isStatus = true},
+                       {.role = user, .content = u"The sky?"_s},
+                       {.role = assistant, .content = u"Blue"_s}});
+    EXPECT_EQ(count<AnswerView>(), 2);
+    view->addMessage({.role = assistant, .content = u"Anything else?"_s});
+    EXPECT_TRUE(waitUntil([&] { return count<AnswerView>() == 3; }));
+    view->addMessage({.role = outcome, .content = u"Created: Call"_s});
+    turnEventLoop();
+    EXPECT_EQ(count<AnswerView>(), 3);
+}
+
+TEST_F(ChatWindowControllerTest, OpensTheSetupOnlyOnRequest)
+{
+    QStringList requests;
+    QObject::connect(&chat, &ChatController::setupRequested, [&](const QString& request) { requests << request; });
+    model.answer("/api/generate", piece(u"QUORIN_ORDER"_s, true));
+    ask(u"Nudge me in an hour"_s);
+    ASSERT_TRUE(waitUntil([&] { return !chat.isBusy() && count<AnswerView>() == 1; }));
+    EXPECT_TRUE(requests.isEmpty());
+    click(u"Set Up Email and Calendar"_s);
+    EXPECT_EQ(requests, QStringList{u"Nudge me in an hour"_s});
+}
+
 TEST_F(ChatWindowControllerTest, WarnsAboutUnsavedChats)
 {
     EXPECT_EQ(count<StoreNotice>(), 0);

@@ -1,6 +1,7 @@
 #include "chat/window/conversation/AnswerView.h"
 
 #include "chat/window/ChatText.h"
+#include "ui/controls/Button.h"
 #include "ui/controls/CopyButton.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/SymbolView.h"
@@ -79,7 +80,8 @@ AssistantRow::AssistantRow(QWidget* parent) : FlowingWidget(parent), m_column(ne
 
 AnswerView::AnswerView(const ChatMessage& answer, QWidget* parent)
     : AssistantRow(parent), m_text(cleanAIResponse(answer.content)), m_modelName(answer.modelName),
-      m_time(answer.timestamp), m_selection(new TextSelection(this)), m_parts(partsOf(m_text))
+      m_time(answer.timestamp), m_requestToSetUp(answer.requestToSetUp), m_selection(new TextSelection(this)),
+      m_parts(partsOf(m_text))
 {
 }
 
@@ -95,6 +97,11 @@ bool AnswerView::addPart(int width)
 
 void AnswerView::addFooter()
 {
+    if (!m_requestToSetUp.isEmpty()) {
+        auto* setUp = new Button(qtTrId("chat.setUpActions"));
+        connect(setUp, &Button::clicked, this, [this] { Q_EMIT setupRequested(m_requestToSetUp); });
+        m_column->addWidget(setUp, 0, Qt::AlignLeft);
+    }
     auto* footer = new QHBoxLayout;
     footer->setSpacing(Theme::step);
     m_about = new Label({}, Theme::Text::caption);

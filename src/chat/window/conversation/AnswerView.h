@@ -36,6 +36,10 @@ public:
     /// Shows the date as well if the answer isn't from today.
     void updateTime();
 
+Q_SIGNALS:
+    /// The user wants to set up what this request needs.
+    void setupRequested(const QString& request);
+
 private:
     /// Call this after the last part, because screen readers and the Tab key follow the order in which widgets were
     /// created.
@@ -44,6 +48,7 @@ private:
     const QString m_text;
     const QString m_modelName;
     const QDateTime m_time;
+    const QString m_requestToSetUp;
     Label* m_about = nullptr; ///< the model and the time
     TextSelection* const m_selection;
     QStringList m_parts; ///< the parts of the text that aren't shown yet

@@ -17,6 +17,12 @@ int topOf(const QWidget* view, const QWidget* content)
     return view->mapTo(content, QPoint()).y();
 }
 
+/// The status of an action stays below its question until the result arrives, even if the user asks something else.
+bool replacesStatus(const ChatMessage& message)
+{
+    return message.role == ChatMessage::Role::outcome || message.isStatus;
+}
+
 /// Includes text views while a screen reader is running, because they can have the focus then.
 bool isTabStop(const QWidget* widget)
 {
@@ -84,9 +90,8 @@ void ConversationView::setMessages(const QList<ChatMessage>& messages)
     m_finish.stop();
     delete m_replacement;
     m_earlier = messages;
-    const auto isNotQuestion = [](const ChatMessage& message) { return message.role != ChatMessage::Role::user; };
     for (qsizetype i = m_earlier.size() - 1; i >= 0; --i) {
-        if (m_earlier[i].isStatus && std::any_of(m_earlier.begin() + i + 1, m_earlier.end(), isNotQuestion))
+        if (m_earlier[i].isStatus && std::any_of(m_earlier.begin() + i + 1, m_earlier.end(), replacesStatus))
             m_earlier.removeAt(i);
     }
     m_isAtEnd = true;
@@ -99,13 +104,12 @@ void ConversationView::setMessages(const QList<ChatMessage>& messages)
 void ConversationView::addMessage(const ChatMessage& message)
 {
     const bool isAnswer = message.role != ChatMessage::Role::user;
-    if (isAnswer)
+    if (replacesStatus(message))
         delete m_status;
     if (m_ended && !m_replacement && isAnswer) {
-        m_replacement = new AnswerView(message, this);
+        m_replacement = emptyViewOf(message);
+        m_replacement->setParent(this);
         m_replacement->hide();
-        if (message.isStatus)
-            m_status = m_replacement;
     } else {
         const int height = insert(m_column->count() - 1, viewOf(message));
         if (isAnswer && m_isAtEnd)
@@ -201,15 +205,22 @@ QuestionView* ConversationView::lastQuestion() const
 QWidget* ConversationView::viewOf(const ChatMessage& message)
 {
     if (message.role != ChatMessage::Role::user) {
-        auto* answer = new AnswerView(message);
-        if (message.isStatus)
-            m_status = answer;
+        AnswerView* const answer = emptyViewOf(message);
         while (answer->addPart(columnWidth())) {
         }
         return answer;
     }
     auto* view = new QuestionView(message);
     connect(view, &QuestionView::retryRequested, this, [this, message] { Q_EMIT retryRequested(message); });
+    return view;
+}
+
+AnswerView* ConversationView::emptyViewOf(const ChatMessage& answer)
+{
+    auto* view = new AnswerView(answer);
+    if (answer.isStatus)
+        m_status = view;
+    connect(view, &AnswerView::setupRequested, this, &ConversationView::setupRequested);
     return view;
 }
 

@@ -41,9 +41,13 @@ public:
 
 Q_SIGNALS:
     void retryRequested(const ChatMessage& question);
+    /// See `AnswerView`.
+    void setupRequested(const QString& request);
 
 private:
     QWidget* viewOf(const ChatMessage& message);
+    /// The text is added later, by `addPart`.
+    AnswerView* emptyViewOf(const ChatMessage& answer);
     int columnWidth() const;
     /// These two functions return the height of the new view.
     int insert(int place, QWidget* view);
@@ -60,7 +64,7 @@ private:
     QPointer<StreamingAnswer> m_streamingAnswer;
     QPointer<StreamingAnswer> m_ended;  ///< stays visible until its replacement is laid out
     QPointer<AnswerView> m_replacement; ///< the replacement, hidden until it's laid out
-    QPointer<AnswerView> m_status;      ///< says what is being done, until the next message arrives
+    QPointer<AnswerView> m_status;      ///< says what is being done, until the result arrives
     QTimer m_finish;                    ///< adds the next part of the replacement
     QList<ChatMessage> m_earlier;       ///< messages that don't have a view yet
     QTimer m_delayTimer;                ///< creates the next view for `m_earlier`
