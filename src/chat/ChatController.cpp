@@ -55,8 +55,8 @@ ChatController::ChatController(ChatHistoryStore* history) : m_saved(history)
             });
     connect(&m_actions, &PendingActions::ended, this, &ChatController::handleOutcome);
     // Otherwise, several actions could ask for the user's approval at once.
-    connect(&m_actions, &PendingActions::began, &m_answers.missingActions(), &MissingActions::pause);
-    connect(&m_actions, &PendingActions::allEnded, &m_answers.missingActions(), &MissingActions::resume);
+    connect(&m_actions, &PendingActions::began, &m_answers.missingActions(), &MissingActions::holdProposals);
+    connect(&m_actions, &PendingActions::allEnded, &m_answers.missingActions(), &MissingActions::allowProposals);
     m_typing.callOnTimeout(this, [this] {
         if (Attention::isElsewhere(10s))
             return;

@@ -179,14 +179,14 @@ ChatOutcome outcomeOf(const QList<ActionRequest>& actions)
     return {.messages = {status}, .actions = actions};
 }
 
-Task<std::optional<ChatOutcome>> resolve(Doubt doubt, std::stop_token stop)
+Task<std::optional<ChatOutcome>> resolve(Doubt doubt, bool mayPropose, std::stop_token stop)
 {
     ChatConversation& conversation = *doubt.conversation;
     QList<ActionRequest> actions;
     bool shouldAct = false;
     try {
         shouldAct = co_await isActionExpected(doubt, stop);
-        if (shouldAct && !stop.stop_requested()) {
+        if (shouldAct && mayPropose && !stop.stop_requested()) {
             if (ChatActions::canBeOffered(conversation))
                 conversation.isConversationalOnly = false;
             if (ChatActions::areOffered(conversation))
@@ -234,6 +234,19 @@ void MissingActions::resume()
     begin();
 }
 
+void MissingActions::holdProposals()
+{
+    ++m_openActions;
+    cancel();
+    begin();
+}
+
+void MissingActions::allowProposals()
+{
+    --m_openActions;
+    begin();
+}
+
 QList<ChatMessage> MissingActions::uncheckedRequests() const
 {
     QList<ChatMessage> requests;
@@ -252,17 +265,24 @@ void MissingActions::cancel()
 
 void MissingActions::begin()
 {
-    if (m_pauses > 0 || m_running || m_doubts.isEmpty())
+    if (m_pauses > 0 || m_running || !next())
         return;
     m_running.emplace();
     start(resolveAll(m_running->get_token()), "asking for missing actions");
 }
 
+const Doubt* MissingActions::next() const
+{
+    if (m_doubts.isEmpty() || (m_openActions > 0 && !isLatest(m_doubts.last())))
+        return nullptr;
+    return &m_doubts.last(); // the user is still reading that answer
+}
+
 Task<> MissingActions::resolveAll(std::stop_token stop)
 {
-    while (!m_doubts.isEmpty()) {
-        const Doubt doubt = m_doubts.last(); // the user is still reading that answer
-        std::optional<ChatOutcome> outcome = co_await resolve(doubt, stop);
+    while (next()) {
+        const Doubt doubt = *next();
+        std::optional<ChatOutcome> outcome = co_await resolve(doubt, m_openActions == 0, stop);
         if (stop.stop_requested())
             co_return;
         m_doubts.removeLast();

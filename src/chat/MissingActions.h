@@ -31,6 +31,11 @@ public:
     void pause();
     void resume();
 
+    /// Call this while an action may be asking the user something. Until `allowProposals` has been called as often, no
+    /// others are proposed: the latest answers are checked, but if one of them was only a claim, the chat just says so.
+    void holdProposals();
+    void allowProposals();
+
     /// The questions that certainly asked for an action, and whose answers haven't been checked yet.
     QList<ChatMessage> uncheckedRequests() const;
 
@@ -41,9 +46,13 @@ Q_SIGNALS:
 private:
     void cancel();
     void begin();
+    /// The next answer to check. Null if there's none, or if it has to wait for the end of an action, which may be the
+    /// one that the user wanted.
+    const Doubt* next() const;
     Task<> resolveAll(std::stop_token stop);
 
     QList<Doubt> m_doubts;
     int m_pauses = 0;
+    int m_openActions = 0;
     std::optional<std::stop_source> m_running;
 };

@@ -546,6 +546,22 @@ TEST_F(ChatActionsTest, ProposesEachMissingActionOnce)
     }
 }
 
+TEST_F(ChatActionsTest, ExposesClaimsWhileAnotherActionAwaitsApproval)
+{
+    answerWith(createBlock);
+    await(chat.answerDictatedQuestion(u"Book a call"_s));
+    ASSERT_TRUE(waitUntil(shownAlert));
+    const auto model = answerWith({});
+    model->answer = [&] {
+        return AIReply{.text = model->prompts.last().contains(u"did I want") ? u"QUORIN_ORDER"_s : u"Sent!"_s};
+    };
+    chat.handleFollowUp(u"And email Tom"_s);
+    EXPECT_TRUE(waitUntil([&] { return shown.last() == qtTrId("chat.onlyAnswered"); }));
+    EXPECT_EQ(model->prompts.size(), 2) << "there should only be one approval window at a time";
+    press(u"Reject"_s);
+    EXPECT_TRUE(waitUntil([&] { return shown.last() == u"Action rejected."_s; }));
+}
+
 TEST_F(ChatActionsTest, SaysOnlyOnceThatNothingWasDone)
 {
     const auto model = answerWith({});
