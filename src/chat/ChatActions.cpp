@@ -205,7 +205,12 @@ Task<ActionResult> ChatActions::carryOut(ActionRequest action)
     }
     if (!result.listToRead)
         co_return result;
-    ActionResult list = co_await ActionCoordinator::shared().propose(*result.listToRead);
+    ActionRequest reading = *result.listToRead;
+    if (action.mayBeUnwanted) {
+        reading.mayBeUnwanted = true;
+        reading.reasoning = action.reasoning;
+    }
+    ActionResult list = co_await ActionCoordinator::shared().propose(reading);
     list.isQuestion = true;
     if (list.status == ActionStatus::executed) {
         list.output = result.displayMessage() + u"\n\n"_s + list.output.value_or(QString());

@@ -434,6 +434,8 @@ TEST_F(ChatActionsTest, CorrectsAnswersThatOnlyClaimAnAction)
     } cases[] = {
         {claim, u"QUORIN_ORDER"_s, readBlock, noEvents},
         {claim, u"QUORIN_ORDER"_s, uR"({"provider": "calendar", "actionType": "read"})"_s, noEvents},
+        {claim, u"QUORIN_ORDER"_s, uR"({"provider": "calendar", "actionType": "delete"})"_s,
+         u"Which one?\n\n"_s + noEvents},
         {claim, u"QUORIN_ORDER"_s, u"It's already in your calendar."_s, onlyAnswered},
         {claim, u"OK"_s, {}, claim},
         {u"Canberra."_s, u"The capital of Australia is Canberra."_s, {}, u"Canberra."_s},
@@ -457,7 +459,7 @@ TEST_F(ChatActionsTest, CorrectsAnswersThatOnlyClaimAnAction)
                 await(chat.answerDictatedQuestion(u"Yes, please"_s));
             else
                 chat.handleFollowUp(u"Yes, please"_s);
-            if (last == noEvents) { // the model may be wrong about what the user wanted
+            if (last.endsWith(noEvents)) { // the model may be wrong about what the user wanted
                 ASSERT_TRUE(waitUntil(shownAlert));
                 press(u"Approve"_s);
             }
