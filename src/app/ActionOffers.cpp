@@ -86,12 +86,12 @@ Task<> offerToTurnOn(ActionProviderType provider, Transcript request, bool avoid
     std::exchange(own, {}).request_stop();
     const EitherStop ended(own.get_token(), unwanted);
     const std::stop_token stop = ended.token();
-    if (isAccepted)
-        AutomationOnboardingWindowController::shared().showFor(provider);
-    else
+    if (!isAccepted)
         start(offerWizard(provider, qtTrId("route.actionsOff.title"), qtTrId("route.actionsOff.message"), avoidsFocus,
                           stop, [own] { declined = own; }),
               "offering to turn on actions");
+    else if (!isOn(provider))
+        AutomationOnboardingWindowController::shared().showFor(provider);
     while (!isOn(provider)) {
         if (!co_await happened(&Settings::shared(), &Settings::automationSettingsChanged, 30min, stop))
             co_return;
