@@ -85,9 +85,10 @@ Question: When I wrote "%1," did I want something done or looked up in my email 
                                  .arg(beginningOf(questionOf(doubt)), hasTools ? u" or with a tool"_s : QString(),
                                       spelling(ReplyKeyword::action));
     const AIReply reply = co_await service->reply(conversationSoFar(doubt, *service) + question, context, stop);
-    // Small models may repeat the question, including the keyword. The keyword only counts at the beginning of the
-    // reply.
-    co_return replyKeywordIn(ChatPrompt::answerIn(reply.text).left(20), {ReplyKeyword::action}).has_value();
+    // Small models may repeat the question, including the keyword, or answer it again after the keyword. So the keyword
+    // only counts if there's hardly anything else in the first line.
+    const QString firstLine = ChatPrompt::answerIn(reply.text).section(u'\n', 0, 0);
+    co_return firstLine.size() <= 20 && replyKeywordIn(firstLine, {ReplyKeyword::action});
 }
 
 /// Asks the model for the action that it has only claimed. If the user has asked something else since, the model reads

@@ -439,6 +439,7 @@ TEST_F(ChatActionsTest, CorrectsAnswersThatOnlyClaimAnAction)
         {claim, u"QUORIN_ORDER"_s, u"It's already in your calendar."_s, onlyAnswered},
         {claim, u"OK"_s, {}, claim},
         {u"Canberra."_s, u"The capital of Australia is Canberra."_s, {}, u"Canberra."_s},
+        {u"Six minutes."_s, u"Quorin_Order: Six minutes for a soft yolk."_s, {}, u"Six minutes."_s},
         {u"At what time?"_s, {}, {}, u"At what time?"_s},
         {u"Dear Anna, "_s.repeated(40), {}, {}, u"Dear Anna, "_s.repeated(40).trimmed()},
     };
