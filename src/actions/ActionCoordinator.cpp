@@ -116,14 +116,18 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
         const ApprovalMode approval = needsUser ? ApprovalMode::confirm : allowed;
         note(*proposal, policy);
         if (approval == ApprovalMode::block) {
-            if (std::ranges::find(rules, request.provider, &ActionPolicy::provider) == rules.end())
+            const bool hasRule = std::ranges::find(rules, request.provider, &ActionPolicy::provider) != rules.end();
+            if (!hasRule && !request.mayBeUnwanted)
                 Q_EMIT policyMissing(request.provider);
             if (!policy)
                 co_return refuse(proposal, defaultDenied, ActionStatus::blocked,
                                  denialReason(request, target.recipients, rules));
             co_return refuse(proposal, policyBlocked, ActionStatus::blocked);
         }
-        request.parameters.insert(co_await provider->askForMissingDetails(request, stop));
+        // If the user may not want the action at all, ask for that first.
+        const bool asksLater = request.mayBeUnwanted;
+        if (!asksLater)
+            request.parameters.insert(co_await provider->askForMissingDetails(request, stop));
 
         if (approval == ApprovalMode::confirm) {
             const QDeadlineTimer deadline(approvalTimeout, Qt::PreciseTimer);
@@ -152,6 +156,8 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
                 co_return refuse(proposal, policyBlocked, ActionStatus::blocked);
             }
         }
+        if (asksLater)
+            request.parameters.insert(co_await provider->askForMissingDetails(request, stop));
         Q_EMIT actionStarted();
 
         ActionResult result = co_await provider->execute(request, target, stop);
