@@ -28,6 +28,17 @@ struct Editor
         const bool isNew = isKdeEditor ? hasMoved : selected() != before;
         co_return selected().isEmpty() || !isNew ? std::nullopt : std::optional(selected());
     }
+
+    /// A search field reports a selection after each key, and not only when Shift is released.
+    Task<std::optional<QString>> stepInSearchField(QList<xcb_keysym_t> directions)
+    {
+        std::optional<QString> reported;
+        for (const xcb_keysym_t direction : directions) {
+            if (const std::optional<QString> selected = co_await step({direction}))
+                reported = selected;
+        }
+        co_return reported;
+    }
 };
 } // namespace
 
@@ -52,8 +63,12 @@ TEST(SelectionCheckTest, ChecksTheSelectionWithoutChangingIt)
             EXPECT_TRUE(isSelected || caret == 0 || editor.selected().isEmpty()) << "the user may be typing";
             return step;
         });
-        EXPECT_EQ(await(inKdeEditor.isAnythingSelectedInKdeEditor()), isSelected);
-        EXPECT_EQ(editor.selected(), selected);
-        EXPECT_EQ(editor.caret, caret);
+        SelectionCheck inSearchField(
+            [&](QList<xcb_keysym_t> directions, const QString&) { return editor.stepInSearchField(directions); });
+        for (SelectionCheck* const kdeCheck : {&inKdeEditor, &inSearchField}) {
+            EXPECT_EQ(await(kdeCheck->isAnythingSelectedInKdeEditor()), isSelected);
+            EXPECT_EQ(editor.selected(), selected);
+            EXPECT_EQ(editor.caret, caret);
+        }
     }
 }

@@ -79,6 +79,10 @@ Task<bool> SelectionCheck::isAnythingSelectedInKdeEditor()
     const std::optional<QString> stepped = co_await m_step({XKB_KEY_Left}, *selected);
     if (!stepped)
         co_return false;
+    if (*stepped == *selected) { // the caret is in a search field, which reports a selection after each key
+        co_await m_step({XKB_KEY_Right}, *stepped);
+        co_return false;
+    }
     if (stepped->size() > selected->size()) { // the caret is before the selection
         const std::optional<QString> further = co_await m_step({XKB_KEY_Left}, *stepped);
         if (!further || *further == *stepped)

@@ -108,6 +108,8 @@ protected:
             QGuiApplication::clipboard()->setText(text().mid(std::min(anchor, caret), std::abs(anchor - caret)),
                                                   QClipboard::Selection);
     }
+    void mousePressEvent(QMouseEvent*) override {}
+    void mouseDoubleClickEvent(QMouseEvent*) override {}
 
 private:
     bool m_hasStepped = false; ///< since Shift was last released
@@ -576,17 +578,51 @@ TEST(PastingTest, FindsWhatUndoingHasSelectedInKdesEditor)
         await(pasteboard.copyFrom(editor));
         return pasteboard.changeCount() > before ? await(pasteboard.selectedText(editor)) : QString();
     };
-    for (const auto& [anchor, caret] : {std::pair(4, 7), {3, 0}, {5, 5}, {0, 0}}) {
-        Fingers().press({"Control_L", "z"});
-        field.anchor = anchor;
-        field.caret = caret;
-        EXPECT_EQ(selected(), field.text().mid(std::min(anchor, caret), std::abs(anchor - caret)));
-        EXPECT_EQ(std::pair(field.anchor, field.caret), std::pair(anchor, caret));
+    const auto click = [&](Qt::CursorShape pointer) {
+        field.setCursor(pointer);
+        const QPoint place = field.mapToGlobal(QPoint(5, 5));
+        useMouse({u"mousemove"_s, QString::number(place.x()), QString::number(place.y())});
+        pressMouse({u"click"_s, u"1"_s}, editor);
+    };
+    const std::function<void()> waysToUndo[] = {
+        [] { Fingers().press({"Control_L", "z"}); },
+        [] {
+            Fingers().press({"Alt_L", "e"});
+            Fingers().tap("u");
+        },
+        [&] { click(Qt::ArrowCursor); },
+    };
+    for (const auto& undo : waysToUndo) {
+        for (const auto& [anchor, caret] : {std::pair(4, 7), {3, 0}, {5, 5}, {0, 0}}) {
+            undo();
+            field.anchor = anchor;
+            field.caret = caret;
+            EXPECT_EQ(selected(), field.text().mid(std::min(anchor, caret), std::abs(anchor - caret)));
+            EXPECT_EQ(std::pair(field.anchor, field.caret), std::pair(anchor, caret));
+        }
+        Fingers().tap("a");
+        click(Qt::IBeamCursor);
+        field.steps = 0;
+        EXPECT_EQ(selected(), QString());
+        EXPECT_EQ(field.steps, 0) << "nothing can be selected, and the keys would reach a terminal in the same window";
     }
+}
+
+TEST(PastingTest, FindsWhatAMenuHasSelected)
+{
+    Field field(u"some text"_s);
+    field.setReadOnly(true); // it has no menu, and would add the letters
+    const Application target = Workspace::shared().frontmostApplication().value();
+    Pasteboard& pasteboard = Pasteboard::shared();
     Fingers().tap("a");
-    field.steps = 0;
-    EXPECT_EQ(selected(), QString());
-    EXPECT_EQ(field.steps, 0) << "nothing can be selected, and the keys would reach a terminal in the same window";
+    Fingers().press({"Alt_L", "e"});
+    Fingers().tap("a");
+    field.selectAll();
+    const int before = pasteboard.changeCount();
+    await(pasteboard.copyFrom(target));
+    EXPECT_TRUE(waitUntil([&] { return pasteboard.changeCount() > before; }));
+    EXPECT_EQ(await(pasteboard.selectedText(target)), field.text());
+    EXPECT_FALSE(KeyWatcher::shared().isAfterWord(target)) << "the key chose something in the menu";
 }
 
 TEST(PastingTest, RemembersEachWindowsSelection)

@@ -1,6 +1,7 @@
 #include "platform/linux/x11/LinuxPasteboard.h"
 
 #include "base/text/Text.h"
+#include "platform/KeyWatcher.h"
 #include "platform/KnownPages.h"
 #include "platform/linux/x11/X11ClipboardReader.h"
 #include "platform/linux/x11/X11Connection.h"
@@ -219,7 +220,8 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
 
 Task<bool> LinuxPasteboard::hidesSelection(Application editor)
 {
-    if (!m_keyboard.mayHideSelection(editor.window) || !hasKdeEditor(editor))
+    const auto navigated = KeyWatcher::shared().lastNavigated(editor);
+    if (!m_keyboard.mayHideSelection(editor.window, navigated) || !hasKdeEditor(editor))
         co_return false;
     SelectionCheck check([this, window = editor.window](QList<xcb_keysym_t> directions, const QString&) {
         return reportedAfterSteps(std::move(directions), window);

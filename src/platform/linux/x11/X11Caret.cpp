@@ -1,12 +1,12 @@
 #include "platform/linux/x11/X11Caret.h"
 
 #include "platform/KnownPages.h"
+#include "platform/linux/x11/X11Popups.h"
 #include "platform/linux/x11/X11Selection.h"
 #include "platform/Workspace.h"
 
 #include <algorithm>
 #include <QRect>
-#include <span>
 #include <xcb/xfixes.h>
 #include <xcb/xinput.h>
 
@@ -58,42 +58,9 @@ void X11Caret::noteTyping()
 
 bool X11Caret::isChoosing()
 {
-    return std::ranges::any_of(popups(), [this](xcb_window_t window) {
+    return std::ranges::any_of(X11Popups::all(m_server), [this](xcb_window_t window) {
         return X11Selection::belongToSameProgram(window, m_front) && !isTooltip(window);
     });
-}
-
-bool X11Caret::isMenuOpen()
-{
-    return std::ranges::any_of(popups(), [this](xcb_window_t popup) { return isMenu(popup); });
-}
-
-QList<xcb_window_t> X11Caret::popups()
-{
-    const auto tree = m_server.ask(xcb_query_tree_reply, xcb_query_tree(m_server.get(), m_server.root()));
-    if (!tree)
-        return {};
-    // Popups are directly on the screen, and other windows are in the window manager's frame. Send all requests before
-    // waiting for the first reply, because a desktop has hundreds of these windows.
-    QList<std::pair<xcb_window_t, xcb_get_window_attributes_cookie_t>> asked;
-    for (const xcb_window_t window :
-         std::span(xcb_query_tree_children(tree.get()), xcb_query_tree_children_length(tree.get())))
-        asked.emplace_back(window, xcb_get_window_attributes(m_server.get(), window));
-    QList<xcb_window_t> found;
-    for (const auto& [window, cookie] : asked) {
-        const auto attributes = m_server.ask(xcb_get_window_attributes_reply, cookie);
-        if (attributes && attributes->override_redirect && attributes->map_state == XCB_MAP_STATE_VIEWABLE)
-            found << window;
-    }
-    return found;
-}
-
-bool X11Caret::isMenu(xcb_window_t popup)
-{
-    const QList<quint32> types = m_server.numbers(popup, "_NET_WM_WINDOW_TYPE");
-    // Qt 6 gives its menus the type of a normal window.
-    return types.contains(m_server.atom("_NET_WM_WINDOW_TYPE_POPUP_MENU")) ||
-           types == QList{m_server.atom("_NET_WM_WINDOW_TYPE_NORMAL")};
 }
 
 bool X11Caret::isTooltip(xcb_window_t window)
@@ -146,8 +113,9 @@ void X11Caret::notePress()
     const bool isBetweenLetters = m_pressed == Pointer::text && isBeforeText(m_pressedAt);
     const QList<xcb_window_t> windows = m_server.windowsUnderPointer();
     const xcb_window_t topmost = windows.value(0);
-    if (X11Selection::belongToSameProgram(topmost, m_front) && popups().contains(topmost) && isMenu(topmost))
-        m_moves[m_front].menu = now;
+    if (X11Selection::belongToSameProgram(topmost, m_front) && X11Popups::all(m_server).contains(topmost) &&
+        X11Popups::isMenu(m_server, topmost))
+        m_moves[m_front].menu = m_moves[m_front].turn = now;
     // When a click activates a window, the click is reported first.
     for (const xcb_window_t window : windows) {
         Moves& moves = m_moves[window];
@@ -167,9 +135,13 @@ void X11Caret::notePress()
 void X11Caret::noteRelease()
 {
     constexpr int clickTolerance = 3;
-    // If the pointer has moved, it has dragged a scroll bar or the window, and the caret is still where it was.
-    if (m_pressed != Pointer::text && (m_server.pointer() - m_pressedAt).manhattanLength() > clickTolerance)
-        m_moves = m_before;
+    if (m_pressed == Pointer::text || (m_server.pointer() - m_pressedAt).manhattanLength() <= clickTolerance)
+        return;
+    // The pointer has moved. If it has dragged a scroll bar or the window, the caret is still where it was. But it may
+    // also have chosen something in a menu that was open only in the meantime.
+    const CaretMoves::Time turn = m_moves.value(m_front).turn;
+    m_moves = m_before;
+    m_moves[m_front].turn = turn;
 }
 
 X11Caret::Pointer X11Caret::pointer()

@@ -3,6 +3,7 @@
 #include "platform/linux/CaretMoves.h"
 #include "platform/linux/x11/TypedText.h"
 #include "platform/linux/x11/X11Connection.h"
+#include "platform/linux/x11/X11Popups.h"
 
 #include <QPoint>
 
@@ -30,7 +31,7 @@ public:
     /// Whether the active window shows a menu or a list of suggestions, which receives the arrow keys.
     bool isChoosing();
     /// Whether any application shows a menu.
-    bool isMenuOpen();
+    bool isMenuOpen() { return X11Popups::isMenuOpen(m_server); }
 
     // These four functions record a key press in the active window.
     void noteMove(CaretMoves::Time when = std::chrono::steady_clock::now());
@@ -61,9 +62,6 @@ private:
     void notePress();
     void noteRelease();
     Pointer pointer();
-    /// The visible windows that the window manager doesn't manage, such as menus and tooltips.
-    QList<xcb_window_t> popups();
-    bool isMenu(xcb_window_t popup);
     bool isTooltip(xcb_window_t window);
     /// Whether there's text to the right of this point.
     bool isBeforeText(QPoint point);

@@ -1,6 +1,7 @@
 #include "platform/linux/x11/X11Keyboard.h"
 
 #include "platform/linux/Session.h"
+#include "platform/linux/x11/X11Popups.h"
 #include "platform/linux/x11/X11Selection.h"
 
 #include <algorithm>
@@ -30,6 +31,8 @@ X11Keyboard::X11Keyboard()
     xcb_connection_t* const server = m_server.get();
     m_symbols = xcb_key_symbols_alloc(server);
     m_primarySelection = std::make_unique<X11PrimarySelection>(m_server);
+    if (session() == Session::x11)
+        m_possibleSelections.emplace(*this);
 
     if (const auto devices =
             m_server.ask(xcb_input_xi_query_device_reply, xcb_input_xi_query_device(server, XCB_INPUT_DEVICE_ALL))) {
@@ -105,13 +108,12 @@ bool X11Keyboard::showsSelection(xcb_window_t window)
     return m_primarySelection->isShownIn(window);
 }
 
-bool X11Keyboard::mayHideSelection(xcb_window_t window)
+bool X11Keyboard::mayHideSelection(xcb_window_t window, std::chrono::steady_clock::time_point navigated)
 {
-    if (!m_isAvailable || hasOnlyCaretIn(window))
+    if (!m_possibleSelections)
         return false;
-    // A menu or a button may have undone the change, which selects the old text again.
-    return m_possibleSelections.lastIn(window) != PossibleSelections::TimePoint() ||
-           m_primarySelection->wasReplacedIn(window);
+    synchronize();
+    return std::max(m_possibleSelections->lastIn(window), navigated) > m_primarySelection->lastWrittenIn(window);
 }
 
 bool X11Keyboard::mayOwnPrimarySelection(xcb_window_t window)
@@ -162,7 +164,7 @@ char32_t X11Keyboard::character(quint8 key)
 {
     xkb_keymap* const layouts = this->layouts();
     const auto pointer = m_server.ask(xcb_query_pointer_reply, xcb_query_pointer(m_server.get(), m_server.root()));
-    if (!layouts || !pointer || keepsSelection(key) || isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}))
+    if (!layouts || !pointer || m_isForMenu || keepsSelection(key) || isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}))
         return 0;
     const std::unique_ptr<xkb_state, decltype(&xkb_state_unref)> state(xkb_state_new(layouts), xkb_state_unref);
     // Only take Caps Lock and Num Lock from the server. Other modifiers may have been released since the key press.
@@ -290,11 +292,14 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
                 m_primarySelection->notePress(
                     xcb_button_t(key->detail),
                     isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_Control_L, XKB_KEY_Control_R, XKB_KEY_Alt_L}));
-            m_possibleSelections.noteClick();
+            if (m_possibleSelections)
+                m_possibleSelections->noteClick();
             Q_EMIT buttonPressed();
         } else if (key->event_type == XCB_INPUT_RAW_BUTTON_RELEASE) {
             if (key->detail == XCB_BUTTON_INDEX_1)
                 m_primarySelection->noteRelease();
+            if (key->detail <= XCB_BUTTON_INDEX_3)
+                m_mayMenuBeOpen = key->detail == XCB_BUTTON_INDEX_3 || X11Popups::isMenuOpen(m_server);
         } else {
             noteKey(key->detail, key->event_type == XCB_INPUT_RAW_KEY_PRESS, key->sourceid);
         }
@@ -314,14 +319,22 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
         m_held.insert(key);
         if (device == m_syntheticDevice)
             m_heldHere.insert(key);
-        if (affectsText(key)) {
+        if (codes(XKB_KEY_Alt_L).contains(key)) {
+            m_mayMenuBeOpen = true;
+        } else if (affectsText(key)) {
             m_lastKey = std::chrono::steady_clock::now();
+            // This key may already have closed the menu that it went to, so the server only knows about the next key.
+            m_isForMenu = std::exchange(m_mayMenuBeOpen, mayLeaveMenuOpen(key));
             // With Shift, the key may belong to another shortcut, which only begins like the chord for dictation.
             if (!isCopyOrSave(key) || isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
                 m_lastTyped = std::chrono::steady_clock::now();
             if (!keepsSelection(key)) {
-                m_primarySelection->noteTyping(writes(key));
-                m_possibleSelections.noteKey(m_primarySelection->activeWindow(), key);
+                const xcb_window_t window = m_primarySelection->activeWindow();
+                m_primarySelection->noteTyping(window, writes(key) && !m_isForMenu);
+                if (m_possibleSelections && m_isForMenu)
+                    m_possibleSelections->note(window, m_lastKey);
+                else if (m_possibleSelections)
+                    m_possibleSelections->noteKey(window, key);
             }
         }
     } else {
@@ -358,6 +371,15 @@ bool X11Keyboard::writes(quint8 key)
     const xcb_keysym_t symbol = xcb_key_symbols_get_keysym(m_symbols, key, 0);
     return xkb_keysym_to_utf32(symbol) != 0 && symbol != XKB_KEY_Tab && symbol != XKB_KEY_Escape &&
            !isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
+}
+
+bool X11Keyboard::mayLeaveMenuOpen(quint8 key)
+{
+    const xcb_keysym_t symbol = xcb_key_symbols_get_keysym(m_symbols, key, 0);
+    if (isHeld({XKB_KEY_Alt_L}))
+        return writes(key); // a letter opens a menu, and Tab switches to another window
+    return symbol == XKB_KEY_Menu || symbol == XKB_KEY_F10 ||
+           (m_mayMenuBeOpen && (!writes(key) || X11Popups::isMenuOpen(m_server)));
 }
 
 void X11Keyboard::press(quint8 key, bool isPressed)

@@ -28,8 +28,9 @@ public:
     /// Whether this window still shows selected text, in spite of what the user has typed and clicked, and even if they
     /// have selected something else in another window.
     bool showsSelection(xcb_window_t window);
-    /// Whether something may be selected there that the program hasn't reported.
-    bool mayHideSelection(xcb_window_t window);
+    /// Whether something may be selected there that the program hasn't reported. `navigated` is when the user last used
+    /// a menu or a button there.
+    bool mayHideSelection(xcb_window_t window, std::chrono::steady_clock::time_point navigated);
     /// Until the program reports a selection again, `showsSelection` is false.
     void forgetSelection(xcb_window_t window)
     {
@@ -49,6 +50,7 @@ public:
     {
         if (m_primarySelection)
             m_primarySelection->noteChange(window, !text.isEmpty());
+        m_mayMenuBeOpen = false;
         noteBeforeCaret(window, text);
     }
     /// Quorin has put the caret of this window right after this text.
@@ -113,6 +115,8 @@ private:
     void pressAndRelease(xcb_keysym_t modifier, const QList<xcb_keysym_t>& keys, bool isModified);
     bool isCopyOrSave(quint8 key);
     bool writes(quint8 key);
+    /// Whether the next key may go to a menu instead of the text, if the user has pressed this one.
+    bool mayLeaveMenuOpen(quint8 key);
     void press(quint8 key, bool isPressed);
     /// Waits until the server has handled everything that was sent so far.
     void synchronize();
@@ -123,7 +127,7 @@ private:
 
     X11Connection m_server; ///< not the shared connection, whose requests would delay the keys
     std::unique_ptr<X11PrimarySelection> m_primarySelection;
-    PossibleSelections m_possibleSelections{*this};
+    std::optional<PossibleSelections> m_possibleSelections; ///< in an X11 session. On Plasma, `PlasmaActivity` has them
     xcb_key_symbols_t* m_symbols = nullptr;
     std::unique_ptr<xkb_keymap, decltype(&xkb_keymap_unref)> m_layouts{nullptr, xkb_keymap_unref}; ///< read when needed
     quint8 m_input = 0;
@@ -133,6 +137,8 @@ private:
     std::set<quint8> m_held;
     std::chrono::steady_clock::time_point m_lastTyped;
     std::chrono::steady_clock::time_point m_lastKey;
+    bool m_mayMenuBeOpen = false;
+    bool m_isForMenu = false; ///< the last key may have chosen something in a menu, instead of typing text
     /// Keys that are also held on the device for Quorin's keys, because Quorin or a remote desktop has pressed them
     /// again.
     std::set<quint8> m_heldHere;

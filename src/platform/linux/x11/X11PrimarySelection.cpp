@@ -21,9 +21,9 @@ X11PrimarySelection::X11PrimarySelection(X11Connection& server) : m_server(serve
     connect(&server, &X11Connection::received, this, &X11PrimarySelection::receive);
 }
 
-void X11PrimarySelection::noteTyping(bool isText)
+void X11PrimarySelection::noteTyping(xcb_window_t active, bool isText)
 {
-    endSelection(activeWindow(), isText);
+    endSelection(active, isText);
     if (const auto reply = m_server.ask(xcb_get_input_focus_reply, xcb_get_input_focus(m_server.get())))
         noteChange(reply->focus, isText);
 }
@@ -42,8 +42,9 @@ void X11PrimarySelection::noteChange(xcb_window_t window, bool isText)
 
 void X11PrimarySelection::endSelection(xcb_window_t window, bool isText)
 {
-    if (m_shown.remove(window) && isText)
-        m_replaced.insert(window);
+    m_shown.remove(window);
+    if (isText)
+        m_written[window] = std::chrono::steady_clock::now();
 }
 
 void X11PrimarySelection::notePress(xcb_button_t button, bool isModified)

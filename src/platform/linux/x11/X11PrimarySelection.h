@@ -5,7 +5,6 @@
 #include <chrono>
 #include <QHash>
 #include <QPoint>
-#include <QSet>
 
 /// The X11 primary selection, which users make with the mouse or with Shift and the arrow keys.
 /// Programs still provide it long after they've stopped showing it, and many still show it after another program has
@@ -19,8 +18,8 @@ public:
     explicit X11PrimarySelection(X11Connection& server);
 
     /// Call this when the user has pressed a key, which may have moved the caret in the focused program. If the key
-    /// typed text (`isText`), nothing is selected anymore.
-    void noteTyping(bool isText);
+    /// typed text (`isText`), nothing is selected anymore. `active` is the `activeWindow`.
+    void noteTyping(xcb_window_t active, bool isText);
     /// Like `noteTyping`, but for a known window.
     void noteChange(xcb_window_t window, bool isText);
     /// Call this when the user has pressed a mouse button. The left button may have moved the caret in the program
@@ -34,8 +33,11 @@ public:
     bool isShownIn(xcb_window_t window) const { return m_shown.contains(mainWindow(window)); }
     /// Until the program reports a selection again, none is shown there.
     void forget(xcb_window_t window) { m_shown.remove(mainWindow(window)); }
-    /// Whether text has ever replaced selected text there.
-    bool wasReplacedIn(xcb_window_t window) const { return m_replaced.contains(mainWindow(window)); }
+    /// When text was last typed or pasted there.
+    std::chrono::steady_clock::time_point lastWrittenIn(xcb_window_t window) const
+    {
+        return m_written.value(mainWindow(window));
+    }
     /// Whether the primary selection may be from this window, and not from another one of the same program.
     bool mayBeIn(xcb_window_t window) const
     {
@@ -61,9 +63,9 @@ private:
     X11Connection& m_server;
     quint8 m_changed = 0;            ///< the type of the event for a new primary selection
     xcb_window_t m_owner = XCB_NONE; ///< the window that owns the primary selection. It's often an invisible one
-    xcb_window_t m_selectionWindow = XCB_NONE;              ///< the window with the selection, if that's known
-    QHash<xcb_window_t, xcb_window_t> m_shown;              ///< the windows that show selected text, and their owners
-    QSet<xcb_window_t> m_replaced;                          ///< the windows where text has replaced selected text
+    xcb_window_t m_selectionWindow = XCB_NONE; ///< the window with the selection, if that's known
+    QHash<xcb_window_t, xcb_window_t> m_shown; ///< the windows that show selected text, and their owners
+    QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_written; ///< by window
     std::pair<xcb_window_t, xcb_window_t> m_removedByPress; ///< the entry of `m_shown` that the last click has removed
     xcb_window_t m_caret = XCB_NONE; ///< the window where text was last typed, while it has only a caret
     // For each program:
