@@ -163,7 +163,10 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         ASSERT_TRUE(select(isByTab));
         portals.keys.clear();
         portals.press = [&](quint32 key, bool isPressed) {
-            if (isPressed && key == KEY_INSERT && !copied.isEmpty())
+            if (!isPressed || key != KEY_INSERT)
+                return;
+            tell(u"type"_s, {u"1"_s, u"copy"_s, qlonglong(std::chrono::steady_clock::now().time_since_epoch() / 1us)});
+            if (!copied.isEmpty())
                 clipboard.setText(copied);
         };
         const int before = pasteboard.changeCount();

@@ -2,6 +2,7 @@
 
 #include "platform/KeyWatcher.h"
 #include "platform/KnownApplications.h"
+#include "platform/linux/ProgramWork.h"
 #include "platform/linux/wayland/DataControl.h"
 #include "platform/linux/wayland/PortalKeys.h"
 #include "platform/linux/wayland/SharedCopy.h"
@@ -290,13 +291,24 @@ Task<bool> WaylandPasteboard::showsSelection(Application editor, QString expecte
 
 Task<> WaylandPasteboard::askToCopy(Application frontmost, std::chrono::milliseconds patience)
 {
+    constexpr auto step = 250ms;
+    constexpr auto busy = 30ms;
     const int before = changeCount();
+    const auto work = [processId = frontmost.processId] { return workOf(processId); };
+    auto workBefore = co_await onWorker(work);
     if (!co_await pressCopy(frontmost.window))
         co_return;
     // A Wayland program doesn't say whether it has handled the key. If the copy arrived later, it would be mistaken for
-    // something that the user has copied.
-    if (changeCount() == before && patience > 0ms)
-        co_await happened(this, &Pasteboard::changed, patience);
+    // something that the user has copied. But if something is only possibly selected, don't wait for nothing: a program
+    // that has done something since the keys were pressed, and isn't busy, has handled them.
+    const bool mayBeNothing = m_isUnreported && !hasCells(frontmost);
+    const auto end = std::chrono::steady_clock::now() + patience;
+    for (bool isHandled = false; !isHandled && changeCount() == before && std::chrono::steady_clock::now() < end;) {
+        co_await happened(this, &Pasteboard::changed, step);
+        const auto workNow = co_await onWorker(work);
+        const auto worked = workNow - std::exchange(workBefore, workNow);
+        isHandled = mayBeNothing && worked > 0ns && worked < busy;
+    }
     if (changeCount() == before && !hasCells(frontmost))
         start(undoLateCopy(frontmost, m_selected, m_userCopy), "restoring the clipboard after a late copy");
 }
