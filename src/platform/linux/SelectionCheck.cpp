@@ -4,7 +4,7 @@
 #include "platform/Application.h"
 
 #include <algorithm>
-#include <QFile>
+#include <QDir>
 #include <xkbcommon/xkbcommon-keysyms.h>
 
 using namespace Qt::StringLiterals;
@@ -26,6 +26,13 @@ bool hasKdeEditor(const Application& application)
 {
     QFile libraries(u"/proc/%1/maps"_s.arg(application.processId));
     return libraries.open(QFile::ReadOnly) && libraries.readAll().contains("TextEditor.so");
+}
+
+bool hasTerminal(const Application& application)
+{
+    const QDir files(u"/proc/%1/fd"_s.arg(application.processId));
+    return std::ranges::any_of(files.entryInfoList(QDir::Files | QDir::System),
+                               [](const QFileInfo& file) { return file.symLinkTarget().endsWith("/ptmx"_L1); });
 }
 
 std::shared_ptr<void> SelectionCheck::beginSteps()

@@ -10,6 +10,8 @@ struct Application;
 
 /// KDE's editor is part of many programs.
 bool hasKdeEditor(const Application& application);
+/// Whether another program runs in a terminal inside this one.
+bool hasTerminal(const Application& application);
 
 /// Finds out whether a text is still selected in the active window. If nothing is selected, many editors copy the
 /// caret's line, and some also move the caret to its start. So this class changes the selection by one character, and

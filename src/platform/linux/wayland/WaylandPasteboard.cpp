@@ -14,7 +14,6 @@
 
 #include <algorithm>
 #include <linux/input-event-codes.h>
-#include <QDir>
 #include <xkbcommon/xkbcommon-keysyms.h>
 
 using namespace Qt::StringLiterals;
@@ -67,9 +66,7 @@ bool isTerminal(const Application& application)
 {
     if (application.kind == ApplicationKind::terminal || application.kind == ApplicationKind::editor)
         return application.kind == ApplicationKind::terminal;
-    const QDir files(u"/proc/%1/fd"_s.arg(application.processId));
-    return std::ranges::any_of(files.entryInfoList(QDir::Files | QDir::System),
-                               [](const QFileInfo& file) { return file.symLinkTarget().endsWith("/ptmx"_L1); });
+    return hasTerminal(application);
 }
 
 /// Without GNOME's extension, the program isn't known.

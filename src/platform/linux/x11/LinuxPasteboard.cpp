@@ -220,7 +220,9 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
 
 Task<bool> LinuxPasteboard::hidesSelection(Application editor)
 {
-    const auto navigated = KeyWatcher::shared().lastNavigated(editor);
+    // A button may also have moved to a terminal in the same window, where the keys would add letters.
+    const auto navigated =
+        hasTerminal(editor) ? std::chrono::steady_clock::time_point() : KeyWatcher::shared().lastNavigated(editor);
     if (!m_keyboard.mayHideSelection(editor.window, navigated) || !hasKdeEditor(editor))
         co_return false;
     SelectionCheck check([this, window = editor.window](QList<xcb_keysym_t> directions, const QString&) {

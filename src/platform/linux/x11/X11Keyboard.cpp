@@ -294,6 +294,8 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
                     isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_Control_L, XKB_KEY_Control_R, XKB_KEY_Alt_L}));
             if (m_possibleSelections)
                 m_possibleSelections->noteClick();
+            if (m_possibleSelections && m_mayMenuBeOpen)
+                m_possibleSelections->note(m_primarySelection->activeWindow(), std::chrono::steady_clock::now());
             Q_EMIT buttonPressed();
         } else if (key->event_type == XCB_INPUT_RAW_BUTTON_RELEASE) {
             if (key->detail == XCB_BUTTON_INDEX_1)
