@@ -214,7 +214,12 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
             co_await pressCopy(frontmost.window);
     } else if (m_keyboard.isAvailable()) {
         m_copy.hasOnlyCaret = m_keyboard.hasOnlyCaretIn(frontmost.window);
+        const int before = m_changeCount;
         co_await pressCopy(frontmost.window);
+        // Some programs, such as FocusWriter, don't copy with these keys.
+        if (m_changeCount == before && m_keyboard.showsSelection(frontmost.window) &&
+            !co_await happened(this, &Pasteboard::changed, 150ms))
+            co_await copyPrimarySelection(frontmost.window);
     }
 }
 
