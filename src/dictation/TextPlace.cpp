@@ -83,7 +83,9 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
     const bool canPaste = !mayHaveChanged && (selection == transcript.selection ||
                                               (!replacesSelection && co_await pasteboard.deselect(target)));
     co_await way.go(target, transcript.attention);
-    co_return canPaste ? std::nullopt : std::optional(Obstacle::notAccepted);
+    if (canPaste)
+        co_return std::nullopt;
+    co_return replacesSelection ? Obstacle::notReplaced : Obstacle::placeLeft;
 }
 
 Task<bool> isStillSelected(Transcript transcript)

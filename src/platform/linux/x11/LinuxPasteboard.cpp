@@ -334,36 +334,12 @@ std::chrono::steady_clock::time_point LinuxPasteboard::lastTouched(const Applica
 
 Task<bool> LinuxPasteboard::deselect(Application frontmost)
 {
-    if (areCells(selectionKind(frontmost)) || frontmost.pasteKeys == PasteKeys::none)
+    // In Writer, the Right key only moves the caret by one character, even if it's at the start of the selection.
+    if (areCells(selectionKind(frontmost)) || frontmost.bundleIdentifier == u"libreoffice-writer" ||
+        frontmost.pasteKeys == PasteKeys::none || !co_await pressAndRelease({XKB_KEY_Right}))
         co_return false;
-    const bool isAtEnd = frontmost.bundleIdentifier == u"libreoffice-writer"
-                             ? co_await deselectInWriter()
-                             : co_await pressAndRelease({XKB_KEY_Right});
-    if (isAtEnd)
-        m_keyboard.noteBeforeCaret(frontmost.window, m_selected);
-    co_return isAtEnd;
-}
-
-Task<bool> LinuxPasteboard::deselectInWriter()
-{
-    // Writer leaves the caret where the selection was last extended, which may be its start. The Right key would then
-    // move it by only one character.
-    constexpr int most = 1000;
-    const Contents copy = m_newest;
-    const std::optional<QString> stepped = co_await LinuxPasteboard::selectedAfterSteps({XKB_KEY_Right}, {});
-    bool isAtEnd = stepped || characterCount(m_selected) == 1; // otherwise, the text may still be selected
-    if (stepped && stepped->size() >= m_selected.size()) {
-        if (*stepped != m_selected) // otherwise, the selection is at the end of the text
-            co_await pressAndRelease({XKB_KEY_Shift_L, XKB_KEY_Left});
-        co_await pressAndRelease({XKB_KEY_Escape});
-    } else if (stepped) {
-        const int left = int(characterCount(*stepped));
-        for (int step = 1; step < left && left < most; ++step)
-            co_await pressAndRelease({XKB_KEY_Shift_L, XKB_KEY_Right});
-        isAtEnd = !co_await LinuxPasteboard::selectedAfterSteps({XKB_KEY_Right}, {});
-    }
-    co_await copyForUser(copy);
-    co_return isAtEnd;
+    m_keyboard.noteBeforeCaret(frontmost.window, m_selected);
+    co_return true;
 }
 
 bool LinuxPasteboard::receivesKeys(const Application& frontmost)

@@ -94,7 +94,6 @@ private:
     /// See `SelectionCheck::Step`. For KDE's editor.
     Task<std::optional<QString>> reportedAfterSteps(QList<xcb_keysym_t> directions, quint32 window);
     Task<> cancelCellCopy();
-    Task<bool> deselectInWriter();
 
     X11Keyboard& m_keyboard;
     QClipboard* const m_clipboard;
