@@ -153,13 +153,3 @@ QString replacementFor(const QString& selection, const QString& text, bool isCod
     return before.first(line) + (isNewIndentation ? text : indentedLike(selection.first(end).sliced(line), text)) +
            after;
 }
-
-bool fitsIntoCells(const QString& selection, const QString& text)
-{
-    const auto columns = [](const QString& cells) {
-        const QStringList lines = cells.split(u'\n');
-        return std::ranges::max(lines | std::views::transform([](const QString& line) { return line.count(u'\t'); }));
-    };
-    const bool isSingleCell = !selection.endsWith(u'\n');
-    return isSingleCell || (text.count(u'\n') <= selection.count(u'\n') && columns(text) <= columns(selection));
-}

@@ -6,6 +6,3 @@
 /// selection's, or it would run into the neighboring text. Code also gets the selection's indentation, because models
 /// leave it out, either in the first line or in all lines.
 QString replacementFor(const QString& selection, const QString& text, bool isCode);
-
-/// Whether this text would replace only the selected cells, and none next to them. A single cell holds any text.
-bool fitsIntoCells(const QString& selection, const QString& text);

@@ -60,6 +60,9 @@ Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obs
 /// If the application supports tables, a table is pasted as one.
 Pasteboard::Contents contentsFor(const Transcript& transcript, const QString& text)
 {
+    const Application target = transcript.target.value_or(Application());
+    if (Pasteboard::shared().selectionKind(target) == Pasteboard::SelectionKind::cells)
+        return Pasteboard::shared().replaceCells(target, text).contents;
     const bool isForMail = kindOfTarget(transcript.target) == ApplicationKind::mail;
     return isCode(transcript.target) ? Pasteboard::ofText(text) : copyWithTables(text, isForMail);
 }
@@ -115,10 +118,12 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     }
     using Kind = Pasteboard::SelectionKind;
     const bool replacesSelection = !transcript.selection.isEmpty();
-    const Kind kind =
-        replacesSelection ? Pasteboard::shared().selectionKind(target.value_or(Application())) : Kind::text;
-    if (kind == Kind::cells && !fitsIntoCells(transcript.selection, text))
-        co_return co_await copy(text, transcript, Obstacle::notReplaced, stop);
+    const Application application = target.value_or(Application());
+    const Kind kind = Pasteboard::shared().selectionKind(application);
+    const auto cells =
+        kind == Kind::cells ? Pasteboard::shared().replaceCells(application, text) : Pasteboard::CellReplacement();
+    if (kind == Kind::cells && cells.contents.isEmpty())
+        co_return co_await copy(text, transcript, Obstacle::cells, stop);
     if (!co_await paste(text, transcript, Origin::model, stop))
         co_return false;
     const bool isUncertain = Pasteboard::shared().isPasteUncertain();
@@ -129,7 +134,12 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
         RecordingOverlayController::shared().showDoubt();
         co_return false;
     }
-    RecordingOverlayController::shared().showNote(kind == Kind::formatted ? qtTrId("paste.formatLost") : QString());
+    QString note;
+    if (replacesSelection && kind == Kind::formatted)
+        note = qtTrId("paste.formatLost");
+    else if (replacesSelection && kind == Kind::cells)
+        note = cells.isComplete ? qtTrId("paste.formulaLost") : qtTrId("paste.numbersKept");
+    RecordingOverlayController::shared().showNote(note);
     co_return true;
 }
 

@@ -61,11 +61,6 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
     const Application target =
         transcript.target ? *transcript.target : Workspace::shared().frontmostApplication().value_or(Application());
     const bool replacesSelection = !transcript.selection.isEmpty();
-    const Pasteboard::SelectionKind kind = pasteboard.selectionKind(target);
-    if (replacesSelection && kind == Pasteboard::SelectionKind::numbers)
-        co_return Obstacle::numbers;
-    if (replacesSelection && kind == Pasteboard::SelectionKind::apart)
-        co_return Obstacle::otherCells;
     if (pasteboard.lastTouched(target, replacesSelection) <= transcript.since || SessionLock::shared().isLocked())
         co_return co_await hasUserMoved(transcript, stop) ? std::optional(Obstacle::placeLeft) : std::nullopt;
     QString selection;

@@ -24,8 +24,7 @@ constexpr Reason reasons[] = {
     {Obstacle::notReplaced, false, QT_TRID_NOOP("paste.notReplaced.message")},
     {Obstacle::noKeys, false, QT_TRID_NOOP("paste.noKeys.message")},
     {Obstacle::placeLeft, false, QT_TRID_NOOP("paste.placeLeft.message")},
-    {Obstacle::numbers, true, QT_TRID_NOOP("paste.numbers.message")},
-    {Obstacle::otherCells, true, QT_TRID_NOOP("paste.otherCells.message")},
+    {Obstacle::cells, true, QT_TRID_NOOP("paste.cells.message")},
     {Obstacle::clipboardHeld, true, QT_TRID_NOOP("paste.clipboardHeld.message")},
 };
 static_assert(isInEnumOrder(reasons, &Reason::obstacle));

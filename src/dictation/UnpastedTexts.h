@@ -9,8 +9,7 @@ enum class Obstacle {
     notReplaced,   ///< the selected text is gone or can't be changed, for example in an email that was received
     noKeys,        ///< the user hasn't allowed Quorin to press keys
     placeLeft,     ///< the user has switched to something else in the same window
-    numbers,       ///< the text would replace numbers
-    otherCells,    ///< the text would replace cells between the selected ones
+    cells,         ///< the text doesn't fit into the selected cells, or would replace numbers or formulas
     clipboardHeld, ///< another program owns the clipboard
 };
 

@@ -61,11 +61,17 @@ public:
         text,
         formatted, ///< with a picture, a link, or a table
         cells,
-        numbers, ///< several cells, including one that is only a number, or a formula that results in one
-        apart,   ///< several cells, possibly with others in between that pasted text would overwrite
     };
     /// What kind of selection was last copied in this application.
     virtual SelectionKind selectionKind(const Application& application) const = 0;
+    /// How text can replace selected cells. It has a line for each row, with tabs between the cells.
+    struct CellReplacement
+    {
+        Contents contents; ///< what to paste. Empty if the text doesn't fit, or would only replace numbers or formulas
+        bool isComplete = true; ///< false if numbers or formulas stay as they are, although the text has something else
+    };
+    /// Replaces the cells that were last copied in this application.
+    virtual CellReplacement replaceCells(const Application& application, const QString& text) const = 0;
     /// When the user last pressed a key or a mouse button in this application, which may have changed its selection. If
     /// something `isSelected`, a new selection in another application counts, too, because it makes some applications
     /// drop theirs.

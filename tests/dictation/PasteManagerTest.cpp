@@ -647,8 +647,8 @@ TEST_F(PasteManagerTest, ProtectsFormulasAndReportsLostFormatting)
         {text, false, false, u"wasn't replaced"_s},
         {formatted, true, true, u"Ctrl + Z"_s},
         {formatted, false, false, u"wasn't replaced"_s},
-        {cells, true, true, {}},
-        {numbers, true, false, u"numbers or formulas"_s},
+        {cells, true, true, u"Ctrl + Z"_s},
+        {cells, false, false, u"numbers or formulas"_s},
     };
     workspace->frontmost = Application{.window = 1};
     for (const auto& [kind, isWritable, isPasted, told] : cases) {

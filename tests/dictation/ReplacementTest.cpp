@@ -86,14 +86,3 @@ TEST(ReplacementTest, PreservesCodeIndentation)
     for (const Case& expected : cases)
         check(expected, true);
 }
-
-TEST(ReplacementTest, RecognizesAnswersThatNeedMoreCells)
-{
-    const std::tuple<QString, QString, bool> cases[] = {
-        {u"one\ntwo\n"_s, u"1\n2\n"_s, true}, {u"one\ntwo\n"_s, u"Here they are:\n1\n2\n"_s, false},
-        {u"one\ttwo\n"_s, u"1\t2\n"_s, true}, {u"one\ntwo\n"_s, u"1\t2\n"_s, false},
-        {u"one\ntwo"_s, u"1\n2\n3"_s, true}, // a single cell
-    };
-    for (const auto& [selection, text, fits] : cases)
-        EXPECT_EQ(fitsIntoCells(selection, text), fits) << text.toStdString();
-}

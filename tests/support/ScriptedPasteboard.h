@@ -60,6 +60,10 @@ public:
     }
     Task<QString> selectedText(Application) override { return text(); }
     SelectionKind selectionKind(const Application&) const override { return kind; }
+    CellReplacement replaceCells(const Application&, const QString& text) const override
+    {
+        return {.contents = isWritable ? ofText(text) : Contents()};
+    }
     std::chrono::steady_clock::time_point lastTouched(const Application&, bool) override { return touched; }
     Task<bool> deselect(Application) override
     {

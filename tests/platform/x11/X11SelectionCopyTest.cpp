@@ -63,27 +63,16 @@ TEST(X11SelectionCopyTest, DetectsContentThatPastingWouldDestroy)
         QString copied;
         const char* html;
         Pasteboard::SelectionKind kind;
-        const char* calcCells = nullptr;
     } cases[] = {
         {u"Dear Tom"_s, "<p>Dear <b>Tom</b></p>", text},
         {u"Dear Tom"_s, "<p>Dear Tom<IMG src=\"a.png\"></p>", formatted},
         {u"Dear Tom"_s, "<p>Dear <a class=\"x\" href=\"https://tom.example\">Tom</a></p>", formatted},
         {u"Dear Tom"_s, "<p><a name=\"top\"></a>Dear Tom</p>", text},
-        {u"Tom\nAnna 2\n"_s, "<td>Tom</td><td>Anna 2</td>", cells, "ID"},
-        {u"40\n"_s, "<td sdval=\"40\">40</td>", cells, "ID"},
-        {u"Cost\n40\n"_s, "<td>Cost</td><td sdval=\"40\">40</td>", numbers, "ID"},
-        {u"Start\n1 May\n"_s, "<td>Start</td><td sdval=\"45413\">1 May</td>", numbers, "ID"},
-        {u"Tom\t0151 234"_s, "<td>Tom</td><td>0151 234</td>", numbers, "ID"},
-        {u"Tom\nAnna\n"_s, "", cells, "C;X1;Y1;K\"Tom\"\nC;X1;Y2;K\"Anna\"\nE\n"},
-        {u"Tom\n\nAnna\n"_s, "", apart, "ID"},
-        {u"Tom\nAnna\n"_s, "", apart, "C;X1;Y1;K\"Tom\"\nC;X1;Y2;K\"Ida\"\nC;X1;Y3;K\"Anna\"\nE\n"},
     };
-    for (const auto& [copied, html, kind, calcCells] : cases) {
+    for (const auto& [copied, html, kind] : cases) {
         QMimeData copy;
         copy.setText(copied);
         copy.setData(u"text/html"_s, html);
-        if (calcCells)
-            copy.setData(u"application/x-openoffice-sylk;windows_formatname=\"Sylk\""_s, calcCells);
         EXPECT_EQ(X11SelectionCopy::kind(copy), kind) << html;
     }
 }

@@ -192,6 +192,12 @@ Task<std::shared_ptr<const QMimeData>> WaylandPasteboard::newestCopy()
     co_return copy;
 }
 
+Task<QString> WaylandPasteboard::primarySelection()
+{
+    const auto selection = (co_await SharedCopy::read("PRIMARY", text)).value_or(SharedCopy::Formats());
+    co_return selection.isEmpty() ? QString() : QString::fromUtf8(selection.begin().value());
+}
+
 Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::read(const char* selection)
 {
     std::optional<Contents> contents = co_await SharedCopy::read(selection, [](const QStringList& offered) {
@@ -227,6 +233,7 @@ bool WaylandPasteboard::mayHideSelection(const Application& application)
 
 Task<> WaylandPasteboard::copyFrom(Application frontmost)
 {
+    forgetSelection(frontmost);
     m_selected.clear();
     m_isSelected = false;
     const bool isHidden = mayHideSelection(frontmost);
@@ -340,7 +347,7 @@ Task<std::optional<QString>> WaylandPasteboard::selectedAfterSteps(QList<xcb_key
             (m_selectionCount == seen && !co_await happened(this, &WaylandPasteboard::newSelection, left)))
             break;
         seen = m_selectionCount;
-        selected = QString::fromUtf8((co_await read("PRIMARY")).value_or(Contents()).value(plainText));
+        selected = co_await primarySelection();
     }
     co_return selected;
 }

@@ -30,6 +30,7 @@ protected:
     bool isNewCopy(bool isOwn) override;
     Task<bool> untilKnown(bool isOwn) override;
     Task<std::shared_ptr<const QMimeData>> newestCopy() override;
+    Task<QString> primarySelection() override;
     /// Each step makes a new primary selection.
     Task<std::optional<QString>> selectedAfterSteps(QList<xcb_keysym_t> directions, QString before) override;
     bool receivesKeys(const Application& frontmost) override;

@@ -17,29 +17,9 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-bool areCells(Pasteboard::SelectionKind kind)
+bool isCalc(const Application& application)
 {
-    using enum Pasteboard::SelectionKind;
-    return kind == cells || kind == numbers || kind == apart;
-}
-
-/// Calc asks how to import several lines, and suggests a cell for each word. It doesn't ask if they have one of its own
-/// formats. When several cells are copied, the text ends with a line break. Otherwise, it's for a single cell, and must
-/// not replace those below.
-Pasteboard::Contents suitableFor(const Application& application, Pasteboard::Contents contents)
-{
-    const QByteArray text = contents.value(u"text/plain"_s);
-    const bool isCalc = application.nativeIdentifier.endsWith(u"libreoffice-calc", Qt::CaseInsensitive);
-    if (!isCalc || !text.contains('\n') || contents.contains(u"text/html"_s))
-        return contents;
-    if (text.endsWith('\n')) {
-        contents.insert(u"application/x-libreoffice-tsvc"_s, text);
-    } else {
-        const QByteArray cell = QByteArray(text).replace(';', ";;").replace('\n', "\x1b :");
-        contents.insert(uR"(application/x-openoffice-sylk;windows_formatname="Sylk")"_s,
-                        "ID;PCALCOOO32\nC;X1;Y1;K\"" + cell + "\"\nE\n");
-    }
-    return contents;
+    return application.nativeIdentifier.endsWith(u"libreoffice-calc", Qt::CaseInsensitive);
 }
 
 /// Whether a password prompt receives all keys, even if another window is active. It's not enough that the keyboard is
@@ -130,7 +110,9 @@ Task<bool> LinuxPasteboard::setContents(Contents contents, Application target)
     const auto left = X11Offer::lastListed() + remembered - std::chrono::steady_clock::now();
     if (m_copy.remembersFormats && left > 0ms)
         co_await sleepFor(std::chrono::ceil<std::chrono::milliseconds>(left));
-    if (!co_await offer(suitableFor(target, std::move(contents)), true))
+    if (isCalc(target))
+        contents = CalcCells::withFormatForLines(std::move(contents));
+    if (!co_await offer(std::move(contents), true))
         co_return false;
     co_await untilReleasedBy(target.window);
     co_return true;
@@ -198,7 +180,7 @@ Task<> LinuxPasteboard::untilReleasedBy(quint32 window)
 
 Task<> LinuxPasteboard::copyFrom(Application frontmost)
 {
-    m_copy = {};
+    forgetSelection(frontmost);
     // Never use Ctrl+C, because any window may be a terminal or contain one, where it would end the running program.
     // Ctrl+Insert is harmless, but if nothing is selected, many code editors copy the line, and some also move the
     // caret.
@@ -248,6 +230,11 @@ Task<std::optional<QString>> LinuxPasteboard::reportedAfterSteps(QList<xcb_keysy
     co_return m_clipboard->text(QClipboard::Selection);
 }
 
+Task<QString> LinuxPasteboard::primarySelection()
+{
+    co_return co_await X11Selection::answers("PRIMARY") ? m_clipboard->text(QClipboard::Selection) : QString();
+}
+
 Task<bool> LinuxPasteboard::pressCopy(quint32 window)
 {
     if (!co_await pressAndRelease({XKB_KEY_Control_L, XKB_KEY_Insert}))
@@ -263,11 +250,15 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
     if (!newest)
         co_return {};
     const QMimeData& copy = *newest;
+    const QString copied = copy.text();
     // The same text again means that the last paste hasn't replaced it.
-    const bool isUnchanged = copy.text() == std::exchange(m_selected, {});
+    const bool isUnchanged = copied == std::exchange(m_selected, {});
     m_copy.remembersFormats = X11SelectionCopy::isFromPlainLibreOffice(copy);
     const SelectionKind kind = X11SelectionCopy::kind(copy);
-    if (areCells(kind)) {
+    if (kind == SelectionKind::cells) {
+        const CalcCells cells(copy);
+        if (!cells.mayBeApart(co_await primarySelection()))
+            m_cells[frontmost.window] = cells;
         m_copiedCells = frontmost.window;
         const std::optional<Application> front = Workspace::shared().frontmostApplication();
         if (front && front->window == m_copiedCells) // otherwise, one of Quorin's windows has opened in the meantime
@@ -275,10 +266,24 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
     } else if (!isUnchanged && X11SelectionCopy::isCaretLine(copy, m_copy.hasOnlyCaret)) {
         co_return {};
     }
-    m_selected = copy.text();
+    m_selected = copied;
     m_kinds[frontmost.window] = kind;
-    const QString text = X11SelectionCopy::text(copy);
+    // After `CalcCells` has read the other formats, Calc's text also has the rows that a filter hides.
+    const QString text = kind == SelectionKind::cells ? copied : X11SelectionCopy::text(copy);
     co_return !m_copy.mayBeLine || co_await m_selectionCheck.isSelection(text) ? text : QString();
+}
+
+Pasteboard::CellReplacement LinuxPasteboard::replaceCells(const Application& application, const QString& text) const
+{
+    const auto cells = m_cells.find(application.window);
+    return cells == m_cells.end() ? CellReplacement() : cells->replacedBy(text);
+}
+
+void LinuxPasteboard::forgetSelection(const Application& application)
+{
+    m_copy = {};
+    m_kinds.remove(application.window);
+    m_cells.remove(application.window);
 }
 
 Task<std::shared_ptr<const QMimeData>> LinuxPasteboard::newestCopy()
@@ -318,9 +323,9 @@ Task<> LinuxPasteboard::cancelCellCopy()
 Task<> LinuxPasteboard::copyPrimarySelection(quint32 window)
 {
     // The primary selection may be an old one from another window.
-    if (!m_keyboard.mayOwnPrimarySelection(window) || !co_await X11Selection::answers("PRIMARY"))
+    if (!m_keyboard.mayOwnPrimarySelection(window))
         co_return;
-    const QString text = m_clipboard->text(QClipboard::Selection);
+    const QString text = co_await primarySelection();
     if (!text.isEmpty())
         m_clipboard->setText(text);
 }
@@ -335,7 +340,7 @@ std::chrono::steady_clock::time_point LinuxPasteboard::lastTouched(const Applica
 Task<bool> LinuxPasteboard::deselect(Application frontmost)
 {
     // In Writer, the Right key only moves the caret by one character, even if it's at the start of the selection.
-    if (areCells(selectionKind(frontmost)) || frontmost.bundleIdentifier == u"libreoffice-writer" ||
+    if (selectionKind(frontmost) == SelectionKind::cells || frontmost.bundleIdentifier == u"libreoffice-writer" ||
         frontmost.pasteKeys == PasteKeys::none || !co_await pressAndRelease({XKB_KEY_Right}))
         co_return false;
     m_keyboard.noteBeforeCaret(frontmost.window, m_selected);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/linux/SelectionCheck.h"
+#include "platform/linux/x11/CalcCells.h"
 #include "platform/linux/x11/X11Offer.h"
 
 #include <QClipboard>
@@ -29,6 +30,7 @@ public:
     {
         return m_kinds.value(application.window);
     }
+    CellReplacement replaceCells(const Application& application, const QString& text) const override;
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
     Task<bool> deselect(Application frontmost) override;
     Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;
@@ -67,11 +69,15 @@ protected:
     /// The current clipboard contents in all their formats. Null if there are none, or if the program that copied them
     /// doesn't answer.
     virtual Task<std::shared_ptr<const QMimeData>> newestCopy();
+    virtual Task<QString> primarySelection();
     /// Presses Ctrl+Insert in the active window, and waits until its program has handled the keys, if the program
     /// reports that. Returns false if the keys can't be pressed.
     Task<bool> pressCopy(quint32 window);
     /// See `SelectionCheck::Step`.
     virtual Task<std::optional<QString>> selectedAfterSteps(QList<xcb_keysym_t> directions, QString before);
+
+    /// Call this before asking the application to copy its selection.
+    void forgetSelection(const Application& application);
 
     SelectionCheck& selectionCheck() { return m_selectionCheck; }
 
@@ -106,6 +112,7 @@ private:
     quint32 m_copiedCells = 0;
     QString m_selected;                              ///< the selected text when it was last copied
     QHash<quint32, SelectionKind> m_kinds;           ///< by window
+    QHash<quint32, CalcCells> m_cells;               ///< the cells that text can replace, by window
     Contents m_newest;                               ///< the latest contents that were set here
     std::chrono::steady_clock::time_point m_offered; ///< when `m_newest` was set
     /// When Chromium first read the copy. It reads the copy again if a field accepts the paste.

@@ -1,43 +1,16 @@
 #include "platform/linux/x11/X11SelectionCopy.h"
 
+#include "platform/linux/x11/CalcCells.h"
+
 #include <algorithm>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr QLatin1String allCells = "application/x-openoffice-sylk"_L1;
-
-/// The full name, because LibreOffice adds details to it. Empty if there's no such format.
-QString formatStartingWith(const QMimeData& copy, QLatin1String beginning)
-{
-    const QStringList formats = copy.formats();
-    const auto found =
-        std::ranges::find_if(formats, [&](const QString& format) { return format.startsWith(beginning); });
-    return found == formats.end() ? QString() : *found;
-}
-
 bool hasFormatStartingWith(const QMimeData& copy, QLatin1String beginning)
 {
-    return !formatStartingWith(copy, beginning).isEmpty();
-}
-
-/// Whether a filter hides rows between the copied cells. Calc leaves them out of the text, but not out of `allCells`.
-bool hasFilteredRows(const QMimeData& copy)
-{
-    static const QRegularExpression cell(uR"(^C;X\d+;Y(\d+);)"_s, QRegularExpression::MultilineOption);
-    int rows = 0;
-    for (const auto& match : cell.globalMatch(QString::fromUtf8(copy.data(formatStartingWith(copy, allCells)))))
-        rows = std::max(rows, match.captured(1).toInt());
-    const QString text = copy.text();
-    return rows > text.count(u'\n') + (text.endsWith(u'\n') ? 0 : 1);
-}
-
-/// Whether the cells may have been selected one by one, with Ctrl held. Calc copies the others between them as empty.
-bool mayBeApart(const QMimeData& copy)
-{
-    static const QRegularExpression gap(uR"(\n\t*\n|\t\t)"_s);
-    return copy.text().trimmed().contains(gap);
+    return std::ranges::any_of(copy.formats(), [&](const QString& format) { return format.startsWith(beginning); });
 }
 } // namespace
 
@@ -64,15 +37,7 @@ Pasteboard::SelectionKind X11SelectionCopy::kind(const QMimeData& copy)
     using enum Pasteboard::SelectionKind;
     static const QRegularExpression object(uR"(<(?:img|table|a\s[^>]*href)\b)"_s,
                                            QRegularExpression::CaseInsensitiveOption);
-    if (!hasFormatStartingWith(copy, allCells))
-        return copy.html().contains(object) ? formatted : text;
-    if (hasFilteredRows(copy) || mayBeApart(copy))
-        return apart;
-    // Dates and phone numbers aren't numbers in Calc, but pasting them again would turn them into numbers.
-    static const QRegularExpression number(uR"((?:^|[\t\n])[^\p{L}\t\n]*\d[^\p{L}\t\n]*(?:$|[\t\n]))"_s);
-    const QString content = copy.text().trimmed();
-    const bool hasSeveralCells = content.contains(u'\t') || content.contains(u'\n');
-    return hasSeveralCells && (copy.html().contains(u" sdval="_s) || content.contains(number)) ? numbers : cells;
+    return CalcCells::areIn(copy) ? cells : copy.html().contains(object) ? formatted : text;
 }
 
 QString X11SelectionCopy::text(const QMimeData& copy)

@@ -1,0 +1,204 @@
+#include "platform/linux/x11/CalcCells.h"
+
+#include <algorithm>
+#include <numeric>
+#include <QRegularExpression>
+#include <QScopeGuard>
+#include <QtEndian>
+#include <QXmlStreamReader>
+#include <zlib.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Has the cells' places in the selection. When it's pasted, all other cells stay as they are.
+const QString sylk = uR"(application/x-openoffice-sylk;windows_formatname="Sylk")"_s;
+/// The only format that shows which cells have a formula. It has the cells' places in the sheet.
+const QString document =
+    uR"-(application/x-openoffice-embed-source-xml;windows_formatname="Star Embed Source (XML)")-"_s;
+/// Names the selected range.
+const QString range = uR"(application/x-openoffice-link;windows_formatname="Link")"_s;
+
+QByteArray sylkOf(const QByteArray& cells)
+{
+    return "ID;PCALCOOO32\n" + cells + "E\n";
+}
+
+QByteArray sylkCell(CalcCells::Place place, const QString& text)
+{
+    const QByteArray escaped = text.toUtf8().replace(';', ";;").replace('\n', "\x1b :");
+    return "C;X" + QByteArray::number(place.column) + ";Y" + QByteArray::number(place.row) + ";K\"" + escaped + "\"\n";
+}
+
+/// Where a range such as "List.B2:D6" begins in its sheet.
+CalcCells::Place startOf(const QString& name)
+{
+    static const QRegularExpression firstCell(uR"(\.([A-Z]+)(\d+)[^.]*$)"_s);
+    const QRegularExpressionMatch match = firstCell.match(name);
+    CalcCells::Place start{match.captured(2).toInt(), 0};
+    for (const QChar letter : match.captured(1))
+        start.column = start.column * 26 + letter.unicode() - u'A' + 1;
+    return start;
+}
+
+/// Returns a file from a ZIP archive, or nothing if the archive is damaged.
+QByteArray unzipped(const QByteArray& archive, const QByteArray& name)
+{
+    constexpr qsizetype headerSize = 30;
+    const auto number = [&archive]<typename Number>(qsizetype place, Number) {
+        return place >= 0 && place + qsizetype(sizeof(Number)) <= archive.size()
+                   ? qFromLittleEndian<Number>(archive.constData() + place)
+                   : Number();
+    };
+    const qsizetype entry = archive.lastIndexOf(name); // in the directory at the end
+    const qsizetype header = number(entry - 4, quint32());
+    const qsizetype start = header + headerSize + name.size() + number(header + headerSize - 2, quint16());
+    z_stream stream{};
+    if (entry < 0 || start >= archive.size() || inflateInit2(&stream, -MAX_WBITS) != Z_OK)
+        return {};
+    const auto atEnd = qScopeGuard([&stream] { inflateEnd(&stream); });
+    QByteArray packed = archive.sliced(start);
+    stream.next_in = reinterpret_cast<Bytef*>(packed.data());
+    stream.avail_in = uInt(packed.size());
+    QByteArray file;
+    QByteArray piece(1 << 16, Qt::Uninitialized);
+    int status = Z_OK;
+    while (status == Z_OK) {
+        stream.next_out = reinterpret_cast<Bytef*>(piece.data());
+        stream.avail_out = uInt(piece.size());
+        status = inflate(&stream, Z_NO_FLUSH);
+        file.append(piece.constData(), piece.size() - stream.avail_out);
+    }
+    return status == Z_STREAM_END ? file : QByteArray();
+}
+
+/// The cells of a line, without the empty ones at its end, because models leave them out.
+QStringList cellsOf(const QString& line)
+{
+    QStringList cells = line.split(u'\t');
+    while (!cells.isEmpty() && cells.last().isEmpty())
+        cells.removeLast();
+    return cells;
+}
+} // namespace
+
+CalcCells::CalcCells(const QMimeData& copy) : m_text(copy.text())
+{
+    // Only a formula can result in an empty text.
+    static const QRegularExpression cell(uR"(^C;X(\d+);Y(\d+);K(""$|"|))"_s, QRegularExpression::MultilineOption);
+    for (const auto& match : cell.globalMatch(QString::fromUtf8(copy.data(sylk)))) {
+        const QString value = match.captured(3);
+        m_kinds[{match.captured(2).toInt(), match.captured(1).toInt()}] = value.size() == 2   ? Kind::formula
+                                                                          : value.size() == 1 ? Kind::text
+                                                                                              : Kind::number;
+    }
+    noteFormulasAndHiddenRows(unzipped(copy.data(document), "content.xml"),
+                              startOf(QString::fromUtf8(copy.data(range).split('\0').value(2))));
+    if (m_kinds.empty())
+        return;
+    m_first = m_last = m_kinds.begin()->first;
+    for (const auto& [place, kind] : m_kinds) {
+        m_first.column = std::min(m_first.column, place.column);
+        m_last = {place.row, std::max(m_last.column, place.column)};
+    }
+}
+
+bool CalcCells::areIn(const QMimeData& copy)
+{
+    return copy.hasFormat(sylk);
+}
+
+Pasteboard::Contents CalcCells::withFormatForLines(Pasteboard::Contents contents)
+{
+    const QByteArray text = contents.value(u"text/plain"_s);
+    if (!text.contains('\n') || contents.contains(u"text/html"_s) || contents.contains(sylk))
+        return contents;
+    if (text.endsWith('\n'))
+        contents.insert(u"application/x-libreoffice-tsvc"_s, text);
+    else
+        contents.insert(sylk, sylkOf(sylkCell({}, QString::fromUtf8(text))));
+    return contents;
+}
+
+void CalcCells::noteFormulasAndHiddenRows(const QByteArray& content, Place start)
+{
+    QXmlStreamReader xml(content);
+    Place next{1 - start.row, 1};
+    int rows = 1;
+    while (!xml.atEnd()) {
+        if (xml.readNext() != QXmlStreamReader::StartElement)
+            continue;
+        const QXmlStreamAttributes attributes = xml.attributes();
+        const auto count = [&attributes](QLatin1StringView name) {
+            return std::max(1, attributes.value(name).toInt());
+        };
+        if (xml.name() == "table-row"_L1) {
+            next = {next.row + rows, 2 - start.column};
+            rows = count("table:number-rows-repeated"_L1);
+            for (int row = 0; row < rows && attributes.hasAttribute("table:visibility"_L1); ++row)
+                m_hiddenRows.insert(next.row + row);
+        } else if (xml.name().endsWith("table-cell"_L1)) {
+            if (attributes.hasAttribute("table:formula"_L1))
+                m_kinds[next] = Kind::formula;
+            next.column += count("table:number-columns-repeated"_L1);
+        }
+    }
+}
+
+bool CalcCells::mayBeApart(const QString& primarySelection) const
+{
+    const qsizetype rows = m_last.row - m_first.row + 1;
+    const bool hasGaps = qsizetype(m_kinds.size()) < rows * (m_last.column - m_first.column + 1);
+    // Calc may still offer the text from before the last change.
+    const auto layout = [](QString cells) {
+        static const QRegularExpression text(u"[^\t\n]+"_s);
+        return cells.replace(text, u"x"_s);
+    };
+    return hasGaps && layout(primarySelection) != layout(m_text);
+}
+
+Pasteboard::CellReplacement CalcCells::replacedBy(const QString& text) const
+{
+    const auto kindOf = [this](Place place) {
+        const auto cell = m_kinds.find(place);
+        return cell == m_kinds.end() ? Kind::text : cell->second;
+    };
+    const bool isSingle = m_first == m_last;
+    // Without a format, the text counts as typed, so Calc also recognizes numbers and dates.
+    if (isSingle && m_first == Place() && kindOf(m_first) != Kind::formula)
+        return {.contents = Pasteboard::ofText(text)};
+
+    const auto linesOf = [isSingle](const QString& cells) {
+        return isSingle ? QStringList{cells} : cells.chopped(cells.endsWith(u'\n')).split(u'\n');
+    };
+    const QStringList before = linesOf(m_text);
+    const QStringList after = linesOf(text);
+    QList<int> rows(m_last.row - m_first.row + 1);
+    std::iota(rows.begin(), rows.end(), m_first.row);
+    if (rows.size() !=
+        before.size()) // the text includes rows that the user has hidden, but not those hidden by a filter
+        rows.removeIf([this](int row) { return m_hiddenRows.contains(row); });
+    if (rows.size() != before.size() || rows.size() != after.size())
+        return {};
+
+    Pasteboard::CellReplacement replacement;
+    QByteArray changed;
+    for (qsizetype line = 0; line < rows.size(); ++line) {
+        const QStringList old = cellsOf(before[line]);
+        const QStringList now = cellsOf(after[line]);
+        if (now.size() < old.size() || m_first.column + now.size() - 1 > m_last.column)
+            return {};
+        for (int i = 0; i < now.size(); ++i) {
+            const Place place{rows[line], m_first.column + i};
+            if (now[i] == old.value(i))
+                continue;
+            if (kindOf(place) == Kind::text)
+                changed += sylkCell(place, now[i]);
+            else
+                replacement.isComplete = false;
+        }
+    }
+    if (!changed.isEmpty() || replacement.isComplete)
+        replacement.contents = {{u"text/plain"_s, text.toUtf8()}, {sylk, sylkOf(changed)}};
+    return replacement;
+}

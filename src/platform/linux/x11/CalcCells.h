@@ -1,0 +1,47 @@
+#pragma once
+
+#include "platform/Pasteboard.h"
+
+#include <map>
+#include <QMimeData>
+#include <QSet>
+
+/// Cells that LibreOffice Calc has copied, and how to replace them one by one.
+class CalcCells
+{
+public:
+    struct Place
+    {
+        int row = 1;
+        int column = 1;
+
+        auto operator<=>(const Place&) const = default;
+    };
+
+    CalcCells() = default;
+    explicit CalcCells(const QMimeData& copy);
+
+    /// Whether the copy is from Calc. Text from a cell that the user is editing doesn't count.
+    static bool areIn(const QMimeData& copy);
+    /// Adds a format in which Calc pastes several lines without asking how to import them. If the text ends with a line
+    /// break, each line gets its own cell. Otherwise, all of them are for a single cell, and don't replace those below.
+    static Pasteboard::Contents withFormatForLines(Pasteboard::Contents contents);
+
+    /// Whether the user may have selected cells that aren't next to each other. Calc copies those in between as if they
+    /// were empty, but only offers a whole range as the primary selection.
+    bool mayBeApart(const QString& primarySelection) const;
+    Pasteboard::CellReplacement replacedBy(const QString& text) const;
+
+private:
+    enum class Kind { text, number, formula };
+
+    /// `content` is the XML of a document in which the selected cells are in the same place as in the original.
+    void noteFormulasAndHiddenRows(const QByteArray& content, Place start);
+
+    QString m_text;
+    std::map<Place, Kind> m_kinds; ///< of the cells that aren't empty, by their place in the selection
+    QSet<int> m_hiddenRows;
+    // Calc leaves out the empty cells around the others when it copies text.
+    Place m_first;
+    Place m_last;
+};

@@ -1,0 +1,81 @@
+#include "platform/linux/x11/CalcCells.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QString sylk = uR"(application/x-openoffice-sylk;windows_formatname="Sylk")"_s;
+
+/// A ZIP archive with only the parts of the headers that are needed to find the file.
+QByteArray zipped(const QByteArray& name, const QByteArray& file)
+{
+    return QByteArray(30, '\0') + name + qCompress(file).sliced(6) + QByteArray(46, '\0') + name;
+}
+
+QMimeData* copyOf(const QString& text, const QByteArray& cells, const QByteArray& range, const QByteArray& rows)
+{
+    auto* const copy = new QMimeData;
+    copy->setText(text);
+    copy->setData(sylk, "ID;PCALCOOO32\n" + cells + "E\n");
+    copy->setData(uR"(application/x-openoffice-link;windows_formatname="Link")"_s,
+                  QByteArray("soffice|/list.ods|" + range + "|calc:extref").replace('|', '\0'));
+    copy->setData(uR"-(application/x-openoffice-embed-source-xml;windows_formatname="Star Embed Source (XML)")-"_s,
+                  zipped("content.xml", R"(<body xmlns:table="t">)" + rows + "</body>"));
+    return copy;
+}
+} // namespace
+
+// Calc copied B2:D6. Row 2 is empty, and a filter hides row 4.
+TEST(CalcCellsTest, ReplacesOnlyChangedText)
+{
+    const std::unique_ptr<QMimeData> copy(
+        copyOf(u"Tom\tlate\t40\n\t\t1 May\n"_s,
+               "C;X1;Y2;K\"Tom\"\nC;X2;Y2;K\"late\"\nC;X3;Y2;K40\nC;X1;Y3;K\"Ida\"\nC;X2;Y4;K\"\"\nC;X3;Y4;K46143\n",
+               "List.B2:D6",
+               R"(<table:table-row table:number-rows-repeated="2"/>
+                  <table:table-row><table:table-cell table:number-columns-repeated="2"/>
+                      <table:table-cell table:formula="of:=1"/></table:table-row>
+                  <table:table-row table:visibility="collapse"/><table:table-row/>)"));
+    const CalcCells cells(*copy);
+    const struct
+    {
+        QString text;
+        QByteArray changed; ///< nothing if the text can't be pasted
+        bool isComplete = true;
+    } cases[] = {
+        {u"Tom;\tlate\t40\n\t\t1 May\n"_s, "C;X1;Y2;K\"Tom;;\"\n"},
+        {u"Tim\tsoon\t40\nnew\t\t2 May\n"_s, "C;X1;Y2;K\"Tim\"\nC;X1;Y4;K\"new\"\n", false},
+        {u"Tom\tlate\t41\n\t\t1 May\n"_s, {}, false},
+        {u"Here they are:\nTom\tlate\t40\n\t\t1 May\n"_s, {}},
+        {u"Tom\tlate\t40\tnew\n\t\t1 May\n"_s, {}},
+        {u"Tom late 40\n\t\t1 May\n"_s, {}},
+    };
+    for (const auto& [text, changed, isComplete] : cases) {
+        const Pasteboard::CellReplacement replacement = cells.replacedBy(text);
+        EXPECT_EQ(replacement.contents.value(sylk),
+                  changed.isEmpty() ? QByteArray() : "ID;PCALCOOO32\n" + changed + "E\n")
+            << text.toStdString();
+        EXPECT_EQ(replacement.isComplete, isComplete) << text.toStdString();
+    }
+}
+
+TEST(CalcCellsTest, ReplacesASingleCellUnlessItHasAFormula)
+{
+    const std::pair<QByteArray, bool> cases[] = {{"<table:table-cell/>", true},
+                                                 {R"(<table:table-cell table:formula="of:=1"/>)", false}};
+    for (const auto& [cell, isReplaced] : cases) {
+        const std::unique_ptr<QMimeData> copy(copyOf(u"late"_s, "C;X1;Y1;K\"late\"\n", "'My.List'.A1:A1",
+                                                     "<table:table-row>" + cell + "</table:table-row>"));
+        EXPECT_EQ(CalcCells(*copy).replacedBy(u"12\n13"_s).contents,
+                  isReplaced ? Pasteboard::ofText(u"12\n13"_s) : Pasteboard::Contents());
+    }
+}
+
+TEST(CalcCellsTest, RecognizesCellsThatAreApart)
+{
+    const std::unique_ptr<QMimeData> copy(
+        copyOf(u"Tom\n\nAnna\n"_s, "C;X1;Y1;K\"Tom\"\nC;X1;Y3;K\"Anna\"\n", "List.A1:A3", {}));
+    EXPECT_TRUE(CalcCells(*copy).mayBeApart(u"Tom\nIda\nAnna\n"_s));
+    EXPECT_FALSE(CalcCells(*copy).mayBeApart(u"Tim\n\nAnn\n"_s));
+}
