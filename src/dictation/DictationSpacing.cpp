@@ -13,8 +13,12 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-QString withLeadingSpace(const QString& text)
+QString withSeparator(const QString& text)
 {
+    // A list starts on a new line, like its other items.
+    static const QRegularExpression list(uR"(^(- |\d+\. ).*\n(?1))"_s);
+    if (text.contains(list))
+        return u'\n' + text;
     // Punctuation doesn't need a space before it, and some languages don't put spaces between words.
     static const QRegularExpression noSpaceNeeded(uR"(^(?:[\s.,;:!?…)]|\P{L}*%1))"_s.arg(letterWithoutSpaces),
                                                   QRegularExpression::UseUnicodePropertiesOption);
@@ -73,7 +77,7 @@ bool DictationSpacing::isAfterLastPaste(const Application& application) const
 
 QString DictationSpacing::separated(const QString& text, const Application& application) const
 {
-    return isAfterLastPaste(application) && needsSpaceAfter(m_last) ? withLeadingSpace(text) : text;
+    return isAfterLastPaste(application) && needsSpaceAfter(m_last) ? withSeparator(text) : text;
 }
 
 QString DictationSpacing::separatedCommand(const QString& command, const Application& terminal) const
@@ -86,6 +90,6 @@ QString DictationSpacing::separatedCommand(const QString& command, const Applica
 QString DictationSpacing::apartFromNeighbors(const QString& text, const Application& application)
 {
     KeyWatcher& keys = KeyWatcher::shared();
-    const QString separated = keys.isAfterWord(application) ? withLeadingSpace(text) : text;
+    const QString separated = keys.isAfterWord(application) ? withSeparator(text) : text;
     return keys.isBeforeWord(application) && needsSpaceAfter(text) ? separated + u' ' : separated;
 }

@@ -15,8 +15,8 @@ public:
     /// Call this after pasting text into an application. `before` is a time shortly before the paste.
     void notePaste(const QString& text, const Application& application, std::chrono::steady_clock::time_point before);
 
-    /// Returns the text, with a space before it if it would run into the last one. Assumes that the caret is still
-    /// after the last text until the user types or clicks in the same application.
+    /// Returns the text, with a space before it if it would run into the last one, or with a line break if it's a list.
+    /// Assumes that the caret is still after the last text until the user types or clicks in the same application.
     QString separated(const QString& text, const Application& application) const;
     /// Like `separated`, but separates commands with a semicolon. A click doesn't move the caret in a terminal, but any
     /// shortcut may end the line.
