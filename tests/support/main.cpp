@@ -10,9 +10,9 @@ int main(int argc, char* argv[])
     const TemporaryHome home;
     if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
-    // In Plasma, Qt connects to the session bus at the start, and never to another one.
-    const bool isPlasma = qgetenv("XDG_CURRENT_DESKTOP") == "KDE" && qEnvironmentVariableIsSet("DESKTOP_BUS");
-    qputenv("DBUS_SESSION_BUS_ADDRESS", isPlasma ? qgetenv("DESKTOP_BUS") : "unix:path=/nonexistent");
+    // Qt may connect to the session bus at the start, and never to another one.
+    const bool hasDesktop = qEnvironmentVariableIsSet("DESKTOP_BUS");
+    qputenv("DBUS_SESSION_BUS_ADDRESS", hasDesktop ? qgetenv("DESKTOP_BUS") : "unix:path=/nonexistent");
     qputenv("GIO_USE_VFS", "local");          // a desktop's own module doesn't free its memory
     qputenv("QT_NO_XDG_DESKTOP_PORTAL", "1"); // or Qt would look for the bus before a test has created one
 

@@ -1,15 +1,66 @@
 #include "e2e/Dictating.h"
 #include "support/DesktopPortals.h"
 
+#include <linux/input-event-codes.h>
 #include <QClipboard>
 #include <QElapsedTimer>
 #include <QPlainTextEdit>
+#include <QShortcut>
 #include <QTimer>
-#include <xcb/xtest.h>
 
 namespace {
-/// Runs in a real Wayland session with scripted portals. They announce the shortcut, and they press keys on the X
-/// server that the session runs in.
+/// The user's keyboard and mouse in a session of Mutter.
+class Hands
+{
+public:
+    Hands()
+    {
+        const QString path = u"/org/gnome/Mutter/RemoteDesktop"_s;
+        EXPECT_TRUE(waitUntil([&] {
+            const QDBusMessage opened = call(path, u"org.gnome.Mutter.RemoteDesktop"_s, u"CreateSession"_s);
+            m_session = opened.arguments().value(0).value<QDBusObjectPath>().path();
+            return !m_session.isEmpty();
+        }));
+        act(u"Start"_s);
+    }
+
+    /// `key` is Linux's code for a key.
+    void setPressed(quint32 key, bool isPressed) { act(u"NotifyKeyboardKeycode"_s, {key, isPressed}); }
+    void move(double x, double y) { act(u"NotifyPointerMotionRelative"_s, {x, y}); }
+
+    void press(quint32 key)
+    {
+        setPressed(key, true);
+        setPressed(key, false);
+    }
+
+    void click()
+    {
+        for (const bool isPressed : {true, false})
+            act(u"NotifyPointerButton"_s, {BTN_LEFT, isPressed});
+    }
+
+private:
+    QDBusMessage call(const QString& path, const QString& interface, const QString& method,
+                      const QVariantList& arguments = {})
+    {
+        QDBusMessage message =
+            QDBusMessage::createMethodCall(u"org.gnome.Mutter.RemoteDesktop"_s, path, interface, method);
+        message.setArguments(arguments);
+        return m_bus.call(message);
+    }
+
+    void act(const QString& what, const QVariantList& arguments = {})
+    {
+        const QDBusMessage reply = call(m_session, u"org.gnome.Mutter.RemoteDesktop.Session"_s, what, arguments);
+        EXPECT_EQ(reply.type(), QDBusMessage::ReplyMessage) << reply.errorMessage().toStdString();
+    }
+
+    QDBusConnection m_bus = QDBusConnection::connectToBus(qEnvironmentVariable("DESKTOP_BUS"), u"hands"_s);
+    QString m_session;
+};
+
+/// Runs in a real Wayland session with scripted portals. They announce the shortcut, and they press the user's keys.
 class WaylandDictationTest : public Dictating
 {
 protected:
@@ -19,20 +70,18 @@ protected:
         session.insert(u"DISPLAY"_s, qEnvironmentVariable("XWAYLAND"));
         session.insert(u"DBUS_SESSION_BUS_ADDRESS"_s, qEnvironmentVariable("DESKTOP_BUS"));
         session.insert(u"QT_QPA_PLATFORM"_s, u"xcb"_s);
+        session.insert(u"GSETTINGS_BACKEND"_s, u"keyfile"_s);
         quorin.addToEnvironment(session);
+        // Only read if GNOME 48 or later is installed.
+        writeFile(quorin.home() + u"/.config/glib-2.0/settings/keyfile"_s,
+                  "[org/gnome/settings-daemon/global-shortcuts]\napplications=['com.quorin.Quorin']\n");
         writeFile(quorin.home() + u"/.local/share/Quorin/portals.json"_s,
                   R"({"shortcuts": "bound", "keys": "allowed"})");
 
-        qputenv("DBUS_SESSION_BUS_ADDRESS", qgetenv("DESKTOP_BUS"));
         portals = std::make_unique<DesktopPortals>();
         portals->areShortcutsBound = true;
         portals->token = u"allowed"_s;
-        portals->press = [this](quint32 key, bool isPressed) {
-            constexpr quint32 toX11 = 8;
-            xcb_test_fake_input(screen.get(), isPressed ? XCB_KEY_PRESS : XCB_KEY_RELEASE, quint8(key + toX11), 0,
-                                XCB_NONE, 0, 0, 0);
-            screen.synchronize();
-        };
+        portals->press = [this](quint32 key, bool isPressed) { hands.setPressed(key, isPressed); };
     }
 
     void SetUp() override
@@ -41,6 +90,13 @@ protected:
         Dictating::SetUp();
         letter.show();
         ASSERT_TRUE(waitUntil([&] { return letter.isActiveWindow(); }));
+        // The keyboard doesn't exist until its first key is pressed, so programs miss that key.
+        bool hasKeyboard = false;
+        const QShortcut shortcut(Qt::Key_F5, &letter, [&] { hasKeyboard = true; });
+        ASSERT_TRUE(waitUntil([&] {
+            hands.press(KEY_F5);
+            return hasKeyboard;
+        }));
     }
 
     /// While the shortcut is held, the desktop announces it again and again.
@@ -71,7 +127,7 @@ protected:
         QDBusConnection(u"portals' side"_s).send(call);
     }
 
-    X11Connection screen;
+    Hands hands;
     std::unique_ptr<DesktopPortals> portals;
     QPlainTextEdit letter; ///< in a Wayland program
 };
@@ -81,10 +137,7 @@ TEST_F(WaylandDictationTest, StartsNewLinesWithoutASpace)
 {
     const QString sentence = u"Go forward ten meters."_s;
     QTimer hand;
-    hand.callOnTimeout([this, way = 5]() mutable {
-        xcb_test_fake_input(screen.get(), XCB_MOTION_NOTIFY, true, 0, XCB_NONE, qint16(way = -way), 0, 0);
-        screen.synchronize();
-    });
+    hand.callOnTimeout([this, way = 5.]() mutable { hands.move(way = -way, 0); });
     QString wanted;
     for (int line = 0; line < 3; ++line) {
         dictate();
@@ -93,7 +146,7 @@ TEST_F(WaylandDictationTest, StartsNewLinesWithoutASpace)
         hand.start(1ms);
         await(sleepFor(1s));
         hand.stop();
-        output(u"xdotool"_s, {u"key"_s, u"Return"_s});
+        hands.press(KEY_ENTER);
         wanted += u'\n';
         await(sleepFor(1s));
     }
@@ -111,7 +164,7 @@ TEST_F(WaylandDictationTest, PastesSpeechUnlessTheUserClicksElsewhere)
     dictate();
     ASSERT_TRUE(waitUntil([&] { return modelRequests() == 2; }));
     await(sleepFor(500ms)); // any sooner, it could be one of the chord's other keys
-    output(u"xdotool"_s, {u"mousemove"_s, u"800"_s, u"500"_s, u"click"_s, u"1"_s});
+    hands.click();
     EXPECT_TRUE(waitUntil([] { return QGuiApplication::clipboard()->text() == u"Go forward, ten meters."; }));
     EXPECT_TRUE(staysSo([&] { return letter.toPlainText() == u"Go forward ten meters."; }, 500ms));
 }
