@@ -59,6 +59,7 @@ TEST(KeyboardSetupTest, ExplainsPermissionsBeforeAsking)
     ASSERT_NE(add, buttons.end());
     ASSERT_TRUE(waitUntil([&] { return (*add)->isVisible(); })) << "there's no other way to install it";
     (*add)->click();
+    EXPECT_FALSE(shownText().contains(u"1. "_s)) << "there's only one step";
     press(u"Continue"_s);
     EXPECT_TRUE(waitUntil([&] { return !(*add)->isVisible(); }));
     EXPECT_TRUE(desktop->open.isEmpty());

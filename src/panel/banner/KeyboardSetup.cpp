@@ -27,7 +27,7 @@ Task<> setUpKeyboard(QPointer<QWidget> parent)
     const auto end = qScopeGuard([] { isOpen = false; });
     QStringList advice;
     for (const KeyPermission::Step step : steps)
-        advice << u"%1. %2"_s.arg(advice.size() + 1).arg(permission.advice(step));
+        advice << (steps.size() > 1 ? u"%1. "_s.arg(advice.size() + 1) : QString()) + permission.advice(step);
     enum class Wanted { all, questionsOnly };
     QList<std::pair<Wanted, QString>> choices{{Wanted::all, qtTrId("common.continue")}};
     if (steps.size() > 1 && steps.contains(KeyPermission::Step::windows))
