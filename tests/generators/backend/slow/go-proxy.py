@@ -1,9 +1,19 @@
 """go-proxy.py PORT: a local Go module proxy. For every version, it serves the sources from Debian's golang-*-dev packages.
-Debian doesn't have the Swagger modules, so it serves stand-ins that only contain the names that services use."""
+If Debian doesn't have a module, it serves a stand-in that only contains the names that services use."""
 import http.server, io, json, os, re, sys, zipfile
 
 SOURCES = "/usr/share/gocode/src/"
 STAND_INS = {
+    "github.com/gin-contrib/cors": '''package cors
+        import ("github.com/gin-gonic/gin"; wrapper "github.com/rs/cors/wrapper/gin")
+        type Config struct{ AllowOrigins, AllowMethods, AllowHeaders []string }
+        func New(config Config) gin.HandlerFunc {
+            handle := wrapper.New(wrapper.Options{AllowedOrigins: config.AllowOrigins, AllowedMethods: config.AllowMethods, AllowedHeaders: config.AllowHeaders})
+            return func(c *gin.Context) {
+                handle(c)
+                if c.GetHeader("Origin") != "" && c.Writer.Header().Get("Access-Control-Allow-Origin") == "" { c.AbortWithStatus(403) }
+            }
+        }''',
     "github.com/swaggo/files": 'package swaggerFiles\nvar Handler interface{}',
     "github.com/swaggo/swag": '''package swag
         const Name = "swagger"
@@ -30,7 +40,7 @@ def manifest(module):
 
 def files(module):
     yield "go.mod", manifest(module)
-    if module in STAND_INS:
+    if not folder(module):
         yield "stand_in.go", STAND_INS[module]
         return
     for base, folders, names in os.walk(folder(module)):
