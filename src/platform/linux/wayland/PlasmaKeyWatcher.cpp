@@ -25,6 +25,13 @@ std::chrono::steady_clock::time_point lastClicked(const Application& application
 PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyboard)
 {
     UserActivity::shared(); // must exist now, because it only notices what happens from then on
+    // For example, Alt+F4 may have closed an X11 window. The X server learns about the new focus at the same time.
+    connect(&ShellWindows::shared(), &ShellWindows::changed, this, [this, &keyboard] {
+        callAfter(200ms, this, [this, &keyboard] {
+            if (!isHoldKeyDown()) // a new window shouldn't end a dictation
+                keyboard.forgetReleased();
+        });
+    });
 }
 
 bool PlasmaKeyWatcher::hasKey(const QString& name)

@@ -30,6 +30,7 @@ public:
 
 protected:
     TypedText typedIn(const Application& application);
+    bool isHoldKeyDown() const { return m_keys.hold; }
 
 private:
     void update();

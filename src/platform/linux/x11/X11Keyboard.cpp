@@ -67,6 +67,20 @@ bool X11Keyboard::isHeld(std::initializer_list<xcb_keysym_t> symbols)
     });
 }
 
+void X11Keyboard::forgetReleased()
+{
+    if (m_held.empty())
+        return;
+    const std::set<quint8> held = m_held;
+    const auto server = m_server.ask(xcb_query_keymap_reply, xcb_query_keymap(m_server.get()));
+    m_server.readEvents(); // these releases were reported
+    const auto isReleased = [&](quint8 key) {
+        return held.contains(key) && server && !(server->keys[key / 8] >> key % 8 & 1);
+    };
+    if (std::erase_if(m_held, isReleased) > 0)
+        Q_EMIT heldChanged();
+}
+
 quint8 X11Keyboard::activeCode(xcb_keysym_t symbol)
 {
     const QList<quint8> keys = codes(symbol);

@@ -68,6 +68,10 @@ public:
     /// Whether a key with one of these symbols is held.
     bool isHeld(std::initializer_list<xcb_keysym_t> symbols);
 
+    /// Corrects which keys are held. If an X11 window loses the focus in a Wayland session, the X server releases them
+    /// without reporting it.
+    void forgetReleased();
+
     /// When the user last pressed a key that may change text or move its caret. Swallowed keys don't count.
     std::chrono::steady_clock::time_point lastTyped();
     /// Like `lastTyped`, but keys that only copy or save count, too.
