@@ -9,33 +9,66 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-using enum QJsonValue::Type;
+// These functions copy a value into its rule. They return false if the value has the wrong type.
 
-constexpr std::pair<QStringView, QJsonValue::Type> keys[] = {
-    {u"allowedProviders", Array},
-    {u"enforcedProvider", String},
-    {u"allowedMCPServers", Array},
-    {u"blockedMCPServers", Array},
-    {u"mcpServers", Array},
-    {u"actionPolicies", Array},
-    {u"screenContextBlockedApps", Array},
-    {u"enforceSecretScanning", Bool},
-    {u"secretPatterns", Object},
-    {u"cloudAuditLog", Bool},
+bool read(const QJsonValue& value, bool& rule)
+{
+    rule = value.toBool();
+    return value.isBool();
+}
+
+bool read(const QJsonValue& value, QString& rule)
+{
+    rule = value.toString();
+    return value.isString();
+}
+
+bool read(const QJsonValue& value, QJsonArray& rule)
+{
+    rule = value.toArray();
+    return value.isArray();
+}
+
+bool read(const QJsonValue& value, QStringList& rule)
+{
+    rule = value.toVariant().toStringList(); // a single string counts as a list with one entry
+    return value.isArray() || value.isString();
+}
+
+bool read(const QJsonValue& value, std::optional<QStringList>& rule)
+{
+    return read(value, rule.emplace());
+}
+
+bool read(const QJsonValue& value, QMap<QString, QString>& rule)
+{
+    const QJsonObject entries = value.toObject();
+    for (auto entry = entries.begin(); entry != entries.end(); ++entry)
+        rule.insert(entry.key(), entry.value().toString());
+    return value.isObject();
+}
+
+template <auto rule> bool readRule(const QJsonValue& value, EnterpriseConfig& config)
+{
+    return read(value, config.*rule);
+}
+
+constexpr std::pair<QStringView, bool (*)(const QJsonValue&, EnterpriseConfig&)> readers[] = {
+    {u"allowedProviders", readRule<&EnterpriseConfig::allowedProviders>},
+    {u"enforcedProvider", readRule<&EnterpriseConfig::enforcedProvider>},
+    {u"allowedMCPServers", readRule<&EnterpriseConfig::allowedMCPServers>},
+    {u"blockedMCPServers", readRule<&EnterpriseConfig::blockedMCPServers>},
+    {u"mcpServers", readRule<&EnterpriseConfig::mcpServers>},
+    {u"actionPolicies", readRule<&EnterpriseConfig::actionPolicies>},
+    {u"screenContextBlockedApps", readRule<&EnterpriseConfig::screenContextBlockedApps>},
+    {u"enforceSecretScanning", readRule<&EnterpriseConfig::enforceSecretScanning>},
+    {u"secretPatterns", readRule<&EnterpriseConfig::secretPatterns>},
+    {u"cloudAuditLog", readRule<&EnterpriseConfig::cloudAuditLog>},
 };
 
-/// Logs what has no effect. Otherwise, a misspelled rule would allow everything, and nobody would notice.
-void reportMistakes(const QJsonObject& values, const QString& path)
+void reportUnknownProviders(const EnterpriseConfig& config, const QString& path)
 {
-    for (auto value = values.begin(); value != values.end(); ++value) {
-        const auto key = std::ranges::find(keys, value.key(), [](const auto& each) { return each.first.toString(); });
-        if (key == std::end(keys))
-            logLine(u"%1: there's no key \"%2\", so it has no effect"_s.arg(path, value.key()));
-        else if (value->type() != key->second && !(key->second == Array && value->isString()))
-            logLine(u"%1: the value of \"%2\" has the wrong type"_s.arg(path, value.key()));
-    }
-    for (const QString& name : values[u"allowedProviders"].toVariant().toStringList() +
-                                   values[u"enforcedProvider"].toVariant().toStringList()) {
+    for (const QString& name : config.allowedProviders.value_or(QStringList()) + QStringList{config.enforcedProvider}) {
         const bool isKnown = std::ranges::any_of(aiProviders, [&](const AIProviderInfo& provider) {
             return provider.name.compare(name, Qt::CaseInsensitive) == 0;
         });
@@ -44,24 +77,19 @@ void reportMistakes(const QJsonObject& values, const QString& path)
     }
 }
 
-EnterpriseConfig configFrom(const QJsonObject& values)
+/// Logs what has no effect. Otherwise, a misspelled rule would allow everything, and nobody would notice.
+EnterpriseConfig configFrom(const QJsonObject& values, const QString& path)
 {
-    // A single string counts as a list with one entry.
-    const auto texts = [&](const QString& key) { return values.value(key).toVariant().toStringList(); };
     EnterpriseConfig config;
-    if (values.contains(u"allowedProviders"))
-        config.allowedProviders = texts(u"allowedProviders"_s);
-    config.enforcedProvider = values.value(u"enforcedProvider").toString();
-    config.allowedMCPServers = texts(u"allowedMCPServers"_s);
-    config.blockedMCPServers = texts(u"blockedMCPServers"_s);
-    config.mcpServers = values.value(u"mcpServers").toArray();
-    config.actionPolicies = values.value(u"actionPolicies").toArray();
-    config.screenContextBlockedApps = texts(u"screenContextBlockedApps"_s);
-    config.enforceSecretScanning = values.value(u"enforceSecretScanning").toBool();
-    const QJsonObject patterns = values.value(u"secretPatterns").toObject();
-    for (auto pattern = patterns.begin(); pattern != patterns.end(); ++pattern)
-        config.secretPatterns.insert(pattern.key(), pattern.value().toString());
-    config.cloudAuditLog = values.value(u"cloudAuditLog").toBool();
+    for (auto value = values.begin(); value != values.end(); ++value) {
+        const auto reader =
+            std::ranges::find(readers, value.key(), [](const auto& each) { return each.first.toString(); });
+        if (reader == std::end(readers))
+            logLine(u"%1: there's no key \"%2\", so it has no effect"_s.arg(path, value.key()));
+        else if (!reader->second(*value, config))
+            logLine(u"%1: the value of \"%2\" has the wrong type"_s.arg(path, value.key()));
+    }
+    reportUnknownProviders(config, path);
     return config;
 }
 
@@ -72,10 +100,8 @@ std::optional<EnterpriseConfig> firstReadable(const QStringList& paths)
     std::optional<EnterpriseConfig> strictest;
     for (const QString& path : paths) {
         try {
-            if (const auto values = parsePropertyList(readFile(path))) {
-                reportMistakes(*values, path);
-                return configFrom(*values);
-            }
+            if (const auto values = parsePropertyList(readFile(path)))
+                return configFrom(*values, path);
             logLine(u"%1 is damaged, so the organization's rules can't be read"_s.arg(path));
         } catch (const FileError& error) {
             if (error.kind == FileError::Kind::notFound)
