@@ -13,7 +13,8 @@ struct AIReply
     QString text;
     int inputTokens = 0;
     int outputTokens = 0;
-    bool isCutOff = false; ///< the model reached its output limit before it had finished
+    bool isCutOff = false;       ///< the model reached its output limit before it had finished
+    bool lacksKnowledge = false; ///< the user's files might have helped, but couldn't be searched
 };
 
 /// Gets each piece of a streamed reply as it arrives.

@@ -46,5 +46,6 @@ ChatAnswer ChatAnswer::from(const QString& modelName, const AIReply& reply, bool
         answer.message.requestToSetUp = question.content;
     if (offersActions)
         answer.actions = ChatActions::extractActions(answer.message, read);
+    answer.message.lacksKnowledge = reply.lacksKnowledge && answer.actions.isEmpty();
     return answer;
 }

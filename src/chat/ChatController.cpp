@@ -152,15 +152,16 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
                         attention, {*action});
     m_answers.missingActions().pause();
     const auto answered = qScopeGuard([this] { m_answers.missingActions().resume(); });
-    const QString knowledge = co_await ChatPrompt::knowledge({question}, *service, stop);
+    const auto [knowledge, lacksKnowledge] = co_await ChatPrompt::knowledge({question}, *service, stop);
     co_await ChatActions::awaitTools(stop);
     const QString offer = ChatActions::offerForDictation();
     const bool offersActions = Settings::shared().automationEnabled() && !offer.isEmpty();
     const QString example = offersActions ? ChatActions::example(message) : QString();
     const QString prompt = offer + knowledge + example + ChatPrompt::dictated(ChatPrompt::textForModel(message));
-    const AIReply reply = co_await service->reply(prompt, ChatPrompt::context(), stop);
+    AIReply reply = co_await service->reply(prompt, ChatPrompt::context(), stop);
     if (stop.stop_requested())
         co_return;
+    reply.lacksKnowledge = lacksKnowledge;
     const QString read = knowledge + ChatPrompt::textForModel(message);
     const ChatAnswer answer = ChatAnswer::from(currentModelName(), reply, offersActions, message, read);
     begin({.messages = {message, answer.message},

@@ -16,7 +16,8 @@ struct ChatMessage
     QDateTime timestamp = QDateTime::currentDateTimeUtc();
     QString modelName = {}; ///< for an answer: the model that gave it
 
-    bool isUnsolicited = false; ///< part of a briefing; never stored
+    bool isUnsolicited = false;  ///< part of a briefing; never stored
+    bool lacksKnowledge = false; ///< the user's files might have helped, but couldn't be searched; never stored
 
     // For questions. These members are never stored.
     QList<ChatAttachment> attachments = {}; ///< the question's files

@@ -212,7 +212,7 @@ QString ChatPrompt::dictated(const QString& question)
            sharedInstruction();
 }
 
-Task<QString> ChatPrompt::knowledge(const QStringList& subjects, const AIService& reader, std::stop_token stop)
+Task<PromptText> ChatPrompt::knowledge(const QStringList& subjects, const AIService& reader, std::stop_token stop)
 {
     FormattingContext asked = context();
     asked.subjects = subjects;

@@ -2,6 +2,7 @@
 
 #include "ai/AIService.h"
 #include "ai/prompts/FormattingContext.h"
+#include "ai/prompts/PromptEnrichers.h"
 #include "chat/ChatMessage.h"
 
 #include <QList>
@@ -54,5 +55,5 @@ QString dictated(const QString& question);
 
 /// Returns what the user's files say about the `subjects`. Only send the result to `reader`, because another service
 /// may not be allowed to read it.
-Task<QString> knowledge(const QStringList& subjects, const AIService& reader, std::stop_token stop);
+Task<PromptText> knowledge(const QStringList& subjects, const AIService& reader, std::stop_token stop);
 } // namespace ChatPrompt

@@ -183,11 +183,14 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
     const QString time = ChatActions::time(*request->conversation);
     const QString instruction = ChatActions::instruction(*request->conversation);
     const QString example = request->offersActions ? ChatActions::example(turns.last()) : QString();
-    request->knowledge = co_await ChatPrompt::knowledge(ChatPrompt::subjects(turns), *service, stop);
+    const PromptText knowledge = co_await ChatPrompt::knowledge(ChatPrompt::subjects(turns), *service, stop);
+    request->knowledge = knowledge.text;
     for (;;) {
         try {
             request->prompt = offer + ChatPrompt::followUp(turns, time + request->knowledge + example, instruction);
-            co_return co_await service->streamAnswer(request->prompt, ChatPrompt::context(), extend, stop);
+            AIReply reply = co_await service->streamAnswer(request->prompt, ChatPrompt::context(), extend, stop);
+            reply.lacksKnowledge = knowledge.lacksKnowledge;
+            co_return reply;
         } catch (const AIServiceError& error) {
             if (error.kind != AIServiceError::Kind::promptTooLarge || turns.size() == 1 || stop.stop_requested())
                 throw;

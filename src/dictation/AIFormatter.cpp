@@ -2,6 +2,7 @@
 
 #include "ai/CurrentAIService.h"
 #include "ai/prompts/Instruction.h"
+#include "ai/prompts/TextRequest.h"
 #include "base/Log.h"
 #include "base/text/Words.h"
 #include "dictation/DictationCheck.h"
@@ -96,5 +97,6 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
     }
     const bool isUnclear = context.appType.kind != TextFormat::terminal &&
                            isRequestRepeated(text, transcript, word == ReplyKeyword::text, service->isSmallModel());
-    co_return {written, isUnclear ? Transcript::Purpose::unknown : Transcript::Purpose::text};
+    co_return {written, isUnclear ? Transcript::Purpose::unknown : Transcript::Purpose::text,
+               reply.lacksKnowledge && asksForText(transcript.text)};
 }

@@ -13,6 +13,7 @@ struct Result
     /// What the model thinks the words are for. `unknown` if it only repeated them, although they may be a request to
     /// change the selected text.
     Transcript::Purpose purpose = Transcript::Purpose::text;
+    bool lacksKnowledge = false; ///< the user asked for a text, but their files couldn't be searched for it
 };
 
 /// Throws an AIServiceError if no model has finished the text.

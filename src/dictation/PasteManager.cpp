@@ -258,7 +258,7 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
     }
     if (stop.stop_requested())
         co_return Transcript::Purpose::unknown;
-    const auto& [reply, purpose] = result;
+    const auto& [reply, purpose, lacksKnowledge] = result;
     const QString& text = reply.text;
     // Don't wait for the answer, or it would hold up whatever the user says or types next.
     if (purpose == Transcript::Purpose::unknown)
@@ -272,6 +272,8 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
         co_return Transcript::Purpose::unknown;
     if (verbatimReason) // only now, because the message says that the words were pasted
         explainVerbatimText(*verbatimReason);
+    else if (lacksKnowledge)
+        RecordingOverlayController::shared().showNote(qtTrId("aiService.withoutNotes"));
     else
         RecordingOverlayController::shared().showComplete();
     co_return purpose;

@@ -8,6 +8,6 @@ namespace RAGContextInjector {
 bool shouldInjectRAG(const PromptRequest& request);
 
 /// Puts the passages that match the request before the prompt. Returns the prompt unchanged if no passages match or
-/// none may be included. The first call waits until the index has been read.
+/// none may be included. The first call waits until the index has been read. Throws a RAGError if the search fails.
 Task<QString> prependContext(QString prompt, PromptRequest request, std::stop_token stop = {});
 } // namespace RAGContextInjector

@@ -267,7 +267,7 @@ Task<std::optional<QString>> RAGManager::retrieveContext(QStringList queries, QS
             co_await m_embeddingService.embedQuery(query, index.modelInUse(), choice.manner, stop);
         if (!embedded) {
             logLine(u"RAGManager: Failed to embed query"_s);
-            co_return std::nullopt;
+            throw RAGError(RAGError::Kind::ollamaNotAvailable);
         }
         found << co_await onWorker([=] { return matchingPassages(index, query, *embedded, choice); });
     }

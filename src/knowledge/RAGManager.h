@@ -7,8 +7,8 @@
 
 #include <QHash>
 
-/// The knowledge base: the user's sources, the indexing of one source after another, and the search. Nothing here
-/// throws. Failures end up in a source's status or in the log.
+/// The knowledge base: the user's sources, the indexing of one source after another, and the search. Failures end up
+/// in a source's status or in the log. Only `retrieveContext` throws.
 class RAGManager : public QObject
 {
     Q_OBJECT
@@ -52,7 +52,7 @@ public:
     Task<> updateMovedFiles(QHash<QString, QString> newPaths);
 
     /// Returns the passages that match the queries best, with numbers. There are as many as fit into a prompt for the
-    /// model.
+    /// model. Throws a RAGError if Ollama can't search.
     Task<std::optional<QString>> retrieveContext(QStringList queries, QString modelName, PassageChoice choice = {},
                                                  std::stop_token stop = {});
 

@@ -487,6 +487,26 @@ TEST_F(ChatControllerTest, SearchesKnowledgeWithRecentQuestions)
     PromptEnrichers::set({});
 }
 
+TEST_F(ChatControllerTest, SaysWhenKnowledgeCouldNotBeSearched)
+{
+    bool isReachable = false;
+    const auto search = [&](QString text, const PromptRequest&, std::stop_token) -> Task<QString> {
+        if (!isReachable)
+            throw Error(u"no Ollama"_s);
+        co_return text;
+    };
+    PromptEnrichers::set({{ContextBlock::knowledge, search}});
+    pair(u"Madrid."_s);
+    for (const bool lacksKnowledge : {true, false}) {
+        isReachable = !lacksKnowledge;
+        await(chat.answerDictatedQuestion(u"Spain?"_s));
+        EXPECT_EQ(chat.conversation().messages.last().lacksKnowledge, lacksKnowledge);
+        ask(u"And its capital?"_s);
+        EXPECT_EQ(chat.conversation().messages.last().lacksKnowledge, lacksKnowledge);
+    }
+    PromptEnrichers::set({});
+}
+
 TEST_F(ChatControllerTest, NeverSavesChatsThatSkipHistory)
 {
     pair(u"At noon."_s);

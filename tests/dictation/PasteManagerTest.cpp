@@ -511,6 +511,23 @@ TEST_F(PasteManagerTest, SaysWhyTextWasPastedWordForWord)
     }
 }
 
+TEST_F(PasteManagerTest, SaysWhenNotesAreMissingFromARequestedText)
+{
+    const auto answer = [] {
+        return AIReply{.text = u"Hi Owen,\n\nthe key costs [amount]."_s, .lacksKnowledge = true};
+    };
+    AIServiceFactory::setRemoteComputer(
+        {.createService = [=] { return std::make_shared<ScriptedModel>(answer, AIProvider::groq); },
+         .pairedModel = [] { return std::optional(QString()); }});
+    Settings::shared().aiProvider.set(int(AIProvider::quorinRemote));
+    ASSERT_TRUE(waitUntil([] { return CurrentAIService::shared().get()->model() == u"scripted"_s; }));
+    for (const auto& [text, isRequest] :
+         {std::pair(u"tell Owen what the key costs"_s, true), {u"Hi Owen, the key costs"_s, false}}) {
+        await(PasteManager::shared().processAndPasteText({.text = text, .target = Application()}, {}));
+        EXPECT_EQ(overlayShows(qtTrId("aiService.withoutNotes")), isRequest);
+    }
+}
+
 TEST_F(PasteManagerTest, NamesTheComputerThatDoesNotAnswer)
 {
     rememberThatAModelWorked(false);

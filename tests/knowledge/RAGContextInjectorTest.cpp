@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "config/Settings.h"
+#include "knowledge/RAGError.h"
 #include "knowledge/RAGManager.h"
 #include "support/Await.h"
 #include "support/ScriptedOllama.h"
@@ -48,6 +49,14 @@ TEST_F(RAGContextInjectorTest, AddsTheBestPassagesToPrompts)
         "[1] From b.md:\nroses, 100%2\n\n---\n\n[2] From a.md:\nroses and beans\n</personal_knowledge>\n\nprompt");
     EXPECT_EQ(enriched(u"coffee"_s).count(u"] From "), 6); // as many as fit into this model's context window
     EXPECT_EQ(enriched(u"bicycles"_s), u"prompt"_s);
+}
+
+TEST_F(RAGContextInjectorTest, TellsAFailedSearchFromOneWithoutResults)
+{
+    EXPECT_EQ(enriched(u"bicycles"_s), u"prompt"_s);
+    ollama.interfere = [](const QString&) { return ScriptedOllama::webPage; };
+    EXPECT_THROW(enriched(u"roses"_s), RAGError);
+    EXPECT_EQ(enriched(u"roses"_s, AIProvider::openAI), u"prompt"_s) << "privacy mode doesn't even search";
 }
 
 TEST_F(RAGContextInjectorTest, RequiresCloserMatchesForNotesAndCode)

@@ -33,19 +33,23 @@ bool belongsIn(const PromptRequest& request, ContextBlock block)
 }
 } // namespace
 
-Task<QString> finishedPrompt(PromptRequest request, QList<ContextBlock> blocks, std::stop_token stop)
+Task<PromptText> finishedPrompt(PromptRequest request, QList<ContextBlock> blocks, std::stop_token stop)
 {
     const QString text = request.userText;
     const FormattingContext context = request.context;
     blocks.removeIf([&](ContextBlock block) { return !belongsIn(request, block); });
-    const QString background = co_await PromptEnrichers::background(std::move(request), std::move(blocks), stop);
+    const auto [background, lacksKnowledge] =
+        co_await PromptEnrichers::background(std::move(request), std::move(blocks), stop);
+    QString prompt;
     if (background.isEmpty())
-        co_return instructionFor(text, context);
-    if (context.appType.kind == TextFormat::rawPrompt)
-        co_return background + (context.background == Background::code ? noNotesInCode.toString() : QString()) + text;
-    co_return instructionFor(
-        text, context,
-        background +
-            u"Use it for names, spelling, and style, and for the form of a greeting or signature that the text has. "
-            "Don't write down anything else from it unless the user refers to it.\n"_s);
+        prompt = instructionFor(text, context);
+    else if (context.appType.kind == TextFormat::rawPrompt)
+        prompt = background + (context.background == Background::code ? noNotesInCode.toString() : QString()) + text;
+    else
+        prompt = instructionFor(
+            text, context,
+            background +
+                u"Use it for names, spelling, and style, and for the form of a greeting or signature that the text "
+                "has. Don't write down anything else from it unless the user refers to it.\n"_s);
+    co_return {prompt, lacksKnowledge};
 }

@@ -9,4 +9,4 @@
 /// backend (`blocks`), this function (short messages don't need knowledge), the user's settings (each
 /// `PromptEnricher`), and the search for secrets (`PromptEnrichers::background`). The user's name isn't a block; it's
 /// part of the instruction for an email.
-Task<QString> finishedPrompt(PromptRequest request, QList<ContextBlock> blocks, std::stop_token stop = {});
+Task<PromptText> finishedPrompt(PromptRequest request, QList<ContextBlock> blocks, std::stop_token stop = {});

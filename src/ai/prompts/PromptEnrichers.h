@@ -20,7 +20,14 @@ struct PromptRequest
     bool staysLocal() const { return OwnComputers::isOwnModel(provider, model); }
 };
 
-/// Adds its block before the text, or returns the text unchanged.
+struct PromptText
+{
+    QString text;
+    bool lacksKnowledge = false; ///< the user's files might have helped, but couldn't be searched
+};
+
+/// Adds its block before the text, or returns the text unchanged. An error means that nobody knows what the block would
+/// have contained.
 struct PromptEnricher
 {
     ContextBlock block;
@@ -34,5 +41,5 @@ void set(QList<PromptEnricher> enrichers);
 /// Joins the blocks into a prefix for the prompt, in this order: screen, memory, knowledge, and a note that explains
 /// them to the model. Leaves out blocks that are empty or fail, and blocks with a secret if the prompt leaves this
 /// computer.
-Task<QString> background(PromptRequest request, QList<ContextBlock> blocks, std::stop_token stop = {});
+Task<PromptText> background(PromptRequest request, QList<ContextBlock> blocks, std::stop_token stop = {});
 } // namespace PromptEnrichers

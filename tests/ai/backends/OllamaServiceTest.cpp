@@ -55,7 +55,7 @@ struct OllamaServiceTest : testing::Test
     /// The complete prompt for "Hello".
     QString promptWith(QList<ContextBlock> blocks) const
     {
-        return await(finishedPrompt({u"Hello"_s, raw, AIProvider::ollama, u"llama3.2"_s}, std::move(blocks)));
+        return await(finishedPrompt({u"Hello"_s, raw, AIProvider::ollama, u"llama3.2"_s}, std::move(blocks))).text;
     }
 
     QJsonObject lastRequest() const { return Json::parseObject(server.requests().back().body); }

@@ -26,9 +26,11 @@ const QString warning =
 QString finished(QList<ContextBlock> blocks, AIProvider provider = AIProvider::ollama,
                  Background background = Background::personal)
 {
-    const QString prompt = await(finishedPrompt(
-        {u"the question"_s, {.appType = TextFormat::rawPrompt, .background = background}, provider, u"phi"_s},
-        std::move(blocks)));
+    const QString prompt =
+        await(finishedPrompt(
+                  {u"the question"_s, {.appType = TextFormat::rawPrompt, .background = background}, provider, u"phi"_s},
+                  std::move(blocks)))
+            .text;
     EXPECT_EQ(prompt.contains(u"]"_s + warning), prompt.contains(u']')) << prompt.toStdString();
     return QString(prompt).remove(warning);
 }
@@ -71,6 +73,8 @@ TEST(PromptTest, SkipsFailingContextBlocks)
                           {ContextBlock::screen, dropsOtherBlocks}});
     EXPECT_EQ(finished({ContextBlock::knowledge, ContextBlock::memory, ContextBlock::screen}),
               u"[memory]the question"_s);
+    EXPECT_TRUE(await(PromptEnrichers::background({}, {ContextBlock::knowledge})).lacksKnowledge);
+    EXPECT_FALSE(await(PromptEnrichers::background({}, {ContextBlock::screen})).lacksKnowledge);
 }
 
 TEST(PromptTest, SeparatesContextFromInstructions)
@@ -78,8 +82,8 @@ TEST(PromptTest, SeparatesContextFromInstructions)
     PromptEnrichers::set({adds(ContextBlock::memory, u"[memory]"_s)});
     const PromptRequest request{
         u"hello"_s, {.appType = TextFormat::notes, .background = Background::personal}, AIProvider::ollama, u"phi"_s};
-    const QString bare = await(finishedPrompt(request, {}));
-    QString enriched = await(finishedPrompt(request, {ContextBlock::memory}));
+    const QString bare = await(finishedPrompt(request, {})).text;
+    QString enriched = await(finishedPrompt(request, {ContextBlock::memory})).text;
     const qsizetype start = enriched.indexOf(u"[memory]The information above"_s);
     EXPECT_GT(start, bare.indexOf(u"Example:"_s)) << "text that never changes should come first";
     EXPECT_EQ(enriched.remove(start, enriched.indexOf(u"<dictation>"_s) - start), bare);
@@ -115,7 +119,7 @@ TEST(PromptTest, SkipsKnowledgeForShortMessages)
                                     AIProvider::ollama,
                                     u"phi"_s};
         const QString prompt =
-            await(finishedPrompt(request, {ContextBlock::knowledge, ContextBlock::memory, ContextBlock::screen}));
+            await(finishedPrompt(request, {ContextBlock::knowledge, ContextBlock::memory, ContextBlock::screen})).text;
         EXPECT_EQ(prompt.contains(u"[knowledge]"_s), hasKnowledge) << text.toStdString();
         EXPECT_EQ(prompt.contains(u"[screen]"_s), hasKnowledge) << text.toStdString();
         EXPECT_TRUE(prompt.contains(u"[memory]"_s));

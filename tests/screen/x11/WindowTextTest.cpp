@@ -107,7 +107,7 @@ TEST(WindowTextTest, HidesVisibleAPIKeysFromCloudModels)
                                      provider,
                                      {}},
                                     {ContextBlock::screen}))
-            .contains(u"harbour");
+            .text.contains(u"harbour");
     };
     EXPECT_TRUE(isSent(u"Nothing to hide"_s, AIProvider::openAI));
     const QString key = u"token = sk-ant-api03-Zk8Qw3Er7Ty2Ua9Sd4Fg6Hj5Xc8Vb3Nm7Pq2Rs4Tu6Wx"_s;

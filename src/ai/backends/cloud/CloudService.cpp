@@ -22,7 +22,7 @@ Task<AIReply> CloudService::reply(QString text, FormattingContext context, std::
 {
     using enum ContextBlock;
     using enum CloudAnswer::End;
-    const QString prompt =
+    const auto [prompt, lacksKnowledge] =
         co_await finishedPrompt({text, context, provider(), m_model}, {knowledge, memory, screen}, stop);
     if (!stop.stop_requested())
         CloudAuditLogger::shared().logPrompt(provider(), m_model, prompt);
@@ -33,6 +33,7 @@ Task<AIReply> CloudService::reply(QString text, FormattingContext context, std::
     if (end == withheld || end == unreadable || reply.text.trimmed().isEmpty())
         throw CloudFailure::from(*this, end);
     reply.isCutOff = end == outputLimit;
+    reply.lacksKnowledge = lacksKnowledge;
     if (reply.isCutOff)
         logLine(u"The output limit cut off a reply from %1, model %2"_s.arg(info(provider()).name, m_model));
     co_return reply;

@@ -54,6 +54,7 @@ Task<AIReply> readToEnd(OllamaStream stream, PieceHandler onPiece, QString baseU
     reply.inputTokens = stream.inputTokens();
     reply.outputTokens = stream.outputTokens();
     reply.isCutOff = stream.isCutOff();
+    reply.lacksKnowledge = stream.lacksKnowledge();
     co_return reply;
 }
 } // namespace
@@ -105,19 +106,19 @@ Task<OllamaStream> OllamaService::requestStream(PromptRequest request, ReplyMode
     // organization's rules. The next request will use a new service with these checks.
     if (m_staysLocal && !OwnComputers::isOwnModel(provider(), m_model))
         throw OllamaFailure::runsInCloud(m_model);
-    const QString prompt = co_await finishedPrompt(
+    const PromptText prompt = co_await finishedPrompt(
         request, mode == ReplyMode::whole ? QList{knowledge, memory, screen} : QList{knowledge}, stop);
     if (!OwnComputers::isOwnModel(provider(), m_model) && !stop.stop_requested())
-        CloudAuditLogger::shared().logPrompt(provider(), m_model, prompt);
+        CloudAuditLogger::shared().logPrompt(provider(), m_model, prompt.text);
 
-    QJsonObject question = ollamaQuestion(request, prompt, m_baseURL, facts);
+    QJsonObject question = ollamaQuestion(request, prompt.text, m_baseURL, facts);
     question.insert(u"stream"_s, true);
     question.insert(u"keep_alive"_s, m_keepAlive);
     HttpRequest generate = OllamaServer::request(m_baseURL, u"/api/generate"_s, question);
     // A slow model may take as long as it needs, provided that it keeps writing.
-    generate.idleLimit = m_maxPause.of(request.context.appType, prompt);
+    generate.idleLimit = m_maxPause.of(request.context.appType, prompt.text);
     generate.totalLimit = 0ms;
-    const std::unique_ptr<QObject> reason = m_staysLocal ? reasonToWaitFor(prompt) : nullptr;
+    const std::unique_ptr<QObject> reason = m_staysLocal ? reasonToWaitFor(prompt.text) : nullptr;
     std::optional<AIServiceError> failure; // `co_await` isn't allowed in a `catch` block
     try {
         co_return OllamaStream(co_await OllamaServer::open(std::move(generate), m_model, stop), m_model, prompt);

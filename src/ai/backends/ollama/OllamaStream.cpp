@@ -12,7 +12,7 @@ struct OllamaStream::State
 {
     std::optional<HttpReply> reply;
     QString model;
-    QString prompt;
+    PromptText prompt;
     std::optional<qsizetype> expectedTimes = {}; ///< how often the prompt repeats a passage; the answer may do the same
     QString written = {};                        ///< either the current thoughts or the reply
     bool isReasoning = false;
@@ -57,7 +57,7 @@ struct OllamaStream::State
         if (repetitionAtEnd(written) == 0)
             return;
         if (!expectedTimes)
-            expectedTimes = maxConsecutiveRepeats(prompt);
+            expectedTimes = maxConsecutiveRepeats(prompt.text);
         if (const qsizetype surplus = repetitionAtEnd(written, *expectedTimes); surplus > 0) {
             endRepetition(surplus);
             reply.reset();
@@ -72,7 +72,7 @@ struct OllamaStream::State
     }
 };
 
-OllamaStream::OllamaStream(HttpReply reply, const QString& model, const QString& prompt)
+OllamaStream::OllamaStream(HttpReply reply, const QString& model, const PromptText& prompt)
     : m_state(std::make_shared<State>(std::move(reply), model, prompt))
 {
 }
@@ -92,6 +92,11 @@ OllamaStream::~OllamaStream()
 Task<std::optional<QString>> OllamaStream::piece()
 {
     return nextPiece(m_state);
+}
+
+bool OllamaStream::lacksKnowledge() const
+{
+    return m_state->prompt.lacksKnowledge;
 }
 
 int OllamaStream::inputTokens() const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ai/prompts/PromptEnrichers.h"
 #include "base/http/HttpReply.h"
 
 /// A reply that the model is still writing. Destroying the stream cancels the request.
@@ -9,7 +10,7 @@
 class OllamaStream
 {
 public:
-    OllamaStream(HttpReply reply, const QString& model, const QString& prompt);
+    OllamaStream(HttpReply reply, const QString& model, const PromptText& prompt);
     OllamaStream(OllamaStream&& other) noexcept = default;
     OllamaStream& operator=(OllamaStream&& other) noexcept;
     ~OllamaStream();
@@ -17,6 +18,8 @@ public:
     /// Returns the next piece of text, or nothing at the end. Doesn't suspend if a piece is already buffered. Throws
     /// AIServiceErrors.
     Task<std::optional<QString>> piece();
+
+    bool lacksKnowledge() const;
 
     /// The number of tokens, and whether the reply was cut off. Only known after the last piece.
     int inputTokens() const;

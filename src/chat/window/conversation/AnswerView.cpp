@@ -80,8 +80,8 @@ AssistantRow::AssistantRow(QWidget* parent) : FlowingWidget(parent), m_column(ne
 
 AnswerView::AnswerView(const ChatMessage& answer, QWidget* parent)
     : AssistantRow(parent), m_text(cleanAIResponse(answer.content)), m_modelName(answer.modelName),
-      m_time(answer.timestamp), m_requestToSetUp(answer.requestToSetUp), m_selection(new TextSelection(this)),
-      m_parts(partsOf(m_text))
+      m_time(answer.timestamp), m_requestToSetUp(answer.requestToSetUp), m_lacksKnowledge(answer.lacksKnowledge),
+      m_selection(new TextSelection(this)), m_parts(partsOf(m_text))
 {
 }
 
@@ -97,6 +97,8 @@ bool AnswerView::addPart(int width)
 
 void AnswerView::addFooter()
 {
+    if (m_lacksKnowledge)
+        m_column->addWidget(new Label(qtTrId("aiService.withoutNotes"), Theme::Text::caption));
     if (!m_requestToSetUp.isEmpty()) {
         auto* setUp = new Button(qtTrId("chat.setUpActions"));
         connect(setUp, &Button::clicked, this, [this] { Q_EMIT setupRequested(m_requestToSetUp); });

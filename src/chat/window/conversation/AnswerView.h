@@ -49,6 +49,7 @@ private:
     const QString m_modelName;
     const QDateTime m_time;
     const QString m_requestToSetUp;
+    const bool m_lacksKnowledge;
     Label* m_about = nullptr; ///< the model and the time
     TextSelection* const m_selection;
     QStringList m_parts; ///< the parts of the text that aren't shown yet
