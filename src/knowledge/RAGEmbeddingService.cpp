@@ -54,14 +54,9 @@ Task<Answer> embedWithRetries(QString text, QString model, std::chrono::millisec
 /// cloud.
 Task<QStringList> installedModels(std::stop_token stop)
 {
-    try {
-        QStringList models = co_await OllamaServer::installedModels(Settings::shared().ollamaBaseURL(), stop);
-        models.removeIf([](const QString& model) { return !OwnComputers::isOwnModel(AIProvider::ollama, model); });
-        co_return models;
-    } catch (const AIServiceError& error) {
-        logLine(u"RAGEmbeddingService: Ollama check failed: %1"_s.arg(name(error.kind)));
-        co_return {};
-    }
+    QStringList models = co_await OllamaServer::installedModels(Settings::shared().ollamaBaseURL(), stop);
+    models.removeIf([](const QString& model) { return !OwnComputers::isOwnModel(AIProvider::ollama, model); });
+    co_return models;
 }
 
 /// Finds the first model that can create vectors and isn't one of those that Quorin knows.
@@ -122,7 +117,14 @@ Task<std::optional<EmbeddingModel>> RAGEmbeddingService::selectBestProvider(std:
                                                                             std::stop_token stop,
                                                                             std::chrono::milliseconds retryPause)
 {
-    m_installed = co_await installedModels(stop);
+    QString connectionFailure;
+    try {
+        m_installed = co_await installedModels(stop);
+    } catch (const AIServiceError& error) {
+        logLine(u"RAGEmbeddingService: Ollama check failed: %1"_s.arg(::name(error.kind)));
+        m_installed.clear();
+        connectionFailure = error.message();
+    }
     m_otherModel = co_await unknownModelAmong(m_installed, stop);
     const std::optional<QString> name = inUse && isInstalled(*inUse) ? inUse : preferredModel();
     std::optional<EmbeddingModel> model;
@@ -139,7 +141,10 @@ Task<std::optional<EmbeddingModel>> RAGEmbeddingService::selectBestProvider(std:
     } else {
         m_installed.clear();
     }
-    if (!stop.stop_requested() && std::exchange(m_isMissing, !model) != !model)
+    if (stop.stop_requested())
+        co_return model;
+    const bool hasNewReason = std::exchange(m_connectionFailure, connectionFailure) != connectionFailure;
+    if (std::exchange(m_isMissing, !model) != !model || hasNewReason)
         Q_EMIT isMissingChanged();
     co_return model;
 }

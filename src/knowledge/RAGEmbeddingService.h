@@ -37,6 +37,8 @@ public:
 
     /// Whether the last search for a model found none.
     bool isMissing() const { return m_isMissing; }
+    /// Why the last search for a model couldn't ask Ollama. Empty if it could.
+    QString connectionFailure() const { return m_connectionFailure; }
 
     /// Returns nothing if the model refuses the text. Throws a RAGError if the model is gone, or if Ollama doesn't
     /// answer after twenty attempts. Ollama may be loading another model, or be busy with a question from the user.
@@ -51,6 +53,7 @@ public:
     Task<std::optional<Embedding>> embedCached(QString text, QString model, std::stop_token stop = {});
 
 Q_SIGNALS:
+    /// `isMissing` or `connectionFailure` has changed.
     void isMissingChanged();
 
 private:
@@ -67,4 +70,5 @@ private:
     QStringList m_installed; ///< found by the last search; cleared after a failure, so that the next query looks again
     std::optional<QString> m_otherModel; ///< an unknown model that can create vectors, according to Ollama
     bool m_isMissing = false;
+    QString m_connectionFailure;
 };

@@ -37,6 +37,8 @@ public:
     IndexingProgress filesRead() const;
     /// Whether the last search found no Ollama with a model for vectors.
     bool lacksModel() const { return m_embeddingService.isMissing(); }
+    /// Why Ollama can't be asked for a model. Empty if it can.
+    QString connectionFailure() const { return m_embeddingService.connectionFailure(); }
     /// Whether the index was damaged, and the user hasn't started a new one.
     bool hasLostIndex() const { return m_vectorStore.hasLostIndex(); }
 
@@ -57,7 +59,7 @@ public:
                                                  std::stop_token stop = {});
 
 Q_SIGNALS:
-    /// The sources, their status, or `lacksModel` has changed.
+    /// The sources, their status, `lacksModel`, or `connectionFailure` has changed.
     void changed();
     void ragIndexingProgress(IndexingProgress progress);
     void ragIndexingComplete(QUuid sourceId);

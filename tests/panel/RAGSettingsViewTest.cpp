@@ -136,4 +136,9 @@ TEST_F(RAGSettingsViewTest, ShowsWhichModelToInstall)
     EXPECT_FALSE(shows(view, u"sent to cloud"_s));
     privacy->click();
     EXPECT_TRUE(shows(view, u"sent to cloud"_s));
+
+    view.hide();
+    Settings::shared().ollamaBaseURL.set(u"http://[::ffff:127.0.0.1]:1"_s); // counts as another computer
+    view.show();
+    EXPECT_TRUE(eventuallyShows(u"can't reach Ollama at http://["_s));
 }

@@ -111,7 +111,12 @@ void RAGSettingsView::showState()
     m_reindexButton->setText(m_isReindexing ? qtTrId("rag.indexing") : qtTrId("rag.reindexAll"));
 
     const bool lacksModel = isOn && m_manager.lacksModel();
-    m_statusLabel->setText(lacksModel ? qtTrId("rag.noModel") : statusLine());
+    // If Ollama is on another computer, it probably has a model, but can't be reached from here.
+    const bool isUnreachable =
+        !m_manager.connectionFailure().isEmpty() && !Settings::shared().otherOllamaHost().isEmpty();
+    m_statusLabel->setText(!lacksModel     ? statusLine()
+                           : isUnreachable ? m_manager.connectionFailure()
+                                           : qtTrId("rag.noModel"));
     m_statusLabel->setTone(lacksModel || m_manager.hasLostIndex() ? Label::Tone::warning : Label::Tone::secondary);
 }
 
