@@ -5,6 +5,7 @@
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/ReservedPort.h"
+#include "ui/labels/WaitReason.h"
 
 #include <gmock/gmock.h>
 
@@ -152,6 +153,18 @@ TEST(CloudServiceTest, HonorsRetryAfterForLongTasks)
     EXPECT_THROW(await(ask(cloud)), AIServiceError);
     cloud.answer(cloud.questionPath(), "{}", 429, {{"Retry-After", "0"}});
     EXPECT_THROW(await(cloud.formatText(u"hi"_s, {.appType = TextFormat::email})), AIServiceError);
+}
+
+TEST(CloudServiceTest, SaysWhyALongTaskIsWaiting)
+{
+    Cloud cloud(groq);
+    cloud.answer(cloud.questionPath(), "{}", 429, {{"Retry-After", "30"}});
+    std::stop_source stop;
+    Task<AIReply> reply = ask(cloud, stop.get_token());
+    EXPECT_TRUE(waitUntil([] { return WaitReason::shared().text().contains(u"Groq"); }));
+    stop.request_stop();
+    EXPECT_THROW(await(std::move(reply)), AIServiceError);
+    EXPECT_EQ(WaitReason::shared().text(), QString());
 }
 
 TEST(CloudServiceTest, ClassifiesProviderErrors)

@@ -7,6 +7,7 @@
 #include "base/Json.h"
 #include "base/Log.h"
 #include "config/CloudAuditLogger.h"
+#include "ui/labels/WaitReason.h"
 
 #include <QJsonArray>
 #include <QUrl>
@@ -94,7 +95,11 @@ Task<HttpResponse> CloudService::fetch(HttpRequest request, bool isPatient, std:
         HttpResponse response = co_await Http::fetch(request, stop);
         for (int tries = 1; isPatient && tries < maxAttempts; ++tries) {
             const std::optional<std::chrono::seconds> wait = retryAfter(response);
-            if (!wait || *wait > 60s || !co_await sleepFor(*wait, stop))
+            if (!wait || *wait > 60s)
+                break;
+            const auto reason =
+                WaitReason::shared().hold(qtTrId("loading.limit").arg(info(provider()).displayName), 1s);
+            if (!co_await sleepFor(*wait, stop))
                 break;
             response = co_await Http::fetch(request, stop);
         }
