@@ -52,9 +52,9 @@ Task<Answer> embedWithRetries(QString text, QString model, std::chrono::millisec
 
 /// Lists only models that run on the user's own computers, because nobody has agreed to send all their files to a
 /// cloud.
-Task<QStringList> installedModels(std::stop_token stop)
+Task<QStringList> installedModels(std::stop_token stop, std::chrono::milliseconds limit)
 {
-    QStringList models = co_await OllamaServer::installedModels(Settings::shared().ollamaBaseURL(), stop);
+    QStringList models = co_await OllamaServer::installedModels(Settings::shared().ollamaBaseURL(), stop, limit);
     models.removeIf([](const QString& model) { return !OwnComputers::isOwnModel(AIProvider::ollama, model); });
     co_return models;
 }
@@ -115,11 +115,12 @@ std::optional<QString> RAGEmbeddingService::modelForQuery(const std::optional<QS
 
 Task<std::optional<EmbeddingModel>> RAGEmbeddingService::selectBestProvider(std::optional<QString> inUse,
                                                                             std::stop_token stop,
-                                                                            std::chrono::milliseconds retryPause)
+                                                                            std::chrono::milliseconds retryPause,
+                                                                            std::chrono::milliseconds limit)
 {
     QString connectionFailure;
     try {
-        m_installed = co_await installedModels(stop);
+        m_installed = co_await installedModels(stop, limit);
     } catch (const AIServiceError& error) {
         logLine(u"RAGEmbeddingService: Ollama check failed: %1"_s.arg(::name(error.kind)));
         m_installed.clear();
@@ -138,6 +139,7 @@ Task<std::optional<EmbeddingModel>> RAGEmbeddingService::selectBestProvider(std:
     if (model) {
         logLine(u"RAGEmbeddingService: Using Ollama model %1 with dimension %2"_s.arg(*name).arg(model->dimension));
         m_pause = {};
+        m_limit = usualLimit;
     } else {
         m_installed.clear();
     }
@@ -152,7 +154,7 @@ Task<std::optional<EmbeddingModel>> RAGEmbeddingService::selectBestProvider(std:
 Task<> RAGEmbeddingService::lookAgain(std::optional<QString> inUse, std::stop_token stop)
 {
     const auto begin = std::chrono::steady_clock::now();
-    if (m_isMissing && m_pause.hasExpired() && !co_await selectBestProvider(inUse, stop))
+    if (m_isMissing && m_pause.hasExpired() && !co_await selectBestProvider(inUse, stop, {}, m_limit))
         pauseAfter(begin);
 }
 
@@ -160,6 +162,7 @@ void RAGEmbeddingService::pauseAfter(std::chrono::steady_clock::time_point begin
 {
     m_pause.setRemainingTime(
         std::min<std::chrono::nanoseconds>(30s, m_pauseFactor * (std::chrono::steady_clock::now() - begin)));
+    m_limit = 1s;
 }
 
 Task<std::optional<Embedding>> RAGEmbeddingService::embed(QString text, EmbeddingModel model,
@@ -184,7 +187,7 @@ Task<std::optional<EmbeddedQuery>> RAGEmbeddingService::embedQuery(QString text,
         co_return std::nullopt;
     const auto begin = std::chrono::steady_clock::now();
     if (!m_cachedVectors.contains({modelForQuery(inUse).value_or(QString()), testText}))
-        co_await selectBestProvider(inUse, stop);
+        co_await selectBestProvider(inUse, stop, {}, m_limit);
 
     Answer answer{.hasResponded = false};
     const std::optional<QString> model = modelForQuery(inUse);

@@ -28,9 +28,10 @@ public:
     explicit RAGEmbeddingService(int pauseFactor = 10) : m_pauseFactor(pauseFactor) {}
 
     /// Chooses a model for vectors: the one in use if it's still installed, otherwise the best installed one. With
-    /// `retryPause`, tries a busy Ollama again, as `embed` does.
+    /// `retryPause`, tries a busy Ollama again, as `embed` does. `limit` is for the list of models.
     Task<std::optional<EmbeddingModel>> selectBestProvider(std::optional<QString> inUse, std::stop_token stop = {},
-                                                           std::chrono::milliseconds retryPause = {});
+                                                           std::chrono::milliseconds retryPause = {},
+                                                           std::chrono::milliseconds limit = usualLimit);
 
     /// If the last search for a model found none, searches again.
     Task<> lookAgain(std::optional<QString> inUse, std::stop_token stop);
@@ -57,6 +58,8 @@ Q_SIGNALS:
     void isMissingChanged();
 
 private:
+    static constexpr std::chrono::milliseconds usualLimit = 5s;
+
     /// Looks only among the models that Quorin knows.
     std::optional<QString> knownModel() const;
     std::optional<QString> preferredModel() const;
@@ -66,6 +69,9 @@ private:
 
     const int m_pauseFactor;
     QDeadlineTimer m_pause;
+    /// Shorter after an outage. Otherwise, if Ollama is on a computer at home, requests on the road would keep waiting
+    /// for it. If it's back, it lists its models within a fraction of a second.
+    std::chrono::milliseconds m_limit = usualLimit;
     QHash<std::pair<QString, QString>, Embedding> m_cachedVectors; ///< vectors by model and words
     QStringList m_installed; ///< found by the last search; cleared after a failure, so that the next query looks again
     std::optional<QString> m_otherModel; ///< an unknown model that can create vectors, according to Ollama

@@ -11,10 +11,11 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// Lists the installed models for which `matches` returns true.
-Task<QStringList> names(QString baseURL, bool (*matches)(const QJsonValue& listed), std::stop_token stop)
+Task<QStringList> names(QString baseURL, bool (*matches)(const QJsonValue& listed), std::stop_token stop,
+                        std::chrono::milliseconds limit = 5s)
 {
     HttpRequest list = OllamaServer::request(baseURL, u"/api/tags"_s);
-    list.totalLimit = 5s;
+    list.totalLimit = limit;
     const QJsonObject answer = co_await OllamaServer::fetch(std::move(list), {}, std::move(stop));
     const QJsonValue models = answer[u"models"];
     if (!models.isArray())
@@ -69,9 +70,9 @@ Task<QJsonObject> OllamaServer::fetch(HttpRequest request, QString model, std::s
     }
 }
 
-Task<QStringList> OllamaServer::installedModels(QString baseURL, std::stop_token stop)
+Task<QStringList> OllamaServer::installedModels(QString baseURL, std::stop_token stop, std::chrono::milliseconds limit)
 {
-    return names(std::move(baseURL), [](const QJsonValue&) { return true; }, std::move(stop));
+    return names(std::move(baseURL), [](const QJsonValue&) { return true; }, std::move(stop), limit);
 }
 
 Task<QStringList> OllamaServer::textModels(QString baseURL, std::stop_token stop)

@@ -15,7 +15,7 @@ Task<HttpReply> open(HttpRequest request, QString model, std::stop_token stop);
 Task<QJsonObject> fetch(HttpRequest request, QString model, std::stop_token stop);
 
 /// Lists the models in the server's order.
-Task<QStringList> installedModels(QString baseURL, std::stop_token stop = {});
+Task<QStringList> installedModels(QString baseURL, std::stop_token stop = {}, std::chrono::milliseconds limit = 5s);
 /// Lists the installed models that can write text, for the user to choose from.
 Task<QStringList> textModels(QString baseURL, std::stop_token stop = {});
 
