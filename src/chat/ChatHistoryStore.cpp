@@ -22,6 +22,8 @@ QJsonObject toJson(const ChatMessage& message)
                      {u"timestamp"_s, ReferenceDate::seconds(message.timestamp)}};
     if (!message.modelName.isEmpty())
         json.insert(u"modelName"_s, message.modelName);
+    if (message.lacksKnowledge)
+        json.insert(u"lacksKnowledge"_s, true);
     return json;
 }
 
@@ -47,7 +49,8 @@ ChatConversation fromRow(const SealedRow& row)
         conversation.messages.append({.role = message.enumValue<Role>(u"role", roleNames),
                                       .content = message.text(u"content"),
                                       .timestamp = message.date(u"timestamp"),
-                                      .modelName = message.ifPresent(&JsonReader::text, u"modelName").value_or(u""_s)});
+                                      .modelName = message.ifPresent(&JsonReader::text, u"modelName").value_or(u""_s),
+                                      .lacksKnowledge = message.has(u"lacksKnowledge")});
     return conversation;
 }
 

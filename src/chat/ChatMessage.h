@@ -17,7 +17,7 @@ struct ChatMessage
     QString modelName = {}; ///< for an answer: the model that gave it
 
     bool isUnsolicited = false;  ///< part of a briefing; never stored
-    bool lacksKnowledge = false; ///< the user's files might have helped, but couldn't be searched; never stored
+    bool lacksKnowledge = false; ///< the user's files might have helped, but couldn't be searched
 
     // For questions. These members are never stored.
     QList<ChatAttachment> attachments = {}; ///< the question's files

@@ -14,9 +14,10 @@ using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
 
 namespace {
-constexpr auto content = R"({"aiSummary":"Sky","messages":[{"content":"Colour?\n[Attached: a.txt]","role":"user",)"
-                         R"("timestamp":788918400.25},{"content":"Blue.","modelName":"llama3.2","role":"assistant",)"
-                         R"("timestamp":788918401}],"summary":"Sky"})";
+constexpr auto content =
+    R"({"aiSummary":"Sky","messages":[{"content":"Colour?\n[Attached: a.txt]","role":"user",)"
+    R"("timestamp":788918400.25},{"content":"Blue.","lacksKnowledge":true,"modelName":"llama3.2","role":"assistant",)"
+    R"("timestamp":788918401}],"summary":"Sky"})";
 } // namespace
 
 TEST(ChatHistoryStoreTest, PreservesTheDatabaseFormat)
@@ -39,7 +40,11 @@ TEST(ChatHistoryStoreTest, PreservesTheDatabaseFormat)
         .createdAt = ReferenceDate::date(788918400.25),
         .updatedAt = ReferenceDate::date(788918402.5),
         .messages = {{Role::user, u"Colour?\n[Attached: a.txt]"_s, ReferenceDate::date(788918400.25)},
-                     {Role::assistant, u"Blue."_s, ReferenceDate::date(788918401), u"llama3.2"_s}},
+                     {.role = Role::assistant,
+                      .content = u"Blue."_s,
+                      .timestamp = ReferenceDate::date(788918401),
+                      .modelName = u"llama3.2"_s,
+                      .lacksKnowledge = true}},
         .aiSummary = u"Sky"_s};
     EXPECT_EQ(history.records(), QList{expected});
 
