@@ -52,7 +52,7 @@ std::shared_ptr<ActionProvider> newCalendarProvider(Settings& settings)
 Task<std::optional<QString>> missingCalendar(Settings& settings)
 {
     const std::optional<QString> problem = Calendar::inFolder(settings.calendarFolder())->problem();
-    co_return problem ? problem : Calendar::inaccessible();
+    co_return problem ? problem : Calendar::accessProblem();
 }
 
 constexpr ActionService services[] = {

@@ -111,7 +111,7 @@ Route ActionOffers::route()
 {
     return {[](const Transcript& transcript) { return missingFor(transcript).has_value(); },
             [](Transcript transcript, std::stop_token stop) -> Task<bool> {
-                const bool avoidsFocus = !transcript.attention.isHeld();
+                const bool avoidsFocus = !transcript.attention.isUserWaiting();
                 start(offerToTurnOn(*missingFor(transcript), transcript, avoidsFocus, std::move(stop)),
                       "explaining that actions are turned off");
                 co_return false;

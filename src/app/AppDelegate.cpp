@@ -51,8 +51,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The computer on which Quorin last had a login item, or empty if it had none. If the settings are copied to another
-/// computer, the login item has to be added there, too.
+/// The setting with the computer on which Quorin last had a login item, or with an empty string if it had none. If the
+/// settings are copied to another computer, the login item has to be added there, too.
 const QString loginMachineKey = u"loginMachine"_s;
 
 QString machineId()
@@ -64,7 +64,7 @@ QString machineId()
 void AppDelegate::startUp(bool isLogin)
 {
     Theme::applyAppearance();
-    Attention::follow();
+    Attention::startTracking();
     const auto end = [this] { start(shutDown(), "shutting down"); };
     connect(&m_terminationSignals, &TerminationSignals::received, this, end);
     connect(&m_session, &DesktopSession::savingRequested, this, saveSession);
@@ -81,7 +81,7 @@ void AppDelegate::startUp(bool isLogin)
     setUpLoginItem();
     const bool areSettingsShown = showSettingsAtStart(isLogin);
     if (!areSettingsShown) // the settings show the problem, too
-        checkKeyboard();
+        reportKeyboardProblem();
     UsageTrackingStore::shared().prune();
     start(MonthlySpendingCheck::shared().run(), "checking the month's spending");
     UserMemoryMaintenance::runAtStart();
@@ -91,7 +91,7 @@ void AppDelegate::startUp(bool isLogin)
     HistoryChord::shared().claim(); // the Clipboard page says so if the shortcut is taken
     startActions();
     start(Unfinished::tell(), "reporting unfinished work from the last session");
-    keepTextWhileTyping();
+    saveTextWhileTyping();
     ScreenshotMonitor::shared().followSettings();
     // Wait for the icon, because loading the certificate authorities takes 40 ms.
     callAfter(1s, this, [] { start(UpdateChecker::shared().checkForUpdates(), "checking for updates"); });
@@ -130,7 +130,7 @@ Task<> AppDelegate::shutDown()
     if (std::exchange(m_isEnding, true))
         co_return;
     Q_EMIT ending();
-    m_typing.reset(); // before the windows close
+    m_textSaveTimer.reset(); // before the windows close
     Unfinished::saveUnsentTexts();
     UnfinishedTexts::shared().keepAll();
     setUserPresent(false);
@@ -156,19 +156,19 @@ Task<> AppDelegate::shutDown()
     QCoreApplication::exit();
 }
 
-void AppDelegate::keepTextWhileTyping()
+void AppDelegate::saveTextWhileTyping()
 {
-    m_typing = std::make_unique<QTimer>();
-    m_typing->callOnTimeout(&Unfinished::saveUnsentTexts);
-    connect(qGuiApp, &QGuiApplication::focusWindowChanged, m_typing.get(), [this](const QWindow* window) {
+    m_textSaveTimer = std::make_unique<QTimer>();
+    m_textSaveTimer->callOnTimeout(&Unfinished::saveUnsentTexts);
+    connect(qGuiApp, &QGuiApplication::focusWindowChanged, m_textSaveTimer.get(), [this](const QWindow* window) {
         if (window)
-            return m_typing->start(2s);
-        m_typing->stop();
+            return m_textSaveTimer->start(2s);
+        m_textSaveTimer->stop();
         Unfinished::saveUnsentTexts();
     });
 }
 
-void AppDelegate::checkKeyboard()
+void AppDelegate::reportKeyboardProblem()
 {
     // Some desktops need a moment to report what they allow.
     callAfter(1s, this, [] {
@@ -187,14 +187,14 @@ void AppDelegate::checkKeyboard()
 
 bool AppDelegate::showSettingsAtStart(bool isLogin)
 {
-    const QString done = u"hasShownSettingsOnFirstLaunch"_s;
+    const QString doneKey = u"hasShownSettingsOnFirstLaunch"_s;
     SettingsFile& settings = Settings::shared().file();
     // After the settings were reset, the user has to see the notification about it, not a welcome.
-    const bool isFirstLaunch = !settings.value<bool>(done) && !settings.wasReset();
+    const bool isFirstLaunch = !settings.value<bool>(doneKey) && !settings.wasReset();
     if (!isFirstLaunch && isLogin)
         return false;
     if (isFirstLaunch) {
-        settings.setValue(done, true);
+        settings.setValue(doneKey, true);
         // Choose Ollama, because the default provider doesn't exist on Linux, and Ollama's page helps users who don't
         // have a model yet.
         if (!settings.contains(u"aiProvider"_s))
@@ -204,7 +204,7 @@ bool AppDelegate::showSettingsAtStart(bool isLogin)
     callAfter(500ms, this, [this, isFirstLaunch] {
         // On a slow computer, the user may already be working. Opening the settings would take the keyboard focus while
         // they type.
-        if (isFirstLaunch || !(m_audioManager->isBusy() || Attention::isElsewhere()))
+        if (isFirstLaunch || !(m_audioManager->isBusy() || Attention::isTypingElsewhere()))
             MenuBarPopover::shared().open(isFirstLaunch);
         if (isFirstLaunch)
             start(setUpKeyboard(&MenuBarPopover::shared()), "setting up the keyboard");
@@ -214,18 +214,18 @@ bool AppDelegate::showSettingsAtStart(bool isLogin)
 
 void AppDelegate::setUpLoginItem()
 {
-    const QString done = u"hasRegisteredLoginItem"_s;
+    const QString doneKey = u"hasRegisteredLoginItem"_s;
     SettingsFile& settings = Settings::shared().file();
-    const QString home = settings.value<QString>(loginMachineKey);
-    const bool hasMoved = !home.isEmpty() && home != machineId();
+    const QString loginMachine = settings.value<QString>(loginMachineKey);
+    const bool hasMoved = !loginMachine.isEmpty() && loginMachine != machineId();
     try {
         LoginItem::shared().renew();
         // If the settings were damaged, don't add the login item again: it still exists, unless the user has turned it
         // off.
-        if ((settings.value<bool>(done) && !hasMoved) || settings.wasReset())
+        if ((settings.value<bool>(doneKey) && !hasMoved) || settings.wasReset())
             return;
         LoginItem::shared().setEnabled(true);
-        settings.setValue(done, true);
+        settings.setValue(doneKey, true);
         settings.setValue(loginMachineKey, machineId());
     } catch (const Error& error) {
         logLine(u"[Quorin] Failed to set login item: %1"_s.arg(error.message()));

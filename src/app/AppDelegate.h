@@ -28,7 +28,7 @@ Q_SIGNALS:
 private:
     /// Quits Quorin. If text would be lost, asks the user first.
     Task<> quit();
-    void checkKeyboard();
+    void reportKeyboardProblem();
     void setUpLoginItem();
     /// Returns false if the settings stay closed.
     bool showSettingsAtStart(bool isLogin);
@@ -37,15 +37,15 @@ private:
     Task<> checkAIService(bool areSettingsShown);
     /// Saves the text in Quorin's windows every two seconds while the user is working there, so that a crash doesn't
     /// lose it.
-    void keepTextWhileTyping();
+    void saveTextWhileTyping();
     static void flushStores();
-    /// Also waits for running actions, because the user is about to log out.
+    /// Saves everything, and waits for running actions, because the user may be about to log out.
     static void saveSession();
 
     TerminationSignals m_terminationSignals;
     DesktopSession m_session;
     NetworkWatcher m_network;
     std::unique_ptr<AudioManager> m_audioManager;
-    std::unique_ptr<QTimer> m_typing; ///< runs while one of Quorin's windows has the keyboard focus
+    std::unique_ptr<QTimer> m_textSaveTimer; ///< active while one of Quorin's windows has the keyboard focus
     bool m_isEnding = false;
 };

@@ -112,7 +112,7 @@ Task<> explainRecordingFailure(QString message, bool hasWords)
 
 void connectDictation(AudioManager& audioManager)
 {
-    QObject::connect(&KeyPermission::shared(), &KeyPermission::wanted, &audioManager,
+    QObject::connect(&KeyPermission::shared(), &KeyPermission::permissionNeeded, &audioManager,
                      [] { start(setUpKeyboard(), "setting up the keyboard"); });
     QObject::connect(&audioManager, &AudioManager::failed, [](const QString& message, bool hasWords) {
         start(explainRecordingFailure(message, hasWords), "explaining why a recording is incomplete");

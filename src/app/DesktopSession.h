@@ -15,6 +15,6 @@ public:
 Q_SIGNALS:
     /// Sent before a logout, which another program may still cancel, and when the user saves the session.
     void savingRequested();
-    /// The event loop keeps running. The listener has to quit it.
+    /// The desktop asks Quorin to quit. The event loop keeps running until the listener quits it.
     void ended();
 };

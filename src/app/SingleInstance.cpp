@@ -12,7 +12,7 @@
 using namespace Qt::StringLiterals;
 
 SingleInstance::SingleInstance(const QString& dataFolder, const QString& runtimeFolder)
-    : m_address(runtimeFolder + u"/quorin"_s), m_lock(dataFolder + u"/quorin.lock"_s)
+    : m_socketPath(runtimeFolder + u"/quorin"_s), m_lockFile(dataFolder + u"/quorin.lock"_s)
 {
     m_server.setSocketOptions(QLocalServer::UserAccessOption);
     connect(&m_server, &QLocalServer::newConnection, this, [this] {
@@ -21,23 +21,23 @@ SingleInstance::SingleInstance(const QString& dataFolder, const QString& runtime
     });
     // If the process runs out of file descriptors, QLocalServer stops listening and removes its socket, so listen
     // again.
-    connect(&m_socket, &QFileSystemWatcher::fileChanged, this, &SingleInstance::listen);
+    connect(&m_socketWatcher, &QFileSystemWatcher::fileChanged, this, &SingleInstance::listen);
 }
 
 bool SingleInstance::begin()
 {
-    if (!m_lock.open(QIODevice::ReadWrite)) {
-        logLine(u"Can't tell whether Quorin is already running: "_s + m_lock.errorString());
+    if (!m_lockFile.open(QIODevice::ReadWrite)) {
+        logLine(u"Can't tell whether Quorin is already running: "_s + m_lockFile.errorString());
         return true; // two icons are better than none
     }
     if (!tryLock()) {
         QLocalSocket running;
-        running.connectToServer(m_address);
+        running.connectToServer(m_socketPath);
         // A running Quorin disconnects immediately. One that is quitting only disconnects just before it releases the
         // lock.
         if (running.waitForConnected(1000))
             running.waitForDisconnected(60'000);
-        const QDeadlineTimer limit(lockLimit);
+        const QDeadlineTimer limit(lockTimeout);
         while (!tryLock()) {
             if (limit.hasExpired()) {
                 logLine(u"Quorin is already running"_s);
@@ -53,16 +53,16 @@ bool SingleInstance::begin()
 /// The system releases the lock when the process ends, even after a crash.
 bool SingleInstance::tryLock()
 {
-    return flock(m_lock.handle(), LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+    return flock(m_lockFile.handle(), LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 void SingleInstance::listen()
 {
-    if (m_server.isListening() && QFile::exists(m_address))
+    if (m_server.isListening() && QFile::exists(m_socketPath))
         return;
     m_server.close();
-    QLocalServer::removeServer(m_address); // a killed process may have left it behind
-    if (!m_server.listen(m_address) || !m_socket.addPath(m_address))
+    QLocalServer::removeServer(m_socketPath); // a killed process may have left it behind
+    if (!m_server.listen(m_socketPath) || !m_socketWatcher.addPath(m_socketPath))
         callAfter(10s, this, [this] { listen(); });
 }
 

@@ -12,7 +12,7 @@ class SingleInstance : public QObject
 
 public:
     /// How long to wait for the lock after the other process has disconnected.
-    static constexpr std::chrono::milliseconds lockLimit{500};
+    static constexpr std::chrono::milliseconds lockTimeout{500};
 
     /// The lock is next to the data, because two sessions may have different runtime folders.
     SingleInstance(const QString& dataFolder, const QString& runtimeFolder);
@@ -24,14 +24,15 @@ public:
     void end();
 
 Q_SIGNALS:
+    /// The user has tried to start Quorin a second time.
     void startedAgain();
 
 private:
     bool tryLock();
     void listen();
 
-    QString m_address;
-    QFile m_lock;
+    QString m_socketPath;
+    QFile m_lockFile;
     QLocalServer m_server;
-    QFileSystemWatcher m_socket;
+    QFileSystemWatcher m_socketWatcher;
 };

@@ -78,9 +78,9 @@ void Unfinished::saveUnsentTexts()
 
 Task<bool> Unfinished::mayQuit()
 {
-    static std::stop_source shown; // closes an earlier question, if the user clicks Quit again
-    std::exchange(shown, {}).request_stop();
-    const std::stop_token stop = shown.get_token();
+    static std::stop_source lastQuestion; // closes an earlier question, if the user clicks Quit again
+    std::exchange(lastQuestion, {}).request_stop();
+    const std::stop_token stop = lastQuestion.get_token();
     UnfinishedTexts& texts = UnfinishedTexts::shared();
     saveUnsentTexts();
     while (!isSaved(texts)) {

@@ -58,7 +58,7 @@ ChatController::ChatController(ChatHistoryStore* history) : m_saved(history)
     connect(&m_actions, &PendingActions::began, &m_answers.missingActions(), &MissingActions::holdProposals);
     connect(&m_actions, &PendingActions::allEnded, &m_answers.missingActions(), &MissingActions::allowProposals);
     m_typing.callOnTimeout(this, [this] {
-        if (Attention::isElsewhere(10s))
+        if (Attention::isTypingElsewhere(10s))
             return;
         m_typing.stop();
         Q_EMIT windowRequestedWithoutFocus();
@@ -323,7 +323,7 @@ bool ChatController::isInUse() const
 {
     // Users who are answering a question, or have just asked one, may look something up elsewhere, and will be back
     // soon.
-    if (Attention::hadRecentInput(Attention::wasLastKeyInQuorin() ? patience : 1min))
+    if (Attention::wasKeyPressedInQuorin(Attention::wasLastKeyInQuorin() ? patience : 1min))
         return true;
     if (m_conversation->messages.isEmpty())
         return false;
@@ -355,7 +355,7 @@ Task<> ChatController::showUnsolicited(QString question, QString response, std::
     }
     // Don't cover what the user is typing. There's a notification, but it disappears after a while, so open the window
     // when they pause.
-    if (Notifier::shared().isAvailable() && Attention::isElsewhere(10s))
+    if (Notifier::shared().isAvailable() && Attention::isTypingElsewhere(10s))
         m_typing.start(1s);
     else
         Q_EMIT windowRequestedWithoutFocus();
@@ -376,7 +376,7 @@ void ChatController::begin(const ChatConversation& conversation, const Attention
 
 void ChatController::requestWindow(const Attention& attention)
 {
-    if (attention.isHeld())
+    if (attention.isUserWaiting())
         Q_EMIT windowRequested();
     else
         Q_EMIT windowRequestedWithoutFocus();

@@ -69,29 +69,29 @@ Task<QList<ClipboardItem>> ClipboardAISearch::search(QString query, QList<Clipbo
 {
     if (candidates.size() < 2)
         co_return candidates;
-    const QList<ClipboardItem> shown = candidates.mid(0, rankedCount);
+    const QList<ClipboardItem> firstItems = candidates.mid(0, rankedCount);
     const bool staysLocal = OwnComputers::isOwnModel(aiService->provider(), aiService->model());
-    const QList<ClipboardItem> told = staysLocal ? shown : co_await withoutSecrets(shown);
-    const int maxAnswerLength = 60 + 6 * int(shown.size()); // the numbers, and perhaps a sentence around them
+    const QList<ClipboardItem> sentItems = staysLocal ? firstItems : co_await withoutSecrets(firstItems);
+    const int maxAnswerLength = 60 + 6 * int(firstItems.size()); // the numbers, and perhaps a sentence around them
     QString reply;
     try {
         reply = co_await aiService->formatText(
-            promptFor(query, told),
+            promptFor(query, sentItems),
             {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt, .maxAnswerLength = maxAnswerLength}, stop);
     } catch (const Error& error) {
         if (!stop.stop_requested())
             logLine(u"[Quorin] AI clipboard search failed: "_s + error.message());
     }
 
-    const QList<qsizetype> indices = parseIndices(reply, shown.size() - 1);
+    const QList<qsizetype> indices = parseIndices(reply, firstItems.size() - 1);
     if (indices.isEmpty())
         co_return candidates;
     QList<ClipboardItem> ranked;
     for (const qsizetype index : indices)
-        ranked.append(shown[index]);
-    for (qsizetype index = 0; index < shown.size(); ++index) {
+        ranked.append(firstItems[index]);
+    for (qsizetype index = 0; index < firstItems.size(); ++index) {
         if (!indices.contains(index))
-            ranked.append(shown[index]);
+            ranked.append(firstItems[index]);
     }
     co_return ranked;
 }

@@ -33,10 +33,10 @@ bool isExistingPath(const QString& text)
     if (!isInHome && !text.startsWith(u'/') && !text.startsWith(u"./"))
         return false;
     // If a network drive is dead, the call never returns and can't be canceled, so its thread is abandoned.
-    std::packaged_task question(
+    std::packaged_task check(
         [path = isInHome ? QDir::homePath() + text.sliced(1) : text] { return QFileInfo::exists(path); });
-    std::future<bool> exists = question.get_future();
-    std::thread(std::move(question)).detach();
+    std::future<bool> exists = check.get_future();
+    std::thread(std::move(check)).detach();
     return exists.wait_for(std::chrono::seconds(2)) == std::future_status::ready && exists.get();
 }
 

@@ -37,22 +37,23 @@ void ClipboardMonitor::followSettings()
 
 void ClipboardMonitor::startMonitoring()
 {
-    if (m_listening)
+    if (m_clipboardConnection)
         return;
-    m_monitoring = {};
-    m_listening = connect(&Pasteboard::shared(), &Pasteboard::changed, this,
-                          [this] { start(checkClipboard(m_monitoring.get_token()), "recording a copied text"); });
+    m_monitoringStop = {};
+    m_clipboardConnection = connect(&Pasteboard::shared(), &Pasteboard::changed, this, [this] {
+        start(checkClipboard(m_monitoringStop.get_token()), "recording a copied text");
+    });
 }
 
 void ClipboardMonitor::stopMonitoring()
 {
-    disconnect(std::exchange(m_listening, {}));
-    m_monitoring.request_stop();
+    disconnect(std::exchange(m_clipboardConnection, {}));
+    m_monitoringStop.request_stop();
 }
 
 void ClipboardMonitor::recordDictation(const QString& text, const std::optional<Application>& target)
 {
-    if (m_listening && !isExcluded(target))
+    if (m_clipboardConnection && !isExcluded(target))
         record(ClipboardItem::copied(text, target), false);
 }
 
@@ -69,7 +70,7 @@ Task<> ClipboardMonitor::checkClipboard(std::stop_token stop)
         co_return;
     // Check this before any `co_await`: after copying a password, users switch to another window right away.
     const std::optional<Application> source = Workspace::shared().frontmostApplication();
-    const bool isSecret = isExcluded(source);
+    const bool isSourceExcluded = isExcluded(source);
     const int change = pasteboard.changeCount();
 
     const CopiedText copied = co_await pasteboard.copiedText();
@@ -79,27 +80,27 @@ Task<> ClipboardMonitor::checkClipboard(std::stop_token stop)
     const ClipboardItem item =
         co_await onWorker([copied, source] { return ClipboardItem::copied(copied.text, source); });
     if (!stop.stop_requested())
-        record(item, isSecret || copied.isSecret);
+        record(item, isSourceExcluded || copied.isSecret);
 }
 
-void ClipboardMonitor::record(const ClipboardItem& item, bool isWithheld)
+void ClipboardMonitor::record(const ClipboardItem& item, bool isSecret)
 {
     const size_t hash = qHash(item.content);
     // A secret stays out of the history even if it shows up again. That happens when a clipboard manager takes it over
     // from a program that quits. If the user has deleted the text's entry, the text counts as new.
-    if (m_last && m_last->hash == hash && (!m_last->entry || m_store.find(*m_last->entry)))
+    if (m_lastContent && m_lastContent->hash == hash && (!m_lastContent->entry || m_store.find(*m_lastContent->entry)))
         return;
-    m_last = {hash, std::nullopt};
-    if (isWithheld)
+    m_lastContent = {hash, std::nullopt};
+    if (isSecret)
         return;
 
     const QList<ClipboardItem> items = m_store.records();
     const auto newest = std::ranges::find(items, false, &ClipboardItem::isPinned);
     if (newest != items.end() && newest->content == item.content) {
-        m_last->entry = newest->id;
+        m_lastContent->entry = newest->id;
         return;
     }
-    m_last->entry = item.id;
+    m_lastContent->entry = item.id;
     m_store.add(item);
     m_store.deleteOldItems(maxItems());
 }

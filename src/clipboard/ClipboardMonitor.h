@@ -30,7 +30,8 @@ private:
     void startMonitoring();
     void stopMonitoring();
     Task<> checkClipboard(std::stop_token stop);
-    void record(const ClipboardItem& item, bool isWithheld);
+    /// A secret isn't stored, only remembered as the last content.
+    void record(const ClipboardItem& item, bool isSecret);
 
     /// The last copied text and its entry, if it has one. The text is stored as a hash, because it may be a password.
     struct LastContent
@@ -40,7 +41,7 @@ private:
     };
 
     ClipboardHistoryStore& m_store;
-    QMetaObject::Connection m_listening;
-    std::stop_source m_monitoring;
-    std::optional<LastContent> m_last;
+    QMetaObject::Connection m_clipboardConnection;
+    std::stop_source m_monitoringStop;
+    std::optional<LastContent> m_lastContent;
 };

@@ -41,12 +41,12 @@ void ClipboardResults::applyFilter(const Filter& filter, bool isAISearchEnabled)
     m_isRanking = isAISearchEnabled && !query.isEmpty() && items.size() > 1 && CurrentAIService::shared().isAvailable();
     show(pinnedThenNewest(items), 0);
     if (m_isRanking)
-        start(rank(query, m_ranking.get_token()), "ranking clipboard entries");
+        start(rank(query, m_rankingStop.get_token()), "ranking clipboard entries");
 }
 
 void ClipboardResults::cancelRanking()
 {
-    std::exchange(m_ranking, {}).request_stop();
+    std::exchange(m_rankingStop, {}).request_stop();
     if (std::exchange(m_isRanking, false))
         Q_EMIT changed();
 }

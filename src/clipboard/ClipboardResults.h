@@ -21,7 +21,7 @@ public:
     };
 
     explicit ClipboardResults(const ClipboardHistoryStore& store, QObject* parent = nullptr);
-    ~ClipboardResults() override { m_ranking.request_stop(); }
+    ~ClipboardResults() override { m_rankingStop.request_stop(); }
 
     /// Lists the matches at once, pinned ones first, and selects the first. With AI search, a model then ranks them.
     void applyFilter(const Filter& filter, bool isAISearchEnabled = false);
@@ -64,9 +64,9 @@ private:
 
     const ClipboardHistoryStore& m_store;
     QList<ClipboardItem> m_items;
-    int m_selected = 0; ///< the selected entry's index in `m_items`
-    bool m_hasUserSelected = false;
+    int m_selected = 0;             ///< the selected entry's index in `m_items`
+    bool m_hasUserSelected = false; ///< if true, a finished ranking doesn't change which entry is selected
     int m_pageSize = 50;
-    std::stop_source m_ranking;
+    std::stop_source m_rankingStop;
     bool m_isRanking = false;
 };

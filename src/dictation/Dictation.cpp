@@ -97,7 +97,7 @@ Task<> Dictation::listen()
         transcript.attention = {};
         Q_EMIT PasteManager::shared().targetChosen(*m_chosen);
     }
-    transcript.attention.beginAt(m_released);
+    transcript.attention.setRequestTime(m_released);
     if (m_mayBeShortcut)
         co_return PasteManager::shared().offerAsText(transcript);
     if (!switchesWindow)

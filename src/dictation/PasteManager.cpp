@@ -28,7 +28,7 @@ Task<> showMissingInput(Transcript transcript, MissingInputError missing)
                                     .message = missing.message(),
                                     .cancel = {},
                                     .style = Alert::Style::warning,
-                                    .avoidsFocus = !transcript.attention.isHeld()},
+                                    .avoidsFocus = !transcript.attention.isUserWaiting()},
                                    {{Next::nothing, qtTrId("common.ok")}, {Next::write, qtTrId("route.writeInstead")}});
     if (next != Next::write)
         co_return;
@@ -49,7 +49,7 @@ Task<> offerRejectedText(Transcript transcript, QString text, TextDelivery::Way 
                                       .message = qtTrId("route.refused.message").arg(text),
                                       .choices = {qtTrId("route.refused.use")},
                                       .hasNoDefault = true,
-                                      .avoidsFocus = !transcript.attention.isHeld()});
+                                      .avoidsFocus = !transcript.attention.isUserWaiting()});
     transcript.attention = {};
     if (answer)
         co_await TextDelivery::shared().pasteResult(transcript, text, way);
@@ -157,7 +157,7 @@ Task<> PasteManager::offerAgain(Alert alert, Transcript transcript, Transcript::
         co_return;
     const auto kept = UnfinishedTexts::shared().keep(transcript.text); // Quorin may quit before the user has answered
     alert.style = Alert::Style::warning;
-    alert.avoidsFocus = !transcript.attention.isHeld();
+    alert.avoidsFocus = !transcript.attention.isUserWaiting();
     const auto purpose = co_await askToChoose<Transcript::Purpose>(
         alert, {{transcript.purpose, qtTrId("common.tryAgain")}, {written, qtTrId("route.writeInstead")}});
     if (!purpose)
@@ -175,7 +175,7 @@ Task<> PasteManager::askForIntent(Transcript transcript, QString written)
     const auto purpose = co_await askToChoose<Transcript::Purpose>(
         {.title = qtTrId("route.replaceSelection.title"),
          .message = qtTrId("route.replaceSelection.message").arg(transcript.text),
-         .avoidsFocus = !transcript.attention.isHeld()},
+         .avoidsFocus = !transcript.attention.isUserWaiting()},
         {{request, qtTrId("route.askInstead")}, {finishedText, qtTrId("route.writeInstead")}});
     if (!purpose)
         co_return giveBack(transcript);

@@ -28,7 +28,7 @@ Task<bool> mayPaste(QString command, Attention attention, std::stop_token stop)
                                       .message = qtTrId("terminal.dangerous.message").arg(command, list),
                                       .choices = {qtTrId("terminal.dangerous.pasteAnyway")},
                                       .style = Alert::Style::destructive,
-                                      .avoidsFocus = !attention.isHeld()},
+                                      .avoidsFocus = !attention.isUserWaiting()},
                                      nullptr, stop);
     co_return answer.has_value();
 }
@@ -39,7 +39,7 @@ void reportUnpasted(const QString& text, const Transcript& transcript, Obstacle 
     if (obstacle == Obstacle::notAccepted && !transcript.selection.isEmpty())
         obstacle = Obstacle::notReplaced;
     if (obstacle == Obstacle::noKeys)
-        Q_EMIT KeyPermission::shared().wanted();
+        Q_EMIT KeyPermission::shared().permissionNeeded();
     start(showUnpasted(text, obstacle, transcript.attention), "reporting text that wasn't pasted");
 }
 
@@ -64,7 +64,7 @@ Pasteboard::Contents contentsFor(const Transcript& transcript, const QString& te
     if (Pasteboard::shared().selectionKind(target) == Pasteboard::SelectionKind::cells)
         return Pasteboard::shared().replaceCells(target, text).contents;
     const bool isForMail = kindOfTarget(transcript.target) == ApplicationKind::mail;
-    return isCode(transcript.target) ? Pasteboard::ofText(text) : copyWithTables(text, isForMail);
+    return isCode(transcript.target) ? Pasteboard::ofText(text) : tablesForClipboard(text, isForMail);
 }
 } // namespace
 
@@ -147,7 +147,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
 {
     const std::optional<Application>& target = transcript.target;
     Pasteboard& pasteboard = Pasteboard::shared();
-    co_await transcript.attention.typingPaused(stop);
+    co_await transcript.attention.waitForTypingPause(stop);
     // If an application is still copying its selection, wait, or it would paste that copy instead of this text.
     const auto borrowed = co_await pasteboard.borrow();
     if (stop.stop_requested())

@@ -38,10 +38,10 @@ Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
     // A click doesn't move a terminal's caret, and its title is the running command.
     if (target.kind == ApplicationKind::terminal)
         co_return false;
-    if (co_await Workspace::shared().mayHaveLeft(target, transcript.attention.since()))
+    if (co_await Workspace::shared().mayHaveLeft(target, transcript.attention.requestTime()))
         co_return true;
     const auto placed = KeyWatcher::shared().lastCaretMove(target);
-    if (placed > transcript.attention.since() && transcript.selection.isEmpty())
+    if (placed > transcript.attention.requestTime() && transcript.selection.isEmpty())
         co_return true;
     const auto hasOtherPage = [&] {
         return pageName(transcript.page) != pageName(Workspace::shared().windowTitle(target));
@@ -66,7 +66,7 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
     QString selection;
     bool mayHaveChanged = true;
     for (int attempt = 0; mayHaveChanged && attempt < 5; ++attempt) {
-        co_await transcript.attention.typingPaused(stop);
+        co_await transcript.attention.waitForTypingPause(stop);
         if (co_await hasUserMoved(transcript, stop))
             co_return Obstacle::placeLeft;
         if (stop.stop_requested() || !co_await Workspace::shared().activate(target))
@@ -93,7 +93,7 @@ Task<bool> isStillSelected(Transcript transcript)
         co_return false;
     if (front->window == target.window)
         co_return co_await isSelected(transcript.selection, target);
-    co_await transcript.attention.typingPaused({});
+    co_await transcript.attention.waitForTypingPause({});
     if (SessionLock::shared().isLocked() || !co_await Workspace::shared().activate(target))
         co_return true; // there's no way to know, and the text must not get lost
     const bool hasSelection = co_await isSelected(transcript.selection, target);

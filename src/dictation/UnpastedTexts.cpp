@@ -79,7 +79,7 @@ Task<> showUnpasted(QString text, Obstacle obstacle, Attention attention)
     texts.prepend(text);
     // If the user is in another window, or has to paste with their own keys, don't take the keyboard focus.
     const bool isForKeys = obstacle == Obstacle::placeLeft || obstacle == Obstacle::noKeys;
-    const bool avoidsFocus = isForKeys || !attention.isHeld();
+    const bool avoidsFocus = isForKeys || !attention.isUserWaiting();
     while (co_await showUntilPasted(texts, reasons[size_t(obstacle)], avoidsFocus, replaced)) {
         if (replaced.stop_requested())
             co_return;

@@ -21,7 +21,7 @@ struct Application
     ApplicationKind kind = ApplicationKind::other;
     PasteKeys pasteKeys = PasteKeys::controlV;
     qint64 processId = 0;
-    quint32 window = 0; ///< the application's window
+    quint32 window = 0; ///< the window's ID
 
     bool operator==(const Application&) const = default;
 };

@@ -54,7 +54,7 @@ public:
     static Task<std::optional<CalendarInvitation>> invitation(QByteArray part);
 
     /// A message for the user if they have a calendar program whose calendars Quorin can't access.
-    static std::optional<QString> inaccessible();
+    static std::optional<QString> accessProblem();
 
     /// A message for the user if the calendars can't be used at all.
     virtual std::optional<QString> problem() const = 0;
@@ -81,8 +81,8 @@ public:
     virtual Task<std::optional<CalendarEvent>> current(CalendarEvent event) = 0;
 
     /// Adds an event with its title, times, location, notes, and reminders. `calendarName` works as in `calendarNamed`.
-    /// If the event was removed earlier, it also gets back everything else that it had. Returns the event as it will be
-    /// read from now on.
+    /// If the event was removed earlier, it also gets back everything else that it had. Returns the event as it's now
+    /// stored in the calendar.
     virtual Task<CalendarEvent> add(CalendarEvent event, QString calendarName) = 0;
     /// Throws the Error that `change` or `remove` would throw.
     virtual Task<> checkChangeable(CalendarEvent event) = 0;

@@ -17,7 +17,7 @@ struct CalendarEvent
 {
     QString id = {};                          ///< the same for all occurrences
     std::optional<QDateTime> occurrence = {}; ///< for a repeating event, the start according to its rule
-    QString file = {};
+    QString file = {};                        ///< the path of the calendar file that contains the event
 
     QString title = {};
     QDateTime start = {};

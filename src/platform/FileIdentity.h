@@ -11,8 +11,8 @@ struct FileIdentity
     /// Returns nothing if the file doesn't exist, or if its file system doesn't store creation times.
     static std::optional<FileIdentity> of(const QString& path);
 
-    quint64 number = 0;
-    std::chrono::sys_time<std::chrono::milliseconds> birth;
+    quint64 inode = 0;
+    std::chrono::sys_time<std::chrono::milliseconds> creationTime;
 
     bool operator==(const FileIdentity&) const = default;
 };

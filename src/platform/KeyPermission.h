@@ -23,7 +23,7 @@ public:
         windows,   ///< a GNOME Shell extension reports windows to Quorin, starting with the next login
     };
     /// The remaining steps, in the order in which to take them. Some are only known shortly after startup.
-    virtual QList<Step> missing() const { return {}; }
+    virtual QList<Step> missingSteps() const { return {}; }
     /// What the user can do if the desktop can't run the GNOME Shell extension. Empty if the extension can run or isn't
     /// installed.
     virtual QString extensionProblem() const { return {}; }
@@ -35,5 +35,5 @@ public:
 Q_SIGNALS:
     void changed();
     /// Text couldn't be pasted where it belongs, because the user hasn't given Quorin permission.
-    void wanted();
+    void permissionNeeded();
 };

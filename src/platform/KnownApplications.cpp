@@ -165,10 +165,10 @@ const KnownApplication* find(const QString& windowClass)
 
 PasteKeys pasteKeysOf(const QString& windowClass, ApplicationKind kind)
 {
-    const auto holds = [&](QStringView part) { return windowClass.contains(part, Qt::CaseInsensitive); };
-    if (kind == terminal || holds(u"emacs"))
+    const auto hasPart = [&](QStringView part) { return windowClass.contains(part, Qt::CaseInsensitive); };
+    if (kind == terminal || hasPart(u"emacs"))
         return PasteKeys::shiftInsert;
-    return holds(u"vim") || holds(u"neovide") ? PasteKeys::none : PasteKeys::controlV;
+    return hasPart(u"vim") || hasPart(u"neovide") ? PasteKeys::none : PasteKeys::controlV;
 }
 } // namespace
 

@@ -17,7 +17,7 @@ constexpr QStringView browsers[] = {
 struct KnownPage
 {
     ApplicationKind kind;
-    QStringView titles; ///< matches all titles that these pages have, in any language
+    QStringView titles; ///< a regular expression for the titles of these pages, in any language
 };
 
 /// Pages about these services have different titles: "Slack - Wikipedia", "Telegram: Contact @ada".

@@ -12,20 +12,21 @@ struct MailQuery
     QString sender = {};  ///< as in `MailAddress::isReferredToBy`
     QString subject = {}; ///< the complete subject
     QDateTime since = {};
-    bool isOnlyNew = false;     ///< only those that no email program has picked up yet
-    QSet<QString> skipped = {}; ///< the IDs of emails to leave out
+    bool isOnlyNew = false;        ///< only those that no email program has picked up yet
+    QSet<QString> skippedIds = {}; ///< the IDs of emails to leave out
     qsizetype limit = std::numeric_limits<qsizetype>::max();
     qsizetype textLength = 0; ///< how many characters of each text to read
 
-    bool isForAll() const { return sender.isEmpty() && subject.isEmpty(); }
-    bool isFor(const MailAddress& from, const QString& about) const
+    /// Whether emails match regardless of their sender and subject.
+    bool matchesAll() const { return sender.isEmpty() && subject.isEmpty(); }
+    bool matches(const MailAddress& mailSender, const QString& mailSubject) const
     {
-        return (sender.isEmpty() || from.isReferredToBy(sender)) &&
-               (subject.isEmpty() || about == subject.simplified());
+        return (sender.isEmpty() || mailSender.isReferredToBy(sender)) &&
+               (subject.isEmpty() || mailSubject == subject.simplified());
     }
 };
 
-/// Where emails are read from.
+/// Where emails come from, such as a folder or an email program.
 struct MailSource
 {
     QString name = {};                  ///< empty if there's only one possible source

@@ -9,7 +9,7 @@ struct InterfaceAddress
 {
     enum class Kind { local, tailscale };
 
-    Kind kind = Kind::local; ///< `local` connects to the local network
+    Kind kind = Kind::local; ///< whether the interface connects to the local network or to Tailscale's
     QString interface;
     QString ip; ///< IPv4, with dots
 };

@@ -27,15 +27,15 @@ public:
     /// Whether `setContents` made the latest change.
     virtual bool isOwnChange() const = 0;
 
-    /// Waits until no other part of Quorin is using the clipboard, and reserves it as long as the result exists. During
-    /// that time, anything copied is for Quorin, not for the user.
+    /// Waits until no other part of Quorin is using the clipboard, and reserves it for as long as the returned object
+    /// exists. During that time, anything copied is for Quorin, not for the user.
     Task<OneAtATime::Turn> borrow()
     {
         const OneAtATime::Turn turn = co_await m_turns.turn();
-        m_borrowed = turn;
+        m_reservation = turn;
         co_return turn;
     }
-    bool isBorrowed() const { return !m_borrowed.expired(); }
+    bool isBorrowed() const { return !m_reservation.expired(); }
 
     /// Waits for a slow program or a huge text. Empty if there's no text.
     virtual Task<CopiedText> copiedText() = 0;
@@ -100,5 +100,5 @@ Q_SIGNALS:
 
 private:
     OneAtATime m_turns;
-    std::weak_ptr<void> m_borrowed; ///< the current reservation
+    std::weak_ptr<void> m_reservation; ///< expired if the clipboard isn't borrowed
 };

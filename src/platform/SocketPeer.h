@@ -19,6 +19,7 @@ public:
     static bool hasDisconnected(qintptr descriptor);
 
 private:
-    QByteArray m_peerEnd;
-    QByteArray m_ignoredUntil;
+    // In the format of /proc/net/tcp6.
+    QByteArray m_peerAddress;
+    QByteArray m_ownAddress;
 };

@@ -8,8 +8,9 @@ constexpr qsizetype bytesPerSecond = Microphone::sampleRate * sizeof(qint16);
 constexpr qsizetype maxBytesWithoutWord = 10 * bytesPerSecond;
 /// Longer than the overlay's countdown, during which users who have finished speaking may still hold the keys.
 constexpr qsizetype longestPause = 6 * bytesPerSecond;
-constexpr double loud = 3000; ///< with a built-in microphone, speech reaches about a tenth of the maximum amplitude
-constexpr double quiet = 30;  ///< the speech recognizer doesn't notice a voice that is quieter
+constexpr double loudVolume =
+    3000; ///< with a built-in microphone, speech reaches about a tenth of the maximum amplitude
+constexpr double quietVolume = 30; ///< the speech recognizer doesn't notice a voice that is quieter
 } // namespace
 
 VoiceRecording::VoiceRecording(const QString& language, SpeechRecognizer::End end)
@@ -32,15 +33,15 @@ VoiceRecording::VoiceRecording(const QString& language, SpeechRecognizer::End en
         Q_EMIT unattended->superseded();
     if (end == SpeechRecognizer::End::onPause) {
         unattended = this;
-        m_limit = maxBytesWithoutWord;
+        m_maxBytes = maxBytesWithoutWord;
         connect(this, &VoiceRecording::heard, this, [this] {
-            if (m_limit)
-                m_limit = m_recorded + maxBytesWithoutWord;
+            if (m_maxBytes)
+                m_maxBytes = m_recordedBytes + maxBytesWithoutWord;
         });
         // Only time out when the recognizer has caught up. Until then, it may not have reached the words yet.
         connect(m_speech.get(), &SpeechSession::caughtUp, this, [this] {
-            if (m_limit && m_recorded >= *m_limit) {
-                m_limit.reset();
+            if (m_maxBytes && m_recordedBytes >= *m_maxBytes) {
+                m_maxBytes.reset();
                 Q_EMIT timedOut();
             }
         });
@@ -52,17 +53,18 @@ VoiceRecording::VoiceRecording(const QString& language, SpeechRecognizer::End en
 void VoiceRecording::finish()
 {
     m_microphone->stop(); // this may pass on the last samples
-    const bool wasAlwaysMuted = m_zeros > bytesPerSecond && m_zeros == m_recorded;
-    if (wasAlwaysMuted || m_zeros > longestPause)
+    const bool wasAlwaysMuted = m_zeroBytes > bytesPerSecond && m_zeroBytes == m_recordedBytes;
+    if (wasAlwaysMuted || m_zeroBytes > longestPause)
         Q_EMIT failed(m_obstacle);
     endSpeech();
 }
 
 QString VoiceRecording::obstacle() const
 {
-    if (m_zeros > bytesPerSecond)
+    if (m_zeroBytes > bytesPerSecond)
         return qtTrId("microphone.silent");
-    if (m_recorded > bytesPerSecond * 3 / 2 && m_loudest < quiet) // many users take a breath before they speak
+    if (m_recordedBytes > bytesPerSecond * 3 / 2 &&
+        m_maxVolume < quietVolume) // many users take a breath before they speak
         return qtTrId("microphone.quiet");
     return {};
 }
@@ -71,7 +73,7 @@ void VoiceRecording::endSpeech()
 {
     // Too short for a word. The recognizer may still be loading its model, so don't wait for it.
     constexpr qsizetype shortest = bytesPerSecond / 5;
-    if (m_recorded < shortest)
+    if (m_recordedBytes < shortest)
         Q_EMIT ended({});
     else
         m_speech->finish();
@@ -79,7 +81,7 @@ void VoiceRecording::endSpeech()
 
 void VoiceRecording::record(const QByteArray& samples)
 {
-    m_recorded += samples.size();
+    m_recordedBytes += samples.size();
     m_speech->add(samples);
 
     double sum = 0;
@@ -88,9 +90,9 @@ void VoiceRecording::record(const QByteArray& samples)
     for (const auto* sample = first; sample != first + count; ++sample)
         sum += double(*sample) * *sample;
     const double volume = count > 0 ? std::sqrt(sum / double(count)) : 0;
-    m_loudest = std::max(m_loudest, volume);
-    m_zeros = sum > 0 ? 0 : m_zeros + samples.size();
-    Q_EMIT levelChanged(std::min(1.0, volume / loud));
+    m_maxVolume = std::max(m_maxVolume, volume);
+    m_zeroBytes = sum > 0 ? 0 : m_zeroBytes + samples.size();
+    Q_EMIT levelChanged(std::min(1.0, volume / loudVolume));
     if (const QString reason = obstacle(); std::exchange(m_obstacle, reason) != reason)
         Q_EMIT unheard(reason);
 }

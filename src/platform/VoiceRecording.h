@@ -15,7 +15,7 @@ public:
     void finish();
 
     /// Whether the microphone has started. A wireless headset may need two seconds.
-    bool isMicrophoneOn() const { return m_recorded > 0; }
+    bool isMicrophoneOn() const { return m_recordedBytes > 0; }
 
 Q_SIGNALS:
     /// The complete text so far. Its last words may still change.
@@ -45,9 +45,9 @@ private:
 
     const std::unique_ptr<SpeechSession> m_speech;
     const std::unique_ptr<MicrophoneSession> m_microphone;
-    qsizetype m_recorded = 0;         ///< in bytes
-    qsizetype m_zeros = 0;            ///< how many of the last bytes were zero
-    double m_loudest = 0;             ///< the highest volume so far
-    QString m_obstacle;               ///< why the user can't be heard
-    std::optional<qsizetype> m_limit; ///< the recording ends at this `m_recorded`, unless a word is heard first
+    qsizetype m_recordedBytes = 0;
+    qsizetype m_zeroBytes = 0; ///< how many bytes of silence were recorded since the last sound
+    double m_maxVolume = 0;
+    QString m_obstacle;                  ///< why the user can't be heard
+    std::optional<qsizetype> m_maxBytes; ///< the recording ends at this size, unless a word is heard before
 };

@@ -144,7 +144,7 @@ Task<> reportingFailure(Task<> request)
     }
     if (co_await FirstModel::offerIfMissing(failure))
         co_return;
-    co_await tell(title, message, nullptr, {}, !attention.isHeld());
+    co_await tell(title, message, nullptr, {}, !attention.isUserWaiting());
 }
 
 void run(Task<> request)

@@ -15,7 +15,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-std::nullopt_t nothing(const QString& reason)
+std::nullopt_t logFailure(const QString& reason)
 {
     logLine(u"[Quorin-ScreenContext] "_s + reason);
     return std::nullopt;
@@ -32,22 +32,22 @@ Task<std::optional<ScreenContext>> readWindow(Application application, std::stop
     if (application.bundleIdentifier.isEmpty() || isQuorin(application))
         co_return std::nullopt;
     if (ScreenContextPrivacy::isAppBlocked(application))
-        co_return nothing(u"App blocked: %1 (%2)"_s.arg(application.name, application.bundleIdentifier));
+        co_return logFailure(u"App blocked: %1 (%2)"_s.arg(application.name, application.bundleIdentifier));
     QImage picture = co_await WindowCamera::shared().picture(application);
     if (picture.isNull())
-        co_return nothing(u"Failed to capture window for "_s + application.name);
+        co_return logFailure(u"Failed to capture window for "_s + application.name);
 
     QString text;
     try {
         text = (co_await TextRecognizer::shared().recognize(std::move(picture), stop)).join(u'\n').trimmed();
     } catch (const Error& error) {
-        co_return nothing(u"OCR failed: "_s + error.message());
+        co_return logFailure(u"OCR failed: "_s + error.message());
     }
     if (stop.stop_requested())
         co_return std::nullopt;
     const qsizetype length = characterCount(text);
     if (length < 3)
-        co_return nothing(u"No text extracted from "_s + application.name);
+        co_return logFailure(u"No text extracted from "_s + application.name);
     logLine(u"[Quorin-ScreenContext] Captured %1 chars from %2"_s.arg(QString::number(length), application.name));
     co_return ScreenContext{text, application};
 }
@@ -69,13 +69,13 @@ Task<std::optional<ScreenContext>> ScreenCaptureService::captureCurrentScreen(st
     if (m_latestContext && m_latestContext->application != target)
         m_latestContext.reset();
 
-    if (m_running)
-        m_running->request_stop();
-    const std::stop_source source = m_running.emplace();
+    if (m_captureStop)
+        m_captureStop->request_stop();
+    const std::stop_source source = m_captureStop.emplace();
     const auto end = qScopeGuard([this, &source] {
-        if (m_running != source)
+        if (m_captureStop != source)
             return;
-        m_running.reset();
+        m_captureStop.reset();
         Q_EMIT captureEnded();
     });
     std::optional<ScreenContext> context = co_await readWindow(target, source.get_token());
@@ -94,7 +94,7 @@ void ScreenCaptureService::startCapture(const Application& targetApp)
 
 Task<std::optional<ScreenContext>> ScreenCaptureService::awaitContext(std::stop_token stop)
 {
-    if (m_running)
+    if (m_captureStop)
         co_await happened(this, &ScreenCaptureService::captureEnded, 1min, stop);
     co_return stop.stop_requested() ? std::nullopt : usableContext();
 }
@@ -108,7 +108,7 @@ std::optional<ScreenContext> ScreenCaptureService::usableContext() const
 
 Task<> ScreenCaptureService::shutDown()
 {
-    if (m_running)
-        m_running->request_stop();
+    if (m_captureStop)
+        m_captureStop->request_stop();
     co_await awaitContext();
 }

@@ -39,5 +39,5 @@ Q_SIGNALS:
 
 private:
     std::optional<ScreenContext> m_latestContext;
-    std::optional<std::stop_source> m_running;
+    std::optional<std::stop_source> m_captureStop;
 };

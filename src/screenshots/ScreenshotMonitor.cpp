@@ -110,7 +110,7 @@ void ScreenshotMonitor::startMonitoring()
     } catch (const Error& error) {
         return logLine(u"Failed to watch: "_s + error.message());
     }
-    m_monitoring = {};
+    m_monitoringStop = {};
     m_knownFiles = existingPNGFiles(m_folders);
     connect(m_watcher.get(), &FolderWatcher::changed, this, &ScreenshotMonitor::findNewFiles);
 }
@@ -122,14 +122,14 @@ void ScreenshotMonitor::findNewFiles()
         m_folders = std::move(folders);
         m_watcher->setFolders(pathsOf(m_folders) + ScreenshotTools::settingsFolders());
     }
-    start(handleDirectoryChange(m_monitoring.get_token()), "looking for new screenshots");
+    start(handleDirectoryChange(m_monitoringStop.get_token()), "looking for new screenshots");
 }
 
 void ScreenshotMonitor::stopMonitoring()
 {
     if (!std::exchange(m_watcher, nullptr))
         return;
-    m_monitoring.request_stop();
+    m_monitoringStop.request_stop();
     m_knownFiles.clear();
     m_processed.clear();
     logLine(u"[Quorin-Screenshot] Stopped monitor"_s);
@@ -140,15 +140,15 @@ Task<> ScreenshotMonitor::shutDown()
     stopMonitoring();
     if (m_waitingCount > 0)
         co_await happened(this, &ScreenshotMonitor::becameIdle, 1min);
-    co_await m_listings.turn();
+    co_await m_listingTurns.turn();
 }
 
 Task<> ScreenshotMonitor::handleDirectoryChange(std::stop_token stop)
 {
     const auto isOld = [limit = std::chrono::system_clock::now() - maxAge](const FileIdentity& file) {
-        return file.birth <= limit;
+        return file.creationTime <= limit;
     };
-    const auto turn = co_await m_listings.turn();
+    const auto turn = co_await m_listingTurns.turn();
     const Listing listing = co_await onWorker(std::bind_front(list, m_folders, m_knownFiles));
     if (stop.stop_requested())
         co_return;
@@ -176,7 +176,7 @@ Task<> ScreenshotMonitor::rename(QString path, std::stop_token stop)
         co_return;
     // A new screenshot may already have taken the renamed one's old name, before any listing noticed that the name was
     // free.
-    const auto turn = co_await m_listings.turn();
+    const auto turn = co_await m_listingTurns.turn();
     if (m_knownFiles.remove(path))
         start(handleDirectoryChange(stop), "looking for new screenshots");
 }

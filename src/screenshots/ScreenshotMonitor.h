@@ -32,10 +32,10 @@ private:
     Task<> rename(QString path, std::stop_token stop);
 
     std::unique_ptr<FolderWatcher> m_watcher; ///< null while stopped
-    std::stop_source m_monitoring;
+    std::stop_source m_monitoringStop;
     QList<ScreenshotFolder> m_folders;
     QSet<QString> m_knownFiles;      ///< the paths in the last listing
     QList<FileIdentity> m_processed; ///< recent files that have been handled; they show up again under their new names
-    OneAtATime m_listings;
-    int m_waitingCount = 0;
+    OneAtATime m_listingTurns;
+    int m_waitingCount = 0; ///< screenshots that don't have their new name yet
 };

@@ -33,10 +33,11 @@ bool isRestored(const QString& path, const FileIdentity& identity)
 {
     static const QRegularExpression date(uR"((20\d\d)-?(\d\d)-?(\d\d))"_s);
     const QFileInfo file(path);
-    const auto birth = QDateTime::fromMSecsSinceEpoch(identity.birth.time_since_epoch().count());
+    const auto creationTime = QDateTime::fromMSecsSinceEpoch(identity.creationTime.time_since_epoch().count());
     const auto match = date.match(file.fileName());
     const QDate day(match.captured(1).toInt(), match.captured(2).toInt(), match.captured(3).toInt());
-    return file.lastModified() < birth.addSecs(-5) || (day.isValid() && std::abs(day.daysTo(birth.date())) > 1);
+    return file.lastModified() < creationTime.addSecs(-5) ||
+           (day.isValid() && std::abs(day.daysTo(creationTime.date())) > 1);
 }
 
 /// Empty if the model doesn't suggest a name.

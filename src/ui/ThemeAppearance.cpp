@@ -12,7 +12,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-Theme::Appearance shown = Theme::Appearance::light;
+Theme::Appearance shownAppearance = Theme::Appearance::light;
 
 /// The colors for Qt's own widgets. Labels get the less prominent colors from here, too, so that they change
 /// automatically with the appearance.
@@ -60,7 +60,7 @@ void styleApplication()
 
 DynamicColor::operator QColor() const
 {
-    return shown == Theme::Appearance::dark ? dark() : light();
+    return shownAppearance == Theme::Appearance::dark ? dark() : light();
 }
 
 Theme::Appearance Theme::currentAppearance()
@@ -75,7 +75,7 @@ void Theme::applyAppearance()
 {
     if (!qobject_cast<Style*>(QApplication::style()))
         styleApplication();
-    shown = currentAppearance();
+    shownAppearance = currentAppearance();
     QPalette colors = palette();
     QApplication::setPalette(colors);
     colors.setColor(QPalette::Window, Color::popup);

@@ -25,10 +25,10 @@ Task<> handOver(SavedPackage package, Attention attention)
     Desktop& desktop = Desktop::shared();
     if (!package.isVerified)
         co_await warn(qtTrId("update.unverified.title"), qtTrId("update.unverified.message").arg(package.path), nullptr,
-                      {}, !attention.isHeld());
+                      {}, !attention.isUserWaiting());
     else if (!co_await desktop.hasProgramFor(QUrl::fromLocalFile(package.path)) || !desktop.openFile(package.path))
         co_await tell(qtTrId("update.saved.title"), qtTrId("update.saved.message").arg(package.path), nullptr, {},
-                      !attention.isHeld());
+                      !attention.isUserWaiting());
 }
 
 } // namespace
@@ -152,7 +152,7 @@ Task<> UpdateChecker::download(UpdateInfo update, std::stop_token stop)
     logEvent(failure ? u"Download failed: "_s + *failure : u"PKG saved to: "_s + package.path);
     Q_EMIT changed();
     if (failure)
-        co_await warn(qtTrId("update.downloadFailed"), *failure, nullptr, {}, !attention.isHeld());
+        co_await warn(qtTrId("update.downloadFailed"), *failure, nullptr, {}, !attention.isUserWaiting());
     else
         co_await handOver(package, attention);
 }

@@ -270,7 +270,7 @@ TEST_F(ActionCoordinatorTest, FinishesRunningActionsBeforeExit)
 TEST_F(ActionCoordinatorTest, BlocksActionsWhilePoliciesAreLocked)
 {
     rule(ApprovalMode::block);
-    secrets.locked = true;
+    secrets.isLocked = true;
     KeychainManager lockedKeychain(secrets);
     ActionPolicyStore locked(folder.path(), lockedKeychain);
     locked.save({.allowedActions = {ActionType::send}, .approvalMode = ApprovalMode::automatic});

@@ -66,7 +66,7 @@ TEST_F(ActionStoresTest, KeepsOrganizationPoliciesLockedUntilRemoved)
     const QJsonObject rule = Json::parseObject(
         R"({"id":"0F8FAD5B-D9CB-469F-A165-70867728950E","name":"No deleting","provider":"calendar",
             "allowedActions":["delete"],"approvalMode":"block","priority":0})");
-    secrets.locked = true;
+    secrets.isLocked = true;
     for (int start = 0; start < 2; ++start) {
         const ActionPolicyStore store(folder.path(), keychain, {QJsonObject{{u"name"_s, u"Broken"_s}}, rule});
         secrets.unlock();
@@ -127,7 +127,7 @@ TEST_F(ActionStoresTest, LoadsStoredAuditEntriesAfterUnlocking)
     const ActionAuditEntry stored{.timestamp = ReferenceDate::date(1)};
     const ActionAuditEntry waiting;
     ActionAuditLog(folder.path(), keychain).log(stored);
-    secrets.locked = true;
+    secrets.isLocked = true;
     KeychainManager locked(secrets);
     ActionAuditLog audit(folder.path(), locked);
     audit.log(waiting);

@@ -67,15 +67,15 @@ TEST_F(CurrentAIServiceTest, FallsBackToAnAvailableProvider)
 TEST_F(CurrentAIServiceTest, WaitsForALockedKeyring)
 {
     secrets->secrets = {{u"GroqAPIKey"_s, u"key"_s}, {u"GeminiAPIKey"_s, u"key"_s}};
-    secrets->locked = true;
+    secrets->isLocked = true;
     choose(AIProvider::gemini);
     EXPECT_EQ(answering(), std::nullopt);
     await(current.unlock());
     EXPECT_EQ(answering(), AIProvider::gemini);
-    secrets->locked = true;
+    secrets->isLocked = true;
     await(current.unlock());
-    EXPECT_TRUE(secrets->locked) << "shouldn't ask to unlock the keyring unless necessary";
-    secrets->locked = false;
+    EXPECT_TRUE(secrets->isLocked) << "shouldn't ask to unlock the keyring unless necessary";
+    secrets->isLocked = false;
 }
 
 TEST_F(CurrentAIServiceTest, NeverFallsBackFromLocalToCloudModels)
@@ -127,7 +127,7 @@ TEST_F(CurrentAIServiceTest, ReportsAnUnreachableModelWhileLocked)
 {
     for (const AIProviderInfo& info : aiProviders)
         await(Settings::shared().setApiKey({}, info.provider));
-    secrets->locked = true;
+    secrets->isLocked = true;
     const auto unreachable = [] {
         CloudVendor vendor = cloudVendor(AIProvider::openAI);
         vendor.address = u"http://127.0.0.1:9"_s;
@@ -136,7 +136,7 @@ TEST_F(CurrentAIServiceTest, ReportsAnUnreachableModelWhileLocked)
     AIServiceFactory::setRemoteComputer({unreachable, {}});
     choose(AIProvider::quorinRemote);
     EXPECT_TRUE(await(current.check()));
-    secrets->locked = false;
+    secrets->isLocked = false;
 }
 
 TEST_F(CurrentAIServiceTest, FinishesRequestsAfterSwitchingModels)

@@ -36,7 +36,7 @@ TEST(SingleInstanceTest, ReplacesAnInstanceThatIsQuitting)
     int calls = 0;
     QObject::connect(first.get(), &SingleInstance::startedAgain, [&] { ++calls; });
     Task<bool> later = startAgain(folder);
-    EXPECT_TRUE(staysSo([&] { return calls == 0 && !later.isReady(); }, 2 * SingleInstance::lockLimit));
+    EXPECT_TRUE(staysSo([&] { return calls == 0 && !later.isReady(); }, 2 * SingleInstance::lockTimeout));
     first.reset();
     EXPECT_TRUE(await(std::move(later)));
 }

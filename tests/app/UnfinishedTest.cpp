@@ -32,7 +32,7 @@ protected:
 // This test comes first: once the store has its key, locking the keyring changes nothing.
 TEST_F(UnfinishedTest, AsksBeforeQuittingWithUnsavedText)
 {
-    secrets->locked = true;
+    secrets->isLocked = true;
     UnfinishedTexts& texts = UnfinishedTexts::shared();
     EXPECT_TRUE(await(Unfinished::mayQuit())) << "there's nothing to lose";
     texts.setDraft(UnfinishedTexts::Panel::request, u"half a request"_s);

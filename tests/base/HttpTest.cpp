@@ -102,7 +102,7 @@ TEST(HttpTest, ReassemblesSplitLines)
         answer.finish();
         EXPECT_EQ(await(allLines({.url = server.url()})), lines);
     }
-    EXPECT_EQ(server.connectionsMade(), 1) << "should reuse the connection";
+    EXPECT_EQ(server.connectionCount(), 1) << "should reuse the connection";
 }
 
 TEST(HttpTest, ClassifiesFailures)
@@ -197,7 +197,7 @@ TEST(HttpTest, ReadsDataReceivedBeforeADisconnect)
     HttpServer server;
     server.on("/").send("one\ntwo\nthr").breakOff();
     HttpReply reply = await(Http::open({.url = server.url()}));
-    EXPECT_TRUE(server.waitUntilLeft());
+    EXPECT_TRUE(server.waitUntilDisconnected());
     EXPECT_EQ(await(reply.line()), "one");
     EXPECT_EQ(await(reply.line()), "two");
     EXPECT_EQ(errorOf(reply.line()).kind, Kind::interrupted);
@@ -219,7 +219,7 @@ TEST(HttpTest, CancelsRequestsImmediately)
     stopped({.url = server.url()}, [] {});
     // If a server doesn't speak TLS, the handshake never ends.
     stopped({.url = server.url().replace(u"http"_s, u"https"_s)},
-            [&] { ASSERT_TRUE(waitUntil([&] { return server.connectionsMade() != 0; })); });
+            [&] { ASSERT_TRUE(waitUntil([&] { return server.connectionCount() != 0; })); });
     stopped({.url = server.url() + u"/silent"_s}, [&] { EXPECT_TRUE(server.waitForRequests(1)); });
 
     std::stop_source stop;
@@ -229,7 +229,7 @@ TEST(HttpTest, CancelsRequestsImmediately)
     EXPECT_EQ(errorOf(reply.line()).kind, Kind::cancelled);
     EXPECT_EQ(errorOf(Http::fetch({.url = server.url()}, stop.get_token())).kind, Kind::cancelled);
 
-    EXPECT_TRUE(server.waitUntilLeft());
+    EXPECT_TRUE(server.waitUntilDisconnected());
     EXPECT_EQ(server.requests().size(), 2u);
 }
 
@@ -257,7 +257,7 @@ TEST(HttpTest, DisconnectsWhenAReplyIsDropped)
     auto waiting = reply->line();
     reply.reset();
     EXPECT_EQ(errorOf(std::move(waiting)).kind, Kind::cancelled);
-    EXPECT_TRUE(server.waitUntilLeft());
+    EXPECT_TRUE(server.waitUntilDisconnected());
     child.kill();
     child.waitForFinished();
 }
@@ -282,7 +282,7 @@ TEST(HttpTest, AcceptsOnlyThePinnedCertificate)
     const HttpRequest request{.url = server.url(), .certificateHash = server.certificateHash()};
     EXPECT_EQ(await(Http::fetch(request)).body, "hello");
     EXPECT_EQ(await(Http::fetch(request)).body, "hello");
-    EXPECT_EQ(server.connectionsMade(), 1);
+    EXPECT_EQ(server.connectionCount(), 1);
 
     // The connection is still open, but it was made for another certificate.
     EXPECT_EQ(errorOf(Http::fetch({.url = server.url(), .certificateHash = QByteArray(64, '0')})).kind,
@@ -315,10 +315,10 @@ TEST(HttpTest, DropsConnectionsWhenTheNetworkChanges)
     server.answer("/", "hello");
     await(Http::fetch({.url = server.url()}));
     await(Http::fetch({.url = server.url()}));
-    EXPECT_EQ(server.connectionsMade(), 1);
+    EXPECT_EQ(server.connectionCount(), 1);
     Http::noteNetworkChange();
     await(Http::fetch({.url = server.url()}));
-    EXPECT_EQ(server.connectionsMade(), 2);
+    EXPECT_EQ(server.connectionCount(), 2);
 }
 
 TEST(HttpTest, RunsRequestsConcurrently)

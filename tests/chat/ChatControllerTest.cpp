@@ -160,7 +160,7 @@ TEST_F(ChatControllerTest, SavesPartialAnswersWhenStopped)
     ASSERT_TRUE(waitUntil([&] { return !window.growing.isEmpty(); }));
     chat.endAnswer();
     EXPECT_FALSE(chat.isBusy());
-    EXPECT_TRUE(model.waitUntilLeft());
+    EXPECT_TRUE(model.waitUntilDisconnected());
     EXPECT_THAT(window.messages, ElementsAre(u"A long story?"_s, u"Once upon a time"_s));
     EXPECT_EQ(contents(history.records().value(0)), window.messages);
 
@@ -173,7 +173,7 @@ TEST_F(ChatControllerTest, SavesPartialAnswersWhenStopped)
         chat.loadConversation(history.records().value(0).id);
         EXPECT_TRUE(chat.isBusy());
         chat.endAnswer();
-        EXPECT_TRUE(model.waitUntilLeft());
+        EXPECT_TRUE(model.waitUntilDisconnected());
     }
 }
 
@@ -317,7 +317,7 @@ TEST_F(ChatControllerTest, DropsAnswersToDeletedChats)
     ASSERT_TRUE(waitUntil([&] { return !window.growing.isEmpty(); }));
     chat.deleteConversation(chat.conversation().id);
     EXPECT_FALSE(chat.isBusy());
-    EXPECT_TRUE(model.waitUntilLeft());
+    EXPECT_TRUE(model.waitUntilDisconnected());
     EXPECT_TRUE(staysSo([&] { return window.messages.isEmpty() && history.records().isEmpty(); }, 5ms));
 }
 
@@ -355,7 +355,7 @@ TEST_F(ChatControllerTest, ResendsQuestionsWithTheirAttachments)
 TEST_F(ChatControllerTest, SavesChatsAfterTheKeyringUnlocks)
 {
     ScriptedSecretStore locked;
-    locked.locked = true;
+    locked.isLocked = true;
     KeychainManager itsKeychain(locked);
     const QTemporaryDir itsFolder;
     ChatHistoryStore lockedHistory(itsFolder.path(), itsKeychain);
@@ -406,7 +406,7 @@ TEST_F(ChatControllerTest, CancelsUnwantedAnswersAfterSwitchingChats)
     ASSERT_TRUE(waitUntil([&] { return !window.growing.isEmpty(); }));
     chat.showNewChat();
     unwanted.request_stop();
-    EXPECT_TRUE(model.waitUntilLeft());
+    EXPECT_TRUE(model.waitUntilDisconnected());
 }
 
 TEST_F(ChatControllerTest, AnswersRepeatedRequestsOnce)
@@ -552,7 +552,7 @@ TEST_F(ChatControllerTest, DelaysBriefingsDuringAConversation)
     chat.showNewChat();
     ask(u"The sky?"_s);
     const QUuid typed = chat.conversation().id;
-    Attention::follow();
+    Attention::startTracking();
     QKeyEvent key(QEvent::KeyPress, Qt::Key_A, Qt::NoModifier);
     QCoreApplication::sendEvent(&chat, &key);
     EXPECT_TRUE(waits());

@@ -79,7 +79,7 @@ TEST_F(ClipboardHistoryStoreTest, PreservesPinnedEntriesWhenCleaningUp)
 TEST_F(ClipboardHistoryStoreTest, PreservesOldAndNewEntriesWhileLocked)
 {
     add(u"old"_s);
-    secrets.locked = true;
+    secrets.isLocked = true;
     KeychainManager lockedKeychain(secrets);
     ClipboardHistoryStore restarted(folder.path(), lockedKeychain);
     EXPECT_FALSE(restarted.clearUnpinned());

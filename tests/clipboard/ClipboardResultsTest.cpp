@@ -61,7 +61,7 @@ TEST_F(ClipboardResultsTest, RanksResultsWhenTypingPauses)
     EXPECT_TRUE(model.requests().back().body.contains("Query: ent\\n"));
 
     results.applyFilter({u"entry 1"_s});
-    EXPECT_TRUE(model.waitUntilLeft());
+    EXPECT_TRUE(model.waitUntilDisconnected());
     EXPECT_EQ(questions(), 1);
     EXPECT_EQ(results.count(), 1);
 }

@@ -181,7 +181,7 @@ TEST_F(FileGeneratorTest, WaitsForUnavailableModels)
     };
     for (const auto& [answers, silentChecks, requests, timeouts, isModelUnreachable] : cases) {
         const auto model = says(answers);
-        model->silentChecks = silentChecks;
+        model->failingChecks = silentChecks;
         const auto run = runWith(model);
         run->timeouts = timeouts;
         try {
@@ -199,7 +199,7 @@ TEST_F(FileGeneratorTest, StopsWaitingImmediatelyWhenCanceled)
 {
     for (const Failure kind : {Failure::rateLimit, Failure::connection}) {
         const auto model = says({AIServiceError(kind, u"later"_s)});
-        model->silentChecks = 100;
+        model->failingChecks = 100;
         std::stop_source stop;
         const auto run = runWith(model);
         run->stop = stop.get_token();

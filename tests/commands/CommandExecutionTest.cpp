@@ -4,21 +4,21 @@
 #include "base/Json.h"
 #include "commands/Commands.h"
 #include "dictation/overlay/RecordingOverlayController.h"
-#include "support/AtAPanel.h"
+#include "support/PanelFixture.h"
 #include "support/ShownExplanation.h"
 
 #include <QScopedValueRollback>
 
 using namespace Qt::StringLiterals;
 
-class CommandExecutionTest : public AtAPanel, protected Commands
+class CommandExecutionTest : public PanelFixture, protected Commands
 {
 protected:
     void SetUp() override
     {
-        AtAPanel::SetUp();
+        PanelFixture::SetUp();
         PasteManager::shared().setRoutes({CommandExecution::route(*store)});
-        pasteboard->now = ScriptedPasteboard::ofText(u"copied before"_s);
+        pasteboard->clipboard = ScriptedPasteboard::ofText(u"copied before"_s);
         store->addCommand({.name = u"Mine"_s,
                            .triggerPhrases = {u"do it"_s},
                            .promptTemplate = u"{{selected_text}}|{{dictated_text}}|{{app_name}}|{{other}}"_s});
@@ -263,7 +263,7 @@ TEST_F(CommandExecutionTest, ReportsAnswersThatCannotBeCopied)
 {
     model.answer("/api/generate", reply("New."));
     setAction(CommandActionType::copyToClipboard);
-    const QScopedValueRollback held(pasteboard->isHeldByAnother, true);
+    const QScopedValueRollback held(pasteboard->isClipboardBlocked, true);
     await(say(u"old"_s));
     ASSERT_TRUE(shownAlert());
     EXPECT_TRUE(shownText().contains(u"New."_s));

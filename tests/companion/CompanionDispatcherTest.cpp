@@ -151,7 +151,7 @@ TEST_F(CompanionDispatcherTest, ReportsATemporaryErrorWhileLocked)
     KeychainManager keychain(*store);
     CompanionPairedDevices devices(keychain);
     dispatcher.emplace(companionRoutes(), devices, auditLog);
-    store->locked = true;
+    store->isLocked = true;
     EXPECT_EQ(call("GET /ext/info"), refusal(500, "server_error", "The paired devices can't be read right now."));
     EXPECT_EQ(call("POST /ext/register", registration()), refusal(500, "server_error", "Couldn't store the device."));
     store->unlock();
@@ -232,7 +232,7 @@ TEST_F(CompanionDispatcherTest, DisconnectsRevokedDevices)
     EXPECT_FALSE(await(CompanionExtensionVoiceHub::shared().routeIfPossible(u"code"_s, editor)));
     EXPECT_EQ(await(std::move(poll)).status, 401);
     await(std::move(streaming));
-    EXPECT_TRUE(ollama.waitUntilLeft());
+    EXPECT_TRUE(ollama.waitUntilDisconnected());
 }
 
 TEST_F(CompanionDispatcherTest, ConfirmsDictationOnlyAfterDelivery)

@@ -161,5 +161,5 @@ TEST_F(CompanionOllamaRelayTest, FinishesIfTheJudgeNeverAnswers)
     judge.on("/api/generate");
     CompanionOllamaRelay hasty(ollama.url(), {.judgeTimeout = 200ms});
     EXPECT_EQ(Device(hasty).wholeAnswer(), piece + last);
-    EXPECT_TRUE(judge.waitUntilLeft());
+    EXPECT_TRUE(judge.waitUntilDisconnected());
 }

@@ -70,7 +70,7 @@ TEST_F(CompanionPairedDevicesTest, SavesDevicesPairedSimultaneously)
 TEST_F(CompanionPairedDevicesTest, PreservesPairingsWhileTheKeyringIsLocked)
 {
     storeFirst();
-    store.locked = true;
+    store.isLocked = true;
     EXPECT_THROW(await(devices.get(first.id)), Error);
     EXPECT_FALSE(await(devices.upsert(second)));
     store.unlock();
@@ -103,7 +103,7 @@ TEST_F(CompanionPairedDevicesTest, RejectsDevicesIfIndexingFails)
 TEST_F(CompanionPairedDevicesTest, RevokesImmediatelyAndRetriesDeletion)
 {
     ASSERT_TRUE(await(devices.upsert(first)));
-    store.locked = true;
+    store.isLocked = true;
     devices.touchLastSeen(first.id, QDateTime::currentDateTimeUtc());
     EXPECT_TRUE(await(devices.revoke(first.id)));
     EXPECT_FALSE(await(devices.get(first.id)));

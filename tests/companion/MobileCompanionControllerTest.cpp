@@ -100,9 +100,9 @@ TEST_F(MobileCompanionControllerTest, SelectsTheBestPairingAddress)
     settings.mobileCompanionMode.set(u"tailscale"_s);
     settings.mobileCompanionEnabled.set(true);
     EXPECT_THROW(host(), Error);
-    interfaces->list.append({InterfaceAddress::Kind::local, u"eth0"_s, u"10.0.0.5"_s});
+    interfaces->current.append({InterfaceAddress::Kind::local, u"eth0"_s, u"10.0.0.5"_s});
     EXPECT_EQ(host(), u"10.0.0.5"_s);
-    interfaces->list.append({InterfaceAddress::Kind::tailscale, u"tailscale0"_s, u"100.64.0.2"_s});
+    interfaces->current.append({InterfaceAddress::Kind::tailscale, u"tailscale0"_s, u"100.64.0.2"_s});
     EXPECT_EQ(host(), u"100.64.0.2"_s);
     settings.mobileCompanionMode.set(u"unheard of"_s);
     EXPECT_EQ(host(), u"10.0.0.5"_s);

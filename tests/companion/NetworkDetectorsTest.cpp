@@ -31,9 +31,9 @@ TEST_F(NetworkDetectorsTest, PrefersHomeNetworkAddresses)
         {u"127.0.0.2 100.127.255.255"_s, {}},
     };
     for (const auto& [addresses, preferred] : cases) {
-        network->list = {{tailscale, u"tailscale0"_s, u"192.168.9.9"_s}};
+        network->current = {{tailscale, u"tailscale0"_s, u"192.168.9.9"_s}};
         for (const QString& ip : addresses.split(u' '))
-            network->list.append({local, u"eth0"_s, ip});
+            network->current.append({local, u"eth0"_s, ip});
         EXPECT_EQ(LANIPDetector::detect().value_or(InterfaceAddress()).ip, preferred);
     }
 }
@@ -43,7 +43,7 @@ TEST_F(NetworkDetectorsTest, DetectsTailscaleWithoutItsTool)
     const QTemporaryDir folder;
     const QScopeGuard restore([path = qgetenv("PATH")] { qputenv("PATH", path); });
     qputenv("PATH", folder.path().toUtf8());
-    network->list = {{local, u"eth0"_s, u"100.64.0.1"_s}, {tailscale, u"tailscale0"_s, u"100.64.0.2"_s}};
+    network->current = {{local, u"eth0"_s, u"100.64.0.1"_s}, {tailscale, u"tailscale0"_s, u"100.64.0.2"_s}};
     EXPECT_EQ(await(TailscaleDetector::detect()), (TailscaleStatus{false, u"100.64.0.2"_s}));
 
     const std::pair<QByteArray, QString> cases[] = {{"echo ' 100.70.0.1'; echo 100.70.0.2", u"100.70.0.1"_s},

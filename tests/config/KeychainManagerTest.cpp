@@ -15,7 +15,7 @@ struct KeychainManagerTest : testing::Test
 TEST_F(KeychainManagerTest, DistinguishesLockedFromEmptyStores)
 {
     store.secrets = {{u"OpenAIAPIKey"_s, u"sk-1"_s}};
-    store.locked = true;
+    store.isLocked = true;
     bool opened = false;
     QObject::connect(&keychain, &KeychainManager::becameAvailable, [&] { opened = true; });
     EXPECT_EQ(await(keychain.retrieve(u"OpenAIAPIKey"_s)).status, Secret::Status::unavailable);
@@ -34,7 +34,7 @@ TEST_F(KeychainManagerTest, ReadsCachedSecretsWhileLocked)
     EXPECT_TRUE(await(keychain.save(u"b"_s, u"2"_s)));
     store.refusesWrites = true;
     EXPECT_FALSE(await(keychain.save(u"b"_s, u"3"_s)));
-    store.locked = true;
+    store.isLocked = true;
     EXPECT_EQ(await(keychain.retrieve(u"a"_s)).value, u"1"_s);
     EXPECT_EQ(await(keychain.retrieve(u"b"_s)).value, u"2"_s);
 }

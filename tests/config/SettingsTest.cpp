@@ -167,7 +167,7 @@ TEST_F(SettingsTest, ReportsOnlyChangedKeys)
     int announced = 0;
     QObject::connect(&settings, &Settings::apiKeyChanged, [&] { ++announced; });
 
-    store.locked = true;
+    store.isLocked = true;
     EXPECT_EQ(await(settings.apiKey(AIProvider::groq)).status, Secret::Status::unavailable);
     EXPECT_FALSE(await(settings.setApiKey(u"sk-1"_s, AIProvider::groq)));
     EXPECT_FALSE(await(settings.setApiKey({}, AIProvider::groq)));

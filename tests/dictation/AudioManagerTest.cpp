@@ -58,11 +58,11 @@ protected:
         workspace->frontmost = Application{.name = u"Notes"_s};
         pasteboard->pasted.clear();
         pasteboard->selected.clear();
-        pasteboard->takesPastes = true;
+        pasteboard->acceptsPastes = true;
         server.answer("/api/generate", R"({"response": "Hello, Anna.", "done": true})");
         useModel(server);
         recognizer->languages = {u"en-US"_s};
-        keys->typed = {};
+        keys->lastTypedTime = {};
         QObject::connect(manager, &AudioManager::failed, &scope, [this](const QString& text, bool hasWords) {
             alerts << text;
             hadWords = hasWords;
@@ -83,7 +83,7 @@ protected:
 
     static void pressKey()
     {
-        keys->typed = std::chrono::steady_clock::now();
+        keys->lastTypedTime = std::chrono::steady_clock::now();
         Q_EMIT keys->otherPressed();
     }
 
@@ -128,11 +128,11 @@ TEST_F(AudioManagerTest, PastesFormattedSpeechOnce)
 TEST_F(AudioManagerTest, LeavesTheClipboardUnchangedAfterSilence)
 {
     const Pasteboard::Contents image{{u"image/png"_s, "picture"}};
-    pasteboard->now = image;
+    pasteboard->clipboard = image;
     pasteboard->selected = {{u"application/x-shape"_s, "circle"}};
     dictate({});
     EXPECT_TRUE(waitUntil([&] { return !recognizer->session; }));
-    EXPECT_TRUE(waitUntil([&] { return pasteboard->now == image; }));
+    EXPECT_TRUE(waitUntil([&] { return pasteboard->clipboard == image; }));
     EXPECT_TRUE(pasteboard->pasted.isEmpty());
 }
 
@@ -191,7 +191,7 @@ TEST_F(AudioManagerTest, CancelingCopiesInsteadOfPasting)
     dictate(u"hello anna"_s);
     ASSERT_TRUE(slow.waitForRequests(2));
     Q_EMIT RecordingOverlayController::shared().cancelled();
-    EXPECT_TRUE(slow.waitUntilLeft());
+    EXPECT_TRUE(slow.waitUntilDisconnected());
     EXPECT_TRUE(staysSo([&] { return pasteboard->pasted.isEmpty(); }, 50ms));
     EXPECT_EQ(await(pasteboard->text()), u"hello anna"_s) << "the dictated text is lost";
 
@@ -209,13 +209,13 @@ TEST_F(AudioManagerTest, CancelingCopiesInsteadOfPasting)
 TEST_F(AudioManagerTest, DoesNotListenWhileLocked)
 {
     QObject::connect(manager, &AudioManager::commandWindowRequested, &scope, [] { ADD_FAILURE() << "opened a panel"; });
-    lock->locked = true;
+    lock->isScreenLocked = true;
     hold(chord);
     hold({});
     hold({.hold = true, .control = true});
     hold({});
     EXPECT_FALSE(recognizer->session || microphone->session);
-    lock->locked = false;
+    lock->isScreenLocked = false;
     hold(chord);
     EXPECT_TRUE(microphone->session);
 }
@@ -251,12 +251,12 @@ TEST_F(AudioManagerTest, IgnoresQuickShortcutsAndTaps)
 TEST_F(AudioManagerTest, SendsSelectedTextAndRestoresTheClipboard)
 {
     const Pasteboard::Contents kept = ScriptedPasteboard::ofText(u"kept"_s);
-    pasteboard->now = kept;
+    pasteboard->clipboard = kept;
     pasteboard->selected = ScriptedPasteboard::ofText(u"int answer;"_s);
     workspace->frontmost->kind = ApplicationKind::editor;
     const int changes = pasteboard->changeCount();
     holdTheChord();
-    ASSERT_TRUE(waitUntil([&] { return pasteboard->changeCount() > changes && pasteboard->now == kept; }));
+    ASSERT_TRUE(waitUntil([&] { return pasteboard->changeCount() > changes && pasteboard->clipboard == kept; }));
     makeSound();
     hold({});
     Q_EMIT recognizer->session->ended(u"rename it"_s);
@@ -405,7 +405,7 @@ TEST_F(AudioManagerTest, ReportsSpeechThatCannotBeHeard)
 TEST_F(AudioManagerTest, ReportsUnsupportedLanguagesOnlyWhenDictating)
 {
     recognizer->languages.clear();
-    recognizer->command = u"fetch-speech english"_s;
+    recognizer->installCommand = u"fetch-speech english"_s;
     Q_EMIT keys->changed(chord);
     hold({});
     holdTheChord();
@@ -416,18 +416,18 @@ TEST_F(AudioManagerTest, ReportsUnsupportedLanguagesOnlyWhenDictating)
     EXPECT_EQ(alerts, QStringList());
     hold({});
     ASSERT_EQ(alerts.size(), 1);
-    EXPECT_TRUE(alerts[0].endsWith(recognizer->command));
+    EXPECT_TRUE(alerts[0].endsWith(recognizer->installCommand));
 }
 
 TEST_F(AudioManagerTest, ShowsHowToInstallALanguage)
 {
-    recognizer->command = u"fetch-speech multilingual"_s;
+    recognizer->installCommand = u"fetch-speech multilingual"_s;
     QStringList& spoken = static_cast<ScriptedDesktop&>(Desktop::shared()).languages;
     spoken.prepend(u"de-DE"_s);
     holdTheChord();
     hold({});
     spoken.removeFirst();
-    EXPECT_TRUE(alerts.value(0).endsWith(recognizer->command));
+    EXPECT_TRUE(alerts.value(0).endsWith(recognizer->installCommand));
 }
 
 TEST_F(AudioManagerTest, ReportsRecognitionFailuresAfterRelease)

@@ -42,7 +42,7 @@ protected:
         pointer = install<PointerWatcher, ScriptedPointerWatcher>();
         lock = install<SessionLock, ScriptedSessionLock>();
         workspace = install<Workspace, ScriptedWorkspace>();
-        Attention::follow();
+        Attention::startTracking();
     }
 
     void SetUp() override
@@ -87,7 +87,7 @@ protected:
         question.move(QCursor::pos() - QPoint(5, 5));
         question.show();
         Q_EMIT pointer->pressed();
-        keys->typed = std::chrono::steady_clock::now();
+        keys->lastTypedTime = std::chrono::steady_clock::now();
         QKeyEvent key(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
         QCoreApplication::sendEvent(&question, &key);
     }
@@ -179,9 +179,9 @@ TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
         Application target{.kind = kind, .processId = 1, .window = 7000};
         await(TextDelivery::shared().pasteWithKeys(first, {.target = target}));
         if (interruption == Interruption::key)
-            keys->typed = std::chrono::steady_clock::now();
+            keys->lastTypedTime = std::chrono::steady_clock::now();
         else if (interruption == Interruption::copyingKey)
-            keys->copied = std::chrono::steady_clock::now();
+            keys->lastCopyTime = std::chrono::steady_clock::now();
         else if (interruption == Interruption::click)
             Q_EMIT pointer->pressed();
         else if (interruption == Interruption::otherTab)
@@ -189,8 +189,8 @@ TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
         else if (interruption == Interruption::otherWindow)
             await(TextDelivery::shared().pasteWithKeys(first, {.target = Application{.window = 8}}));
         else if (interruption == Interruption::otherProgram) {
-            keys->workedThere = {};
-            keys->typed = std::chrono::steady_clock::now();
+            keys->lastActiveTime = {};
+            keys->lastTypedTime = std::chrono::steady_clock::now();
             Q_EMIT pointer->pressed();
         } else if (interruption == Interruption::restart)
             target.processId = 2;
@@ -199,9 +199,9 @@ TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
         model.answer("/api/generate", R"({"response": ")" + next.toUtf8() + R"(", "done": true})");
         await(PasteManager::shared().processAndPasteText({.text = next, .target = target}, {}));
         EXPECT_EQ(pasteboard->pasted.back(), pasted);
-        keys->typed = {};
-        keys->workedThere = std::chrono::steady_clock::time_point::max();
-        keys->copied = {};
+        keys->lastTypedTime = {};
+        keys->lastActiveTime = std::chrono::steady_clock::time_point::max();
+        keys->lastCopyTime = {};
         workspace->title.clear();
     }
 }
@@ -229,18 +229,18 @@ TEST_F(PasteManagerTest, AddsASpaceBetweenWords)
         {true, u"See you."_s, u"See you."_s, message, u"see u"_s},
     };
     for (const auto& [isAfterWord, text, pasted, kind, selection] : cases) {
-        keys->behindWord = isAfterWord;
+        keys->isCaretAfterWord = isAfterWord;
         EXPECT_TRUE(await(
             TextDelivery::shared().pasteResult({.target = Application{.kind = kind}, .selection = selection}, text)));
         EXPECT_EQ(pasteboard->pasted.back(), pasted);
     }
-    keys->behindWord = false;
-    keys->beforeWord = true;
+    keys->isCaretAfterWord = false;
+    keys->isCaretBeforeWord = true;
     for (const auto& [text, pasted] : {std::pair(u"See you."_s, u"See you. "_s), {u"你好。"_s, u"你好。"_s}}) {
         EXPECT_TRUE(await(TextDelivery::shared().pasteResult({.target = Application()}, text)));
         EXPECT_EQ(pasteboard->pasted.back(), pasted);
     }
-    keys->beforeWord = false;
+    keys->isCaretBeforeWord = false;
 }
 
 TEST_F(PasteManagerTest, CopiesTheUsersTextWhenOllamaFails)
@@ -565,7 +565,7 @@ TEST_F(PasteManagerTest, CopiesTextIfTheTargetWindowCloses)
     const auto read = [](const QString& text) { Q_EMIT pasteboard->readByActiveWindow(text); };
     read(u"The second."_s); // by a program that reads every copied text
     EXPECT_TRUE(staysSo([] { return shownAlert(); }, 600ms));
-    keys->typed = std::chrono::steady_clock::now();
+    keys->lastTypedTime = std::chrono::steady_clock::now();
     read(u"Something else."_s);
     EXPECT_TRUE(shownAlert());
     read(u"The second."_s);
@@ -582,15 +582,15 @@ TEST_F(PasteManagerTest, CopiesTextIfTheTargetWindowCloses)
 TEST_F(PasteManagerTest, DoesNotPasteOrShowAlertsWhileLocked)
 {
     model.answer("/api/generate", reply("Finished."));
-    workspace->activated.clear();
-    lock->locked = true;
+    workspace->activatedWindows.clear();
+    lock->isScreenLocked = true;
     await(PasteManager::shared().processAndPasteText({.text = u"spoken"_s, .target = Application()}, {}));
     EXPECT_EQ(await(pasteboard->text()), u"Finished."_s);
     EXPECT_TRUE(staysSo([] { return !shownAlert(); }, 600ms));
     EXPECT_EQ(pasteboard->pasted, QStringList());
-    EXPECT_TRUE(workspace->activated.isEmpty());
+    EXPECT_TRUE(workspace->activatedWindows.isEmpty());
 
-    lock->locked = false;
+    lock->isScreenLocked = false;
     ASSERT_TRUE(waitUntil([] { return shownAlert() != nullptr; }));
     EXPECT_TRUE(shownText().contains(u"Finished."_s));
     EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating));
@@ -621,9 +621,10 @@ TEST_F(PasteManagerTest, NeverReplacesANewSelection)
         pasteboard->pasted.clear();
         pasteboard->selected = now.isEmpty() ? Pasteboard::Contents() : ScriptedPasteboard::ofText(now);
         const Transcript transcript{.target = Application(), .selection = before};
-        pasteboard->touched = hasNewInput ? std::chrono::steady_clock::now() : std::chrono::steady_clock::time_point();
+        pasteboard->lastTouchedTime =
+            hasNewInput ? std::chrono::steady_clock::now() : std::chrono::steady_clock::time_point();
         if (isAlwaysTouched)
-            pasteboard->touched += 1h;
+            pasteboard->lastTouchedTime += 1h;
         EXPECT_EQ(await(TextDelivery::shared().pasteResult(transcript, u"new"_s)), isPasted);
         EXPECT_EQ(pasteboard->pasted, isPasted ? QStringList{u"new"_s} : QStringList()) << now.toStdString();
         EXPECT_EQ(QString::fromUtf8(pasteboard->selected.value(u"text/plain"_s)), left);
@@ -635,7 +636,7 @@ TEST_F(PasteManagerTest, NeverReplacesANewSelection)
         }
     }
     pasteboard->selected.clear();
-    pasteboard->touched = {};
+    pasteboard->lastTouchedTime = {};
 }
 
 TEST_F(PasteManagerTest, FormatsTablesExceptInCode)
@@ -649,7 +650,7 @@ TEST_F(PasteManagerTest, FormatsTablesExceptInCode)
     for (const auto& [text, kind, isFormatted] : cases) {
         EXPECT_TRUE(await(TextDelivery::shared().pasteResult({.target = Application{.kind = kind}}, text)));
         EXPECT_EQ(pasteboard->pasted.back(), text);
-        EXPECT_EQ(pasteboard->now.value(u"text/html"_s).contains("<td"), isFormatted) << text.toStdString();
+        EXPECT_EQ(pasteboard->clipboard.value(u"text/html"_s).contains("<td"), isFormatted) << text.toStdString();
     }
 }
 
@@ -672,8 +673,8 @@ TEST_F(PasteManagerTest, ProtectsFormulasAndReportsLostFormatting)
     };
     workspace->frontmost = Application{.window = 1};
     for (const auto& [kind, isWritable, isPasted, told] : cases) {
-        pasteboard->kind = kind;
-        pasteboard->isWritable = isWritable;
+        pasteboard->selectedKind = kind;
+        pasteboard->insertsPastes = isWritable;
         pasteboard->selected = ScriptedPasteboard::ofText(u"old"_s);
         const Transcript transcript{.target = workspace->frontmost, .selection = u"old"_s};
         EXPECT_EQ(await(TextDelivery::shared().pasteResult(transcript, u"new"_s)), isPasted);
@@ -692,8 +693,8 @@ TEST_F(PasteManagerTest, ProtectsFormulasAndReportsLostFormatting)
         turnEventLoop();
         RecordingOverlayController::shared().hideOverlay();
     }
-    pasteboard->kind = text;
-    pasteboard->isWritable = true;
+    pasteboard->selectedKind = text;
+    pasteboard->insertsPastes = true;
     pasteboard->selected.clear();
     workspace->frontmost.reset();
 }
@@ -708,15 +709,15 @@ TEST_F(PasteManagerTest, ShowsAnswersThatCannotBePasted)
     } cases[] = {{true, false, true}, {false, false, false}, {true, true, false}};
     for (const auto& [isWritable, isWindowClosed, isPasted] : cases) {
         workspace->frontmost = Application{.window = 1};
-        pasteboard->isWritable = isWritable;
+        pasteboard->insertsPastes = isWritable;
         pasteboard->selected = ScriptedPasteboard::ofText(u"old"_s);
         const Transcript transcript{.target = workspace->frontmost, .selection = u"old"_s};
         workspace->frontmost = Application{.window = 2};
-        workspace->activated.clear();
+        workspace->activatedWindows.clear();
         workspace->isTargetClosed = isWindowClosed;
         EXPECT_EQ(await(TextDelivery::shared().pasteResult(transcript, u"new"_s)), isPasted);
         if (!isWindowClosed)
-            EXPECT_EQ(workspace->activated.back(), 2) << "the user is working there";
+            EXPECT_EQ(workspace->activatedWindows.back(), 2) << "the user is working there";
         ASSERT_EQ(shownAlert() != nullptr, !isPasted);
         if (shownAlert()) {
             EXPECT_EQ(await(pasteboard->text()), u"new"_s);
@@ -724,7 +725,7 @@ TEST_F(PasteManagerTest, ShowsAnswersThatCannotBePasted)
             turnEventLoop();
         }
     }
-    pasteboard->isWritable = true;
+    pasteboard->insertsPastes = true;
     pasteboard->selected.clear();
     workspace->isTargetClosed = false;
     workspace->frontmost.reset();
@@ -751,8 +752,8 @@ TEST_F(PasteManagerTest, DoesNotPasteIntoAnotherTab)
         workspace->title = u"Mail"_s;
         const Transcript transcript = Transcript::forTarget(Application{.kind = kind});
         workspace->title = title;
-        pasteboard->touched = std::chrono::steady_clock::now();
-        keys->turned = hasTurned ? pasteboard->touched : std::chrono::steady_clock::time_point();
+        pasteboard->lastTouchedTime = std::chrono::steady_clock::now();
+        keys->lastNavigatedTime = hasTurned ? pasteboard->lastTouchedTime : std::chrono::steady_clock::time_point();
         Task<bool> pasted = TextDelivery::shared().pasteResult(transcript, u"Dear Tom"_s);
         turnEventLoop();
         workspace->title = soon;
@@ -764,8 +765,8 @@ TEST_F(PasteManagerTest, DoesNotPasteIntoAnotherTab)
             turnEventLoop();
         }
     }
-    pasteboard->touched = {};
-    keys->turned = {};
+    pasteboard->lastTouchedTime = {};
+    keys->lastNavigatedTime = {};
     workspace->title.clear();
 }
 
@@ -786,10 +787,11 @@ TEST_F(PasteManagerTest, DoesNotPasteAtAMovedCaret)
     for (const auto& [isPlaced, selection, kind, isPasted] : cases) {
         pasteboard->pasted.clear();
         pasteboard->selected = selection.isEmpty() ? Pasteboard::Contents() : ScriptedPasteboard::ofText(selection);
-        keys->placedCaret = std::chrono::steady_clock::now(); // as if the user had clicked where the text should go
+        keys->lastCaretMoveTime =
+            std::chrono::steady_clock::now(); // as if the user had clicked where the text should go
         const Transcript transcript = Transcript::forTarget(Application{.kind = kind}, selection);
         if (isPlaced)
-            keys->placedCaret = pasteboard->touched = std::chrono::steady_clock::now();
+            keys->lastCaretMoveTime = pasteboard->lastTouchedTime = std::chrono::steady_clock::now();
         EXPECT_EQ(await(TextDelivery::shared().pasteResult(transcript, u"Dear Anna"_s)), isPasted);
         EXPECT_EQ(pasteboard->pasted.size(), isPasted);
         ASSERT_EQ(shownAlert() != nullptr, !isPasted);
@@ -801,8 +803,8 @@ TEST_F(PasteManagerTest, DoesNotPasteAtAMovedCaret)
         }
     }
     pasteboard->selected.clear();
-    pasteboard->touched = {};
-    keys->placedCaret = {};
+    pasteboard->lastTouchedTime = {};
+    keys->lastCaretMoveTime = {};
 }
 
 TEST_F(PasteManagerTest, DoesNotInterruptABusyUser)
@@ -810,33 +812,33 @@ TEST_F(PasteManagerTest, DoesNotInterruptABusyUser)
     const Application terminal{.kind = ApplicationKind::terminal, .window = 1};
     workspace->frontmost = terminal;
     const Transcript transcript{.target = terminal};
-    EXPECT_TRUE(transcript.attention.isHeld());
+    EXPECT_TRUE(transcript.attention.isUserWaiting());
     workspace->frontmost = Application{.window = 2};
-    workspace->activated.clear();
-    EXPECT_FALSE(transcript.attention.isHeld());
-    keys->typed = std::chrono::steady_clock::now();
+    workspace->activatedWindows.clear();
+    EXPECT_FALSE(transcript.attention.isUserWaiting());
+    keys->lastTypedTime = std::chrono::steady_clock::now();
 
     Task<bool> pasted = TextDelivery::shared().pasteResult(transcript, u"make"_s);
     EXPECT_EQ(pasteboard->pasted, QStringList()) << "the user is typing";
     EXPECT_TRUE(await(std::move(pasted)));
     EXPECT_EQ(pasteboard->pasted, QStringList{u"make"_s});
-    EXPECT_EQ(workspace->activated, (QList<quint32>{1, 2}));
+    EXPECT_EQ(workspace->activatedWindows, (QList<quint32>{1, 2}));
 
     workspace->frontmost.reset();
-    workspace->shownDesktop = 1; // an empty one
+    workspace->currentDesktop = 1; // an empty one
     EXPECT_TRUE(await(TextDelivery::shared().pasteResult(transcript, u"make"_s)));
-    EXPECT_EQ(std::exchange(workspace->shownDesktop, {}), 1);
+    EXPECT_EQ(std::exchange(workspace->currentDesktop, {}), 1);
 }
 
 TEST_F(PasteManagerTest, PreservesTheClipboardWhenReadingSelections)
 {
     pasteboard->change(ScriptedPasteboard::ofText(u"kept"_s));
     pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
-    pasteboard->isOwnerBusy = true;
+    pasteboard->isCopySourceBusy = true;
     EXPECT_EQ(await(captureSelectedText({})), QString());
     EXPECT_EQ(await(pasteboard->text()), u"kept"_s);
 
-    pasteboard->isOwnerBusy = false;
+    pasteboard->isCopySourceBusy = false;
     Task<QString> first = captureSelectedText({});
     EXPECT_EQ(await(captureSelectedText({})), u"selected"_s);
     EXPECT_EQ(await(std::move(first)), u"selected"_s);
@@ -880,7 +882,7 @@ TEST_F(PasteManagerTest, CancelsQuietlyDuringAPaste)
     for (const bool takesPastes : {true, false}) {
         pasteboard->pasted.clear();
         pasteboard->lastPastedInto = {};
-        pasteboard->takesPastes = takesPastes;
+        pasteboard->acceptsPastes = takesPastes;
         pasteboard->isApplicationBusy = true;
         std::stop_source cancel;
         const Transcript spoken{.text = u"spoken"_s, .target = Application{.window = 7000}};
@@ -894,7 +896,7 @@ TEST_F(PasteManagerTest, CancelsQuietlyDuringAPaste)
         EXPECT_FALSE(shownAlert());
         EXPECT_TRUE(waitUntil([&] { return await(pasteboard->text()) == u"spoken"_s; }));
     }
-    pasteboard->takesPastes = true;
+    pasteboard->acceptsPastes = true;
 }
 
 TEST_F(PasteManagerTest, SuggestsManualPastingWithoutPermission)
@@ -903,7 +905,7 @@ TEST_F(PasteManagerTest, SuggestsManualPastingWithoutPermission)
     pasteboard->mayPressKeys = false;
     bool isOffered = false; // to ask them for the permission
     QObject offer;
-    QObject::connect(&KeyPermission::shared(), &KeyPermission::wanted, &offer, [&] { isOffered = true; });
+    QObject::connect(&KeyPermission::shared(), &KeyPermission::permissionNeeded, &offer, [&] { isOffered = true; });
     await(PasteManager::shared().processAndPasteText({.text = u"spoken"_s, .target = Application()}, {}));
     pasteboard->mayPressKeys = true;
     EXPECT_TRUE(isOffered);
@@ -980,7 +982,7 @@ TEST_F(PasteManagerTest, OffersToPasteAnsweredRequestsAsText)
     pasteboard->selected = ScriptedPasteboard::ofText(u"Hello"_s);
     process({.text = u"Translate to Spanish"_s, .target = Application{.name = u"Target"_s}, .selection = u"Hello"_s});
     PasteManager::shared().setRoutes({});
-    pasteboard->touched = std::chrono::steady_clock::now(); // by the answer
+    pasteboard->lastTouchedTime = std::chrono::steady_clock::now(); // by the answer
     pasteboard->selected.clear();
     ASSERT_TRUE(overlayButton(u"Write It as Text"_s));
     overlayButton(u"Write It as Text"_s)->click();
@@ -988,7 +990,7 @@ TEST_F(PasteManagerTest, OffersToPasteAnsweredRequestsAsText)
     process(wanted.value());
     EXPECT_EQ(pasteboard->pasted.size(), 2);
     EXPECT_EQ(pasteboard->pasted.back(), u"Translate to Spanish."_s);
-    pasteboard->touched = {};
+    pasteboard->lastTouchedTime = {};
 }
 
 TEST_F(PasteManagerTest, OffersToSwitchBetweenDictationAndRequest)

@@ -36,8 +36,8 @@ protected:
     /// Whether the clipboard soon has these contents, and keeps them.
     static bool holds(const Pasteboard::Contents& contents)
     {
-        return waitUntil([&] { return pasteboard->now == contents; }) &&
-               staysSo([&] { return pasteboard->now == contents; }, 700ms);
+        return waitUntil([&] { return pasteboard->clipboard == contents; }) &&
+               staysSo([&] { return pasteboard->clipboard == contents; }, 700ms);
     }
 
     static inline ScriptedPasteboard* pasteboard;
@@ -69,7 +69,7 @@ TEST_F(SavedClipboardTest, RestoresTheClipboardUnlessItChanged)
     for (const auto& [copied, then, left] : cases) {
         pasteboard->change(copied);
         ASSERT_TRUE(dictate(u"Dear Anna"_s));
-        EXPECT_EQ(pasteboard->now, dictated);
+        EXPECT_EQ(pasteboard->clipboard, dictated);
         if (then == Then::otherCopy) {
             pasteboard->change(other);
         } else if (then == Then::clipboardManager) {
@@ -93,9 +93,9 @@ TEST_F(SavedClipboardTest, WaitsForSlowApplications)
 {
     pasteboard->change(picture);
     ASSERT_TRUE(dictate(u"Dear Anna"_s));
-    pasteboard->read += 200ms;
-    const auto again = pasteboard->read;
-    ASSERT_TRUE(waitUntil([&] { return pasteboard->now == picture; }));
+    pasteboard->lastReadTime += 200ms;
+    const auto again = pasteboard->lastReadTime;
+    ASSERT_TRUE(waitUntil([&] { return pasteboard->clipboard == picture; }));
     EXPECT_GE(std::chrono::steady_clock::now(), again + 1s) << "a slow application needs more time";
 }
 
@@ -107,9 +107,9 @@ TEST_F(SavedClipboardTest, RestoresTheClipboardForASecondPaste)
     const auto pasted = std::chrono::steady_clock::now();
     Q_EMIT KeyWatcher::shared().pastePressed();
     turnEventLoop();
-    EXPECT_EQ(pasteboard->now, dictated) << "some programs can't paste while the clipboard changes";
-    pasteboard->read = pasted + 10ms; // the user's own paste doesn't mean that the program is slow
-    ASSERT_TRUE(waitUntil([&] { return pasteboard->now == picture; }));
+    EXPECT_EQ(pasteboard->clipboard, dictated) << "some programs can't paste while the clipboard changes";
+    pasteboard->lastReadTime = pasted + 10ms; // the user's own paste doesn't mean that the program is slow
+    ASSERT_TRUE(waitUntil([&] { return pasteboard->clipboard == picture; }));
     EXPECT_LT(std::chrono::steady_clock::now(), pasted + 1s);
 }
 
@@ -121,18 +121,18 @@ TEST_F(SavedClipboardTest, LeavesUnpastedTextOnTheClipboard)
     EXPECT_TRUE(holds(dictated));
     EXPECT_FALSE(shownAlert());
     pasteboard->isUncertain = false;
-    pasteboard->takesPastes = false;
+    pasteboard->acceptsPastes = false;
     EXPECT_FALSE(dictate(u"Dear Anna"_s));
     EXPECT_TRUE(holds(dictated));
-    pasteboard->takesPastes = true;
+    pasteboard->acceptsPastes = true;
 }
 
 TEST_F(SavedClipboardTest, DoesNotWaitForHungApplications)
 {
     pasteboard->change(picture);
-    pasteboard->isOwnerBusy = true;
+    pasteboard->isCopySourceBusy = true;
     EXPECT_EQ(await(captureSelectedText({})), QString());
-    pasteboard->isOwnerBusy = false; // otherwise, asking again would take seconds
+    pasteboard->isCopySourceBusy = false; // otherwise, asking again would take seconds
     ASSERT_TRUE(dictate(u"Dear Anna"_s));
     EXPECT_TRUE(holds(dictated)) << "Quorin asked the hung application again";
 }

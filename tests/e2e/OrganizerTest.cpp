@@ -27,7 +27,7 @@ protected:
 
     void openPreview()
     {
-        age(folder);
+        makeOld(folder);
         ASSERT_TRUE(user.openSettings(u"Quick Actions"_s));
         ASSERT_TRUE(user.click(u"Organize Directory"_s));
         ASSERT_TRUE(waitUntil([] {
@@ -51,9 +51,9 @@ TEST_F(OrganizerTest, AppliesOnlySelectedChanges)
                                {"keep.md", "# Mine"},
                                {"link", "-> keep.md"},
                                {"run.sh", "echo"}};
-    plant(folder, untouched);
-    plant(folder, {{"invoice.txt", "March"}, {"photo.jpg", "picture"}, {"x.csv", "1,2"}});
-    plant(folder, {{"photo (copy).jpg", "picture"}, {"vacation/2019/beach.jpg", "picture"}});
+    writeTree(folder, untouched);
+    writeTree(folder, {{"invoice.txt", "March"}, {"photo.jpg", "picture"}, {"x.csv", "1,2"}});
+    writeTree(folder, {{"photo (copy).jpg", "picture"}, {"vacation/2019/beach.jpg", "picture"}});
     const FolderTree before = treeOf(folder);
 
     ASSERT_NO_FATAL_FAILURE(openPreview());

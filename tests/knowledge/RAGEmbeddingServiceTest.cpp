@@ -99,9 +99,9 @@ TEST_F(RAGEmbeddingServiceTest, PausesAfterOutagesButNotRefusals)
     RAGEmbeddingService service(1'000'000);
     for (const QByteArray answer : {ScriptedOllama::refusal, ScriptedOllama::webPage}) {
         EXPECT_TRUE(embeds(service));
-        ollama.interfere = [answer](const QString&) { return answer; };
+        ollama.vectorReply = [answer](const QString&) { return answer; };
         EXPECT_FALSE(embeds(service));
-        ollama.interfere = [](const QString&) { return QByteArray(); };
+        ollama.vectorReply = [](const QString&) { return QByteArray(); };
     }
     EXPECT_FALSE(embeds(service));
 }

@@ -95,9 +95,9 @@ TEST_F(RAGManagerTest, PreservesTheIndexWhenOllamaFails)
     };
     await(add("garden"));
     for (const auto& failure : cases) {
-        for (const QByteArray plant : {"beans", "roses"}) // new text, so that the model is asked
-            writeFile(path("garden/" + plant + ".md"), plant + ' ' + failure.name);
-        ollama.interfere = [&](const QString& text) {
+        for (const QByteArray writeTree : {"beans", "roses"}) // new text, so that the model is asked
+            writeFile(path("garden/" + writeTree + ".md"), writeTree + ' ' + failure.name);
+        ollama.vectorReply = [&](const QString& text) {
             return text.contains(QRegularExpression(failure.texts)) ? failure.answer : QByteArray();
         };
         await(manager->reindexAll());
@@ -110,7 +110,7 @@ TEST_F(RAGManagerTest, SkipsTextTheModelRefuses)
 {
     bool refusesAll = false;
     bool modelGoes = false;
-    ollama.interfere = [&](const QString& text) {
+    ollama.vectorReply = [&](const QString& text) {
         refusesAll |= modelGoes && text.contains(u"roses");
         return QByteArray(refusesAll || text.contains(u"roses") ? ScriptedOllama::refusal : "");
     };
@@ -131,7 +131,7 @@ TEST_F(RAGManagerTest, ForgetsDeletedButNotUnreadableFiles)
     // Not even root can read this one.
     QFile::remove(path("garden/roses.md"));
     QFile::link(u"/proc/self/mem"_s, path("garden/roses.md"));
-    ollama.interfere = [&](const QString& text) {
+    ollama.vectorReply = [&](const QString& text) {
         if (text.contains(u"beans"))
             QFile::remove(path("garden/tulips.md"));
         return QByteArray();
@@ -201,8 +201,8 @@ TEST_F(RAGManagerTest, RemembersFilesOnUnpluggedDrives)
     writeFile(path("index.json"), index);
     restart();
     QFile::remove(path("bread.txt"));
-    for (const char* const plant : {"garden/beans.md", "garden/roses.md"})
-        QFile::remove(path(plant)); // the mount point stays as an empty folder
+    for (const char* const writeTree : {"garden/beans.md", "garden/roses.md"})
+        QFile::remove(path(writeTree)); // the mount point stays as an empty folder
     await(manager->reindexAll());
     EXPECT_EQ(states(), "File not found: /garden, File not found: /bread.txt");
     EXPECT_TRUE(knows(u"roses"_s));
@@ -212,7 +212,7 @@ TEST_F(RAGManagerTest, RemembersFilesOnUnpluggedDrives)
 TEST_F(RAGManagerTest, MeasuresRelevanceAgainstNeutralText)
 {
     // With some models, all texts have vectors that are half alike.
-    ollama.interfere = [](const QString& text) -> QByteArray {
+    ollama.vectorReply = [](const QString& text) -> QByteArray {
         return text.contains(u"bread") ? R"({"embedding": [1, 1]})" : R"({"embedding": [1, 0]})";
     };
     await(add("bread.txt"));
@@ -223,7 +223,7 @@ TEST_F(RAGManagerTest, MeasuresRelevanceAgainstNeutralText)
 TEST_F(RAGManagerTest, IgnoresMeaninglessPassages)
 {
     // Because of rounding, the first vector's similarity to itself is slightly more than 1.
-    ollama.interfere = [](const QString& text) -> QByteArray {
+    ollama.vectorReply = [](const QString& text) -> QByteArray {
         return text == u"test" ? R"({"embedding": [1, 1, 1, 0]})" : R"({"embedding": [1, 0, 0, 1]})";
     };
     writeFile(path("garden/empty.md"), "test");
@@ -296,7 +296,7 @@ TEST_F(RAGManagerTest, ReportsNonTextFiles)
 
 TEST_F(RAGManagerTest, RemovingASourceStopsItsIndexing)
 {
-    ollama.interfere = [&](const QString& text) {
+    ollama.vectorReply = [&](const QString& text) {
         if (text.contains(u"beans"))
             manager->removeSource(manager->sources().first().id);
         return QByteArray();
@@ -310,7 +310,7 @@ TEST_F(RAGManagerTest, RemovingASourceStopsItsIndexing)
 TEST_F(RAGManagerTest, QuittingDuringIndexingLosesNothing)
 {
     await(add("garden"));
-    ollama.interfere = [&](const QString& text) {
+    ollama.vectorReply = [&](const QString& text) {
         if (text == u"roses wilt")
             start(manager->shutDown(), "quitting");
         return QByteArray();
@@ -325,7 +325,7 @@ TEST_F(RAGManagerTest, QuittingDuringIndexingLosesNothing)
 TEST_F(RAGManagerTest, ToleratesBriefOllamaOutages)
 {
     int noResponse = 3;
-    ollama.interfere = [&](const QString& text) {
+    ollama.vectorReply = [&](const QString& text) {
         return QByteArray(text.contains(u"roses") && noResponse-- > 0 ? ScriptedOllama::webPage : "");
     };
     await(add("garden"));
@@ -337,7 +337,7 @@ TEST_F(RAGManagerTest, ResumesIndexingAfterARestart)
 {
     Settings::shared().ragEnabled.set(true);
     writeFile(path("garden/book.txt"), "page\n\n" + QByteArray(5000, 'x') + "\n\nthe end");
-    ollama.interfere = [&](const QString& text) {
+    ollama.vectorReply = [&](const QString& text) {
         if (text.endsWith(u"the end"))
             start(manager->shutDown(), "quitting");
         return QByteArray();
@@ -346,7 +346,7 @@ TEST_F(RAGManagerTest, ResumesIndexingAfterARestart)
     QStringList finished = ollama.sent("/api/embeddings", u"prompt");
     finished.removeLast();
     restart();
-    ollama.interfere = [](const QString&) { return QByteArray(); };
+    ollama.vectorReply = [](const QString&) { return QByteArray(); };
     await(manager->prepare());
     EXPECT_TRUE(waitUntil([&] { return manager->sources().first().status == RAGSourceStatus::indexed; }));
     const QStringList sent = ollama.sent("/api/embeddings", u"prompt").sliced(finished.size());

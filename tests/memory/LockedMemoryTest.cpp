@@ -13,7 +13,7 @@ TEST(LockedMemoryTest, WaitsUntilTheKeyringIsUnlocked)
         UserMemoryStore earlier(AppPaths::supportDirectory(), keychain);
         earlier.save({.content = u"old"_s, .firstObserved = QDateTime::currentDateTimeUtc().addDays(-40)});
     }
-    keyring->locked = true;
+    keyring->isLocked = true;
     Settings::shared().userMemoryEnabled.set(true);
     UserMemoryMaintenance::runAtStart();
     UserMemoryMaintenance::saveWithDedup(u"old"_s, MemoryCategory::preference);

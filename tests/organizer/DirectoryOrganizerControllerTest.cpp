@@ -22,7 +22,7 @@ protected:
     void organize()
     {
         if (QFileInfo::exists(folder.path()))
-            age(folder.path());
+            makeOld(folder.path());
         controller.startOrganize();
         auto* chooser = qobject_cast<QFileDialog*>(shownAlert());
         Q_EMIT chooser->fileSelected(folder.path());
@@ -52,18 +52,18 @@ protected:
 
 TEST_F(DirectoryOrganizerControllerTest, DistinguishesOrganizedFoldersFromFailures)
 {
-    plant(folder.path(), {{"caf\xE9", ""}});
+    writeTree(folder.path(), {{"caf\xE9", ""}});
     organize();
     const QString nothingToDo = ending();
     EXPECT_TRUE(nothingToDo.contains(u"Already Organized"));
     EXPECT_TRUE(nothingToDo.contains(u"1 file or folder was skipped"));
 
-    plant(folder.path(), {{"old/b.txt", "sorted"}, {"film.mp4.part", "half"}});
+    writeTree(folder.path(), {{"old/b.txt", "sorted"}, {"film.mp4.part", "half"}});
     organize();
     EXPECT_TRUE(ending().contains(u"Nothing to Organize Yet"));
     ASSERT_TRUE(QFile::remove(folder.filePath(u"film.mp4.part"_s)));
 
-    plant(folder.path(), {{"a.txt", "loose"}});
+    writeTree(folder.path(), {{"a.txt", "loose"}});
     model.answer("/api/generate", R"({"response": "What a nice folder!", "done": true})");
     model.answer("/api/generate", R"({"error": "out of memory"})", 500);
     for (const QString& reason : {u"usable plan"_s, u"out of memory"_s}) {
@@ -72,7 +72,7 @@ TEST_F(DirectoryOrganizerControllerTest, DistinguishesOrganizedFoldersFromFailur
         EXPECT_TRUE(failure.contains(u"Planning Failed") && failure.contains(reason)) << failure.toStdString();
     }
 
-    plant(folder.path(), {{"mine/a.txt", "loose"}});
+    writeTree(folder.path(), {{"mine/a.txt", "loose"}});
     organize();
     ASSERT_TRUE(waitUntil([] { return shownAlert(); }));
     EXPECT_TRUE(shows(*shownAlert(), u"1 file isn't in the plan: "_s));
@@ -86,7 +86,7 @@ TEST_F(DirectoryOrganizerControllerTest, DistinguishesOrganizedFoldersFromFailur
 
 TEST_F(DirectoryOrganizerControllerTest, AllowsOneRunAndCancelsQuietly)
 {
-    plant(folder.path(), {{"a.txt", "same"}, {"b.txt", "same"}});
+    writeTree(folder.path(), {{"a.txt", "same"}, {"b.txt", "same"}});
     model.on("/api/generate");
     organize();
     ASSERT_TRUE(receivesRequest());

@@ -44,12 +44,12 @@ protected:
 
 TEST_F(DirectoryOrganizerExecutorTest, PreservesFilesAndRemovesEmptiedFolders)
 {
-    plant(root, {{"a", "1"},
-                 {"b", "2"},
-                 {"c.txt", "3"},
-                 {"d.txt", "-> /nowhere"},
-                 {"old/2019/ä 100%25.jpg", "3"},
-                 {"mail/new/", ""}});
+    writeTree(root, {{"a", "1"},
+                     {"b", "2"},
+                     {"c.txt", "3"},
+                     {"d.txt", "-> /nowhere"},
+                     {"old/2019/ä 100%25.jpg", "3"},
+                     {"mail/new/", ""}});
     const QString duplicate = u"old/2019/ä 100%25.jpg"_s;
     EXPECT_EQ(execute({trash(duplicate, u"c.txt"_s), move(u"a"_s, u"images/a.png"_s), move(u"b"_s, u"images/a.png"_s),
                        OrganizerOperation::rename(path(u"c.txt"_s), u"d.txt"_s, {})}),
@@ -74,7 +74,7 @@ TEST_F(DirectoryOrganizerExecutorTest, PreservesFilesAndRemovesEmptiedFolders)
 
 TEST_F(DirectoryOrganizerExecutorTest, ReportsFailuresWithoutChangingAnything)
 {
-    plant(outside.path(), {{"root/a", "1"}, {"root/file", "2"}, {"root/link", "-> ../other"}, {"other/b", "1"}});
+    writeTree(outside.path(), {{"root/a", "1"}, {"root/file", "2"}, {"root/link", "-> ../other"}, {"other/b", "1"}});
     const FolderTree before = treeOf(outside.path());
     EXPECT_EQ(
         execute({move(u"a"_s, u"../a"_s), move(u"a"_s, u"link/a"_s), move(u"a"_s, u"new/"_s + QString(300, u'x')),
@@ -86,14 +86,14 @@ TEST_F(DirectoryOrganizerExecutorTest, ReportsFailuresWithoutChangingAnything)
 
 TEST_F(DirectoryOrganizerExecutorTest, HandlesFilesNamedLikeTargetFolders)
 {
-    plant(root, {{"a", "1"},
-                 {"b", "2"},
-                 {"c", "3"},
-                 {"documents", "4"},
-                 {"texts", "5"},
-                 {"texts-2/", ""},
-                 {"photos", "6"},
-                 {"photos copy", "6"}});
+    writeTree(root, {{"a", "1"},
+                     {"b", "2"},
+                     {"c", "3"},
+                     {"documents", "4"},
+                     {"texts", "5"},
+                     {"texts-2/", ""},
+                     {"photos", "6"},
+                     {"photos copy", "6"}});
     EXPECT_EQ(execute({move(u"a"_s, u"documents/a"_s), move(u"documents"_s, u"documents/documents"_s),
                        move(u"b"_s, u"texts/b"_s), move(u"c"_s, u"texts/old/c"_s),
                        move(u"photos"_s, u"photos/2026/photos"_s), trash(u"photos copy"_s, u"photos"_s)}),
@@ -109,7 +109,7 @@ TEST_F(DirectoryOrganizerExecutorTest, HandlesFilesNamedLikeTargetFolders)
 
 TEST_F(DirectoryOrganizerExecutorTest, FinishesTheCurrentFileWhenStopped)
 {
-    plant(root, {{"last", "1"}, {"next", "2"}});
+    writeTree(root, {{"last", "1"}, {"next", "2"}});
     EXPECT_EQ(execute({move(u"last"_s, u"to/last"_s), move(u"next"_s, u"to/next"_s)}), u"1 file moved."_s);
     EXPECT_EQ(treeOf(root), (FolderTree{{"to/last", "1"}, {"next", "2"}}));
     EXPECT_EQ(execute({move(u"next"_s, u"to/next"_s)}), u"No changes were made."_s);

@@ -17,7 +17,7 @@ class DirectoryOrganizerScannerTest : public testing::Test
 protected:
     QList<DirectoryFileEntry> entries()
     {
-        age(folder.path());
+        makeOld(folder.path());
         return await(DirectoryOrganizerScanner::scan(folder.path())).entries;
     }
 
@@ -38,37 +38,37 @@ protected:
 
 TEST_F(DirectoryOrganizerScannerTest, SkipsProgramsProjectsAndHiddenFiles)
 {
-    plant(folder.path(), {{"link", "-> real"}});
-    plant(folder.filePath(u"real"_s), {{".git/HEAD", "the chosen folder may be a checkout"},
-                                       {"build", "a file"},
-                                       {"notes/Build/plan.TXT", "abc"},
-                                       {"notes/build/a.o", ""},
-                                       {"notes/node_modules/a.js", ""},
-                                       {".hidden", ""},
-                                       {"Tool.app/icon", ""},
-                                       {"bare/HEAD", "ref: refs/heads/main"},
-                                       {"bare/objects/info/", ""},
-                                       {"bare/refs/heads/", ""},
-                                       {"News.html", ""},
-                                       {"News_files/jquery.js", ""},
-                                       {"Reise.htm", ""},
-                                       {"Reise-Dateien/jquery.js", ""},
-                                       {"Editor/libui.so.6", ""},
-                                       {"Editor/LICENSE", ""},
-                                       {"server/go.mod", ""},
-                                       {"server/LICENSE", ""},
-                                       {"service/Service.csproj", ""},
-                                       {"service/LICENSE", ""},
-                                       {"vault/.obsidian/app.json", "{}"},
-                                       {"vault/Daily/2024-05-01.md", ""},
-                                       {"checkout/.git", "gitdir: elsewhere"},
-                                       {"checkout/LICENSE", ""},
-                                       {"loop", "-> ."},
-                                       {"shortcut", "-> build"},
-                                       {"caf\xE9.txt", ""}});
+    writeTree(folder.path(), {{"link", "-> real"}});
+    writeTree(folder.filePath(u"real"_s), {{".git/HEAD", "the chosen folder may be a checkout"},
+                                           {"build", "a file"},
+                                           {"notes/Build/plan.TXT", "abc"},
+                                           {"notes/build/a.o", ""},
+                                           {"notes/node_modules/a.js", ""},
+                                           {".hidden", ""},
+                                           {"Tool.app/icon", ""},
+                                           {"bare/HEAD", "ref: refs/heads/main"},
+                                           {"bare/objects/info/", ""},
+                                           {"bare/refs/heads/", ""},
+                                           {"News.html", ""},
+                                           {"News_files/jquery.js", ""},
+                                           {"Reise.htm", ""},
+                                           {"Reise-Dateien/jquery.js", ""},
+                                           {"Editor/libui.so.6", ""},
+                                           {"Editor/LICENSE", ""},
+                                           {"server/go.mod", ""},
+                                           {"server/LICENSE", ""},
+                                           {"service/Service.csproj", ""},
+                                           {"service/LICENSE", ""},
+                                           {"vault/.obsidian/app.json", "{}"},
+                                           {"vault/Daily/2024-05-01.md", ""},
+                                           {"checkout/.git", "gitdir: elsewhere"},
+                                           {"checkout/LICENSE", ""},
+                                           {"loop", "-> ."},
+                                           {"shortcut", "-> build"},
+                                           {"caf\xE9.txt", ""}});
     ASSERT_EQ(mkfifo(qPrintable(folder.filePath(u"real/pipe"_s)), 0600), 0);
 
-    age(folder.path());
+    makeOld(folder.path());
     const DirectoryScan scan = await(DirectoryOrganizerScanner::scan(folder.filePath(u"link"_s)));
     EXPECT_EQ(scan.subfolders, QStringList{u"notes"_s});
     ASSERT_EQ(scan.entries.size(), 2);
@@ -84,17 +84,17 @@ TEST_F(DirectoryOrganizerScannerTest, SkipsProgramsProjectsAndHiddenFiles)
 
 TEST_F(DirectoryOrganizerScannerTest, SkipsFilesInUse)
 {
-    plant(folder.path(), {{"film.mkv", ""},
-                          {"film.mkv.part", "half"},
-                          {"setup.exe.crdownload", "half"},
-                          {"disk-2.04.iso", ""},
-                          {"disk-2.Xa81bQ2z.04.iso.part", "half"},
-                          {"letter.odt", "words"},
-                          {".~lock.letter.odt#", ",anna"},
-                          {"~$plan.docx", "anna"},
-                          {"part", "a whole file"}});
-    age(folder.path());
-    plant(folder.path(), {{"recording.wav", "still growing"}});
+    writeTree(folder.path(), {{"film.mkv", ""},
+                              {"film.mkv.part", "half"},
+                              {"setup.exe.crdownload", "half"},
+                              {"disk-2.04.iso", ""},
+                              {"disk-2.Xa81bQ2z.04.iso.part", "half"},
+                              {"letter.odt", "words"},
+                              {".~lock.letter.odt#", ",anna"},
+                              {"~$plan.docx", "anna"},
+                              {"part", "a whole file"}});
+    makeOld(folder.path());
+    writeTree(folder.path(), {{"recording.wav", "still growing"}});
     const DirectoryScan scan = await(DirectoryOrganizerScanner::scan(folder.path()));
     ASSERT_EQ(scan.entries.size(), 1);
     EXPECT_EQ(scan.entries[0].relativePath, u"part"_s);
@@ -116,9 +116,9 @@ TEST_F(DirectoryOrganizerScannerTest, ShortensPreviewsToOneLine)
 
 TEST_F(DirectoryOrganizerScannerTest, FindsSecretsBeyondThePreview)
 {
-    plant(folder.path(), {{"a.csv", "name,url,username,password\nShop,https://shop.example,anna,correcthorse\n"},
-                          {"b.txt", std::string(590, 'a') + " Passwort: " + "tr0ub4dor"},
-                          {"c.txt", "Passwort vergessen?"}});
+    writeTree(folder.path(), {{"a.csv", "name,url,username,password\nShop,https://shop.example,anna,correcthorse\n"},
+                              {"b.txt", std::string(590, 'a') + " Passwort: " + "tr0ub4dor"},
+                              {"c.txt", "Passwort vergessen?"}});
     const QList<DirectoryFileEntry> found = entries();
     EXPECT_TRUE(found[0].containsSecret);
     EXPECT_TRUE(found[1].containsSecret);
@@ -128,12 +128,12 @@ TEST_F(DirectoryOrganizerScannerTest, FindsSecretsBeyondThePreview)
 TEST_F(DirectoryOrganizerScannerTest, ComparesLargeFilesCompletely)
 {
     const std::string video(11 << 20, 'v');
-    plant(folder.path(), {{"a.mp4", video + '1'},
-                          {"b.mp4", video + '2'},
-                          {"c.mp4", video + '1'},
-                          {"d.mp4", video},
-                          {"x/__init__.py", ""},
-                          {"y/__init__.py", ""}});
+    writeTree(folder.path(), {{"a.mp4", video + '1'},
+                              {"b.mp4", video + '2'},
+                              {"c.mp4", video + '1'},
+                              {"d.mp4", video},
+                              {"x/__init__.py", ""},
+                              {"y/__init__.py", ""}});
     const QList<DirectoryFileEntry> found = entries();
     EXPECT_TRUE(found.first().isPartialHash);
     EXPECT_EQ(duplicates(found), std::vector<std::string>{"a.mp4 < c.mp4"});
@@ -141,7 +141,7 @@ TEST_F(DirectoryOrganizerScannerTest, ComparesLargeFilesCompletely)
 
 TEST_F(DirectoryOrganizerScannerTest, UsesTheModificationDatesOfRestoredFiles)
 {
-    plant(folder.path(), {{"a.jpg", "picture"}, {"old/z.jpg", "picture"}});
+    writeTree(folder.path(), {{"a.jpg", "picture"}, {"old/z.jpg", "picture"}});
     QFile restored(folder.filePath(u"old/z.jpg"_s));
     ASSERT_TRUE(restored.open(QFile::Append));
     ASSERT_TRUE(restored.setFileTime(QDate(2019, 1, 1).startOfDay(), QFile::FileModificationTime));
@@ -150,28 +150,28 @@ TEST_F(DirectoryOrganizerScannerTest, UsesTheModificationDatesOfRestoredFiles)
 
 TEST_F(DirectoryOrganizerScannerTest, RecognizesOnlyObviousCopiesAsClutter)
 {
-    plant(folder.path(), {{"Work/offer.odt", "offer"}, {"trip.png", "trip"}, {"server.conf", "80"}});
-    plant(folder.path(), {{"Work/offer (copy).odt", "offer"},
-                          {"Work/offer Ann.odt", "offer"},
-                          {"server.conf.bak", "80"},
-                          {"server backup.conf", "80"},
-                          {"trip-2.png", "trip"},
-                          {"Backup of Work/offer.odt", "offer"},
-                          {"contract.odt", "contract"},
-                          {"Backup/contract.odt", "contract"},
-                          {"Books/Ann (1)/cover.jpg", "no cover"},
-                          {"Books/Joanna (2)/cover.jpg", "no cover"},
-                          {"Music/Album/cover.jpg", "album"},
-                          {"Music/Album/folder.jpg", "album"},
-                          {"Journal/2024-05-01.md", "# Today"},
-                          {"Journal/2024-05-02.md", "# Today"},
-                          {"Journal/2024-05.md", "# Today"},
-                          {"Scans/Page 1.png", "blank"},
-                          {"Scans/Page 10.png", "blank"},
-                          {"beach.jpg", "beach"},
-                          {"Photos/2019/IMG_7.jpg", "beach"},
-                          {"Invoices/May.pdf", "May"},
-                          {"May.pdf", "May"}});
+    writeTree(folder.path(), {{"Work/offer.odt", "offer"}, {"trip.png", "trip"}, {"server.conf", "80"}});
+    writeTree(folder.path(), {{"Work/offer (copy).odt", "offer"},
+                              {"Work/offer Ann.odt", "offer"},
+                              {"server.conf.bak", "80"},
+                              {"server backup.conf", "80"},
+                              {"trip-2.png", "trip"},
+                              {"Backup of Work/offer.odt", "offer"},
+                              {"contract.odt", "contract"},
+                              {"Backup/contract.odt", "contract"},
+                              {"Books/Ann (1)/cover.jpg", "no cover"},
+                              {"Books/Joanna (2)/cover.jpg", "no cover"},
+                              {"Music/Album/cover.jpg", "album"},
+                              {"Music/Album/folder.jpg", "album"},
+                              {"Journal/2024-05-01.md", "# Today"},
+                              {"Journal/2024-05-02.md", "# Today"},
+                              {"Journal/2024-05.md", "# Today"},
+                              {"Scans/Page 1.png", "blank"},
+                              {"Scans/Page 10.png", "blank"},
+                              {"beach.jpg", "beach"},
+                              {"Photos/2019/IMG_7.jpg", "beach"},
+                              {"Invoices/May.pdf", "May"},
+                              {"May.pdf", "May"}});
     QFile filed(folder.filePath(u"Invoices/May.pdf"_s));
     ASSERT_TRUE(filed.open(QFile::Append));
     ASSERT_TRUE(filed.setFileTime(QDate(2019, 1, 1).startOfDay(), QFile::FileModificationTime));

@@ -32,7 +32,7 @@ TEST_F(ScreenshotRenamerTest, ProposesNamesForRemainingScreenshots)
         saveScreenshot(path(number), text);
     saveScreenshot(path(5), u"OK"_s);
     saveScreenshot(folder.filePath(u"chart.png"_s), text);
-    age(folder.path());
+    makeOld(folder.path());
 
     int asked = 0;
     const auto model = std::make_shared<ScriptedModel>([&]() -> AIReply {

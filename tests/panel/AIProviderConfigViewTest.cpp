@@ -193,7 +193,7 @@ TEST_F(AIProviderConfigViewTest, DoubleClickingOpensOneDialog)
 TEST_F(AIProviderConfigViewTest, FindsTheKeyAfterUnlockingTheKeyring)
 {
     secrets->secrets = {{u"PerplexityAPIKey"_s, u"pplx-1"_s}};
-    secrets->locked = true;
+    secrets->isLocked = true;
     settings.aiProvider.set(int(AIProvider::perplexity));
     const AIProviderConfigView view(AIProviderConfigView::Storage::primary());
     EXPECT_TRUE(shows(view, u"Unlock your keyring"_s));

@@ -30,7 +30,7 @@ TEST(KeyboardSetupTest, ExplainsPermissionsBeforeAsking)
     await(setUpKeyboard(&settings));
     EXPECT_FALSE(shownAlert()) << "there's nothing left to set up";
 
-    desktop->open = {Step::shortcuts, Step::pressing, Step::windows};
+    desktop->remainingSteps = {Step::shortcuts, Step::pressing, Step::windows};
     Task<> refused = setUpKeyboard();
     ASSERT_TRUE(shownAlert());
     EXPECT_TRUE(shownText().contains(u"1. step 0\n\n2. step 1\n\n3. step 2"_s)) << shownText().toStdString();
@@ -38,19 +38,19 @@ TEST(KeyboardSetupTest, ExplainsPermissionsBeforeAsking)
     press(u"Not Now"_s);
     await(std::move(refused));
     await(setUpKeyboard()); // it only opens automatically once
-    EXPECT_EQ(desktop->taken, QList<Step>());
+    EXPECT_EQ(desktop->takenSteps, QList<Step>());
 
-    desktop->isRefused = true;
+    desktop->doesUserRefuse = true;
     Task<> halted = setUpKeyboard(&settings);
     press(u"Continue"_s);
     await(std::move(halted));
-    EXPECT_EQ(desktop->taken, QList{Step::shortcuts}) << "refusing one permission should end the setup";
+    EXPECT_EQ(desktop->takenSteps, QList{Step::shortcuts}) << "refusing one permission should end the setup";
 
-    desktop->isRefused = false;
+    desktop->doesUserRefuse = false;
     Task<> agreed = setUpKeyboard(&settings);
     press(u"Without the Extension"_s);
     await(std::move(agreed));
-    EXPECT_EQ(desktop->open, QList{Step::windows});
+    EXPECT_EQ(desktop->remainingSteps, QList{Step::windows});
 
     const std::unique_ptr<QWidget> page(newSystemPage());
     page->show();
@@ -62,5 +62,5 @@ TEST(KeyboardSetupTest, ExplainsPermissionsBeforeAsking)
     EXPECT_FALSE(shownText().contains(u"1. "_s)) << "there's only one step";
     press(u"Continue"_s);
     EXPECT_TRUE(waitUntil([&] { return !(*add)->isVisible(); }));
-    EXPECT_TRUE(desktop->open.isEmpty());
+    EXPECT_TRUE(desktop->remainingSteps.isEmpty());
 }

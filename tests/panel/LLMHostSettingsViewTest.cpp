@@ -27,8 +27,8 @@ protected:
         install<Desktop, ScriptedDesktop>();
         install<ServiceAdvertiser, ScriptedAdvertiser>();
         auto* network = install<NetworkInterfaces, ScriptedNetworkInterfaces>();
-        network->list = {{InterfaceAddress::Kind::local, u"wlan0"_s, u"192.168.1.20"_s}};
-        network->neverWaking = {u"wlan0"_s};
+        network->current = {{InterfaceAddress::Kind::local, u"wlan0"_s, u"192.168.1.20"_s}};
+        network->withoutWakeOnLan = {u"wlan0"_s};
     }
 
     void SetUp() override
@@ -87,7 +87,7 @@ protected:
 // This test must be the first, because the devices are only read from the keyring once.
 TEST_F(LLMHostSettingsViewTest, ReportsALockedKeyring)
 {
-    store->locked = true;
+    store->isLocked = true;
     view.show();
     EXPECT_TRUE(eventuallyShows(view, u"can't read your paired devices"_s));
     EXPECT_FALSE(shows(view, u"No device"_s));
@@ -105,7 +105,7 @@ TEST_F(LLMHostSettingsViewTest, ListsPairedDevicesUntilRevoked)
     EXPECT_TRUE(eventuallyShows(view, u"<b>Phone"_s));
     EXPECT_FALSE(shows(view, u"Editor"_s));
 
-    store->locked = true;
+    store->isLocked = true;
     click(u"Revoke"_s);
     press(u"Revoke"_s);
     EXPECT_TRUE(eventuallyShows(view, u"isn't saved yet"_s));

@@ -81,10 +81,10 @@ TEST_F(MenuBarPopoverTest, SwitchesToTheModelsPageOnRequest)
 
 TEST_F(MenuBarPopoverTest, ReportsAMissingTray)
 {
-    item->available = false;
+    item->hasTray = false;
     popover.open();
     EXPECT_TRUE(shows(popover, u"This Desktop Has No Tray"_s));
-    item->available = true;
+    item->hasTray = true;
     EXPECT_TRUE(waitUntil([this] { return !shows(popover, u"This Desktop Has No Tray"_s); }));
     EXPECT_TRUE(popover.isVisible());
 }
@@ -117,10 +117,10 @@ TEST_F(MenuBarPopoverTest, RemembersTheTargetAndClosesOnOutsideClicks)
     popover.open(); // as if the program had been started again
     EXPECT_EQ(popover.capturedTargetApp()->name, u"Editor"_s);
 
-    secrets->asks = true;
+    secrets->isAskingUser = true;
     Q_EMIT pointer->pressed();
     EXPECT_TRUE(popover.isVisible()) << "the keyring's prompt closed the settings";
-    secrets->asks = false;
+    secrets->isAskingUser = false;
 
     auto question = ask({.title = u"Key?"_s, .choices = {u"Save"_s}}, &popover);
     Q_EMIT pointer->pressed();
@@ -140,10 +140,10 @@ TEST_F(MenuBarPopoverTest, RegainsFocusAfterADialogCloses)
         popover.open();
         auto question = ask({.title = u"Key?"_s, .choices = {u"Save"_s}}, &popover);
         workspace->frontmost = Application{.window = hadIt ? quint32(shownAlert()->winId()) : 7};
-        workspace->activated.clear();
+        workspace->activatedWindows.clear();
         press(u"Cancel"_s);
         await(std::move(question));
-        EXPECT_EQ(workspace->activated.contains(quint32(popover.winId())), hadIt);
+        EXPECT_EQ(workspace->activatedWindows.contains(quint32(popover.winId())), hadIt);
     }
 }
 

@@ -1,17 +1,17 @@
 #include "commands/CustomCommandManager.h"
 #include "panel/MenuBarPopover.h"
 #include "panel/pages/Pages.h"
-#include "support/AtAPanel.h"
+#include "support/PanelFixture.h"
 #include "support/ScriptedStatusItem.h"
 
 using namespace Qt::StringLiterals;
 
-class QuickActionsPageTest : public AtAPanel
+class QuickActionsPageTest : public PanelFixture
 {
 protected:
     static void SetUpTestSuite()
     {
-        AtAPanel::SetUpTestSuite();
+        PanelFixture::SetUpTestSuite();
         install<StatusItem, ScriptedStatusItem>();
     }
 

@@ -106,13 +106,13 @@ TEST_F(RAGSettingsViewTest, ShowsProgressWhileReindexing)
     ASSERT_TRUE(eventuallyShows(u"2 chunks"_s));
     auto* reindex = view.findChildren<Button*>().last();
     bool showedProgress = false;
-    ollama.interfere = [&](const QString&) {
+    ollama.vectorReply = [&](const QString&) {
         EXPECT_FALSE(reindex->isEnabled());
         showedProgress |= shows(view, u"Indexing: 1/2 files"_s);
         return QByteArray();
     };
-    for (const char* const plant : {"garden/beans.md", "garden/roses.md"})
-        writeFile(folder.filePath(QLatin1String(plant)), QByteArray("new ") + plant);
+    for (const char* const writeTree : {"garden/beans.md", "garden/roses.md"})
+        writeFile(folder.filePath(QLatin1String(writeTree)), QByteArray("new ") + writeTree);
     reindex->click();
     EXPECT_TRUE(waitUntil([&] { return reindex->isEnabled(); }));
     EXPECT_TRUE(showedProgress);

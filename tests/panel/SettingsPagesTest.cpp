@@ -112,15 +112,15 @@ TEST_F(SettingsPagesTest, RevertsStartAtLoginOnFailure)
     settings.startAtLogin.set(false);
     const std::unique_ptr<QWidget> page(newSystemPage());
     auto* control = controlNamed<Switch>(*page, u"Start at Login"_s);
-    loginItem->refuses = true;
+    loginItem->refusesChanges = true;
     control->click();
     EXPECT_FALSE(control->isChecked());
     EXPECT_FALSE(settings.startAtLogin());
     ASSERT_TRUE(shownAlert());
     press(u"OK"_s);
-    loginItem->refuses = false;
+    loginItem->refusesChanges = false;
     control->click();
-    EXPECT_TRUE(loginItem->enabled);
+    EXPECT_TRUE(loginItem->isOn);
     EXPECT_TRUE(settings.startAtLogin());
 }
 

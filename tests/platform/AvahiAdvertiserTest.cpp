@@ -14,9 +14,9 @@ namespace {
 /// The name "Desk" is taken on this computer, and "Desk #2" on the network.
 struct ScriptedAvahi : QDBusVirtualObject
 {
-    QMap<QString, QString> names; ///< by group
-    QStringList established;      ///< groups
-    int groups = 0;
+    QMap<QString, QString> names; ///< the service's name in each entry group
+    QStringList announcedGroups;
+    int groupCount = 0;
 
     QString introspect(const QString&) const override { return {}; }
 
@@ -24,7 +24,7 @@ struct ScriptedAvahi : QDBusVirtualObject
     {
         QDBusMessage reply = call.createReply();
         if (call.member() == "EntryGroupNew"_L1) {
-            reply << QVariant::fromValue(QDBusObjectPath(u"/Group%1"_s.arg(++groups)));
+            reply << QVariant::fromValue(QDBusObjectPath(u"/Group%1"_s.arg(++groupCount)));
         } else if (call.member() == "AddService"_L1) {
             EXPECT_EQ(call.signature(), u"iiussssqaay"_s);
             names[call.path()] = call.arguments()[3].toString();
@@ -33,9 +33,9 @@ struct ScriptedAvahi : QDBusVirtualObject
         } else if (call.member() == "Commit"_L1 && names[call.path()] == "Desk #2"_L1) {
             bus.send(QDBusMessage::createSignal(call.path(), call.interface(), u"StateChanged"_s) << 3 << QString());
         } else if (call.member() == "Commit"_L1) {
-            established.append(call.path());
+            announcedGroups.append(call.path());
         } else if (call.member() == "Free"_L1) {
-            established.removeAll(call.path());
+            announcedGroups.removeAll(call.path());
         }
         return bus.send(reply);
     }
@@ -52,9 +52,9 @@ TEST(AvahiAdvertiserTest, AdvertisesUnderAFreeName)
     QDBusConnection daemon = QDBusConnection::connectToBus(bus.address(), u"daemon"_s);
     ASSERT_TRUE(daemon.registerVirtualObject(u"/"_s, &avahi, QDBusConnection::SubPath));
     ASSERT_TRUE(daemon.registerService(u"org.freedesktop.Avahi"_s));
-    ASSERT_TRUE(waitUntil([&] { return !avahi.established.isEmpty(); }));
-    EXPECT_EQ(avahi.names[avahi.established.first()], u"Desk #3"_s);
+    ASSERT_TRUE(waitUntil([&] { return !avahi.announcedGroups.isEmpty(); }));
+    EXPECT_EQ(avahi.names[avahi.announcedGroups.first()], u"Desk #3"_s);
 
     advertiser.withdraw();
-    EXPECT_TRUE(waitUntil([&] { return avahi.established.isEmpty(); }));
+    EXPECT_TRUE(waitUntil([&] { return avahi.announcedGroups.isEmpty(); }));
 }

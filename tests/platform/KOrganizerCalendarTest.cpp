@@ -54,8 +54,8 @@ TEST(KOrganizerCalendarTest, ReportsCalendarsItCannotRead)
     const QByteArray usual = "[Instances]\nakonadi_ical_resource_0\\AgentType=akonadi_ical_resource\n"
                              "akonadi_birthdays_resource\\AgentType=akonadi_birthdays_resource\n";
     writeFile(programs, usual);
-    EXPECT_EQ(Calendar::inaccessible(), std::nullopt);
+    EXPECT_EQ(Calendar::accessProblem(), std::nullopt);
     writeFile(programs, usual + "akonadi_google_resource_0\\AgentType=akonadi_google_resource\n");
-    EXPECT_THAT(Calendar::inaccessible().value_or(QString()).toStdString(),
+    EXPECT_THAT(Calendar::accessProblem().value_or(QString()).toStdString(),
                 testing::HasSubstr("calendars: KOrganizer."));
 }

@@ -29,31 +29,31 @@ TEST(KeyPermissionTest, ReportsMissingPermissionsAndObstacles)
     const QString version = std::exchange(portals.gnomeVersion, u"43.9"_s);
     const WaylandKeyPermission oldGnome(Session::gnome);
     EXPECT_TRUE(waitUntil([&] { return oldGnome.obstacle().contains(u"GNOME on Xorg"_s); }));
-    EXPECT_TRUE(oldGnome.missing().isEmpty()) << "nothing could be added that would help";
+    EXPECT_TRUE(oldGnome.missingSteps().isEmpty()) << "nothing could be added that would help";
 
     portals.gnomeVersion = version;
     WaylandKeyPermission gnome(Session::gnome);
-    EXPECT_EQ(gnome.missing(), (QList{Step::shortcuts, Step::pressing, Step::windows}));
+    EXPECT_EQ(gnome.missingSteps(), (QList{Step::shortcuts, Step::pressing, Step::windows}));
     EXPECT_TRUE(await(gnome.take(Step::shortcuts)));
     EXPECT_TRUE(await(gnome.take(Step::pressing)));
-    EXPECT_EQ(gnome.missing(), QList{Step::windows});
+    EXPECT_EQ(gnome.missingSteps(), QList{Step::windows});
     EXPECT_EQ(gnome.obstacle(), QString());
     EXPECT_TRUE(await(gnome.take(Step::windows)));
-    EXPECT_TRUE(gnome.missing().isEmpty());
+    EXPECT_TRUE(gnome.missingSteps().isEmpty());
     EXPECT_EQ(readFile(lists.arg(u"enabled")).trimmed(), "['windows@quorin']");
     EXPECT_EQ(gnome.extensionProblem(), QString());
 
     portals.extensionState = 3;
     const WaylandKeyPermission newerGnome(Session::gnome);
     EXPECT_TRUE(waitUntil([&] { return !newerGnome.extensionProblem().isEmpty(); }));
-    EXPECT_TRUE(newerGnome.missing().isEmpty()) << "the user has already allowed it";
+    EXPECT_TRUE(newerGnome.missingSteps().isEmpty()) << "the user has already allowed it";
 
     writeFile(lists.arg(u"disabled"), "['other@place', 'windows@quorin']");
     WaylandKeyPermission nextStart(Session::gnome);
-    EXPECT_TRUE(waitUntil([&] { return nextStart.missing() == QList{Step::windows}; }))
+    EXPECT_TRUE(waitUntil([&] { return nextStart.missingSteps() == QList{Step::windows}; }))
         << "users who turned the extension off can turn it back on";
     EXPECT_TRUE(await(nextStart.take(Step::windows)));
-    EXPECT_TRUE(nextStart.missing().isEmpty());
+    EXPECT_TRUE(nextStart.missingSteps().isEmpty());
     EXPECT_EQ(readFile(lists.arg(u"disabled")).trimmed(), "['other@place']");
 
     const WaylandKeyPermission plasma(Session::plasma);

@@ -80,8 +80,7 @@ TEST(MicrophoneTest, NoticesWhenTheDeviceStops)
 
 TEST(MicrophoneTest, ExplainsRecordingFailures)
 {
-    // In Hungarian, not only the words of the recorder's messages are different. Any locale except C makes it translate
-    // them.
+    // The recorder's messages look quite different in Hungarian. Any locale except C makes it translate them.
     QFile::link(u"/usr/lib/locale/C.utf8"_s, QDir::home().filePath(u"hu_HU.utf8"_s));
     qputenv("LOCPATH", QDir::homePath().toUtf8());
     qputenv("LC_ALL", "hu_HU.UTF-8");

@@ -1,7 +1,7 @@
 #include "quickactions/ExplanationRequests.h"
 
 #include "dictation/requests/RequestClassifiers.h"
-#include "support/AtAPanel.h"
+#include "support/PanelFixture.h"
 #include "support/ShownExplanation.h"
 
 #include <gmock/gmock.h>
@@ -9,12 +9,12 @@
 
 using namespace Qt::StringLiterals;
 
-class ExplanationRequestsTest : public AtAPanel
+class ExplanationRequestsTest : public PanelFixture
 {
 protected:
     void SetUp() override
     {
-        AtAPanel::SetUp();
+        PanelFixture::SetUp();
         PasteManager::shared().setRoutes({
             {RequestClassifiers::isExplanationRequest, ExplanationRequests::processExplanationRequest},
             {RequestClassifiers::isImprovementRequest, ExplanationRequests::processImprovementRequest},

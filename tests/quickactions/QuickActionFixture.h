@@ -1,6 +1,6 @@
 #pragma once
 
-#include "support/AtAPanel.h"
+#include "support/PanelFixture.h"
 #include "support/ShownExplanation.h"
 #include "support/ShownProgress.h"
 
@@ -10,7 +10,7 @@
 using namespace Qt::StringLiterals;
 
 /// A user who has selected "old words" and asks for something, either with a click or by voice.
-class QuickActionFixture : public AtAPanel
+class QuickActionFixture : public PanelFixture
 {
 protected:
     void TearDown() override
@@ -19,7 +19,7 @@ protected:
         EXPECT_FALSE(shownAlert());
         if (shownExplanation())
             shownExplanation()->close();
-        AtAPanel::TearDown();
+        PanelFixture::TearDown();
     }
 
     /// Waits for an alert, closes it, and returns its title and its message on separate lines.

@@ -12,7 +12,7 @@ TEST_F(PairedHostPairingTest, RestoresPairingsAfterUnlocking)
 
     KeychainManager keychain(*keyring);
     PairedHostStore restarted(keychain);
-    keyring->locked = true;
+    keyring->isLocked = true;
     await(restarted.ensureLoaded());
     EXPECT_EQ(restarted.state(), PairedHostStore::State::locked);
     EXPECT_FALSE(await(restarted.revoke()));

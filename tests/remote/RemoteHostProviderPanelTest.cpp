@@ -168,7 +168,7 @@ TEST_F(RemoteHostProviderPanelTest, IgnoresModelsFromThePreviousPairing)
     next.answer("/pair", R"({"ok": true})");
     next.answer("/api/tags", R"({"models": [{"name": "new"}]})");
     pair(codeOf(next));
-    EXPECT_TRUE(server.waitUntilLeft());
+    EXPECT_TRUE(server.waitUntilDisconnected());
     EXPECT_TRUE(waitUntil([&] { return panel.findChild<QComboBox*>()->itemText(0) == u"new"; }));
     EXPECT_FALSE(shows(panel, u"Couldn't"_s));
 }

@@ -2,7 +2,7 @@
 
 #include "dictation/TextDelivery.h"
 #include "rewrite/RewritePanel.h"
-#include "support/AtAPanel.h"
+#include "support/PanelFixture.h"
 #include "ui/controls/IconButton.h"
 #include "ui/controls/PasteableTextView.h"
 
@@ -11,7 +11,7 @@
 
 using namespace Qt::StringLiterals;
 
-class RewriteControllerTest : public AtAPanel
+class RewriteControllerTest : public PanelFixture
 {
 protected:
     static void pressChord()
@@ -41,11 +41,11 @@ TEST_F(RewriteControllerTest, DigitsSelectStylesExceptInTheField)
     settings.rewriteVisibleActions.set(u"Friendly,Concise"_s);
     model.answer("/api/generate", reply("<think>Hm.</think>New words"));
     pressChord();
-    strike(Qt::Key_2);
+    pressKey(Qt::Key_2);
     EXPECT_EQ(field()->text(), u"2"_s);
     QWidget* const button = FloatingPanel::shown()->findChildren<QPushButton*>().at(1);
-    strike(Qt::Key_4, button);
-    strike(Qt::Key_3, button); // there's no visible button for it
+    pressKey(Qt::Key_4, button);
+    pressKey(Qt::Key_3, button); // there's no visible button for it
     EXPECT_TRUE(hasPasted(u"New words"_s));
     EXPECT_TRUE(isClosed());
     // The prompt doesn't contain instructions for polishing a dictation.
@@ -78,7 +78,7 @@ TEST_F(RewriteControllerTest, ALateClickEventDoesNotCancelARewrite)
 TEST_F(RewriteControllerTest, ClosingThePanelCancelsTheRewrite)
 {
     const std::function<void()> ways[] = {
-        [] { strike(Qt::Key_Escape); },
+        [] { pressKey(Qt::Key_Escape); },
         [] { FloatingPanel::shown()->findChild<IconButton*>()->click(); },
     };
     for (const auto& close : ways) {
@@ -90,7 +90,7 @@ TEST_F(RewriteControllerTest, ClosingThePanelCancelsTheRewrite)
         EXPECT_TRUE(says(u"Rewriting: one two three four five six se..."_s));
         ASSERT_TRUE(receivesRequest(slow));
         close();
-        ASSERT_TRUE(slow.waitUntilLeft()) << "way " << &close - ways;
+        ASSERT_TRUE(slow.waitUntilDisconnected()) << "way " << &close - ways;
     }
     EXPECT_EQ(pasteboard->pasted, QStringList());
 }
@@ -131,11 +131,11 @@ TEST_F(RewriteControllerTest, RestoresUnsentInstructions)
     pressChord();
     EXPECT_EQ(field()->selectedText(), typed);
     model.answer("/api/generate", R"({"error": "busy"})");
-    strike(Qt::Key_Return);
+    pressKey(Qt::Key_Return);
     EXPECT_TRUE(says(u"Rewrite failed. Ollama couldn't answer: busy"_s));
     pressChord();
     EXPECT_EQ(field()->selectedText(), typed) << "the user can try again";
-    strike(Qt::Key_Escape);
+    pressKey(Qt::Key_Escape);
     EXPECT_TRUE(waitUntil(isClosed));
     pressChord();
     EXPECT_EQ(field()->text(), QString());

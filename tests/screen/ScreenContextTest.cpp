@@ -31,10 +31,10 @@ protected:
         settings.screenContextEnabled.set(true);
         settings.screenContextPrivacyMode.set(true);
         settings.screenContextBlockedApps.set({});
-        camera->isMinimised = false;
+        camera->isMinimized = false;
         recognizer->lines = {u"Dear Ann,"_s, u"see you"_s};
         ASSERT_TRUE(await(service.captureCurrentScreen(mail)));
-        camera->pictures = 0;
+        camera->pictureCount = 0;
     }
 
     static QString prompt(const FormattingContext& context = {}, AIProvider provider = AIProvider::ollama)
@@ -104,7 +104,7 @@ TEST_F(ScreenContextTest, IgnoresStaleAndBlockedText)
     settings.screenContextEnabled.set(false);
     EXPECT_EQ(prompt(), u"request"_s);
     EXPECT_FALSE(await(service.captureCurrentScreen(mail)));
-    EXPECT_EQ(camera->pictures, 0);
+    EXPECT_EQ(camera->pictureCount, 0);
     settings.screenContextEnabled.set(true);
     ScreenContextPrivacy::blockApp(u"thunderbird"_s);
     EXPECT_EQ(prompt(), u"request"_s);
@@ -122,7 +122,7 @@ TEST_F(ScreenContextTest, NeverCapturesPasswordsOrBlockedApps)
     Application own = terminal;
     own.processId = QCoreApplication::applicationPid();
     EXPECT_FALSE(await(service.captureCurrentScreen(own)));
-    EXPECT_EQ(camera->pictures, 0);
+    EXPECT_EQ(camera->pictureCount, 0);
     EXPECT_EQ(prompt(), u"request"_s) << "the email isn't in the active window anymore";
 }
 
@@ -146,7 +146,7 @@ TEST_F(ScreenContextTest, ReturnsNothingForUnreadableWindows)
     EXPECT_FALSE(await(service.captureCurrentScreen(terminal)));
     recognizer->lines.reset();
     EXPECT_FALSE(await(service.captureCurrentScreen(terminal)));
-    camera->isMinimised = true;
+    camera->isMinimized = true;
     EXPECT_FALSE(await(service.captureCurrentScreen(terminal)));
     EXPECT_FALSE(await(service.awaitContext()));
 }

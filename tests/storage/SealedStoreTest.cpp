@@ -179,7 +179,7 @@ TEST_F(SealedStoreTest, SavesPendingChangesAfterUnlocking)
     for (const Note& note : {changed, deleted, note(u"untouched"_s, 3)})
         store->save(note);
 
-    secrets.locked = true;
+    secrets.isLocked = true;
     restart();
     EXPECT_FALSE(store->isLoaded());
     EXPECT_EQ(store->state(), StoreState::locked);
@@ -323,14 +323,14 @@ TEST_F(SealedStoreTest, ReplacesLostKeysAndRecoversRecords)
     EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s));
     EXPECT_EQ(store->state(), StoreState::fine);
 
-    secrets.elsewhere.insert(u"NotesKey"_s, former); // in the keyring of another desktop
+    secrets.otherKeyrings.insert(u"NotesKey"_s, former); // in the keyring of another desktop
     restart();
     EXPECT_TRUE(waitUntil([&] { return store->records().size() == 2; }));
-    secrets.elsewhere.clear();
+    secrets.otherKeyrings.clear();
     EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s, u"old"_s)) << "should be encrypted again with the new key";
 
     // The old key is still used until something new is encrypted.
-    secrets.elsewhere.insert(u"NotesKey"_s, secrets.secrets.take(u"NotesKey"_s));
+    secrets.otherKeyrings.insert(u"NotesKey"_s, secrets.secrets.take(u"NotesKey"_s));
     EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s, u"old"_s));
 }
 
@@ -345,7 +345,7 @@ TEST_F(SealedStoreTest, AddsRecoveredRecordsToLongLists)
     restart();
     ASSERT_TRUE(await(happened(&*store, &SealedTable::stateChanged, patience)));
     ASSERT_FALSE(store->isLoaded());
-    secrets.elsewhere.insert(u"NotesKey"_s, former); // its keyring is unlocked while the list is being read
+    secrets.otherKeyrings.insert(u"NotesKey"_s, former); // its keyring is unlocked while the list is being read
     secrets.unlock();
     EXPECT_TRUE(waitUntil([&] { return store->records().size() == 1001; }));
 }

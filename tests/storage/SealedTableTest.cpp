@@ -64,7 +64,7 @@ TEST(SealedTableTest, PreservesExistingAndPendingEntries)
     EXPECT_TRUE(journal.log(QUuid::createUuid(), 1, u"older"_s));
     EXPECT_THAT(journal.texts(), testing::ElementsAre(u"first"_s, u"older"_s));
 
-    secrets.locked = true;
+    secrets.isLocked = true;
     KeychainManager lockedKeychain(secrets);
     Journal locked(folder.path(), lockedKeychain);
     EXPECT_FALSE(locked.log(QUuid::createUuid(), 4, u"waiting"_s));
@@ -121,7 +121,7 @@ TEST(SealedTableTest, RecoversEntriesWhenTheirKeyReturns)
     Journal journal(folder.path(), nextKeychain);
     EXPECT_EQ(journal.countSlowly(), 0);
     EXPECT_EQ(journal.state(), StoreState::otherKey);
-    secrets.elsewhere.insert(u"JournalKey"_s, former);
+    secrets.otherKeyrings.insert(u"JournalKey"_s, former);
     journal.tryAgain();
     EXPECT_TRUE(waitUntil([&] { return journal.countSlowly() == 1; }));
 }

@@ -56,7 +56,7 @@ TEST_F(StoreCryptoTest, NeverReplacesAnExistingKey)
     EXPECT_FALSE(await(crypto().loadEncryptionKey(false)));
     EXPECT_EQ(secrets.secrets[u"NotesKey"_s], junk);
     await(keychain.remove(u"NotesKey"_s));
-    secrets.locked = true;
+    secrets.isLocked = true;
     EXPECT_FALSE(await(crypto().loadEncryptionKey(false)));
     secrets.unlock();
 

@@ -68,7 +68,7 @@ TEST_F(UnfinishedTextsTest, CrashesLoseAtMostOneSecond)
 
 TEST_F(UnfinishedTextsTest, PreservesDraftsWhileTheKeyringIsLocked)
 {
-    secrets.locked = true;
+    secrets.isLocked = true;
     UnfinishedTexts texts(folder.path(), keychain);
     texts.setDraft(Panel::request, u"first"_s);
     texts.setDraft(Panel::request, u"second"_s);

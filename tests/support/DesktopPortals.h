@@ -18,13 +18,13 @@ public:
     enum class User { agrees, refuses, isAway };
     User user = User::agrees;
     int questions = 0;
-    int sessions = 0; ///< opened so far
+    int sessions = 0; ///< how many have been opened so far, including closed ones
     QSet<QString> openSessions;
-    std::chrono::milliseconds openingTime{0}; ///< of a session
-    QString program;                          ///< the name that it has registered
+    std::chrono::milliseconds openingTime{0}; ///< how long it takes to open a session
+    QString program;                          ///< the name that Quorin has registered
     QStringList keys;                         ///< "+29" for a pressed key, "-29" for a released one
-    std::function<void(quint32 key, bool isPressed)> press = [](quint32, bool) {};
-    QString token; ///< with it, a session for keys opens without a question
+    std::function<void(quint32 key, bool isPressed)> onKey = [](quint32, bool) {};
+    QString token; ///< a client that presents this token can press keys without asking the user again
     bool areShortcutsBound = false;
     QString gnomeVersion = QStringLiteral("48.4");
     double extensionState = 1; ///< 1 means that it's running, and 3 that it has an error
@@ -82,17 +82,17 @@ private:
         } else if (method == QLatin1String("Close")) {
             openSessions.remove(message.path());
         } else if (method == QLatin1String("SelectDevices")) {
-            m_offered = options(message).value(QStringLiteral("restore_token")).toString();
+            m_offeredToken = options(message).value(QStringLiteral("restore_token")).toString();
             answer(message, 0);
         } else if (method == QLatin1String("Start")) {
-            if (m_offered.isEmpty() || m_offered != token)
+            if (m_offeredToken.isEmpty() || m_offeredToken != token)
                 ask();
-            if (user != User::isAway || m_offered == token)
+            if (user != User::isAway || m_offeredToken == token)
                 startKeys(message);
         } else if (method == QLatin1String("NotifyKeyboardKeycode")) {
             const bool isPressed = arguments.value(3).toUInt() == 1;
             keys << (isPressed ? u'+' : u'-') + QString::number(arguments.value(2).toInt());
-            press(arguments.value(2).toUInt(), isPressed);
+            onKey(arguments.value(2).toUInt(), isPressed);
         } else if (method == QLatin1String("BindShortcuts")) {
             if (!areShortcutsBound)
                 ask();
@@ -106,8 +106,8 @@ private:
 
     void startKeys(const QDBusMessage& message)
     {
-        const bool isAllowed = user == User::agrees || (!token.isEmpty() && m_offered == token);
-        token = isAllowed ? QStringLiteral("token %1").arg(++m_tokens) : QString();
+        const bool isAllowed = user == User::agrees || (!token.isEmpty() && m_offeredToken == token);
+        token = isAllowed ? QStringLiteral("token %1").arg(++m_tokenCount) : QString();
         answer(message, isAllowed ? 0 : 1, {{QStringLiteral("restore_token"), token}});
     }
 
@@ -122,7 +122,8 @@ private:
         for (PortalShortcut& shortcut : bound)
             shortcut.properties = {{QStringLiteral("trigger_description"),
                                     QStringLiteral("Press <Control><Super>") + shortcut.id.front()}};
-        answer(message, 2, {{QStringLiteral("shortcuts"), QVariant::fromValue(bound)}}); // 2, although it's granted
+        answer(message, 2,
+               {{QStringLiteral("shortcuts"), QVariant::fromValue(bound)}}); // GNOME also sends 2 if the user agrees
     }
 
     static QVariantMap options(const QDBusMessage& message)
@@ -152,6 +153,6 @@ private:
     const QString m_root = QStringLiteral("/org/freedesktop/portal/desktop");
     QDBusConnection m_bus = QDBusConnection::connectToBus(QDBusConnection::SessionBus, QStringLiteral("portals' side"));
     QDBusObjectPath m_shortcuts;
-    QString m_offered;
-    int m_tokens = 0;
+    QString m_offeredToken;
+    int m_tokenCount = 0;
 };

@@ -10,7 +10,7 @@
 /// folder ends in a slash.
 using FolderTree = std::map<std::string, std::string>;
 
-inline void plant(const QString& folder, const FolderTree& tree)
+inline void writeTree(const QString& folder, const FolderTree& tree)
 {
     for (const auto& [name, content] : tree) {
         const std::filesystem::path path = folder.toStdString() + '/' + name;
@@ -23,7 +23,7 @@ inline void plant(const QString& folder, const FolderTree& tree)
 }
 
 /// Makes new files look an hour old.
-inline void age(const QString& folder)
+inline void makeOld(const QString& folder)
 {
     using namespace std::chrono_literals;
     const auto now = std::filesystem::file_time_type::clock::now();

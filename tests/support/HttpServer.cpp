@@ -15,9 +15,9 @@ struct HttpServer::Connection
     QTcpSocket* socket;
     QByteArray received = {};
     Request request = {};
-    Answer* answer = nullptr; ///< the current one
+    Answer* answer = nullptr; ///< the response that is being sent
     size_t step = 0;
-    bool hasHead = false;
+    bool hasSentHead = false;
     bool isPausing = false;
 
     bool isConnected() const { return socket->state() == QAbstractSocket::ConnectedState; }
@@ -30,7 +30,7 @@ struct HttpServer::Connection
         server->m_requests.push_back(request);
         answer = &server->nextAnswer(request.path);
         step = 0;
-        hasHead = false;
+        hasSentHead = false;
         play();
     }
 
@@ -64,7 +64,7 @@ struct HttpServer::Connection
 
     void sendHead(const QByteArray& framing)
     {
-        hasHead = true;
+        hasSentHead = true;
         socket->write("HTTP/1.1 " + QByteArray::number(answer->m_status) + " Scripted\r\n");
         for (const auto& [name, value] : answer->m_headers)
             socket->write(name + ": " + value + "\r\n");
@@ -90,7 +90,7 @@ HttpServer::Answer& HttpServer::Answer::then(Step step)
 HttpServer::Answer& HttpServer::Answer::send(const QByteArray& piece)
 {
     return then([piece](Connection& connection) {
-        if (!connection.hasHead)
+        if (!connection.hasSentHead)
             connection.sendHead("Transfer-Encoding: chunked");
         if (!piece.isEmpty())
             connection.socket->write(QByteArray::number(piece.size(), 16) + "\r\n" + piece + "\r\n");
@@ -116,7 +116,7 @@ HttpServer::Answer& HttpServer::Answer::pause(std::chrono::milliseconds duration
 HttpServer::Answer& HttpServer::Answer::finish()
 {
     return then([](Connection& connection) {
-        if (!connection.hasHead)
+        if (!connection.hasSentHead)
             return connection.sendWhole({});
         connection.socket->write("0\r\n\r\n");
         connection.answer = nullptr;
@@ -210,7 +210,7 @@ bool HttpServer::waitForRequests(size_t count) const
     return waitUntil([&] { return m_requests.size() >= count; });
 }
 
-bool HttpServer::waitUntilLeft() const
+bool HttpServer::waitUntilDisconnected() const
 {
     return waitUntil([&] { return std::ranges::none_of(m_connections, &Connection::isConnected); });
 }

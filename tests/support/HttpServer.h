@@ -37,7 +37,7 @@ public:
     class Answer
     {
     public:
-        /// Sends a piece of the body. The first piece also sends the headers. If it's empty, it only sends those.
+        /// Sends a piece of the body. The first piece comes after the headers. An empty one sends only the headers.
         Answer& send(const QByteArray& piece);
         /// Sends these bytes unchanged, in place of the headers or in the middle of the body.
         Answer& sendRaw(const QByteArray& bytes);
@@ -76,12 +76,12 @@ public:
 
     /// All requests that have arrived completely.
     const std::vector<Request>& requests() const { return m_requests; }
-    int connectionsMade() const { return int(m_connections.size()); }
+    int connectionCount() const { return int(m_connections.size()); }
 
     /// These functions run the event loop until what they wait for has happened, and return false if it hasn't after
     /// `patience`.
     bool waitForRequests(size_t count = 1) const;
-    bool waitUntilLeft() const;
+    bool waitUntilDisconnected() const;
 
 private:
     struct Script

@@ -27,7 +27,7 @@ public:
     /// Delivers an email that is newer than those before it. Returns its path.
     QString deliver(const QByteArray& mail)
     {
-        const QString name = QStringLiteral("%1.M1P1.host").arg(++m_second);
+        const QString name = QStringLiteral("%1.M1P1.host").arg(++m_lastDelivery);
         writeFile(inbox() + QStringLiteral("/tmp/") + name, mail);
         moveFile(inbox() + QStringLiteral("/tmp/") + name, inbox() + QStringLiteral("/new/") + name);
         return inbox() + QStringLiteral("/new/") + name;
@@ -56,5 +56,5 @@ private:
 
     const QTemporaryDir m_root;
     const QByteArray m_searchPath = qgetenv("PATH");
-    qint64 m_second = QDateTime::currentSecsSinceEpoch() - 3600;
+    qint64 m_lastDelivery = QDateTime::currentSecsSinceEpoch() - 3600;
 };

@@ -8,17 +8,17 @@
 
 using namespace Qt::StringLiterals;
 
-NpmPackages::NpmPackages(const QString& folder) : m_lock(readFile(folder + u"/package-lock.json"_s))
+NpmPackages::NpmPackages(const QString& folder) : m_lockFileText(readFile(folder + u"/package-lock.json"_s))
 {
-    const QByteArray hash = QCryptographicHash::hash(m_lock, QCryptographicHash::Sha256).toHex();
-    m_installed = qEnvironmentVariable("QUORIN_NPM_PACKAGES") + u'/' + QString::fromLatin1(hash);
-    if (!QFileInfo::exists(m_installed))
+    const QByteArray hash = QCryptographicHash::hash(m_lockFileText, QCryptographicHash::Sha256).toHex();
+    m_packageFolder = qEnvironmentVariable("QUORIN_NPM_PACKAGES") + u'/' + QString::fromLatin1(hash);
+    if (!QFileInfo::exists(m_packageFolder))
         throw Error(u"The packages of %1 have not been fetched: start the suite with ./test"_s.arg(folder));
 }
 
 void NpmPackages::pinIn(const QString& project) const
 {
-    writeFile(project + u"/package-lock.json"_s, m_lock);
+    writeFile(project + u"/package-lock.json"_s, m_lockFileText);
 }
 
 void NpmPackages::copyInto(const QString& project) const

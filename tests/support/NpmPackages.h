@@ -15,9 +15,9 @@ public:
     void copyInto(const QString& project) const;
     /// The full path of the installed `node_modules` folder, which projects can link to. Don't change anything in it,
     /// because all runs share it.
-    QString modules() const { return m_installed + QStringLiteral("/node_modules"); }
+    QString modules() const { return m_packageFolder + QStringLiteral("/node_modules"); }
 
 private:
-    QByteArray m_lock;
-    QString m_installed;
+    QByteArray m_lockFileText;
+    QString m_packageFolder;
 };

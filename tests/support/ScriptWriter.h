@@ -14,7 +14,7 @@ struct ScriptWriter
     static constexpr char chatter[] = "<h1>Sorry</h1> I can't help: the connection was refused.";
 
     HttpServer server;
-    QStringList asked = {}; ///< the model in each request
+    QStringList requestedModels = {}; ///< the model in each request
 
     explicit ScriptWriter(const QStringList& models = {QStringLiteral("good"), QStringLiteral("sloppy"),
                                                        QStringLiteral("broken"), QStringLiteral("chatty")})
@@ -25,9 +25,9 @@ struct ScriptWriter
         server.answer("/api/tags", Json::compact(QJsonObject{{QStringLiteral("models"), entries}}));
         server.answer("/api/generate", [this](const HttpServer::Request& request) {
             const QJsonObject body = Json::parseObject(request.body);
-            asked << body.value(u"model").toString();
+            requestedModels << body.value(u"model").toString();
             const QString text =
-                QString::fromUtf8(reply(asked.last().section(u':', 0, 0), body.value(u"prompt").toString()));
+                QString::fromUtf8(reply(requestedModels.last().section(u':', 0, 0), body.value(u"prompt").toString()));
             return Json::compact(QJsonObject{{QStringLiteral("response"), text}, {QStringLiteral("done"), true}});
         });
     }

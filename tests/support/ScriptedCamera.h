@@ -4,12 +4,12 @@
 
 struct ScriptedCamera : WindowCamera
 {
-    int pictures = 0;
-    bool isMinimised = false;
+    int pictureCount = 0;
+    bool isMinimized = false;
 
     Task<QImage> picture(Application) override
     {
-        ++pictures;
-        co_return isMinimised ? QImage() : QImage(1, 1, QImage::Format_RGB32);
+        ++pictureCount;
+        co_return isMinimized ? QImage() : QImage(1, 1, QImage::Format_RGB32);
     }
 };

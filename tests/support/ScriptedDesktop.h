@@ -7,20 +7,20 @@ class ScriptedDesktop : public Desktop
 {
 public:
     QStringList languages{QStringLiteral("en-US")};
-    bool dark = false;
-    QString name = QStringLiteral("Test computer");
+    bool isDarkMode = false;
+    QString computer = QStringLiteral("Test computer");
     bool hasPrograms = true;
     QList<QUrl> opened;
 
     void setDark(bool wanted)
     {
-        dark = wanted;
+        isDarkMode = wanted;
         Q_EMIT isDarkChanged();
     }
 
     QStringList preferredLanguages() const override { return languages; }
-    bool isDark() const override { return dark; }
-    QString computerName() const override { return name; }
+    bool isDark() const override { return isDarkMode; }
+    QString computerName() const override { return computer; }
 
     bool openAddress(const QUrl& address) override
     {

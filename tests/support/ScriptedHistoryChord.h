@@ -5,7 +5,7 @@
 class ScriptedHistoryChord : public HistoryChord
 {
 public:
-    bool isFree = true;
+    bool isFree = true; ///< no other program uses the shortcut
 
     bool claim() override { return isFree; }
 };

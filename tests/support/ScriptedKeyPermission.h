@@ -6,18 +6,18 @@
 class ScriptedKeyPermission : public KeyPermission
 {
 public:
-    QList<Step> open;
-    QList<Step> taken;
-    bool isRefused = false;
+    QList<Step> remainingSteps;
+    QList<Step> takenSteps;
+    bool doesUserRefuse = false;
 
-    QList<Step> missing() const override { return open; }
+    QList<Step> missingSteps() const override { return remainingSteps; }
     QString advice(Step step) const override { return QStringLiteral("step %1").arg(int(step)); }
     Task<bool> take(Step step) override
     {
-        taken << step;
-        if (!isRefused)
-            open.removeAll(step);
+        takenSteps << step;
+        if (!doesUserRefuse)
+            remainingSteps.removeAll(step);
         Q_EMIT changed();
-        co_return !isRefused;
+        co_return !doesUserRefuse;
     }
 };

@@ -6,16 +6,16 @@
 class ScriptedLoginItem : public LoginItem
 {
 public:
-    bool enabled = false;
-    bool refuses = false;
+    bool isOn = false;
+    bool refusesChanges = false;
 
-    bool isEnabled() const override { return enabled; }
+    bool isEnabled() const override { return isOn; }
 
     void setEnabled(bool wanted) override
     {
-        if (refuses)
+        if (refusesChanges)
             throw Error(QStringLiteral("The desktop refuses."));
-        enabled = wanted;
+        isOn = wanted;
     }
 
     void renew() override {}

@@ -18,9 +18,9 @@ class ScriptedMicrophone : public Microphone
 public:
     /// The last recording. Null if it no longer exists.
     QPointer<ScriptedMicrophoneSession> session;
-    QString whatIsWrong;
+    QString problemMessage;
 
-    Task<QString> problem() override { co_return QString(whatIsWrong); }
+    Task<QString> problem() override { co_return QString(problemMessage); }
 
     std::unique_ptr<MicrophoneSession> begin() override
     {

@@ -8,7 +8,7 @@ struct ScriptedModel : AIService
     std::function<AIReply()> answer;
     QStringList prompts = {};
     QList<FormattingContext> contexts = {};
-    int silentChecks = 0; ///< how many times it can't be reached
+    int failingChecks = 0; ///< how many times it can't be reached
 
     explicit ScriptedModel(std::function<AIReply()> answer, AIProvider provider = AIProvider::ollama,
                            QString name = QStringLiteral("scripted"))
@@ -24,7 +24,7 @@ struct ScriptedModel : AIService
     }
     Task<std::optional<QString>> checkConnection(std::stop_token) override
     {
-        co_return silentChecks-- > 0 ? std::optional(QStringLiteral("offline")) : std::nullopt;
+        co_return failingChecks-- > 0 ? std::optional(QStringLiteral("offline")) : std::nullopt;
     }
     AIProvider provider() const override { return m_provider; }
     QString model() const override { return m_name; }

@@ -6,9 +6,9 @@
 
 struct ScriptedNetworkInterfaces : NetworkInterfaces
 {
-    QList<InterfaceAddress> list;
-    QStringList neverWaking;
+    QList<InterfaceAddress> current;
+    QStringList withoutWakeOnLan;
 
-    QList<InterfaceAddress> addresses() const override { return list; }
-    bool isWakeOnLanDisabled(const QString& interface) const override { return neverWaking.contains(interface); }
+    QList<InterfaceAddress> addresses() const override { return current; }
+    bool isWakeOnLanDisabled(const QString& interface) const override { return withoutWakeOnLan.contains(interface); }
 };

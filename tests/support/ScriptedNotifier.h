@@ -18,21 +18,21 @@ public:
     };
 
     QList<Notification> shown;
-    bool isQuiet = false;
-    bool isBroken = false;
-    int timesAskedIfQuiet = 0;
+    bool isDoNotDisturbSet = false;
+    bool isFailing = false;
+    int doNotDisturbChecks = 0;
 
     bool isAvailable() const override { return true; }
 
     Task<bool> isDoNotDisturbOn() override
     {
-        ++timesAskedIfQuiet;
-        co_return std::as_const(isQuiet);
+        ++doNotDisturbChecks;
+        co_return std::as_const(isDoNotDisturbSet);
     }
 
     Task<> show(QString title, QString body, std::function<void()> clicked, Sound sound) override
     {
-        if (isBroken)
+        if (isFailing)
             throw Error(QStringLiteral("no answer"));
         shown.append({title, body, std::move(clicked), sound});
         co_return;

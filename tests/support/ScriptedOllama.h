@@ -12,7 +12,7 @@ struct ScriptedOllama
     HttpServer server;
     QStringList models{QStringLiteral("llama3.2:latest"), QStringLiteral("nomic-embed-text:latest")};
     /// Called with every text that needs a vector. If the result isn't empty, it's sent as the response instead.
-    std::function<QByteArray(const QString& text)> interfere = [](const QString&) { return QByteArray(); };
+    std::function<QByteArray(const QString& text)> vectorReply = [](const QString&) { return QByteArray(); };
 
     static constexpr char refusal[] = R"({"embedding": []})";
     static constexpr char webPage[] = "<html>Sign in to use this network</html>";
@@ -22,7 +22,7 @@ struct ScriptedOllama
         server.answer("/api/tags", [this](const HttpServer::Request&) { return list(); });
         server.answer("/api/embeddings", [this](const HttpServer::Request& request) {
             const QString text = Json::parseObject(request.body).value(u"prompt").toString();
-            const QByteArray instead = interfere(text);
+            const QByteArray instead = vectorReply(text);
             return instead.isEmpty() ? vectorOf(text) : instead;
         });
         server.answer("/api/generate", R"({"response": "Go forward ten meters!", "done": true})");

@@ -7,25 +7,25 @@ class ScriptedPasteboard : public Pasteboard
 {
 public:
     Contents selected; ///< empty if nothing is selected
-    SelectionKind kind = SelectionKind::text;
-    Contents now;
+    SelectionKind selectedKind = SelectionKind::text;
+    Contents clipboard;
     bool isSecret = false;
-    bool isOwnerBusy = false;
+    bool isCopySourceBusy = false;
     bool isApplicationBusy = false;
     bool areKeysHeld = false; ///< until the user releases them, Quorin can't press its own
-    bool takesPastes = true;
+    bool acceptsPastes = true;
     bool mayPressKeys = true;
-    bool isWritable = true;   ///< if not, it only reads the text to paste
-    bool isUncertain = false; ///< whether the paste has worked
-    bool isHeldByAnother = false;
+    bool insertsPastes = true; ///< if false, the application reads the clipboard but doesn't insert the text
+    bool isUncertain = false;  ///< the application may have ignored the pasted text
+    bool isClipboardBlocked = false;
     QStringList pasted;
     Application lastPastedInto;
-    std::chrono::steady_clock::time_point touched; ///< by the user
-    std::chrono::steady_clock::time_point read;    ///< when the text to paste was
+    std::chrono::steady_clock::time_point lastTouchedTime;
+    std::chrono::steady_clock::time_point lastReadTime;
 
     void change(const Contents& contents, bool isOwn = false)
     {
-        now = contents;
+        clipboard = contents;
         ++m_changeCount;
         m_isOwnChange = isOwn;
         Q_EMIT changed();
@@ -33,14 +33,17 @@ public:
 
     int changeCount() const override { return m_changeCount; }
     bool isOwnChange() const override { return m_isOwnChange; }
-    Task<QString> text() { co_return QString::fromUtf8(now.value(QStringLiteral("text/plain"))); }
+    Task<QString> text() { co_return QString::fromUtf8(clipboard.value(QStringLiteral("text/plain"))); }
     Task<CopiedText> copiedText() override { co_return CopiedText{co_await text(), isSecret}; }
-    Task<std::optional<Contents>> contents() override { co_return isOwnerBusy ? std::nullopt : std::optional(now); }
+    Task<std::optional<Contents>> contents() override
+    {
+        co_return isCopySourceBusy ? std::nullopt : std::optional(clipboard);
+    }
     Task<bool> setContents(Contents contents, Application = {}) override
     {
-        if (!isHeldByAnother)
+        if (!isClipboardBlocked)
             change(contents, true);
-        co_return !isHeldByAnother;
+        co_return !isClipboardBlocked;
     }
     Task<bool> copyForUser(Contents contents) override
     {
@@ -59,12 +62,12 @@ public:
             QMetaObject::invokeMethod(this, [this] { change(selected); }, Qt::QueuedConnection);
     }
     Task<QString> selectedText(Application) override { return text(); }
-    SelectionKind selectionKind(const Application&) const override { return kind; }
+    SelectionKind selectionKind(const Application&) const override { return selectedKind; }
     CellReplacement replaceCells(const Application&, const QString& text) const override
     {
-        return {.contents = isWritable ? ofText(text) : Contents()};
+        return {.contents = insertsPastes ? ofText(text) : Contents()};
     }
-    std::chrono::steady_clock::time_point lastTouched(const Application&, bool) override { return touched; }
+    std::chrono::steady_clock::time_point lastTouched(const Application&, bool) override { return lastTouchedTime; }
     Task<bool> deselect(Application) override
     {
         selected.clear();
@@ -78,15 +81,15 @@ public:
             sent();
         while (isApplicationBusy)
             co_await sleepFor(1ms);
-        read = std::chrono::steady_clock::now();
-        if (takesPastes)
-            pasted.append(QString::fromUtf8(now.value(QStringLiteral("text/plain"))));
-        if (takesPastes && isWritable && !selected.isEmpty())
-            selected = now;
-        co_return takesPastes;
+        lastReadTime = std::chrono::steady_clock::now();
+        if (acceptsPastes)
+            pasted.append(QString::fromUtf8(clipboard.value(QStringLiteral("text/plain"))));
+        if (acceptsPastes && insertsPastes && !selected.isEmpty())
+            selected = clipboard;
+        co_return acceptsPastes;
     }
     bool isPasteUncertain() const override { return isUncertain; }
-    std::chrono::steady_clock::time_point lastRead() const override { return read; }
+    std::chrono::steady_clock::time_point lastRead() const override { return lastReadTime; }
 
 private:
     int m_changeCount = 0;

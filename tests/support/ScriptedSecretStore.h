@@ -9,23 +9,23 @@ class ScriptedSecretStore : public SecretStore
 {
 public:
     QHash<QString, QString> secrets;
-    QMultiHash<QString, QString> elsewhere; ///< in the keyrings of other desktops
-    bool locked = false;
+    QMultiHash<QString, QString> otherKeyrings; ///< in the keyrings of other desktops
+    bool isLocked = false;
     bool refusesWrites = false;
-    bool asks = false;
+    bool isAskingUser = false;
 
-    bool isAsking() const override { return asks; }
+    bool isAsking() const override { return isAskingUser; }
 
     Task<> unlock() override
     {
-        locked = false;
+        isLocked = false;
         Q_EMIT becameAvailable();
         co_return;
     }
 
     Task<Secret> read(QString account) override
     {
-        if (locked)
+        if (isLocked)
             co_return Secret{};
         if (!secrets.contains(account))
             co_return Secret{Secret::Status::notFound, {}};
@@ -34,19 +34,19 @@ public:
 
     Task<QStringList> readAll(QString account) override
     {
-        QStringList values = elsewhere.values(account);
-        if (!locked && secrets.contains(account))
+        QStringList values = otherKeyrings.values(account);
+        if (!isLocked && secrets.contains(account))
             values.prepend(secrets.value(account));
         co_return values;
     }
 
     Task<bool> write(QString account, QString value) override
     {
-        if (locked || refusesWrites)
+        if (isLocked || refusesWrites)
             co_return false;
         secrets.insert(account, value);
         co_return true;
     }
 
-    Task<bool> remove(QString account) override { co_return !locked && secrets.remove(account); }
+    Task<bool> remove(QString account) override { co_return !isLocked && secrets.remove(account); }
 };

@@ -5,7 +5,7 @@
 class ScriptedSessionLock : public SessionLock
 {
 public:
-    bool locked = false;
+    bool isScreenLocked = false;
 
-    bool isLocked() override { return locked; }
+    bool isLocked() override { return isScreenLocked; }
 };

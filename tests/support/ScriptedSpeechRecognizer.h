@@ -19,14 +19,14 @@ class ScriptedSpeechRecognizer : public SpeechRecognizer
 {
 public:
     QStringList languages{QStringLiteral("en-US")};
-    QString command;
+    QString installCommand;
     /// The arguments that the last session was started with, and the session itself, or null if it no longer exists.
     QString language;
     End end = End::onRequest;
     QPointer<ScriptedSpeechSession> session;
 
     bool knows(const QString& asked) const override { return languages.contains(asked); }
-    QString languageInstallCommand(const QString&) const override { return command; }
+    QString languageInstallCommand(const QString&) const override { return installCommand; }
 
     std::unique_ptr<SpeechSession> begin(const QString& wanted, End wantedEnd) override
     {

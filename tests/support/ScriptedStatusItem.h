@@ -6,15 +6,15 @@
 class ScriptedStatusItem : public StatusItem
 {
 public:
-    bool available = true;
+    bool hasTray = true;
     QIcon icon;
-    bool badged = false;
+    bool hasBadge = false;
     QString toolTip;
     QRect place{700, 0, 24, 24};
 
-    bool isAvailable() const override { return available; }
+    bool isAvailable() const override { return hasTray; }
     void setIcon(const QIcon& wanted) override { icon = wanted; }
-    void setBadged(bool wanted) override { badged = wanted; }
+    void setBadged(bool wanted) override { hasBadge = wanted; }
     void setToolTip(const QString& text) override { toolTip = text; }
     void addMenuEntry(const QString&, std::function<void()>) override {}
     QRect geometry() const override { return place; }

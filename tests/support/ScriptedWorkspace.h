@@ -2,33 +2,33 @@
 
 #include "platform/Workspace.h"
 
-/// One active application. The test decides which of its windows is in front.
+/// A desktop on which the test decides which windows there are, and which one is active.
 class ScriptedWorkspace : public Workspace
 {
 public:
     std::optional<Application> frontmost;
     QList<Application> shown;
-    std::optional<Application> onTop;
+    std::optional<Application> alwaysOnTop;
     QString title;
     QRect frame; ///< of every window
     bool isTargetClosed = false;
-    bool staysBelow = false;             ///< windows can't be raised
-    QList<quint32> activated;            ///< IDs of windows
-    std::optional<quint32> shownDesktop; ///< all windows are on the first one
+    bool refusesToRaise = false;
+    QList<quint32> activatedWindows;
+    std::optional<quint32> currentDesktop; ///< all windows are on the first one
 
     std::optional<Application> frontmostApplication() override { return frontmost; }
     QList<Application> shownApplications() override { return shown; }
     QString windowTitle(const Application&) override { return title; }
     QRect place(const Application&) override { return frame; }
-    bool isAlwaysOnTop(const Application& application) override { return application == onTop; }
+    bool isAlwaysOnTop(const Application& application) override { return application == alwaysOnTop; }
     Task<bool> activate(Application application) override
     {
-        activated.append(application.window);
-        if (shownDesktop)
-            shownDesktop = 0;
+        activatedWindows.append(application.window);
+        if (currentDesktop)
+            currentDesktop = 0;
         co_return !isTargetClosed;
     }
-    std::optional<quint32> desktop() override { return shownDesktop; }
-    void showDesktop(quint32 number) override { shownDesktop = number; }
-    Task<bool> raise(quint32) override { co_return !staysBelow; }
+    std::optional<quint32> desktop() override { return currentDesktop; }
+    void showDesktop(quint32 number) override { currentDesktop = number; }
+    Task<bool> raise(quint32) override { co_return !refusesToRaise; }
 };

@@ -53,7 +53,7 @@ struct AnswerTest : testing::Test
     {
         workspace->frontmost = editor;
         workspace->shown = {editor};
-        keys->typed = {};
+        keys->lastTypedTime = {};
     }
 
     static inline const Application editor{.window = 7000};
@@ -149,11 +149,11 @@ TEST_F(AnswerTest, StaysHiddenIfCanceledOrTheUserIsAway)
 
 TEST_F(AnswerTest, ReturnsTheCautiousAnswerIfClosedWhileLocked)
 {
-    lock->locked = true;
+    lock->isScreenLocked = true;
     const QPointer<Question> window = new Question;
     Task<int> task = answer(window);
     window->reject(); // as if it had timed out
-    lock->locked = false;
+    lock->isScreenLocked = false;
     EXPECT_EQ(await(std::move(task)), Question::cautious);
 }
 
@@ -185,25 +185,25 @@ TEST_F(AnswerTest, IgnoresAccidentalKeystrokesAndClicks)
 {
     const Application call{.window = 6000};
     const Application other{.window = 7001};
-    workspace->onTop = call;
+    workspace->alwaysOnTop = call;
     enum class From { editor, background, otherDesktop };
     const struct
     {
         const char* name;
         From from;
-        QList<Application> shown;        ///< once the question has the keyboard
+        QList<Application> shown;        ///< the windows that are left when the question gets the keyboard focus
         std::chrono::milliseconds pause; ///< before each press of Enter, or 0 to click instead
         bool isAnswered;
-        std::optional<Application> front; ///< in the end. If it's empty, the question is still active
+        std::optional<Application> front; ///< the active window at the end; if it's empty, that's the question
     } cases[] = {
-        {"the window before was closed", From::editor, {call, other}, 50ms, false, other},
-        {"so was the last one", From::editor, {}, 400ms, false, {}},
-        {"the user sees that nothing else is left", From::editor, {}, 2500ms, true, {}},
-        {"they have come by Alt+Tab", From::editor, {call, other, editor}, 400ms, true, editor},
-        {"the pointer has, and they type on", From::editor, {call, other, editor}, 50ms, false, editor},
-        {"they have come after a click on the background", From::background, {call, other}, 400ms, true, other},
+        {"the editor was closed", From::editor, {call, other}, 50ms, false, other},
+        {"the last window was closed", From::editor, {}, 400ms, false, {}},
+        {"no window is left, and the user has read the question", From::editor, {}, 2500ms, true, {}},
+        {"the user pressed Alt+Tab", From::editor, {call, other, editor}, 400ms, true, editor},
+        {"the focus followed the pointer during typing", From::editor, {call, other, editor}, 50ms, false, editor},
+        {"the user had clicked the background", From::background, {call, other}, 400ms, true, other},
         {"the user is back from an empty desktop", From::otherDesktop, {call, other}, 50ms, false, other},
-        {"they have clicked, and a launcher has hidden", From::editor, {call, other}, 0ms, true, other},
+        {"the user clicked the question", From::editor, {call, other}, 0ms, true, other},
     };
     for (const auto& [name, from, shown, pause, isAnswered, front] : cases) {
         SCOPED_TRACE(name);
@@ -250,12 +250,12 @@ TEST_F(AnswerTest, DoesNotTreatAnswersAsTypingInOtherWindows)
     auto* const question = new Question;
     Task<int> answered = answer(question);
     workspace->frontmost = Application{.window = quint32(question->winId())};
-    keys->typed = std::chrono::steady_clock::now();
+    keys->lastTypedTime = std::chrono::steady_clock::now();
     question->reject();
     await(std::move(answered));
-    EXPECT_TRUE(attention.isHeld());
-    keys->typed = std::chrono::steady_clock::now() + 1s;
-    EXPECT_FALSE(attention.isHeld());
+    EXPECT_TRUE(attention.isUserWaiting());
+    keys->lastTypedTime = std::chrono::steady_clock::now() + 1s;
+    EXPECT_FALSE(attention.isUserWaiting());
 }
 
 TEST_F(AnswerTest, ReturnsFocusStolenWhenOpening)

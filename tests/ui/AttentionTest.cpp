@@ -21,37 +21,37 @@ protected:
 
 TEST_F(AttentionTest, WaitsForMenusToClose)
 {
-    keys->menuOpen = true;
-    Task<> paused = Attention().typingPaused({});
+    keys->hasOpenMenu = true;
+    Task<> paused = Attention().waitForTypingPause({});
     EXPECT_TRUE(staysSo([&] { return !paused.isReady(); }, 300ms));
-    keys->menuOpen = false;
+    keys->hasOpenMenu = false;
     await(std::move(paused));
 }
 
 TEST_F(AttentionTest, IgnoresClicksInQuorinsWindows)
 {
-    Attention::follow();
-    keys->typed = std::chrono::steady_clock::now();
-    EXPECT_TRUE(Attention::isElsewhere());
+    Attention::startTracking();
+    keys->lastTypedTime = std::chrono::steady_clock::now();
+    EXPECT_TRUE(Attention::isTypingElsewhere());
 
     QWidget panel;
     QMouseEvent press(QEvent::MouseButtonPress, {5, 5}, {5, 5}, Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
     QApplication::sendEvent(&panel, &press);
-    keys->typed = std::chrono::steady_clock::now();
-    EXPECT_FALSE(Attention::isElsewhere());
+    keys->lastTypedTime = std::chrono::steady_clock::now();
+    EXPECT_FALSE(Attention::isTypingElsewhere());
 
     await(sleepFor(600ms));
-    keys->typed = std::chrono::steady_clock::now();
-    EXPECT_TRUE(Attention::isElsewhere()) << "the user is typing in another program by now";
+    keys->lastTypedTime = std::chrono::steady_clock::now();
+    EXPECT_TRUE(Attention::isTypingElsewhere()) << "the user is typing in another program by now";
 }
 
-TEST_F(AttentionTest, IsNotHeldDuringTheNextShortcut)
+TEST_F(AttentionTest, KeepsFocusDuringTheNextShortcut)
 {
-    Attention::follow();
-    const Attention asked;
-    EXPECT_TRUE(asked.isHeld());
+    Attention::startTracking();
+    const Attention attention;
+    EXPECT_TRUE(attention.isUserWaiting());
     Q_EMIT keys->changed({.hold = true, .shift = true});
-    EXPECT_FALSE(asked.isHeld()) << "a window that takes the focus would end the dictation";
+    EXPECT_FALSE(attention.isUserWaiting()) << "a window that takes the focus would end the dictation";
     Q_EMIT keys->changed({});
-    EXPECT_TRUE(asked.isHeld());
+    EXPECT_TRUE(attention.isUserWaiting());
 }

@@ -18,7 +18,7 @@ TEST(ButtonTest, EnterAndDoubleClicksTriggerOneClick)
     Switch onOrOff;
     QCheckBox box(u"Concise"_s);
     Button next(u"Next"_s);
-    next.setTurnsPages();
+    next.acceptDoubleClicks();
     for (QAbstractButton* control :
          std::initializer_list<QAbstractButton*>{&button, &large, &symbol, &onOrOff, &box, &next}) {
         control->ensurePolished();

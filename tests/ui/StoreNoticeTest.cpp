@@ -15,7 +15,7 @@ using namespace Qt::StringLiterals;
 TEST(StoreNoticeTest, ExplainsAMissingKeyAndRetries)
 {
     const std::pair<bool ScriptedSecretStore::*, QString> cases[] = {
-        {&ScriptedSecretStore::locked, qtTrId("store.locked")},
+        {&ScriptedSecretStore::isLocked, qtTrId("store.locked")},
         // As if the user had canceled the creation of a keyring.
         {&ScriptedSecretStore::refusesWrites, qtTrId("store.keyNotSaved").arg(AppPaths::supportDirectory())},
     };

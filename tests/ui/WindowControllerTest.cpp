@@ -77,12 +77,12 @@ TEST_F(WindowControllerTest, OpensOnceTheScreenIsUnlocked)
     {
         using FloatingPanel::open;
     } panel;
-    lock->locked = true;
+    lock->isScreenLocked = true;
     Window window;
     window.showWindow();
     panel.open({}, {}); // as if the screen had been locked right after the chord
     EXPECT_TRUE(staysSo([&] { return !window.isVisible() && !panel.isVisible(); }, 600ms));
-    lock->locked = false;
+    lock->isScreenLocked = false;
     EXPECT_TRUE(waitUntil([&] { return window.isVisible() && panel.isVisible(); }));
 }
 
@@ -92,10 +92,10 @@ TEST_F(WindowControllerTest, HiddenWindowsStayHiddenAfterUnlocking)
         Window window;
         if (wasVisible)
             window.show();
-        lock->locked = true;
+        lock->isScreenLocked = true;
         window.showWithoutActivating();
         window.hide();
-        lock->locked = false;
+        lock->isScreenLocked = false;
         EXPECT_TRUE(staysSo([&] { return !window.isVisible(); }, 600ms)) << wasVisible;
         window.showWithoutActivating();
         EXPECT_TRUE(window.isVisible());
@@ -108,11 +108,11 @@ TEST_F(WindowControllerTest, NotifiesWhenItOpensBehindOtherWindows)
     window.showWithoutActivating(u"Failed"_s);
     turnEventLoop();
     EXPECT_TRUE(notifier->shown.isEmpty());
-    workspace->staysBelow = true;
+    workspace->refusesToRaise = true;
     window.showWithoutActivating(u"Failed"_s);
     ASSERT_TRUE(waitUntil([] { return !notifier->shown.isEmpty(); }));
-    workspace->staysBelow = false;
+    workspace->refusesToRaise = false;
     EXPECT_EQ(notifier->shown[0].body, u"Failed"_s);
     notifier->shown[0].clicked();
-    EXPECT_EQ(workspace->activated.last(), window.winId());
+    EXPECT_EQ(workspace->activatedWindows.last(), window.winId());
 }

@@ -102,11 +102,11 @@ protected:
 
 TEST_F(UpdateCheckerTest, DownloadsVerifiesAndOpensUpdates)
 {
-    keys->available = false;
+    keys->canWatchKeys = false;
     SettingsContentView settings(checker);
     EXPECT_TRUE(shows(settings, u"Pasting and code selection won't work"_s));
     publish();
-    EXPECT_TRUE(item->badged);
+    EXPECT_TRUE(item->hasBadge);
     EXPECT_TRUE(shows(settings, u"Version 1.10 is available"_s));
     EXPECT_FALSE(shows(settings, u"Pasting and code selection won't work"_s));
     click(settings, u"What's New"_s);
@@ -232,18 +232,18 @@ TEST_F(UpdateCheckerTest, ManualChecksAlwaysReportAResult)
     EXPECT_FALSE(shownAlert() || button.isEnabled());
     answer.send(manifest()).finish();
     EXPECT_THAT(answerAlert(u"Skip This Version"_s), HasSubstr("Version 1.10"));
-    EXPECT_TRUE(waitUntil([] { return !item->badged; }));
+    EXPECT_TRUE(waitUntil([] { return !item->hasBadge; }));
 
     server.answer("/version.json", manifest({{u"latest"_s, u"2"_s}, {u"minimumVersion"_s, u"1.9.1"_s}}));
     button.click();
     ASSERT_TRUE(waitUntil(shownAlert));
-    EXPECT_TRUE(item->badged && !shownButton(u"Skip This Version"_s));
+    EXPECT_TRUE(item->hasBadge && !shownButton(u"Skip This Version"_s));
     shownAlert()->reject();
 
     server.answer("/version.json", manifest({{u"latest"_s, u"1.9.0"_s}}));
     button.click();
     EXPECT_THAT(answerAlert(), HasSubstr("Up to Date"));
-    EXPECT_FALSE(item->badged);
+    EXPECT_FALSE(item->hasBadge);
 
     server.answer("/version.json", "", 500);
     button.click();

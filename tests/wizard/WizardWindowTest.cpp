@@ -148,7 +148,7 @@ TEST_F(WizardWindowTest, UsesTheModelShownOnThePage)
                                                  "App Name: My Greeter-2\nApp Type: Script\nFramework: Bash\n"
                                                  "LLM: Ollama (Local) (good)\nGenerated: "),
                              HasSubstr("] All files generated successfully\n")));
-    EXPECT_THAT(writer.asked, testing::Each(u"good"_s));
+    EXPECT_THAT(writer.requestedModels, testing::Each(u"good"_s));
     EXPECT_EQ(settings.aiProvider(), int(AIProvider::appleIntelligence));
     tap(Qt::Key_Return);
     EXPECT_EQ(desktop->opened.last(), QUrl::fromLocalFile(path));
@@ -254,7 +254,7 @@ TEST_F(WizardWindowTest, AsksBeforeReplacingAMissingProvider)
         EXPECT_THAT(shownText().toStdString(), HasSubstr("Quorin Computer (Remote) isn't available"));
         press(button);
     }
-    EXPECT_EQ(writer.asked, QStringList());
+    EXPECT_EQ(writer.requestedModels, QStringList());
     pick(u"sloppy"_s);
     press(u"Use This Model"_s);
     ASSERT_TRUE(shows(u"Errors fixed"_s));
@@ -280,10 +280,10 @@ TEST_F(WizardWindowTest, ContinuesWithTheNewlySelectedModel)
     ASSERT_TRUE(shows(u"Last response:"_s));
     press(u"Switch Model…"_s);
     pick(u"good"_s);
-    writer.asked.clear();
+    writer.requestedModels.clear();
     press(u"Use This Model"_s);
     ASSERT_TRUE(shows(u"Your Script Is Ready"_s));
-    EXPECT_EQ(writer.asked, QStringList({u"good"_s, u"good"_s}));
+    EXPECT_EQ(writer.requestedModels, QStringList({u"good"_s, u"good"_s}));
     EXPECT_EQ(settings.ollamaModel(), u"good"_s);
 }
 
@@ -373,7 +373,7 @@ TEST_F(WizardWindowTest, ReportsAnUnwritableFolderBeforeStarting)
 {
     generate(u"good"_s, u"/proc/sys"_s);
     EXPECT_TRUE(shows(u"can't write to /proc/sys"_s));
-    EXPECT_EQ(writer.asked, QStringList());
+    EXPECT_EQ(writer.requestedModels, QStringList());
 }
 
 TEST_F(WizardWindowTest, CancelingStopsTheRequest)
@@ -395,7 +395,7 @@ TEST_F(WizardWindowTest, CancelingStopsTheRequest)
     press(u"Don't Save"_s);
     ASSERT_TRUE(waitUntil([&] { return !first; }));
     open();
-    EXPECT_TRUE(silent.waitUntilLeft());
+    EXPECT_TRUE(silent.waitUntilDisconnected());
     EXPECT_EQ(log(), "");
     EXPECT_FALSE(shownAlert());
 }

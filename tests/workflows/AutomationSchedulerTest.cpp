@@ -40,12 +40,12 @@ TEST_F(AutomationSchedulerTest, ClockChangesNeverRepeatActions)
 TEST_F(AutomationSchedulerTest, DelaysActionsDuringDoNotDisturb)
 {
     scheduler.addTrigger(atTen);
-    notifier->isQuiet = true;
+    notifier->isDoNotDisturbSet = true;
     EXPECT_EQ(firedAt(59), 0);
-    EXPECT_EQ(notifier->timesAskedIfQuiet, 0);
+    EXPECT_EQ(notifier->doNotDisturbChecks, 0);
     EXPECT_EQ(firedAt(60), 0);
     EXPECT_EQ(firedAt(day + 60), 0);
-    notifier->isQuiet = false;
+    notifier->isDoNotDisturbSet = false;
     EXPECT_EQ(firedAt(day + 61), 1);
     EXPECT_EQ(firedAt(day + 62), 1);
 }

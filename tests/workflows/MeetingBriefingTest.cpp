@@ -55,7 +55,7 @@ TEST_F(MeetingBriefingTest, PreparesOneBriefingTenMinutesAhead)
     modelAnswers(u"<think>Hm</think>The agenda"_s);
     await(coordinator.propose({.provider = ActionProviderType::email, .actionType = ActionType::read}));
     at(19);
-    EXPECT_EQ(notifier->timesAskedIfQuiet, 0);
+    EXPECT_EQ(notifier->doNotDisturbChecks, 0);
     for (const int minute : {21, 22, 30, 45, 61})
         at(minute);
 
@@ -83,11 +83,11 @@ TEST_F(MeetingBriefingTest, CatchesUpAfterDoNotDisturb)
     meeting("Short", 5, 15);
     meeting("Long", 5, 60, annAndBen);
     modelAnswers(u"The agenda"_s);
-    notifier->isQuiet = true;
+    notifier->isDoNotDisturbSet = true;
     at(0);
     at(10);
     EXPECT_THAT(prompts(), IsEmpty());
-    notifier->isQuiet = false;
+    notifier->isDoNotDisturbSet = false;
     at(20);
     at(21);
     EXPECT_EQ(prompts().size(), 1);
@@ -101,11 +101,11 @@ TEST_F(MeetingBriefingTest, WaitsUntilTheUserStopsTyping)
     QObject::connect(&chat, &ChatController::windowRequestedWithoutFocus, [&] { ++windows; });
     meeting("First", 5, 60);
     modelAnswers(u"The agenda"_s);
-    keys->typed = std::chrono::steady_clock::now();
+    keys->lastTypedTime = std::chrono::steady_clock::now();
     at(0);
     EXPECT_EQ(windows, 0);
     EXPECT_EQ(announced().size(), 1);
-    keys->typed = {};
+    keys->lastTypedTime = {};
     EXPECT_TRUE(waitUntil([&] { return windows == 1; }));
 }
 

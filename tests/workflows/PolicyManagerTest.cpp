@@ -409,7 +409,7 @@ TEST_F(PolicyManagerTest, ExplainsWhyFeaturesAreUnavailable)
     policies.flush();
     ScriptedSecretStore keyring;
     keyring.secrets = secrets.secrets;
-    keyring.locked = true;
+    keyring.isLocked = true;
     KeychainManager lockedKeychain(keyring);
     ActionPolicyStore unread(folder.path(), lockedKeychain);
     WorkflowsTabView tab(workflows, unread, settings);

@@ -96,9 +96,9 @@ TEST_F(ReminderNotifierTest, WaitsForTheNextReminder)
 TEST_F(ReminderNotifierTest, OpensAWindowIfNotificationsFail)
 {
     remind(u"Tea"_s, now);
-    notifier->isBroken = true;
+    notifier->isFailing = true;
     shownNow();
-    notifier->isBroken = false;
+    notifier->isFailing = false;
     ASSERT_TRUE(waitUntil(shownAlert));
     EXPECT_TRUE(shownText().startsWith(u"Tea"));
     shownAlert()->reject();

@@ -20,7 +20,7 @@ TEST(WorkflowStoreTest, InstallsTheBuiltInWorkflowOnce)
         store.setActive(store.cachedWorkflows().first().id, false);
         stored = store.cachedWorkflows();
     }
-    secrets.locked = true;
+    secrets.isLocked = true;
     KeychainManager keychain(secrets);
     WorkflowStore store(folder.path(), keychain);
     ASSERT_TRUE(waitUntil([&] { return store.state() == StoreState::locked; }));

@@ -19,7 +19,7 @@ protected:
 private:
     void expire()
     {
-        if (this->isActiveWindow() && Attention::hadRecentInput(1min))
+        if (this->isActiveWindow() && Attention::wasKeyPressedInQuorin(1min))
             callAfter(1min, this, [this] { expire(); });
         else
             this->reject();

@@ -68,7 +68,7 @@ QString EventText::formatEvents(const CalendarListing& listing)
         lines << u'\n' + qtTrId("action.calendar.unreadableFiles")
                              .arg(QString::number(listing.unreadableFiles.size()),
                                   listing.unreadableFiles.mid(0, 5).join(u", "));
-    if (const std::optional<QString> missing = Calendar::inaccessible())
+    if (const std::optional<QString> missing = Calendar::accessProblem())
         lines << u'\n' + *missing;
     return lines.join(u'\n');
 }

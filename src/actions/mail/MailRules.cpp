@@ -101,7 +101,7 @@ Task<> MailRules::apply()
         if (self)
             self->m_isApplying = false;
     });
-    const QList<MailMessage> waiting = co_await m_mail->list({.isOnlyNew = true, .skipped = m_judged}, {});
+    const QList<MailMessage> waiting = co_await m_mail->list({.isOnlyNew = true, .skippedIds = m_judged}, {});
     for (const MailMessage& message : waiting) {
         if (!self)
             co_return;

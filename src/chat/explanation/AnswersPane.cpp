@@ -9,7 +9,7 @@
 
 using namespace Qt::StringLiterals;
 
-AnswersPane::AnswersPane() : m_header(new PaneHeader(CopyButton::Content::markdown)), m_scrolling(new ScrollView)
+AnswersPane::AnswersPane() : m_header(new PaneHeader(CopyButton::Format::markdown)), m_scrolling(new ScrollView)
 {
     m_scrolling->setFocusPolicy(Qt::NoFocus);
     m_scrolling->reserveScrollBar();

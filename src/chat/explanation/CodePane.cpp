@@ -34,7 +34,7 @@ QWidget* viewOf(const QString& text, bool isProse, TextSelection& selection)
 
 } // namespace
 
-CodePane::CodePane() : m_header(new PaneHeader(CopyButton::Content::text)), m_scrolling(new QScrollArea)
+CodePane::CodePane() : m_header(new PaneHeader(CopyButton::Format::text)), m_scrolling(new QScrollArea)
 {
     m_scrolling->setWidgetResizable(true);
     m_scrolling->setFrameShape(QFrame::NoFrame);

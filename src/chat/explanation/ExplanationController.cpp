@@ -42,7 +42,7 @@ ExplanationWindowController& ExplanationController::window()
 void ExplanationController::showExplanation(const QString& code, const QString& explanation, const Attention& attention,
                                             const ExplanationStyle& style, Permission maySend)
 {
-    if (m_attention && window().isVisible() && attention.since() < m_attention->since())
+    if (m_attention && window().isVisible() && attention.requestTime() < m_attention->requestTime())
         return;
     m_attention = attention;
     std::exchange(m_session, {}).request_stop();

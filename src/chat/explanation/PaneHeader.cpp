@@ -5,7 +5,7 @@
 
 #include <QHBoxLayout>
 
-PaneHeader::PaneHeader(CopyButton::Content kind)
+PaneHeader::PaneHeader(CopyButton::Format kind)
     : m_symbol(new SymbolView(Symbol::code)), m_title(new Label({}, Theme::Text::heading)),
       m_copy(new CopyButton({}, CopyButton::Face::symbolAndText, kind))
 {

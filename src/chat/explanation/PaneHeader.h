@@ -14,7 +14,7 @@ class PaneHeader : public QWidget
     Q_OBJECT
 
 public:
-    explicit PaneHeader(CopyButton::Content kind);
+    explicit PaneHeader(CopyButton::Format kind);
 
     void setTitle(Symbol symbol, const QString& title);
     void setContent(const QString& text);

@@ -24,25 +24,26 @@ constexpr Segment segments[] = {
 } // namespace
 
 ClipboardFilterRow::ClipboardFilterRow(ClipboardResults& results, QWidget* parent)
-    : QWidget(parent), m_types(new SegmentedControl({})), m_aiSearch(new QCheckBox(qtTrId("clipboardHistory.aiSearch")))
+    : QWidget(parent), m_typeControl(new SegmentedControl({})),
+      m_aiSearchBox(new QCheckBox(qtTrId("clipboardHistory.aiSearch")))
 {
     for (const Segment& segment : segments)
-        m_types->addTab(qtTrId(segment.title));
-    m_types->installEventFilter(this);
+        m_typeControl->addTab(qtTrId(segment.title));
+    m_typeControl->installEventFilter(this);
     // Clicking must not take the keyboard focus from the search field.
-    m_types->setFocusPolicy(Qt::TabFocus);
-    m_aiSearch->setFocusPolicy(Qt::TabFocus);
+    m_typeControl->setFocusPolicy(Qt::TabFocus);
+    m_aiSearchBox->setFocusPolicy(Qt::TabFocus);
     auto* ranking = new Spinner;
 
     auto* row = new QHBoxLayout(this);
     row->setContentsMargins({});
-    row->addWidget(m_types);
+    row->addWidget(m_typeControl);
     row->addStretch();
     row->addWidget(ranking);
-    row->addWidget(m_aiSearch);
+    row->addWidget(m_aiSearchBox);
 
-    connect(m_types, &SegmentedControl::currentChanged, this, &ClipboardFilterRow::changed);
-    connect(m_aiSearch, &QCheckBox::toggled, this, [this, &results](bool isOn) {
+    connect(m_typeControl, &SegmentedControl::currentChanged, this, &ClipboardFilterRow::changed);
+    connect(m_aiSearchBox, &QCheckBox::toggled, this, [this, &results](bool isOn) {
         if (isOn)
             Q_EMIT changed();
         else
@@ -54,26 +55,26 @@ ClipboardFilterRow::ClipboardFilterRow(ClipboardResults& results, QWidget* paren
 
 std::optional<ClipboardContentType> ClipboardFilterRow::type() const
 {
-    return segments[m_types->currentIndex()].type;
+    return segments[m_typeControl->currentIndex()].type;
 }
 
 bool ClipboardFilterRow::isAISearchEnabled() const
 {
-    return m_aiSearch->isChecked();
+    return m_aiSearchBox->isChecked();
 }
 
 void ClipboardFilterRow::reset()
 {
-    m_types->setCurrentIndex(0);
-    m_aiSearch->setChecked(false);
+    m_typeControl->setCurrentIndex(0);
+    m_aiSearchBox->setChecked(false);
 }
 
 bool ClipboardFilterRow::eventFilter(QObject*, QEvent* event)
 {
     // Clicking the selected type deselects it.
     if (event->type() != QEvent::MouseButtonPress ||
-        m_types->tabAt(static_cast<QMouseEvent*>(event)->pos()) != m_types->currentIndex())
+        m_typeControl->tabAt(static_cast<QMouseEvent*>(event)->pos()) != m_typeControl->currentIndex())
         return false;
-    m_types->setCurrentIndex(0);
+    m_typeControl->setCurrentIndex(0);
     return true;
 }

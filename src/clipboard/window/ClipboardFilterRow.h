@@ -30,6 +30,6 @@ protected:
     bool eventFilter(QObject* watched, QEvent* event) override;
 
 private:
-    SegmentedControl* const m_types;
-    QCheckBox* const m_aiSearch;
+    SegmentedControl* const m_typeControl;
+    QCheckBox* const m_aiSearchBox;
 };

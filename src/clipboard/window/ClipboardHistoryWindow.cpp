@@ -23,13 +23,13 @@
 namespace {
 constexpr QKeyCombination pinKey = Qt::CTRL | Qt::Key_P;
 
-constexpr QSize wantedSize(520, 440);
+constexpr QSize defaultSize(520, 440);
 
 /// A little above the center of the screen that the user is working on.
-QRect placeOnScreen()
+QRect defaultGeometry()
 {
     const QRect room = availableGeometryAt(userPosition());
-    const QSize size = wantedSize.boundedTo(room.size());
+    const QSize size = defaultSize.boundedTo(room.size());
     return {QPoint(room.left() + (room.width() - size.width()) / 2,
                    room.top() + std::max(0, (room.height() - size.height()) / 2 - Theme::step * 20)),
             size};
@@ -43,7 +43,7 @@ Task<> putOnClipboard(QString text)
 
 ClipboardHistoryWindow::ClipboardHistoryWindow(ClipboardHistoryStore& store)
     : Popover(Theme::Color::window, Theme::step * 5), m_store(store), m_results(new ClipboardResults(store, this)),
-      m_search(new SearchField(qtTrId("clipboardHistory.searchPlaceholder"))),
+      m_searchField(new SearchField(qtTrId("clipboardHistory.searchPlaceholder"))),
       m_filters(new ClipboardFilterRow(*m_results)), m_list(new ClipboardListView(*m_results)),
       m_emptyLabel(new Label({}, Theme::Text::body, Label::Tone::secondary)), m_preview(new ClipboardPreview(this))
 {
@@ -56,14 +56,14 @@ ClipboardHistoryWindow::ClipboardHistoryWindow(ClipboardHistoryStore& store)
     column->setContentsMargins(Theme::step * 4, Theme::step * 4, Theme::step * 4, Theme::step * 3);
     column->setSpacing(Theme::step * 2);
     column->addLayout(newHeader());
-    column->addWidget(m_search);
+    column->addWidget(m_searchField);
     column->addWidget(m_filters);
     column->addWidget(new StoreNotice(store));
     column->addWidget(m_list, 1);
     column->addWidget(new ClipboardFooter(*m_results));
-    setTabOrder(m_search, m_list);
+    setTabOrder(m_searchField, m_list);
 
-    connect(m_search, &SearchField::textChanged, this, [this] {
+    connect(m_searchField, &SearchField::textChanged, this, [this] {
         if (isVisible())
             applyFilter();
     });
@@ -76,8 +76,8 @@ ClipboardHistoryWindow::ClipboardHistoryWindow(ClipboardHistoryStore& store)
         if (isVisible() && !m_wasLoaded)
             applyFilter();
     });
-    m_deactivated.setSingleShot(true);
-    m_deactivated.callOnTimeout([this] {
+    m_closeTimer.setSingleShot(true);
+    m_closeTimer.callOnTimeout([this] {
         // Stay open for a question. It may be about the ranking: whether an entry with a secret can be sent to the
         // model.
         if (!isActiveWindow() && !isAsking(*this) && !qobject_cast<QDialog*>(QApplication::activeWindow()))
@@ -108,10 +108,10 @@ void ClipboardHistoryWindow::showWindow(std::optional<Application> target)
 {
     m_target = std::move(target);
     applyFilter();
-    const QRect place = placeOnScreen();
+    const QRect place = defaultGeometry();
     setFixedSize(place.size());
     move(place.topLeft());
-    m_search->setFocus();
+    m_searchField->setFocus();
     bringToFront(*this);
 }
 
@@ -119,9 +119,9 @@ void ClipboardHistoryWindow::hideWindow()
 {
     m_preview->hide();
     hide();
-    m_deactivated.stop();
+    m_closeTimer.stop();
     m_results->cancelRanking();
-    m_search->clear();
+    m_searchField->clear();
     const QSignalBlocker silentFilters(m_filters);
     m_filters->reset();
 }
@@ -136,14 +136,14 @@ bool ClipboardHistoryWindow::event(QEvent* event)
 {
     // Wait a little: on a busy computer, the focus can flicker while the panel opens.
     if (event->type() == QEvent::WindowDeactivate && isVisible())
-        m_deactivated.start(300ms);
+        m_closeTimer.start(300ms);
     return Popover::event(event);
 }
 
 void ClipboardHistoryWindow::applyFilter()
 {
     m_wasLoaded = m_store.isLoaded();
-    m_results->applyFilter({m_search->text(), m_filters->type()}, m_filters->isAISearchEnabled());
+    m_results->applyFilter({m_searchField->text(), m_filters->type()}, m_filters->isAISearchEnabled());
 }
 
 void ClipboardHistoryWindow::showResults()
@@ -185,9 +185,9 @@ void ClipboardHistoryWindow::keyPressEvent(QKeyEvent* event)
         performOnSelected(Action::pin);
     } else if (m_preview->isVisible() && event->matches(QKeySequence::Copy)) {
         m_preview->copySelection();
-    } else if (focusWidget() != m_search && !event->text().isEmpty()) {
-        m_search->setFocus();
-        QApplication::sendEvent(m_search, event);
+    } else if (focusWidget() != m_searchField && !event->text().isEmpty()) {
+        m_searchField->setFocus();
+        QApplication::sendEvent(m_searchField, event);
     }
 }
 

@@ -48,12 +48,12 @@ private:
 
     ClipboardHistoryStore& m_store;
     ClipboardResults* const m_results;
-    SearchField* const m_search;
+    SearchField* const m_searchField;
     ClipboardFilterRow* const m_filters;
     ClipboardListView* const m_list;
     Label* const m_emptyLabel;
     ClipboardPreview* const m_preview;
     std::optional<Application> m_target;
-    QTimer m_deactivated;
+    QTimer m_closeTimer;      ///< started when the panel loses the keyboard focus
     bool m_wasLoaded = false; ///< whether the store was loaded when the results were made
 };

@@ -50,26 +50,26 @@ std::optional<ClipboardListView::Spot> ClipboardListView::spotAt(const QPoint& p
 
 void ClipboardListView::mousePressEvent(QMouseEvent* event)
 {
-    m_pressed = event->button() == Qt::LeftButton ? spotAt(event->pos()) : std::nullopt;
+    m_pressedSpot = event->button() == Qt::LeftButton ? spotAt(event->pos()) : std::nullopt;
 }
 
 void ClipboardListView::mouseDoubleClickEvent(QMouseEvent*)
 {
     // Ignore the second click. After pinning or deleting an entry, it would hit the entry that takes its place.
-    m_pressed.reset();
+    m_pressedSpot.reset();
 }
 
 void ClipboardListView::mouseMoveEvent(QMouseEvent* event)
 {
     constexpr int dragDistance = 5;
-    if (m_pressed && m_pressed->action == Action::paste &&
-        QLineF(m_pressed->place, event->pos()).length() > dragDistance)
-        drag(*std::exchange(m_pressed, std::nullopt));
+    if (m_pressedSpot && m_pressedSpot->action == Action::paste &&
+        QLineF(m_pressedSpot->place, event->pos()).length() > dragDistance)
+        drag(*std::exchange(m_pressedSpot, std::nullopt));
 }
 
 void ClipboardListView::mouseReleaseEvent(QMouseEvent* event)
 {
-    const std::optional<Spot> pressed = std::exchange(m_pressed, std::nullopt);
+    const std::optional<Spot> pressed = std::exchange(m_pressedSpot, std::nullopt);
     const std::optional<Spot> released = spotAt(event->pos());
     // Since the button was pressed, a ranking may have moved another entry under the pointer.
     if (pressed && released && pressed->item.id == released->item.id && pressed->action == released->action)

@@ -27,7 +27,7 @@ protected:
     void mouseReleaseEvent(QMouseEvent* event) override;
 
 private:
-    /// What is under the pointer.
+    /// The entry and the button at a place in the list.
     struct Spot
     {
         ClipboardItem item;
@@ -40,5 +40,5 @@ private:
     void drag(const Spot& from);
 
     const ClipboardResults& m_results;
-    std::optional<Spot> m_pressed;
+    std::optional<Spot> m_pressedSpot;
 };

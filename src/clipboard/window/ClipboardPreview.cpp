@@ -27,7 +27,7 @@ ClipboardPreview::ClipboardPreview(QWidget* panel)
 
 void ClipboardPreview::showNextTo(const QRect& row, const ClipboardItem& item)
 {
-    if (std::exchange(m_shown, item.id) != item.id) {
+    if (std::exchange(m_shownItemId, item.id) != item.id) {
         const QString text = firstCharacters(item.content, maxTextLength);
         const bool isCode = item.contentType == ClipboardContentType::code;
         m_text->setFont(Theme::font(isCode ? Theme::Text::monospaced : Theme::Text::body));

@@ -13,11 +13,11 @@ class ClipboardPreview : public DynamicBackgroundView
 public:
     explicit ClipboardPreview(QWidget* panel);
 
-    /// Takes the row's place in screen coordinates.
+    /// `row` is the rectangle of the entry's row on the screen.
     void showNextTo(const QRect& row, const ClipboardItem& item);
     void copySelection();
 
 private:
     QPlainTextEdit* m_text;
-    QUuid m_shown;
+    QUuid m_shownItemId;
 };

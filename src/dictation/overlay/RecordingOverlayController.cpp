@@ -151,7 +151,7 @@ void RecordingOverlayController::moveAside()
 {
     if (!isShown() || m_stage != Stage::processing)
         return;
-    m_nextKey.forget();
+    m_nextKey.cancel();
     m_hasMovedAside = true;
     m_window->showAside();
 }
@@ -257,7 +257,7 @@ void RecordingOverlayController::stopTimers()
 {
     for (QTimer* timer : {&m_silence, &m_countdown, &m_hideTimer})
         timer->stop();
-    m_nextKey.forget();
+    m_nextKey.cancel();
 }
 
 void RecordingOverlayController::countDown()

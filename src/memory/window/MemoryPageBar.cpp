@@ -19,8 +19,8 @@ MemoryPageBar::MemoryPageBar()
     auto* row = new QHBoxLayout(this);
     row->setContentsMargins({});
     row->setSpacing(Theme::step);
-    row->addWidget(m_previous);
-    row->addWidget(m_next);
+    row->addWidget(m_previousButton);
+    row->addWidget(m_nextButton);
     row->addWidget(m_pageLabel);
     row->addWidget(m_countLabel, 1);
     row->addWidget(m_pageSize);
@@ -29,7 +29,7 @@ MemoryPageBar::MemoryPageBar()
 void MemoryPageBar::setCount(qsizetype count)
 {
     setRowCount(count);
-    for (QWidget* part : QList<QWidget*>{m_previous, m_next, m_pageLabel})
+    for (QWidget* part : QList<QWidget*>{m_previousButton, m_nextButton, m_pageLabel})
         part->setVisible(pageCount() > 1);
     m_pageSize->setVisible(count > pageSizes[0]);
     m_countLabel->setText(count > 0 ? qtTrId("memory.count", int(count)) : QString());

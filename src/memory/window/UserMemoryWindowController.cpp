@@ -74,7 +74,7 @@ UserMemoryWindowController::UserMemoryWindowController(UserMemoryStore& store)
 
     connect(&store, &SealedTable::changed, this, &UserMemoryWindowController::showFacts);
     connect(m_searchField, &QLineEdit::textChanged, this, [this] { m_pageBar->goToPage(0); });
-    connect(m_pageBar, &MemoryPageBar::moved, this, [this] {
+    connect(m_pageBar, &MemoryPageBar::pageChanged, this, [this] {
         showFacts();
         m_table->scrollToTop();
     });

@@ -30,7 +30,7 @@ bool lacksHoldKey()
 /// Ignores the extension that tells Quorin which window is active, because most features work without it.
 bool lacksPermission()
 {
-    const QList<KeyPermission::Step> missing = KeyPermission::shared().missing();
+    const QList<KeyPermission::Step> missing = KeyPermission::shared().missingSteps();
     return !missing.isEmpty() && missing != QList{KeyPermission::Step::windows};
 }
 

@@ -17,7 +17,7 @@ Task<> setUpKeyboard(QPointer<QWidget> parent)
 {
     static bool isOpen = false;
     KeyPermission& permission = KeyPermission::shared();
-    QList<KeyPermission::Step> steps = permission.missing();
+    QList<KeyPermission::Step> steps = permission.missingSteps();
     SettingsFile& settings = Settings::shared().file();
     const bool isFirstTime = !settings.value<bool>(offered);
     const bool isUnsolicited = !parent && !isFirstTime;

@@ -79,7 +79,7 @@ Button* newExtensionButton()
     QObject::connect(button, &Button::clicked, button,
                      [button] { start(setUpKeyboard(button), "adding the desktop's extension"); });
     const auto show = [button] {
-        button->setVisible(KeyPermission::shared().missing() == QList{KeyPermission::Step::windows});
+        button->setVisible(KeyPermission::shared().missingSteps() == QList{KeyPermission::Step::windows});
     };
     QObject::connect(&KeyPermission::shared(), &KeyPermission::changed, button, show);
     button->hide();

@@ -56,7 +56,7 @@ Task<QString> generate(QString folder, FailureAlert failure, std::stop_token sto
 Task<> notifyAboutNewFile(QString name, const Attention& attention)
 {
     return tell(qtTrId("readme.generated.title"), qtTrId("readme.generated.message").arg(name), nullptr, {},
-                !attention.isHeld());
+                !attention.isUserWaiting());
 }
 
 } // namespace

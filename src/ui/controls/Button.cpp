@@ -19,7 +19,7 @@ void Button::setKind(Kind kind)
 
 void Button::mouseDoubleClickEvent(QMouseEvent* event)
 {
-    if (m_turnsPages)
+    if (m_acceptsDoubleClicks)
         mousePressEvent(event);
 }
 

@@ -3,8 +3,7 @@
 #include <QPushButton>
 
 /// A push button. Its kind says how important it is; each view has one primary button at most. A double-click counts as
-/// one click, because the second click would hit whatever the first one opened. Buttons that turn pages count both
-/// clicks.
+/// one click, because the second click would hit whatever the first one opened.
 class Button : public QPushButton
 {
     Q_OBJECT
@@ -22,7 +21,8 @@ public:
 
     Kind kind() const { return m_kind; }
     void setKind(Kind kind);
-    void setTurnsPages() { m_turnsPages = true; }
+    /// Counts a double-click as two clicks, for buttons that turn pages.
+    void acceptDoubleClicks() { m_acceptsDoubleClicks = true; }
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;
@@ -30,5 +30,5 @@ protected:
 
 private:
     Kind m_kind;
-    bool m_turnsPages = false;
+    bool m_acceptsDoubleClicks = false;
 };

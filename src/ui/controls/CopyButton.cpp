@@ -5,8 +5,8 @@
 
 #include <QPointer>
 
-CopyButton::CopyButton(const QString& text, Face face, Content kind)
-    : Button({}, Kind::tool), m_content(text), m_face(face), m_kind(kind)
+CopyButton::CopyButton(const QString& text, Face face, Format format)
+    : Button({}, Kind::tool), m_content(text), m_face(face), m_format(format)
 {
     setFont(Theme::font(Theme::Text::caption));
     setIconSize({16, 16});
@@ -15,7 +15,7 @@ CopyButton::CopyButton(const QString& text, Face face, Content kind)
         setAccessibleName(toolTip());
     showCopied(false);
     connect(this, &CopyButton::clicked, this, [this] {
-        start(copy(m_kind == Content::markdown ? markdownForClipboard(m_content) : Pasteboard::ofText(m_content)),
+        start(copy(m_format == Format::markdown ? markdownForClipboard(m_content) : Pasteboard::ofText(m_content)),
               "copying a text");
     });
 }

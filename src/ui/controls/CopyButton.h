@@ -11,9 +11,9 @@ class CopyButton : public Button
 public:
     enum class Face { symbol, symbolAndText };
 
-    enum class Content { text, markdown }; ///< with `markdown`, programs that support formatting get formatted text
+    enum class Format { text, markdown }; ///< with `markdown`, programs that support formatting get formatted text
 
-    explicit CopyButton(const QString& text, Face face = Face::symbol, Content kind = Content::text);
+    explicit CopyButton(const QString& text, Face face = Face::symbol, Format format = Format::text);
 
     void setContent(const QString& text) { m_content = text; }
 
@@ -23,5 +23,5 @@ private:
 
     QString m_content;
     const Face m_face;
-    const Content m_kind;
+    const Format m_format;
 };

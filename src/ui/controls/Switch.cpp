@@ -11,11 +11,11 @@ constexpr QSize trackSize(38, 22);
 Switch::Switch(QWidget* parent) : QCheckBox(parent)
 {
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
-    m_knob.setStartValue(0.0);
-    m_knob.setEndValue(1.0);
-    m_knob.setDuration(120);
-    m_knob.setEasingCurve(QEasingCurve::OutCubic);
-    connect(&m_knob, &QVariantAnimation::valueChanged, this, qOverload<>(&QWidget::update));
+    m_knobAnimation.setStartValue(0.0);
+    m_knobAnimation.setEndValue(1.0);
+    m_knobAnimation.setDuration(120);
+    m_knobAnimation.setEasingCurve(QEasingCurve::OutCubic);
+    connect(&m_knobAnimation, &QVariantAnimation::valueChanged, this, qOverload<>(&QWidget::update));
     connect(this, &QCheckBox::toggled, this, &Switch::slide);
 }
 
@@ -26,10 +26,10 @@ QSize Switch::sizeHint() const
 
 void Switch::slide(bool isOn)
 {
-    m_knob.setDirection(isOn ? QVariantAnimation::Forward : QVariantAnimation::Backward);
-    m_knob.start();
+    m_knobAnimation.setDirection(isOn ? QVariantAnimation::Forward : QVariantAnimation::Backward);
+    m_knobAnimation.start();
     if (!isVisible())
-        m_knob.setCurrentTime(isOn ? m_knob.duration() : 0);
+        m_knobAnimation.setCurrentTime(isOn ? m_knobAnimation.duration() : 0);
 }
 
 void Switch::paintEvent(QPaintEvent*)
@@ -38,7 +38,7 @@ void Switch::paintEvent(QPaintEvent*)
     QRectF track(QPointF(), trackSize);
     track.moveCenter(QRectF(rect()).center());
     const qreal radius = track.height() / 2;
-    const qreal place = m_knob.currentValue().toReal();
+    const qreal place = m_knobAnimation.currentValue().toReal();
 
     const QColor on = isEnabled() ? Theme::Color::accentFill : Theme::Color::accentFill.withOpacity(0.4);
     Shapes::box(painter, track, radius, Theme::Color::switchOff);

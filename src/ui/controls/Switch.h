@@ -21,5 +21,5 @@ protected:
 private:
     void slide(bool isOn);
 
-    QVariantAnimation m_knob;
+    QVariantAnimation m_knobAnimation;
 };

@@ -8,10 +8,10 @@ class FieldLabel : public Label
 public:
     FieldLabel(const QString& text, QWidget* field) : Label(text, Theme::Text::body, Tone::secondary)
     {
-        const bool hasLines = field->sizeHint().height() > Theme::controlHeight;
+        const bool hasSeveralLines = field->sizeHint().height() > Theme::controlHeight;
         setWordWrap(false);
         setBuddy(field);
         setAlignment(Qt::AlignLeading | Qt::AlignTop);
-        setContentsMargins(0, Theme::step * 2 + (hasLines ? 2 : 0), 0, 0);
+        setContentsMargins(0, Theme::step * 2 + (hasSeveralLines ? 2 : 0), 0, 0);
     }
 };

@@ -8,7 +8,7 @@
 #include <QHBoxLayout>
 
 namespace {
-QString sentenceFor(StoreState state)
+QString explanationFor(StoreState state)
 {
     switch (state) {
     case StoreState::fine:
@@ -34,28 +34,28 @@ QString sentenceFor(StoreState state)
 
 StoreNotice::StoreNotice(QWidget* parent)
     : DynamicBackgroundView(Theme::Color::warning.withOpacity(0.1), Theme::controlRadius, parent),
-      m_sentence(new Label({}, Theme::Text::caption, Label::Tone::normal)),
-      m_retry(new Button(qtTrId("common.tryAgain"))), m_discard(new Button(qtTrId("common.remove")))
+      m_explanation(new Label({}, Theme::Text::caption, Label::Tone::normal)),
+      m_retryButton(new Button(qtTrId("common.tryAgain"))), m_discardButton(new Button(qtTrId("common.remove")))
 {
-    m_retry->setAutoDefault(false);
-    m_discard->setAutoDefault(false);
-    connect(m_retry, &Button::clicked, this, &StoreNotice::retryRequested);
-    connect(m_discard, &Button::clicked, this, &StoreNotice::discardRequested);
+    m_retryButton->setAutoDefault(false);
+    m_discardButton->setAutoDefault(false);
+    connect(m_retryButton, &Button::clicked, this, &StoreNotice::retryRequested);
+    connect(m_discardButton, &Button::clicked, this, &StoreNotice::discardRequested);
 
     auto* row = new QHBoxLayout(this);
     row->setContentsMargins(Theme::step * 3, Theme::step * 2, Theme::step * 2, Theme::step * 2);
     row->setSpacing(Theme::step * 3);
     row->addWidget(new SymbolView(Symbol::warning, 16, Theme::Color::warning));
-    row->addWidget(m_sentence, 1);
-    row->addWidget(m_retry);
-    row->addWidget(m_discard);
+    row->addWidget(m_explanation, 1);
+    row->addWidget(m_retryButton);
+    row->addWidget(m_discardButton);
 }
 
 void StoreNotice::setState(StoreState state)
 {
-    m_sentence->setText(sentenceFor(state));
-    m_retry->setVisible(state != StoreState::incomplete);
-    m_discard->setVisible(state == StoreState::incomplete || state == StoreState::otherKey);
+    m_explanation->setText(explanationFor(state));
+    m_retryButton->setVisible(state != StoreState::incomplete);
+    m_discardButton->setVisible(state == StoreState::incomplete || state == StoreState::otherKey);
     // Don't show the notice before it has a parent, because it would open as a separate window.
     if (state == StoreState::fine || parentWidget())
         setVisible(state != StoreState::fine);

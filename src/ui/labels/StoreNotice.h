@@ -32,7 +32,7 @@ private:
     explicit StoreNotice(QWidget* parent);
     void setState(StoreState state);
 
-    Label* m_sentence;
-    Button* m_retry;
-    Button* m_discard;
+    Label* m_explanation;
+    Button* m_retryButton;
+    Button* m_discardButton;
 };

@@ -8,7 +8,7 @@ class WaitReasonLabel : public Label
     Q_OBJECT
 
 public:
-    /// If there's a spinner, the reason is only shown while the spinner is.
+    /// If there's a spinner, the reason is only visible while the spinner is.
     explicit WaitReasonLabel(QWidget* spinner = nullptr);
 
 protected:

@@ -160,7 +160,7 @@ private:
     QString m_html;
 };
 
-Pasteboard::Contents copyOf(const QString& markdown, const QList<MarkdownBlock>& blocks, bool isForMail)
+Pasteboard::Contents contentsFor(const QString& markdown, const QList<MarkdownBlock>& blocks, bool isForMail)
 {
     // Without this tag, some programs assume a different encoding.
     const QString html = u"<meta charset=\"utf-8\">"_s + HtmlWriter(isForMail).write(blocks);
@@ -173,12 +173,12 @@ Pasteboard::Contents copyOf(const QString& markdown, const QList<MarkdownBlock>&
 
 Pasteboard::Contents markdownForClipboard(const QString& markdown)
 {
-    return copyOf(markdown, parseMarkdown(markdown, {}), false);
+    return contentsFor(markdown, parseMarkdown(markdown, {}), false);
 }
 
-Pasteboard::Contents copyWithTables(const QString& text, bool isForMail)
+Pasteboard::Contents tablesForClipboard(const QString& text, bool isForMail)
 {
     const QList<MarkdownBlock> blocks = text.contains(u'|') ? parseMarkdown(text, {}) : QList<MarkdownBlock>();
     const bool hasTable = std::ranges::count(blocks, Kind::table, &MarkdownBlock::kind) > 0;
-    return hasTable ? copyOf(text, blocks, isForMail) : Pasteboard::ofText(text);
+    return hasTable ? contentsFor(text, blocks, isForMail) : Pasteboard::ofText(text);
 }

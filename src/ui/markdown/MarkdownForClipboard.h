@@ -4,6 +4,6 @@
 
 /// A model's answer for the clipboard: as it was written, and formatted for programs that support more than plain text.
 Pasteboard::Contents markdownForClipboard(const QString& markdown);
-/// Does the same, but only for text with a table. Anything else is copied as plain text, whatever characters it
-/// contains.
-Pasteboard::Contents copyWithTables(const QString& text, bool isForMail);
+/// Like `markdownForClipboard`, but only formats text that contains a table. Other text stays plain, even if some of
+/// its characters look like Markdown. `isForMail` means that it will be pasted into an email.
+Pasteboard::Contents tablesForClipboard(const QString& text, bool isForMail);

@@ -15,7 +15,8 @@ class MarkdownView : public QWidget
 
 public:
     /// If the Markdown is part of a longer text, pass that text's selection.
-    explicit MarkdownView(const QString& markdown, MarkdownOptions options = {}, TextSelection* whole = nullptr);
+    explicit MarkdownView(const QString& markdown, MarkdownOptions options = {},
+                          TextSelection* sharedSelection = nullptr);
 
     int heightForWidth(int width) const override;
 

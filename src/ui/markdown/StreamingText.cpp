@@ -20,29 +20,29 @@ StreamingText::StreamingText(MarkdownOptions options, QWidget* parent)
 {
     setFont(MarkdownFormats::textFont(options));
     setFixedHeight(m_lineHeight);
-    m_refresh.setSingleShot(true);
-    connect(&m_refresh, &QTimer::timeout, this, &StreamingText::layOut);
+    m_refreshTimer.setSingleShot(true);
+    connect(&m_refreshTimer, &QTimer::timeout, this, &StreamingText::layOut);
     m_sinceRefresh.start();
 }
 
 void StreamingText::append(const QString& piece)
 {
     m_text += piece;
-    if (!m_refresh.isActive())
-        m_refresh.start(int(std::clamp<qint64>(refreshInterval - m_sinceRefresh.elapsed(), 0, refreshInterval)));
+    if (!m_refreshTimer.isActive())
+        m_refreshTimer.start(int(std::clamp<qint64>(refreshInterval - m_sinceRefresh.elapsed(), 0, refreshInterval)));
 }
 
 void StreamingText::layOut()
 {
     m_sinceRefresh.start();
-    if (std::exchange(m_isLastPartOpen, false))
+    if (std::exchange(m_isLastPartGrowing, false))
         m_parts.pop_back();
-    while (m_settled < m_text.size() && !m_isLastPartOpen && !m_sinceRefresh.hasExpired(maxStepTime))
+    while (m_settledLength < m_text.size() && !m_isLastPartGrowing && !m_sinceRefresh.hasExpired(maxStepTime))
         m_parts.push_back(nextPart());
 
-    const bool isDone = m_settled == m_text.size() || m_isLastPartOpen;
+    const bool isDone = m_settledLength == m_text.size() || m_isLastPartGrowing;
     if (!isDone)
-        m_refresh.start(0);
+        m_refreshTimer.start(0);
     // While the lines are wrapped for a new width, keep the height, so that nothing around the text jumps.
     const int height = std::max(isDone ? m_lineHeight : this->height(), bottom());
     setFixedHeight(height);
@@ -51,8 +51,9 @@ void StreamingText::layOut()
 
 StreamingText::Part StreamingText::nextPart()
 {
-    const bool isParagraphStart = m_settled == 0 || m_text[m_settled - 1] == u'\n';
-    QStringView text = QStringView(m_text).sliced(m_settled).first(std::min(partLength, m_text.size() - m_settled));
+    const bool isParagraphStart = m_settledLength == 0 || m_text[m_settledLength - 1] == u'\n';
+    QStringView text =
+        QStringView(m_text).sliced(m_settledLength).first(std::min(partLength, m_text.size() - m_settledLength));
     const qsizetype lineBreak = text.indexOf(u'\n');
     if (lineBreak >= 0)
         text = text.first(lineBreak);
@@ -73,17 +74,17 @@ StreamingText::Part StreamingText::nextPart()
     part.layout->endLayout();
 
     if (lineBreak >= 0) {
-        m_settled += lineBreak + 1;
+        m_settledLength += lineBreak + 1;
         if (text.isEmpty())
             part.height = m_lineHeight / 2; // the space between paragraphs
-    } else if (m_settled + text.size() == m_text.size()) {
-        m_isLastPartOpen = true;
+    } else if (m_settledLength + text.size() == m_text.size()) {
+        m_isLastPartGrowing = true;
     } else if (const int lines = part.layout->lineCount(); lines > 1) {
         // The last line isn't full yet, so it becomes the start of the next part.
-        m_settled += part.layout->lineAt(lines - 1).textStart();
+        m_settledLength += part.layout->lineAt(lines - 1).textStart();
         part.height -= m_lineHeight;
     } else {
-        m_settled += text.size();
+        m_settledLength += text.size();
     }
     return part;
 }
@@ -107,7 +108,7 @@ void StreamingText::resizeEvent(QResizeEvent* event)
     if (event->size().width() == event->oldSize().width())
         return;
     m_parts.clear();
-    m_settled = 0;
-    m_isLastPartOpen = false;
+    m_settledLength = 0;
+    m_isLastPartGrowing = false;
     layOut();
 }

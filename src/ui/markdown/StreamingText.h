@@ -42,9 +42,9 @@ private:
     QString m_text;
     int m_lineHeight;
     std::vector<Part> m_parts;
-    qsizetype m_settled = 0; ///< the lines before this position won't change anymore
-    bool m_isLastPartOpen = false;
-    bool m_isRightToLeft = false; ///< for the paragraph at `m_settled`
-    QTimer m_refresh;
+    qsizetype m_settledLength = 0;    ///< the lines before this position won't change anymore
+    bool m_isLastPartGrowing = false; ///< the last part is laid out again when more text arrives
+    bool m_isRightToLeft = false;     ///< for the paragraph at `m_settledLength`
+    QTimer m_refreshTimer;
     QElapsedTimer m_sinceRefresh;
 };

@@ -8,6 +8,6 @@
 class ApplicationListView : public EditableListView
 {
 public:
-    /// The question needs a field for the application's name. Its button is added automatically.
+    /// `question` asks for an application, and needs a field for its name. The **Add** button is set here.
     ApplicationListView(Setting<QString>& setting, const QString& placeholder, Alert question);
 };

@@ -13,7 +13,7 @@
 
 EditableListView::EditableListView(Symbol icon, const QString& placeholder, int listHeight, QWidget* parent)
     : DynamicBackgroundView(Theme::Color::card, Theme::cardRadius, parent), m_icon(icon), m_list(new QListWidget),
-      m_pages(new QStackedWidget), m_remove(new IconButton(Symbol::remove, qtTrId("common.remove")))
+      m_pages(new QStackedWidget), m_removeButton(new IconButton(Symbol::remove, qtTrId("common.remove")))
 {
     m_list->setFrameShape(QFrame::NoFrame);
     m_list->setSelectionMode(QAbstractItemView::ExtendedSelection);
@@ -26,7 +26,7 @@ EditableListView::EditableListView(Symbol icon, const QString& placeholder, int 
     auto* add = new IconButton(Symbol::add, qtTrId("common.add"));
     auto* buttons = new QHBoxLayout;
     buttons->addWidget(add);
-    buttons->addWidget(m_remove);
+    buttons->addWidget(m_removeButton);
     buttons->addStretch();
 
     auto* column = new QVBoxLayout(this);
@@ -36,9 +36,9 @@ EditableListView::EditableListView(Symbol icon, const QString& placeholder, int 
     column->setSpacing(Theme::step * 2 + 1);
 
     connect(add, &IconButton::clicked, this, [this] { start(addItem(), "adding to a list"); });
-    connect(m_remove, &IconButton::clicked, this, &EditableListView::removeSelected);
-    connect(m_list, &QListWidget::itemSelectionChanged, this, &EditableListView::showState);
-    showState();
+    connect(m_removeButton, &IconButton::clicked, this, &EditableListView::removeSelected);
+    connect(m_list, &QListWidget::itemSelectionChanged, this, &EditableListView::updateControls);
+    updateControls();
 }
 
 void EditableListView::paintEvent(QPaintEvent* event)
@@ -58,7 +58,7 @@ void EditableListView::setItems(const QStringList& items)
     m_list->clear();
     for (const QString& item : items)
         new QListWidgetItem(icon(m_icon), item, m_list);
-    showState();
+    updateControls();
 }
 
 QStringList EditableListView::items() const
@@ -84,12 +84,12 @@ Task<> EditableListView::addItem()
 void EditableListView::removeSelected()
 {
     qDeleteAll(m_list->selectedItems());
-    showState();
+    updateControls();
     Q_EMIT itemsChanged(items());
 }
 
-void EditableListView::showState()
+void EditableListView::updateControls()
 {
     m_pages->setCurrentIndex(m_list->count() > 0);
-    m_remove->setEnabled(!m_list->selectedItems().isEmpty());
+    m_removeButton->setEnabled(!m_list->selectedItems().isEmpty());
 }

@@ -37,11 +37,11 @@ protected:
 private:
     Task<> addItem();
     void removeSelected();
-    void showState();
+    void updateControls();
 
     Symbol m_icon;
     AskForItem m_ask;
     QListWidget* m_list;
     QStackedWidget* m_pages;
-    IconButton* m_remove;
+    IconButton* m_removeButton;
 };

@@ -4,11 +4,11 @@
 
 OtherServerNote::OtherServerNote() : Label({}, Theme::Text::caption)
 {
-    follow();
-    Settings::shared().ollamaBaseURL.whenChanged(this, [this] { follow(); });
+    showHost();
+    Settings::shared().ollamaBaseURL.whenChanged(this, [this] { showHost(); });
 }
 
-void OtherServerNote::follow()
+void OtherServerNote::showHost()
 {
     const QString host = Settings::shared().otherOllamaHost();
     setText(qtTrId("privacy.otherServer").arg(host));

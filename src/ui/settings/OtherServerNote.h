@@ -12,5 +12,5 @@ public:
     OtherServerNote();
 
 private:
-    void follow();
+    void showHost();
 };

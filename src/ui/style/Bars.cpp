@@ -121,13 +121,13 @@ void Bars::drawSlider(QPainter& painter, const QStyleOptionSlider& option, const
     // The knob covers the ends of the bar.
     const QRectF bar = groove(option.rect.adjusted(2, 2, -2, -2), option.orientation);
     Shapes::box(painter, bar, thickness / 2, Theme::Color::track);
-    QRectF done = bar;
+    QRectF filledPart = bar;
     if (isHorizontal)
-        option.upsideDown ? done.setLeft(handle.center().x()) : done.setRight(handle.center().x());
+        option.upsideDown ? filledPart.setLeft(handle.center().x()) : filledPart.setRight(handle.center().x());
     else
-        option.upsideDown ? done.setBottom(handle.center().y()) : done.setTop(handle.center().y());
+        option.upsideDown ? filledPart.setBottom(handle.center().y()) : filledPart.setTop(handle.center().y());
     if (isEnabled)
-        Shapes::box(painter, done, thickness / 2, Theme::Color::accentFill);
+        Shapes::box(painter, filledPart, thickness / 2, Theme::Color::accentFill);
 
     if (option.tickPosition != QSlider::NoTicks && option.tickInterval > 0)
         drawStops(painter, option, handle, bar);
@@ -144,18 +144,18 @@ void Bars::drawProgress(QPainter& painter, const QStyleOptionProgressBar& option
     const QRectF bar = groove(option.rect, Qt::Horizontal);
     Shapes::box(painter, bar, thickness / 2, Theme::Color::track);
     const int range = option.maximum - option.minimum;
-    QRectF done = bar;
+    QRectF filledPart = bar;
     if (range > 0) {
-        done.setWidth(bar.width() * (option.progress - option.minimum) / range);
+        filledPart.setWidth(bar.width() * (option.progress - option.minimum) / range);
     } else {
-        constexpr int round = 1400;
-        const qreal phase = qreal(QDateTime::currentMSecsSinceEpoch() % round) / round;
-        done.setWidth(bar.width() / 3);
-        done.moveLeft(bar.left() - done.width() + phase * (bar.width() + done.width()));
+        constexpr int cycleTime = 1400;
+        const qreal phase = qreal(QDateTime::currentMSecsSinceEpoch() % cycleTime) / cycleTime;
+        filledPart.setWidth(bar.width() / 3);
+        filledPart.moveLeft(bar.left() - filledPart.width() + phase * (bar.width() + filledPart.width()));
         keepAnimating(const_cast<QWidget*>(widget));
     }
     if (option.direction == Qt::RightToLeft)
-        done.moveLeft(bar.left() + bar.right() - done.right());
-    if (done.width() > 0)
-        Shapes::box(painter, done & bar, thickness / 2, Theme::Color::accentFill);
+        filledPart.moveLeft(bar.left() + bar.right() - filledPart.right());
+    if (filledPart.width() > 0)
+        Shapes::box(painter, filledPart & bar, thickness / 2, Theme::Color::accentFill);
 }

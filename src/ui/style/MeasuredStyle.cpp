@@ -80,8 +80,8 @@ int MeasuredStyle::styleHint(StyleHint hint, const QStyleOption* option, const Q
     case SH_Menu_Mask:
     case SH_ToolTip_Mask:
         if (auto* mask = qstyleoption_cast<QStyleHintReturnMask*>(answer); mask && option) {
-            mask->region =
-                Shapes::boxRegion(option->rect.size(), hint == SH_Menu_Mask ? Menus::panelRadius : Menus::tipRadius);
+            mask->region = Shapes::boxRegion(option->rect.size(),
+                                             hint == SH_Menu_Mask ? Menus::panelRadius : Menus::tooltipRadius);
             return 1;
         }
         return 0;

@@ -42,19 +42,19 @@ void Menus::drawItem(QPainter& painter, const QStyleOptionMenuItem& option)
     const QColor color = enabled ? Theme::Color::text : Theme::Color::disabledText;
     QRect rest = option.rect.adjusted(padding, 0, -padding, 0);
     const auto placed = [&](const QRect& part) { return QStyle::visualRect(option.direction, option.rect, part); };
-    const auto taken = [&](int width) {
+    const auto takeColumn = [&](int width) {
         const QRect part(rest.left(), rest.top(), width, rest.height());
         rest.setLeft(rest.left() + width);
         return placed(part);
     };
     if (hasMark(option)) {
         const QRect mark = QStyle::alignedRect(option.direction, Qt::AlignLeft | Qt::AlignVCenter, {iconSize, iconSize},
-                                               taken(markWidth));
+                                               takeColumn(markWidth));
         if (option.checked)
             Shapes::checkMark(painter, mark, enabled ? QColor(Theme::Color::accentText) : color);
     }
     if (hasIconColumn(option)) {
-        const QRect place = taken(iconSize + Theme::step * 2 + 2);
+        const QRect place = takeColumn(iconSize + Theme::step * 2 + 2);
         drawIcon(painter,
                  QStyle::alignedRect(option.direction, Qt::AlignLeft | Qt::AlignVCenter, {iconSize, iconSize}, place),
                  option.icon, {iconSize, iconSize}, enabled ? QColor(Theme::Color::iconDefault) : color);

@@ -7,7 +7,7 @@
 namespace Menus {
 
 constexpr int panelRadius = 10;
-constexpr int tipRadius = 6;
+constexpr int tooltipRadius = 6;
 /// From an item's edge to its text, if there's room for a check mark.
 constexpr int textStart = 32;
 

@@ -128,7 +128,8 @@ void Style::drawPrimitive(PrimitiveElement element, const QStyleOption* option, 
         return Shapes::box(*painter, option->rect, Menus::panelRadius, Theme::Color::popup,
                            Theme::Color::controlBorder);
     case PE_PanelTipLabel:
-        return Shapes::box(*painter, option->rect, Menus::tipRadius, Theme::Color::popup, Theme::Color::controlBorder);
+        return Shapes::box(*painter, option->rect, Menus::tooltipRadius, Theme::Color::popup,
+                           Theme::Color::controlBorder);
     case PE_PanelItemViewItem:
         if (const auto* item = qstyleoption_cast<const QStyleOptionViewItem*>(option))
             Views::drawItemPanel(*painter, *item);
@@ -149,7 +150,7 @@ void Style::drawPrimitive(PrimitiveElement element, const QStyleOption* option, 
         // Buttons and fields show the focus themselves, and in a list, the selection does.
         if (option->state & State_KeyboardFocusChange && !(option->state & State_Selected) &&
             !qobject_cast<const QAbstractButton*>(widget))
-            Shapes::focusRing(*painter, option->rect, Menus::tipRadius);
+            Shapes::focusRing(*painter, option->rect, Menus::tooltipRadius);
         return;
     case PE_FrameMenu:
     case PE_FrameTabBarBase:
@@ -230,12 +231,12 @@ void Style::drawComplexControl(ComplexControl control, const QStyleOptionComplex
 
 QIcon Style::standardIcon(StandardPixmap picture, const QStyleOption* option, const QWidget* widget) const
 {
-    struct Known
+    struct StandardSymbol
     {
         StandardPixmap picture;
         Symbol symbol;
     };
-    static constexpr Known known[] = {
+    static constexpr StandardSymbol standardSymbols[] = {
         {SP_LineEditClearButton, Symbol::close},
         {SP_MessageBoxInformation, Symbol::information},
         {SP_MessageBoxWarning, Symbol::warning},
@@ -255,7 +256,7 @@ QIcon Style::standardIcon(StandardPixmap picture, const QStyleOption* option, co
         {SP_ComputerIcon, Symbol::computer},
         {SP_DriveHDIcon, Symbol::computer},
     };
-    for (const Known& one : known) {
+    for (const StandardSymbol& one : standardSymbols) {
         if (one.picture == picture)
             return icon(one.symbol);
     }

@@ -13,7 +13,7 @@ constexpr int itemRadius = 6;
 constexpr int headerPadding = Theme::step + 2;
 
 /// The cells of a selected row look like one shape, which is rounded only at its ends.
-QRect joined(const QStyleOptionViewItem& option)
+QRect selectionShape(const QStyleOptionViewItem& option)
 {
     bool isFirst =
         option.viewItemPosition != QStyleOptionViewItem::Middle && option.viewItemPosition != QStyleOptionViewItem::End;
@@ -26,10 +26,10 @@ QRect joined(const QStyleOptionViewItem& option)
         isFirst = place == 0;
         isLast = place == table->horizontalHeader()->count() - 1;
     }
-    const int beyond = itemRadius * 2;
+    const int overhang = itemRadius * 2;
     const bool isLeftToRight = option.direction == Qt::LeftToRight;
-    return option.rect.adjusted((isLeftToRight ? isFirst : isLast) ? 0 : -beyond, 0,
-                                (isLeftToRight ? isLast : isFirst) ? 0 : beyond, 0);
+    return option.rect.adjusted((isLeftToRight ? isFirst : isLast) ? 0 : -overhang, 0,
+                                (isLeftToRight ? isLast : isFirst) ? 0 : overhang, 0);
 }
 
 } // namespace
@@ -42,11 +42,11 @@ void Views::drawItemPanel(QPainter& painter, const QStyleOptionViewItem& option)
         painter.fillRect(option.rect, option.backgroundBrush);
     if (option.state & QStyle::State_Selected) {
         const bool isActive = option.state & QStyle::State_Active;
-        Shapes::box(painter, joined(option), itemRadius,
+        Shapes::box(painter, selectionShape(option), itemRadius,
                     isActive ? Theme::Color::selection : Theme::Color::pressedTint);
     } else if (option.state & QStyle::State_MouseOver && option.state & QStyle::State_Enabled &&
                !qobject_cast<const QTableView*>(option.widget)) {
-        Shapes::box(painter, joined(option), itemRadius, Theme::Color::hoverTint);
+        Shapes::box(painter, selectionShape(option), itemRadius, Theme::Color::hoverTint);
     }
     painter.restore();
 }
@@ -83,13 +83,13 @@ void Views::drawHeaderLabel(QPainter& painter, const QStyleOptionHeader& option)
 
 void Views::drawTab(QPainter& painter, const QStyleOptionTab& option)
 {
-    const int beyond = Theme::controlRadius * 2;
+    const int overhang = Theme::controlRadius * 2;
     const bool isLeftToRight = option.direction == Qt::LeftToRight;
     const bool isFirst =
         option.position == QStyleOptionTab::Beginning || option.position == QStyleOptionTab::OnlyOneTab;
     const bool isLast = option.position == QStyleOptionTab::End || option.position == QStyleOptionTab::OnlyOneTab;
-    const QRect track = option.rect.adjusted((isLeftToRight ? isFirst : isLast) ? 0 : -beyond, 0,
-                                             (isLeftToRight ? isLast : isFirst) ? 0 : beyond, 0);
+    const QRect track = option.rect.adjusted((isLeftToRight ? isFirst : isLast) ? 0 : -overhang, 0,
+                                             (isLeftToRight ? isLast : isFirst) ? 0 : overhang, 0);
     painter.save();
     painter.setClipRect(option.rect, Qt::IntersectClip);
     Shapes::box(painter, track, Theme::controlRadius, Theme::Color::track);

@@ -5,9 +5,9 @@
 #include <QComboBox>
 
 PageBar::PageBar(const Texts& texts, Button::Kind buttons)
-    : m_previous(new Button(texts.previous, buttons)), m_next(new Button(texts.next, buttons)),
+    : m_previousButton(new Button(texts.previous, buttons)), m_nextButton(new Button(texts.next, buttons)),
       m_pageLabel(new Label({}, Theme::Text::caption, Label::Tone::normal)),
-      m_countLabel(new Label({}, Theme::Text::caption)), m_pageSize(new QComboBox), m_pageOf(texts.pageOf)
+      m_countLabel(new Label({}, Theme::Text::caption)), m_pageSize(new QComboBox), m_pageText(texts.pageOf)
 {
     for (const int size : pageSizes)
         m_pageSize->addItem(texts.perPage.arg(size));
@@ -16,10 +16,10 @@ PageBar::PageBar(const Texts& texts, Button::Kind buttons)
     m_pageLabel->setWordWrap(false);
     m_countLabel->setWordWrap(false);
 
-    for (Button* button : {m_previous, m_next})
-        button->setTurnsPages();
-    connect(m_previous, &Button::clicked, this, [this] { goToPage(m_currentPage - 1); });
-    connect(m_next, &Button::clicked, this, [this] { goToPage(m_currentPage + 1); });
+    for (Button* button : {m_previousButton, m_nextButton})
+        button->acceptDoubleClicks();
+    connect(m_previousButton, &Button::clicked, this, [this] { goToPage(m_currentPage - 1); });
+    connect(m_nextButton, &Button::clicked, this, [this] { goToPage(m_currentPage + 1); });
     connect(m_pageSize, &QComboBox::currentIndexChanged, this, [this] { goToPage(0); });
 }
 
@@ -37,7 +37,7 @@ void PageBar::goToPage(qsizetype page)
 {
     m_currentPage = page;
     updatePaginationControls();
-    Q_EMIT moved();
+    Q_EMIT pageChanged();
 }
 
 void PageBar::setRowCount(qsizetype count)
@@ -49,7 +49,7 @@ void PageBar::setRowCount(qsizetype count)
 
 void PageBar::updatePaginationControls()
 {
-    m_pageLabel->setText(m_pageOf.arg(m_currentPage + 1).arg(pageCount()));
-    m_previous->setEnabled(m_currentPage > 0);
-    m_next->setEnabled(m_currentPage + 1 < pageCount());
+    m_pageLabel->setText(m_pageText.arg(m_currentPage + 1).arg(pageCount()));
+    m_previousButton->setEnabled(m_currentPage > 0);
+    m_nextButton->setEnabled(m_currentPage + 1 < pageCount());
 }

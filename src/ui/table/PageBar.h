@@ -17,8 +17,8 @@ public:
     void goToPage(qsizetype page);
 
 Q_SIGNALS:
-    /// The list has to show other rows.
-    void moved();
+    /// The list has to show the rows from `offset` on. Also sent if the page size has changed.
+    void pageChanged();
 
 protected:
     static constexpr int pageSizes[] = {25, 50, 100, 200};
@@ -37,8 +37,8 @@ protected:
     /// If the current page no longer exists, goes to the last one, without sending a signal.
     void setRowCount(qsizetype count);
 
-    Button* const m_previous;
-    Button* const m_next;
+    Button* const m_previousButton;
+    Button* const m_nextButton;
     Label* const m_pageLabel;
     Label* const m_countLabel; ///< the derived class sets its text
     QComboBox* const m_pageSize;
@@ -46,7 +46,7 @@ protected:
 private:
     void updatePaginationControls();
 
-    const QString m_pageOf;
+    const QString m_pageText;
     qsizetype m_currentPage = 0;
     qsizetype m_rowCount = 0;
 };

@@ -32,5 +32,5 @@ private:
     QList<TableColumn> m_columns; ///< their widths follow the user's changes
     RecordModel* const m_model;
     QString m_placeholder;
-    bool m_isSharingWidth = false;
+    bool m_isSharingWidth = false; ///< the table is resizing its columns, not the user
 };

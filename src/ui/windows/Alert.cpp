@@ -17,10 +17,10 @@ namespace {
 constexpr int textWidth = Theme::step * 100;
 
 /// Text that can be selected, and scrolls if it's long.
-class Words : public QTextEdit
+class ScrollingText : public QTextEdit
 {
 public:
-    Words(const QString& text, Theme::Text size, int width)
+    ScrollingText(const QString& text, Theme::Text size, int width)
     {
         setPlainText(text);
         setReadOnly(true);
@@ -61,7 +61,7 @@ public:
         column->setSpacing(Theme::step * 2);
         column->addLayout(heading(alert));
         if (!alert.message.isEmpty())
-            column->addWidget(new Words(alert.message, Theme::Text::body, textWidth));
+            column->addWidget(new ScrollingText(alert.message, Theme::Text::body, textWidth));
         if (alert.details)
             column->addWidget(alert.details);
         if (alert.field)
@@ -77,15 +77,15 @@ private:
     /// Shortens the parts that can scroll, starting with the lowest.
     void keepButtonsOnScreen()
     {
-        constexpr int least = Theme::step * 12;
-        int excess = sizeHint().height() + titleBar - availableGeometryAt(QCursor::pos()).height();
+        constexpr int minHeight = Theme::step * 12;
+        int excess = sizeHint().height() + titleBarHeight - availableGeometryAt(QCursor::pos()).height();
         const auto areas = findChildren<QAbstractScrollArea*>(Qt::FindDirectChildrenOnly);
         for (auto area = areas.rbegin(); excess > 0 && area != areas.rend(); ++area) {
             const int height = (*area)->minimumHeight(); // the height is fixed, so this is the current one
-            const int lower = std::max(std::min(least, height), height - excess);
-            (*area)->setFixedHeight(lower);
+            const int newHeight = std::max(std::min(minHeight, height), height - excess);
+            (*area)->setFixedHeight(newHeight);
             (*area)->setFocusPolicy(Qt::StrongFocus);
-            excess -= height - lower;
+            excess -= height - newHeight;
         }
     }
 
@@ -99,7 +99,7 @@ private:
             row->addWidget(new SymbolView(Symbol::warning, symbolSize, Theme::Color::warning), 0, Qt::AlignTop);
             width -= symbolSize + row->spacing();
         }
-        row->addWidget(new Words(alert.title, Theme::Text::heading, width));
+        row->addWidget(new ScrollingText(alert.title, Theme::Text::heading, width));
         return row;
     }
 
@@ -122,7 +122,7 @@ private:
         for (const QString& choice : alert.choices) {
             const Kind first = isDestructive ? Kind::destructive : alert.hasNoDefault ? Kind::secondary : Kind::primary;
             auto* button = new Button(choice, buttons.isEmpty() ? first : Kind::secondary, this);
-            connect(button, &Button::clicked, this, [this, index = int(buttons.size())] { take(index); });
+            connect(button, &Button::clicked, this, [this, index = int(buttons.size())] { choose(index); });
             buttons.append(button);
         }
         if (!alert.cancel.isEmpty()) {
@@ -152,7 +152,7 @@ private:
         return layout;
     }
 
-    void take(int choice)
+    void choose(int choice)
     {
         finish(AlertAnswer{choice, m_field ? m_field->text() : QString(), m_checkBox && m_checkBox->isChecked()});
     }

@@ -53,8 +53,8 @@ Task<std::optional<Answer>> askToChoose(Alert alert, QList<std::pair<Answer, QSt
 {
     for (const auto& [answer, text] : std::as_const(answers))
         alert.choices << text;
-    const std::optional<AlertAnswer> taken = co_await ask(std::move(alert), parent, std::move(stop));
-    co_return taken ? std::optional(answers[taken->choice].first) : std::nullopt;
+    const std::optional<AlertAnswer> selected = co_await ask(std::move(alert), parent, std::move(stop));
+    co_return selected ? std::optional(answers[selected->choice].first) : std::nullopt;
 }
 
 /// Tells the user something, and returns when they close the alert. For `avoidsFocus`, see `Alert`.

@@ -39,26 +39,27 @@ private:
 };
 
 /// `KeyWatcher` also reports the keys and clicks in Quorin, up to this much earlier or later than Qt does.
-constexpr auto apart = 500ms;
+constexpr auto maxTimeDifference = 500ms;
 } // namespace
 
 // Ask for the latest key first. Otherwise, the key that started the request would look like a later one.
-Attention::Attention() : m_window(activeWindowId()), m_since(std::max(KeyWatcher::shared().lastTyped(), Clock::now()))
+Attention::Attention()
+    : m_window(activeWindowId()), m_requestTime(std::max(KeyWatcher::shared().lastTyped(), Clock::now()))
 {
 }
 
-bool Attention::isHeld() const
+bool Attention::isUserWaiting() const
 {
     // Plasma releases all keys when a window takes the focus, which would end the next dictation.
     return !OwnInput::isHoldKeyDown &&
-           KeyWatcher::shared().lastTyped() <= std::max(m_since, OwnInput::lastClick + apart) &&
+           KeyWatcher::shared().lastTyped() <= std::max(m_requestTime, OwnInput::lastClick + maxTimeDifference) &&
            activeWindowId() == m_window;
 }
 
-Task<> Attention::typingPaused(std::stop_token stop) const
+Task<> Attention::waitForTypingPause(std::stop_token stop) const
 {
     constexpr auto pause = 700ms;
-    const Clock::time_point since = m_since;
+    const Clock::time_point since = m_requestTime;
     for (;;) {
         const Clock::time_point typed = KeyWatcher::shared().lastTyped();
         auto left = std::chrono::ceil<std::chrono::milliseconds>(typed + pause - Clock::now());
@@ -74,21 +75,21 @@ Task<> Attention::typingPaused(std::stop_token stop) const
 
 bool Attention::wasLastKeyInQuorin()
 {
-    return OwnInput::lastKey > KeyWatcher::shared().lastKey() - apart;
+    return OwnInput::lastKey > KeyWatcher::shared().lastKey() - maxTimeDifference;
 }
 
-bool Attention::hadRecentInput(std::chrono::seconds period)
+bool Attention::wasKeyPressedInQuorin(std::chrono::seconds period)
 {
     return OwnInput::lastKey != Clock::time_point() && Clock::now() - OwnInput::lastKey < period;
 }
 
-bool Attention::isElsewhere(std::chrono::seconds period)
+bool Attention::isTypingElsewhere(std::chrono::seconds period)
 {
     if (QGuiApplication::focusWindow() || wasLastKeyInQuorin())
         return false;
     // A click in Quorin may also be reported as a key in another program.
     const Clock::time_point typed = KeyWatcher::shared().lastTyped();
-    return OwnInput::lastClick < typed - apart && Clock::now() - typed < period;
+    return OwnInput::lastClick < typed - maxTimeDifference && Clock::now() - typed < period;
 }
 
 void Attention::noteAnswer()
@@ -96,7 +97,7 @@ void Attention::noteAnswer()
     OwnInput::lastClick = Clock::now();
 }
 
-void Attention::follow()
+void Attention::startTracking()
 {
     static auto* const ownInput = new OwnInput;
     qGuiApp->installEventFilter(ownInput);

@@ -50,7 +50,7 @@ FloatingPanel::FloatingPanel(int cornerRadius) : DynamicBackgroundView(Theme::Co
 {
     setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint);
     setFocusPolicy(Qt::ClickFocus);
-    connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, &FloatingPanel::noticeClick);
+    connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, &FloatingPanel::handleClick);
     connect(&m_nextKey, &NextKey::pressed, this, &FloatingPanel::moveAside);
 }
 
@@ -95,7 +95,7 @@ Task<> FloatingPanel::returnFocus()
 bool FloatingPanel::eventFilter(QObject* watched, QEvent* event)
 {
     if (event->type() == QEvent::MouseButtonPress)
-        m_lastPress = static_cast<QMouseEvent*>(event)->timestamp();
+        m_lastClick = static_cast<QMouseEvent*>(event)->timestamp();
     return DynamicBackgroundView::eventFilter(watched, event);
 }
 
@@ -122,11 +122,11 @@ void FloatingPanel::closeEvent(QCloseEvent*)
     FloatingPanel::cancel(); // keeps what the user has typed
 }
 
-void FloatingPanel::noticeClick(quint64 time)
+void FloatingPanel::handleClick(quint64 time)
 {
     // Ignore clicks on the panel's own buttons: they may have made it shrink, so that it's no longer under the pointer.
     // While one of Quorin's windows has grabbed the pointer, clicks don't belong to other windows, either.
-    if (time == m_lastPress || mouseGrabber())
+    if (time == m_lastClick || mouseGrabber())
         return;
     // The user may have to do something elsewhere before they can answer, such as starting Ollama.
     if (!isVisible() || isAsking(*this))
@@ -145,10 +145,11 @@ void FloatingPanel::moveAside()
 {
     if (std::exchange(m_hasMovedAside, true))
         return;
-    const QPoint work = PointerWatcher::shared().place();
-    const QRect room = availableGeometryAt(work);
-    const QPoint last = room.bottomRight() - rect().bottomRight();
-    move(work.x() > room.center().x() ? room.left() : last.x(), work.y() > room.center().y() ? room.top() : last.y());
+    const QPoint pointer = PointerWatcher::shared().place();
+    const QRect room = availableGeometryAt(pointer);
+    const QPoint farCorner = room.bottomRight() - rect().bottomRight();
+    move(pointer.x() > room.center().x() ? room.left() : farCorner.x(),
+         pointer.y() > room.center().y() ? room.top() : farCorner.y());
 }
 
 void FloatingPanel::hideAsCancelled()
@@ -165,11 +166,11 @@ void FloatingPanel::makeRoom()
     moveAside();
 }
 
-Task<> FloatingPanel::goBackAfter(void (FloatingPanel::*end)())
+Task<> FloatingPanel::goBackAfter(void (FloatingPanel::*close)())
 {
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool hasUserLeft = front && front != m_application && front->window != winId() && !isAsking(*this);
-    (this->*end)();
+    (this->*close)();
     if (!hasUserLeft)
         co_await goBack();
 }

@@ -51,12 +51,13 @@ protected:
     void closeEvent(QCloseEvent* event) override;
 
 private:
-    void noticeClick(quint64 time);
+    void handleClick(quint64 time);
     void moveAside();
     void hideAsCancelled();
     /// Makes room for another panel: cancels this one or, if it's working, moves it aside.
     void makeRoom();
-    Task<> goBackAfter(void (FloatingPanel::*end)());
+    /// Calls `close`, and then returns the keyboard focus, unless the user has already switched to another window.
+    Task<> goBackAfter(void (FloatingPanel::*close)());
     Task<> goBack();
 
     std::optional<Application> m_application;
@@ -64,5 +65,5 @@ private:
     bool m_hasMovedAside = false;
     bool m_hasKeyboard = true;
     NextKey m_nextKey;
-    std::optional<quint64> m_lastPress; ///< when this panel was last clicked
+    std::optional<quint64> m_lastClick; ///< when this panel was last clicked
 };

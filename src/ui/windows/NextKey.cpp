@@ -8,15 +8,15 @@ NextKey::NextKey()
 {
     m_pollTimer.setInterval(std::chrono::milliseconds(200));
     connect(&m_pollTimer, &QTimer::timeout, this, [this] {
-        if (KeyWatcher::shared().lastTyped() <= m_since)
+        if (KeyWatcher::shared().lastTyped() <= m_start)
             return;
-        forget();
+        cancel();
         Q_EMIT pressed();
     });
 }
 
 void NextKey::await()
 {
-    m_since = std::max(KeyWatcher::shared().lastTyped(), std::chrono::steady_clock::now());
+    m_start = std::max(KeyWatcher::shared().lastTyped(), std::chrono::steady_clock::now());
     m_pollTimer.start();
 }

@@ -11,14 +11,14 @@ class NextKey : public QObject
 public:
     NextKey();
 
-    /// Reports the next key, and then stops.
+    /// Reports only the next key.
     void await();
-    void forget() { m_pollTimer.stop(); }
+    void cancel() { m_pollTimer.stop(); }
 
 Q_SIGNALS:
     void pressed();
 
 private:
     QTimer m_pollTimer;
-    std::chrono::steady_clock::time_point m_since;
+    std::chrono::steady_clock::time_point m_start; ///< earlier keys don't count
 };

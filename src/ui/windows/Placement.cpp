@@ -66,7 +66,7 @@ void fitToScreen(QWidget& window)
     const QSize pixels = screen * window.screen()->devicePixelRatio();
     if (pixels.width() < 640 || pixels.height() < 480) // while no monitor is on, there's a small substitute
         return;
-    const QSize room = screen - QSize(Theme::step * 2, titleBar);
+    const QSize room = screen - QSize(Theme::step * 2, titleBarHeight);
     window.setMinimumSize(window.minimumSize().boundedTo(room));
     if (window.testAttribute(Qt::WA_Resized)) // otherwise, the window gets its size from its contents when it opens
         window.resize(window.size().boundedTo(room));
@@ -92,7 +92,7 @@ void placeQuestion(QWidget& question)
         return;
     if (!question.testAttribute(Qt::WA_Resized))
         question.adjustSize();
-    QRect middle(0, 0, question.width(), question.height() + titleBar);
+    QRect middle(0, 0, question.width(), question.height() + titleBarHeight);
     middle.moveCenter(availableGeometryAt(QCursor::pos()).center());
     question.move(positionNextToQuestions(question, middle));
 }

@@ -6,8 +6,8 @@
 
 class QWidget;
 
-/// The height of a title bar. It's a guess, because only visible windows have one.
-constexpr int titleBar = Theme::step * 8;
+/// A guess, because windows only get a title bar when they're shown.
+constexpr int titleBarHeight = Theme::step * 8;
 
 /// The area for windows on the screen with this point or, if there's none, on the primary screen.
 QRect availableGeometryAt(QPoint point);

@@ -9,8 +9,8 @@
 #include <QWindow>
 
 namespace {
-/// A value for `m_before`: the user was on another workspace, where no window had the keyboard focus.
-constexpr quint32 elsewhere = ~0U;
+/// A value for `m_previousWindow`: the user was on another workspace, where no window had the keyboard focus.
+constexpr quint32 onOtherWorkspace = ~0U;
 
 quint32 activeWindowId()
 {
@@ -24,12 +24,13 @@ bool isShown(quint32 window)
 } // namespace
 
 QuestionKeyboard::QuestionKeyboard(QDialog& question)
-    : QObject(&question), m_question(question), m_front(activeWindowId()), m_before(isShown(m_front) ? m_front : 0),
+    : QObject(&question), m_question(question), m_activeWindow(activeWindowId()),
+      m_previousWindow(isShown(m_activeWindow) ? m_activeWindow : 0),
       m_acceptsKeys(!question.testAttribute(Qt::WA_ShowWithoutActivating))
 {
     qApp->installEventFilter(this);
-    m_timer.callOnTimeout(this, &QuestionKeyboard::look);
-    m_timer.start(100ms);
+    m_checkTimer.callOnTimeout(this, &QuestionKeyboard::checkFocus);
+    m_checkTimer.start(100ms);
 }
 
 std::optional<Application> QuestionKeyboard::windowBehind() const
@@ -40,7 +41,7 @@ std::optional<Application> QuestionKeyboard::windowBehind() const
         return own && (qobject_cast<const QDialog*>(own) || isAsking(*own));
     });
     const auto rank = [this](const Application& application) {
-        return application.window == m_before ? 0 : Workspace::shared().isAlwaysOnTop(application) ? 2 : 1;
+        return application.window == m_previousWindow ? 0 : Workspace::shared().isAlwaysOnTop(application) ? 2 : 1;
     };
     const auto best = std::ranges::min_element(places, {}, rank);
     return best == places.end() ? std::nullopt : std::optional(*best);
@@ -51,14 +52,14 @@ bool QuestionKeyboard::eventFilter(QObject* watched, QEvent* event)
     switch (event->type()) {
     case QEvent::WindowActivate:
         if (watched == &m_question)
-            callAfter(20ms, this, [this] { look(); }); // some window managers minimize the other window only now
+            callAfter(20ms, this, [this] { checkFocus(); }); // some window managers minimize the other window only now
         return false;
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
         if (watched != m_question.windowHandle())
             return false;
-        if (!m_acceptsKeys && !m_opening.hasExpired()) {
-            start(giveBack(), "giving the keyboard back");
+        if (!m_acceptsKeys && !m_openingTime.hasExpired()) {
+            start(returnFocus(), "giving the keyboard back");
             return true;
         }
         m_acceptsKeys = true;
@@ -74,25 +75,26 @@ bool QuestionKeyboard::eventFilter(QObject* watched, QEvent* event)
     }
 }
 
-void QuestionKeyboard::look()
+void QuestionKeyboard::checkFocus()
 {
     const QWindow* const window = m_question.windowHandle();
     if (!window || !window->isVisible() || isAsking(m_question))
         return;
     const quint32 front = activeWindowId();
-    const bool isNew = front != std::exchange(m_front, front);
+    const bool hasChanged = front != std::exchange(m_activeWindow, front);
     const QWidget* const own = QWidget::find(front);
     const bool isParent = own && own == m_question.parentWidget();
     if (m_question.isActiveWindow()) {
         // The question accepts keys once it has kept the focus for a few checks. If it only inherited the focus, it
         // first tries to give it back: another window may have closed, and some window managers (icewm, fluxbox) give
         // the focus to every new window.
-        const bool isInherited = !m_acceptsKeys && (!m_opening.hasExpired() || (m_before && !isShown(m_before)));
-        if (++m_checkCount > (isInherited ? 20 : 3)) // no other window takes the focus
+        const bool hasInheritedFocus =
+            !m_acceptsKeys && (!m_openingTime.hasExpired() || (m_previousWindow && !isShown(m_previousWindow)));
+        if (++m_checkCount > (hasInheritedFocus ? 20 : 3)) // no other window takes the focus
             m_acceptsKeys = true;
-        else if (isInherited)
-            start(giveBack(), "giving the keyboard back");
-    } else if (isNew) {
+        else if (hasInheritedFocus)
+            start(returnFocus(), "giving the keyboard back");
+    } else if (hasChanged) {
         if (isParent) // the parent may get the focus from a double-click, but can't use it
             bringToFront(m_question);
     } else if (own == &m_question) { // Qt may wrongly believe that the parent has the focus
@@ -102,12 +104,12 @@ void QuestionKeyboard::look()
         const bool isPanel = own && !qobject_cast<const WindowController*>(own);
         if (!isPanel && std::exchange(m_checkCount, 0) > 0)
             m_acceptsKeys = m_question.isModal();
-        if (front != m_before)
-            m_before = isShown(front) ? front : isShown(m_question.winId()) ? 0 : elsewhere;
+        if (front != m_previousWindow)
+            m_previousWindow = isShown(front) ? front : isShown(m_question.winId()) ? 0 : onOtherWorkspace;
     }
 }
 
-Task<> QuestionKeyboard::giveBack() const
+Task<> QuestionKeyboard::returnFocus() const
 {
     // Another window may already have the focus without Qt knowing.
     const quint32 front = activeWindowId();

@@ -19,7 +19,7 @@ public:
     explicit QuestionKeyboard(QDialog& question);
     static QuestionKeyboard& of(const QDialog& question) { return *question.findChild<QuestionKeyboard*>(); }
 
-    /// The user is about to switch to the question.
+    /// Call this when the user has chosen to switch to the question, so that it accepts their keys at once.
     void expectUser() { m_acceptsKeys = true; }
     /// Where the user would be without the question: in the window that had the focus before or, if that's gone, in the
     /// topmost window that isn't always on top.
@@ -27,14 +27,14 @@ public:
 
 private:
     bool eventFilter(QObject* watched, QEvent* event) override;
-    void look();
-    Task<> giveBack() const;
+    void checkFocus();
+    Task<> returnFocus() const;
 
     QDialog& m_question;
-    QTimer m_timer;
-    const QDeadlineTimer m_opening{500ms}; ///< clicks during this time were meant for another window
-    quint32 m_front;                       ///< the window that had the focus at the last check
-    quint32 m_before;                      ///< the window that last had the focus before the question, or 0
-    bool m_acceptsKeys;                    ///< until this is true, the question ignores keys
-    int m_checkCount = 0;                  ///< checks since the question got the focus, or since it last ignored a key
+    QTimer m_checkTimer;
+    const QDeadlineTimer m_openingTime{500ms}; ///< clicks during this time were meant for another window
+    quint32 m_activeWindow;                    ///< the window that had the focus at the last check
+    quint32 m_previousWindow;                  ///< the window that last had the focus before the question, or 0
+    bool m_acceptsKeys;                        ///< until this is true, the question ignores keys
+    int m_checkCount = 0; ///< checks since the question got the focus, or since it last ignored a key
 };

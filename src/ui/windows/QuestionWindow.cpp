@@ -93,7 +93,7 @@ QWidget* newBlocker(QDialog& question)
 /// widget.
 QWidget* show(QDialog& dialog)
 {
-    if (Attention::isElsewhere())
+    if (Attention::isTypingElsewhere())
         dialog.setAttribute(Qt::WA_ShowWithoutActivating);
     const bool avoidsFocus = dialog.testAttribute(Qt::WA_ShowWithoutActivating);
     new QuestionKeyboard(dialog);
@@ -125,7 +125,7 @@ QWidget* show(QDialog& dialog)
 }
 
 /// Set while a closed question is returning the keyboard focus.
-constexpr char isGoingBack[] = "isGoingBack";
+constexpr char isReturningFocus[] = "isGoingBack";
 
 /// The window that should get the keyboard focus after this question. The window manager may choose badly: xfwm4 skips
 /// tool windows, and picks whatever is on top, even another question.
@@ -150,7 +150,7 @@ void setUserPresent(bool present)
 bool isAsking(const QWidget& window)
 {
     return std::ranges::any_of(QApplication::topLevelWidgets(), [&](const QWidget* other) {
-        if (!isOpenQuestion(other) && !other->property(isGoingBack).toBool())
+        if (!isOpenQuestion(other) && !other->property(isReturningFocus).toBool())
             return false;
         const QWindow* below = other->windowHandle()->transientParent();
         while (below && below != window.windowHandle()) // there may be a blocker in between
@@ -178,13 +178,13 @@ TopQuestions& TopQuestions::shared()
 Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
 {
     const std::stop_token left = userLeft.get_token();
-    const EitherStop unwanted(stop, left);
+    const EitherStop anyStop(stop, left);
     if (SessionLock::shared().isLocked()) {
         dialog->setAttribute(Qt::WA_ShowWithoutActivating);                   // the user unlocks the screen by typing
-        QObject::connect(dialog, &QDialog::finished, dialog, &QWidget::hide); // `reject` only hides visible ones
+        QObject::connect(dialog, &QDialog::finished, dialog, &QWidget::hide); // `reject` only hides visible dialogs
     }
     QPointer<QWidget> blocker;
-    if (co_await mayShow(dialog.data(), unwanted.token())) {
+    if (co_await mayShow(dialog.data(), anyStop.token())) {
         blocker = show(*dialog);
         if (!dialog->isModal())
             Q_EMIT TopQuestions::shared().opened();
@@ -214,7 +214,7 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
             const std::optional<Application> front = Workspace::shared().frontmostApplication();
             const bool hadKeyboard = front && front->window == window->winId() && !left.stop_requested();
             below = hadKeyboard ? windowBelow(*dialog) : std::nullopt;
-            dialog->setProperty(isGoingBack, below.has_value());
+            dialog->setProperty(isReturningFocus, below.has_value());
             if (hadKeyboard)
                 Attention::noteAnswer();
         });
@@ -225,7 +225,7 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
     if (below)
         co_await Workspace::shared().activate(*below);
     if (dialog) {
-        dialog->setProperty(isGoingBack, false);
+        dialog->setProperty(isReturningFocus, false);
         dialog->deleteLater();
     }
 }

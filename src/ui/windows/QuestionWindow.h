@@ -8,7 +8,7 @@
 #include <QPointer>
 
 /// Without a user (on the command line, or while Quorin is quitting), open questions close, and no new ones are shown.
-/// All of them get their safe default answer.
+/// Each question then gets its safe default answer.
 void setUserPresent(bool present);
 
 /// Whether this window has an open question.
@@ -46,9 +46,9 @@ public:
     /// Shows a new window, takes ownership of it, and returns the user's answer. A stop closes the window.
     friend Task<Answer> answer(QuestionWindow* window, std::stop_token stop = {})
     {
-        const std::shared_ptr<Answer> given = window->m_answer;
+        const std::shared_ptr<Answer> userAnswer = window->m_answer;
         co_await showUntilClosed(window, stop);
-        co_return std::move(*given);
+        co_return std::move(*userAnswer);
     }
 
 protected:

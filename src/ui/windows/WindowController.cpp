@@ -37,7 +37,7 @@ Task<> showOnceUnlocked(QPointer<QWidget> window, QString news)
 }
 
 /// Whether the screen is locked. If it is, the window opens once the screen is unlocked.
-bool waits(QWidget& window, const QString& news = {})
+bool waitsForUnlock(QWidget& window, const QString& news = {})
 {
     const bool isLocked = SessionLock::shared().isLocked();
     if (isLocked)
@@ -61,7 +61,7 @@ Task<bool> mayShow(QPointer<QWidget> window, std::stop_token stop)
 
 void bringToFront(QWidget& window)
 {
-    if (waits(window))
+    if (waitsForUnlock(window))
         return;
     window.setWindowState(window.windowState() & ~Qt::WindowMinimized);
     window.show();
@@ -75,7 +75,7 @@ void bringToFront(QWidget& window)
 
 void showWithoutActivating(QWidget& window, const QString& news)
 {
-    if (waits(window, news))
+    if (waitsForUnlock(window, news))
         return;
     window.winId(); // creates the native window
     QWindow& handle = *window.windowHandle();
@@ -98,7 +98,7 @@ WindowController::WindowController(const QString& name, QSize defaultSize) : m_p
     const QString place = Settings::shared().file().value<QString>(m_positionKey);
     if (!restoreGeometry(QByteArray::fromBase64(place.toLatin1())))
         resize(defaultSize);
-    m_minute.callOnTimeout(this, [this] {
+    m_minuteTimer.callOnTimeout(this, [this] {
         const QDate today = QDate::currentDate();
         updateTimes(std::exchange(m_today, today) != today);
     });
@@ -113,7 +113,7 @@ void WindowController::showWindow()
 
 void WindowController::showAfterWait(const Attention& attention)
 {
-    if (attention.isHeld())
+    if (attention.isUserWaiting())
         showWindow();
     else
         showWithoutActivating();
@@ -156,11 +156,11 @@ void WindowController::setVisible(bool isVisible)
 {
     if (isVisible && isHidden())
         fitToScreen(*this);
-    if (isVisible && !m_minute.isActive()) {
+    if (isVisible && !m_minuteTimer.isActive()) {
         m_today = QDate::currentDate();
-        m_minute.start(1min);
+        m_minuteTimer.start(1min);
     } else if (!isVisible) {
-        m_minute.stop();
+        m_minuteTimer.stop();
     }
     QWidget::setVisible(isVisible);
 }

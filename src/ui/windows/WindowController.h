@@ -58,6 +58,6 @@ private:
     const QString m_positionKey;
     QWidget* m_firstField = nullptr;
     bool m_forwardsTyping = false;
-    QTimer m_minute{this}; ///< a longer wait would be late if the computer sleeps in the meantime
+    QTimer m_minuteTimer{this}; ///< a timer until midnight would be late if the computer sleeps in the meantime
     QDate m_today;
 };

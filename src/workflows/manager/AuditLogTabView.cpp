@@ -26,7 +26,7 @@ AuditLogTabView::AuditLogTabView(ActionAuditLog& audit, const ActionPolicyStore&
     column->addWidget(m_table, 1);
     column->addWidget(m_paging);
 
-    connect(m_paging, &PagingBar::moved, this, [this] {
+    connect(m_paging, &PagingBar::pageChanged, this, [this] {
         m_table->scrollToTop();
         reload();
     });

@@ -20,8 +20,8 @@ PagingBar::PagingBar()
     auto* row = new QHBoxLayout(this);
     row->setContentsMargins({});
     row->setSpacing(Theme::step * 2);
-    for (QWidget* part : QList<QWidget*>{m_previous, m_next, m_pageLabel, new Label(u"·"_s, Theme::Text::caption),
-                                         m_countLabel, m_spinner})
+    for (QWidget* part : QList<QWidget*>{m_previousButton, m_nextButton, m_pageLabel,
+                                         new Label(u"·"_s, Theme::Text::caption), m_countLabel, m_spinner})
         row->addWidget(part);
     row->addStretch();
     row->addWidget(m_pageSize);

@@ -282,7 +282,7 @@ TEST(CloudServiceTest, ReportsBrokenOrSilentConnections)
         Cloud silent(provider, 500ms); // long enough to connect
         silent.on(silent.questionPath());
         expectFailure(silent, ask(silent), Kind::connection, "timed out");
-        EXPECT_TRUE(silent.waitUntilLeft());
+        EXPECT_TRUE(silent.waitUntilDisconnected());
 
         const ReservedPort port;
         CloudService gone(vendorAt(port.url(), provider), u"secret"_s, modelName);
@@ -311,7 +311,7 @@ TEST(CloudServiceTest, DisconnectsWhenCanceled)
         EXPECT_TRUE(cloud.waitForRequests());
         stop.request_stop();
         expectFailure(cloud, std::move(task), Kind::cancelled, "canceled");
-        EXPECT_TRUE(cloud.waitUntilLeft());
+        EXPECT_TRUE(cloud.waitUntilDisconnected());
     }
 }
 

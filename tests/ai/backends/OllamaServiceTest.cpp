@@ -131,14 +131,14 @@ TEST_F(OllamaServiceTest, CancelsDroppedOrStoppedStreams)
     Task<std::optional<QString>> waiting = stream->piece();
     stream.reset();
     EXPECT_EQ(errorOf(std::move(waiting)).kind, Kind::cancelled);
-    EXPECT_TRUE(server.waitUntilLeft());
+    EXPECT_TRUE(server.waitUntilDisconnected());
 
     std::stop_source stop;
     Task<QString> reading = readWholeStream(service, raw, stop.get_token());
     EXPECT_TRUE(server.waitForRequests(3));
     stop.request_stop();
     EXPECT_EQ(errorOf(std::move(reading)).kind, Kind::cancelled);
-    EXPECT_TRUE(server.waitUntilLeft());
+    EXPECT_TRUE(server.waitUntilDisconnected());
 }
 
 TEST_F(OllamaServiceTest, AdjustsTheContextLengthToThePrompt)
@@ -279,7 +279,7 @@ TEST_F(OllamaServiceTest, StopsEndlessRepetition)
     const AIReply reply = await(service.reply(u"A story"_s, raw, {}));
     EXPECT_EQ(reply.text.trimmed(), u"Once upon a time. The fox went home, and the moon rose."_s);
     EXPECT_TRUE(reply.isCutOff);
-    EXPECT_TRUE(server.waitUntilLeft());
+    EXPECT_TRUE(server.waitUntilDisconnected());
 
     // Ollama itself stops when the model keeps repeating the same token.
     server.on("/api/generate")
@@ -342,7 +342,7 @@ TEST_F(OllamaServiceTest, ClassifiesAndExplainsFailures)
             EXPECT_THAT(error.what(), HasSubstr(text));
         }
     }
-    EXPECT_TRUE(server.waitUntilLeft()) << "the timed-out request should be closed";
+    EXPECT_TRUE(server.waitUntilDisconnected()) << "the timed-out request should be closed";
 }
 
 TEST_F(OllamaServiceTest, AllowsMoreTimeForLongPrompts)

@@ -156,7 +156,7 @@ TEST_F(ExplanationControllerTest, CancelsAnswersWhenClosed)
     ask(u"Why?"_s);
     ASSERT_TRUE(waitUntil([&] { return !model.requests().empty() && !lastPrompt().isEmpty(); }));
     window->close();
-    EXPECT_TRUE(model.waitUntilLeft());
+    EXPECT_TRUE(model.waitUntilDisconnected());
     EXPECT_FALSE(shownExplanation());
     ExplanationController::shared().showExplanation(u"y = 2"_s, u"Sets y."_s);
     ASSERT_TRUE(isAnswered());

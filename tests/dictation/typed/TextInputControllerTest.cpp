@@ -2,7 +2,7 @@
 
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/requests/MissingInputError.h"
-#include "support/AtAPanel.h"
+#include "support/PanelFixture.h"
 #include "support/ScriptedKeyWatcher.h"
 #include "ui/windows/QuestionWindow.h"
 
@@ -10,12 +10,12 @@
 
 using namespace Qt::StringLiterals;
 
-class TextInputControllerTest : public AtAPanel
+class TextInputControllerTest : public PanelFixture
 {
 protected:
     static void SetUpTestSuite()
     {
-        AtAPanel::SetUpTestSuite();
+        PanelFixture::SetUpTestSuite();
         keys = install<KeyWatcher, ScriptedKeyWatcher>();
     }
 
@@ -57,7 +57,7 @@ TEST_F(TextInputControllerTest, OpensWithoutWaitingForABusyApplication)
     EXPECT_TRUE(waitUntil(FloatingPanel::shown));
     pasteboard->isApplicationBusy = false;
     EXPECT_TRUE(says(u"For Notes | Text selected"_s));
-    strike(Qt::Key_Escape);
+    pressKey(Qt::Key_Escape);
     EXPECT_TRUE(waitUntil(isClosed));
 }
 
@@ -76,7 +76,7 @@ TEST_F(TextInputControllerTest, OnlyEscapeAndCancelDiscardText)
         {clickElsewhere, true},
         {open, true}, // the shortcut again
         {[] { FloatingPanel::shown()->close(); }, true},
-        {[] { strike(Qt::Key_Escape); }, false},
+        {[] { pressKey(Qt::Key_Escape); }, false},
         {[] { FloatingPanel::shown()->findChild<QPushButton*>()->click(); }, false}, // Cancel
     };
     for (const auto& [close, keepsText] : ways) {
@@ -95,7 +95,7 @@ TEST_F(TextInputControllerTest, OnlyEscapeAndCancelDiscardText)
     EXPECT_TRUE(waitUntil(isClosed));
     open();
     EXPECT_EQ(field()->text(), QString());
-    strike(Qt::Key_Escape);
+    pressKey(Qt::Key_Escape);
 }
 
 TEST_F(TextInputControllerTest, CancelingPreservesTheNextDraft)
@@ -113,7 +113,7 @@ TEST_F(TextInputControllerTest, CancelingPreservesTheNextDraft)
     TextInputController::shared().showTextInput();
     ASSERT_TRUE(waitUntil(FloatingPanel::shown));
     EXPECT_EQ(field()->text(), u"the second"_s);
-    strike(Qt::Key_Escape);
+    pressKey(Qt::Key_Escape);
 }
 
 TEST_F(TextInputControllerTest, KeepsFocusWhileReplacingSelectedText)
@@ -123,7 +123,7 @@ TEST_F(TextInputControllerTest, KeepsFocusWhileReplacingSelectedText)
     type(u"make it shorter"_s);
     ASSERT_TRUE(receivesRequest(model));
     EXPECT_FALSE(isClosed());
-    EXPECT_FALSE(workspace->activated.contains(7000)) << "the next key would replace the selected text";
+    EXPECT_FALSE(workspace->activatedWindows.contains(7000)) << "the next key would replace the selected text";
     answer.send(reply("Short.")).finish();
     EXPECT_TRUE(waitUntil(isClosed));
 }
@@ -135,7 +135,7 @@ TEST_F(TextInputControllerTest, ProcessesTheNextRequestAfterCanceling)
     type(u"first"_s);
     ASSERT_TRUE(receivesRequest(model));
     EXPECT_TRUE(says(u"\"first\""_s));
-    strike(Qt::Key_Escape);
+    pressKey(Qt::Key_Escape);
     EXPECT_FALSE(PasteManager::shared().isAnswering());
     type(u"make it shorter"_s);
     EXPECT_TRUE(waitUntil([] { return pasteboard->pasted == QStringList{u"Second."_s}; }));
@@ -190,7 +190,7 @@ TEST_F(TextInputControllerTest, ReturnsFocusAndQueuesTheNextRequest)
     workspace->frontmost->window = 7001;
     type(u"the first"_s);
     EXPECT_TRUE(waitUntil(isClosed));
-    EXPECT_EQ(workspace->activated.last(), 7001);
+    EXPECT_EQ(workspace->activatedWindows.last(), 7001);
     ASSERT_TRUE(receivesRequest(model));
 
     type(u"the second"_s);

@@ -81,7 +81,7 @@ protected:
         portals = std::make_unique<DesktopPortals>();
         portals->areShortcutsBound = true;
         portals->token = u"allowed"_s;
-        portals->press = [this](quint32 key, bool isPressed) { hands.setPressed(key, isPressed); };
+        portals->onKey = [this](quint32 key, bool isPressed) { hands.setPressed(key, isPressed); };
     }
 
     void SetUp() override

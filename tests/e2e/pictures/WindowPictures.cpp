@@ -139,11 +139,11 @@ def totals(path):
 TEST_F(Pictures, Organizer)
 {
     const QString folder = quorin.home() + u"/Downloads"_s;
-    plant(folder, {{"Invoice 2041.pdf", "Total: $85"},
-                   {"IMG_4471.jpg", "a photo"},
-                   {"IMG_4472.jpg", "another photo"},
-                   {"Boarding pass.pdf", "Lisbon"},
-                   {"budget.csv", "Rent,900"}});
+    writeTree(folder, {{"Invoice 2041.pdf", "Total: $85"},
+                       {"IMG_4471.jpg", "a photo"},
+                       {"IMG_4472.jpg", "another photo"},
+                       {"Boarding pass.pdf", "Lisbon"},
+                       {"budget.csv", "Rent,900"}});
     QImage screenshot(700, 200, QImage::Format_RGB32);
     screenshot.fill(Qt::white);
     QPainter painter(&screenshot);
@@ -151,9 +151,9 @@ TEST_F(Pictures, Organizer)
     painter.drawText(20, 50, u"Train tickets from Berlin to Vienna"_s);
     painter.end();
     ASSERT_TRUE(screenshot.save(folder + u"/Screenshot from 2026-12-28 09-41-07.png"_s));
-    age(folder);
-    plant(folder, {{"Boarding pass (1).pdf", "Lisbon"}}); // the newer file counts as the duplicate
-    age(folder);
+    makeOld(folder);
+    writeTree(folder, {{"Boarding pass (1).pdf", "Lisbon"}}); // the newer file counts as the duplicate
+    makeOld(folder);
     replies = {{"text visible in a screenshot", u"train-tickets-berlin-vienna"_s}, {"Root directory", uR"([
         {"op": "move", "source": "Invoice 2041.pdf", "destination": "Invoices", "reason": "An invoice"},
         {"op": "move", "source": "IMG_4471.jpg", "destination": "Photos", "reason": "A photo from a camera"},

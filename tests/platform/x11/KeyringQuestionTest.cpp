@@ -110,7 +110,7 @@ TEST_F(KeyringQuestionTest, AsksToUnlockTheKeyringUnlessLoginUnlocksIt)
         EXPECT_TRUE(doesLogin ? waitUntil([&] { return isOpen; }) : typeUntil([&] { return isOpen; }, password));
         EXPECT_EQ(await(store->read(u"Key"_s)).value, u"value"_s);
         if (doesLogin)
-            EXPECT_TRUE(staysSo([&] { return count("BeginPrompting") == 0; }, LinuxSecretStore::loginTime + 500ms));
+            EXPECT_TRUE(staysSo([&] { return count("BeginPrompting") == 0; }, LinuxSecretStore::loginDelay + 500ms));
     }
     EXPECT_EQ(count("BeginPrompting"), 1) << told.toStdString();
 }

@@ -33,7 +33,7 @@ TEST(WaylandPasteTest, SendsKeysOnlyToTheTarget)
     Workspace::install(std::move(windows));
 
     QString pasted;
-    portals.press = [&](quint32 key, bool isPressed) {
+    portals.onKey = [&](quint32 key, bool isPressed) {
         if (key == KEY_INSERT && isPressed)
             callAfter(50ms, &editor, [&] { pasted = QGuiApplication::clipboard()->text(); });
     };

@@ -59,7 +59,7 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         SCOPED_TRACE(testing::Message() << "kind " << int(kind) << ", copies " << copied.toStdString());
         const Application program{.bundleIdentifier = u"program"_s, .kind = kind, .window = 0x20000001};
         workspace.frontmost = program;
-        portals.press = [&](quint32 key, bool isPressed) {
+        portals.onKey = [&](quint32 key, bool isPressed) {
             if (isPressed && (key == KEY_LEFT || key == KEY_RIGHT))
                 clipboard.setText(u"word"_s, QClipboard::Selection);
             if (isPressed && key == KEY_LEFT) // under Xwayland, Geany first reports the unchanged selection again
@@ -68,7 +68,8 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
                 clipboard.setText(copied);
         };
         clipboard.setText(u"word"_s, QClipboard::Selection);
-        keys.typed = hasNewInput ? std::chrono::steady_clock::now() + 1min : std::chrono::steady_clock::time_point();
+        keys.lastTypedTime =
+            hasNewInput ? std::chrono::steady_clock::now() + 1min : std::chrono::steady_clock::time_point();
         const int before = pasteboard.changeCount();
         await(pasteboard.copyFrom(program));
         const bool isCopied = pasteboard.changeCount() != before;
@@ -105,8 +106,8 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
             clipboard.setText(application.bundleIdentifier, QClipboard::Selection);
         }
         workspace.frontmost = program;
-        keys.workedThere = hasNewInput ? std::chrono::steady_clock::now() : std::chrono::steady_clock::time_point();
-        portals.press = [&](quint32 key, bool isPressed) {
+        keys.lastActiveTime = hasNewInput ? std::chrono::steady_clock::now() : std::chrono::steady_clock::time_point();
+        portals.onKey = [&](quint32 key, bool isPressed) {
             if (isPressed && key == KEY_INSERT && !copied.isEmpty())
                 clipboard.setText(copied);
             else if (isPressed && (key == KEY_LEFT || key == KEY_RIGHT))
@@ -162,7 +163,7 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
             clipboard.setText(reported, QClipboard::Selection);
         ASSERT_TRUE(select(isByTab));
         portals.keys.clear();
-        portals.press = [&](quint32 key, bool isPressed) {
+        portals.onKey = [&](quint32 key, bool isPressed) {
             if (!isPressed || key != KEY_INSERT)
                 return;
             tell(u"type"_s, {u"1"_s, u"copy"_s, qlonglong(std::chrono::steady_clock::now().time_since_epoch() / 1us)});
@@ -188,9 +189,9 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
     // Writer can't give out a selection that was extended, so it's asked for a copy. If it copies something much later,
     // that's undone. But this copy is the user's.
     workspace.frontmost = Application{.bundleIdentifier = u"libreoffice-writer"_s, .window = 0x20000005};
-    portals.press = [](quint32, bool) {};
+    portals.onKey = [](quint32, bool) {};
     portals.keys.clear();
-    keys.typed = {};
+    keys.lastTypedTime = {};
     clipboard.setText(u"w"_s, QClipboard::Selection);
     await(pasteboard.copyFrom(*workspace.frontmost));
     EXPECT_FALSE(portals.keys.isEmpty());

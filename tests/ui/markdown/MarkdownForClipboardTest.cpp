@@ -33,6 +33,6 @@ TEST(MarkdownForClipboardTest, CopiesFormattingAsHTML)
         EXPECT_EQ(copy[u"text/plain"_s], markdown.toUtf8());
         EXPECT_EQ(copy[u"text/html"_s].toStdString(), "<meta charset=\"utf-8\">" + html.toStdString());
     }
-    EXPECT_FALSE(copyWithTables(cases[1].first, true)[u"text/html"_s].contains("<div>"))
+    EXPECT_FALSE(tablesForClipboard(cases[1].first, true)[u"text/html"_s].contains("<div>"))
         << "an email's plain text has a line for each cell";
 }

@@ -26,7 +26,7 @@ struct MarkdownViewTest : testing::Test
         pasteboard = install<Pasteboard, ScriptedPasteboard>();
     }
 
-    static QString copied() { return QString::fromUtf8(pasteboard->now.value(u"text/plain"_s)); }
+    static QString copied() { return QString::fromUtf8(pasteboard->clipboard.value(u"text/plain"_s)); }
 
     static void send(QWidget* view, QEvent::Type type, const QPointF& place, Qt::MouseButtons buttons,
                      Qt::KeyboardModifiers modifiers = Qt::NoModifier)
@@ -73,9 +73,9 @@ TEST_F(MarkdownViewTest, CopiesEveryKindOfContent)
 
 TEST_F(MarkdownViewTest, ExtendsSelectionsAcrossViews)
 {
-    TextSelection whole;
-    MarkdownView first(u"one two"_s, {}, &whole);
-    MarkdownView second(u"three four"_s, {}, &whole);
+    TextSelection selection;
+    MarkdownView first(u"one two"_s, {}, &selection);
+    MarkdownView second(u"three four"_s, {}, &selection);
     for (MarkdownView* view : {&first, &second}) {
         view->resize(300, view->heightForWidth(300));
         view->show();

@@ -109,7 +109,7 @@ void AnswerView::addFooter()
     m_about = new Label({}, Theme::Text::caption);
     updateTime();
     footer->addWidget(m_about);
-    footer->addWidget(new CopyButton(m_text, CopyButton::Face::symbol, CopyButton::Content::markdown));
+    footer->addWidget(new CopyButton(m_text, CopyButton::Face::symbol, CopyButton::Format::markdown));
     footer->addStretch();
     m_column->addLayout(footer);
 }

@@ -43,7 +43,7 @@ CalendarPlace CalendarFolder::placeFor(const QString& name)
     const CalendarPlace own = CalendarPlaces::own(m_path);
     if (all.isEmpty())
         return own;
-    const QList<CalendarPlace> possible = writable(all);
+    const QList<CalendarPlace> possible = writableCalendars(all);
     if (!name.trimmed().isEmpty()) {
         const CalendarPlace place = CalendarPlaces::named(name, m_path);
         checkKeepsChanges(place);
@@ -62,10 +62,10 @@ CalendarPlace CalendarFolder::placeFor(const QString& name)
 
 QStringList CalendarFolder::calendarsForEvents()
 {
-    return CalendarPlaces::namesOf(writable(CalendarPlaces::in(m_path)));
+    return CalendarPlaces::namesOf(writableCalendars(CalendarPlaces::in(m_path)));
 }
 
-QList<CalendarPlace> CalendarFolder::writable(QList<CalendarPlace> calendars)
+QList<CalendarPlace> CalendarFolder::writableCalendars(QList<CalendarPlace> calendars)
 {
     calendars.removeIf([this](const CalendarPlace& place) {
         try {
@@ -120,9 +120,9 @@ QString CalendarFolder::calendarOf(const CalendarEvent& event) const
     return placeOf(event).value_or(CalendarPlace()).name;
 }
 
-const std::optional<IcsFile>& CalendarFolder::parsed(const QString& path, bool isFolderUnchanged)
+const std::optional<IcsFile>& CalendarFolder::parsedFile(const QString& path, bool isFolderUnchanged)
 {
-    Parsed& known = m_parsed[path];
+    ParsedFile& known = m_parsedFiles[path];
     if (isFolderUnchanged && known.version.isWatched && known.file)
         return known.file;
     try {
@@ -144,7 +144,7 @@ QStringList CalendarFolder::forEachFile(const QList<CalendarPlace>& calendars,
         if (!paths)
             unreadable.append(calendar.name);
         for (const QString& path : paths.value_or(QStringList())) {
-            if (const std::optional<IcsFile>& file = parsed(path, isUnchanged))
+            if (const std::optional<IcsFile>& file = parsedFile(path, isUnchanged))
                 use(*file);
             else
                 unreadable.append(calendar.belongsToProgram() ? calendar.name : QDir(m_path).relativeFilePath(path));
@@ -207,17 +207,17 @@ std::optional<CalendarEvent> CalendarFolder::find(const QString& id)
 
 std::optional<CalendarEvent> CalendarFolder::current(const CalendarEvent& event)
 {
-    const std::optional<IcsFile>& file = parsed(event.file);
+    const std::optional<IcsFile>& file = parsedFile(event.file);
     return file ? file->current(event) : std::nullopt;
 }
 
 CalendarEvent CalendarFolder::add(CalendarEvent event, const QString& calendarName)
 {
     const CalendarPlace calendar = placeFor(calendarName);
-    const auto removed = m_removed.extract({event.id, event.occurrence});
+    const auto removed = m_removedEvents.extract({event.id, event.occurrence});
     const bool isPartOfSeries =
         removed && event.occurrence && placeOf(event).value_or(CalendarPlace()).path == calendar.path;
-    if (isPartOfSeries && putBack(event, removed.mapped()))
+    if (isPartOfSeries && restoreOccurrence(event, removed.mapped()))
         return current(event).value_or(event);
     const QString name = uuidText(QUuid::createUuid());
     if (!removed || event.occurrence || find(event.id)) // guests know the event by its ID
@@ -230,10 +230,10 @@ CalendarEvent CalendarFolder::add(CalendarEvent event, const QString& calendarNa
     return current(event).value_or(event);
 }
 
-bool CalendarFolder::putBack(const CalendarEvent& event, const IcsText& removed)
+bool CalendarFolder::restoreOccurrence(const CalendarEvent& event, const IcsText& removed)
 {
     IcsEditor editor(event.file);
-    if (!editor.putBack(event, removed))
+    if (!editor.restoreOccurrence(event, removed))
         return false;
     editor.save();
     const std::optional<CalendarEvent> back = current(event);
@@ -264,5 +264,5 @@ void CalendarFolder::remove(const CalendarEvent& event)
     IcsEditor editor(event.file);
     const IcsText removed = editor.remove(event);
     editor.save(!calendar || calendar->isFolder);
-    m_removed.insert_or_assign({event.id, event.occurrence}, removed);
+    m_removedEvents.insert_or_assign({event.id, event.occurrence}, removed);
 }

@@ -31,20 +31,22 @@ public:
     void remove(const CalendarEvent& event);
 
 private:
-    struct Parsed
+    struct ParsedFile
     {
         IcsSource::Version version = {};
         std::optional<IcsFile> file = {}; ///< empty if it can't be read
     };
 
+    /// The calendar that contains the event.
     std::optional<CalendarPlace> placeOf(const CalendarEvent& event) const;
+    /// The calendar that new events should go to. `name` works as in `Calendar::calendarNamed`.
     CalendarPlace placeFor(const QString& name);
-    /// Only the calendars that keep new events.
-    QList<CalendarPlace> writable(QList<CalendarPlace> calendars);
+    /// Leaves out calendars that don't accept or keep new events.
+    QList<CalendarPlace> writableCalendars(QList<CalendarPlace> calendars);
     /// Throws if the next synchronization would undo any change in this calendar.
     void checkKeepsChanges(const std::optional<CalendarPlace>& calendar);
     /// Restores an occurrence that was removed, and changes it as requested. Returns false if its series has changed.
-    bool putBack(const CalendarEvent& event, const IcsText& removed);
+    bool restoreOccurrence(const CalendarEvent& event, const IcsText& removed);
     /// The share of the calendar's events that match, from 0 to 1. It's 0 if there are no events.
     double proportionOf(const CalendarPlace& calendar, bool (*matches)(const IcsEvent& event));
     /// Whether vdirsyncer reads this calendar from a website.
@@ -52,10 +54,10 @@ private:
     /// Passes each file of these calendars to `use`, and returns the names of those that can't be read.
     QStringList forEachFile(const QList<CalendarPlace>& calendars, const std::function<void(const IcsFile&)>& use);
     /// Parses the file only if it has changed since last time.
-    const std::optional<IcsFile>& parsed(const QString& path, bool isFolderUnchanged = false);
+    const std::optional<IcsFile>& parsedFile(const QString& path, bool isFolderUnchanged = false);
 
     const QString m_path;
-    QHash<QString, Parsed> m_parsed;
+    QHash<QString, ParsedFile> m_parsedFiles;
     FolderChanges m_changes;
-    std::map<std::pair<QString, std::optional<QDateTime>>, IcsText> m_removed; ///< by id and occurrence
+    std::map<std::pair<QString, std::optional<QDateTime>>, IcsText> m_removedEvents; ///< by id and occurrence
 };

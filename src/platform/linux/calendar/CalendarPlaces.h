@@ -4,6 +4,7 @@
 #include <QList>
 #include <QStringList>
 
+/// Where a calendar is stored, and what it's called.
 struct CalendarPlace
 {
     enum class Program { none, evolution, kOrganizer };

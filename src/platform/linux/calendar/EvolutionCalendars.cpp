@@ -54,21 +54,21 @@ QVariantList ask(const QString& path, const QString& method, const QVariantList&
                  int limit = limitForReading)
 {
     static QHash<QString, Address> opened; // used only on the calendar thread
-    static QHash<QString, QDeadlineTimer> silent;
+    static QHash<QString, QDeadlineTimer> retryTimes;
     const QString interface = service + u"Calendar"_s;
     const bool wasOpen = opened.contains(path);
     if (!wasOpen) {
-        if (!silent.value(path).hasExpired())
+        if (!retryTimes.value(path).hasExpired())
             throw Error(qtTrId("calendar.noReply"));
         // If the calendar doesn't open, don't try again for a minute, because a web calendar's server may never answer.
-        silent[path] = QDeadlineTimer(1min);
+        retryTimes[path] = QDeadlineTimer(1min);
         const QVariantList place =
             resultsOf(call({service + u"Calendar8"_s, objects + u"CalendarFactory"_s}, service + u"CalendarFactory"_s,
                            u"OpenCalendar"_s, {path.sliced(prefix.size())}));
         const Address address{place.value(1).toString(), place.value(0).toString()};
         resultsOf(call(address, interface, u"Open"_s, {}, 3000));
         opened.insert(path, address);
-        silent.remove(path);
+        retryTimes.remove(path);
     }
     const QDBusMessage reply = call(opened.value(path), interface, method, arguments, limit);
     const QDBusError::ErrorType error = QDBusError(reply).type();
@@ -222,7 +222,7 @@ QList<CalendarPlace> EvolutionCalendars::all()
             places.append({name, account + u'/' + name, prefix + id, false, CalendarPlace::Program::evolution});
     }
     std::ranges::sort(places, {}, [](const CalendarPlace& place) { return std::pair(place.otherName, place.path); });
-    QHash<QString, int> namesakes; // in the same account
+    QHash<QString, int> namesakes; // how many calendars of an account have the same name
     for (CalendarPlace& place : places) {
         if (const int number = ++namesakes[place.otherName.toCaseFolded()]; number > 1)
             place.otherName += u" (%1)"_s.arg(number);

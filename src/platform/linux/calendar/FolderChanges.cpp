@@ -18,7 +18,7 @@ bool FolderChanges::mayHaveChanged(const QString& folder)
     // Any event counts as a change in all folders. Changes are rare, and this way, an overflow of the queue needs no
     // special handling.
     for (char events[4096]; ::read(m_descriptor, events, sizeof events) > 0;)
-        m_unchanged.clear();
+        m_lastStates.clear();
 
     const QByteArray path = QFile::encodeName(folder);
     const int watch = inotify_add_watch(m_descriptor, path, IN_MODIFY | IN_ATTRIB | IN_CREATE | IN_DELETE | IN_MOVE);
@@ -26,5 +26,5 @@ bool FolderChanges::mayHaveChanged(const QString& folder)
     struct stat status = {};
     ::stat(path, &status);
     const std::pair<int, qint64> state{watch, status.st_ctim.tv_sec * 1'000'000'000 + status.st_ctim.tv_nsec};
-    return std::exchange(m_unchanged[folder], state) != state || watch < 0;
+    return std::exchange(m_lastStates[folder], state) != state || watch < 0;
 }

@@ -18,5 +18,5 @@ public:
 
 private:
     int m_descriptor = -1;
-    QHash<QString, std::pair<int, qint64>> m_unchanged; ///< by folder: its watch, and when it last changed
+    QHash<QString, std::pair<int, qint64>> m_lastStates; ///< by folder: its inotify watch, and when it last changed
 };

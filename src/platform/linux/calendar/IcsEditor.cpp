@@ -28,14 +28,14 @@ QByteArray triggerAt(int seconds)
 
 /// Makes an all-day event start at a certain hour. Reminders on the same day move to the event's start, and those on
 /// earlier days keep their time.
-void beginLater(IcsText& event, int seconds)
+void delayStart(IcsText& event, int seconds)
 {
     for (IcsText* alarm : event.components("VALARM")) {
         const icaldurationtype trigger = icaldurationtype_from_string(alarm->value("TRIGGER").constData());
         if (icaldurationtype_is_bad_duration(trigger)) // the reminder has a fixed date
             continue;
-        const int rings = icaldurationtype_as_int(trigger);
-        alarm->setProperty("TRIGGER", ':' + triggerAt(rings < 0 ? rings - seconds : 0));
+        const int offset = icaldurationtype_as_int(trigger);
+        alarm->setProperty("TRIGGER", ':' + triggerAt(offset < 0 ? offset - seconds : 0));
     }
 }
 
@@ -69,9 +69,9 @@ void markAsChanged(IcsText& event)
 } // namespace
 
 IcsEditor::IcsEditor(const QString& path)
-    : m_source(IcsSource::at(path)), m_original(m_source->read()),
-      m_file(orThrowDamaged(IcsFile::parse(path, m_original), path)),
-      m_text(orThrowDamaged(IcsText::parse(m_original.trimmed().isEmpty() ? emptyCalendar : m_original), path))
+    : m_source(IcsSource::at(path)), m_originalText(m_source->read()),
+      m_file(orThrowDamaged(IcsFile::parse(path, m_originalText), path)),
+      m_text(orThrowDamaged(IcsText::parse(m_originalText.trimmed().isEmpty() ? emptyCalendar : m_originalText), path))
 {
     if (m_source->isReadOnly())
         throw Error(qtTrId("calendar.readOnly").arg(path));
@@ -92,8 +92,8 @@ void IcsEditor::add(const CalendarEvent& event, const std::optional<IcsText>& re
     for (const char* name : {"RECURRENCE-ID", "DURATION"})
         text.removeProperty(name);
     const IcsTime clock{.isDate = event.isAllDay, .zone = event.isAllDay ? "" : "UTC"};
-    text.setProperty("DTSTART", m_file.zones.like(clock, event.start).toText());
-    text.setProperty("DTEND", m_file.zones.like(clock, event.end).toText());
+    text.setProperty("DTSTART", m_file.zones.inZoneOf(clock, event.start).toText());
+    text.setProperty("DTEND", m_file.zones.inZoneOf(clock, event.end).toText());
     text.setText("SUMMARY", event.title);
     text.setText("LOCATION", event.location);
     text.setText("DESCRIPTION", event.notes);
@@ -104,9 +104,9 @@ void IcsEditor::add(const CalendarEvent& event, const std::optional<IcsText>& re
 void IcsEditor::change(const CalendarEvent& event, const CalendarChange& change)
 {
     checkEditable(event);
-    const IcsEvent* own = event.occurrence ? m_file.exception(event.id, *event.occurrence) : m_file.master(event.id);
-    if (own)
-        return apply(change, event, *own, textOf(*own), change.start || change.end);
+    const IcsEvent* vevent = event.occurrence ? m_file.exception(event.id, *event.occurrence) : m_file.master(event.id);
+    if (vevent)
+        return apply(change, event, *vevent, textOf(*vevent), change.start || change.end);
 
     // Separate this occurrence from its series: start with a copy of the series, without the properties that make it
     // repeat.
@@ -115,7 +115,7 @@ void IcsEditor::change(const CalendarEvent& event, const CalendarChange& change)
         textOf(series).setText("UID", series.uid);
     const IcsEvent& source = m_file.sourceOf(series, *event.occurrence);
     IcsText occurrence = singleOccurrence(event);
-    occurrence.setProperty("RECURRENCE-ID", m_file.zones.like(series.start, *event.occurrence).toText());
+    occurrence.setProperty("RECURRENCE-ID", m_file.zones.inZoneOf(series.start, *event.occurrence).toText());
     apply(change, event, source, occurrence, true);
     m_text.components("VCALENDAR").last()->add(occurrence);
 }
@@ -127,13 +127,14 @@ void IcsEditor::apply(const CalendarChange& change, const CalendarEvent& event, 
     if (writesTimes) {
         const QDateTime end = change.end.value_or(event.end);
         checkOrder(start, end);
-        IcsTime first = m_file.zones.like(source.start, start);
-        IcsTime last = m_file.zones.like(source.end, end);
-        const bool areWholeDays = first.wall % IcsTime::day == 0 && last.wall % IcsTime::day == 0 && start < end;
+        IcsTime first = m_file.zones.inZoneOf(source.start, start);
+        IcsTime last = m_file.zones.inZoneOf(source.end, end);
+        const bool areWholeDays =
+            first.wall % IcsTime::secondsPerDay == 0 && last.wall % IcsTime::secondsPerDay == 0 && start < end;
         if ((first.isDate || last.isDate) && !areWholeDays) {
             first = IcsTime::utc(start);
             last = IcsTime::utc(end);
-            beginLater(text, QTime(0, 0).secsTo(start.toLocalTime().time()));
+            delayStart(text, QTime(0, 0).secsTo(start.toLocalTime().time()));
         }
         text.setProperty("DTSTART", first.toText());
         text.setProperty("DTEND", last.toText());
@@ -151,8 +152,8 @@ void IcsEditor::apply(const CalendarChange& change, const CalendarEvent& event, 
 
 IcsText IcsEditor::singleOccurrence(const CalendarEvent& event)
 {
-    const IcsEvent* own = event.occurrence ? m_file.exception(event.id, *event.occurrence) : m_file.master(event.id);
-    IcsText text = textOf(own ? *own : m_file.sourceOf(*m_file.master(event.id), *event.occurrence));
+    const IcsEvent* vevent = event.occurrence ? m_file.exception(event.id, *event.occurrence) : m_file.master(event.id);
+    IcsText text = textOf(vevent ? *vevent : m_file.sourceOf(*m_file.master(event.id), *event.occurrence));
     for (const char* name : {"RRULE", "RDATE", "EXRULE", "EXDATE"})
         text.removeProperty(name);
     return text;
@@ -164,18 +165,18 @@ IcsText IcsEditor::remove(const CalendarEvent& event)
     const IcsText removed = singleOccurrence(event);
     const IcsEvent* master = m_file.master(event.id);
     if (event.occurrence && master) {
-        textOf(*master).addProperty("EXDATE", m_file.zones.like(master->start, *event.occurrence).toText());
+        textOf(*master).addProperty("EXDATE", m_file.zones.inZoneOf(master->start, *event.occurrence).toText());
         markAsChanged(textOf(*master));
     }
-    if (const IcsEvent* own = event.occurrence ? m_file.exception(event.id, *event.occurrence) : master)
-        m_text.remove(&textOf(*own));
+    if (const IcsEvent* vevent = event.occurrence ? m_file.exception(event.id, *event.occurrence) : master)
+        m_text.remove(&textOf(*vevent));
     return removed;
 }
 
-bool IcsEditor::putBack(const CalendarEvent& event, const IcsText& removed)
+bool IcsEditor::restoreOccurrence(const CalendarEvent& event, const IcsText& removed)
 {
     const IcsEvent* const series = m_file.master(event.id);
-    const QByteArray date = series ? m_file.zones.like(series->start, *event.occurrence).toText() : QByteArray();
+    const QByteArray date = series ? m_file.zones.inZoneOf(series->start, *event.occurrence).toText() : QByteArray();
     if (!series || !textOf(*series).removeProperty("EXDATE", date.sliced(date.indexOf(':') + 1)))
         return false;
     markAsChanged(textOf(*series));
@@ -186,10 +187,10 @@ bool IcsEditor::putBack(const CalendarEvent& event, const IcsText& removed)
 
 void IcsEditor::save(bool removesEmptyFile)
 {
-    if (m_source->read() != m_original)
+    if (m_source->read() != m_originalText)
         throw Error(qtTrId("calendar.changedMeanwhile"));
     const bool shouldDelete = removesEmptyFile && !m_text.hasContent();
-    m_source->write(m_original, shouldDelete ? QByteArray() : m_text.toBytes());
+    m_source->write(m_originalText, shouldDelete ? QByteArray() : m_text.toBytes());
 }
 
 void IcsEditor::checkEditable(const CalendarEvent& event) const
@@ -197,8 +198,8 @@ void IcsEditor::checkEditable(const CalendarEvent& event) const
     if (m_file.current(event) != event)
         throw Error(qtTrId("calendar.changedMeanwhile"));
     // This occurrence's VEVENT may also apply to later ones, which the user hasn't asked to change.
-    const IcsEvent* own = event.occurrence ? m_file.exception(event.id, *event.occurrence) : nullptr;
-    if (own && own->changesFollowing)
+    const IcsEvent* vevent = event.occurrence ? m_file.exception(event.id, *event.occurrence) : nullptr;
+    if (vevent && vevent->changesFollowing)
         throw Error(qtTrId("calendar.changesFollowing"));
 }
 

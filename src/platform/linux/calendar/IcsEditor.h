@@ -21,7 +21,7 @@ public:
     /// Removes the event, and returns its lines.
     IcsText remove(const CalendarEvent& event);
     /// Restores an occurrence that was removed. Returns false if the series doesn't list it as removed.
-    bool putBack(const CalendarEvent& event, const IcsText& removed);
+    bool restoreOccurrence(const CalendarEvent& event, const IcsText& removed);
 
     /// Fails if another program has changed the file in the meantime.
     void save(bool removesEmptyFile = false);
@@ -34,7 +34,7 @@ private:
                bool writesTimes) const;
 
     const std::unique_ptr<const IcsSource> m_source;
-    const QByteArray m_original;
+    const QByteArray m_originalText;
     IcsFile m_file;
     IcsText m_text;
 };

@@ -108,7 +108,7 @@ std::optional<IcsEvent> IcsEvent::read(icalcomponent* component)
     event.start = *start;
     event.end = end.value_or(start->at(start->wall + duration.value_or(0)));
     if (start->isDate && event.end.wall <= start->wall)
-        event.end = start->at(start->wall + IcsTime::day);
+        event.end = start->at(start->wall + IcsTime::secondsPerDay);
     for (icalcomponent* alarm = icalcomponent_get_first_component(component, ICAL_VALARM_COMPONENT); alarm;
          alarm = icalcomponent_get_next_component(component, ICAL_VALARM_COMPONENT)) {
         if (const auto reminder = reminderOf(alarm, event.end.wall - event.start.wall))
@@ -127,7 +127,7 @@ QList<IcsTime> IcsEvent::startsBetween(qint64 from, qint64 to, const IcsZones& z
     if (!repeats())
         return starts;
     for (const IcsTime& added : addedDates) {
-        const IcsTime date = added.zone == start.zone ? added : zones.like(start, zones.instant(added));
+        const IcsTime date = added.zone == start.zone ? added : zones.inZoneOf(start, zones.instant(added));
         if (from <= date.wall && date.wall <= to)
             starts.append(date);
     }

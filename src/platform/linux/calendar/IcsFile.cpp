@@ -72,10 +72,10 @@ QList<IcsTime> gapsIn(const IcsFile& file, const IcsEvent& series)
 
 bool isInGap(const IcsTime& start, const IcsTime& gap, const IcsZones& zones)
 {
-    if (std::abs(start.wall - gap.wall) > 2 * IcsTime::day)
+    if (std::abs(start.wall - gap.wall) > 2 * IcsTime::secondsPerDay)
         return false;
     if (gap.isDate)
-        return gap.wall <= start.wall && start.wall < gap.wall + IcsTime::day;
+        return gap.wall <= start.wall && start.wall < gap.wall + IcsTime::secondsPerDay;
     if (gap.zone.isEmpty() || gap.zone == start.zone)
         return gap.wall == start.wall;
     return zones.instant(gap) == zones.instant(start);
@@ -83,11 +83,11 @@ bool isInGap(const IcsTime& start, const IcsTime& gap, const IcsZones& zones)
 
 /// The start that a VEVENT replaces in its series, in the time zone of the series. For the series itself, it's the
 /// first start.
-qint64 placeIn(const IcsEvent& series, const IcsEvent& event, const IcsZones& zones)
+qint64 replacedStart(const IcsEvent& series, const IcsEvent& event, const IcsZones& zones)
 {
     const IcsTime place = event.recurrenceId.value_or(series.start);
     const bool isInSameZone = place.zone.isEmpty() || place.zone == series.start.zone;
-    return isInSameZone ? place.wall : zones.like(series.start, zones.instant(place)).wall;
+    return isInSameZone ? place.wall : zones.inZoneOf(series.start, zones.instant(place)).wall;
 }
 
 /// The starts between two wall times for which `source` applies. The series itself applies until the first change that
@@ -95,13 +95,13 @@ qint64 placeIn(const IcsEvent& series, const IcsEvent& event, const IcsZones& zo
 QList<IcsTime> startsFromSource(const IcsFile& file, const IcsEvent& series, const IcsEvent& source, qint64 from,
                                 qint64 to, qsizetype limit, int& steps)
 {
-    const qint64 place = placeIn(series, source, file.zones);
+    const qint64 place = replacedStart(series, source, file.zones);
     if (&source != &series)
         from = std::max(from, place);
     for (const IcsEvent& other : file.events) {
         if (!other.changesFollowing || other.uid != series.uid)
             continue;
-        if (const qint64 next = placeIn(series, other, file.zones); next > place || &source == &series)
+        if (const qint64 next = replacedStart(series, other, file.zones); next > place || &source == &series)
             to = std::min(to, next - 1);
     }
     const QList<IcsTime> gaps = gapsIn(file, series);
@@ -116,7 +116,7 @@ QList<CalendarEvent> occurrencesOf(const IcsFile& file, const IcsEvent& event, c
                                    const QDateTime& to, qsizetype limit, int& steps)
 {
     // Converting time zones takes longer than reading an event, so first rule out distant events by their wall time.
-    constexpr qint64 margin = 2 * IcsTime::day;
+    constexpr qint64 margin = 2 * IcsTime::secondsPerDay;
     const qint64 length = std::max<qint64>(0, event.end.wall - event.start.wall);
     const bool isOutOfRange = event.start.wall > to.toSecsSinceEpoch() + margin ||
                               event.start.wall + length < from.toSecsSinceEpoch() - margin;
@@ -130,18 +130,20 @@ QList<CalendarEvent> occurrencesOf(const IcsFile& file, const IcsEvent& event, c
                                    : event.changesFollowing ? file.master(event.uid)
                                                             : nullptr;
     if (series && !series->isCancelled) {
-        const qint64 first = file.zones.like(event.start, from).wall;
-        const qint64 endShift = first - file.zones.like(event.end, from).wall; // a flight ends in another time zone
-        const qint64 moved = event.start.wall - placeIn(*series, event, file.zones);
+        const qint64 first = file.zones.inZoneOf(event.start, from).wall;
+        const qint64 endShift = first - file.zones.inZoneOf(event.end, from).wall; // a flight ends in another time zone
+        const qint64 startShift = event.start.wall - replacedStart(*series, event, file.zones);
         for (const IcsTime& start :
-             startsFromSource(file, *series, event, first - std::max<qint64>(0, length + endShift) - moved,
-                              file.zones.like(event.start, to).wall - moved, limit, steps)) {
-            found.append(occurrenceOf(file, event, event.start.at(start.wall + moved)));
+             startsFromSource(file, *series, event, first - std::max<qint64>(0, length + endShift) - startShift,
+                              file.zones.inZoneOf(event.start, to).wall - startShift, limit, steps)) {
+            found.append(occurrenceOf(file, event, event.start.at(start.wall + startShift)));
             if (event.changesFollowing)
                 found.last().occurrence = file.zones.instant(start);
         }
     }
-    found.removeIf([&](const CalendarEvent& one) { return one.start >= to || (one.end <= from && one.start < from); });
+    found.removeIf([&](const CalendarEvent& candidate) {
+        return candidate.start >= to || (candidate.end <= from && candidate.start < from);
+    });
     return found;
 }
 } // namespace
@@ -183,11 +185,11 @@ QList<CalendarEvent> IcsFile::reminders(const QDateTime& from, const QDateTime& 
     int steps = IcsRule::maxSteps;
     for (const IcsEvent& event : events) {
         for (const qint64 reminder : event.reminders) {
-            for (CalendarEvent one :
+            for (CalendarEvent candidate :
                  occurrencesOf(*this, event, from.addSecs(-reminder), to.addSecs(1 - reminder), limit, steps)) {
-                one.reminders = {one.start.addSecs(reminder)};
-                if (from < one.reminders.first() && one.reminders.first() <= to)
-                    found.append(one);
+                candidate.reminders = {candidate.start.addSecs(reminder)};
+                if (from < candidate.reminders.first() && candidate.reminders.first() <= to)
+                    found.append(candidate);
             }
         }
     }
@@ -196,9 +198,9 @@ QList<CalendarEvent> IcsFile::reminders(const QDateTime& from, const QDateTime& 
 
 std::optional<CalendarEvent> IcsFile::current(const CalendarEvent& event) const
 {
-    const IcsEvent* own = event.occurrence ? exception(event.id, *event.occurrence) : master(event.id);
-    if (own)
-        return own->isCancelled ? std::nullopt : std::optional(occurrenceOf(*this, *own, own->start));
+    const IcsEvent* vevent = event.occurrence ? exception(event.id, *event.occurrence) : master(event.id);
+    if (vevent)
+        return vevent->isCancelled ? std::nullopt : std::optional(occurrenceOf(*this, *vevent, vevent->start));
 
     const IcsEvent* series = master(event.id);
     if (!series)
@@ -206,8 +208,8 @@ std::optional<CalendarEvent> IcsFile::current(const CalendarEvent& event) const
     const IcsEvent& source = sourceOf(*series, *event.occurrence);
     QDateTime start = *event.occurrence;
     if (&source != series) {
-        const qint64 moved = source.start.wall - placeIn(*series, source, zones);
-        start = zones.instant(source.start.at(zones.like(series->start, start).wall + moved));
+        const qint64 startShift = source.start.wall - replacedStart(*series, source, zones);
+        start = zones.instant(source.start.at(zones.inZoneOf(series->start, start).wall + startShift));
     }
     int steps = IcsRule::maxSteps;
     for (const CalendarEvent& candidate : occurrencesOf(*this, source, start, start.addSecs(1), 10'000, steps)) {
@@ -253,7 +255,7 @@ const IcsEvent& IcsFile::sourceOf(const IcsEvent& series, const QDateTime& occur
     const IcsEvent* source = &series;
     for (const IcsEvent& event : events) {
         if (event.changesFollowing && event.uid == series.uid && zones.instant(*event.recurrenceId) <= occurrence &&
-            placeIn(series, event, zones) >= placeIn(series, *source, zones))
+            replacedStart(series, event, zones) >= replacedStart(series, *source, zones))
             source = &event;
     }
     return *source;

@@ -5,7 +5,7 @@
 /// The events in an iCalendar file, as libical reads them.
 struct IcsFile
 {
-    static constexpr qint64 largest = 64 << 20; ///< in bytes; libical needs ten times as much memory
+    static constexpr qint64 maxSize = 64 << 20; ///< in bytes; libical needs ten times as much memory to read a file
 
     QString path = {};
     QList<IcsEvent> events = {};

@@ -25,7 +25,7 @@ auto iterate(const icalrecurrencetype& rule, const icaltimetype& first)
 /// The length of a rule's interval in seconds. It's 0 for months and years, because their length varies.
 qint64 periodOf(const icalrecurrencetype& rule)
 {
-    constexpr qint64 units[] = {1, 60, 3600, IcsTime::day, 7 * IcsTime::day};
+    constexpr qint64 units[] = {1, 60, 3600, IcsTime::secondsPerDay, 7 * IcsTime::secondsPerDay};
     return rule.freq <= ICAL_WEEKLY_RECURRENCE ? units[rule.freq] * rule.interval : 0;
 }
 
@@ -89,18 +89,18 @@ bool hasDate(icalrecurrencetype rule, const IcsTime& first, qint64 to, int& step
     const auto months = valuesOf(rule.by_month);
     for (int month = date.month - 1; steps > 0; month += step) {
         date.month = month % 12 + 1;
-        icaltimetype own = date;
-        own.year += month / 12;
-        if (own.year > lastYear)
+        icaltimetype candidate = date;
+        candidate.year += month / 12;
+        if (candidate.year > lastYear)
             return false;
-        while (own.year < firstGregorianYear)
-            own.year += cycle;
+        while (candidate.year < firstGregorianYear)
+            candidate.year += cycle;
         const bool isLeftOut = rule.freq == ICAL_MONTHLY_RECURRENCE && !months.empty() &&
                                std::ranges::find(months, date.month) == months.end();
-        if (isLeftOut || own.day > icaltime_days_in_month(own.month, own.year))
+        if (isLeftOut || candidate.day > icaltime_days_in_month(candidate.month, candidate.year))
             continue;
         steps -= stepsForIterator;
-        if (iterate(rule, own))
+        if (iterate(rule, candidate))
             return true;
     }
     return false;
@@ -127,22 +127,22 @@ IcsRule::Dates IcsRule::dates(const QByteArray& text, IcsTime first, qint64 from
     icalrecurrencetype rule = icalrecurrencetype_from_string(text.constData());
     const std::unique_ptr<char, void (*)(void*)> scale(rule.rscale, free);
     nameDayOfWeek(rule, first);
-    const qint64 asked = to;
+    const qint64 requestedEnd = to;
     if (!icaltime_is_null_time(rule.until)) {
         const IcsTime until = IcsTime::of(rule.until);
         if (until.isDate)
-            to = std::min(to, until.wall + IcsTime::day - 1);
+            to = std::min(to, until.wall + IcsTime::secondsPerDay - 1);
         else
             to = std::min(to, until.zone.isEmpty() || first.isDate ? until.wall
-                                                                   : zones.like(first, zones.instant(until)).wall);
+                                                                   : zones.inZoneOf(first, zones.instant(until)).wall);
     }
     if (to < from)
-        return {{}, asked};
+        return {{}, requestedEnd};
 
     const int share = steps / 10; // even after a strange rule, enough steps are left for the next ones
     steps -= share;
-    int left = share - stepsForIterator;
-    const auto giveBack = qScopeGuard([&] { steps += std::max(0, left); });
+    int stepsLeft = share - stepsForIterator;
+    const auto returnStepsLeft = qScopeGuard([&] { steps += std::max(0, stepsLeft); });
 
     // Count the dates here, because libical supports either a count or an end, and the end is needed below.
     int count = std::exchange(rule.count, 0);
@@ -153,7 +153,7 @@ IcsRule::Dates IcsRule::dates(const QByteArray& text, IcsTime first, qint64 from
         const qint64 skipped = (from - first.wall) / period - 1;
         first.wall += skipped * period;
         if (count > 0 && skipped * datesInPeriod >= count)
-            return {{}, asked};
+            return {{}, requestedEnd};
         count -= int(skipped * datesInPeriod);
     }
     if (period == 0 && count == 0 && isGregorian(rule))
@@ -165,26 +165,26 @@ IcsRule::Dates IcsRule::dates(const QByteArray& text, IcsTime first, qint64 from
     if (period == 0 || !isGregorian(rule)) {
         // libical stops searching before it has covered that many years.
         rule.interval = std::min<short>(rule.interval, rule.freq == ICAL_MONTHLY_RECURRENCE ? 12 * 1'000 : 1'000);
-        if (!(isGregorian(rule) ? hasDate(rule, first, to, left) : alwaysRecurs(rule)))
-            return {{}, left > 0 ? asked : from - 1};
+        if (!(isGregorian(rule) ? hasDate(rule, first, to, stepsLeft) : alwaysRecurs(rule)))
+            return {{}, stepsLeft > 0 ? requestedEnd : from - 1};
     }
     // In a single call, libical may go through many intervals that a rule leaves out. Limiting the number of results
     // doesn't stop that, but an end does.
-    const qint64 end = period > 0 ? std::min(to, first.wall + period * left) : to;
+    const qint64 end = period > 0 ? std::min(to, first.wall + period * stepsLeft) : to;
     rule.until = first.at(end).toIcal();
 
     Dates dates{.end = first.wall};
     const auto iterator = iterate(rule, first.toIcal());
-    for (int number = 1; left > 0 && dates.found.size() < limit; ++number) {
+    for (int number = 1; stepsLeft > 0 && dates.found.size() < limit; ++number) {
         const icaltimetype next = icalrecur_iterator_next(iterator.get());
         const bool isLast = icaltime_is_null_time(next);
         const qint64 wall = isLast ? end : IcsTime::of(next).wall;
-        left -= period > 0 ? int(std::max<qint64>(1, (wall - dates.end) / period)) : stepsForDate;
+        stepsLeft -= period > 0 ? int(std::max<qint64>(1, (wall - dates.end) / period)) : stepsForDate;
         dates.end = wall;
         if (!isLast && wall >= from)
             dates.found.append(first.at(wall));
         if ((isLast && end == to) || number == count)
-            dates.end = asked;
+            dates.end = requestedEnd;
         if (isLast || number == count)
             break;
     }

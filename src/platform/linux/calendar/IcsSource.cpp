@@ -25,7 +25,7 @@ bool IcsSource::isReadOnly() const
 
 QByteArray IcsSource::read() const
 {
-    if (QFileInfo(m_path).size() > IcsFile::largest)
+    if (QFileInfo(m_path).size() > IcsFile::maxSize)
         throw Error(qtTrId("calendar.tooLarge").arg(m_path));
     return readFileIfPresent(m_path).value_or(QByteArray());
 }

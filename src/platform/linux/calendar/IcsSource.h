@@ -25,7 +25,7 @@ public:
     virtual QByteArray read() const;
     /// Returns nothing if the text still has this version. Otherwise, updates the version.
     virtual std::optional<QByteArray> readIfChanged(Version& version) const;
-    /// If the text is empty, the file is deleted.
+    /// Replaces the text `before` with `after`. If `after` is empty, the file is deleted.
     virtual void write(const QByteArray& before, const QByteArray& after) const;
 
 protected:

@@ -38,7 +38,7 @@ void removeExcessiveRules(icalcomponent* part, int& steps)
     std::vector<icalproperty*> excessive;
     for (icalproperty* rule = icalcomponent_get_first_property(part, ICAL_RRULE_PROPERTY); rule;
          rule = icalcomponent_get_next_property(part, ICAL_RRULE_PROPERTY)) {
-        const qint64 end = first.wall + years * 366 * IcsTime::day;
+        const qint64 end = first.wall + years * 366 * IcsTime::secondsPerDay;
         const auto changes =
             IcsRule::dates(icalproperty_get_value_as_string(rule), first, first.wall, end, {}, 2 * years, steps);
         if (changes.found.isEmpty() || changes.found.size() == 2 * years || steps < stepsForZone)
@@ -57,7 +57,7 @@ IcsTime IcsTime::of(const icaltimetype& time, const char* zone)
 {
     using namespace std::chrono;
     const sys_days date = year(time.year) / time.month / time.day;
-    const qint64 midnight = date.time_since_epoch().count() * day;
+    const qint64 midnight = date.time_since_epoch().count() * secondsPerDay;
     if (time.is_date)
         return {midnight, true};
     return {midnight + time.hour * 3600 + time.minute * 60 + time.second, false,
@@ -97,14 +97,14 @@ void IcsZones::define(icalcomponent* definition, int& steps)
          part = icalcomponent_get_next_component(own, ICAL_ANY_COMPONENT))
         removeExcessiveRules(part, steps);
     icaltimezone_set_component(zone.get(), own);
-    m_defined.insert(name, zone); // libical lists a file's zones in reverse order, and the first definition wins
+    m_definitions.insert(name, zone); // libical lists a file's zones in reverse order, and the first definition wins
 }
 
 int IcsZones::offset(const QByteArray& zone, qint64 instant) const
 {
     if (zone == "UTC")
         return 0;
-    if (const auto defined = m_defined.value(zone)) {
+    if (const auto defined = m_definitions.value(zone)) {
         constexpr int lastYear = 2100; // libical calculates every clock change until then
         icaltimetype time = IcsTime{instant}.toIcal();
         time.year = std::min(time.year, lastYear);
@@ -119,13 +119,13 @@ QDateTime IcsZones::instant(const IcsTime& time) const
 {
     // When the clocks change, some times exist twice or not at all. For those, the earlier offset applies (RFC 5545,
     // 3.3.5).
-    const int before = offset(time.zone, time.wall - IcsTime::day);
+    const int before = offset(time.zone, time.wall - IcsTime::secondsPerDay);
     const int then = offset(time.zone, time.wall - before);
     const bool hasChanged = then != before && offset(time.zone, time.wall - then) == then;
     return QDateTime::fromSecsSinceEpoch(time.wall - (hasChanged ? then : before), Qt::UTC);
 }
 
-IcsTime IcsZones::like(const IcsTime& model, const QDateTime& instant) const
+IcsTime IcsZones::inZoneOf(const IcsTime& model, const QDateTime& instant) const
 {
     return model.at(instant.toSecsSinceEpoch() + offset(model.zone, instant.toSecsSinceEpoch()));
 }

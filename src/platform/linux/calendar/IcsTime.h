@@ -11,7 +11,7 @@ struct icalcomponent_impl;
 /// A time as it's written in a calendar file: what a clock on the wall shows, and its time zone.
 struct IcsTime
 {
-    static constexpr qint64 day = 24 * 3600;
+    static constexpr qint64 secondsPerDay = 24 * 3600;
 
     qint64 wall = 0; ///< in seconds since 1970, as if the clock showed UTC
     bool isDate = false;
@@ -37,10 +37,11 @@ public:
 
     QDateTime instant(const IcsTime& time) const;
     /// The instant as a time in the same zone as `model`.
-    IcsTime like(const IcsTime& model, const QDateTime& instant) const;
+    IcsTime inZoneOf(const IcsTime& model, const QDateTime& instant) const;
 
 private:
+    /// The zone's distance from UTC at this instant. Both are in seconds.
     int offset(const QByteArray& zone, qint64 instant) const;
 
-    QHash<QByteArray, std::shared_ptr<struct _icaltimezone>> m_defined;
+    QHash<QByteArray, std::shared_ptr<struct _icaltimezone>> m_definitions; ///< the file's own time zones, by TZID
 };

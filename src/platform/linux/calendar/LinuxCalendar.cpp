@@ -62,7 +62,7 @@ Task<std::optional<CalendarInvitation>> Calendar::invitation(QByteArray part)
         calendarThread());
 }
 
-std::optional<QString> Calendar::inaccessible()
+std::optional<QString> Calendar::accessProblem()
 {
     QStringList sentences;
     if (!CalendarPlaces::isSynchronized() &&

@@ -43,9 +43,9 @@ std::shared_ptr<VideoDevice> VideoDevice::openFirst()
 }
 
 VideoDevice::VideoDevice(const QString& path)
-    : m_file(::open(QFile::encodeName(path).constData(), O_RDWR | O_NONBLOCK | O_CLOEXEC))
+    : m_descriptor(::open(QFile::encodeName(path).constData(), O_RDWR | O_NONBLOCK | O_CLOEXEC))
 {
-    if (m_file < 0)
+    if (m_descriptor < 0)
         throw systemError();
 }
 
@@ -53,7 +53,7 @@ VideoDevice::~VideoDevice()
 {
     for (const std::span<char> buffer : m_buffers)
         ::munmap(buffer.data(), buffer.size());
-    ::close(m_file); // also stops the stream
+    ::close(m_descriptor); // also stops the stream
 }
 
 bool VideoDevice::canCapture() const
@@ -85,7 +85,7 @@ void VideoDevice::startStreaming()
     for (quint32 index = 0; index < wanted.count; ++index) {
         v4l2_buffer buffer{.index = index, .type = capture, .memory = V4L2_MEMORY_MMAP};
         control(VIDIOC_QUERYBUF, &buffer);
-        void* memory = ::mmap(nullptr, buffer.length, PROT_READ, MAP_SHARED, m_file, buffer.m.offset);
+        void* memory = ::mmap(nullptr, buffer.length, PROT_READ, MAP_SHARED, m_descriptor, buffer.m.offset);
         if (memory == MAP_FAILED)
             throw systemError();
         m_buffers.emplace_back(static_cast<char*>(memory), buffer.length);
@@ -97,7 +97,7 @@ void VideoDevice::startStreaming()
 
 QImage VideoDevice::nextFrame()
 {
-    pollfd wait{.fd = m_file, .events = POLLIN};
+    pollfd wait{.fd = m_descriptor, .events = POLLIN};
     if (::poll(&wait, 1, 200) <= 0)
         return {};
     v4l2_buffer buffer{.type = capture, .memory = V4L2_MEMORY_MMAP};
@@ -114,7 +114,7 @@ QImage VideoDevice::nextFrame()
 
 void VideoDevice::control(unsigned long request, void* argument) const
 {
-    while (::ioctl(m_file, request, argument) < 0) {
+    while (::ioctl(m_descriptor, request, argument) < 0) {
         if (errno != EINTR)
             throw systemError();
     }

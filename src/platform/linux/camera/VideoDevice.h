@@ -26,7 +26,7 @@ private:
     void startStreaming();
     void control(unsigned long request, void* argument) const;
 
-    int m_file;
+    int m_descriptor;
     v4l2_pix_format m_format{};
     std::vector<std::span<char>> m_buffers;
 };

@@ -50,16 +50,16 @@ void Mime::initialize()
 QList<MailAddress> Mime::addressesOf(InternetAddressList* list)
 {
     QList<MailAddress> addresses;
-    std::vector<std::pair<InternetAddressList*, int>> open{{list, 0}}; // thousands of groups may be nested
-    while (!open.empty()) {
-        auto& [entries, next] = open.back();
+    std::vector<std::pair<InternetAddressList*, int>> openLists{{list, 0}}; // thousands of groups may be nested
+    while (!openLists.empty()) {
+        auto& [entries, next] = openLists.back();
         if (!entries || next == internet_address_list_length(entries)) {
-            open.pop_back();
+            openLists.pop_back();
             continue;
         }
         InternetAddress* const entry = internet_address_list_get_address(entries, next++);
         if (INTERNET_ADDRESS_IS_GROUP(entry)) {
-            open.emplace_back(internet_address_group_get_members(INTERNET_ADDRESS_GROUP(entry)), 0);
+            openLists.emplace_back(internet_address_group_get_members(INTERNET_ADDRESS_GROUP(entry)), 0);
             continue;
         }
         const char* const address = internet_address_mailbox_get_addr(INTERNET_ADDRESS_MAILBOX(entry));

@@ -25,35 +25,36 @@ QString flattened(QStringView html)
     static const QStringList breakingTags =
         u"br hr p /p div /div tr li blockquote /h1 /h2 /h3 /h4 /table"_s.split(u' ');
 
-    QString flat, link;
+    QString result, link;
     qsizetype linkStart = 0;
-    for (qsizetype at = 0; at < html.size();) {
-        const QChar next = at + 1 < html.size() ? html[at + 1] : QChar();
-        if (html[at] != u'<' || !(next.isLetter() || next == u'/' || next == u'!' || next == u'?')) {
-            flat += html[at] == u'<' ? QStringView(u"&lt;") : html.sliced(at, 1);
-            ++at;
+    for (qsizetype position = 0; position < html.size();) {
+        const QChar next = position + 1 < html.size() ? html[position + 1] : QChar();
+        if (html[position] != u'<' || !(next.isLetter() || next == u'/' || next == u'!' || next == u'?')) {
+            result += html[position] == u'<' ? QStringView(u"&lt;") : html.sliced(position, 1);
+            ++position;
             continue;
         }
-        const qsizetype end = positionAfter(html, html.sliced(at).startsWith(u"<!--") ? QStringView(u"-->") : u">", at);
-        const QString tag = html.sliced(at, end - at).toString();
+        const qsizetype end =
+            positionAfter(html, html.sliced(position).startsWith(u"<!--") ? QStringView(u"-->") : u">", position);
+        const QString tag = html.sliced(position, end - position).toString();
         const QString name = tagName.match(tag).captured(1).toLower();
-        at =
+        position =
             hiddenTags.contains(name) ? positionAfter(html, u">", positionAfter(html, u"</"_s.append(name), end)) : end;
 
         if (breakingTags.contains(name)) {
-            flat += u"<br>"_s;
+            result += u"<br>"_s;
         } else if (name == u"td" || name == u"th") {
-            flat += u' ';
+            result += u' ';
         } else if (name == u"a") {
             link = webLink.match(tag).captured(1);
-            linkStart = flat.size();
+            linkStart = result.size();
         } else if (name == u"/a" && !link.isEmpty()) {
-            if (!QStringView(flat).sliced(linkStart).contains(link))
-                flat += u" "_s + link + u' ';
+            if (!QStringView(result).sliced(linkStart).contains(link))
+                result += u" "_s + link + u' ';
             link.clear();
         }
     }
-    return flat;
+    return result;
 }
 } // namespace
 

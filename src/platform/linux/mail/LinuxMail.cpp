@@ -49,9 +49,9 @@ std::optional<ThunderbirdProfile> thunderbirdProfileFor(const QString& folder)
     return folder.isEmpty() ? ThunderbirdProfile::inUse() : std::nullopt;
 }
 
-/// Whether emails are read from Thunderbird instead of a Maildir. If the Maildir's newest email is weeks older than
+/// Whether to read emails from Thunderbird instead of a Maildir. If the Maildir's newest email is weeks older than
 /// Thunderbird's, the user has only tried the Maildir out.
-bool isSource(const std::optional<ThunderbirdProfile>& thunderbird)
+bool isThunderbirdUsed(const std::optional<ThunderbirdProfile>& thunderbird)
 {
     if (!thunderbird)
         return false;
@@ -64,7 +64,7 @@ bool isSource(const std::optional<ThunderbirdProfile>& thunderbird)
 
 void throwReadOnly(const MailMessage& message)
 {
-    if (ThunderbirdMail::holds(message))
+    if (ThunderbirdMail::contains(message))
         throw Error(qtTrId("mail.onlyRead"));
 }
 } // namespace
@@ -83,7 +83,7 @@ Task<MailSource> LinuxMail::source()
 {
     return onWorker([folder = m_folder] {
         const std::optional<ThunderbirdProfile> thunderbird = thunderbirdProfileFor(folder);
-        if (isSource(thunderbird))
+        if (isThunderbirdUsed(thunderbird))
             return MailSource{u"Thunderbird"_s, thunderbird->closedSince(), true};
         const QString inbox = maildirIn(folder).inbox();
         MaildirFiles(inbox, true); // throws if it isn't a mailbox
@@ -95,8 +95,8 @@ Task<QList<MailMessage>> LinuxMail::list(MailQuery query, std::stop_token stop)
 {
     return onWorker([folder = m_folder, query, stop] {
         const std::optional<ThunderbirdProfile> thunderbird = thunderbirdProfileFor(folder);
-        return isSource(thunderbird) ? ThunderbirdMail::list(*thunderbird, query, stop)
-                                     : maildirIn(folder).list(query, stop);
+        return isThunderbirdUsed(thunderbird) ? ThunderbirdMail::list(*thunderbird, query, stop)
+                                              : maildirIn(folder).list(query, stop);
     });
 }
 
@@ -104,7 +104,7 @@ Task<bool> LinuxMail::hasCorrespondent(QString address, QDateTime since, std::st
 {
     return onWorker([folder = m_folder, address, since, stop] {
         const std::optional<ThunderbirdProfile> thunderbird = thunderbirdProfileFor(folder);
-        return isSource(thunderbird)
+        return isThunderbirdUsed(thunderbird)
                    ? !ThunderbirdMail::list(*thunderbird, {.sender = address, .since = since, .limit = 1}, stop)
                           .isEmpty()
                    : maildirIn(folder).hasCorrespondent(address, since, stop);
@@ -114,7 +114,7 @@ Task<bool> LinuxMail::hasCorrespondent(QString address, QDateTime since, std::st
 Task<std::optional<MailMessage>> LinuxMail::current(MailMessage message)
 {
     return onWorker([message] {
-        return ThunderbirdMail::holds(message) ? ThunderbirdMail::current(message) : Maildir::current(message);
+        return ThunderbirdMail::contains(message) ? ThunderbirdMail::current(message) : Maildir::current(message);
     });
 }
 
@@ -150,7 +150,7 @@ Task<> LinuxMail::send(OutgoingMail mail, std::stop_token stop)
     const QByteArray sent = co_await sendBySendmail(mail, 60s, stop);
     try {
         co_await onWorker([folder, sent] {
-            if (!isSource(thunderbirdProfileFor(folder)))
+            if (!isThunderbirdUsed(thunderbirdProfileFor(folder)))
                 maildirIn(folder).storeSent(sent);
         });
     } catch (const Error&) { // don't fail now, or the user would send the email again
@@ -162,7 +162,7 @@ Task<> LinuxMail::draft(OutgoingMail mail, std::stop_token stop)
 {
     const auto thunderbird = co_await onWorker([folder = m_folder] {
         const std::optional<ThunderbirdProfile> found = thunderbirdProfileFor(folder);
-        return isSource(found) ? found : std::nullopt;
+        return isThunderbirdUsed(found) ? found : std::nullopt;
     });
     if (!thunderbird || !co_await openInThunderbird(mail, *thunderbird, stop))
         co_await openInMailProgram(mail, stop);

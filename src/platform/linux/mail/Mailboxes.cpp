@@ -62,11 +62,11 @@ QList<Mailbox> mailboxesIn(const QString& folder, const QString& inbox, const QS
         const bool isHidden = name.startsWith(u'.');
         if (path == inbox || (isHidden && !mayHide))
             continue;
-        const QString shown = above + decoded(isHidden ? name.sliced(1) : name);
+        const QString fullName = above + decoded(isHidden ? name.sliced(1) : name);
         if (isMaildir(path))
-            found.append({path, shown});
+            found.append({path, fullName});
         if (depth < maxDepth)
-            found.append(mailboxesIn(path, inbox, shown + u'/', depth + 1));
+            found.append(mailboxesIn(path, inbox, fullName + u'/', depth + 1));
     }
     return found;
 }
@@ -90,10 +90,10 @@ QString comparable(const QString& name)
 /// The prefix "INBOX." if all mailboxes have it, because such a server accepts no others.
 QString commonPrefix(const QList<Mailbox>& mailboxes)
 {
-    const QString beginning = u"INBOX."_s;
-    const auto hasPrefix = [&](const Mailbox& each) { return each.name.startsWith(beginning, Qt::CaseInsensitive); };
+    const QString prefix = u"INBOX."_s;
+    const auto hasPrefix = [&](const Mailbox& each) { return each.name.startsWith(prefix, Qt::CaseInsensitive); };
     return !mailboxes.isEmpty() && std::ranges::all_of(mailboxes, hasPrefix)
-               ? mailboxes.first().name.first(beginning.size())
+               ? mailboxes.first().name.first(prefix.size())
                : QString();
 }
 
@@ -154,36 +154,37 @@ Mailboxes::Mailboxes(const QString& inbox) : m_inbox(inbox)
     const QList<Mailbox> inside = mailboxesIn(inbox, inbox, siblings.isEmpty() ? QString() : u"INBOX/"_s);
     const QList<Mailbox> dotted = dottedMailboxesIn(inbox);
     if (dotted.size() > siblings.size() + inside.size()) {
-        m_all = dotted;
+        m_mailboxes = dotted;
         return;
     }
-    m_all = siblings + inside;
+    m_mailboxes = siblings + inside;
     if (!siblings.isEmpty() || (inside.isEmpty() && hasOwnFolder && isInbox(folder.fileName())))
-        m_form = Form::siblings;
+        m_layout = Layout::siblings;
     else if (!inside.isEmpty())
-        m_form = Form::inside;
+        m_layout = Layout::inside;
 }
 
 Mailboxes::Mailbox Mailboxes::find(const QString& name) const
 {
     const QString wanted = name.toCaseFolded();
-    const bool isNamed = wanted != u"trash" && std::ranges::find(m_all, wanted, lastComponentOf) != m_all.end();
+    const bool isNamed =
+        wanted != u"trash" && std::ranges::find(m_mailboxes, wanted, lastComponentOf) != m_mailboxes.end();
     if (MailboxNames::isTrash(wanted) && !isNamed) {
         if (const std::optional<Mailbox> found = trash())
             return *found;
     }
-    const QString beginning = commonPrefix(m_all);
-    const QString whole = comparable(name).startsWith(comparable(beginning)) ? name : beginning + name;
+    const QString prefix = commonPrefix(m_mailboxes);
+    const QString fullName = comparable(name).startsWith(comparable(prefix)) ? name : prefix + name;
     const QString inbox = u"/inbox/"_s; // some email programs show mailboxes inside the inbox, and others next to it
-    const std::function<bool(const Mailbox&)> fits[] = {
-        [&](const Mailbox& each) { return each.name == whole; },
-        [&](const Mailbox& each) { return comparable(each.name) == comparable(whole); },
+    const std::function<bool(const Mailbox&)> matchers[] = {
+        [&](const Mailbox& each) { return each.name == fullName; },
+        [&](const Mailbox& each) { return comparable(each.name) == comparable(fullName); },
         [&](const Mailbox& each) { return (inbox + comparable(each.name)).endsWith(u'/' + comparable(name)); },
     };
-    for (const auto& matches : fits) {
+    for (const auto& matches : matchers) {
         QStringList names;
         const Mailbox* found = nullptr;
-        for (const Mailbox& each : m_all) {
+        for (const Mailbox& each : m_mailboxes) {
             if (matches(each)) {
                 found = &each;
                 names << each.name;
@@ -196,13 +197,13 @@ Mailboxes::Mailbox Mailboxes::find(const QString& name) const
     }
     if (name.contains(u'/'))
         throw Error(qtTrId("mail.noSuchMailbox").arg(name));
-    const QString folder = m_form == Form::siblings ? QFileInfo(m_inbox).path() : m_inbox;
-    return {folder + (m_form == Form::dotted ? u"/."_s : u"/"_s) + encoded(whole), whole, false};
+    const QString folder = m_layout == Layout::siblings ? QFileInfo(m_inbox).path() : m_inbox;
+    return {folder + (m_layout == Layout::dotted ? u"/."_s : u"/"_s) + encoded(fullName), fullName, false};
 }
 
 std::optional<Mailboxes::Mailbox> Mailboxes::trash() const
 {
-    QList<Mailbox> found = m_all;
+    QList<Mailbox> found = m_mailboxes;
     found.removeIf([](const Mailbox& each) { return !MailboxNames::isTrash(lastComponentOf(each)); });
     // Mailboxes such as "[Gmail]/Bin" are the server's own, so they aren't named after a person.
     const auto isAmbiguous = [](const Mailbox& each) {
@@ -215,7 +216,7 @@ std::optional<Mailboxes::Mailbox> Mailboxes::trash() const
 
 std::optional<Mailboxes::Mailbox> Mailboxes::sent() const
 {
-    QList<Mailbox> found = m_all;
+    QList<Mailbox> found = m_mailboxes;
     found.removeIf([](const Mailbox& each) { return !MailboxNames::isSent(lastComponentOf(each)); });
     return inUse(found);
 }

@@ -25,11 +25,15 @@ public:
     std::optional<Mailbox> sent() const;
 
 private:
-    enum class Form { siblings, inside, dotted };
+    enum class Layout {
+        siblings, ///< mailboxes are next to the inbox
+        inside,   ///< mailboxes are in the inbox's folder
+        dotted,   ///< the same, but their names start with a dot: ".Invoices.2026"
+    };
 
     std::optional<Mailbox> trash() const;
 
     const QString m_inbox;
-    QList<Mailbox> m_all;
-    Form m_form = Form::dotted;
+    QList<Mailbox> m_mailboxes;
+    Layout m_layout = Layout::dotted;
 };

@@ -95,7 +95,8 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
 
     const qint64 since = query.since.isValid() ? query.since.toSecsSinceEpoch() : std::numeric_limits<qint64>::min();
     QList<MailMessage> found;
-    QSet<QString> passed = query.skipped; // handled IDs are added: a file may be in new/ and cur/ while it's moved
+    QSet<QString> handledIds =
+        query.skippedIds; // handled IDs are added: a file may be in new/ and cur/ while it's moved
     std::optional<FileError> unreadable;
     MaildirFiles files(folder, query.isOnlyNew);
     while (found.size() < query.limit) {
@@ -106,7 +107,7 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
             break;
         QString path = files.pathOf(*next);
         const QString id = MaildirFiles::idOf(path);
-        if (passed.contains(id) || MaildirFiles::flagsOf(path).contains(u'T')) // T: deleted
+        if (handledIds.contains(id) || MaildirFiles::flagsOf(path).contains(u'T')) // T: deleted
             continue;
         const QDateTime delivered = QDateTime::fromSecsSinceEpoch(next->delivered, Qt::UTC);
         std::optional<MailFile> file;
@@ -114,10 +115,10 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
             file = openRenamed(path);
         } catch (const FileError& error) { // one unreadable file must not hide all other emails
             unreadable.emplace(error);
-            if (query.isForAll())
+            if (query.matchesAll())
                 found.append({.id = id, .file = path, .subject = error.message().simplified(), .received = delivered});
         }
-        if (!file || !query.isFor(file->sender(), file->subject()))
+        if (!file || !query.matches(file->sender(), file->subject()))
             continue;
         // The date of delivery isn't reliable, because the first synchronization delivers years of emails at once.
         QDateTime received = file->received();
@@ -125,7 +126,7 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
             received = delivered;
         if (received.toSecsSinceEpoch() < since)
             continue;
-        passed << id;
+        handledIds << id;
         found.append({.id = id,
                       .file = path,
                       .sender = file->sender(),
@@ -148,8 +149,8 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
 bool Maildir::hasCorrespondent(const QString& address, const QDateTime& since, std::stop_token stop) const
 {
     const qsizetype domain = address.lastIndexOf(u'@') + 1;
-    const QString written = address.first(domain) + QString::fromLatin1(QUrl::toAce(address.sliced(domain)));
-    const QRegularExpression pattern(uR"((?<![\w.+-])%1(?![\w-]|\.\w))"_s.arg(QRegularExpression::escape(written)),
+    const QString asciiAddress = address.first(domain) + QString::fromLatin1(QUrl::toAce(address.sliced(domain)));
+    const QRegularExpression pattern(uR"((?<![\w.+-])%1(?![\w-]|\.\w))"_s.arg(QRegularExpression::escape(asciiAddress)),
                                      QRegularExpression::CaseInsensitiveOption);
     const std::optional<Mailboxes::Mailbox> sent = Mailboxes(m_inbox).sent();
     for (const QString& mailbox : sent ? QStringList{m_inbox, sent->path} : QStringList{m_inbox}) {

@@ -22,13 +22,13 @@ bool isMaildir(const QString& folder)
 MaildirFiles::MaildirFiles(const QString& mailbox, bool isOnlyNew) : m_mailbox(mailbox)
 {
     // Read new/ before cur/, because email programs move files in that direction. This way, none is missed.
-    read(true);
+    readFolder(true);
     if (!isOnlyNew)
-        read(false);
+        readFolder(false);
     std::ranges::make_heap(m_heap, {}, &File::delivered);
 }
 
-void MaildirFiles::read(bool isNew)
+void MaildirFiles::readFolder(bool isNew)
 {
     const QByteArray path = QFile::encodeName(m_mailbox + (isNew ? u"/new"_s : u"/cur"_s));
     const std::unique_ptr<DIR, int (*)(DIR*)> folder(::opendir(path.constData()), ::closedir);
@@ -40,7 +40,7 @@ void MaildirFiles::read(bool isNew)
         char* end = nullptr;
         File file{std::strtoll(entry->d_name, &end, 10), isNew, entry->d_name};
         if (*end != '.' || end - entry->d_name != 10) // the name doesn't start with the time
-            file.delivered = modified(file) / nanosecondsPerSecond;
+            file.delivered = modificationTime(file) / nanosecondsPerSecond;
         m_heap.push_back(std::move(file));
     }
 }
@@ -57,8 +57,9 @@ std::optional<MaildirFiles::File> MaildirFiles::takeNewest()
         }
         if (m_sameSecond.size() > 1) {
             for (File& file : m_sameSecond)
-                file.modified = modified(file);
-            std::ranges::sort(m_sameSecond, {}, [](const File& file) { return std::tie(file.modified, file.name); });
+                file.modificationTime = modificationTime(file);
+            std::ranges::sort(m_sameSecond, {},
+                              [](const File& file) { return std::tie(file.modificationTime, file.name); });
         }
     }
     const File newest = std::move(m_sameSecond.back());
@@ -80,7 +81,7 @@ QString MaildirFiles::pathOf(const File& file) const
     return m_mailbox + (file.isNew ? u"/new/"_s : u"/cur/"_s) + QFile::decodeName(file.name.c_str());
 }
 
-qint64 MaildirFiles::modified(const File& file) const
+qint64 MaildirFiles::modificationTime(const File& file) const
 {
     struct stat status = {};
     ::stat(QFile::encodeName(pathOf(file)).constData(), &status); // a missing file counts as the oldest

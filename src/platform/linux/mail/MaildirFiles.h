@@ -17,7 +17,7 @@ public:
         qint64 delivered; ///< in seconds since 1970
         bool isNew;       ///< it's in new/, not in cur/
         std::string name;
-        qint64 modified = 0; ///< in nanoseconds; sorts deliveries within the same second
+        qint64 modificationTime = 0; ///< in nanoseconds; sorts deliveries within the same second
     };
 
     /// Throws an Error if the mailbox can't be read.
@@ -35,10 +35,10 @@ public:
     static QString flagsOf(const QString& path) { return path.section(u'/', -1).section(QStringLiteral(":2,"), 1); }
 
 private:
-    void read(bool isNew);
-    qint64 modified(const File& file) const;
+    void readFolder(bool isNew);
+    qint64 modificationTime(const File& file) const;
 
     const QString m_mailbox;
-    std::vector<File> m_heap;
+    std::vector<File> m_heap;       ///< the remaining files, as a heap with the latest delivery on top
     std::vector<File> m_sameSecond; ///< taken from the heap together; the newest is last
 };

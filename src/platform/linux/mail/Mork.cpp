@@ -8,7 +8,7 @@ struct Damaged
 {
 };
 
-[[noreturn]] void refuse()
+[[noreturn]] void throwDamaged()
 {
     throw Damaged();
 }
@@ -25,7 +25,7 @@ std::optional<Mork> Mork::read(const QByteArray& text)
 
 Mork::Mork(const QByteArray& text) : m_text(text)
 {
-    while (const char start = next()) {
+    while (const char start = peek()) {
         if (start == '<')
             readNames();
         else if (start == '[')
@@ -35,7 +35,7 @@ Mork::Mork(const QByteArray& text) : m_text(text)
         else if (start == '@')
             readGroupMarker();
         else
-            refuse();
+            throwDamaged();
     }
 }
 
@@ -70,49 +70,49 @@ QHash<quint32, Mork::Row> Mork::rows(QByteArrayView kind) const
 }
 
 /// Skips whitespace and comments. Returns the next character without taking it, or 0 at the end.
-char Mork::next()
+char Mork::peek()
 {
-    while (m_place < m_text.size()) {
-        if (m_text[m_place] == '/')
+    while (m_position < m_text.size()) {
+        if (m_text[m_position] == '/')
             takeWhile([](int each) { return int(each != '\n'); });
-        else if (std::isspace(uchar(m_text[m_place])))
-            ++m_place;
+        else if (std::isspace(uchar(m_text[m_position])))
+            ++m_position;
         else
-            return m_text[m_place];
+            return m_text[m_position];
     }
     return 0;
 }
 
 bool Mork::takeIf(char wanted)
 {
-    const char found = next();
+    const char found = peek();
     if (!found)
-        refuse();
-    m_place += found == wanted;
+        throwDamaged();
+    m_position += found == wanted;
     return found == wanted;
 }
 
 void Mork::take(char expected)
 {
     if (!takeIf(expected))
-        refuse();
+        throwDamaged();
 }
 
 QByteArrayView Mork::takeWhile(int (*matches)(int))
 {
-    const qsizetype start = m_place;
-    while (m_place < m_text.size() && matches(uchar(m_text[m_place])))
-        ++m_place;
-    return QByteArrayView(m_text).sliced(start, m_place - start);
+    const qsizetype start = m_position;
+    while (m_position < m_text.size() && matches(uchar(m_text[m_position])))
+        ++m_position;
+    return QByteArrayView(m_text).sliced(start, m_position - start);
 }
 
 quint32 Mork::takeNumber()
 {
-    next();
+    peek();
     bool isNumber = false;
     const quint32 number = takeWhile(std::isxdigit).toUInt(&isNumber, 16);
     if (!isNumber)
-        refuse();
+        throwDamaged();
     return number;
 }
 
@@ -125,12 +125,12 @@ QByteArrayView Mork::takeName()
 /// Also takes the closing bracket.
 QByteArrayView Mork::takeText()
 {
-    for (const qsizetype start = m_place; m_place < m_text.size(); ++m_place) {
-        if (m_text[m_place] == ')')
-            return QByteArrayView(m_text).sliced(start, m_place++ - start);
-        m_place += m_text[m_place] == '\\';
+    for (const qsizetype start = m_position; m_position < m_text.size(); ++m_position) {
+        if (m_text[m_position] == ')')
+            return QByteArrayView(m_text).sliced(start, m_position++ - start);
+        m_position += m_text[m_position] == '\\';
     }
-    refuse();
+    throwDamaged();
 }
 
 /// Takes "3A", "3A:m", or "3A:^80".
@@ -192,7 +192,7 @@ void Mork::readProperties(Table& table)
 {
     take('{');
     while (!takeIf('}')) {
-        if (next() != '(')
+        if (peek() != '(')
             takeId({});
         else if (const Cell cell = takeCell(); cell.column == "k")
             table.kind = cell.value;
@@ -209,12 +209,12 @@ void Mork::readTable()
     if (isReplacement)
         table.rows.clear();
     while (!takeIf('}')) {
-        if (next() == '{') {
+        if (peek() == '{') {
             readProperties(table);
             continue;
         }
         const bool isRemoved = takeIf('-');
-        const Id row = next() == '[' ? readRow(id.first) : takeId(id.first);
+        const Id row = peek() == '[' ? readRow(id.first) : takeId(id.first);
         if (isRemoved)
             table.rows.remove(row);
         else
@@ -226,13 +226,13 @@ void Mork::readTable()
 void Mork::readGroupMarker()
 {
     const auto find = [this](QByteArrayView wanted) {
-        const qsizetype found = m_text.indexOf(wanted, m_place + 1);
+        const qsizetype found = m_text.indexOf(wanted, m_position + 1);
         return found < 0 ? m_text.size() : found;
     };
     const qsizetype end = std::min(find("@") + 1, m_text.size());
     const qsizetype following = find("@$$");
-    const QByteArray mark = m_text.sliced(m_place, end - m_place);
+    const QByteArray mark = m_text.sliced(m_position, end - m_position);
     const bool isUnfinished = mark.startsWith("@$${") &&
                               !QByteArrayView(m_text).sliced(following).startsWith(QByteArray(mark).replace('{', '}'));
-    m_place = isUnfinished ? following : end;
+    m_position = isUnfinished ? following : end;
 }

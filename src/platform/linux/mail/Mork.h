@@ -38,7 +38,7 @@ private:
         QSet<Id> rows;
     };
 
-    char next();
+    char peek();
     void take(char expected);
     bool takeIf(char wanted);
     QByteArrayView takeWhile(int (*matches)(int));
@@ -55,7 +55,7 @@ private:
     void readGroupMarker();
 
     const QByteArray m_text;
-    qsizetype m_place = 0;
+    qsizetype m_position = 0;
     Names m_columns; ///< also the names of scopes and kinds
     Names m_values;
     QHash<Id, Row> m_rows;

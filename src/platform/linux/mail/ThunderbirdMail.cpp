@@ -72,7 +72,7 @@ Rows visibleMails(const Mork& index)
 }
 
 /// Sets the fields that the index and the mbox have in common.
-void take(MailMessage& message, const MailFile& file)
+void copyFields(MailMessage& message, const MailFile& file)
 {
     message.sender = file.sender();
     message.replyTo = file.replyTo();
@@ -97,10 +97,10 @@ MailMessage messageOf(const Mork::Row& row, const Inbox& inbox)
                         .received = QDateTime::fromSecsSinceEpoch(dateOf(row), Qt::UTC),
                         .isUnread = !(flags & isRead),
                         .isAnswered = (flags & isAnswered) != 0};
-    take(message, MailFile::fromHeaders("From: " + row.value("sender") + "\nReply-To: " + row.value("replyTo") +
-                                        "\nSubject: " + (flags & isReply ? "Re: " : "") + row.value("subject") +
-                                        "\nReferences: " + row.value("references") +
-                                        (id.isEmpty() ? QByteArray() : "\nMessage-ID: <" + id + '>') + "\n\n"));
+    copyFields(message, MailFile::fromHeaders("From: " + row.value("sender") + "\nReply-To: " + row.value("replyTo") +
+                                              "\nSubject: " + (flags & isReply ? "Re: " : "") + row.value("subject") +
+                                              "\nReferences: " + row.value("references") +
+                                              (id.isEmpty() ? QByteArray() : "\nMessage-ID: <" + id + '>') + "\n\n"));
     return message;
 }
 
@@ -151,7 +151,7 @@ bool complete(MailMessage& message, const Mork::Row& row, qsizetype textLength)
     const std::optional<MailFile> file = fileOf(row, message);
     if (!file)
         return true;
-    take(message, *file);
+    copyFields(message, *file);
     message.text = firstCharacters(file->text().replace(escaped, u"\\1"_s), textLength);
     message.invitation = file->invitation();
     message.isCancellation = file->isCancellation();
@@ -169,7 +169,7 @@ QList<MailMessage> listOf(const Inbox& inbox, const MailQuery& query, const std:
         if (isTooOld || found.size() >= query.limit || stop.stop_requested())
             break;
         MailMessage message = messageOf(row, inbox);
-        if (query.isFor(message.sender, message.subject) && complete(message, row, query.textLength))
+        if (query.matches(message.sender, message.subject) && complete(message, row, query.textLength))
             found.append(message);
     }
     return found;
@@ -203,10 +203,10 @@ QList<MailMessage> ThunderbirdMail::list(const ThunderbirdProfile& profile, cons
         throw Error(unreadable.first().subject);
     if (found.size() > query.limit)
         found.resize(query.limit);
-    return query.isForAll() ? unreadable + found : found;
+    return query.matchesAll() ? unreadable + found : found;
 }
 
-bool ThunderbirdMail::holds(const MailMessage& message)
+bool ThunderbirdMail::contains(const MailMessage& message)
 {
     return MailboxNames::isInbox(QFileInfo(message.file).fileName());
 }

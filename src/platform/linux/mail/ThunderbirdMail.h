@@ -10,6 +10,6 @@ namespace ThunderbirdMail {
 QList<MailMessage> list(const ThunderbirdProfile& profile, const MailQuery& query, std::stop_token stop);
 
 /// Whether this email is from Thunderbird, not from a Maildir.
-bool holds(const MailMessage& message);
+bool contains(const MailMessage& message);
 std::optional<MailMessage> current(const MailMessage& message);
 } // namespace ThunderbirdMail

@@ -91,9 +91,10 @@ std::optional<ThunderbirdProfile> ThunderbirdProfile::inUse()
     QList<ThunderbirdProfile> found;
     for (ThunderbirdProfile each : thunderbirds()) {
         const QDir profiles(each.folder);
-        const QString usual = textOf(profiles.filePath(u"installs.ini"_s));
-        const QString known = usual.isEmpty() ? textOf(profiles.filePath(u"profiles.ini"_s)) : usual; // for a Snap
-        for (const QRegularExpressionMatch& match : path.globalMatch(known)) {
+        const QString installs = textOf(profiles.filePath(u"installs.ini"_s));
+        const QString profileList =
+            installs.isEmpty() ? textOf(profiles.filePath(u"profiles.ini"_s)) : installs; // a Snap has no installs.ini
+        for (const QRegularExpressionMatch& match : path.globalMatch(profileList)) {
             each.folder = profiles.absoluteFilePath(match.captured(1).trimmed());
             each.inboxes = inboxesIn(each.folder);
             if (!each.inboxes.isEmpty())

@@ -18,8 +18,8 @@ const QStringList arguments{
 RecordingProcess::RecordingProcess()
 {
     connect(m_process, &QProcess::readyReadStandardOutput, this, [this] {
-        m_patience.start(2s); // if the device is gone, the recorder may just wait for it to come back
-        passOn();
+        m_sampleTimeout.start(2s); // if the device is gone, the recorder may just wait for it to come back
+        emitSamples();
     });
     connect(m_process, &QProcess::readyReadStandardError, this, &RecordingProcess::readErrors);
     connect(m_process, &QProcess::finished, this, &RecordingProcess::giveUp);
@@ -29,12 +29,12 @@ RecordingProcess::RecordingProcess()
     });
 
     // A wireless headset may need two seconds to start.
-    m_patience.setSingleShot(true);
-    m_patience.callOnTimeout(this, [this] {
+    m_sampleTimeout.setSingleShot(true);
+    m_sampleTimeout.callOnTimeout(this, [this] {
         if (!m_process->waitForReadyRead(0)) // Quorin itself may have been busy
             giveUp();
     });
-    m_patience.start(5s);
+    m_sampleTimeout.start(5s);
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
     environment.insert(u"LC_ALL"_s, u"C"_s); // the messages are parsed below, so they must not be translated
     m_process->setProcessEnvironment(environment);
@@ -50,13 +50,13 @@ RecordingProcess::~RecordingProcess()
 void RecordingProcess::stop()
 {
     end();
-    passOn();
+    emitSamples();
 }
 
 void RecordingProcess::end()
 {
     m_process->disconnect(this);
-    m_patience.stop();
+    m_sampleTimeout.stop();
     m_process->kill();
     m_process->waitForFinished(1000);
 }
@@ -74,7 +74,7 @@ void RecordingProcess::giveUp()
     fail(qtTrId("microphone.unusable"));
 }
 
-void RecordingProcess::passOn()
+void RecordingProcess::emitSamples()
 {
     // If the pipe is full, a sample may be split in two.
     const QByteArray samples = m_process->read(m_process->bytesAvailable() & ~qint64(1));

@@ -21,12 +21,12 @@ private:
     void end();
     void fail(const QString& message);
     void giveUp();
-    void passOn();
+    void emitSamples();
     void readErrors();
 
     /// Not a child object, because one of its signals may lead to the end of this object.
     QProcess* const m_process = new QProcess;
     QByteArray m_lastError;
-    /// Runs until the next samples arrive.
-    QTimer m_patience;
+    /// If no samples arrive in this time, the recording has failed.
+    QTimer m_sampleTimeout;
 };

@@ -40,10 +40,10 @@ std::unique_ptr<ServiceAdvertiser> ServiceAdvertiser::forThisDesktop()
     return std::make_unique<AvahiAdvertiser>(QDBusConnection::systemBus());
 }
 
-AvahiAdvertiser::AvahiAdvertiser(const QDBusConnection& bus) : m_bus(bus), m_daemon(avahi, bus)
+AvahiAdvertiser::AvahiAdvertiser(const QDBusConnection& bus) : m_bus(bus), m_daemonWatcher(avahi, bus)
 {
     qDBusRegisterMetaType<QByteArrayList>();
-    connect(&m_daemon, &QDBusServiceWatcher::serviceRegistered, this, &AvahiAdvertiser::republish);
+    connect(&m_daemonWatcher, &QDBusServiceWatcher::serviceRegistered, this, &AvahiAdvertiser::republish);
 }
 
 void AvahiAdvertiser::advertise(NetworkService service)
@@ -71,7 +71,7 @@ void AvahiAdvertiser::republish()
 {
     freeGroup();
     if (m_service)
-        start(publish(*m_service, m_publishing.get_token()), "advertising a service");
+        start(publish(*m_service, m_publishingStop.get_token()), "advertising a service");
 }
 
 Task<> AvahiAdvertiser::publish(NetworkService service, std::stop_token stop)
@@ -84,7 +84,7 @@ Task<> AvahiAdvertiser::publish(NetworkService service, std::stop_token stop)
             m_bus.send(groupMethod(group, u"Free"_s));
             co_return;
         }
-        m_group = group;
+        m_groupPath = group;
         m_bus.connect(avahi, group, groupInterface, u"StateChanged"_s, this, SLOT(groupStateChanged(int)));
         // If another computer uses the name, the daemon finds out later and reports a state. If a program on this
         // computer uses the name, the call fails.
@@ -109,9 +109,9 @@ Task<> AvahiAdvertiser::publish(NetworkService service, std::stop_token stop)
 
 void AvahiAdvertiser::freeGroup()
 {
-    std::exchange(m_publishing, {}).request_stop();
-    if (m_group.isEmpty())
+    std::exchange(m_publishingStop, {}).request_stop();
+    if (m_groupPath.isEmpty())
         return;
-    m_bus.disconnect(avahi, m_group, groupInterface, u"StateChanged"_s, this, SLOT(groupStateChanged(int)));
-    m_bus.send(groupMethod(std::exchange(m_group, {}), u"Free"_s));
+    m_bus.disconnect(avahi, m_groupPath, groupInterface, u"StateChanged"_s, this, SLOT(groupStateChanged(int)));
+    m_bus.send(groupMethod(std::exchange(m_groupPath, {}), u"Free"_s));
 }

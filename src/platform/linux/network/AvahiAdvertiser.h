@@ -27,9 +27,9 @@ private:
     void freeGroup();
 
     QDBusConnection m_bus;
-    QDBusServiceWatcher m_daemon;
+    QDBusServiceWatcher m_daemonWatcher;
     std::optional<NetworkService> m_service;
     int m_nameNumber = 1;
-    QString m_group; ///< the path of the daemon's entry group for the service
-    std::stop_source m_publishing;
+    QString m_groupPath; ///< the path of the daemon's entry group for the service
+    std::stop_source m_publishingStop;
 };

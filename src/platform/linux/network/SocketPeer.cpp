@@ -9,13 +9,13 @@
 namespace {
 
 /// Formats an address as in /proc/net/tcp6: words in the processor's byte order, a colon, and the port.
-QByteArray written(const in6_addr& address, in_port_t port)
+QByteArray formatted(const in6_addr& address, in_port_t port)
 {
     const auto& words = address.s6_addr32;
     return QString::asprintf("%08X%08X%08X%08X:%04X", words[0], words[1], words[2], words[3], ntohs(port)).toLatin1();
 }
 
-in6_addr mapped(quint32 ipv4)
+in6_addr mappedToIPv6(quint32 ipv4)
 {
     in6_addr address{};
     address.s6_addr32[2] = htonl(0xFFFF);
@@ -24,7 +24,7 @@ in6_addr mapped(quint32 ipv4)
 }
 
 /// Maps IPv4 addresses to IPv6, because the two sockets of a connection can use different protocols.
-QByteArray endOf(qintptr descriptor, decltype(&::getsockname) ask)
+QByteArray addressOf(qintptr descriptor, decltype(&::getsockname) getAddress)
 {
     union {
         sockaddr any;
@@ -32,25 +32,25 @@ QByteArray endOf(qintptr descriptor, decltype(&::getsockname) ask)
         sockaddr_in6 ipv6;
     } address{};
     socklen_t size = sizeof address;
-    if (ask(int(descriptor), &address.any, &size) != 0)
+    if (getAddress(int(descriptor), &address.any, &size) != 0)
         return {};
     if (address.any.sa_family == AF_INET)
-        return written(mapped(address.ipv4.sin_addr.s_addr), address.ipv4.sin_port);
-    return written(address.ipv6.sin6_addr, address.ipv6.sin6_port);
+        return formatted(mappedToIPv6(address.ipv4.sin_addr.s_addr), address.ipv4.sin_port);
+    return formatted(address.ipv6.sin6_addr, address.ipv6.sin6_port);
 }
 
-enum Column { localEnd = 1, remoteEnd = 2, owner = 7, inode = 9 };
+enum Column { localAddress = 1, remoteAddress = 2, owner = 7, inode = 9 };
 
 } // namespace
 
 SocketPeer::SocketPeer(qintptr descriptor)
-    : m_peerEnd(endOf(descriptor, ::getpeername)), m_ignoredUntil(endOf(descriptor, ::getsockname))
+    : m_peerAddress(addressOf(descriptor, ::getpeername)), m_ownAddress(addressOf(descriptor, ::getsockname))
 {
 }
 
 bool SocketPeer::isSameUser() const
 {
-    const QByteArray mappingPrefix = written(mapped(0), 0).first(24);
+    const QByteArray mappingPrefix = formatted(mappedToIPv6(0), 0).first(24);
     const std::pair<const char*, QByteArray> tables[] = {{"/proc/net/tcp", mappingPrefix}, {"/proc/net/tcp6", {}}};
     for (const auto& [path, prefix] : tables) {
         QFile table(QString::fromLatin1(path));
@@ -58,7 +58,8 @@ bool SocketPeer::isSameUser() const
             continue;
         for (const QByteArray& line : table.readAll().split('\n')) {
             const QList<QByteArray> row = line.simplified().split(' ');
-            if (row.size() <= inode || prefix + row[localEnd] != m_peerEnd || prefix + row[remoteEnd] != m_ignoredUntil)
+            if (row.size() <= inode || prefix + row[localAddress] != m_peerAddress ||
+                prefix + row[remoteAddress] != m_ownAddress)
                 continue;
             // A closed socket has no inode, and is listed as root's, whoever owned it.
             if (row[inode] != "0")

@@ -46,7 +46,7 @@ QImage enlarged(const QImage& picture)
     return picture.scaled(picture.size() * factor, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
 }
 
-Page layOut(const QImage& picture, const QByteArray& language)
+Page preparePage(const QImage& picture, const QByteArray& language)
 {
     Tesseract engine("eng");
     Page page{.languages = "eng", .lines = {}};
@@ -80,7 +80,7 @@ void limitHeapReserve()
 
 Task<QStringList> readPage(QImage picture, std::stop_token stop)
 {
-    const Page page = co_await onWorker(std::bind_front(layOut, std::move(picture), userLanguage()));
+    const Page page = co_await onWorker(std::bind_front(preparePage, std::move(picture), userLanguage()));
     // Leave half of the cores to speech recognition, which runs at the same time.
     const qsizetype count = std::min<qsizetype>(std::clamp(QThread::idealThreadCount() / 2, 1, 4), page.lines.size());
     std::vector<Task<QStringList>> readers;
@@ -107,15 +107,15 @@ std::unique_ptr<TextRecognizer> TextRecognizer::forThisDesktop()
 
 Task<bool> LinuxTextRecognizer::isAvailable()
 {
-    if (m_isFound)
+    if (m_isTesseractFound)
         co_return true;
     limitHeapReserve();
     try {
         co_await onWorker([] { const Tesseract engine("eng"); });
-        m_isFound = true;
+        m_isTesseractFound = true;
     } catch (const Error&) { // try again next time, because Tesseract may have been installed by then
     }
-    co_return std::as_const(m_isFound);
+    co_return std::as_const(m_isTesseractFound);
 }
 
 Task<QStringList> LinuxTextRecognizer::recognize(QImage picture, std::stop_token stop)
@@ -123,6 +123,6 @@ Task<QStringList> LinuxTextRecognizer::recognize(QImage picture, std::stop_token
     if (picture.isNull())
         co_return {};
     limitHeapReserve();
-    const auto giveBack = qScopeGuard([] { workers().start([] { malloc_trim(0); }); });
+    const auto returnMemory = qScopeGuard([] { workers().start([] { malloc_trim(0); }); });
     co_return co_await readPage(std::move(picture), stop);
 }

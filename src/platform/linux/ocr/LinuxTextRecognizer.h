@@ -10,5 +10,5 @@ public:
     Task<QStringList> recognize(QImage picture, std::stop_token stop) override;
 
 private:
-    bool m_isFound = false;
+    bool m_isTesseractFound = false;
 };

@@ -49,17 +49,17 @@ GList* lockedCollections(SecretService* service)
 
 // Ask one question at a time, and none after a refusal. Otherwise, the user would be asked to unlock or create a
 // keyring for each secret, and if there are several questions at once, one may never be answered.
-std::mutex questions;
+std::mutex questionMutex;
 std::atomic<bool> hasUserRefused = false;
 
-struct Place
+struct Lookup
 {
     Status status = Status::noService; ///< if `notFound`, a secret that isn't in this service doesn't exist anywhere
     QString service = {};
     bool hasSecrets = false; ///< whether any of Quorin's secrets are in this service
 };
 
-Place lookInto(const QString& name, const Home& home)
+Lookup lookInto(const QString& name, const Location& location)
 {
     const SecretConnection connection(name);
     if (!connection.service())
@@ -79,42 +79,43 @@ Place lookInto(const QString& name, const Home& home)
 
     // The secrets may be in another keyring. If nobody remembers its password, new secrets go to the default keyring.
     g_autolist(SecretCollection) locked =
-        items || (preferred && home.hasSecrets) ? lockedCollections(connection.service()) : nullptr;
+        items || (preferred && location.hasSecrets) ? lockedCollections(connection.service()) : nullptr;
     if (locked && !hasUserRefused)
         return {Status::unavailable, name, items != nullptr};
     return {preferred ? Status::notFound : Status::noKeyring, name, locked != nullptr};
 }
 
 /// Whether asking the user might make the keyring available.
-bool isClosed(const Place& place)
+bool canAskUser(const Lookup& lookup)
 {
-    return place.status == Status::unavailable || (place.status == Status::noKeyring && !place.service.isEmpty());
+    return lookup.status == Status::unavailable || (lookup.status == Status::noKeyring && !lookup.service.isEmpty());
 }
 
-/// Where this home's secrets are, or where new ones should go.
-Place find(const Home& home)
+/// Finds the service that has the secrets, or the one that new secrets should go to.
+Lookup find(const Location& location)
 {
-    if (!home.hasSecrets)
-        return lookInto(SecretServices::preferred(), home);
+    if (!location.hasSecrets)
+        return lookInto(SecretServices::preferred(), location);
 
-    Place best;
-    const bool isUninstalled = SecretServices::isUninstalled(home.service);
-    if (!home.service.isEmpty() && !isUninstalled) {
-        best = lookInto(home.service, home);
-        const bool isRenamed = home.service.startsWith("org.kde."_L1); // different versions of KDE use different names
+    Lookup best;
+    const bool isUninstalled = SecretServices::isUninstalled(location.service);
+    if (!location.service.isEmpty() && !isUninstalled) {
+        best = lookInto(location.service, location);
+        const bool isRenamed =
+            location.service.startsWith("org.kde."_L1); // different versions of KDE use different names
         if (best.hasSecrets || best.status == Status::unavailable || (best.status == Status::noService && !isRenamed))
             return best;
     }
     for (const QString& service : SecretServices::all()) {
-        const Place place = lookInto(service, home);
-        if (place.hasSecrets)
-            return place;
-        const bool isBetter = place.status == Status::unavailable && best.status != Status::unavailable;
-        if (home.service.isEmpty() && (isBetter || best.service.isEmpty()))
-            best = place;
+        const Lookup lookup = lookInto(service, location);
+        if (lookup.hasSecrets)
+            return lookup;
+        const bool isBetter = lookup.status == Status::unavailable && best.status != Status::unavailable;
+        if (location.service.isEmpty() && (isBetter || best.service.isEmpty()))
+            best = lookup;
     }
     if (isUninstalled)
-        return SecretServices::preferred().isEmpty() ? Place{Status::noKeyring} : find({});
+        return SecretServices::preferred().isEmpty() ? Lookup{Status::noKeyring} : find({});
     return best;
 }
 
@@ -158,11 +159,11 @@ std::optional<Values> valuesIn(SecretService* service, const QString& account)
 
 /// In one of a hundred sessions, KDE's keyring and libsecret don't agree on a key, and can't exchange any secrets. Each
 /// connection is a new session, so try again with another one.
-constexpr int sessions = 4;
+constexpr int maxSessions = 4;
 
 Values valuesOf(const QString& name, const QString& account)
 {
-    for (int session = 0; session < sessions; ++session) {
+    for (int session = 0; session < maxSessions; ++session) {
         const SecretConnection connection(name);
         if (!connection.service())
             return {connection.status()};
@@ -227,33 +228,34 @@ Status store(const QString& name, const QString& account, const QString& value)
 }
 
 /// Asks for passwords or for a new keyring, until the keyring is unlocked or the user refuses.
-Place open(const Home& home)
+Lookup open(const Location& location)
 {
-    constexpr int keyrings = 2; // the default one, and perhaps an old one next to it
-    Place place = find(home);
-    for (QStringList asked; isClosed(place) && !hasUserRefused && asked.count(place.service) < keyrings;) {
-        asked << place.service;
-        const auto ask = place.status == Status::noKeyring ? askForNewKeyring : askForPassword;
-        hasUserRefused = !ask(place.service);
-        place = find(home);
+    constexpr int maxQuestions = 2; // for the default keyring, and perhaps an old one next to it
+    Lookup lookup = find(location);
+    for (QStringList askedServices;
+         canAskUser(lookup) && !hasUserRefused && askedServices.count(lookup.service) < maxQuestions;) {
+        askedServices << lookup.service;
+        const auto ask = lookup.status == Status::noKeyring ? askForNewKeyring : askForPassword;
+        hasUserRefused = !ask(lookup.service);
+        lookup = find(location);
     }
-    return place;
+    return lookup;
 }
 
 } // namespace
 
-Answer read(const Home& home, const QString& account)
+Answer read(const Location& location, const QString& account)
 {
-    const Place place = find(home);
-    if (place.service.isEmpty())
-        return {place.status};
-    const Values values = valuesOf(place.service, account);
+    const Lookup lookup = find(location);
+    if (lookup.service.isEmpty())
+        return {lookup.status};
+    const Values values = valuesOf(lookup.service, account);
     if (values.status == Status::done)
-        return {Status::done, values.newestFirst.first(), place.service};
+        return {Status::done, values.newestFirst.first(), lookup.service};
     if (values.status != Status::notFound)
         return {values.status};
     // `notFound` is only certain if the keyring was unlocked the whole time.
-    return {place.status == Status::notFound ? find(home).status : place.status};
+    return {lookup.status == Status::notFound ? find(location).status : lookup.status};
 }
 
 QStringList readAll(const QString& account)
@@ -264,26 +266,26 @@ QStringList readAll(const QString& account)
     return values;
 }
 
-Answer write(const Home& home, const QString& account, const QString& value)
+Answer write(const Location& location, const QString& account, const QString& value)
 {
-    const std::lock_guard lock(questions);
-    for (int session = 0; session < sessions; ++session) {
-        const Place place = open(home);
-        if (place.status != Status::notFound)
-            return {place.status};
-        const Status status = store(place.service, account, value);
+    const std::lock_guard lock(questionMutex);
+    for (int session = 0; session < maxSessions; ++session) {
+        const Lookup lookup = open(location);
+        if (lookup.status != Status::notFound)
+            return {lookup.status};
+        const Status status = store(lookup.service, account, value);
         if (status != Status::unavailable)
-            return {status, value, place.service};
+            return {status, value, lookup.service};
     }
     return {Status::unavailable};
 }
 
-Status remove(const Home& home, const QString& account)
+Status remove(const Location& location, const QString& account)
 {
-    const Place place = find(home);
-    const SecretConnection connection(place.service);
+    const Lookup lookup = find(location);
+    const SecretConnection connection(lookup.service);
     if (!connection.service())
-        return place.status;
+        return lookup.status;
 
     g_autoptr(GError) error = nullptr;
     g_autoptr(GHashTable) wanted = attributes(account);
@@ -291,20 +293,20 @@ Status remove(const Home& home, const QString& account)
     return removed ? Status::done : error ? failure(error) : Status::notFound;
 }
 
-bool unlock(const Home& home)
+bool unlock(const Location& location)
 {
-    const std::lock_guard lock(questions);
-    return open(home).status != Status::unavailable;
+    const std::lock_guard lock(questionMutex);
+    return open(location).status != Status::unavailable;
 }
 
-bool unlockAll(const Home& home)
+bool unlockAll(const Location& location)
 {
-    const Status before = find(home).status;
-    const std::lock_guard lock(questions);
+    const Status before = find(location).status;
+    const std::lock_guard lock(questionMutex);
     hasUserRefused = false;
-    const Place place = find(home);
-    if (isClosed(place) || place.status != before) // another question may have unlocked the keyring in the meantime
-        return open(home).status != Status::unavailable;
+    const Lookup lookup = find(location);
+    if (canAskUser(lookup) || lookup.status != before) // another question may have unlocked the keyring in the meantime
+        return open(location).status != Status::unavailable;
     return std::ranges::count_if(SecretServices::all(), askForPassword) > 0;
 }
 

@@ -13,8 +13,8 @@ namespace Keyring {
 /// refused that. It's also returned if the service with the secrets has been uninstalled, and there's no other.
 enum class Status { done, notFound, noKeyring, unavailable, noService };
 
-/// What is known about where the secrets are.
-struct Home
+/// What Quorin remembers about where its secrets are.
+struct Location
 {
     bool hasSecrets = false; ///< there are secrets in a keyring
     QString service = {};    ///< the service with the secrets; empty if it isn't known yet
@@ -28,19 +28,19 @@ struct Answer
 };
 
 /// Never asks the user.
-Answer read(const Home& home, const QString& account);
+Answer read(const Location& location, const QString& account);
 /// Returns the account's secrets in all unlocked keyrings of all services. Never asks the user.
 QStringList readAll(const QString& account);
 /// Asks the user to unlock the keyring or to create one. If they refuse, they aren't asked again until `unlockAll` is
 /// called.
-Answer write(const Home& home, const QString& account, const QString& value);
-Status remove(const Home& home, const QString& account);
+Answer write(const Location& location, const QString& account, const QString& value);
+Status remove(const Location& location, const QString& account);
 
 /// Asks like `write`, and waits for the answer. Returns false if the keyring stays locked.
-bool unlock(const Home& home);
+bool unlock(const Location& location);
 /// For users who want to be asked: works even after a refusal. If the default keyring isn't locked, asks for all other
 /// locked keyrings. Returns false if nothing was unlocked.
-bool unlockAll(const Home& home);
+bool unlockAll(const Location& location);
 
 /// Whether the user has refused the last question.
 bool hasRefused();

@@ -21,7 +21,7 @@ public:
 
     /// Logging in may unlock the keyring, but only some time after Quorin has started. Wait this long before asking the
     /// user.
-    static constexpr std::chrono::milliseconds loginTime = 5s;
+    static constexpr std::chrono::milliseconds loginDelay = 5s;
 
 private Q_SLOTS:
     void tryAgain();
@@ -29,7 +29,7 @@ private Q_SLOTS:
 private:
     Task<Secret> lookUp(QString account);
     Task<> unlockAutomatically();
-    Task<> ask(bool (*unlock)(const Keyring::Home&));
+    Task<> ask(bool (*unlock)(const Keyring::Location&));
     Task<> announceWhenAvailable(QString account);
     Task<> moveToKeyring(bool mayCreateKeyring);
 

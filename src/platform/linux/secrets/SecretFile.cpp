@@ -10,12 +10,12 @@ namespace {
 const QString declinedKey = u"keyringDeclined"_s;
 } // namespace
 
-std::optional<Keyring::Home> SecretFile::keyring() const
+std::optional<Keyring::Location> SecretFile::keyring() const
 {
     const Contents contents = load();
     if (contents.keeper == Keeper::file || contents.keeper == Keeper::unreadable)
         return std::nullopt;
-    return Keyring::Home{contents.keeper == Keeper::keyring, contents.service};
+    return Keyring::Location{contents.keeper == Keeper::keyring, contents.service};
 }
 
 bool SecretFile::chooseKeyring(const QString& service, const QJsonObject& moved) const

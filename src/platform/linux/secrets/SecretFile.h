@@ -13,8 +13,9 @@ class SecretFile
 public:
     explicit SecretFile(QString path) : m_path(std::move(path)) {}
 
-    /// Returns nothing if new secrets go into this file instead of a keyring, or if it can't be read.
-    std::optional<Keyring::Home> keyring() const;
+    /// Where the secrets are, or nothing if new secrets go into this file instead of a keyring. Also returns nothing if
+    /// the file can't be read.
+    std::optional<Keyring::Location> keyring() const;
     /// Remembers that this service's keyring has the secrets, including those that were `moved` there from this file.
     /// Returns false if the file contains secrets that weren't moved, or can't be written.
     bool chooseKeyring(const QString& service, const QJsonObject& moved = {}) const;
@@ -32,6 +33,7 @@ public:
     QJsonObject secrets() const { return load().secrets; }
 
 private:
+    /// What stores the secrets. `unreadable` means that this file exists but can't be read.
     enum class Keeper { undecided, keyring, file, unreadable };
 
     struct Contents

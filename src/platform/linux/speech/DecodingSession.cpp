@@ -30,32 +30,32 @@ QThreadPool& DecodingSession::worker()
     return *pool;
 }
 
-DecodingSession::DecodingSession(Open open, const QString& failure, SpeechRecognizer::End end) : m_end(end)
+DecodingSession::DecodingSession(OpenDecoder open, const QString& failure, SpeechRecognizer::End end) : m_end(end)
 {
     start(prepare(this, std::move(open), failure), "Loading speech recognition");
 }
 
 void DecodingSession::add(const QByteArray& samples)
 {
-    if (m_isComplete)
+    if (m_hasAllSamples)
         return;
     m_samples += samples;
-    proceed();
+    decodeIfReady();
 }
 
 void DecodingSession::finish()
 {
-    m_isComplete = true;
-    proceed();
+    m_hasAllSamples = true;
+    decodeIfReady();
 }
 
-void DecodingSession::proceed()
+void DecodingSession::decodeIfReady()
 {
     if (m_decoder && !m_isDecoding)
         start(decode(this), "Speech recognition");
 }
 
-Task<> DecodingSession::prepare(QPointer<DecodingSession> session, Open open, QString failure)
+Task<> DecodingSession::prepare(QPointer<DecodingSession> session, OpenDecoder open, QString failure)
 {
     // Return first, or the session could fail before anything is connected to its signals.
     co_await sleepFor(0ms);
@@ -64,9 +64,9 @@ Task<> DecodingSession::prepare(QPointer<DecodingSession> session, Open open, QS
     const std::shared_ptr<SpeechDecoder> decoder = co_await onSpeechWorker(std::move(open));
     if (session && decoder) {
         session->m_decoder = decoder;
-        session->proceed();
+        session->decodeIfReady();
     } else if (session) {
-        session->m_isComplete = true;
+        session->m_hasAllSamples = true;
         Q_EMIT session->failed(failure);
         if (session)
             Q_EMIT session->ended({});
@@ -77,8 +77,8 @@ Task<> DecodingSession::decode(QPointer<DecodingSession> session)
 {
     session->m_isDecoding = true;
     // Keep the decoder alive, because the worker continues with it even if the session is destroyed.
-    std::shared_ptr<SpeechDecoder> held = session->m_decoder;
-    SpeechDecoder& decoder = *held;
+    std::shared_ptr<SpeechDecoder> sharedDecoder = session->m_decoder;
+    SpeechDecoder& decoder = *sharedDecoder;
 
     while (session && !session->m_samples.isEmpty()) {
         const QByteArray step = session->m_samples.left(bytesOfStep);
@@ -90,11 +90,11 @@ Task<> DecodingSession::decode(QPointer<DecodingSession> session)
         if (!session)
             co_return;
         if (hasPaused && session->m_end == SpeechRecognizer::End::onPause) {
-            session->m_isComplete = true;
+            session->m_hasAllSamples = true;
             session->m_samples.clear();
         }
         // While there's a backlog, skip the preview, because decoding it would delay the final text.
-        if (session->m_isComplete || session->m_samples.size() >= bytesOfStep)
+        if (session->m_hasAllSamples || session->m_samples.size() >= bytesOfStep)
             continue;
         const QString text = co_await onSpeechWorker([&decoder] { return decoder.textSoFar(); });
         if (session && std::exchange(session->m_text, text) != text)
@@ -102,13 +102,13 @@ Task<> DecodingSession::decode(QPointer<DecodingSession> session)
         if (session)
             Q_EMIT session->caughtUp();
     }
-    if (session && session->m_isComplete) {
+    if (session && session->m_hasAllSamples) {
         const QString text = co_await onSpeechWorker([&decoder] { return decoder.end(); });
         if (!session)
             co_return;
         // Release the decoder now, so that a session that starts in response to this one can use it.
         session->m_decoder.reset();
-        held.reset();
+        sharedDecoder.reset();
         Q_EMIT session->ended(text);
     } else if (session) {
         session->m_isDecoding = false;

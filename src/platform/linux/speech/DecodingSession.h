@@ -15,26 +15,26 @@ class DecodingSession : public SpeechSession
 
 public:
     /// Called on the worker. If it returns no decoder, the session fails with the message `failure`.
-    using Open = std::function<std::shared_ptr<SpeechDecoder>()>;
+    using OpenDecoder = std::function<std::shared_ptr<SpeechDecoder>()>;
 
     /// A single thread for all sessions.
     static QThreadPool& worker();
 
-    DecodingSession(Open open, const QString& failure, SpeechRecognizer::End end);
+    DecodingSession(OpenDecoder open, const QString& failure, SpeechRecognizer::End end);
 
     void add(const QByteArray& samples) override;
     void finish() override;
 
 private:
-    static Task<> prepare(QPointer<DecodingSession> session, Open open, QString failure);
+    static Task<> prepare(QPointer<DecodingSession> session, OpenDecoder open, QString failure);
     static Task<> decode(QPointer<DecodingSession> session);
-    void proceed();
+    void decodeIfReady();
 
     const SpeechRecognizer::End m_end;
     /// Null until it has been loaded, and again after the session has ended.
     std::shared_ptr<SpeechDecoder> m_decoder;
     bool m_isDecoding = false;
-    bool m_isComplete = false;
+    bool m_hasAllSamples = false; ///< `finish` was called, or the speaker has paused
     QByteArray m_samples;
     QString m_text;
 };

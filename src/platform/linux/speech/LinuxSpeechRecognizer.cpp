@@ -33,7 +33,7 @@ SpeechFiles firstOf(const QList<SpeechFiles>& all, auto matches)
 } // namespace
 
 /// The loaded models, which are kept for the next recording.
-struct LinuxSpeechRecognizer::Loaded
+struct LinuxSpeechRecognizer::LoadedModels
 {
     QMap<QString, std::shared_ptr<SherpaModel>> models;
 
@@ -57,12 +57,12 @@ QStringList LinuxSpeechRecognizer::defaultFolders()
     return {AppPaths::supportDirectory() + u"/speech"_s, pathNextToProgram(u"speech"_s)};
 }
 
-LinuxSpeechRecognizer::LinuxSpeechRecognizer(const QStringList& folders, std::chrono::milliseconds kept)
-    : m_folders(folders), m_loaded(std::make_shared<Loaded>())
+LinuxSpeechRecognizer::LinuxSpeechRecognizer(const QStringList& folders, std::chrono::milliseconds unloadDelay)
+    : m_folders(folders), m_loadedModels(std::make_shared<LoadedModels>())
 {
-    m_idle.setSingleShot(true);
-    m_idle.setInterval(kept);
-    m_idle.callOnTimeout([loaded = m_loaded] {
+    m_unloadTimer.setSingleShot(true);
+    m_unloadTimer.setInterval(unloadDelay);
+    m_unloadTimer.callOnTimeout([loaded = m_loadedModels] {
         DecodingSession::worker().start([loaded] {
             *loaded = {};
             malloc_trim(0); // otherwise, the heap keeps the memory
@@ -86,13 +86,13 @@ QString LinuxSpeechRecognizer::languageInstallCommand(const QString& language) c
 
 std::unique_ptr<SpeechSession> LinuxSpeechRecognizer::begin(const QString& language, End end)
 {
-    const auto open = [loaded = m_loaded, files = filesFor(language)] {
+    const auto open = [loaded = m_loadedModels, files = filesFor(language)] {
         return files ? loaded->newDecoder(*files) : nullptr;
     };
     auto session =
         std::make_unique<DecodingSession>(open, qtTrId("speech.damaged").arg(languageInstallCommand(language)), end);
-    m_idle.stop();
-    QObject::connect(session.get(), &QObject::destroyed, &m_idle, qOverload<>(&QTimer::start));
+    m_unloadTimer.stop();
+    QObject::connect(session.get(), &QObject::destroyed, &m_unloadTimer, qOverload<>(&QTimer::start));
     return session;
 }
 

@@ -6,8 +6,8 @@
 #include <QTimer>
 
 /// Recognizes speech with the first installed model that knows the language. It searches again for each recording, so a
-/// new model works without a restart. When there hasn't been a recording for the time `kept`, the model is unloaded,
-/// because it takes up most of Quorin's memory.
+/// new model works without a restart. When there hasn't been a recording for the time `unloadDelay`, the model is
+/// unloaded, because it takes up most of Quorin's memory.
 class LinuxSpeechRecognizer : public SpeechRecognizer
 {
 public:
@@ -15,19 +15,19 @@ public:
     static QStringList defaultFolders();
 
     explicit LinuxSpeechRecognizer(const QStringList& folders = defaultFolders(),
-                                   std::chrono::milliseconds kept = std::chrono::minutes(10));
+                                   std::chrono::milliseconds unloadDelay = std::chrono::minutes(10));
 
     bool knows(const QString& language) const override;
     QString languageInstallCommand(const QString& language) const override;
     std::unique_ptr<SpeechSession> begin(const QString& language, End end) override;
 
 private:
-    struct Loaded;
+    struct LoadedModels;
 
     std::optional<SherpaModel::Files> filesFor(const QString& language) const;
 
     const QStringList m_folders;
     /// Only used on the sessions' worker thread.
-    const std::shared_ptr<Loaded> m_loaded;
-    QTimer m_idle; ///< started after each recording
+    const std::shared_ptr<LoadedModels> m_loadedModels;
+    QTimer m_unloadTimer; ///< started after each recording
 };

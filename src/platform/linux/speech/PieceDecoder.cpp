@@ -27,8 +27,8 @@ void PieceDecoder::feed(std::span<const qint16> samples)
             continue;
         if (const auto piece = m_pieces.add(m_window, m_isVoice(m_window))) {
             decode(*piece);
-            m_closedText = joined(m_closedText, std::exchange(m_openText, {}));
-            m_openSize = 0;
+            m_finishedText = joined(m_finishedText, std::exchange(m_currentText, {}));
+            m_decodedSize = 0;
         }
         m_window.clear();
     }
@@ -37,29 +37,29 @@ void PieceDecoder::feed(std::span<const qint16> samples)
 bool PieceDecoder::hasPaused() const
 {
     // The detector has already waited a quarter of a second, so that's a second and a half in total.
-    return !m_closedText.isEmpty() && m_pieces.silence() >= SpeechPieces::samplesIn(1250ms);
+    return !m_finishedText.isEmpty() && m_pieces.silentSamples() >= SpeechPieces::samplesIn(1250ms);
 }
 
 QString PieceDecoder::textSoFar()
 {
     // The whole piece is decoded each time, so do that less often if it's long.
-    const std::span<const float> piece = m_pieces.open();
+    const std::span<const float> piece = m_pieces.currentPiece();
     const size_t step = std::max(SpeechPieces::samplesIn(400ms), piece.size() * 15 / 100);
-    if (piece.size() >= m_openSize + step || m_pieces.isSettled())
+    if (piece.size() >= m_decodedSize + step || m_pieces.isSettled())
         decode(piece);
-    return joined(m_closedText, m_openText);
+    return joined(m_finishedText, m_currentText);
 }
 
 QString PieceDecoder::end()
 {
-    decode(m_pieces.open());
-    return joined(m_closedText, m_openText);
+    decode(m_pieces.currentPiece());
+    return joined(m_finishedText, m_currentText);
 }
 
 void PieceDecoder::decode(std::span<const float> piece)
 {
-    if (std::exchange(m_openSize, piece.size()) != piece.size())
-        m_openText = withoutRepetitions(piece, 2);
+    if (std::exchange(m_decodedSize, piece.size()) != piece.size())
+        m_currentText = withoutRepetitions(piece, 2);
 }
 
 /// If the start of the first word is missing, the model may take it for a number, as in a list: "1. Your name, please."

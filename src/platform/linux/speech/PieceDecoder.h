@@ -32,8 +32,8 @@ private:
     const Transcribe m_transcribe;
     SpeechPieces::Samples m_window;
     SpeechPieces m_pieces;
-    QString m_closedText;
-    /// The text of the current piece when it had `m_openSize` samples.
-    QString m_openText;
-    size_t m_openSize = 0;
+    QString m_finishedText;
+    /// The text of the current piece when it had `m_decodedSize` samples.
+    QString m_currentText;
+    size_t m_decodedSize = 0;
 };

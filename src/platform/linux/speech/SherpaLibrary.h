@@ -22,8 +22,8 @@ public:
         const char* model;
         float threshold = 0.5f;
         float shortestSilence = 0.25f, shortestSpeech = 0.1f; ///< in seconds
-        int window;
-        float maxSpeechLength = 600;
+        int windowSize;
+        float maxSpeechLength = 600; ///< in seconds
         alignas(8) int sampleRate;
         int threads = 1;
         void* rest[32];

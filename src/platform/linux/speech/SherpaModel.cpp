@@ -56,7 +56,7 @@ std::shared_ptr<void> SherpaModel::takeDetector()
         return nullptr;
     const QByteArray file = m_detectorFiles.path("detector.onnx");
     const SherpaLibrary::DetectorConfig config{
-        .model = file.constData(), .window = PieceDecoder::windowSize, .sampleRate = Microphone::sampleRate};
+        .model = file.constData(), .windowSize = PieceDecoder::windowSize, .sampleRate = Microphone::sampleRate};
     constexpr float secondsOfBuffer = 60;
     m_detector =
         m_library.create("CreateVoiceActivityDetector", "DestroyVoiceActivityDetector", &config, secondsOfBuffer);

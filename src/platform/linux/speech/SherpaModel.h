@@ -32,6 +32,6 @@ private:
     SherpaLibrary m_library;
     const SpeechFiles m_detectorFiles;
     std::shared_ptr<void> m_recognizer;
-    /// Kept for the next recording.
+    /// The voice detector of the last recording, which the next one reuses.
     std::shared_ptr<void> m_detector;
 };

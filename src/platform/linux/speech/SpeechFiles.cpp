@@ -22,21 +22,21 @@ QList<SpeechFiles> listed()
         else if (words[0] == u"languages")
             all.last().languages = words.mid(1);
         else if (words[0] == u"file")
-            all.last().sums[words[1]] = words[2].toLatin1();
+            all.last().hashes[words[1]] = words[2].toLatin1();
     }
     return all;
 }
 
 } // namespace
 
-QList<SpeechFiles> SpeechFiles::find(const QStringList& places)
+QList<SpeechFiles> SpeechFiles::find(const QStringList& folders)
 {
     QList<SpeechFiles> all = listed();
     for (SpeechFiles& files : all) {
-        for (const QString& place : places) {
+        for (const QString& place : folders) {
             const QDir folder(place + u'/' + files.name);
             const auto exists = [&](const QString& file) { return folder.exists(file); };
-            if (!files.isPresent() && std::ranges::all_of(files.sums.keys(), exists))
+            if (!files.isPresent() && std::ranges::all_of(files.hashes.keys(), exists))
                 files.folder = folder.path();
         }
     }
@@ -45,9 +45,9 @@ QList<SpeechFiles> SpeechFiles::find(const QStringList& places)
 
 bool SpeechFiles::isIntact() const
 {
-    for (const auto& [file, sum] : sums.asKeyValueRange()) {
+    for (const auto& [file, hash] : hashes.asKeyValueRange()) {
         const QString path = folder + u'/' + file;
-        if (fileHash(path, QFileInfo(path).size()) != sum) {
+        if (fileHash(path, QFileInfo(path).size()) != hash) {
             logLine(u"The speech file %1/%2 is damaged"_s.arg(name, file));
             return false;
         }

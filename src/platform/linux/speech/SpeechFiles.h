@@ -7,13 +7,13 @@
 struct SpeechFiles
 {
     QString name;
-    QString type;                   ///< only for a model
-    QStringList languages;          ///< only for a model, such as "en"
-    QMap<QString, QByteArray> sums; ///< SHA-256 in hex, by file name
-    QString folder;                 ///< empty if any of the files is missing
+    QString type;                     ///< only for a model
+    QStringList languages;            ///< only for a model, such as "en"
+    QMap<QString, QByteArray> hashes; ///< SHA-256 in hex, by file name
+    QString folder;                   ///< empty if any of the files is missing
 
-    /// All sections, each with the first of these places that has its files.
-    static QList<SpeechFiles> find(const QStringList& places);
+    /// All sections, each with the first of these folders that contains its files.
+    static QList<SpeechFiles> find(const QStringList& folders);
 
     bool isPresent() const { return !folder.isEmpty(); }
     /// Reads all files, and logs the first one that differs from the list.

@@ -27,15 +27,15 @@ constexpr size_t latestCut = SpeechPieces::samplesIn(14500ms);
 
 std::optional<SpeechPieces::Samples> SpeechPieces::add(std::span<const float> window, bool isVoice)
 {
-    if (!m_isOpen && m_samples.size() > lead)
+    if (!m_isInPiece && m_samples.size() > lead)
         m_samples.erase(m_samples.begin(), m_samples.end() - lead);
     m_samples.insert(m_samples.end(), window.begin(), window.end());
-    m_silence = isVoice ? 0 : m_silence + window.size();
-    m_isOpen = m_isOpen || isVoice;
+    m_silentSamples = isVoice ? 0 : m_silentSamples + window.size();
+    m_isInPiece = m_isInPiece || isVoice;
 
-    const std::span<const float> piece = open();
-    if (isSettled() && (piece.size() > longPiece || m_silence >= silenceAfterShortPiece)) {
-        m_isOpen = false;
+    const std::span<const float> piece = currentPiece();
+    if (isSettled() && (piece.size() > longPiece || m_silentSamples >= silenceAfterShortPiece)) {
+        m_isInPiece = false;
         return Samples(piece.begin(), piece.end());
     }
     if (piece.size() < maxPieceSize)
@@ -46,25 +46,26 @@ std::optional<SpeechPieces::Samples> SpeechPieces::add(std::span<const float> wi
     return closed;
 }
 
-std::span<const float> SpeechPieces::open() const
+std::span<const float> SpeechPieces::currentPiece() const
 {
-    return std::span(m_samples).first(m_isOpen ? m_samples.size() - m_silence + std::min(m_silence, tail) : 0);
+    return std::span(m_samples).first(m_isInPiece ? m_samples.size() - m_silentSamples + std::min(m_silentSamples, tail)
+                                                  : 0);
 }
 
 bool SpeechPieces::isSettled() const
 {
-    return m_isOpen && m_silence >= tail;
+    return m_isInPiece && m_silentSamples >= tail;
 }
 
 size_t SpeechPieces::quietestPoint(std::span<const float> samples, size_t from, size_t to)
 {
     constexpr size_t width = samplesIn(150ms);
     size_t quietest = (from + to) / 2;
-    float least = std::numeric_limits<float>::max();
+    float minEnergy = std::numeric_limits<float>::max();
     for (size_t first = from; first + width <= to; first += samplesIn(25ms)) {
         const float* const stretch = &samples[first];
-        if (const float energy = std::inner_product(stretch, stretch + width, stretch, 0.f); energy < least) {
-            least = energy;
+        if (const float energy = std::inner_product(stretch, stretch + width, stretch, 0.f); energy < minEnergy) {
+            minEnergy = energy;
             quietest = first + width / 2;
         }
     }

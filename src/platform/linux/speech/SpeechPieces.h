@@ -23,11 +23,11 @@ public:
     std::optional<Samples> add(std::span<const float> window, bool isVoice);
 
     /// The current piece, which isn't complete yet. Valid until the next `add`, and empty while nobody is speaking.
-    std::span<const float> open() const;
+    std::span<const float> currentPiece() const;
     /// Whether the current piece is final unless the speaker continues.
     bool isSettled() const;
     /// The number of samples since the last voice.
-    size_t silence() const { return m_silence; }
+    size_t silentSamples() const { return m_silentSamples; }
 
     /// The middle of the quietest 150 ms between two positions, where a cut is least likely to hit a word.
     static size_t quietestPoint(std::span<const float> samples, size_t from, size_t to);
@@ -35,6 +35,6 @@ public:
 private:
     /// The samples of the current piece, or those that would come before the next one.
     Samples m_samples;
-    bool m_isOpen = false;
-    size_t m_silence = 0;
+    bool m_isInPiece = false;
+    size_t m_silentSamples = 0;
 };

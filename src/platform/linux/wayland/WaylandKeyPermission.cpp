@@ -75,7 +75,7 @@ Task<> WaylandKeyPermission::readVersion()
         Q_EMIT changed();
 }
 
-QList<KeyPermission::Step> WaylandKeyPermission::missing() const
+QList<KeyPermission::Step> WaylandKeyPermission::missingSteps() const
 {
     QList<Step> steps;
     if (!obstacle().isEmpty())

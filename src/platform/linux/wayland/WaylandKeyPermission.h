@@ -11,7 +11,7 @@ public:
     explicit WaylandKeyPermission(Session session);
 
     QString obstacle() const override;
-    QList<Step> missing() const override;
+    QList<Step> missingSteps() const override;
     QString extensionProblem() const override;
     QString advice(Step step) const override;
     Task<bool> take(Step step) override;

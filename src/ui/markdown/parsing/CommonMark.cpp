@@ -234,11 +234,11 @@ private:
         } else if (!m_isInTable && columns > 0 && text.contains(u'-') && text.contains(delimiters)) {
             m_isInTable = true;
             m_written.insert(m_written.size() - 1, QString());
-            qsizetype most = barsIn(m_written.last()); // cells without a delimiter would be lost
+            qsizetype maxBars = barsIn(m_written.last()); // cells without a delimiter would be lost
             for (qsizetype row = m_next + 1; m_lines.value(row).contains(u'|'); ++row)
-                most = std::max(most, barsIn(m_lines[row]));
-            text.replace(dashes, u"---"_s).append(u"---|"_s.repeated(std::max<qsizetype>(0, most - columns)));
-            add(most <= maxColumns ? text : wordJoiner + text);
+                maxBars = std::max(maxBars, barsIn(m_lines[row]));
+            text.replace(dashes, u"---"_s).append(u"---|"_s.repeated(std::max<qsizetype>(0, maxBars - columns)));
+            add(maxBars <= maxColumns ? text : wordJoiner + text);
         } else {
             add(text);
         }

@@ -33,8 +33,8 @@ struct MarkdownBlock
     int headingLevel = 0; ///< 1 to 4
     int listDepth = 0;    ///< how many lists contain it, including its own
     int quoteDepth = 0;
-    int listsAroundQuote = 0;
-    QString marker; ///< of a list item: "•", "12."
+    int listsAroundQuote = 0; ///< how many lists contain the outermost quote
+    QString marker;           ///< of a list item: "•", "12."
 
     QString code;
     QString language; ///< as written after the fence; often empty

@@ -21,7 +21,7 @@ constexpr QStringView keywords[] = {
 };
 
 /// What starts a comment that continues to the end of the line.
-struct Marks
+struct CommentMarks
 {
     bool slashes = false;
     bool hash = false;
@@ -31,11 +31,11 @@ struct Marks
 struct Grammar
 {
     QStringView languages; ///< as people write them, or as written after a fence
-    Marks comments = {};
+    CommentMarks comments = {};
     bool hasCharacters = false; ///< single quotes enclose a character, not a string
 };
 
-constexpr Grammar unnamed{.languages = {}, .comments = {.slashes = true, .hash = true}};
+constexpr Grammar defaultGrammar{.languages = {}, .comments = {.slashes = true, .hash = true}};
 constexpr Grammar python{.languages = u"python", .comments = {.hash = true}};
 constexpr Grammar grammars[] = {
     python,
@@ -50,7 +50,7 @@ constexpr Grammar grammars[] = {
 };
 
 /// Never colored.
-constexpr QStringView texts = u"text txt plain plaintext email mail letter message markdown";
+constexpr QStringView proseLanguages = u"text txt plain plaintext email mail letter message markdown";
 
 bool isOneOf(QStringView names, const QString& name)
 {
@@ -75,15 +75,15 @@ const Grammar* grammarOf(QStringView code, const QString& language)
                                                 QRegularExpression::MultilineOption);
     if (language.isEmpty()) {
         const QString beginning = code.first(std::min<qsizetype>(code.size(), 2000)).toString();
-        return isProse(beginning) ? nullptr : beginning.contains(pythonBlock) ? &python : &unnamed;
+        return isProse(beginning) ? nullptr : beginning.contains(pythonBlock) ? &python : &defaultGrammar;
     }
     const QString known = codeLanguageName(language);
     const QString name = (known.isEmpty() ? language : known).toLower();
-    if (isOneOf(texts, name))
+    if (isOneOf(proseLanguages, name))
         return nullptr;
     const auto* found =
         std::ranges::find_if(grammars, [&](const Grammar& one) { return isOneOf(one.languages, name); });
-    return found == std::end(grammars) ? &unnamed : found;
+    return found == std::end(grammars) ? &defaultGrammar : found;
 }
 
 /// Finds the spans in a single line, because they never continue on the next one.
@@ -100,7 +100,7 @@ public:
         while (m_position < m_line.size()) {
             const QChar c = m_line[m_position];
             if (beginsComment())
-                take(m_line.size(), Token::comment);
+                addSpan(m_line.size(), Token::comment);
             else if (c == u'"' || c == u'\'')
                 readString();
             else if (isWordCharacter(c))
@@ -116,7 +116,7 @@ private:
         return m_position >= distance ? m_line[m_position - distance] : QChar(u' ');
     }
 
-    void take(qsizetype end, Token token)
+    void addSpan(qsizetype end, Token token)
     {
         m_spans.append({int(m_offset + m_position), int(end - m_position), token});
         m_position = end;
@@ -161,7 +161,7 @@ private:
         while (end < m_line.size() && m_line[end] != quote)
             end += m_line[end] == u'\\' ? 2 : 1;
         if (end < m_line.size())
-            take(end + 1, Token::string);
+            addSpan(end + 1, Token::string);
         else
             m_unclosedQuotes += quote;
     }
@@ -173,10 +173,10 @@ private:
             ++end;
         const QStringView word = m_line.sliced(m_position, end - m_position);
         if (std::ranges::all_of(word, [](QChar c) { return c.isDigit(); }))
-            take(end, Token::number);
+            addSpan(end, Token::number);
         else if (before(1) != u'/' &&
                  std::ranges::find(keywords, word) != std::end(keywords)) // but not the "var" in a path
-            take(end, Token::keyword);
+            addSpan(end, Token::keyword);
         else
             m_position = end;
     }

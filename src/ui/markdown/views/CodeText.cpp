@@ -50,11 +50,11 @@ CodeText::CodeText(const QString& code, const QString& language, TextSelection& 
 {
     setFont(Theme::font(Theme::Text::monospaced));
     setAccessibleName(m_code);
-    m_width = widestRow();
+    m_contentWidth = widestRowWidth();
 }
 
 /// Measures only the rows that are likely to be the widest.
-double CodeText::widestRow() const
+double CodeText::widestRowWidth() const
 {
     constexpr qsizetype measured = 30;
     QList<std::pair<int, qsizetype>> estimates;
@@ -70,7 +70,7 @@ double CodeText::widestRow() const
 
 QSizeF CodeText::contentSize(int) const
 {
-    return {m_width, double(m_rows.size() * rowHeight)};
+    return {m_contentWidth, double(m_rows.size() * rowHeight)};
 }
 
 std::unique_ptr<QTextLayout> CodeText::layOut(QStringView row) const

@@ -30,10 +30,10 @@ private:
     int startOf(QStringView row) const { return int(row.data() - m_code.constData()); }
     std::unique_ptr<QTextLayout> layOut(QStringView row) const;
     QList<QTextLayout::FormatRange> formatsOf(QStringView row) const;
-    double widestRow() const;
+    double widestRowWidth() const;
 
     const QString m_code;
     const QList<QStringView> m_rows; ///< the rows of `m_code`
     const QList<SyntaxHighlighter::Span> m_spans;
-    double m_width;
+    double m_contentWidth;
 };

@@ -10,7 +10,7 @@
 
 namespace {
 
-void paintBoxes(QPainter& painter, const QTextBlock& block, int from, int to, const QFontMetricsF& letters)
+void paintBoxes(QPainter& painter, const QTextBlock& block, int from, int to, const QFontMetricsF& metrics)
 {
     const QTextLayout& layout = *block.layout();
     const QPointF origin = block.document()->documentLayout()->blockBoundingRect(block).topLeft();
@@ -18,10 +18,10 @@ void paintBoxes(QPainter& painter, const QTextBlock& block, int from, int to, co
         const QTextLine line = layout.lineAt(i);
         if (line.textStart() >= to)
             break;
-        const double one = line.cursorToX(qMax(from, line.textStart()));
-        const double other = line.cursorToX(qMin(to, line.textStart() + line.textLength()));
-        const double top = line.y() + line.ascent() - letters.ascent();
-        QRectF box(QPointF(qMin(one, other) - 3, top), QSizeF(qAbs(one - other) + 6, letters.height()));
+        const double start = line.cursorToX(qMax(from, line.textStart()));
+        const double end = line.cursorToX(qMin(to, line.textStart() + line.textLength()));
+        const double top = line.y() + line.ascent() - metrics.ascent();
+        QRectF box(QPointF(qMin(start, end) - 3, top), QSizeF(qAbs(start - end) + 6, metrics.height()));
         box.translate(origin);
         box.setLeft(qMax(0.0, box.left()));
         Shapes::box(painter, box, 4, Theme::Color::track);

@@ -11,15 +11,15 @@ class QTextCursor;
 /// The typography of Markdown: fonts, gaps, and colors for the blocks of a text document.
 namespace MarkdownFormats {
 
-/// Properties that text formats don't have. The documents' widgets handle them.
+/// Custom properties of text formats. The widgets that show the documents handle them.
 enum Property {
     isCode = QTextFormat::UserProperty,
     quoteDepth,
-    quoteIndent, ///< the number of steps before its first bar
+    quoteIndent, ///< how many levels the quote's first bar is indented
     isRule,
     marker,        ///< of a list item: goes before its text, even in copied text
-    isLaterCell,   ///< of a table row
-    isEarlierCell, ///< of a right-to-left row
+    isLaterCell,   ///< its text comes after that of the cell to its left
+    isEarlierCell, ///< in a right-to-left table, its text comes before that of the cell to its left
 };
 
 /// Added to extremely long words, because finding another place to break them would take forever. It isn't copied.

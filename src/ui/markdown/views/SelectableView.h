@@ -21,7 +21,8 @@ public:
     int positionAt(const QPoint& point) const { return positionInContent(inContent(point)); }
     /// Highlights the selected part. Nothing is selected if both positions are the same.
     void showSelection(int from, int to);
-    /// If a point on the screen is at an edge of the visible text, scrolls further in that direction.
+    /// If a point on the screen is at an edge of the visible text, scrolls further in that direction. Returns false if
+    /// nothing moved.
     bool scrollToward(const QPoint& onScreen);
     virtual QString selectedText() const = 0;
     virtual int length() const = 0;

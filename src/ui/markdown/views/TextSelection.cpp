@@ -10,20 +10,20 @@ using namespace Qt::StringLiterals;
 
 TextSelection::TextSelection(QObject* parent) : QObject(parent)
 {
-    m_scrolling.setSingleShot(true);
-    m_scrolling.callOnTimeout(this, [this] { extendTo(m_pointer); });
+    m_scrollTimer.setSingleShot(true);
+    m_scrollTimer.callOnTimeout(this, [this] { extendTo(m_pointer); });
 }
 
 void TextSelection::begin(SelectableView* view, int position)
 {
     const Place place{m_views.indexOf(view), position};
-    show(place, place);
+    select(place, place);
 }
 
 void TextSelection::extendTo(SelectableView* view, int position)
 {
     const Place place{m_views.indexOf(view), position};
-    show(m_start == Place() ? place : m_start, place);
+    select(m_start == Place() ? place : m_start, place);
 }
 
 void TextSelection::extendTo(const QPoint& onScreen)
@@ -35,29 +35,29 @@ void TextSelection::extendTo(const QPoint& onScreen)
             nearest = view;
     extendTo(nearest, nearest->positionAt(nearest->mapFromGlobal(onScreen)));
     m_pointer = onScreen;
-    if (!m_scrolling.isActive() && nearest->scrollToward(onScreen))
-        m_scrolling.start(30);
+    if (!m_scrollTimer.isActive() && nearest->scrollToward(onScreen))
+        m_scrollTimer.start(30);
 }
 
 void TextSelection::finish()
 {
-    m_scrolling.stop();
+    m_scrollTimer.stop();
     if (!isEmpty()) // so that the middle mouse button pastes the selected text
         QGuiApplication::clipboard()->setText(text(), QClipboard::Selection);
 }
 
 void TextSelection::selectAll()
 {
-    show({0, 0}, {m_views.size() - 1, m_views.last()->length()});
+    select({0, 0}, {m_views.size() - 1, m_views.last()->length()});
     finish();
 }
 
 void TextSelection::clear()
 {
-    show({}, {});
+    select({}, {});
 }
 
-void TextSelection::show(Place start, Place end)
+void TextSelection::select(Place start, Place end)
 {
     m_start = start;
     m_end = end;

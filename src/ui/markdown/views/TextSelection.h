@@ -40,11 +40,11 @@ private:
         auto operator<=>(const Place&) const = default;
     };
 
-    void show(Place start, Place end);
+    void select(Place start, Place end);
 
     QList<SelectableView*> m_views;
     Place m_start; ///< where the user started, which may be after the end
     Place m_end;
     QPoint m_pointer;
-    QTimer m_scrolling;
+    QTimer m_scrollTimer;
 };

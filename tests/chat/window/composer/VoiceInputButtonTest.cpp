@@ -33,7 +33,7 @@ protected:
     {
         Q_EMIT microphone->session->recorded(Recordings::silence(milliseconds).replace('\0', '\1'));
     }
-    static void strike(QWidget* field, Qt::Key key, const QString& text = {})
+    static void pressKey(QWidget* field, Qt::Key key, const QString& text = {})
     {
         QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier, text);
         QApplication::sendEvent(field, &event);
@@ -90,8 +90,8 @@ TEST_F(VoiceInputButtonTest, SendsDictatedQuestionsOnce)
             {"no word", {}, [&] { button->click(); }, {}, {}, u"draft"_s},
             {"ten seconds", {}, waitInVain, u"Hm."_s, {}, u"draft Hm."_s},
             {"slow recognizer", {}, hearLate, u"Why so?"_s, {u"draft Why so?"_s}, {}},
-            {"typed", u"why"_s, [&] { strike(field, Qt::Key_X, u"x"_s); }, u"Why so?"_s, {}, u"draft whyx"_s},
-            {"sent by hand", u"why"_s, [&] { strike(field, Qt::Key_Return); }, u"Why so?"_s, {u"draft why"_s}, {}},
+            {"typed", u"why"_s, [&] { pressKey(field, Qt::Key_X, u"x"_s); }, u"Why so?"_s, {}, u"draft whyx"_s},
+            {"sent by hand", u"why"_s, [&] { pressKey(field, Qt::Key_Return); }, u"Why so?"_s, {u"draft why"_s}, {}},
             {"closed", {}, [&] { window->close(); }, u"Why so?"_s, {}, u"draft"_s},
             {"dictation", u"why"_s, dictate, u"Dear Anna"_s, {}, u"draft why"_s},
             {"unplugged",
@@ -144,7 +144,7 @@ TEST_F(VoiceInputButtonTest, ExplainsWhyItIsDisabled)
 {
     FollowUpRow row;
     auto* const button = row.findChild<VoiceInputButton*>();
-    recognizer->command = u"fetch-speech english"_s;
+    recognizer->installCommand = u"fetch-speech english"_s;
     const struct
     {
         QString microphone;
@@ -156,7 +156,7 @@ TEST_F(VoiceInputButtonTest, ExplainsWhyItIsDisabled)
         {{}, {u"en-US"_s}, u"Voice Input"_s},
     };
     for (const auto& [problem, languages, toolTip] : cases) {
-        microphone->whatIsWrong = problem;
+        microphone->problemMessage = problem;
         recognizer->languages = languages;
         row.show();
         EXPECT_EQ(button->toolTip(), toolTip);

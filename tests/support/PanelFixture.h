@@ -14,8 +14,8 @@
 #include <QLabel>
 #include <QLineEdit>
 
-/// A user who has selected "old words" in an application and uses the `FloatingPanel` that is shown.
-class AtAPanel : public testing::Test
+/// For tests of a `FloatingPanel` that is open above an application in which "old words" are selected.
+class PanelFixture : public testing::Test
 {
 protected:
     static void SetUpTestSuite()
@@ -55,7 +55,7 @@ protected:
     }
     static QLineEdit* field() { return FloatingPanel::shown()->findChild<QLineEdit*>(); }
 
-    static void strike(Qt::Key key, QWidget* widget = FloatingPanel::shown()->focusWidget())
+    static void pressKey(Qt::Key key, QWidget* widget = FloatingPanel::shown()->focusWidget())
     {
         QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier, key < 0x80 ? QString(QChar(char16_t(key))) : QString());
         QApplication::sendEvent(widget, &event);
@@ -64,7 +64,7 @@ protected:
     static void submit(const QString& text)
     {
         field()->setText(text);
-        strike(Qt::Key_Return);
+        pressKey(Qt::Key_Return);
     }
 
     static bool says(const QString& text)
