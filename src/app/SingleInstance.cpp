@@ -31,12 +31,12 @@ bool SingleInstance::begin()
         return true; // two icons are better than none
     }
     if (!tryLock()) {
-        QLocalSocket running;
-        running.connectToServer(m_socketPath);
+        QLocalSocket runningInstance;
+        runningInstance.connectToServer(m_socketPath);
         // A running Quorin disconnects immediately. One that is quitting only disconnects just before it releases the
         // lock.
-        if (running.waitForConnected(1000))
-            running.waitForDisconnected(60'000);
+        if (runningInstance.waitForConnected(1000))
+            runningInstance.waitForDisconnected(60'000);
         const QDeadlineTimer limit(lockTimeout);
         while (!tryLock()) {
             if (limit.hasExpired()) {

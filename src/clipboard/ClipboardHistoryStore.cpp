@@ -76,14 +76,14 @@ QList<ClipboardItem> ClipboardHistoryStore::search(const QString& query) const
     const QList<ClipboardItem> all = records();
     if (query.isEmpty())
         return all;
-    const QByteArray wanted = caseFolded(query).toUtf8();
-    QList<ClipboardItem> found;
+    const QByteArray foldedQuery = caseFolded(query).toUtf8();
+    QList<ClipboardItem> matches;
     for (const ClipboardItem& item : all) {
         // Several times as fast as QByteArray::contains.
-        if (memmem(item.searchText.constData(), item.searchText.size(), wanted.constData(), wanted.size()))
-            found.append(item);
+        if (memmem(item.searchText.constData(), item.searchText.size(), foldedQuery.constData(), foldedQuery.size()))
+            matches.append(item);
     }
-    return found;
+    return matches;
 }
 
 void ClipboardHistoryStore::togglePin(QUuid id)

@@ -59,8 +59,8 @@ void ClipboardMonitor::recordDictation(const QString& text, const std::optional<
 
 int ClipboardMonitor::maxItems()
 {
-    const int stored = Settings::shared().clipboardMaxItems();
-    return stored < 1 ? 1000 : stored;
+    const int setting = Settings::shared().clipboardMaxItems();
+    return setting < 1 ? 1000 : setting;
 }
 
 Task<> ClipboardMonitor::checkClipboard(std::stop_token stop)

@@ -16,11 +16,11 @@ QList<ClipboardItem> pinnedThenNewest(const QList<ClipboardItem>& items)
     for (const ClipboardItem& item : items)
         order.emplace_back(!item.isPinned, -item.createdAt.toMSecsSinceEpoch(), order.size());
     std::ranges::sort(order);
-    QList<ClipboardItem> sorted;
-    sorted.reserve(items.size());
+    QList<ClipboardItem> sortedItems;
+    sortedItems.reserve(items.size());
     for (const auto& [isUnpinned, age, index] : order)
-        sorted.append(items[index]);
-    return sorted;
+        sortedItems.append(items[index]);
+    return sortedItems;
 }
 } // namespace
 
@@ -64,8 +64,8 @@ Task<> ClipboardResults::rank(QString query, std::stop_token stop)
     // meantime.
     QList<ClipboardItem> items = m_items;
     for (const ClipboardItem& item : ranked | std::views::reverse) {
-        if (const auto place = std::ranges::find(items, item.id, &ClipboardItem::id); place != items.end())
-            std::rotate(items.begin(), place, place + 1);
+        if (const auto position = std::ranges::find(items, item.id, &ClipboardItem::id); position != items.end())
+            std::rotate(items.begin(), position, position + 1);
     }
     const auto selected = std::ranges::find(items, m_items.value(m_selected).id, &ClipboardItem::id) - items.begin();
     m_isRanking = false;
@@ -78,9 +78,9 @@ void ClipboardResults::remove(QUuid id)
     const auto removed = std::ranges::find(items, id, &ClipboardItem::id);
     if (removed == items.end())
         return;
-    const auto place = items.erase(removed) - items.begin();
+    const auto position = items.erase(removed) - items.begin();
     m_hasUserSelected = true;
-    show(items, std::max(0, int(std::min(place, items.size() - 1))));
+    show(items, std::max(0, int(std::min(position, items.size() - 1))));
 }
 
 void ClipboardResults::show(QList<ClipboardItem> items, int selected)
@@ -103,11 +103,11 @@ void ClipboardResults::moveSelection(int rows)
 
 void ClipboardResults::select(QUuid id)
 {
-    const auto place = std::ranges::find(m_items, id, &ClipboardItem::id) - m_items.begin();
-    if (place == m_items.size())
+    const auto position = std::ranges::find(m_items, id, &ClipboardItem::id) - m_items.begin();
+    if (position == m_items.size())
         return;
     m_hasUserSelected = true;
-    show(m_items, int(place));
+    show(m_items, int(position));
 }
 
 void ClipboardResults::showPage(int page)

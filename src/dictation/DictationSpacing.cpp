@@ -29,7 +29,7 @@ QString withSeparator(const QString& text)
 DictationSpacing::DictationSpacing()
 {
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
-        const QWindow* own = QGuiApplication::topLevelAt(PointerWatcher::shared().place());
+        const QWindow* own = QGuiApplication::topLevelAt(PointerWatcher::shared().position());
         if (!isTerminal() && (!own || own->winId() == m_target.window) && wasActiveThere())
             m_target = {};
     });

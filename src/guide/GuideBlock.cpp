@@ -31,7 +31,8 @@ constexpr std::pair<QStringView, KeyWatcher::Chord> chords[] = {
 
 GuideBlock parseLine(const QString& line)
 {
-    const auto* mark = std::ranges::find_if(marks, [&](const Mark& each) { return line.startsWith(each.prefix); });
+    const auto* mark =
+        std::ranges::find_if(marks, [&](const Mark& candidate) { return line.startsWith(candidate.prefix); });
     if (mark == std::end(marks))
         throw Error(u"Unknown kind of line in the user guide: "_s + line);
 

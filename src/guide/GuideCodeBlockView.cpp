@@ -9,7 +9,7 @@ GuideCodeBlockView::GuideCodeBlockView(const QString& text)
 {
     auto* code = new Label(text, Theme::Text::monospaced);
     code->setTextInteractionFlags(Qt::TextSelectableByMouse);
-    auto* inside = new QVBoxLayout(this);
-    inside->setContentsMargins(Theme::step * 3, Theme::step * 2, Theme::step * 3, Theme::step * 2);
-    inside->addWidget(code);
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins(Theme::step * 3, Theme::step * 2, Theme::step * 3, Theme::step * 2);
+    layout->addWidget(code);
 }

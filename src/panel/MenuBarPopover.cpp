@@ -103,7 +103,7 @@ MenuBarPopover::MenuBarPopover() : Popover(Theme::Color::window)
     setFocusPolicy(Qt::ClickFocus);
     // Clicking the desktop or a panel doesn't take the keyboard focus from this window, so also watch for clicks.
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
-        const QPoint place = PointerWatcher::shared().place();
+        const QPoint place = PointerWatcher::shared().position();
         if (isVisible() && !StatusItem::shared().geometry().contains(place) && !QApplication::topLevelAt(place))
             userSwitchedAway();
     });

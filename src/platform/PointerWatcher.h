@@ -14,7 +14,7 @@ public:
     static std::unique_ptr<PointerWatcher> forThisDesktop();
 
     /// Where the pointer is, even if it's over another program's window.
-    virtual QPoint place() const { return QCursor::pos(); }
+    virtual QPoint position() const { return QCursor::pos(); }
 
 Q_SIGNALS:
     /// `time` is the `timestamp` of Qt's own event for the same click, which may have been delivered already.

@@ -23,8 +23,8 @@ public:
     virtual Task<bool> mayHaveLeft(Application, std::chrono::steady_clock::time_point) { co_return false; }
     /// Empty if the window is gone.
     virtual QString windowTitle(const Application& application) = 0;
-    /// The window's place in Qt's coordinates. Empty if the window is gone.
-    virtual QRect place(const Application& application) = 0;
+    /// The window's position and size in Qt's coordinates. Empty if the window is gone.
+    virtual QRect geometry(const Application& application) = 0;
     /// Whether its window is always on top, like some video calls.
     virtual bool isAlwaysOnTop(const Application& application) = 0;
     /// Brings the application's window to the front, even from another workspace or the taskbar. Returns true once it

@@ -45,10 +45,10 @@ struct Listing
     QMap<QString, FileIdentity> newFiles;
 };
 
-Listing list(const QList<ScreenshotFolder>& folders, const QSet<QString>& known)
+Listing list(const QList<ScreenshotFolder>& folders, const QSet<QString>& knownPaths)
 {
     Listing listing{existingPNGFiles(folders), {}};
-    for (const QString& path : listing.paths - known) {
+    for (const QString& path : listing.paths - knownPaths) {
         if (const auto identity = FileIdentity::of(path))
             listing.newFiles[path] = *identity;
     }
@@ -58,13 +58,13 @@ Listing list(const QList<ScreenshotFolder>& folders, const QSet<QString>& known)
 /// The active application or, if that's a screenshot tool, the one behind it.
 QString effectiveFrontmostApp()
 {
-    const auto counts = [](const Application& application) {
+    const auto isWorkWindow = [](const Application& application) {
         return !application.name.isEmpty() && !ScreenshotTools::isTool(application);
     };
-    if (const auto front = Workspace::shared().frontmostApplication(); front && counts(*front))
+    if (const auto front = Workspace::shared().frontmostApplication(); front && isWorkWindow(*front))
         return front->name;
     const QList<Application> shown = Workspace::shared().shownApplications();
-    const auto behind = std::ranges::find_if(shown, counts);
+    const auto behind = std::ranges::find_if(shown, isWorkWindow);
     return behind == shown.end() ? u"unknown"_s : behind->name;
 }
 
@@ -73,12 +73,11 @@ bool isPrivateWindowShown()
 {
     QRegion covered;
     for (const Application& application : Workspace::shared().shownApplications()) {
-        const QRect place = Workspace::shared().place(application);
-        if (ScreenContextPrivacy::isAppBlocked(application) &&
-            (place.isEmpty() || !(QRegion(place) - covered).isEmpty()))
+        const QRect area = Workspace::shared().geometry(application);
+        if (ScreenContextPrivacy::isAppBlocked(application) && (area.isEmpty() || !(QRegion(area) - covered).isEmpty()))
             return true;
         if (!ScreenshotTools::isTool(application)) // some tools cover the screen, but show what's behind them
-            covered += place;
+            covered += area;
     }
     return false;
 }

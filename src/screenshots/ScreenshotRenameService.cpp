@@ -21,9 +21,9 @@ Task<> waitUntilWritten(QString path, std::stop_token stop)
     std::chrono::milliseconds quiet = 0ms;
     // A time in the future comes from another computer's clock, so ignore it.
     while (quiet >= 0ms && quiet < quietTime && co_await sleepFor(quietTime - quiet, stop)) {
-        const QDateTime written = QFileInfo(path).lastModified();
-        quiet =
-            written.isValid() ? std::chrono::milliseconds(written.msecsTo(QDateTime::currentDateTime())) : quietTime;
+        const QDateTime lastModified = QFileInfo(path).lastModified();
+        quiet = lastModified.isValid() ? std::chrono::milliseconds(lastModified.msecsTo(QDateTime::currentDateTime()))
+                                       : quietTime;
     }
 }
 

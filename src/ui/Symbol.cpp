@@ -91,7 +91,7 @@ void drawIcon(QPainter& painter, const QRect& rect, const QIcon& icon, const QSi
     QPixmap pixmap = icon.pixmap(size, scale);
     if (icon.name() == engineName)
         tint(pixmap, color);
-    QRect place(QPoint(), pixmap.deviceIndependentSize().toSize());
-    place.moveCenter(rect.center());
-    painter.drawPixmap(place, pixmap);
+    QRect target(QPoint(), pixmap.deviceIndependentSize().toSize());
+    target.moveCenter(rect.center());
+    painter.drawPixmap(target, pixmap);
 }

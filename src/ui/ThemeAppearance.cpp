@@ -37,8 +37,8 @@ QPalette palette()
         {QPalette::Dark, Color::controlBorder},  {QPalette::Shadow, Color::hairline},
     };
     QPalette palette;
-    for (const Role& one : roles)
-        palette.setColor(one.role, one.color);
+    for (const Role& entry : roles)
+        palette.setColor(entry.role, entry.color);
     for (const QPalette::ColorRole role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
         palette.setColor(QPalette::Disabled, role, Color::disabledText);
     return palette;

@@ -62,7 +62,7 @@ TEST_F(UnfinishedTest, ReportsUnfinishedWorkAfterRestarting)
         texts.save({.kind = Kind::request, .text = request});
         texts.save({.kind = Kind::action, .text = u"Email Send: ann@example.com"_s});
         texts.save({.kind = Kind::unsent, .text = u"half a question"_s});
-        const Task<> told = Unfinished::tell();
+        const Task<> report = Unfinished::tell();
         ASSERT_TRUE(waitUntil(shownAlert));
         EXPECT_TRUE(shownText().contains(request));
         EXPECT_TRUE(shownText().contains(u"ann@example.com"_s));
@@ -74,12 +74,12 @@ TEST_F(UnfinishedTest, ReportsUnfinishedWorkAfterRestarting)
             EXPECT_TRUE(shownText().contains(u"half a question"_s));
             press(u"OK"_s);
         }
-        EXPECT_TRUE(waitUntil([&] { return told.isReady(); }));
+        EXPECT_TRUE(waitUntil([&] { return report.isReady(); }));
         EXPECT_TRUE(texts.records().isEmpty());
-        QStringList kept;
+        QStringList savedTexts;
         for (const ClipboardItem& item : ClipboardHistoryStore::shared().records())
-            kept.prepend(item.content);
-        EXPECT_EQ(kept, hasHistory ? QStringList{u"half a question"_s} : QStringList());
+            savedTexts.prepend(item.content);
+        EXPECT_EQ(savedTexts, hasHistory ? QStringList{u"half a question"_s} : QStringList());
     }
 }
 
@@ -94,9 +94,9 @@ TEST_F(UnfinishedTest, SavesUnsentTextFromAnyWindow)
     letter.insertPlainText(u"thank you"_s);
     Unfinished::saveUnsentTexts();
     Unfinished::saveUnsentTexts();
-    const QList<UnfinishedText> kept = UnfinishedTexts::shared().records();
-    ASSERT_EQ(kept.size(), 1);
-    EXPECT_EQ(kept.first().text, u"Dear Ann, thank you"_s);
+    const QList<UnfinishedText> saved = UnfinishedTexts::shared().records();
+    ASSERT_EQ(saved.size(), 1);
+    EXPECT_EQ(saved.first().text, u"Dear Ann, thank you"_s);
 }
 
 TEST_F(UnfinishedTest, RestoresTheWizardDescriptionAfterARestart)

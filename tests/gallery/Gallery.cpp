@@ -93,7 +93,7 @@ QComboBox* popUpButton(const QStringList& choices)
     return button;
 }
 
-Switch* turned(bool isOn)
+Switch* newSwitch(bool isOn)
 {
     auto* control = new Switch;
     control->setChecked(isOn);
@@ -108,9 +108,9 @@ QWidget* settings()
     card->addRow(new SettingsRow(Symbol::network, say(u"Status"_s),
                                  new StatusLabel(u"Running"_s, StatusLabel::Status::success)));
     card->addRow(new SettingsRow(Symbol::key, say(u"API Key"_s), new Button(u"Set API Key…"_s)));
-    card->addRow(new SettingsRow(Symbol::lightning, say(u"Start at Login"_s), turned(true)));
-    card->addRow(new SettingsRow(Symbol::privacy, say(u"Privacy mode"_s), turned(false)));
-    card->addRow(disabled(new SettingsRow(Symbol::lock, say(u"Managed by your organization"_s), turned(true))));
+    card->addRow(new SettingsRow(Symbol::lightning, say(u"Start at Login"_s), newSwitch(true)));
+    card->addRow(new SettingsRow(Symbol::privacy, say(u"Privacy mode"_s), newSwitch(false)));
+    card->addRow(disabled(new SettingsRow(Symbol::lock, say(u"Managed by your organization"_s), newSwitch(true))));
     return card;
 }
 
@@ -171,13 +171,13 @@ QWidget* fields()
     auto* group = new QWidget;
     auto* layout = new QVBoxLayout(group);
     layout->setContentsMargins({});
-    auto* empty = new PasteableTextField;
-    empty->setPlaceholderText(say(u"How friends call you"_s));
-    auto* full = new PasteableTextField;
-    full->setText(u"Ada Lovelace 👩🏽‍💻"_s);
+    auto* emptyField = new PasteableTextField;
+    emptyField->setPlaceholderText(say(u"How friends call you"_s));
+    auto* filledField = new PasteableTextField;
+    filledField->setText(u"Ada Lovelace 👩🏽‍💻"_s);
     auto* search = new SearchField(u"Search memories…"_s);
-    auto* found = new SearchField(u"Search memories…"_s);
-    found->setText(u"signature"_s);
+    auto* filledSearch = new SearchField(u"Search memories…"_s);
+    filledSearch->setText(u"signature"_s);
     auto* text = new PasteableTextView(say(u"Describe what the app should do…"_s));
     text->setFixedHeight(Theme::step * 20);
     auto* number = new QSpinBox;
@@ -185,11 +185,11 @@ QWidget* fields()
     number->setValue(11434);
     auto* editable = popUpButton({u"llama3.2"_s});
     editable->setEditable(true);
-    layout->addWidget(empty);
-    layout->addWidget(full);
+    layout->addWidget(emptyField);
+    layout->addWidget(filledField);
     layout->addWidget(disabled(new PasteableTextField));
     layout->addWidget(search);
-    layout->addWidget(found);
+    layout->addWidget(filledSearch);
     layout->addWidget(text);
     layout->addWidget(inRow({number, editable, disabled(popUpButton({u"None"_s}))}));
     return group;
@@ -200,13 +200,13 @@ QWidget* choices()
     auto* group = new QWidget;
     auto* layout = new QVBoxLayout(group);
     layout->setContentsMargins({});
-    auto* some = new QCheckBox(u"Some"_s);
-    some->setTristate(true);
-    some->setCheckState(Qt::PartiallyChecked);
+    auto* partlyChecked = new QCheckBox(u"Some"_s);
+    partlyChecked->setTristate(true);
+    partlyChecked->setCheckState(Qt::PartiallyChecked);
     auto* on = new QCheckBox(u"Don't ask again"_s);
     on->setChecked(true);
-    auto* one = new QRadioButton(u"Confirm"_s);
-    one->setChecked(true);
+    auto* radioButton = new QRadioButton(u"Confirm"_s);
+    radioButton->setChecked(true);
     auto* segments = new SegmentedControl({u"Auto"_s, u"Confirm"_s, u"Block"_s});
     segments->setCurrentIndex(1);
     auto* tone = new QSlider(Qt::Horizontal);
@@ -216,14 +216,14 @@ QWidget* choices()
     tone->setTickInterval(1);
     auto* progress = new QProgressBar;
     progress->setValue(60);
-    auto* busy = new QProgressBar;
-    busy->setRange(0, 0);
-    layout->addWidget(inRow({on, new QCheckBox(u"Off"_s), some, disabled(new QCheckBox(u"Disabled"_s))}));
-    layout->addWidget(inRow({one, new QRadioButton(u"Auto"_s), disabled(new QRadioButton(u"Disabled"_s))}));
+    auto* busyProgress = new QProgressBar;
+    busyProgress->setRange(0, 0);
+    layout->addWidget(inRow({on, new QCheckBox(u"Off"_s), partlyChecked, disabled(new QCheckBox(u"Disabled"_s))}));
+    layout->addWidget(inRow({radioButton, new QRadioButton(u"Auto"_s), disabled(new QRadioButton(u"Disabled"_s))}));
     layout->addWidget(inRow({segments, disabled(new SegmentedControl({u"On"_s, u"Off"_s}))}));
     layout->addWidget(tone);
     layout->addWidget(progress);
-    layout->addWidget(busy);
+    layout->addWidget(busyProgress);
     layout->addWidget(inRow({new Spinner, new Spinner(32), new Label(u"Formatting…"_s, Theme::Text::caption)}));
     return group;
 }
@@ -248,7 +248,7 @@ QWidget* table()
     return table;
 }
 
-QMenu* inPage(QMenu* menu)
+QMenu* embedded(QMenu* menu)
 {
     menu->setWindowFlags(Qt::Widget);
     return menu;
@@ -269,7 +269,7 @@ QWidget* menus()
     models->addAction(u"mistral-nemo"_s)->setCheckable(true);
     models->addSeparator();
     models->addMenu(u"More models"_s)->addAction(u"qwen"_s);
-    QWidget* row = inRow({inPage(commands), inPage(models)});
+    QWidget* row = inRow({embedded(commands), embedded(models)});
     commands->setActiveAction(current);
     return row;
 }
@@ -325,24 +325,24 @@ QWidget* appearance()
     return inRow({choice});
 }
 
-QWidget* everything(int width)
+QWidget* allColumns(int width)
 {
-    auto* first = new Column;
-    first->add(u"Appearance"_s, {appearance()});
-    first->add(u"Type"_s, {type()});
-    first->add(say(u"Settings"_s), {settings()});
-    first->add(u"Quick actions"_s, {quickActions()});
-    first->add(u"List"_s, {list(), new EditableListView(Symbol::folder, u"No folders yet"_s, 60)});
-    first->add(u"Shortcut"_s, {new ShortcutBadgeView(u"Super + Shift + V"_s, say(u"Open Clipboard History"_s))});
-    first->end();
+    auto* firstColumn = new Column;
+    firstColumn->add(u"Appearance"_s, {appearance()});
+    firstColumn->add(u"Type"_s, {type()});
+    firstColumn->add(say(u"Settings"_s), {settings()});
+    firstColumn->add(u"Quick actions"_s, {quickActions()});
+    firstColumn->add(u"List"_s, {list(), new EditableListView(Symbol::folder, u"No folders yet"_s, 60)});
+    firstColumn->add(u"Shortcut"_s, {new ShortcutBadgeView(u"Super + Shift + V"_s, say(u"Open Clipboard History"_s))});
+    firstColumn->end();
 
-    auto* second = new Column;
-    second->add(u"Buttons"_s, {buttons()});
-    second->add(u"Fields"_s, {fields()});
-    second->add(u"Choices"_s, {choices()});
-    second->add(u"Table"_s, {table()});
-    second->add(u"Menus"_s, {menus()});
-    second->end();
+    auto* secondColumn = new Column;
+    secondColumn->add(u"Buttons"_s, {buttons()});
+    secondColumn->add(u"Fields"_s, {fields()});
+    secondColumn->add(u"Choices"_s, {choices()});
+    secondColumn->add(u"Table"_s, {table()});
+    secondColumn->add(u"Menus"_s, {menus()});
+    secondColumn->end();
 
     const bool isWide = width >= 800;
     auto* page = new QWidget;
@@ -350,8 +350,8 @@ QWidget* everything(int width)
     grid->setContentsMargins(Theme::step * 6, Theme::step * 6, Theme::step * 6, Theme::step * 6);
     grid->setHorizontalSpacing(Theme::step * 10);
     grid->setVerticalSpacing(Theme::step * 6);
-    grid->addWidget(first, 0, 0);
-    grid->addWidget(second, isWide ? 0 : 1, isWide ? 1 : 0);
+    grid->addWidget(firstColumn, 0, 0);
+    grid->addWidget(secondColumn, isWide ? 0 : 1, isWide ? 1 : 0);
     grid->addWidget(symbols(width / 150), 2, 0, 1, isWide ? 2 : 1);
     grid->setColumnStretch(0, 1);
     grid->setColumnStretch(1, isWide ? 1 : 0);
@@ -386,7 +386,7 @@ int main(int argc, char* argv[])
     window.setFrameShape(QFrame::NoFrame);
     window.setWidgetResizable(true);
     const int width = arguments.value(u"width"_s).toInt();
-    QWidget* page = everything(width);
+    QWidget* page = allColumns(width);
     window.setWidget(page);
     window.resize(width, 800);
     window.show();

@@ -58,7 +58,7 @@ TEST_F(MenuBarPopoverTest, OpensBesideTheIconWithinTheScreen)
         {},
     };
     for (const QRect& icon : icons) {
-        item->place = icon;
+        item->iconGeometry = icon;
         popover.open();
         EXPECT_TRUE(screen.contains(popover.geometry())) << icon.x() << ' ' << icon.y();
         EXPECT_FALSE(popover.geometry().intersects(icon)) << icon.x() << ' ' << icon.y();
@@ -93,7 +93,7 @@ TEST_F(MenuBarPopoverTest, DoesNotOverlapDialogs)
 {
     // With this icon, the settings open in the middle of the screen, like questions.
     const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
-    item->place = QRect(screen.center().x(), screen.top(), 24, 24);
+    item->iconGeometry = QRect(screen.center().x(), screen.top(), 24, 24);
     for (const bool isQuestionFirst : {true, false}) {
         if (!isQuestionFirst)
             popover.open();

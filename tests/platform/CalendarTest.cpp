@@ -55,7 +55,7 @@ struct CalendarTest : testing::Test
     CalendarListing listing() { return await(calendar->events(march(29), march(31, 23), {})); }
 
     /// The events from March 29 to 31, as "29 09:00-29 10:00 Title".
-    Lines listed()
+    Lines eventLines()
     {
         Lines lines;
         for (const CalendarEvent& event : listing().events)
@@ -69,14 +69,15 @@ struct CalendarTest : testing::Test
 
     std::string khal(const QStringList& arguments)
     {
-        const QTemporaryDir own;
+        const QTemporaryDir khalFolder;
         const QString configuration =
             u"[calendars]\n[[Work]]\npath = %1/Work\n[sqlite]\npath = %2/db\n[locale]\nlocal_timezone = Europe/Berlin\n"
             "default_timezone = Europe/Berlin\ntimeformat = %H:%M\ndateformat = %Y-%m-%d\nlongdateformat = %Y-%m-%d\n"
-            "datetimeformat = %Y-%m-%d %H:%M\nlongdatetimeformat = %Y-%m-%d %H:%M\n"_s.arg(folder.path(), own.path());
-        writeFile(own.filePath(u"config"_s), configuration.toUtf8());
+            "datetimeformat = %Y-%m-%d %H:%M\nlongdatetimeformat = %Y-%m-%d %H:%M\n"_s.arg(folder.path(),
+                                                                                           khalFolder.path());
+        writeFile(khalFolder.filePath(u"config"_s), configuration.toUtf8());
         QProcess process;
-        process.start(u"khal"_s, QStringList{u"-c"_s, own.filePath(u"config"_s)} + arguments);
+        process.start(u"khal"_s, QStringList{u"-c"_s, khalFolder.filePath(u"config"_s)} + arguments);
         EXPECT_TRUE(process.waitForFinished(100'000) && process.exitCode() == 0)
             << process.readAllStandardError().data();
         return process.readAllStandardOutput().toStdString();
@@ -151,7 +152,7 @@ TEST_F(CalendarTest, ReadsTimeZonesAndRecurrences)
     };
     for (const auto& [components, expected] : cases) {
         write(components);
-        EXPECT_EQ(listed(), expected) << components.data();
+        EXPECT_EQ(eventLines(), expected) << components.data();
     }
 }
 
@@ -166,19 +167,20 @@ TEST_F(CalendarTest, LimitsEndlessRecurrences)
 
 TEST_F(CalendarTest, ChangesOneOccurrenceAndPreservesUnknownData)
 {
-    const QByteArray foreign = "BEGIN:VFUTURE\nWHAT:ever\n folded\nEND:VFUTURE\nBEGIN:VTODO\nUID:t\nEND:VTODO\n";
-    write(foreign + daily);
+    const QByteArray otherComponents =
+        "BEGIN:VFUTURE\nWHAT:ever\n folded\nEND:VFUTURE\nBEGIN:VTODO\nUID:t\nEND:VTODO\n";
+    write(otherComponents + daily);
     await(calendar->change(listing().events[1], {.title = u"A, b;\nEND:VEVENT"_s, .end = march(30, 12)}));
     await(calendar->change(listing().events[1], {.start = march(30, 11), .notes = u"Later"_s}));
     await(calendar->remove(listing().events[0]));
-    EXPECT_THAT(listed(), ElementsAre("30 11:00-30 12:00 A, b;\nEND:VEVENT", "31 09:00-31 10:00 Daily"));
+    EXPECT_THAT(eventLines(), ElementsAre("30 11:00-30 12:00 A, b;\nEND:VEVENT", "31 09:00-31 10:00 Daily"));
     const QByteArray text = readFile(file);
-    EXPECT_TRUE(text.contains(foreign));
+    EXPECT_TRUE(text.contains(otherComponents));
     EXPECT_EQ(text.count("NOVELTY;ODD=\"a:b\":1\nLOCATION:\n"), 2);
     EXPECT_EQ(text.count("DESCRIPTION:Ring\nEND:VALARM"), 2);
 
     await(calendar->remove(listing().events[0]));
-    EXPECT_THAT(listed(), ElementsAre("31 09:00-31 10:00 Daily"));
+    EXPECT_THAT(eventLines(), ElementsAre("31 09:00-31 10:00 Daily"));
     EXPECT_GT(await(calendar->find(u"u"_s)).value().end, QDateTime::currentDateTime());
 }
 
@@ -186,11 +188,12 @@ TEST_F(CalendarTest, PreservesChangesToFollowingOccurrences)
 {
     write(daily + thisAndFollowing("20250329T080000Z", "DTSTART:20250329T150000\nDURATION:PT2H\nSUMMARY:Late"));
     await(calendar->change(listing().events[1], {.end = march(30, 16)}));
-    EXPECT_THAT(listed(), ElementsAre("29 15:00-29 17:00 Late", "30 15:00-30 16:00 Late", "31 15:00-31 17:00 Late"));
+    EXPECT_THAT(eventLines(),
+                ElementsAre("29 15:00-29 17:00 Late", "30 15:00-30 16:00 Late", "31 15:00-31 17:00 Late"));
     await(calendar->remove(listing().events[2]));
     EXPECT_THAT([&] { await(calendar->remove(listing().events[0])); },
                 testing::ThrowsMessage<Error>(HasSubstr("in its series")));
-    EXPECT_THAT(listed(), ElementsAre("29 15:00-29 17:00 Late", "30 15:00-30 16:00 Late"));
+    EXPECT_THAT(eventLines(), ElementsAre("29 15:00-29 17:00 Late", "30 15:00-30 16:00 Late"));
     EXPECT_EQ(await(calendar->find(u"u"_s)).value().title, u"Late"_s);
 }
 
@@ -200,24 +203,24 @@ TEST_F(CalendarTest, PreservesAllDayEventsUnlessATimeIsSet)
     await(calendar->change(listing().events[0], {.start = march(30), .end = march(31)}));
     EXPECT_TRUE(listing().events[0].isAllDay);
     await(calendar->change(listing().events[0], {.start = march(30, 9)}));
-    EXPECT_THAT(listed(), ElementsAre("30 09:00-31 00:00"));
+    EXPECT_THAT(eventLines(), ElementsAre("30 09:00-31 00:00"));
 }
 
 TEST_F(CalendarTest, AddsEventsToNewOrExistingFiles)
 {
     const CalendarEvent lunch{.title = u"Lunch"_s, .start = march(29, 12), .end = march(29, 13)};
     await(calendar->add(lunch, {}));
-    const QDir made(folder.filePath(u"Calendar"_s));
-    EXPECT_EQ(made.entryList({u"*.ics"_s}).size(), 1);
+    const QDir newFolder(folder.filePath(u"Calendar"_s));
+    EXPECT_EQ(newFolder.entryList({u"*.ics"_s}).size(), 1);
     await(calendar->remove(listing().events[0]));
-    EXPECT_TRUE(made.isEmpty());
+    EXPECT_TRUE(newFolder.isEmpty());
 
     write({});
     await(calendar->add(lunch, u"Home"_s));
     EXPECT_EQ(listing().events.value(0).file, file);
     await(calendar->remove(listing().events[0]));
     EXPECT_TRUE(QFile::exists(file));
-    EXPECT_EQ(listed(), Lines());
+    EXPECT_EQ(eventLines(), Lines());
 }
 
 TEST_F(CalendarTest, RefusesUnsafeChanges)
@@ -228,36 +231,36 @@ TEST_F(CalendarTest, RefusesUnsafeChanges)
         EXPECT_EQ(readFile(file), before);
     };
     write(event("DTSTART:20250329T090000"));
-    const CalendarEvent seen = listing().events[0];
-    expectRefusal([&] { return calendar->change(seen, {.start = march(31)}); }, "end is before");
+    const CalendarEvent savedEvent = listing().events[0];
+    expectRefusal([&] { return calendar->change(savedEvent, {.start = march(31)}); }, "end is before");
 
     {
         const FullDisk full;
-        expectRefusal([&] { return calendar->remove(seen); }, "Home.ics");
+        expectRefusal([&] { return calendar->remove(savedEvent); }, "Home.ics");
     }
 
     QFile::setPermissions(file, QFile::ReadOwner);
-    expectRefusal([&] { return calendar->remove(seen); }, "read-only");
+    expectRefusal([&] { return calendar->remove(savedEvent); }, "read-only");
     QFile::setPermissions(file, ownerOnly);
 
     write(event("DTSTART:20250329T100000"));
-    expectRefusal([&] { return calendar->remove(seen); }, "another program");
+    expectRefusal([&] { return calendar->remove(savedEvent); }, "another program");
 
     writeFile(file, readFile(file).chopped(20));
-    expectRefusal([&] { return calendar->add(seen, {}); }, "incomplete");
+    expectRefusal([&] { return calendar->add(savedEvent, {}); }, "incomplete");
     EXPECT_EQ(listing().unreadableFiles, QStringList{u"Home.ics"_s});
 
     QFile::resize(file, 1LL << 32);
     EXPECT_EQ(listing().unreadableFiles, QStringList{u"Home.ics"_s});
-    EXPECT_THAT([&] { await(calendar->add(seen, {})); }, testing::ThrowsMessage<Error>(HasSubstr("too large")));
+    EXPECT_THAT([&] { await(calendar->add(savedEvent, {})); }, testing::ThrowsMessage<Error>(HasSubstr("too large")));
 }
 
 TEST_F(CalendarTest, ExchangesEventsWithKhal)
 {
     QDir(folder.path()).mkdir(u"Work"_s);
     khal(u"new -a Work -r daily 2025-03-28 09:00 10:00 Frühstück"_s.split(u' '));
-    EXPECT_THAT(listed(), ElementsAre("29 09:00-29 10:00 Frühstück", "30 09:00-30 10:00 Frühstück",
-                                      "31 09:00-31 10:00 Frühstück"));
+    EXPECT_THAT(eventLines(), ElementsAre("29 09:00-29 10:00 Frühstück", "30 09:00-30 10:00 Frühstück",
+                                          "31 09:00-31 10:00 Frühstück"));
 
     const QString longTitle = u"Grüße, "_s + QString(60, u'ö');
     await(calendar->change(listing().events[1], {.title = u"Später"_s, .start = march(30, 11), .end = march(30, 12)}));

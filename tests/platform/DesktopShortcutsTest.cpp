@@ -21,28 +21,28 @@ TEST(DesktopShortcutsTest, StaysHeldUntilAKeyIsReleased)
     EXPECT_TRUE(await(shortcuts.bind()));
     EXPECT_EQ(shortcuts.name(Chord::dictate), u"Ctrl + Super + D"_s) << "the desktop decides which keys are used";
 
-    QList<Chord> held;
+    QList<Chord> heldChords;
     int presses = 0;
     QObject::connect(&shortcuts, &DesktopShortcuts::pressed, [&](Chord chord) {
-        held << chord;
+        heldChords << chord;
         ++presses;
     });
-    QObject::connect(&shortcuts, &DesktopShortcuts::released, [&](Chord chord) { held.removeOne(chord); });
+    QObject::connect(&shortcuts, &DesktopShortcuts::released, [&](Chord chord) { heldChords.removeOne(chord); });
 
     portals.tell(u"Activated"_s, u"type-command"_s);
-    EXPECT_TRUE(waitUntil([&] { return held == QList{Chord::typeCommand}; }));
+    EXPECT_TRUE(waitUntil([&] { return heldChords == QList{Chord::typeCommand}; }));
     portals.tell(u"Deactivated"_s, u"type-command"_s);
-    EXPECT_TRUE(waitUntil([&] { return held.isEmpty(); }));
+    EXPECT_TRUE(waitUntil([&] { return heldChords.isEmpty(); }));
 
     // If the user releases a modifier first, the desktop stops repeating the shortcut, but doesn't say that it was
     // released.
     portals.tell(u"Activated"_s, u"dictate"_s);
-    EXPECT_TRUE(waitUntil([&] { return held == QList{Chord::dictate}; }));
+    EXPECT_TRUE(waitUntil([&] { return heldChords == QList{Chord::dictate}; }));
     for (int repetition = 0; repetition < 10; ++repetition) {
         portals.tell(u"Activated"_s, u"dictate"_s, 500 + 130 * repetition);
-        EXPECT_TRUE(staysSo([&] { return held == QList{Chord::dictate}; }, 20ms));
+        EXPECT_TRUE(staysSo([&] { return heldChords == QList{Chord::dictate}; }, 20ms));
     }
-    EXPECT_TRUE(waitUntil([&] { return held.isEmpty(); }));
+    EXPECT_TRUE(waitUntil([&] { return heldChords.isEmpty(); }));
     EXPECT_EQ(presses, 2) << "a repeated key isn't another press";
 
     // As if the program had been restarted.

@@ -112,8 +112,8 @@ TEST_F(DesktopTest, OpensFilesAndURLsSafely)
     EXPECT_TRUE(await(desktop.showInFolder(document)));
     EXPECT_EQ(opened(), "1\n" + QUrl::fromLocalFile(home.path()).toEncoded() + "\n");
 
-    for (const char* refused : {"file:///etc/passwd", "javascript:alert(1)", "/etc/passwd", ""})
-        EXPECT_FALSE(desktop.openAddress(QUrl(QLatin1String(refused)))) << refused;
+    for (const char* unsafeAddress : {"file:///etc/passwd", "javascript:alert(1)", "/etc/passwd", ""})
+        EXPECT_FALSE(desktop.openAddress(QUrl(QLatin1String(unsafeAddress)))) << unsafeAddress;
     EXPECT_FALSE(desktop.openFile(home.filePath(u"missing"_s)));
 }
 
@@ -123,10 +123,10 @@ class FileManager : public QObject
     Q_CLASSINFO("D-Bus Interface", "org.freedesktop.FileManager1")
 
 public:
-    QStringList shown;
+    QStringList shownAddresses;
 
 public Q_SLOTS:
-    void ShowItems(const QStringList& addresses, const QString&) { shown = addresses; }
+    void ShowItems(const QStringList& addresses, const QString&) { shownAddresses = addresses; }
 };
 
 TEST_F(DesktopTest, SelectsAFileInTheFileManager)
@@ -138,7 +138,7 @@ TEST_F(DesktopTest, SelectsAFileInTheFileManager)
 
     LinuxDesktop desktop;
     EXPECT_TRUE(await(desktop.showInFolder(u"/tmp/my log.txt"_s)));
-    EXPECT_EQ(manager.shown, QStringList{u"file:///tmp/my%20log.txt"_s});
+    EXPECT_EQ(manager.shownAddresses, QStringList{u"file:///tmp/my%20log.txt"_s});
     bus.unregisterService(u"org.freedesktop.FileManager1"_s);
 }
 

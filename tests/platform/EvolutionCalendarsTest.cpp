@@ -27,7 +27,7 @@ const QByteArray series =
 struct EvolutionCalendarsTest : testing::Test
 {
     static inline const QString file = u"/.local/share/evolution/calendar/system/calendar.ics"_s;
-    static inline HttpServer* silent = nullptr;
+    static inline HttpServer* silentServer = nullptr;
 
     static void SetUpTestSuite()
     {
@@ -35,12 +35,12 @@ struct EvolutionCalendarsTest : testing::Test
         tzset();
         qputenv("GSETTINGS_BACKEND", "memory");
         writeFile(QDir::homePath() + file, series);
-        silent = new HttpServer;
-        silent->on("/a.ics");
+        silentServer = new HttpServer;
+        silentServer->on("/a.ics");
         source(u"web"_s, u"On the Web"_s,
                "BackendName=webcal\n[Security]\nMethod=none\n[WebDAV Backend]\nResourcePath=/a.ics\n"
                "[Authentication]\nHost=127.0.0.1\nPort=" +
-                   QByteArray::number(QUrl(silent->url()).port()) + '\n');
+                   QByteArray::number(QUrl(silentServer->url()).port()) + '\n');
         source(u"hidden"_s, u"Hidden"_s, "BackendName=local\nSelected=false\n");
         static const SessionBus session;
         for (const char* service : {"Sources5", "Calendar8"})
@@ -59,7 +59,7 @@ struct EvolutionCalendarsTest : testing::Test
     }
 
     /// The events as "1 09:00 Daily".
-    std::vector<std::string> listed()
+    std::vector<std::string> eventLines()
     {
         std::vector<std::string> lines;
         for (const CalendarEvent& event : listing().events)
@@ -76,7 +76,7 @@ TEST_F(EvolutionCalendarsTest, ChangesEventsInEvolution)
 {
     EXPECT_EQ(listing().unreadableFiles, QStringList{u"On the Web"_s});
     EXPECT_EQ(await(calendar->calendarsForEvents()), QStringList{u"Personal"_s});
-    EXPECT_THAT(listed(),
+    EXPECT_THAT(eventLines(),
                 ElementsAre("1 15:00 Daily", "2 15:00 Daily", "3 15:00 Daily", "4 05:00 Abroad", "4 15:00 Daily"));
 
     const QList<CalendarEvent> events = listing().events;
@@ -87,13 +87,13 @@ TEST_F(EvolutionCalendarsTest, ChangesEventsInEvolution)
     const QDateTime noon(QDate(2031, 1, 5), QTime(12, 0));
     const CalendarEvent lunch =
         await(calendar->add({.title = u"Lunch"_s, .start = noon, .end = noon.addSecs(3600)}, {}));
-    EXPECT_THAT(listed(), ElementsAre("1 15:00 Daily", "2 16:00 Later", "4 15:00 Daily", "5 12:00 Lunch"));
+    EXPECT_THAT(eventLines(), ElementsAre("1 15:00 Daily", "2 16:00 Later", "4 15:00 Daily", "5 12:00 Lunch"));
     EXPECT_EQ(await(calendar->calendarOf(lunch)), u"Personal"_s);
 
     await(calendar->remove(listing().events[1]));
     await(calendar->add(events[2], u"Personal"_s));
     await(calendar->remove(lunch));
-    EXPECT_THAT(listed(), ElementsAre("1 15:00 Daily", "3 15:00 Daily", "4 15:00 Daily"));
+    EXPECT_THAT(eventLines(), ElementsAre("1 15:00 Daily", "3 15:00 Daily", "4 15:00 Daily"));
     EXPECT_TRUE(waitUntil([] { return !readFile(QDir::homePath() + file).contains("Lunch"); }));
     EXPECT_TRUE(readFile(QDir::homePath() + file).contains("X-OWN:kept"));
 }
@@ -115,9 +115,9 @@ TEST_F(EvolutionCalendarsTest, PrefersTheUsersCalendarFolder)
               "BEGIN:VCALENDAR\nBEGIN:VEVENT\nUID:d\nSUMMARY:Old\nDTSTART:20310106T090000\n"
               "END:VEVENT\nEND:VCALENDAR\n");
     EXPECT_EQ(await(calendar->calendarNamed(u"Calendar"_s)), u"Personal"_s);
-    EXPECT_THAT(listed(), testing::Contains("6 09:00 Old"));
+    EXPECT_THAT(eventLines(), testing::Contains("6 09:00 Old"));
     QDir(folder).mkdir(u"Work"_s);
-    EXPECT_THAT(listed(), ElementsAre("6 09:00 Old"));
+    EXPECT_THAT(eventLines(), ElementsAre("6 09:00 Old"));
     QDir(folder).removeRecursively();
 }
 

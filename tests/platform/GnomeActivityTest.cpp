@@ -118,7 +118,7 @@ TEST(GnomeActivityTest, DetectsACaretAfterAWord)
         Q_EMIT windows.typed(1, purpose, std::chrono::steady_clock::now());
     };
     const auto isAfterWord = [&] { return activity.isAfterWord({.window = 1}); };
-    const auto expect = [&](bool wanted, const char* when) { EXPECT_EQ(isAfterWord(), wanted) << when; };
+    const auto expect = [&](bool expected, const char* when) { EXPECT_EQ(isAfterWord(), expected) << when; };
 
     expect(false, "nothing is known");
     Q_EMIT windows.caretPlaced(1, true, true);

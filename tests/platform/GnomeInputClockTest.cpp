@@ -20,9 +20,9 @@ class BusyMouse : public QDBusVirtualObject
 
     bool handleMessage(const QDBusMessage& message, const QDBusConnection& bus) override
     {
-        QDBusMessage fired = QDBusMessage::createTargetedSignal(message.service(), path, name, u"WatchFired"_s);
-        fired.setArguments({++m_watch});
-        return bus.send(fired) && bus.send(message.createReply(m_watch));
+        QDBusMessage signal = QDBusMessage::createTargetedSignal(message.service(), path, name, u"WatchFired"_s);
+        signal.setArguments({++m_watch});
+        return bus.send(signal) && bus.send(message.createReply(m_watch));
     }
 
     uint m_watch = 0;

@@ -10,11 +10,11 @@ class ScriptedInputClock : public InputClock
 {
 public:
     std::optional<TimePoint> last() override { return isBusy ? std::nullopt : std::optional(m_last); }
-    std::optional<uint> modifiers() const override { return held; }
+    std::optional<uint> modifiers() const override { return heldModifiers; }
     void watch() override { m_isWatching = true; }
 
     bool isBusy = false;
-    std::optional<uint> held;
+    std::optional<uint> heldModifiers;
 
     void move()
     {
@@ -62,11 +62,11 @@ TEST(InferredActivityTest, DistinguishesTypingFromShortcuts)
     clock->move();
     EXPECT_GT(activity.lastTyped(), typed);
 
-    for (const uint held : {4, 0}) {
+    for (const uint modifiers : {4, 0}) {
         dictate();
-        clock->held = held;
+        clock->heldModifiers = modifiers;
         const auto newLine = Clock::now();
         clock->move();
-        EXPECT_EQ(dictate() >= newLine, held == 0) << "a new line right before the shortcut";
+        EXPECT_EQ(dictate() >= newLine, modifiers == 0) << "a new line right before the shortcut";
     }
 }

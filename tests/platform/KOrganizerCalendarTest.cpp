@@ -10,18 +10,19 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-const QByteArray empty = "BEGIN:VCALENDAR\r\nVERSION:2.0\r\nPRODID:-//K Desktop Environment//EN\r\nEND:VCALENDAR\r\n";
+const QByteArray emptyCalendar =
+    "BEGIN:VCALENDAR\r\nVERSION:2.0\r\nPRODID:-//K Desktop Environment//EN\r\nEND:VCALENDAR\r\n";
 
 /// Acts like KDE's program: reads the file after each change, and writes what it has read a while later.
 Task<> keep(QString path, std::stop_token stop)
 {
-    QByteArray own = readFile(path);
+    QByteArray lastText = readFile(path);
     while (co_await sleepFor(10ms, stop)) {
-        if (readFile(path) == own)
+        if (readFile(path) == lastText)
             continue;
-        own = readFile(path) + "\r\n";
+        lastText = readFile(path) + "\r\n";
         co_await sleepFor(100ms);
-        writeFile(path, own);
+        writeFile(path, lastText);
     }
 }
 } // namespace
@@ -32,7 +33,7 @@ TEST(KOrganizerCalendarTest, SavesEventsAddedInQuickSuccession)
     ASSERT_TRUE(
         QDBusConnection::sessionBus().registerService(u"org.freedesktop.Akonadi.Resource.akonadi_ical_resource_0"_s));
     const QString file = QDir::homePath() + u"/.local/share/apps/korganizer/std.ics"_s;
-    writeFile(file, empty);
+    writeFile(file, emptyCalendar);
     std::stop_source stop;
     Task<> keeper = keep(file, stop.get_token());
 
@@ -49,13 +50,13 @@ TEST(KOrganizerCalendarTest, SavesEventsAddedInQuickSuccession)
 
 TEST(KOrganizerCalendarTest, ReportsCalendarsItCannotRead)
 {
-    writeFile(QDir::homePath() + u"/.local/share/apps/korganizer/std.ics"_s, empty);
+    writeFile(QDir::homePath() + u"/.local/share/apps/korganizer/std.ics"_s, emptyCalendar);
     const QString programs = QDir::homePath() + u"/.config/akonadi/agentsrc"_s;
-    const QByteArray usual = "[Instances]\nakonadi_ical_resource_0\\AgentType=akonadi_ical_resource\n"
-                             "akonadi_birthdays_resource\\AgentType=akonadi_birthdays_resource\n";
-    writeFile(programs, usual);
+    const QByteArray localAgents = "[Instances]\nakonadi_ical_resource_0\\AgentType=akonadi_ical_resource\n"
+                                   "akonadi_birthdays_resource\\AgentType=akonadi_birthdays_resource\n";
+    writeFile(programs, localAgents);
     EXPECT_EQ(Calendar::accessProblem(), std::nullopt);
-    writeFile(programs, usual + "akonadi_google_resource_0\\AgentType=akonadi_google_resource\n");
+    writeFile(programs, localAgents + "akonadi_google_resource_0\\AgentType=akonadi_google_resource\n");
     EXPECT_THAT(Calendar::accessProblem().value_or(QString()).toStdString(),
                 testing::HasSubstr("calendars: KOrganizer."));
 }

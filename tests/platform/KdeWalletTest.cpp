@@ -46,21 +46,21 @@ class RefusedWallet : public QDBusVirtualObject
 
     bool handleMessage(const QDBusMessage& call, const QDBusConnection& bus) override
     {
-        const auto none = QVariant::fromValue(QDBusObjectPath(u"/"_s));
-        const auto nothing = QVariant::fromValue(QList<QDBusObjectPath>());
+        const auto noPath = QVariant::fromValue(QDBusObjectPath(u"/"_s));
+        const auto noPaths = QVariant::fromValue(QList<QDBusObjectPath>());
         const QMap<QString, QVariantList> answers{
             {u"GetAll"_s, {QVariantMap()}},
-            {u"SearchItems"_s, {nothing, nothing}},
-            {u"ReadAlias"_s, {none}},
+            {u"SearchItems"_s, {noPaths, noPaths}},
+            {u"ReadAlias"_s, {noPath}},
             {u"CreateCollection"_s,
-             {none, QVariant::fromValue(QDBusObjectPath(u"/org/freedesktop/secrets/question"_s))}},
+             {noPath, QVariant::fromValue(QDBusObjectPath(u"/org/freedesktop/secrets/question"_s))}},
         };
         questions += call.member() == u"CreateCollection";
         bus.send(call.createReply(answers.value(call.member())));
         if (call.member() == u"Prompt") {
             auto closed = QDBusMessage::createSignal(call.path(), call.interface(), u"Completed"_s);
             // This is KWallet's answer. Other services return a single path.
-            closed.setArguments({true, QVariant::fromValue(QDBusVariant(nothing))});
+            closed.setArguments({true, QVariant::fromValue(QDBusVariant(noPaths))});
             bus.send(closed);
         }
         return true;

@@ -22,7 +22,8 @@ struct Recording
 
     Recording()
     {
-        QObject::connect(session.get(), &MicrophoneSession::recorded, [this](const auto& more) { samples += more; });
+        QObject::connect(session.get(), &MicrophoneSession::recorded,
+                         [this](const auto& newSamples) { samples += newSamples; });
         QObject::connect(session.get(), &MicrophoneSession::failed, [this](const auto& text) { failures += text; });
     }
 
@@ -50,12 +51,12 @@ TEST(MicrophoneTest, RecordsFromStartToStop)
     const qsizetype heardByOther = other.samples.size();
     await(server.play(speech));
     recording.session->stop();
-    const qsizetype heard = recording.samples.size();
-    EXPECT_GE(heard, QFile(speech).size());
+    const qsizetype recordedSize = recording.samples.size();
+    EXPECT_GE(recordedSize, QFile(speech).size());
     EXPECT_GT(recording.loudest(), 5000);
 
     EXPECT_EQ(other.samples.size(), heardByOther);
-    EXPECT_TRUE(staysSo([&] { return recording.samples.size() == heard; }, 100ms));
+    EXPECT_TRUE(staysSo([&] { return recording.samples.size() == recordedSize; }, 100ms));
     EXPECT_TRUE(recording.failures.isEmpty() && other.failures.isEmpty());
 }
 

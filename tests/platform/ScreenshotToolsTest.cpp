@@ -64,17 +64,17 @@ TEST_F(ScreenshotToolsTest, RecognizesScreenshotNames)
 TEST_F(ScreenshotToolsTest, FindsCustomScreenshotFolders)
 {
     using Folders = QList<ScreenshotFolder>;
-    const Folders usual{{home(u"Pictures/Bildschirmfotos"_s), false}, {home(u"Pictures"_s), true}};
+    const Folders defaultFolders{{home(u"Pictures/Bildschirmfotos"_s), false}, {home(u"Pictures"_s), true}};
     writeFile(home(u".config/spectaclerc"_s),
               "[Save]\ndefaultSaveLocation=file://" + home(u"Shots,%20mine/"_s).toUtf8());
-    EXPECT_EQ(ScreenshotTools::folders(), usual);
+    EXPECT_EQ(ScreenshotTools::folders(), defaultFolders);
 
     QDir::home().mkdir(u"Shots, mine"_s);
     QDir::home().mkdir(u"website"_s);
     writeFile(home(u".config/xfce4/xfce4-screenshooter"_s),
               "app=none\nscreenshot_dir=file:" + home(u"website\n"_s).toUtf8());
     EXPECT_EQ(ScreenshotTools::folders(),
-              usual + (Folders{{home(u"Shots, mine"_s), false}, {home(u"website"_s), true}}));
+              defaultFolders + (Folders{{home(u"Shots, mine"_s), false}, {home(u"website"_s), true}}));
 
     writeFile(home(u".config/spectaclerc"_s), "defaultSaveLocation[$e]=$HOME/");
     EXPECT_EQ(ScreenshotTools::folders()[2], (ScreenshotFolder{QDir::homePath(), true}));

@@ -128,12 +128,12 @@ TEST_F(SecretStoreTest, FindsItsKeyringAmongOtherServices)
     s_bus->startKeyring("pw");
     ASSERT_TRUE(waitUntil([&] { return bus.interface()->isServiceRegistered(u"org.gnome.keyring"_s); }));
 
-    const QByteArray noted = readFile(file);
-    for (const QByteArray& keeper : {noted, QByteArray(R"({"keeper": "keyring"})")}) {
+    const QByteArray keeperFile = readFile(file);
+    for (const QByteArray& keeper : {keeperFile, QByteArray(R"({"keeper": "keyring"})")}) {
         writeFile(file, keeper);
         restart();
         EXPECT_EQ(read(u"Key"_s).value, u"value"_s) << keeper.toStdString();
-        EXPECT_EQ(readFile(file), noted);
+        EXPECT_EQ(readFile(file), keeperFile);
     }
     s_bus->stopKeyring();
     EXPECT_EQ(read(u"Key"_s), Secret{});
@@ -195,15 +195,15 @@ TEST_F(SecretStoreTest, MovesSecretsWithoutOverwritingExistingOnes)
 TEST_F(SecretStoreTest, LeavesADamagedFileUnchanged)
 {
     ASSERT_TRUE(write(u"Key"_s, u"value"_s));
-    QFile damaged(file);
-    ASSERT_TRUE(damaged.resize(20));
+    QFile damagedFile(file);
+    ASSERT_TRUE(damagedFile.resize(20));
 
     for (const char* keyring : {"", "pw"}) {
         if (*keyring)
             s_bus->startKeyring(keyring);
         EXPECT_EQ(read(u"Key"_s), Secret{.isDamaged = true});
         EXPECT_FALSE(write(u"Key"_s, u"new"_s));
-        EXPECT_EQ(damaged.size(), 20);
+        EXPECT_EQ(damagedFile.size(), 20);
     }
 }
 

@@ -43,10 +43,10 @@ user_pref("mail.server.server2.directory-rel", "[ProfD]Mail/pop.example");
     }
     static QStringList subjects()
     {
-        QStringList found;
+        QStringList subjects;
         for (const MailMessage& mail : list())
-            found << mail.subject;
-        return found;
+            subjects << mail.subject;
+        return subjects;
     }
 };
 } // namespace
@@ -110,9 +110,9 @@ TEST_F(ThunderbirdMailTest, RejectsIncompleteIndexes)
     const QByteArray start = indexText.first(secondChange - 9);
     EXPECT_EQ(mailsIn(start + indexText.sliced(secondChange)), 2);
     EXPECT_EQ(mailsIn("<(//"), -1);
-    for (qsizetype place = 0; place < indexText.size(); place += 11) {
-        for (const char odd : {'(', '{', '@', '^', '\\', '-'})
-            mailsIn(QByteArray(indexText).replace(place, 1, &odd, 1));
+    for (qsizetype position = 0; position < indexText.size(); position += 11) {
+        for (const char character : {'(', '{', '@', '^', '\\', '-'})
+            mailsIn(QByteArray(indexText).replace(position, 1, &character, 1));
     }
 }
 

@@ -45,13 +45,13 @@ TEST(TypedTextTest, NeedsASpaceOnlyAfterWords)
     const ProcessResult result = await(runProcess({u"node"_s, {u"--input-type=module"_s, u"--eval"_s, script}}));
     ASSERT_TRUE(result.succeeded()) << result.errors.toStdString();
     const QList<QByteArray> lines = result.output.split('\n');
-    const QJsonArray told = Json::parse(lines[0]).toArray();
+    const QJsonArray spaces = Json::parse(lines[0]).toArray();
     EXPECT_EQ(lines[1], "[[false,false],[false,true],[true,false],[true,true],[false,false]]");
     EXPECT_EQ(lines[2], "false false true false") << "not if a word is selected";
 
     for (qsizetype i = 0; const auto& [text, needsSpace] : cases) {
         EXPECT_EQ(TypedText(text).needsSpace(), needsSpace) << text.toStdString();
-        EXPECT_EQ(told[i++].toBool(), needsSpace) << text.toStdString();
+        EXPECT_EQ(spaces[i++].toBool(), needsSpace) << text.toStdString();
     }
 }
 

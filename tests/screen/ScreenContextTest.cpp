@@ -56,13 +56,13 @@ TEST_F(ScreenContextTest, AddsAndTruncatesTheWindowsText)
                         "text on their screen:\nDear Ann,\nsee you\n</screen_context>\n\nrequest"_s);
 
     QObject scope;
-    qsizetype observed = 0;
+    qsizetype usedTextSize = 0;
     QObject::connect(&service, &ScreenCaptureService::contextUsed, &scope,
-                     [&](const ScreenContext& context) { observed = context.text.size(); });
+                     [&](const ScreenContext& context) { usedTextSize = context.text.size(); });
     recognizer->lines = QStringList{QString(5000, u'x')};
     await(service.captureCurrentScreen(mail));
     EXPECT_TRUE(prompt().contains(u":\n"_s + QString(4000, u'x') + u"\n[...truncated]\n</"_s));
-    EXPECT_EQ(observed, 5000);
+    EXPECT_EQ(usedTextSize, 5000);
 }
 
 TEST_F(ScreenContextTest, PrivacyModeExcludesCloudModels)
@@ -119,9 +119,9 @@ TEST_F(ScreenContextTest, NeverCapturesPasswordsOrBlockedApps)
     for (const char* name : {"firefox-esr", "Gimp", "kate", "Payroll", "KeePassXC", "kwalletmanager5", "Enpass",
                              "Gcr-prompter", "Pinentry-gtk-2", "Polkit-gnome-authentication-agent-1"})
         EXPECT_FALSE(await(service.captureCurrentScreen(applicationOfClass(QLatin1String(name))))) << name;
-    Application own = terminal;
-    own.processId = QCoreApplication::applicationPid();
-    EXPECT_FALSE(await(service.captureCurrentScreen(own)));
+    Application ownTerminal = terminal;
+    ownTerminal.processId = QCoreApplication::applicationPid();
+    EXPECT_FALSE(await(service.captureCurrentScreen(ownTerminal)));
     EXPECT_EQ(camera->pictureCount, 0);
     EXPECT_EQ(prompt(), u"request"_s) << "the email isn't in the active window anymore";
 }

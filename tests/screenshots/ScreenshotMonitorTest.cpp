@@ -18,7 +18,7 @@ namespace {
 struct Screen : ScriptedWorkspace
 {
     QHash<quint32, QRect> places;
-    QRect place(const Application& application) override { return places.value(application.window); }
+    QRect geometry(const Application& application) override { return places.value(application.window); }
 };
 } // namespace
 
@@ -126,10 +126,10 @@ TEST_F(ScreenshotMonitorTest, FallsBackToTheApplicationName)
     useModel(refusing);
     shoot(u"Screenshots/refused.png"_s, u"wrong"_s);
     ASSERT_TRUE(isTold(3));
-    for (const auto& told : notifier->shown)
-        EXPECT_TRUE(
-            told.body.contains(QRegularExpression(uR"(^google-chrome-screenshot-\d{4}-\d\d-\d\d-\d{4}(-\d)?\.png$)"_s)))
-            << told.body.toStdString();
+    for (const auto& notification : notifier->shown)
+        EXPECT_TRUE(notification.body.contains(
+            QRegularExpression(uR"(^google-chrome-screenshot-\d{4}-\d\d-\d\d-\d{4}(-\d)?\.png$)"_s)))
+            << notification.body.toStdString();
 }
 
 TEST_F(ScreenshotMonitorTest, DoesNotReadVisiblePasswordManagers)

@@ -40,10 +40,10 @@ struct HttpServer::Connection
         if (headEnd < 0)
             return false;
         QList<QByteArray> lines = received.first(headEnd).split('\n');
-        const QList<QByteArray> first = lines.takeFirst().trimmed().split(' ');
-        const QByteArray target = first.value(1);
+        const QList<QByteArray> requestLine = lines.takeFirst().trimmed().split(' ');
+        const QByteArray target = requestLine.value(1);
         const qsizetype mark = (target + '?').indexOf('?');
-        request = {first[0], target.left(mark), target.mid(mark + 1), {}, {}};
+        request = {requestLine[0], target.left(mark), target.mid(mark + 1), {}, {}};
         for (const QByteArray& line : lines) {
             const qsizetype colon = line.indexOf(':');
             request.headers.append({line.left(colon), line.mid(colon + 1).trimmed()});

@@ -12,9 +12,9 @@ public:
     bool hasPrograms = true;
     QList<QUrl> opened;
 
-    void setDark(bool wanted)
+    void setDark(bool isDarkNow)
     {
-        isDarkMode = wanted;
+        isDarkMode = isDarkNow;
         Q_EMIT isDarkChanged();
     }
 

@@ -11,11 +11,11 @@ public:
 
     bool isEnabled() const override { return isOn; }
 
-    void setEnabled(bool wanted) override
+    void setEnabled(bool enabled) override
     {
         if (refusesChanges)
             throw Error(QStringLiteral("The desktop refuses."));
-        isOn = wanted;
+        isOn = enabled;
     }
 
     void renew() override {}

@@ -22,8 +22,8 @@ struct ScriptedOllama
         server.answer("/api/tags", [this](const HttpServer::Request&) { return list(); });
         server.answer("/api/embeddings", [this](const HttpServer::Request& request) {
             const QString text = Json::parseObject(request.body).value(u"prompt").toString();
-            const QByteArray instead = vectorReply(text);
-            return instead.isEmpty() ? vectorOf(text) : instead;
+            const QByteArray scriptedVector = vectorReply(text);
+            return scriptedVector.isEmpty() ? vectorOf(text) : scriptedVector;
         });
         server.answer("/api/generate", R"({"response": "Go forward ten meters!", "done": true})");
     }

@@ -11,7 +11,7 @@ public:
     QByteArray samples;
     bool isFinished = false;
 
-    void add(const QByteArray& more) override { samples += more; }
+    void add(const QByteArray& newSamples) override { samples += newSamples; }
     void finish() override { isFinished = true; }
 };
 
@@ -25,13 +25,13 @@ public:
     End end = End::onRequest;
     QPointer<ScriptedSpeechSession> session;
 
-    bool knows(const QString& asked) const override { return languages.contains(asked); }
+    bool knows(const QString& requestedLanguage) const override { return languages.contains(requestedLanguage); }
     QString languageInstallCommand(const QString&) const override { return installCommand; }
 
-    std::unique_ptr<SpeechSession> begin(const QString& wanted, End wantedEnd) override
+    std::unique_ptr<SpeechSession> begin(const QString& newLanguage, End newEnd) override
     {
-        language = wanted;
-        end = wantedEnd;
+        language = newLanguage;
+        end = newEnd;
         auto created = std::make_unique<ScriptedSpeechSession>();
         session = created.get();
         return created;

@@ -10,12 +10,12 @@ public:
     QIcon icon;
     bool hasBadge = false;
     QString toolTip;
-    QRect place{700, 0, 24, 24};
+    QRect iconGeometry{700, 0, 24, 24};
 
     bool isAvailable() const override { return hasTray; }
-    void setIcon(const QIcon& wanted) override { icon = wanted; }
-    void setBadged(bool wanted) override { hasBadge = wanted; }
+    void setIcon(const QIcon& newIcon) override { icon = newIcon; }
+    void setBadged(bool badged) override { hasBadge = badged; }
     void setToolTip(const QString& text) override { toolTip = text; }
     void addMenuEntry(const QString&, std::function<void()>) override {}
-    QRect geometry() const override { return place; }
+    QRect geometry() const override { return iconGeometry; }
 };

@@ -11,10 +11,10 @@ struct ScriptedTextRecognizer : TextRecognizer
 
     Task<QStringList> recognize(QImage, std::stop_token) override
     {
-        const std::optional<QStringList> seen = lines;
+        const std::optional<QStringList> currentLines = lines;
         co_await sleepFor(1ms);
-        if (!seen)
+        if (!currentLines)
             throw Error(QStringLiteral("no data"));
-        co_return *seen;
+        co_return *currentLines;
     }
 };

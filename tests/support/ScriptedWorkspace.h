@@ -19,7 +19,7 @@ public:
     std::optional<Application> frontmostApplication() override { return frontmost; }
     QList<Application> shownApplications() override { return shown; }
     QString windowTitle(const Application&) override { return title; }
-    QRect place(const Application&) override { return frame; }
+    QRect geometry(const Application&) override { return frame; }
     bool isAlwaysOnTop(const Application& application) override { return application == alwaysOnTop; }
     Task<bool> activate(Application application) override
     {

@@ -36,8 +36,8 @@ inline QAbstractButton* shownButton(const QString& text)
 /// Clicks the button with this text. "Return" means the Enter key instead.
 inline void press(const QString& button)
 {
-    if (auto* shown = shownButton(button))
-        return shown->click();
+    if (auto* match = shownButton(button))
+        return match->click();
     if (button != QStringLiteral("Return")) {
         ADD_FAILURE() << "no button " << button.toStdString();
         return shownAlert()->reject();

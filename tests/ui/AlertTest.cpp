@@ -62,8 +62,8 @@ TEST(AlertTest, ShowsLongTextAndMarkupSafely)
         auto* log = new QPlainTextEdit;
         log->setFixedHeight(300);
         auto task = ask({.title = text, .message = text, .choices = {u"OK"_s}, .details = log});
-        for (auto* shown : shownAlert()->findChildren<QTextEdit*>())
-            EXPECT_EQ(shown->toPlainText(), text);
+        for (auto* textView : shownAlert()->findChildren<QTextEdit*>())
+            EXPECT_EQ(textView->toPlainText(), text);
         EXPECT_LT(shownAlert()->width(), 500);
         EXPECT_LT(shownAlert()->height(), 770);
         press(u"OK"_s);

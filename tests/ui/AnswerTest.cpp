@@ -24,9 +24,9 @@ namespace {
 class Question : public QuestionWindow<int>
 {
 public:
-    static constexpr int cautious = 0;
+    static constexpr int safeAnswer = 0;
 
-    explicit Question(QWidget* parent = nullptr) : QuestionWindow(cautious, parent) {}
+    explicit Question(QWidget* parent = nullptr) : QuestionWindow(safeAnswer, parent) {}
     using QuestionWindow::finish;
 };
 
@@ -95,7 +95,7 @@ TEST_F(AnswerTest, ReturnsExactlyOneAnswerWhenClosed)
     {
         const char* name;
         void (*end)(Scene&);
-        int answer = Question::cautious;
+        int answer = Question::safeAnswer;
     } cases[] = {
         {"a button", [](Scene& scene) { scene.window->finish(1); }, 1},
         {"the close button", [](Scene& scene) { scene.window->close(); }},
@@ -137,24 +137,24 @@ TEST_F(AnswerTest, StaysHiddenIfCanceledOrTheUserIsAway)
     const QPointer<Question> late = new Question;
     Task<int> lateTask = answer(late, stopped.get_token());
     EXPECT_FALSE(late->isVisible());
-    EXPECT_EQ(await(std::move(lateTask)), Question::cautious);
+    EXPECT_EQ(await(std::move(lateTask)), Question::safeAnswer);
 
     setUserPresent(false);
     const QPointer<Question> unseen = new Question;
     Task<int> unseenTask = answer(unseen);
     EXPECT_FALSE(unseen->isVisible());
-    EXPECT_EQ(await(std::move(unseenTask)), Question::cautious);
+    EXPECT_EQ(await(std::move(unseenTask)), Question::safeAnswer);
     setUserPresent(true);
 }
 
-TEST_F(AnswerTest, ReturnsTheCautiousAnswerIfClosedWhileLocked)
+TEST_F(AnswerTest, ReturnsTheSafeAnswerIfClosedWhileLocked)
 {
     lock->isScreenLocked = true;
     const QPointer<Question> window = new Question;
     Task<int> task = answer(window);
     window->reject(); // as if it had timed out
     lock->isScreenLocked = false;
-    EXPECT_EQ(await(std::move(task)), Question::cautious);
+    EXPECT_EQ(await(std::move(task)), Question::safeAnswer);
 }
 
 TEST_F(AnswerTest, BlocksItsParentWithoutTakingFocus)
@@ -220,8 +220,8 @@ TEST_F(AnswerTest, IgnoresAccidentalKeystrokesAndClicks)
         click();
         EXPECT_TRUE(question->isVisible()) << "the click was meant for the window below";
 
-        QWidget elsewhere;
-        elsewhere.show();
+        QWidget otherWindow;
+        otherWindow.show();
         const Application itself{.window = quint32(question->winId())};
         if (from != From::editor) {
             workspace->frontmost.reset();
@@ -294,11 +294,11 @@ TEST_F(AnswerTest, HandlesADeletedParentAfterLosingFocus)
     Task<int> answered = answer(new Question(parent));
     turnEventLoop();
     callAfter(50ms, parent, [parent] { delete parent; });
-    QWidget elsewhere;
-    elsewhere.show();
+    QWidget otherWindow;
+    otherWindow.show();
     turnEventLoop();
     QThread::msleep(200); // so that all timers are due at the same time
-    EXPECT_EQ(await(std::move(answered)), Question::cautious);
+    EXPECT_EQ(await(std::move(answered)), Question::safeAnswer);
 }
 
 TEST_F(AnswerTest, ClosesNativeDialogs)
@@ -401,8 +401,8 @@ TEST_F(AnswerTest, PanelsDoNotPassFocusToDialogs)
         waiting->setAttribute(Qt::WA_ShowWithoutActivating, isUnsolicited);
         Task<int> later = answer(waiting);
         await(sleepFor(250ms));
-        QWidget elsewhere;
-        elsewhere.show();
+        QWidget otherWindow;
+        otherWindow.show();
         workspace->frontmost = editor;
         await(sleepFor(250ms));
         panel.open({}, editor);

@@ -49,8 +49,8 @@ TEST(ButtonTest, DoubleClicksDoNotCloseMenus)
     menu.popup({100, 100});
     for (const QEvent::Type type : {QEvent::MouseButtonDblClick, QEvent::MouseButtonPress}) {
         EXPECT_TRUE(menu.isVisible());
-        const QPoint beside(-10, -10);
-        QMouseEvent event(type, beside, menu.mapToGlobal(beside), Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
+        const QPoint outside(-10, -10);
+        QMouseEvent event(type, outside, menu.mapToGlobal(outside), Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
         QApplication::sendEvent(&menu, &event);
     }
     EXPECT_FALSE(menu.isVisible());

@@ -23,17 +23,17 @@ TEST(PasteableTextFieldTest, LimitsTextByVisibleCharacters)
         // The accent combines with the last character, so the text isn't too long.
         {3, u"abe"_s, 3, u"\u0301"_s, u"abe\u0301"_s, 4},
     };
-    for (const Case& one : cases) {
+    for (const Case& testCase : cases) {
         PasteableTextField field;
-        field.setMaxLength(one.maxLength);
-        field.setText(one.before);
-        field.setCursorPosition(one.cursor);
-        QStringList heard;
-        QObject::connect(&field, &QLineEdit::textChanged, [&](const QString& text) { heard.append(text); });
-        field.insert(one.entered);
-        EXPECT_EQ(field.text(), one.after);
-        EXPECT_EQ(field.cursorPosition(), one.cursorAfter) << one.after.toStdString();
-        for (const QString& text : heard)
-            EXPECT_EQ(text, one.after) << "announced text beyond the limit";
+        field.setMaxLength(testCase.maxLength);
+        field.setText(testCase.before);
+        field.setCursorPosition(testCase.cursor);
+        QStringList announcedTexts;
+        QObject::connect(&field, &QLineEdit::textChanged, [&](const QString& text) { announcedTexts.append(text); });
+        field.insert(testCase.entered);
+        EXPECT_EQ(field.text(), testCase.after);
+        EXPECT_EQ(field.cursorPosition(), testCase.cursorAfter) << testCase.after.toStdString();
+        for (const QString& text : announcedTexts)
+            EXPECT_EQ(text, testCase.after) << "announced text beyond the limit";
     }
 }

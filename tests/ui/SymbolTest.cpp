@@ -9,11 +9,11 @@ TEST(SymbolTest, DrawsEverySymbolInTheRequestedColor)
     const QMetaEnum names = QMetaEnum::fromType<Symbol>();
     for (int i = 0; i < names.keyCount(); ++i) {
         const QImage image = icon(Symbol(i), DynamicColor(0xFF0000, 0xFF0000)).pixmap(32, 32).toImage();
-        int solid = 0;
+        int solidPixels = 0;
         for (int y = 0; y < image.height(); ++y) {
             for (int x = 0; x < image.width(); ++x)
-                solid += image.pixelColor(x, y) == QColor(Qt::red);
+                solidPixels += image.pixelColor(x, y) == QColor(Qt::red);
         }
-        EXPECT_GT(solid, 40) << names.key(i);
+        EXPECT_GT(solidPixels, 40) << names.key(i);
     }
 }

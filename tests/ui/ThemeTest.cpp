@@ -21,13 +21,13 @@ double luminance(const QColor& color)
 }
 
 /// The contrast ratio as defined by the Web Content Accessibility Guidelines.
-double contrast(const QColor& one, const QColor& other)
+double contrast(const QColor& color, const QColor& otherColor)
 {
-    const auto [darker, lighter] = std::minmax({luminance(one), luminance(other)});
+    const auto [darker, lighter] = std::minmax({luminance(color), luminance(otherColor)});
     return (lighter + 0.05) / (darker + 0.05);
 }
 
-QColor over(const QColor& veil, const QColor& ground)
+QColor blended(const QColor& veil, const QColor& ground)
 {
     const auto mix = [&](float above, float below) { return above * veil.alphaF() + below * (1 - veil.alphaF()); };
     return QColor::fromRgbF(mix(veil.redF(), ground.redF()), mix(veil.greenF(), ground.greenF()),
@@ -61,10 +61,12 @@ TEST(ThemeTest, TextIsReadableOnEverySurface)
         {"control", Color::text, {Color::control}, Color::pressedTint},
         {"filled button", Color::onFill, {Color::accentFill, Color::dangerFill}, nothing},
     };
-    for (const Case& one : cases) {
-        for (const DynamicColor& surface : one.surfaces) {
-            EXPECT_GE(contrast(one.text.light(), over(one.veil.light(), surface.light())), 4.5) << one.name;
-            EXPECT_GE(contrast(one.text.dark(), over(one.veil.dark(), surface.dark())), 4.5) << one.name;
+    for (const Case& testCase : cases) {
+        for (const DynamicColor& surface : testCase.surfaces) {
+            EXPECT_GE(contrast(testCase.text.light(), blended(testCase.veil.light(), surface.light())), 4.5)
+                << testCase.name;
+            EXPECT_GE(contrast(testCase.text.dark(), blended(testCase.veil.dark(), surface.dark())), 4.5)
+                << testCase.name;
         }
     }
 }

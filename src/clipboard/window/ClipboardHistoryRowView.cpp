@@ -92,10 +92,10 @@ QRect ClipboardHistoryRowView::buttonRect(Action button, const QRect& row)
     return mirrored({left, row.center().y() - buttonSize / 2, buttonSize, buttonSize}, row);
 }
 
-Action ClipboardHistoryRowView::actionAt(const QPoint& place, const QRect& row)
+Action ClipboardHistoryRowView::actionAt(const QPoint& position, const QRect& row)
 {
     for (const RowButton& button : buttons) {
-        if (buttonRect(button.action, row).contains(place))
+        if (buttonRect(button.action, row).contains(position))
             return button.action;
     }
     return Action::paste;
@@ -147,10 +147,10 @@ void ClipboardHistoryRowView::paint(QPainter* painter, const QStyleOptionViewIte
     painter->restore();
 }
 
-bool ClipboardHistoryRowView::isUnderPointer(const QRect& place) const
+bool ClipboardHistoryRowView::isUnderPointer(const QRect& area) const
 {
     const QWidget& rows = *m_list.viewport();
-    return rows.underMouse() && place.contains(rows.mapFromGlobal(QCursor::pos()));
+    return rows.underMouse() && area.contains(rows.mapFromGlobal(QCursor::pos()));
 }
 
 void ClipboardHistoryRowView::paintButtons(QPainter& painter, const QRect& row, bool isPinned) const
@@ -158,11 +158,11 @@ void ClipboardHistoryRowView::paintButtons(QPainter& painter, const QRect& row, 
     const bool isHovered = isUnderPointer(row);
     for (const RowButton& button : buttons) {
         const bool isOn = isPinned && button.action == Action::pin;
-        const QRect place = buttonRect(button.action, row);
-        if (isUnderPointer(place))
-            Shapes::box(painter, place, Theme::controlRadius, Theme::Color::pressedTint);
+        const QRect area = buttonRect(button.action, row);
+        if (isUnderPointer(area))
+            Shapes::box(painter, area, Theme::controlRadius, Theme::Color::pressedTint);
         if (isHovered || isOn)
-            drawIcon(painter, place, icon(button.symbol), iconSize,
+            drawIcon(painter, area, icon(button.symbol), iconSize,
                      isOn ? Theme::Color::accentText : Theme::Color::secondaryText);
     }
 }

@@ -17,7 +17,7 @@ public:
     ClipboardHistoryRowView(const ClipboardResults& results, QAbstractItemView* list);
 
     static QRect buttonRect(Action button, const QRect& row);
-    static Action actionAt(const QPoint& place, const QRect& row);
+    static Action actionAt(const QPoint& position, const QRect& row);
 
     QSize sizeHint(const QStyleOptionViewItem& option, const QModelIndex& index) const override;
     void paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override;
@@ -28,7 +28,7 @@ private:
     /// The width of a preview's first line.
     int textWidth() const;
     /// Also true if an entry has moved under a pointer that stays still, which QStyle::State_MouseOver misses.
-    bool isUnderPointer(const QRect& place) const;
+    bool isUnderPointer(const QRect& area) const;
     void paintButtons(QPainter& painter, const QRect& row, bool isPinned) const;
 
     const ClipboardResults& m_results;

@@ -86,7 +86,7 @@ ClipboardHistoryWindow::ClipboardHistoryWindow(ClipboardHistoryStore& store)
     // Clicking the desktop or a panel doesn't take the keyboard focus from this window, so it has to close on the click
     // itself. While one of Quorin's windows has grabbed the pointer, clicks don't reach the desktop.
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
-        if (isVisible() && !mouseGrabber() && !QApplication::topLevelAt(PointerWatcher::shared().place()) &&
+        if (isVisible() && !mouseGrabber() && !QApplication::topLevelAt(PointerWatcher::shared().position()) &&
             !isAsking(*this))
             hideWindow();
     });
@@ -108,9 +108,9 @@ void ClipboardHistoryWindow::showWindow(std::optional<Application> target)
 {
     m_target = std::move(target);
     applyFilter();
-    const QRect place = defaultGeometry();
-    setFixedSize(place.size());
-    move(place.topLeft());
+    const QRect panelGeometry = defaultGeometry();
+    setFixedSize(panelGeometry.size());
+    move(panelGeometry.topLeft());
     m_searchField->setFocus();
     bringToFront(*this);
 }

@@ -39,13 +39,13 @@ void ClipboardListView::keyPressEvent(QKeyEvent* event)
     event->ignore();
 }
 
-std::optional<ClipboardListView::Spot> ClipboardListView::spotAt(const QPoint& place) const
+std::optional<ClipboardListView::Spot> ClipboardListView::spotAt(const QPoint& position) const
 {
-    const QModelIndex index = indexAt(place);
+    const QModelIndex index = indexAt(position);
     if (!index.isValid())
         return std::nullopt;
     const QRect row = visualRect(index);
-    return Spot{m_results.item(index), ClipboardHistoryRowView::actionAt(place, row), place, row};
+    return Spot{m_results.item(index), ClipboardHistoryRowView::actionAt(position, row), position, row};
 }
 
 void ClipboardListView::mousePressEvent(QMouseEvent* event)
@@ -63,7 +63,7 @@ void ClipboardListView::mouseMoveEvent(QMouseEvent* event)
 {
     constexpr int dragDistance = 5;
     if (m_pressedSpot && m_pressedSpot->action == Action::paste &&
-        QLineF(m_pressedSpot->place, event->pos()).length() > dragDistance)
+        QLineF(m_pressedSpot->position, event->pos()).length() > dragDistance)
         drag(*std::exchange(m_pressedSpot, std::nullopt));
 }
 
@@ -83,6 +83,6 @@ void ClipboardListView::drag(const Spot& from)
     auto* drag = new QDrag(this);
     drag->setMimeData(text);
     drag->setPixmap(window()->grab({viewport()->mapTo(window(), from.row.topLeft()), from.row.size()}));
-    drag->setHotSpot(from.place - from.row.topLeft());
+    drag->setHotSpot(from.position - from.row.topLeft());
     drag->exec(Qt::CopyAction);
 }

@@ -32,11 +32,11 @@ private:
     {
         ClipboardItem item;
         Action action;
-        QPoint place;
+        QPoint position;
         QRect row;
     };
 
-    std::optional<Spot> spotAt(const QPoint& place) const;
+    std::optional<Spot> spotAt(const QPoint& position) const;
     void drag(const Spot& from);
 
     const ClipboardResults& m_results;

@@ -54,7 +54,7 @@ QHash<const QWidget*, QRegion> coveringWindows()
     for (const Application& shown : Workspace::shared().shownApplications()) { // topmost first
         if (const QWidget* own = QWidget::find(shown.window))
             windows[own] = above;
-        above += Workspace::shared().place(shown);
+        above += Workspace::shared().geometry(shown);
     }
     return windows;
 }
@@ -74,7 +74,7 @@ template <typename Counts> QList<QRect> placesOf(const QWidget& card, Counts cou
 QRect workArea()
 {
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
-    return front && !QWidget::find(front->window) ? Workspace::shared().place(*front) : QRect();
+    return front && !QWidget::find(front->window) ? Workspace::shared().geometry(*front) : QRect();
 }
 
 int covered(const QList<QRect>& places, const QRect& by)

@@ -30,7 +30,7 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
     connect(&m_hideTimer, &QTimer::timeout, this, &RecordingOverlayController::hideOverlay);
     connect(&m_nextKey, &NextKey::pressed, this, &RecordingOverlayController::moveAside);
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
-        if (m_window && !m_window->hasButtonAt(PointerWatcher::shared().place()))
+        if (m_window && !m_window->hasButtonAt(PointerWatcher::shared().position()))
             moveAside();
     });
     connect(&TopQuestions::shared(), &TopQuestions::opened, this, [this] {

@@ -58,7 +58,7 @@ void LinuxStatusItem::setBadged(bool badged)
 void LinuxStatusItem::addMenuEntry(const QString& text, std::function<void()> chosen)
 {
     connect(m_menu.addAction(text), &QAction::triggered, this, [this, chosen = std::move(chosen)] {
-        m_lastClick = QRect(PointerWatcher::shared().place(), QSize(1, 1));
+        m_lastClick = QRect(PointerWatcher::shared().position(), QSize(1, 1));
         chosen();
     });
 }
@@ -74,7 +74,7 @@ void LinuxStatusItem::activated(QSystemTrayIcon::ActivationReason reason)
 {
     if (reason != QSystemTrayIcon::Trigger)
         return;
-    m_lastClick = QRect(PointerWatcher::shared().place(), QSize(1, 1));
+    m_lastClick = QRect(PointerWatcher::shared().position(), QSize(1, 1));
     Q_EMIT clicked();
 }
 

@@ -38,18 +38,18 @@ void Switch::paintEvent(QPaintEvent*)
     QRectF track(QPointF(), trackSize);
     track.moveCenter(QRectF(rect()).center());
     const qreal radius = track.height() / 2;
-    const qreal place = m_knobAnimation.currentValue().toReal();
+    const qreal knobPosition = m_knobAnimation.currentValue().toReal();
 
-    const QColor on = isEnabled() ? Theme::Color::accentFill : Theme::Color::accentFill.withOpacity(0.4);
+    const QColor fillColor = isEnabled() ? Theme::Color::accentFill : Theme::Color::accentFill.withOpacity(0.4);
     Shapes::box(painter, track, radius, Theme::Color::switchOff);
-    painter.setOpacity(place);
-    Shapes::box(painter, track, radius, on);
+    painter.setOpacity(knobPosition);
+    Shapes::box(painter, track, radius, fillColor);
     painter.setOpacity(1);
     if (isEnabled() && underMouse())
         Shapes::box(painter, track, radius, Theme::Color::hoverTint);
 
     const qreal travel = track.width() - track.height();
-    const qreal shift = (isRightToLeft() ? 1 - place : place) * travel;
+    const qreal shift = (isRightToLeft() ? 1 - knobPosition : knobPosition) * travel;
     const QRectF knob = QRectF(track.topLeft(), QSizeF(track.height(), track.height())).translated(shift, 0);
     Shapes::box(painter, knob.adjusted(2, 2, -2, -2), radius - 2,
                 Theme::Color::knob.withOpacity(isEnabled() ? 1 : 0.6));

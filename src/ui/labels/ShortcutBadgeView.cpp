@@ -12,9 +12,9 @@ ShortcutBadgeView::ShortcutBadgeView(const QString& shortcut, const QString& des
     keys->setWordWrap(false);
     keys->setAlignment(Qt::AlignCenter);
     m_badge->setMinimumSize(110, Theme::step * 7);
-    auto* inside = new QHBoxLayout(m_badge);
-    inside->setContentsMargins(Theme::step * 3, 0, Theme::step * 3, 0);
-    inside->addWidget(keys);
+    auto* badgeLayout = new QHBoxLayout(m_badge);
+    badgeLayout->setContentsMargins(Theme::step * 3, 0, Theme::step * 3, 0);
+    badgeLayout->addWidget(keys);
 
     auto* row = new QHBoxLayout(this);
     row->setContentsMargins({});

@@ -5,13 +5,13 @@
 namespace {
 QWidget* arranged(QBoxLayout* layout, const QList<QWidget*>& parts, int spacing, QMargins margins)
 {
-    auto* whole = new QWidget;
-    whole->setLayout(layout);
+    auto* widget = new QWidget;
+    widget->setLayout(layout);
     layout->setContentsMargins(margins);
     layout->setSpacing(spacing);
     for (QWidget* part : parts)
         part == Arrangement::stretch ? layout->addStretch() : layout->addWidget(part);
-    return whole;
+    return widget;
 }
 } // namespace
 

@@ -93,13 +93,13 @@ void StreamingText::paintEvent(QPaintEvent* event)
 {
     QPainter painter(this);
     painter.setPen(Theme::Color::text);
-    const QRect visible = event->rect();
+    const QRect visibleRect = event->rect();
     const auto first = std::ranges::partition_point(
-        m_parts, [&](const Part& part) { return part.top + part.height <= visible.top(); });
-    for (auto part = first; part != m_parts.end() && part->top <= visible.bottom(); ++part) {
+        m_parts, [&](const Part& part) { return part.top + part.height <= visibleRect.top(); });
+    for (auto part = first; part != m_parts.end() && part->top <= visibleRect.bottom(); ++part) {
         const QRect lines(0, part->top, width(), part->height);
         painter.setClipRect(lines);
-        part->layout->draw(&painter, QPointF(0, part->top), {}, lines & visible);
+        part->layout->draw(&painter, QPointF(0, part->top), {}, lines & visibleRect);
     }
 }
 

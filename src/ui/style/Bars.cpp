@@ -36,10 +36,10 @@ void drawStops(QPainter& painter, const QStyleOptionSlider& option, const QRect&
     const int size = isHorizontal ? handle.width() : handle.height();
     const int length = (isHorizontal ? option.rect.width() : option.rect.height()) - size;
     for (int value = option.minimum; value <= option.maximum; value += option.tickInterval) {
-        const int place = size / 2 + QStyle::sliderPositionFromValue(option.minimum, option.maximum, value, length,
-                                                                     option.upsideDown);
-        const QPointF center = isHorizontal ? QPointF(option.rect.left() + place, bar.center().y())
-                                            : QPointF(bar.center().x(), option.rect.top() + place);
+        const int position = size / 2 + QStyle::sliderPositionFromValue(option.minimum, option.maximum, value, length,
+                                                                        option.upsideDown);
+        const QPointF center = isHorizontal ? QPointF(option.rect.left() + position, bar.center().y())
+                                            : QPointF(bar.center().x(), option.rect.top() + position);
         Shapes::box(painter, QRectF(center - QPointF(3, 3), QSizeF(6, 6)), 3, Theme::Color::switchOff);
     }
 }
@@ -109,9 +109,9 @@ QRect Bars::scrollBarPart(const QStyleOptionSlider& option, QStyle::SubControl p
     default:
         return {};
     }
-    const QRect place = isHorizontal ? QRect(rect.left() + from, rect.top(), to - from, rect.height())
-                                     : QRect(rect.left(), rect.top() + from, rect.width(), to - from);
-    return QStyle::visualRect(option.direction, rect, place);
+    const QRect partRect = isHorizontal ? QRect(rect.left() + from, rect.top(), to - from, rect.height())
+                                        : QRect(rect.left(), rect.top() + from, rect.width(), to - from);
+    return QStyle::visualRect(option.direction, rect, partRect);
 }
 
 void Bars::drawSlider(QPainter& painter, const QStyleOptionSlider& option, const QRect& handle)

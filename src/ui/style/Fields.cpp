@@ -62,8 +62,8 @@ void Fields::drawSpinBox(QPainter& painter, const QStyleOptionSpinBox& option)
         drawPanel(painter, option);
     if (option.buttonSymbols == QAbstractSpinBox::NoButtons)
         return;
-    const auto arrow = [&](QStyle::SubControl part, Qt::ArrowType direction, QAbstractSpinBox::StepEnabledFlag step,
-                           int shift) {
+    const auto drawArrow = [&](QStyle::SubControl part, Qt::ArrowType direction, QAbstractSpinBox::StepEnabledFlag step,
+                               int shift) {
         const bool isUsable = option.state & QStyle::State_Enabled && option.stepEnabled & step;
         const bool isPressed = option.state & QStyle::State_Sunken && option.activeSubControls == part;
         Shapes::chevron(painter, spinBoxPart(option, part).translated(0, shift), direction,
@@ -71,8 +71,8 @@ void Fields::drawSpinBox(QPainter& painter, const QStyleOptionSpinBox& option)
                         : isUsable ? Theme::Color::iconDefault
                                    : Theme::Color::disabledText);
     };
-    arrow(QStyle::SC_SpinBoxUp, Qt::UpArrow, QAbstractSpinBox::StepUpEnabled, 3);
-    arrow(QStyle::SC_SpinBoxDown, Qt::DownArrow, QAbstractSpinBox::StepDownEnabled, -3);
+    drawArrow(QStyle::SC_SpinBoxUp, Qt::UpArrow, QAbstractSpinBox::StepUpEnabled, 3);
+    drawArrow(QStyle::SC_SpinBoxDown, Qt::DownArrow, QAbstractSpinBox::StepDownEnabled, -3);
 }
 
 QRect Fields::comboBoxPart(const QStyleOptionComboBox& option, QStyle::SubControl part)

@@ -54,10 +54,11 @@ void Menus::drawItem(QPainter& painter, const QStyleOptionMenuItem& option)
             Shapes::checkMark(painter, mark, enabled ? QColor(Theme::Color::accentText) : color);
     }
     if (hasIconColumn(option)) {
-        const QRect place = takeColumn(iconSize + Theme::step * 2 + 2);
-        drawIcon(painter,
-                 QStyle::alignedRect(option.direction, Qt::AlignLeft | Qt::AlignVCenter, {iconSize, iconSize}, place),
-                 option.icon, {iconSize, iconSize}, enabled ? QColor(Theme::Color::iconDefault) : color);
+        const QRect iconColumn = takeColumn(iconSize + Theme::step * 2 + 2);
+        drawIcon(
+            painter,
+            QStyle::alignedRect(option.direction, Qt::AlignLeft | Qt::AlignVCenter, {iconSize, iconSize}, iconColumn),
+            option.icon, {iconSize, iconSize}, enabled ? QColor(Theme::Color::iconDefault) : color);
     }
 
     const qsizetype tab = option.text.indexOf(u'\t');

@@ -166,8 +166,8 @@ void Style::drawControl(ControlElement element, const QStyleOption* option, QPai
                         const QWidget* widget) const
 {
     const auto draw = [&]<typename Option>(void (*function)(QPainter&, const Option&)) {
-        if (const auto* typed = qstyleoption_cast<const Option*>(option))
-            function(*painter, *typed);
+        if (const auto* styleOption = qstyleoption_cast<const Option*>(option))
+            function(*painter, *styleOption);
     };
     const auto* button = qstyleoption_cast<const QStyleOptionButton*>(option);
     switch (element) {
@@ -256,9 +256,9 @@ QIcon Style::standardIcon(StandardPixmap picture, const QStyleOption* option, co
         {SP_ComputerIcon, Symbol::computer},
         {SP_DriveHDIcon, Symbol::computer},
     };
-    for (const StandardSymbol& one : standardSymbols) {
-        if (one.picture == picture)
-            return icon(one.symbol);
+    for (const StandardSymbol& entry : standardSymbols) {
+        if (entry.picture == picture)
+            return icon(entry.symbol);
     }
     return QProxyStyle::standardIcon(picture, option, widget);
 }

@@ -22,9 +22,9 @@ QRect selectionShape(const QStyleOptionViewItem& option)
     // Tables don't say which position a cell has in its row.
     if (const auto* table = qobject_cast<const QTableView*>(option.widget);
         table && table->selectionBehavior() == QAbstractItemView::SelectRows) {
-        const int place = table->horizontalHeader()->visualIndex(option.index.column());
-        isFirst = place == 0;
-        isLast = place == table->horizontalHeader()->count() - 1;
+        const int visualIndex = table->horizontalHeader()->visualIndex(option.index.column());
+        isFirst = visualIndex == 0;
+        isLast = visualIndex == table->horizontalHeader()->count() - 1;
     }
     const int overhang = itemRadius * 2;
     const bool isLeftToRight = option.direction == Qt::LeftToRight;

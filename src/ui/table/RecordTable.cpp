@@ -120,18 +120,18 @@ void RecordTable::paintEvent(QPaintEvent* event)
 
 void RecordTable::resizeEvent(QResizeEvent* event)
 {
-    int spare = viewport()->width();
+    int extraWidth = viewport()->width();
     int shares = 0;
     for (const TableColumn& column : std::as_const(m_columns)) {
-        spare -= column.width;
+        extraWidth -= column.width;
         shares += column.share;
     }
     m_isSharingWidth = true;
     for (int index = 0; index < m_columns.size(); ++index) {
         const TableColumn& column = m_columns[index];
-        const int extra = column.share > 0 ? std::max(0, spare) * column.share / shares : 0;
+        const int extra = column.share > 0 ? std::max(0, extraWidth) * column.share / shares : 0;
         setColumnWidth(index, column.width + extra);
-        spare -= extra;
+        extraWidth -= extra;
         shares -= column.share;
     }
     m_isSharingWidth = false;

@@ -143,12 +143,12 @@ private:
         else
             layout->addStretch();
 
-        Button* preferred = isDestructive || alert.hasNoDefault ? buttons.last() : buttons.first();
-        preferred->setDefault(true);
+        Button* defaultButton = isDestructive || alert.hasNoDefault ? buttons.last() : buttons.first();
+        defaultButton->setDefault(true);
         if (m_field)
             m_field->setFocus();
         else
-            preferred->setFocus();
+            defaultButton->setFocus();
         return layout;
     }
 

@@ -59,16 +59,16 @@ bool Attention::isUserWaiting() const
 Task<> Attention::waitForTypingPause(std::stop_token stop) const
 {
     constexpr auto pause = 700ms;
-    const Clock::time_point since = m_requestTime;
+    const Clock::time_point requestTime = m_requestTime;
     for (;;) {
-        const Clock::time_point typed = KeyWatcher::shared().lastTyped();
-        auto left = std::chrono::ceil<std::chrono::milliseconds>(typed + pause - Clock::now());
-        if (typed <= since || left <= 0ms) {
+        const Clock::time_point lastTyped = KeyWatcher::shared().lastTyped();
+        auto timeLeft = std::chrono::ceil<std::chrono::milliseconds>(lastTyped + pause - Clock::now());
+        if (lastTyped <= requestTime || timeLeft <= 0ms) {
             if (!KeyWatcher::shared().isMenuOpen())
                 co_return;
-            left = 100ms;
+            timeLeft = 100ms;
         }
-        if (!co_await sleepFor(left, stop))
+        if (!co_await sleepFor(timeLeft, stop))
             co_return;
     }
 }
@@ -88,8 +88,8 @@ bool Attention::isTypingElsewhere(std::chrono::seconds period)
     if (QGuiApplication::focusWindow() || wasLastKeyInQuorin())
         return false;
     // A click in Quorin may also be reported as a key in another program.
-    const Clock::time_point typed = KeyWatcher::shared().lastTyped();
-    return OwnInput::lastClick < typed - maxTimeDifference && Clock::now() - typed < period;
+    const Clock::time_point lastTyped = KeyWatcher::shared().lastTyped();
+    return OwnInput::lastClick < lastTyped - maxTimeDifference && Clock::now() - lastTyped < period;
 }
 
 void Attention::noteAnswer()

@@ -54,14 +54,14 @@ FloatingPanel::FloatingPanel(int cornerRadius) : DynamicBackgroundView(Theme::Co
     connect(&m_nextKey, &NextKey::pressed, this, &FloatingPanel::moveAside);
 }
 
-void FloatingPanel::open(QPoint place, std::optional<Application> application)
+void FloatingPanel::open(QPoint position, std::optional<Application> application)
 {
     if (FloatingPanel* other = shown(); other && other != this)
         other->makeRoom();
     m_application = std::move(application);
     m_hasMovedAside = false;
     m_hasKeyboard = true;
-    move(place);
+    move(position);
     winId(); // creates the window, which isn't visible yet if the screen has been locked in the meantime
     windowHandle()->installEventFilter(this);
     bringToFront(*this);
@@ -132,8 +132,8 @@ void FloatingPanel::handleClick(quint64 time)
     if (!isVisible() || isAsking(*this))
         return;
     // Ignore clicks on Quorin's other windows, which may be part of the panel's work.
-    const QWidget* own = QApplication::topLevelAt(PointerWatcher::shared().place());
-    if (own && !(m_application && own->winId() == m_application->window))
+    const QWidget* ownWindow = QApplication::topLevelAt(PointerWatcher::shared().position());
+    if (ownWindow && !(m_application && ownWindow->winId() == m_application->window))
         return;
     if (m_isWorking)
         moveAside();
@@ -145,7 +145,7 @@ void FloatingPanel::moveAside()
 {
     if (std::exchange(m_hasMovedAside, true))
         return;
-    const QPoint pointer = PointerWatcher::shared().place();
+    const QPoint pointer = PointerWatcher::shared().position();
     const QRect room = availableGeometryAt(pointer);
     const QPoint farCorner = room.bottomRight() - rect().bottomRight();
     move(pointer.x() > room.center().x() ? room.left() : farCorner.x(),

@@ -36,7 +36,7 @@ protected:
     explicit FloatingPanel(int cornerRadius = Theme::cardRadius);
 
     /// Shows the panel with its top left corner at this place. `application` is the one with the keyboard focus.
-    void open(QPoint place, std::optional<Application> application);
+    void open(QPoint position, std::optional<Application> application);
     /// Called when the user presses Escape or one of the panel's buttons for canceling. Returns the keyboard focus.
     /// Override this to also discard what they typed in the panel.
     virtual void cancel();

@@ -17,35 +17,35 @@ QList<QRect> occupiedAreas(const QWidget& newWindow)
     constexpr int gap = Theme::step * 2;
     QList<QRect> places;
     for (const QWidget* window : QApplication::topLevelWidgets()) {
-        const bool counts = qobject_cast<const QDialog*>(window) || qobject_cast<const Popover*>(window);
-        if (counts && window != &newWindow && window->isVisible())
+        const bool isObstacle = qobject_cast<const QDialog*>(window) || qobject_cast<const Popover*>(window);
+        if (isObstacle && window != &newWindow && window->isVisible())
             places.append(window->frameGeometry().adjusted(-gap, -gap, gap, gap));
     }
     return places;
 }
 
 /// The position that covers the least. If there are several, it's the one nearest to where the window should be.
-QPoint leastCoveringPosition(const QList<QRect>& others, const QRect& preferred, const QRect& room)
+QPoint leastCoveringPosition(const QList<QRect>& obstacles, const QRect& preferredGeometry, const QRect& room)
 {
-    QList<QPoint> corners{preferred.topLeft()};
-    for (const QRect& other : others) {
-        for (const int x : {preferred.x(), other.right() + 1, other.left() - preferred.width()}) {
-            for (const int y : {preferred.y(), other.bottom() + 1, other.top() - preferred.height()})
+    QList<QPoint> corners{preferredGeometry.topLeft()};
+    for (const QRect& other : obstacles) {
+        for (const int x : {preferredGeometry.x(), other.right() + 1, other.left() - preferredGeometry.width()}) {
+            for (const int y : {preferredGeometry.y(), other.bottom() + 1, other.top() - preferredGeometry.height()})
                 corners.append({x, y});
         }
     }
     // If the window is too large for the screen, at least its title bar stays visible.
     for (QPoint& corner : corners)
-        corner = {std::max(room.left(), std::min(corner.x(), room.right() + 1 - preferred.width())),
-                  std::max(room.top(), std::min(corner.y(), room.bottom() + 1 - preferred.height()))};
+        corner = {std::max(room.left(), std::min(corner.x(), room.right() + 1 - preferredGeometry.width())),
+                  std::max(room.top(), std::min(corner.y(), room.bottom() + 1 - preferredGeometry.height()))};
 
     const auto cost = [&](QPoint corner) {
         int covered = 0;
-        for (const QRect& other : others) {
-            const QRect shared = other & QRect(corner, preferred.size());
+        for (const QRect& other : obstacles) {
+            const QRect shared = other & QRect(corner, preferredGeometry.size());
             covered += shared.width() * shared.height();
         }
-        return std::pair(covered, (corner - preferred.topLeft()).manhattanLength());
+        return std::pair(covered, (corner - preferredGeometry.topLeft()).manhattanLength());
     };
     return std::ranges::min(corners, {}, cost);
 }
@@ -74,16 +74,17 @@ void fitToScreen(QWidget& window)
 
 QPoint userPosition()
 {
-    const QPoint pointer = PointerWatcher::shared().place();
+    const QPoint pointer = PointerWatcher::shared().position();
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
-    const QRect window = front ? Workspace::shared().place(*front) : QRect();
+    const QRect window = front ? Workspace::shared().geometry(*front) : QRect();
     const QScreen* screen = window.isEmpty() ? nullptr : QGuiApplication::screenAt(window.center());
     return screen && screen != QGuiApplication::screenAt(pointer) ? window.center() : pointer;
 }
 
-QPoint positionNextToQuestions(const QWidget& window, const QRect& preferred)
+QPoint positionNextToQuestions(const QWidget& window, const QRect& preferredGeometry)
 {
-    return leastCoveringPosition(occupiedAreas(window), preferred, availableGeometryAt(preferred.center()));
+    return leastCoveringPosition(occupiedAreas(window), preferredGeometry,
+                                 availableGeometryAt(preferredGeometry.center()));
 }
 
 void placeQuestion(QWidget& question)

@@ -22,7 +22,7 @@ QPoint userPosition();
 
 /// The nearest position at which the window doesn't cover a question or a `Popover`. If there isn't one, it covers as
 /// little of them as possible.
-QPoint positionNextToQuestions(const QWidget& window, const QRect& preferred);
+QPoint positionNextToQuestions(const QWidget& window, const QRect& preferredGeometry);
 
 /// Places a question that isn't modal, before it's shown. It will be on top of everything, so it goes next to other
 /// questions and popovers. If the screen is too small for that, it covers as little of them as possible.

@@ -37,8 +37,8 @@ std::optional<Application> QuestionKeyboard::windowBehind() const
 {
     QList<Application> places = Workspace::shared().shownApplications();
     places.removeIf([](const Application& application) {
-        const QWidget* const own = QWidget::find(application.window);
-        return own && (qobject_cast<const QDialog*>(own) || isAsking(*own));
+        const QWidget* const ownWindow = QWidget::find(application.window);
+        return ownWindow && (qobject_cast<const QDialog*>(ownWindow) || isAsking(*ownWindow));
     });
     const auto rank = [this](const Application& application) {
         return application.window == m_previousWindow ? 0 : Workspace::shared().isAlwaysOnTop(application) ? 2 : 1;
@@ -82,8 +82,8 @@ void QuestionKeyboard::checkFocus()
         return;
     const quint32 front = activeWindowId();
     const bool hasChanged = front != std::exchange(m_activeWindow, front);
-    const QWidget* const own = QWidget::find(front);
-    const bool isParent = own && own == m_question.parentWidget();
+    const QWidget* const ownWindow = QWidget::find(front);
+    const bool isParent = ownWindow && ownWindow == m_question.parentWidget();
     if (m_question.isActiveWindow()) {
         // The question accepts keys once it has kept the focus for a few checks. If it only inherited the focus, it
         // first tries to give it back: another window may have closed, and some window managers (icewm, fluxbox) give
@@ -97,11 +97,11 @@ void QuestionKeyboard::checkFocus()
     } else if (hasChanged) {
         if (isParent) // the parent may get the focus from a double-click, but can't use it
             bringToFront(m_question);
-    } else if (own == &m_question) { // Qt may wrongly believe that the parent has the focus
+    } else if (ownWindow == &m_question) { // Qt may wrongly believe that the parent has the focus
         m_question.activateWindow();
     } else if (!isParent) {
         // Quorin's panels only borrow the focus, and may paste text into the question.
-        const bool isPanel = own && !qobject_cast<const WindowController*>(own);
+        const bool isPanel = ownWindow && !qobject_cast<const WindowController*>(ownWindow);
         if (!isPanel && std::exchange(m_checkCount, 0) > 0)
             m_acceptsKeys = m_question.isModal();
         if (front != m_previousWindow)

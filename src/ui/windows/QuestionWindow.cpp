@@ -139,9 +139,9 @@ std::optional<Application> windowBelow(const QDialog& question)
 
 } // namespace
 
-void setUserPresent(bool present)
+void setUserPresent(bool isPresent)
 {
-    if (present)
+    if (isPresent)
         userLeft = std::stop_source();
     else
         userLeft.request_stop();
@@ -152,10 +152,10 @@ bool isAsking(const QWidget& window)
     return std::ranges::any_of(QApplication::topLevelWidgets(), [&](const QWidget* other) {
         if (!isOpenQuestion(other) && !other->property(isReturningFocus).toBool())
             return false;
-        const QWindow* below = other->windowHandle()->transientParent();
-        while (below && below != window.windowHandle()) // there may be a blocker in between
-            below = below->transientParent();
-        return below || other->parentWidget() == &window;
+        const QWindow* parent = other->windowHandle()->transientParent();
+        while (parent && parent != window.windowHandle()) // there may be a blocker in between
+            parent = parent->transientParent();
+        return parent || other->parentWidget() == &window;
     });
 }
 
@@ -198,23 +198,23 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
     };
     const std::stop_callback stopped(stop, close);
     const std::stop_callback closeWhenLeft(left, close);
-    std::optional<Application> below;
+    std::optional<Application> windowToActivate;
     while (dialog && dialog->isVisible()) {
         if (isDesktopDialog(*dialog)) {
             if (co_await happened(dialog.data(), &QDialog::finished, forever, closed.get_token()) && dialog) {
                 Attention::noteAnswer();
-                below = windowBelow(*dialog);
+                windowToActivate = windowBelow(*dialog);
             }
             continue;
         }
         QWindow* const window = dialog->windowHandle();
-        QObject waiting;
-        QObject::connect(window, &QWindow::visibleChanged, &waiting, [&] {
+        QObject connectionScope;
+        QObject::connect(window, &QWindow::visibleChanged, &connectionScope, [&] {
             // Check the real focus, because Qt thinks that a field's list of suggestions has it.
             const std::optional<Application> front = Workspace::shared().frontmostApplication();
             const bool hadKeyboard = front && front->window == window->winId() && !left.stop_requested();
-            below = hadKeyboard ? windowBelow(*dialog) : std::nullopt;
-            dialog->setProperty(isReturningFocus, below.has_value());
+            windowToActivate = hadKeyboard ? windowBelow(*dialog) : std::nullopt;
+            dialog->setProperty(isReturningFocus, windowToActivate.has_value());
             if (hadKeyboard)
                 Attention::noteAnswer();
         });
@@ -222,8 +222,8 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
     }
     delete blocker;
     // Wait until the focus has moved. Otherwise, it could be taken from a window that the caller opens next.
-    if (below)
-        co_await Workspace::shared().activate(*below);
+    if (windowToActivate)
+        co_await Workspace::shared().activate(*windowToActivate);
     if (dialog) {
         dialog->setProperty(isReturningFocus, false);
         dialog->deleteLater();

@@ -9,7 +9,7 @@
 
 /// Without a user (on the command line, or while Quorin is quitting), open questions close, and no new ones are shown.
 /// Each question then gets its safe default answer.
-void setUserPresent(bool present);
+void setUserPresent(bool isPresent);
 
 /// Whether this window has an open question.
 bool isAsking(const QWidget& window);

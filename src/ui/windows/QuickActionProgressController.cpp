@@ -55,14 +55,14 @@ void QuickActionProgressController::cancel()
 void QuickActionProgressController::refreshWindow()
 {
     static auto* const window = [] {
-        auto* made = new QuickActionProgressWindow;
-        QObject::connect(made, &QuickActionProgressWindow::cancelPressed, [] {
+        auto* created = new QuickActionProgressWindow;
+        QObject::connect(created, &QuickActionProgressWindow::cancelPressed, [] {
             if (!requests().isEmpty())
                 requests().last()->cancel();
         });
-        QObject::connect(qApp, &QGuiApplication::focusWindowChanged, made, refreshWindow);
-        QObject::connect(&WaitReason::shared(), &WaitReason::changed, made, refreshWindow);
-        return made;
+        QObject::connect(qApp, &QGuiApplication::focusWindowChanged, created, refreshWindow);
+        QObject::connect(&WaitReason::shared(), &WaitReason::changed, created, refreshWindow);
+        return created;
     }();
     // The window is on top of everything, so hide it while it would cover a question.
     const QWindow* question = currentQuestion();

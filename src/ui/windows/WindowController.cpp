@@ -95,8 +95,8 @@ void showWithoutActivating(QWidget& window, const QString& news)
 
 WindowController::WindowController(const QString& name, QSize defaultSize) : m_positionKey(name + u"WindowPlace"_s)
 {
-    const QString place = Settings::shared().file().value<QString>(m_positionKey);
-    if (!restoreGeometry(QByteArray::fromBase64(place.toLatin1())))
+    const QString savedGeometry = Settings::shared().file().value<QString>(m_positionKey);
+    if (!restoreGeometry(QByteArray::fromBase64(savedGeometry.toLatin1())))
         resize(defaultSize);
     m_minuteTimer.callOnTimeout(this, [this] {
         const QDate today = QDate::currentDate();

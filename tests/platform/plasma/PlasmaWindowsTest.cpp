@@ -22,7 +22,7 @@ TEST(PlasmaWindowsTest, TracksAndRestoresTheActiveWindow)
     ASSERT_TRUE(waitUntil([&] { return workspace.windowTitle(front()).startsWith(u"Letter"); }));
     const Application application = front();
     EXPECT_EQ(application.processId, QCoreApplication::applicationPid());
-    EXPECT_FALSE(workspace.place(application).isEmpty());
+    EXPECT_FALSE(workspace.geometry(application).isEmpty());
 
     QProcess terminal;
     terminal.start(u"xterm"_s, QStringList()); // an X11 program

@@ -24,12 +24,13 @@ protected:
         writeFile(root.filePath(u"package/dist/part"_s), "part");
         QString list;
         for (const QString& name : {u"engine-x86_64"_s, u"engine-aarch64"_s, u"detector"_s, u"english"_s})
-            list += u"[%1]\nnpm %2\nfile part %3 dist/part\n"_s.arg(name, root.filePath(u"package"_s), sum("part"));
-        list += u"[multilingual]\naddress %1\nfile model %2 weights\n"_s.arg(hub.url(), sum("0123456789"));
+            list +=
+                u"[%1]\nnpm %2\nfile part %3 dist/part\n"_s.arg(name, root.filePath(u"package"_s), checksumOf("part"));
+        list += u"[multilingual]\naddress %1\nfile model %2 weights\n"_s.arg(hub.url(), checksumOf("0123456789"));
         writeFile(root.filePath(u"speech/files.txt"_s), list.toUtf8());
     }
 
-    static QString sum(const QByteArray& content)
+    static QString checksumOf(const QByteArray& content)
     {
         return QString::fromLatin1(QCryptographicHash::hash(content, QCryptographicHash::Sha256).toHex());
     }

@@ -22,7 +22,7 @@ const QByteArray& speech()
 }
 
 /// The text in lowercase, without punctuation and figures.
-std::string bare(QString text)
+std::string normalized(QString text)
 {
     return text.toLower().remove(QRegularExpression(u"[.,]"_s)).replace(u"10"_s, u"ten"_s).toStdString();
 }
@@ -107,7 +107,8 @@ TEST(SpeechRecognizerTest, TranscribesSpeechButNotNoise)
     SpeechRecognizer& recognizer = SpeechRecognizer::shared();
     EXPECT_EQ(textOf(recognizer, Recordings::sentence(930)).toStdString(),
               "He might even have been made amiable himself.");
-    EXPECT_EQ(bare(textOf(recognizer, silence(2000) + speech().mid(13'000, 24'000) + silence(2000))), "go forward");
+    EXPECT_EQ(normalized(textOf(recognizer, silence(2000) + speech().mid(13'000, 24'000) + silence(2000))),
+              "go forward");
 
     QByteArray noise = silence(3000);
     QRandomGenerator random(1);
@@ -133,7 +134,7 @@ TEST(SpeechRecognizerTest, UnloadsAnIdleModel)
 {
     const FetchedCopy files;
     LinuxSpeechRecognizer recognizer({files.path()}, 1ms);
-    EXPECT_EQ(bare(textOf(recognizer, speech())), text);
+    EXPECT_EQ(normalized(textOf(recognizer, speech())), text);
     files.replace(u"english/tokens.txt"_s, "damaged\n"); // this is noticed when the model is loaded again
     EXPECT_TRUE(waitUntil([&] { return textOf(recognizer, speech()).isEmpty(); }));
 }
@@ -159,8 +160,8 @@ TEST(SpeechRecognizerTest, JoinsSpeechAcrossPauses)
     dictation.session->add(speech());
     dictation.session->finish();
     dictation.session->finish();
-    EXPECT_EQ(bare(dictation.text()), text + ' ' + text);
-    EXPECT_EQ(bare(dictation.heard.value(0)), text);
+    EXPECT_EQ(normalized(dictation.text()), text + ' ' + text);
+    EXPECT_EQ(normalized(dictation.heard.value(0)), text);
 
     EXPECT_EQ(textOf(recognizer, silence(500)), QString());
     EXPECT_EQ(dictation.ended.size(), 1);
@@ -176,7 +177,7 @@ TEST(SpeechRecognizerTest, StopsListeningAtAPauseIfRequested)
     ASSERT_TRUE(question.showsWords());
     EXPECT_TRUE(question.ended.isEmpty());
     question.session->add(silence(1500) + speech());
-    EXPECT_EQ(bare(question.text()), text);
+    EXPECT_EQ(normalized(question.text()), text);
 }
 
 TEST(SpeechRecognizerTest, DoesNotMixConcurrentDictations)
@@ -190,8 +191,8 @@ TEST(SpeechRecognizerTest, DoesNotMixConcurrentDictations)
     ASSERT_TRUE(second.showsWords());
     first.session.reset();
 
-    EXPECT_EQ(bare(textOf(recognizer, speech())), text);
+    EXPECT_EQ(normalized(textOf(recognizer, speech())), text);
     second.session->finish();
-    EXPECT_EQ(bare(second.text()), text);
+    EXPECT_EQ(normalized(second.text()), text);
     EXPECT_TRUE(first.ended.isEmpty());
 }

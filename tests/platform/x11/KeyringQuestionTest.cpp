@@ -39,7 +39,7 @@ protected:
         }));
     }
 
-    qsizetype count(const char* event) { return told.append(questions.readAll()).count(event); }
+    qsizetype count(const char* event) { return questionLog.append(questions.readAll()).count(event); }
 
     /// Types these keys until the condition is true. Until the question is there and has the keyboard, nothing receives
     /// them.
@@ -57,7 +57,7 @@ protected:
     static inline std::unique_ptr<SessionBus> s_session;
     std::optional<ServerProcess> prompter;
     ServerProcess questions; ///< its output mentions every question
-    QByteArray told;
+    QByteArray questionLog;
 };
 
 // When Quorin starts for the first time, several stores save their keys at the same moment, and this user doesn't have
@@ -79,17 +79,17 @@ TEST_F(KeyringQuestionTest, AsksOnceForSeveralSecrets)
     EXPECT_TRUE(await(store->write(u"Later"_s, u"value"_s))) << "users who decline aren't asked again";
     EXPECT_EQ(await(store->read(u"First"_s)).value, u"value"_s) << "users who decline don't lose anything";
     EXPECT_TRUE(waitUntil([&] { return count("StopPrompting") > 0; }));
-    EXPECT_EQ(count("BeginPrompting"), 1) << told.toStdString();
+    EXPECT_EQ(count("BeginPrompting"), 1) << questionLog.toStdString();
 
     ASSERT_TRUE(QFile::remove(QDir::homePath() + u"/.local/share/Quorin/secrets.json"_s));
     store = SecretStore::forThisDesktop();
-    const Task<> wanted = store->unlock();
-    EXPECT_TRUE(typeUntil([&] { return wanted.isReady(); },
+    const Task<> unlocking = store->unlock();
+    EXPECT_TRUE(typeUntil([&] { return unlocking.isReady(); },
                           {u"ctrl+a"_s, u"p"_s, u"w"_s, u"Tab"_s, u"p"_s, u"w"_s, u"Return"_s}));
     writeAll();
     for (Task<bool>& write : writes)
         EXPECT_TRUE(await(std::move(write)));
-    EXPECT_EQ(count("BeginPrompting"), 2) << told.toStdString();
+    EXPECT_EQ(count("BeginPrompting"), 2) << questionLog.toStdString();
 }
 
 TEST_F(KeyringQuestionTest, AsksToUnlockTheKeyringUnlessLoginUnlocksIt)
@@ -112,7 +112,7 @@ TEST_F(KeyringQuestionTest, AsksToUnlockTheKeyringUnlessLoginUnlocksIt)
         if (doesLogin)
             EXPECT_TRUE(staysSo([&] { return count("BeginPrompting") == 0; }, LinuxSecretStore::loginDelay + 500ms));
     }
-    EXPECT_EQ(count("BeginPrompting"), 1) << told.toStdString();
+    EXPECT_EQ(count("BeginPrompting"), 1) << questionLog.toStdString();
 }
 
 TEST_F(KeyringQuestionTest, AsksToUnlockAnOldKeyringOnce)
@@ -132,7 +132,7 @@ TEST_F(KeyringQuestionTest, AsksToUnlockAnOldKeyringOnce)
     EXPECT_TRUE(await(store->write(u"Key"_s, u"new"_s)));
     store = SecretStore::forThisDesktop();
     EXPECT_EQ(await(store->read(u"Key"_s)).value, u"new"_s);
-    EXPECT_EQ(count("BeginPrompting"), 1) << told.toStdString();
+    EXPECT_EQ(count("BeginPrompting"), 1) << questionLog.toStdString();
 }
 
 TEST_F(KeyringQuestionTest, SecretsSurviveADeletedKeyring)

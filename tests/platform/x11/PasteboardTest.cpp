@@ -19,11 +19,11 @@ TEST(PasteboardTest, RestoresEveryFormat)
     };
     for (const Pasteboard::Contents& picture : pictures) {
         ASSERT_TRUE(await(pasteboard.setContents(picture)));
-        const Pasteboard::Contents kept = await(pasteboard.contents()).value();
+        const Pasteboard::Contents savedContents = await(pasteboard.contents()).value();
         ASSERT_TRUE(await(pasteboard.setText(u"text"_s)));
         EXPECT_EQ(await(pasteboard.copiedText()).text, u"text"_s);
 
-        ASSERT_TRUE(await(pasteboard.setContents(kept)));
+        ASSERT_TRUE(await(pasteboard.setContents(savedContents)));
         EXPECT_EQ(await(pasteboard.copiedText()).text, QString());
         EXPECT_EQ(await(pasteboard.contents()), picture);
     }

@@ -346,7 +346,7 @@ TEST(PastingTest, RecognizesClicksThatMoveTheCaret)
         bool isInFront;
         ApplicationKind kind;
         bool places;
-        int x = 100; ///< after the text
+        int x = 100; ///< where to click: 100 is after the text
         bool isTypedBehind = false;
     } cases[] = {
         {Qt::IBeamCursor, true, message, true},

@@ -45,10 +45,10 @@ TEST(WaylandPasteTest, SendsKeysOnlyToTheTarget)
     EXPECT_EQ(pastedBefore, u"forty chairs"_s);
 
     // The editor still counts as the active window while the shell asks for a password.
-    QDBusMessage told = QDBusMessage::createMethodCall(QDBusConnection::sessionBus().baseService(),
+    QDBusMessage call = QDBusMessage::createMethodCall(QDBusConnection::sessionBus().baseService(),
                                                        u"/org/quorin/Windows"_s, u"org.quorin.Windows"_s, u"tell"_s);
-    told.setArguments({uR"({"isShellAsking": true, "windows": []})"_s});
-    QDBusConnection(u"portals' side"_s).send(told);
+    call.setArguments({uR"({"isShellAsking": true, "windows": []})"_s});
+    QDBusConnection(u"portals' side"_s).send(call);
     ASSERT_TRUE(waitUntil([] { return ShellWindows::shared().isShellAsking(); }));
     portals.keys.clear();
     EXPECT_FALSE(await(Pasteboard::shared().pasteInto(target)));

@@ -26,10 +26,10 @@ TEST(WaylandPointerWatcherTest, KnowsWhereAClickWasBeforeTheShellReportsThePoint
     };
     report(u"tell"_s, uR"({"windows": []})"_s);
     report(u"point"_s, u"[20, 30]"_s);
-    ASSERT_TRUE(waitUntil([&] { return watcher.place() == QPoint(20, 30); }));
+    ASSERT_TRUE(waitUntil([&] { return watcher.position() == QPoint(20, 30); }));
 
     QPoint pressedAt;
-    QObject::connect(&watcher, &PointerWatcher::pressed, &watcher, [&] { pressedAt = watcher.place(); });
+    QObject::connect(&watcher, &PointerWatcher::pressed, &watcher, [&] { pressedAt = watcher.position(); });
     X11Connection mouse;
     xcb_test_fake_input(mouse.get(), XCB_MOTION_NOTIFY, 0, 0, mouse.root(), 400, 300, 0);
     for (const uint8_t event : {XCB_BUTTON_PRESS, XCB_BUTTON_RELEASE})
@@ -38,5 +38,5 @@ TEST(WaylandPointerWatcherTest, KnowsWhereAClickWasBeforeTheShellReportsThePoint
     EXPECT_TRUE(waitUntil([&] { return pressedAt == QPoint(400, 300); }));
 
     report(u"point"_s, u"[50, 60]"_s);
-    EXPECT_TRUE(waitUntil([&] { return watcher.place() == QPoint(50, 60); }));
+    EXPECT_TRUE(waitUntil([&] { return watcher.position() == QPoint(50, 60); }));
 }

@@ -42,10 +42,11 @@ TEST(WorkspaceTest, ActivatesHiddenAndMinimizedWindows)
     EXPECT_TRUE(await(workspace.activate(application)));
 
     QProcess::execute(u"xdotool"_s, {u"set_desktop"_s, u"1"_s});
-    const quint32 empty = workspace.desktop().value();
+    const quint32 emptyDesktop = workspace.desktop().value();
     EXPECT_TRUE(await(workspace.activate(application)));
-    workspace.showDesktop(empty);
-    EXPECT_TRUE(waitUntil([&] { return workspace.desktop() == empty && workspace.shownApplications().isEmpty(); }));
+    workspace.showDesktop(emptyDesktop);
+    EXPECT_TRUE(
+        waitUntil([&] { return workspace.desktop() == emptyDesktop && workspace.shownApplications().isEmpty(); }));
 
     target.close();
     other.activateWindow();

@@ -48,8 +48,8 @@ TEST(WindowTextTest, ReadsLinesInOrder)
 
 TEST(WindowTextTest, ReportsMissingLanguageData)
 {
-    const QTemporaryDir empty;
-    qputenv("TESSDATA_PREFIX", empty.path().toUtf8());
+    const QTemporaryDir emptyFolder;
+    qputenv("TESSDATA_PREFIX", emptyFolder.path().toUtf8());
     EXPECT_THROW(recognized(page({600, 300}, Qt::white, Qt::black, lines)), Error);
     qunsetenv("TESSDATA_PREFIX");
 }
@@ -96,11 +96,11 @@ TEST(WindowTextTest, HidesVisibleAPIKeysFromCloudModels)
                              .nativeIdentifier = u"kate"_s,
                              .kind = ApplicationKind::editor,
                              .window = quint32(window.winId())};
-    const auto isSent = [&](const QString& shown, AIProvider provider) {
-        window.setText(lines.join(u'\n') + u'\n' + shown);
+    const auto isSent = [&](const QString& newText, AIProvider provider) {
+        window.setText(lines.join(u'\n') + u'\n' + newText);
         EXPECT_TRUE(waitUntil([&] {
             const auto context = await(ScreenCaptureService::shared().captureCurrentScreen(editor));
-            return context && context->text.contains(shown.left(5));
+            return context && context->text.contains(newText.left(5));
         }));
         return await(finishedPrompt({u"Tell them when it opens. Thank Martha, too."_s,
                                      {.background = Background::personal},

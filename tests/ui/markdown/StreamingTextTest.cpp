@@ -11,21 +11,21 @@ using namespace Qt::StringLiterals;
 TEST(StreamingTextTest, RendersStreamedTextLikeCompleteText)
 {
     const QString answer = u"Several words in a line. "_s.repeated(100) + u"\n\nאחת שתיים "_s + QString(2500, u'x');
-    StreamingText whole;
-    whole.resize(300, 10);
-    whole.show();
-    whole.append(answer);
+    StreamingText appendedAtOnce;
+    appendedAtOnce.resize(300, 10);
+    appendedAtOnce.show();
+    appendedAtOnce.append(answer);
 
-    StreamingText grown;
-    grown.resize(500, 10);
-    grown.show();
+    StreamingText appendedInPieces;
+    appendedInPieces.resize(500, 10);
+    appendedInPieces.show();
     for (qsizetype i = 0; i < answer.size(); i += 700) {
         if (i == 1400)
-            grown.resize(300, grown.height());
-        const int before = grown.height();
-        grown.append(answer.sliced(i, qMin<qsizetype>(700, answer.size() - i)));
-        ASSERT_TRUE(waitUntil([&] { return grown.height() > before; }));
+            appendedInPieces.resize(300, appendedInPieces.height());
+        const int before = appendedInPieces.height();
+        appendedInPieces.append(answer.sliced(i, qMin<qsizetype>(700, answer.size() - i)));
+        ASSERT_TRUE(waitUntil([&] { return appendedInPieces.height() > before; }));
     }
-    EXPECT_EQ(grown.text(), answer);
-    EXPECT_TRUE(waitUntil([&] { return grown.grab().toImage() == whole.grab().toImage(); }));
+    EXPECT_EQ(appendedInPieces.text(), answer);
+    EXPECT_TRUE(waitUntil([&] { return appendedInPieces.grab().toImage() == appendedAtOnce.grab().toImage(); }));
 }

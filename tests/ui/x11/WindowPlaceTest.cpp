@@ -17,9 +17,9 @@ TEST(WindowPlaceTest, ReopensWhereTheUserMovedIt)
     const QPoint before = window.pos();
     QProcess::execute(u"xdotool"_s, {u"windowmove"_s, QString::number(window.winId()), u"333"_s, u"222"_s});
     ASSERT_TRUE(waitUntil([&] { return window.pos() != before; }));
-    const QPoint moved = window.pos();
+    const QPoint newPosition = window.pos();
 
     window.close();
     window.showWindow();
-    EXPECT_TRUE(staysSo([&] { return window.pos() == moved; }, 500ms));
+    EXPECT_TRUE(staysSo([&] { return window.pos() == newPosition; }, 500ms));
 }

@@ -40,24 +40,24 @@ void keepEarliest(CalendarListing& listing)
 CalendarPlace CalendarFolder::placeFor(const QString& name)
 {
     const QList<CalendarPlace> all = CalendarPlaces::in(m_path);
-    const CalendarPlace own = CalendarPlaces::own(m_path);
+    const CalendarPlace ownCalendar = CalendarPlaces::own(m_path);
     if (all.isEmpty())
-        return own;
-    const QList<CalendarPlace> possible = writableCalendars(all);
+        return ownCalendar;
+    const QList<CalendarPlace> writable = writableCalendars(all);
     if (!name.trimmed().isEmpty()) {
         const CalendarPlace place = CalendarPlaces::named(name, m_path);
         checkKeepsChanges(place);
-        if (std::ranges::count(possible, place.path, &CalendarPlace::path) > 0)
+        if (std::ranges::count(writable, place.path, &CalendarPlace::path) > 0)
             return place;
     }
     // Calendars with birthdays and holidays often come from a server that doesn't accept other events.
     const auto acceptsEvents = [&](const CalendarPlace& place) {
-        return place.path == own.path || place.belongsToProgram() || proportionOf(place, isAllDayEvent) < 1;
+        return place.path == ownCalendar.path || place.belongsToProgram() || proportionOf(place, isAllDayEvent) < 1;
     };
-    if (possible.size() == 1 && acceptsEvents(possible.first()))
-        return possible.first();
-    throw Error(possible.isEmpty() ? qtTrId("calendar.noneForEvents")
-                                   : qtTrId("calendar.whichForEvents") + CalendarPlaces::listOf(possible));
+    if (writable.size() == 1 && acceptsEvents(writable.first()))
+        return writable.first();
+    throw Error(writable.isEmpty() ? qtTrId("calendar.noneForEvents")
+                                   : qtTrId("calendar.whichForEvents") + CalendarPlaces::listOf(writable));
 }
 
 QStringList CalendarFolder::calendarsForEvents()
@@ -122,16 +122,16 @@ QString CalendarFolder::calendarOf(const CalendarEvent& event) const
 
 const std::optional<IcsFile>& CalendarFolder::parsedFile(const QString& path, bool isFolderUnchanged)
 {
-    ParsedFile& known = m_parsedFiles[path];
-    if (isFolderUnchanged && known.version.isWatched && known.file)
-        return known.file;
+    ParsedFile& cached = m_parsedFiles[path];
+    if (isFolderUnchanged && cached.version.isWatched && cached.file)
+        return cached.file;
     try {
-        if (const std::optional<QByteArray> text = IcsSource::at(path)->readIfChanged(known.version))
-            known.file = IcsFile::parse(path, *text);
+        if (const std::optional<QByteArray> text = IcsSource::at(path)->readIfChanged(cached.version))
+            cached.file = IcsFile::parse(path, *text);
     } catch (const Error&) {
-        known = {}; // the file is reported as unreadable, and read again next time
+        cached = {}; // the file is reported as unreadable, and read again next time
     }
-    return known.file;
+    return cached.file;
 }
 
 QStringList CalendarFolder::forEachFile(const QList<CalendarPlace>& calendars,
@@ -180,16 +180,17 @@ QList<CalendarEvent> CalendarFolder::unshownReminders(const QDateTime& from, con
     const auto collectFrom = [&](const QDateTime& first) {
         return [&events, first, to](const IcsFile& file) { events.append(file.reminders(first, to)); };
     };
-    const CalendarPlace own = CalendarPlaces::own(m_path);
-    if (QFileInfo::exists(own.path) && !CalendarPlaces::isSynchronized())
-        forEachFile({own}, collectFrom(from));
+    const CalendarPlace ownCalendar = CalendarPlaces::own(m_path);
+    if (QFileInfo::exists(ownCalendar.path) && !CalendarPlaces::isSynchronized())
+        forEachFile({ownCalendar}, collectFrom(from));
     if (!otherCalendarsSince || EvolutionCalendars::hasReminderProgram())
         return events;
     try {
-        QList<CalendarPlace> others = CalendarPlaces::in(m_path);
+        QList<CalendarPlace> otherCalendars = CalendarPlaces::in(m_path);
         // KOrganizer shows reminders that it has missed when it next starts.
-        others.removeIf([](const CalendarPlace& place) { return place.program != CalendarPlace::Program::evolution; });
-        forEachFile(others, collectFrom(*otherCalendarsSince));
+        otherCalendars.removeIf(
+            [](const CalendarPlace& place) { return place.program != CalendarPlace::Program::evolution; });
+        forEachFile(otherCalendars, collectFrom(*otherCalendarsSince));
     } catch (const Error&) { // the next call tries again
     }
     return events;
@@ -236,11 +237,11 @@ bool CalendarFolder::restoreOccurrence(const CalendarEvent& event, const IcsText
     if (!editor.restoreOccurrence(event, removed))
         return false;
     editor.save();
-    const std::optional<CalendarEvent> back = current(event);
+    const std::optional<CalendarEvent> restored = current(event);
     const CalendarChange change{event.title, event.start, event.end, event.location, event.notes, event.reminders};
-    if (back && change.changes(*back))
-        this->change(*back, change);
-    return back.has_value();
+    if (restored && change.changes(*restored))
+        this->change(*restored, change);
+    return restored.has_value();
 }
 
 void CalendarFolder::checkChangeable(const CalendarEvent& event)

@@ -99,12 +99,12 @@ QList<CalendarPlace> CalendarPlaces::in(const QString& folder)
 CalendarPlace CalendarPlaces::named(const QString& name, const QString& folder)
 {
     const QList<CalendarPlace> all = in(folder);
-    for (QString CalendarPlace::* const kind : {&CalendarPlace::name, &CalendarPlace::otherName}) {
-        QList<CalendarPlace> found = all;
-        found.removeIf(
-            [&](const CalendarPlace& place) { return caseFolded(place.*kind) != caseFolded(name.trimmed()); });
-        if (found.size() == 1)
-            return found.first();
+    for (QString CalendarPlace::* const nameMember : {&CalendarPlace::name, &CalendarPlace::otherName}) {
+        QList<CalendarPlace> matches = all;
+        matches.removeIf(
+            [&](const CalendarPlace& place) { return caseFolded(place.*nameMember) != caseFolded(name.trimmed()); });
+        if (matches.size() == 1)
+            return matches.first();
     }
     throw Error(qtTrId("calendar.notFound").arg(name) + listOf(all));
 }

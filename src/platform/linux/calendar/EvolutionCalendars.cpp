@@ -53,27 +53,27 @@ constexpr int limitForWriting = 25'000; // the service may have to ask a server
 QVariantList ask(const QString& path, const QString& method, const QVariantList& arguments = {},
                  int limit = limitForReading)
 {
-    static QHash<QString, Address> opened; // used only on the calendar thread
+    static QHash<QString, Address> openedCalendars; // used only on the calendar thread
     static QHash<QString, QDeadlineTimer> retryTimes;
     const QString interface = service + u"Calendar"_s;
-    const bool wasOpen = opened.contains(path);
+    const bool wasOpen = openedCalendars.contains(path);
     if (!wasOpen) {
         if (!retryTimes.value(path).hasExpired())
             throw Error(qtTrId("calendar.noReply"));
         // If the calendar doesn't open, don't try again for a minute, because a web calendar's server may never answer.
         retryTimes[path] = QDeadlineTimer(1min);
-        const QVariantList place =
+        const QVariantList reply =
             resultsOf(call({service + u"Calendar8"_s, objects + u"CalendarFactory"_s}, service + u"CalendarFactory"_s,
                            u"OpenCalendar"_s, {path.sliced(prefix.size())}));
-        const Address address{place.value(1).toString(), place.value(0).toString()};
+        const Address address{reply.value(1).toString(), reply.value(0).toString()};
         resultsOf(call(address, interface, u"Open"_s, {}, 3000));
-        opened.insert(path, address);
+        openedCalendars.insert(path, address);
         retryTimes.remove(path);
     }
-    const QDBusMessage reply = call(opened.value(path), interface, method, arguments, limit);
+    const QDBusMessage reply = call(openedCalendars.value(path), interface, method, arguments, limit);
     const QDBusError::ErrorType error = QDBusError(reply).type();
     if (wasOpen && (error == QDBusError::ServiceUnknown || error == QDBusError::UnknownMethod)) {
-        opened.remove(path); // the service has been restarted
+        openedCalendars.remove(path); // the service has been restarted
         return ask(path, method, arguments, limit);
     }
     return resultsOf(reply);
@@ -100,8 +100,8 @@ QString valueIn(const QString& file, const QString& group, const QString& key)
     for (const QString& name : names << key) {
         const QRegularExpression line(uR"((?m)^\[%1\](?:\n(?!\[).*)*?\n%2=(.*)$)"_s.arg(
             QRegularExpression::escape(group), QRegularExpression::escape(name)));
-        if (const QRegularExpressionMatch found = line.match(file); found.hasMatch())
-            return found.captured(1).trimmed();
+        if (const QRegularExpressionMatch match = line.match(file); match.hasMatch())
+            return match.captured(1).trimmed();
     }
     return {};
 }
@@ -128,8 +128,8 @@ QByteArray timeZonesOf(const QByteArray& events, const QString& path)
 {
     static const QRegularExpression zone(uR"(;TZID="?([^"/:;][^":;]*))"_s);
     QStringList names;
-    for (const QRegularExpressionMatch& found : zone.globalMatch(QString::fromUtf8(events)))
-        names << found.captured(1);
+    for (const QRegularExpressionMatch& match : zone.globalMatch(QString::fromUtf8(events)))
+        names << match.captured(1);
     names.removeDuplicates();
     QByteArray zones;
     for (const QString& name : std::as_const(names)) {
@@ -170,31 +170,31 @@ public:
     /// Sends only the events that differ.
     void write(const QByteArray& before, const QByteArray& after) const override
     {
-        const std::map<EventKey, QString> old = eventsIn(before);
-        const std::map<EventKey, QString> present = eventsIn(after);
-        QList<EventKey> removed;
-        for (const auto& [key, text] : old) {
-            if (!present.contains(key))
-                removed << key;
+        const std::map<EventKey, QString> oldEvents = eventsIn(before);
+        const std::map<EventKey, QString> newEvents = eventsIn(after);
+        QList<EventKey> removedEvents;
+        for (const auto& [key, text] : oldEvents) {
+            if (!newEvents.contains(key))
+                removedEvents << key;
         }
-        QStringList changed;
-        QStringList added;
-        for (const auto& [key, text] : present) {
-            if (const auto own = old.find(key); own != old.end() && own->second == text)
+        QStringList changedEvents;
+        QStringList addedEvents;
+        for (const auto& [key, text] : newEvents) {
+            if (const auto oldEvent = oldEvents.find(key); oldEvent != oldEvents.end() && oldEvent->second == text)
                 continue;
-            const auto series = old.lower_bound({key.first, {}});
-            (series != old.end() && series->first.first == key.first ? changed : added) << text;
+            const auto series = oldEvents.lower_bound({key.first, {}});
+            (series != oldEvents.end() && series->first.first == key.first ? changedEvents : addedEvents) << text;
         }
         // Send the removed events first, because removing an occurrence makes the service write its series, too.
         const QString scope = u"this"_s; // with "only-this", earlier dates would disappear from series on some servers
         qDBusRegisterMetaType<EventKey>();
         qDBusRegisterMetaType<QList<EventKey>>();
-        if (!removed.isEmpty())
-            ask(m_path, u"RemoveObjects"_s, {QVariant::fromValue(removed), scope, 0U}, limitForWriting);
-        if (!changed.isEmpty())
-            ask(m_path, u"ModifyObjects"_s, {changed, scope, 0U}, limitForWriting);
-        if (!added.isEmpty())
-            ask(m_path, u"CreateObjects"_s, {added, 0U}, limitForWriting);
+        if (!removedEvents.isEmpty())
+            ask(m_path, u"RemoveObjects"_s, {QVariant::fromValue(removedEvents), scope, 0U}, limitForWriting);
+        if (!changedEvents.isEmpty())
+            ask(m_path, u"ModifyObjects"_s, {changedEvents, scope, 0U}, limitForWriting);
+        if (!addedEvents.isEmpty())
+            ask(m_path, u"CreateObjects"_s, {addedEvents, 0U}, limitForWriting);
     }
 };
 } // namespace
@@ -214,8 +214,9 @@ QList<CalendarPlace> EvolutionCalendars::all()
     QList<CalendarPlace> places;
     for (const auto& [id, file] : files.asKeyValueRange()) {
         bool isShown = file.contains(u"\n[Calendar]\n") && valueIn(file, u"Calendar"_s, u"Selected"_s) != u"false";
-        for (QString each = id; !each.isEmpty(); each = valueIn(files.value(each), general, u"Parent"_s))
-            isShown = isShown && valueIn(files.value(each), general, u"Enabled"_s) != u"false";
+        for (QString ancestor = id; !ancestor.isEmpty();
+             ancestor = valueIn(files.value(ancestor), general, u"Parent"_s))
+            isShown = isShown && valueIn(files.value(ancestor), general, u"Enabled"_s) != u"false";
         const QString name = valueIn(file, general, u"DisplayName"_s);
         const QString account = valueIn(files.value(valueIn(file, general, u"Parent"_s)), general, u"DisplayName"_s);
         if (isShown)

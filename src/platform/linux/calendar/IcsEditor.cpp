@@ -127,17 +127,17 @@ void IcsEditor::apply(const CalendarChange& change, const CalendarEvent& event, 
     if (writesTimes) {
         const QDateTime end = change.end.value_or(event.end);
         checkOrder(start, end);
-        IcsTime first = m_file.zones.inZoneOf(source.start, start);
-        IcsTime last = m_file.zones.inZoneOf(source.end, end);
+        IcsTime newStart = m_file.zones.inZoneOf(source.start, start);
+        IcsTime newEnd = m_file.zones.inZoneOf(source.end, end);
         const bool areWholeDays =
-            first.wall % IcsTime::secondsPerDay == 0 && last.wall % IcsTime::secondsPerDay == 0 && start < end;
-        if ((first.isDate || last.isDate) && !areWholeDays) {
-            first = IcsTime::utc(start);
-            last = IcsTime::utc(end);
+            newStart.wall % IcsTime::secondsPerDay == 0 && newEnd.wall % IcsTime::secondsPerDay == 0 && start < end;
+        if ((newStart.isDate || newEnd.isDate) && !areWholeDays) {
+            newStart = IcsTime::utc(start);
+            newEnd = IcsTime::utc(end);
             delayStart(text, QTime(0, 0).secsTo(start.toLocalTime().time()));
         }
-        text.setProperty("DTSTART", first.toText());
-        text.setProperty("DTEND", last.toText());
+        text.setProperty("DTSTART", newStart.toText());
+        text.setProperty("DTEND", newEnd.toText());
         text.removeProperty("DURATION");
     }
     if (change.title)

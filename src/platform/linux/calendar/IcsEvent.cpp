@@ -36,8 +36,8 @@ std::optional<qint64> reminderOf(icalcomponent* alarm, qint64 length)
     if (!trigger || (kind != ICAL_ACTION_DISPLAY && kind != ICAL_ACTION_AUDIO))
         return {};
     const icaltriggertype time = icalproperty_get_trigger(trigger);
-    icalparameter* const related = icalproperty_get_first_parameter(trigger, ICAL_RELATED_PARAMETER);
-    const bool isFromEnd = related && icalparameter_get_related(related) == ICAL_RELATED_END;
+    icalparameter* const relation = icalproperty_get_first_parameter(trigger, ICAL_RELATED_PARAMETER);
+    const bool isFromEnd = relation && icalparameter_get_related(relation) == ICAL_RELATED_END;
     if (!icaltime_is_null_time(time.time))
         return {};
     return icaldurationtype_as_int(time.duration) + (isFromEnd ? length : 0);
@@ -132,19 +132,19 @@ QList<IcsTime> IcsEvent::startsBetween(qint64 from, qint64 to, const IcsZones& z
             starts.append(date);
     }
     from = std::max(from, start.wall);
-    QList<IcsTime> excluded;
+    QList<IcsTime> excludedStarts;
     for (const QByteArray& rule : exclusionRules) {
         const IcsRule::Dates dates = IcsRule::dates(rule, start, from, to, zones, IcsRule::maxSteps, steps);
-        excluded.append(dates.found);
+        excludedStarts.append(dates.found);
         to = std::min(to, dates.end); // exclusions after this date aren't known
     }
-    std::ranges::sort(excluded, {}, &IcsTime::wall);
+    std::ranges::sort(excludedStarts, {}, &IcsTime::wall);
     // An exclusion rule may remove any number of starts, so calculate as many as possible.
-    const qsizetype wanted = exclusionRules.isEmpty() ? limit : IcsRule::maxSteps;
+    const qsizetype maxDates = exclusionRules.isEmpty() ? limit : IcsRule::maxSteps;
     for (const QByteArray& rule : rules)
-        starts.append(IcsRule::dates(rule, start, from, to, zones, wanted, steps).found);
+        starts.append(IcsRule::dates(rule, start, from, to, zones, maxDates, steps).found);
     starts.removeIf(
-        [&](const IcsTime& own) { return std::ranges::binary_search(excluded, own.wall, {}, &IcsTime::wall); });
+        [&](const IcsTime& date) { return std::ranges::binary_search(excludedStarts, date.wall, {}, &IcsTime::wall); });
     std::ranges::sort(starts, {}, &IcsTime::wall);
     starts.erase(std::ranges::unique(starts, {}, &IcsTime::wall).begin(), starts.end());
     starts.resize(std::min(starts.size(), limit));

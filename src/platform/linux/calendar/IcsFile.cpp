@@ -8,16 +8,16 @@
 namespace {
 /// Gives libical's parser the next line, or as much of it as fits. libical's own function searches for the end of the
 /// line again for each piece, which takes minutes if a line contains a picture.
-char* readLine(char* piece, size_t size, void* unread)
+char* readLine(char* piece, size_t size, void* unreadText)
 {
-    QByteArrayView& text = *static_cast<QByteArrayView*>(unread);
+    QByteArrayView& text = *static_cast<QByteArrayView*>(unreadText);
     if (text.isEmpty())
         return nullptr;
     const QByteArrayView room = text.first(std::min(text.size(), qsizetype(size) - 1));
     const QByteArrayView line = room.first(room.indexOf('\n') + 1);
-    const QByteArrayView taken = line.isEmpty() ? room : line;
-    *std::ranges::copy(taken, piece).out = '\0';
-    text = text.sliced(taken.size());
+    const QByteArrayView copied = line.isEmpty() ? room : line;
+    *std::ranges::copy(copied, piece).out = '\0';
+    text = text.sliced(copied.size());
     return piece;
 }
 
@@ -85,9 +85,9 @@ bool isInGap(const IcsTime& start, const IcsTime& gap, const IcsZones& zones)
 /// first start.
 qint64 replacedStart(const IcsEvent& series, const IcsEvent& event, const IcsZones& zones)
 {
-    const IcsTime place = event.recurrenceId.value_or(series.start);
-    const bool isInSameZone = place.zone.isEmpty() || place.zone == series.start.zone;
-    return isInSameZone ? place.wall : zones.inZoneOf(series.start, zones.instant(place)).wall;
+    const IcsTime replacedTime = event.recurrenceId.value_or(series.start);
+    const bool isInSameZone = replacedTime.zone.isEmpty() || replacedTime.zone == series.start.zone;
+    return isInSameZone ? replacedTime.wall : zones.inZoneOf(series.start, zones.instant(replacedTime)).wall;
 }
 
 /// The starts between two wall times for which `source` applies. The series itself applies until the first change that
@@ -95,14 +95,15 @@ qint64 replacedStart(const IcsEvent& series, const IcsEvent& event, const IcsZon
 QList<IcsTime> startsFromSource(const IcsFile& file, const IcsEvent& series, const IcsEvent& source, qint64 from,
                                 qint64 to, qsizetype limit, int& steps)
 {
-    const qint64 place = replacedStart(series, source, file.zones);
+    const qint64 sourceStart = replacedStart(series, source, file.zones);
     if (&source != &series)
-        from = std::max(from, place);
+        from = std::max(from, sourceStart);
     for (const IcsEvent& other : file.events) {
         if (!other.changesFollowing || other.uid != series.uid)
             continue;
-        if (const qint64 next = replacedStart(series, other, file.zones); next > place || &source == &series)
-            to = std::min(to, next - 1);
+        if (const qint64 nextStart = replacedStart(series, other, file.zones);
+            nextStart > sourceStart || &source == &series)
+            to = std::min(to, nextStart - 1);
     }
     const QList<IcsTime> gaps = gapsIn(file, series);
     QList<IcsTime> starts = series.startsBetween(from, to, file.zones, limit + gaps.size() + 2, steps);
@@ -123,9 +124,9 @@ QList<CalendarEvent> occurrencesOf(const IcsFile& file, const IcsEvent& event, c
     if (event.isCancelled || (isOutOfRange && !event.repeats() && !event.changesFollowing))
         return {};
 
-    QList<CalendarEvent> found;
+    QList<CalendarEvent> occurrences;
     if (event.recurrenceId)
-        found.append(occurrenceOf(file, event, event.start));
+        occurrences.append(occurrenceOf(file, event, event.start));
     const IcsEvent* const series = !event.recurrenceId      ? &event
                                    : event.changesFollowing ? file.master(event.uid)
                                                             : nullptr;
@@ -136,15 +137,15 @@ QList<CalendarEvent> occurrencesOf(const IcsFile& file, const IcsEvent& event, c
         for (const IcsTime& start :
              startsFromSource(file, *series, event, first - std::max<qint64>(0, length + endShift) - startShift,
                               file.zones.inZoneOf(event.start, to).wall - startShift, limit, steps)) {
-            found.append(occurrenceOf(file, event, event.start.at(start.wall + startShift)));
+            occurrences.append(occurrenceOf(file, event, event.start.at(start.wall + startShift)));
             if (event.changesFollowing)
-                found.last().occurrence = file.zones.instant(start);
+                occurrences.last().occurrence = file.zones.instant(start);
         }
     }
-    found.removeIf([&](const CalendarEvent& candidate) {
+    occurrences.removeIf([&](const CalendarEvent& candidate) {
         return candidate.start >= to || (candidate.end <= from && candidate.start < from);
     });
-    return found;
+    return occurrences;
 }
 } // namespace
 
@@ -157,9 +158,9 @@ std::optional<IcsFile> IcsFile::parse(const QString& path, const QByteArray& tex
     if (!tail.endsWith("END:VCALENDAR"))
         return {};
     const QByteArray lines = text.contains('\n') ? text : QByteArray(text).replace('\r', '\n');
-    QByteArrayView unread(lines.constData()); // stops at a null byte
+    QByteArrayView unreadText(lines.constData()); // stops at a null byte
     const std::unique_ptr<icalparser, void (*)(icalparser*)> parser(icalparser_new(), icalparser_free);
-    icalparser_set_gen_data(parser.get(), &unread);
+    icalparser_set_gen_data(parser.get(), &unreadText);
     const std::unique_ptr<icalcomponent, void (*)(icalcomponent*)> root(icalparser_parse(parser.get(), readLine),
                                                                         icalcomponent_free);
     if (!root)
@@ -171,17 +172,17 @@ std::optional<IcsFile> IcsFile::parse(const QString& path, const QByteArray& tex
 
 QList<CalendarEvent> IcsFile::occurrences(const QDateTime& from, const QDateTime& to, qsizetype limit) const
 {
-    QList<CalendarEvent> found;
+    QList<CalendarEvent> occurrences;
     int steps = IcsRule::maxSteps;
     for (const IcsEvent& event : events)
-        found.append(occurrencesOf(*this, event, from, to, limit, steps));
-    return found;
+        occurrences.append(occurrencesOf(*this, event, from, to, limit, steps));
+    return occurrences;
 }
 
 QList<CalendarEvent> IcsFile::reminders(const QDateTime& from, const QDateTime& to) const
 {
     constexpr qsizetype limit = 1'000; // for one series
-    QList<CalendarEvent> found;
+    QList<CalendarEvent> occurrences;
     int steps = IcsRule::maxSteps;
     for (const IcsEvent& event : events) {
         for (const qint64 reminder : event.reminders) {
@@ -189,11 +190,11 @@ QList<CalendarEvent> IcsFile::reminders(const QDateTime& from, const QDateTime& 
                  occurrencesOf(*this, event, from.addSecs(-reminder), to.addSecs(1 - reminder), limit, steps)) {
                 candidate.reminders = {candidate.start.addSecs(reminder)};
                 if (from < candidate.reminders.first() && candidate.reminders.first() <= to)
-                    found.append(candidate);
+                    occurrences.append(candidate);
             }
         }
     }
-    return found;
+    return occurrences;
 }
 
 std::optional<CalendarEvent> IcsFile::current(const CalendarEvent& event) const
@@ -231,8 +232,8 @@ std::optional<CalendarEvent> IcsFile::find(const QString& id) const
         if (event.uid == id)
             upcoming.append(occurrencesOf(*this, event, now, now.addYears(10), 1, steps));
     }
-    const auto next = std::ranges::min_element(upcoming, {}, &CalendarEvent::start);
-    return next == upcoming.end() ? std::nullopt : std::optional(*next);
+    const auto nextEvent = std::ranges::min_element(upcoming, {}, &CalendarEvent::start);
+    return nextEvent == upcoming.end() ? std::nullopt : std::optional(*nextEvent);
 }
 
 const IcsEvent* IcsFile::master(const QString& id) const

@@ -53,11 +53,11 @@ IcsTime laterStart(const icalrecurrencetype& rule, const IcsTime& first, qint64 
     const icaltimetype start = first.toIcal();
     const icaltimetype end = first.at(from).toIcal();
     const int step = monthsApart(rule);
-    for (int later = ((end.year - start.year) * 12 + end.month - start.month) / step * step - step; later > 0;
-         later -= step) {
+    for (int monthsLater = ((end.year - start.year) * 12 + end.month - start.month) / step * step - step;
+         monthsLater > 0; monthsLater -= step) {
         icaltimetype date = start;
-        date.year += (start.month - 1 + later) / 12;
-        date.month = (start.month - 1 + later) % 12 + 1;
+        date.year += (start.month - 1 + monthsLater) / 12;
+        date.month = (start.month - 1 + monthsLater) % 12 + 1;
         if (date.day <= icaltime_days_in_month(date.month, date.year))
             return first.at(IcsTime::of(date).wall);
     }
@@ -150,11 +150,11 @@ IcsRule::Dates IcsRule::dates(const QByteArray& text, IcsTime first, qint64 from
     // Skip everything before the requested time: many birthdays start in 1604.
     const int datesInPeriod = count > 0 ? datesPerPeriod(rule, text) : 0;
     if (period > 0 && (count == 0 || datesInPeriod > 0) && from - first.wall > period) {
-        const qint64 skipped = (from - first.wall) / period - 1;
-        first.wall += skipped * period;
-        if (count > 0 && skipped * datesInPeriod >= count)
+        const qint64 skippedPeriods = (from - first.wall) / period - 1;
+        first.wall += skippedPeriods * period;
+        if (count > 0 && skippedPeriods * datesInPeriod >= count)
             return {{}, requestedEnd};
-        count -= int(skipped * datesInPeriod);
+        count -= int(skippedPeriods * datesInPeriod);
     }
     if (period == 0 && count == 0 && isGregorian(rule))
         first = laterStart(rule, first, from);
@@ -176,9 +176,9 @@ IcsRule::Dates IcsRule::dates(const QByteArray& text, IcsTime first, qint64 from
     Dates dates{.end = first.wall};
     const auto iterator = iterate(rule, first.toIcal());
     for (int number = 1; stepsLeft > 0 && dates.found.size() < limit; ++number) {
-        const icaltimetype next = icalrecur_iterator_next(iterator.get());
-        const bool isLast = icaltime_is_null_time(next);
-        const qint64 wall = isLast ? end : IcsTime::of(next).wall;
+        const icaltimetype nextTime = icalrecur_iterator_next(iterator.get());
+        const bool isLast = icaltime_is_null_time(nextTime);
+        const qint64 wall = isLast ? end : IcsTime::of(nextTime).wall;
         stepsLeft -= period > 0 ? int(std::max<qint64>(1, (wall - dates.end) / period)) : stepsForDate;
         dates.end = wall;
         if (!isLast && wall >= from)

@@ -52,27 +52,27 @@ IcsText::IcsText(const QByteArray& name)
 std::optional<IcsText> IcsText::parse(const QByteArray& text)
 {
     constexpr size_t maxDepth = 16;
-    std::vector<IcsText> open(1, IcsText());
+    std::vector<IcsText> openComponents(1, IcsText());
     for (qsizetype start = 0, end = 0; start < text.size(); start = end) {
         end = endOfLine(text, start);
         IcsText property;
         property.m_lines = text.sliced(start, end - start);
         property.m_name = nameOf(property.m_lines);
         if (property.m_name == "BEGIN") {
-            open.push_back(IcsText());
-            open.back().m_name = valueOf(property.m_lines).toUpper();
+            openComponents.push_back(IcsText());
+            openComponents.back().m_name = valueOf(property.m_lines).toUpper();
         }
-        open.back().m_parts.push_back(property);
+        openComponents.back().m_parts.push_back(property);
         if (property.m_name == "END") {
-            if (open.size() < 2 || open.back().m_name != valueOf(property.m_lines).toUpper())
+            if (openComponents.size() < 2 || openComponents.back().m_name != valueOf(property.m_lines).toUpper())
                 return {};
-            open[open.size() - 2].m_parts.push_back(std::move(open.back()));
-            open.pop_back();
+            openComponents[openComponents.size() - 2].m_parts.push_back(std::move(openComponents.back()));
+            openComponents.pop_back();
         }
-        if (open.size() > maxDepth)
+        if (openComponents.size() > maxDepth)
             return {};
     }
-    return open.size() == 1 ? std::optional(open.front()) : std::nullopt;
+    return openComponents.size() == 1 ? std::optional(openComponents.front()) : std::nullopt;
 }
 
 QByteArray IcsText::toBytes() const
@@ -85,12 +85,12 @@ QByteArray IcsText::toBytes() const
 
 QList<IcsText*> IcsText::components(const QByteArray& name)
 {
-    QList<IcsText*> found;
+    QList<IcsText*> components;
     for (IcsText& part : m_parts) {
         if (part.m_lines.isEmpty())
-            found.append(part.m_name == name ? QList{&part} : part.components(name));
+            components.append(part.m_name == name ? QList{&part} : part.components(name));
     }
-    return found;
+    return components;
 }
 
 void IcsText::add(const IcsText& component)

@@ -12,9 +12,9 @@ namespace {
 /// Invalid if the name is neither one of the system's zones nor one that Windows uses.
 QTimeZone systemZone(const QByteArray& name)
 {
-    thread_local QHash<QByteArray, QTimeZone> known;
-    auto found = known.find(name);
-    if (found == known.end()) {
+    thread_local QHash<QByteArray, QTimeZone> zones;
+    auto found = zones.find(name);
+    if (found == zones.end()) {
         const QByteArray translated = QTimeZone::windowsIdToDefaultIanaId(name);
         const QByteArray prefix = "/freeassociation.sourceforge.net/"; // used by GNOME's programs
         const QByteArray id = !translated.isEmpty()     ? translated
@@ -23,7 +23,7 @@ QTimeZone systemZone(const QByteArray& name)
         // Qt would accept almost any other word as a POSIX rule without an offset.
         const bool isListed =
             !id.contains("..") && QFileInfo(u"/usr/share/zoneinfo/"_s + QString::fromUtf8(id)).isFile();
-        found = known.insert(name, isListed ? QTimeZone(id) : QTimeZone());
+        found = zones.insert(name, isListed ? QTimeZone(id) : QTimeZone());
     }
     return *found;
 }
@@ -91,12 +91,13 @@ void IcsZones::define(icalcomponent* definition, int& steps)
     const QByteArray name = id ? icalproperty_get_tzid(id) : "";
     if (name.isEmpty() || systemZone(name).isValid())
         return;
-    const std::shared_ptr<icaltimezone> zone(icaltimezone_new(), [](icaltimezone* own) { icaltimezone_free(own, 1); });
-    icalcomponent* const own = icalcomponent_new_clone(definition);
-    for (icalcomponent* part = icalcomponent_get_first_component(own, ICAL_ANY_COMPONENT); part;
-         part = icalcomponent_get_next_component(own, ICAL_ANY_COMPONENT))
+    const std::shared_ptr<icaltimezone> zone(icaltimezone_new(),
+                                             [](icaltimezone* pointer) { icaltimezone_free(pointer, 1); });
+    icalcomponent* const clone = icalcomponent_new_clone(definition);
+    for (icalcomponent* part = icalcomponent_get_first_component(clone, ICAL_ANY_COMPONENT); part;
+         part = icalcomponent_get_next_component(clone, ICAL_ANY_COMPONENT))
         removeExcessiveRules(part, steps);
-    icaltimezone_set_component(zone.get(), own);
+    icaltimezone_set_component(zone.get(), clone);
     m_definitions.insert(name, zone); // libical lists a file's zones in reverse order, and the first definition wins
 }
 
@@ -110,8 +111,8 @@ int IcsZones::offset(const QByteArray& zone, qint64 instant) const
         time.year = std::min(time.year, lastYear);
         return icaltimezone_get_utc_offset_of_utc_time(defined.get(), &time, nullptr);
     }
-    if (const QTimeZone known = systemZone(zone); known.isValid())
-        return known.offsetFromUtc(QDateTime::fromSecsSinceEpoch(instant, Qt::UTC));
+    if (const QTimeZone timeZone = systemZone(zone); timeZone.isValid())
+        return timeZone.offsetFromUtc(QDateTime::fromSecsSinceEpoch(instant, Qt::UTC));
     return QDateTime::fromSecsSinceEpoch(instant).offsetFromUtc();
 }
 
@@ -119,10 +120,11 @@ QDateTime IcsZones::instant(const IcsTime& time) const
 {
     // When the clocks change, some times exist twice or not at all. For those, the earlier offset applies (RFC 5545,
     // 3.3.5).
-    const int before = offset(time.zone, time.wall - IcsTime::secondsPerDay);
-    const int then = offset(time.zone, time.wall - before);
-    const bool hasChanged = then != before && offset(time.zone, time.wall - then) == then;
-    return QDateTime::fromSecsSinceEpoch(time.wall - (hasChanged ? then : before), Qt::UTC);
+    const int earlierOffset = offset(time.zone, time.wall - IcsTime::secondsPerDay);
+    const int currentOffset = offset(time.zone, time.wall - earlierOffset);
+    const bool hasChanged =
+        currentOffset != earlierOffset && offset(time.zone, time.wall - currentOffset) == currentOffset;
+    return QDateTime::fromSecsSinceEpoch(time.wall - (hasChanged ? currentOffset : earlierOffset), Qt::UTC);
 }
 
 IcsTime IcsZones::inZoneOf(const IcsTime& model, const QDateTime& instant) const

@@ -15,9 +15,9 @@ namespace {
 QThreadPool& calendarThread()
 {
     static auto* const pool = [] {
-        auto* const made = new QThreadPool;
-        made->setMaxThreadCount(1);
-        return made;
+        auto* const created = new QThreadPool;
+        created->setMaxThreadCount(1);
+        return created;
     }();
     return *pool;
 }

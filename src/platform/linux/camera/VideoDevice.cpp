@@ -68,8 +68,8 @@ bool VideoDevice::canCapture() const
 void VideoDevice::chooseFormat()
 {
     // A pairing code has too many details for 640 by 480. The driver picks the nearest format that it supports.
-    for (const quint32 wanted : {V4L2_PIX_FMT_MJPEG, V4L2_PIX_FMT_YUYV}) {
-        v4l2_format format{.type = capture, .fmt = {.pix = {.width = 1280, .height = 720, .pixelformat = wanted}}};
+    for (const quint32 requested : {V4L2_PIX_FMT_MJPEG, V4L2_PIX_FMT_YUYV}) {
+        v4l2_format format{.type = capture, .fmt = {.pix = {.width = 1280, .height = 720, .pixelformat = requested}}};
         control(VIDIOC_S_FMT, &format);
         m_format = format.fmt.pix;
         if (VideoFrame::canRead(m_format))
@@ -80,9 +80,9 @@ void VideoDevice::chooseFormat()
 
 void VideoDevice::startStreaming()
 {
-    v4l2_requestbuffers wanted{.count = 3, .type = capture, .memory = V4L2_MEMORY_MMAP};
-    control(VIDIOC_REQBUFS, &wanted);
-    for (quint32 index = 0; index < wanted.count; ++index) {
+    v4l2_requestbuffers requested{.count = 3, .type = capture, .memory = V4L2_MEMORY_MMAP};
+    control(VIDIOC_REQBUFS, &requested);
+    for (quint32 index = 0; index < requested.count; ++index) {
         v4l2_buffer buffer{.index = index, .type = capture, .memory = V4L2_MEMORY_MMAP};
         control(VIDIOC_QUERYBUF, &buffer);
         void* memory = ::mmap(nullptr, buffer.length, PROT_READ, MAP_SHARED, m_descriptor, buffer.m.offset);

@@ -26,10 +26,10 @@ QByteArray separatedByCommas(QByteArray list)
 {
     bool isQuoted = false;
     bool isGroup = false;
-    for (qsizetype place = 0; place < list.size(); ++place) {
-        char& character = list[place];
+    for (qsizetype index = 0; index < list.size(); ++index) {
+        char& character = list[index];
         if (character == '\\')
-            ++place;
+            ++index;
         else if (character == '"')
             isQuoted = !isQuoted;
         else if (!isQuoted && character == ':')
@@ -82,10 +82,10 @@ QByteArray Mime::bytesOf(const OutgoingMail& mail, const QString& domain)
     const Owned<char> id(g_mime_utils_generate_message_id(domain.toUtf8().constData()));
     g_mime_message_set_message_id(message.get(), id.get());
 
-    auto* const whole = GMIME_OBJECT(message.get());
+    auto* const object = GMIME_OBJECT(message.get());
     if (!mail.thread.isEmpty()) {
-        const auto setIds = [whole](const char* header, const QStringList& ids) {
-            g_mime_object_set_header(whole, header, u"<%1>"_s.arg(ids.join(u"> <")).toUtf8().constData(), nullptr);
+        const auto setIds = [object](const char* header, const QStringList& ids) {
+            g_mime_object_set_header(object, header, u"<%1>"_s.arg(ids.join(u"> <")).toUtf8().constData(), nullptr);
         };
         setIds("In-Reply-To", {mail.thread.last()});
         setIds("References", mail.thread);
@@ -101,7 +101,7 @@ QByteArray Mime::bytesOf(const OutgoingMail& mail, const QString& domain)
     g_mime_text_part_set_charset(body.get(), "utf-8");
     g_mime_object_encode(GMIME_OBJECT(body.get()), GMIME_ENCODING_CONSTRAINT_7BIT);
     g_mime_message_set_mime_part(message.get(), GMIME_OBJECT(body.get()));
-    return Owned<char>(g_mime_object_to_string(whole, nullptr)).get();
+    return Owned<char>(g_mime_object_to_string(object, nullptr)).get();
 }
 
 QList<MailAddress> Mail::parseAddresses(const QString& list)
@@ -121,9 +121,9 @@ QList<MailAddress> Mail::parseAddresses(const QString& list)
     if (!parsed || isFaulty)
         throw Error(qtTrId("mail.notAnAddress").arg(list.simplified()));
     QList<MailAddress> addresses = Mime::addressesOf(parsed.get());
-    for (MailAddress& each : addresses) {
-        if (each.address.contains(u'@'))
-            each.address = normalAddress(each.address);
+    for (MailAddress& person : addresses) {
+        if (person.address.contains(u'@'))
+            person.address = normalAddress(person.address);
     }
     return addresses;
 }
@@ -132,8 +132,8 @@ QString Mail::listOf(const QList<MailAddress>& addresses)
 {
     QStringList list;
     for (const auto& [name, address] : addresses) {
-        const Mime::Owned<char> quoted(g_mime_utils_quote_string(name.toUtf8().constData()));
-        list << MailAddress{QString::fromUtf8(quoted.get()), address}.text();
+        const Mime::Owned<char> quotedName(g_mime_utils_quote_string(name.toUtf8().constData()));
+        list << MailAddress{QString::fromUtf8(quotedName.get()), address}.text();
     }
     return list.join(u", ");
 }

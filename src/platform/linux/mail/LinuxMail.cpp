@@ -25,11 +25,11 @@ QStringList inboxesIn(const QString& folder)
     if (const QString single = home.filePath(u"Maildir"_s); isMaildir(single))
         return {single};
     const QDir mail(home.filePath(u"Mail"_s));
-    QStringList found{mail.filePath(u"INBOX"_s)};
+    QStringList inboxes{mail.filePath(u"INBOX"_s)};
     for (const QString& account : mail.entryList(QDir::Dirs | QDir::NoDotAndDotDot))
-        found << mail.filePath(account + u"/INBOX"_s);
-    found.removeIf([](const QString& inbox) { return !isMaildir(inbox); });
-    return found;
+        inboxes << mail.filePath(account + u"/INBOX"_s);
+    inboxes.removeIf([](const QString& inbox) { return !isMaildir(inbox); });
+    return inboxes;
 }
 
 /// Throws an Error if there are several accounts, because only the user knows which one is meant.
@@ -58,7 +58,7 @@ bool isThunderbirdUsed(const std::optional<ThunderbirdProfile>& thunderbird)
     const qint64 weeksEarlier = thunderbird->lastDelivery().addDays(-14).toSecsSinceEpoch();
     return std::ranges::none_of(inboxesIn({}), [weeksEarlier](const QString& inbox) {
         const auto newest = MaildirFiles(inbox, false).takeNewest();
-        return newest && newest->delivered >= weeksEarlier;
+        return newest && newest->deliveryTime >= weeksEarlier;
     });
 }
 
@@ -161,8 +161,8 @@ Task<> LinuxMail::send(OutgoingMail mail, std::stop_token stop)
 Task<> LinuxMail::draft(OutgoingMail mail, std::stop_token stop)
 {
     const auto thunderbird = co_await onWorker([folder = m_folder] {
-        const std::optional<ThunderbirdProfile> found = thunderbirdProfileFor(folder);
-        return isThunderbirdUsed(found) ? found : std::nullopt;
+        const std::optional<ThunderbirdProfile> profile = thunderbirdProfileFor(folder);
+        return isThunderbirdUsed(profile) ? profile : std::nullopt;
     });
     if (!thunderbird || !co_await openInThunderbird(mail, *thunderbird, stop))
         co_await openInMailProgram(mail, stop);

@@ -38,12 +38,12 @@ QByteArray charsetOf(GMimeTextPart* part)
         {"iso-8859-1", "windows-1252"}, {"ks_c_5601-1987", "cp949"}, {"euc-kr", "cp949"},
         {"shift_jis", "cp932"},         {"gb2312", "gb18030"},
     };
-    const char* const named = part ? g_mime_text_part_get_charset(part) : nullptr;
+    const char* const charset = part ? g_mime_text_part_get_charset(part) : nullptr;
     for (const auto& [name, superset] : supersets) {
-        if (qstricmp(named, name) == 0)
+        if (qstricmp(charset, name) == 0)
             return superset;
     }
-    return named;
+    return charset;
 }
 
 GMimeTextPart* calendarPart(GMimeMessage* message)
@@ -83,9 +83,9 @@ void shorten(GMimeParser*, const char* name, const char* value, gint64, gpointer
     const qsizetype length = qstrlen(value);
     qsizetype room = maxHeaderSize;
     if (const QByteArray list = QByteArray(name).toLower(); lists.contains(list)) {
-        qsizetype& used = (*static_cast<QHash<QByteArray, qsizetype>*>(listLengths))[list];
-        room = std::max<qsizetype>(0, Mime::maxListSize - used);
-        used += length;
+        qsizetype& usedLength = (*static_cast<QHash<QByteArray, qsizetype>*>(listLengths))[list];
+        room = std::max<qsizetype>(0, Mime::maxListSize - usedLength);
+        usedLength += length;
     }
     if (length > room)
         const_cast<char*>(value)[room] = '\0';
@@ -155,7 +155,7 @@ MailAddress MailFile::sender() const
 QList<MailAddress> MailFile::replyTo() const
 {
     auto people = Mime::addressesOf(m_message ? g_mime_message_get_reply_to(m_message.get()) : nullptr);
-    people.removeIf([](const MailAddress& each) { return !each.address.contains(u'@'); });
+    people.removeIf([](const MailAddress& person) { return !person.address.contains(u'@'); });
     return people;
 }
 
@@ -163,24 +163,25 @@ QString MailFile::deliveredTo() const
 {
     if (!m_message)
         return {};
-    const QList<MailAddress> named = Mime::addressesOf(g_mime_message_get_to(m_message.get())) +
-                                     Mime::addressesOf(g_mime_message_get_cc(m_message.get()));
-    QString found;
+    const QList<MailAddress> recipients = Mime::addressesOf(g_mime_message_get_to(m_message.get())) +
+                                          Mime::addressesOf(g_mime_message_get_cc(m_message.get()));
+    QString deliveryAddress;
     GMimeHeaderList* const headers = g_mime_object_get_header_list(GMIME_OBJECT(m_message.get()));
     for (int index = 0; index < g_mime_header_list_get_count(headers); ++index) {
         GMimeHeader* const header = g_mime_header_list_get_header_at(headers, index);
         const char* const name = g_mime_header_get_name(header);
         if (qstricmp(name, "Received") == 0) // everything below was written by the sender
-            return found;
+            return deliveryAddress;
         if (qstricmp(name, "Delivered-To") != 0)
             continue;
         QString address = QString::fromUtf8(g_mime_header_get_value(header)).trimmed();
         if (address.startsWith(u'<') && address.endsWith(u'>'))
             address = address.sliced(1, address.size() - 2);
         // For an alias, this header may contain a name that only the server knows.
-        const auto matchesAddress = [&](const MailAddress& each) { return each.isReferredToBy(address); };
-        if (found.isEmpty() && MailAddress::isComplete(address) && std::ranges::any_of(named, matchesAddress))
-            found = MailAddress::normalized(address).value_or(QString());
+        const auto matchesAddress = [&](const MailAddress& recipient) { return recipient.isReferredToBy(address); };
+        if (deliveryAddress.isEmpty() && MailAddress::isComplete(address) &&
+            std::ranges::any_of(recipients, matchesAddress))
+            deliveryAddress = MailAddress::normalized(address).value_or(QString());
     }
     return {};
 }
@@ -218,9 +219,9 @@ QStringList MailFile::thread() const
 
 bool MailFile::hasId(QByteArrayView messageId) const
 {
-    QByteArrayView own(header("Message-ID"));
-    own = own.sliced(own.startsWith('<'));
-    return own.chopped(own.endsWith('>')) == messageId;
+    QByteArrayView idHeader(header("Message-ID"));
+    idHeader = idHeader.sliced(idHeader.startsWith('<'));
+    return idHeader.chopped(idHeader.endsWith('>')) == messageId;
 }
 
 bool MailFile::isExpunged() const
@@ -238,8 +239,9 @@ QString MailFile::text() const
 
 QByteArray MailFile::invitation() const
 {
-    static const QByteArrayList wanted{"", "REQUEST", "PUBLISH", "CANCEL"};
-    return wanted.contains(invitationMethod()) ? textOf(calendarPart(m_message.get())).toUtf8() : QByteArray();
+    static const QByteArrayList invitationMethods{"", "REQUEST", "PUBLISH", "CANCEL"};
+    return invitationMethods.contains(invitationMethod()) ? textOf(calendarPart(m_message.get())).toUtf8()
+                                                          : QByteArray();
 }
 
 QByteArray MailFile::invitationMethod() const

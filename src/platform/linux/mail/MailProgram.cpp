@@ -16,8 +16,8 @@ namespace {
 QByteArray encoded(const QList<MailAddress>& addresses)
 {
     QByteArrayList list;
-    for (const MailAddress& each : addresses)
-        list << QUrl::toPercentEncoding(each.address, "@");
+    for (const MailAddress& address : addresses)
+        list << QUrl::toPercentEncoding(address.address, "@");
     return list.join(',');
 }
 

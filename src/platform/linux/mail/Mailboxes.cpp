@@ -18,8 +18,8 @@ using MailboxNames::isInbox;
 QStringList foldersIn(const QString& folder)
 {
     QStringList names = QDir(folder).entryList(QDir::Dirs | QDir::Hidden | QDir::NoDotAndDotDot);
-    for (const char* own : {"cur", "new", "tmp"})
-        names.removeAll(QLatin1String(own));
+    for (const char* maildirFolder : {"cur", "new", "tmp"})
+        names.removeAll(QLatin1String(maildirFolder));
     return names;
 }
 
@@ -49,10 +49,10 @@ QString encoded(const QString& name)
 }
 
 /// The mailboxes in a folder and its subfolders, as deep as servers usually nest them.
-QList<Mailbox> mailboxesIn(const QString& folder, const QString& inbox, const QString& above = {}, int depth = 0)
+QList<Mailbox> mailboxesIn(const QString& folder, const QString& inbox, const QString& parentName = {}, int depth = 0)
 {
     constexpr int maxDepth = 3;
-    QList<Mailbox> found;
+    QList<Mailbox> mailboxes;
     const QStringList names = foldersIn(folder);
     if (depth > 0 && std::ranges::any_of(names, isInbox)) // the folder is another account
         return {};
@@ -62,23 +62,23 @@ QList<Mailbox> mailboxesIn(const QString& folder, const QString& inbox, const QS
         const bool isHidden = name.startsWith(u'.');
         if (path == inbox || (isHidden && !mayHide))
             continue;
-        const QString fullName = above + decoded(isHidden ? name.sliced(1) : name);
+        const QString fullName = parentName + decoded(isHidden ? name.sliced(1) : name);
         if (isMaildir(path))
-            found.append({path, fullName});
+            mailboxes.append({path, fullName});
         if (depth < maxDepth)
-            found.append(mailboxesIn(path, inbox, fullName + u'/', depth + 1));
+            mailboxes.append(mailboxesIn(path, inbox, fullName + u'/', depth + 1));
     }
-    return found;
+    return mailboxes;
 }
 
 QList<Mailbox> dottedMailboxesIn(const QString& inbox)
 {
-    QList<Mailbox> found;
+    QList<Mailbox> mailboxes;
     for (const QString& name : foldersIn(inbox)) {
         if (const QString path = inbox + u'/' + name; name.startsWith(u'.') && isMaildir(path))
-            found.append({path, decoded(name.sliced(1).replace(u'.', u'/'))});
+            mailboxes.append({path, decoded(name.sliced(1).replace(u'.', u'/'))});
     }
-    return found;
+    return mailboxes;
 }
 
 /// Some tools write "Invoices.2026" instead of "Invoices/2026".
@@ -91,7 +91,7 @@ QString comparable(const QString& name)
 QString commonPrefix(const QList<Mailbox>& mailboxes)
 {
     const QString prefix = u"INBOX."_s;
-    const auto hasPrefix = [&](const Mailbox& each) { return each.name.startsWith(prefix, Qt::CaseInsensitive); };
+    const auto hasPrefix = [&](const Mailbox& mailbox) { return mailbox.name.startsWith(prefix, Qt::CaseInsensitive); };
     return !mailboxes.isEmpty() && std::ranges::all_of(mailboxes, hasPrefix)
                ? mailboxes.first().name.first(prefix.size())
                : QString();
@@ -117,8 +117,8 @@ bool isAccount(const QString& inbox)
 /// mailboxes.
 bool areAccounts(const QList<Mailbox>& siblings, const QString& inbox)
 {
-    const auto isForInbox = [](const Mailbox& each) {
-        return hasPurpose(each) && !isMaildir(QFileInfo(each.path).path());
+    const auto isForInbox = [](const Mailbox& mailbox) {
+        return hasPurpose(mailbox) && !isMaildir(QFileInfo(mailbox.path).path());
     };
     return !isInbox(QFileInfo(inbox).fileName()) && std::ranges::none_of(siblings, isForInbox) &&
            (isAccount(inbox) || std::ranges::any_of(siblings, isAccount, &Mailbox::path));
@@ -129,7 +129,7 @@ qint64 newestIn(const Mailbox& mailbox)
 {
     try {
         if (const auto newest = MaildirFiles(mailbox.path, false).takeNewest())
-            return newest->delivered;
+            return newest->deliveryTime;
     } catch (const Error&) { // another mailbox will do
     }
     return std::numeric_limits<qint64>::min();
@@ -139,8 +139,8 @@ qint64 newestIn(const Mailbox& mailbox)
 /// has the latest emails.
 std::optional<Mailbox> inUse(const QList<Mailbox>& mailboxes)
 {
-    const auto found = std::ranges::max_element(mailboxes, {}, newestIn);
-    return found == mailboxes.end() ? std::nullopt : std::optional(*found);
+    const auto newest = std::ranges::max_element(mailboxes, {}, newestIn);
+    return newest == mailboxes.end() ? std::nullopt : std::optional(*newest);
 }
 } // namespace
 
@@ -151,48 +151,48 @@ Mailboxes::Mailboxes(const QString& inbox) : m_inbox(inbox)
     QList<Mailbox> siblings = hasOwnFolder ? mailboxesIn(folder.path(), inbox) : QList<Mailbox>();
     if (areAccounts(siblings, inbox))
         siblings.clear();
-    const QList<Mailbox> inside = mailboxesIn(inbox, inbox, siblings.isEmpty() ? QString() : u"INBOX/"_s);
+    const QList<Mailbox> nested = mailboxesIn(inbox, inbox, siblings.isEmpty() ? QString() : u"INBOX/"_s);
     const QList<Mailbox> dotted = dottedMailboxesIn(inbox);
-    if (dotted.size() > siblings.size() + inside.size()) {
+    if (dotted.size() > siblings.size() + nested.size()) {
         m_mailboxes = dotted;
         return;
     }
-    m_mailboxes = siblings + inside;
-    if (!siblings.isEmpty() || (inside.isEmpty() && hasOwnFolder && isInbox(folder.fileName())))
+    m_mailboxes = siblings + nested;
+    if (!siblings.isEmpty() || (nested.isEmpty() && hasOwnFolder && isInbox(folder.fileName())))
         m_layout = Layout::siblings;
-    else if (!inside.isEmpty())
+    else if (!nested.isEmpty())
         m_layout = Layout::inside;
 }
 
 Mailboxes::Mailbox Mailboxes::find(const QString& name) const
 {
-    const QString wanted = name.toCaseFolded();
+    const QString foldedName = name.toCaseFolded();
     const bool isNamed =
-        wanted != u"trash" && std::ranges::find(m_mailboxes, wanted, lastComponentOf) != m_mailboxes.end();
-    if (MailboxNames::isTrash(wanted) && !isNamed) {
-        if (const std::optional<Mailbox> found = trash())
-            return *found;
+        foldedName != u"trash" && std::ranges::find(m_mailboxes, foldedName, lastComponentOf) != m_mailboxes.end();
+    if (MailboxNames::isTrash(foldedName) && !isNamed) {
+        if (const std::optional<Mailbox> trashMailbox = trash())
+            return *trashMailbox;
     }
     const QString prefix = commonPrefix(m_mailboxes);
     const QString fullName = comparable(name).startsWith(comparable(prefix)) ? name : prefix + name;
     const QString inbox = u"/inbox/"_s; // some email programs show mailboxes inside the inbox, and others next to it
     const std::function<bool(const Mailbox&)> matchers[] = {
-        [&](const Mailbox& each) { return each.name == fullName; },
-        [&](const Mailbox& each) { return comparable(each.name) == comparable(fullName); },
-        [&](const Mailbox& each) { return (inbox + comparable(each.name)).endsWith(u'/' + comparable(name)); },
+        [&](const Mailbox& mailbox) { return mailbox.name == fullName; },
+        [&](const Mailbox& mailbox) { return comparable(mailbox.name) == comparable(fullName); },
+        [&](const Mailbox& mailbox) { return (inbox + comparable(mailbox.name)).endsWith(u'/' + comparable(name)); },
     };
     for (const auto& matches : matchers) {
         QStringList names;
-        const Mailbox* found = nullptr;
-        for (const Mailbox& each : m_mailboxes) {
-            if (matches(each)) {
-                found = &each;
-                names << each.name;
+        const Mailbox* match = nullptr;
+        for (const Mailbox& mailbox : m_mailboxes) {
+            if (matches(mailbox)) {
+                match = &mailbox;
+                names << mailbox.name;
             }
         }
         if (names.size() == 1)
-            return *found;
-        if (found)
+            return *match;
+        if (match)
             throw Error(qtTrId("mail.whichMailbox").arg(name, names.join(u", ")));
     }
     if (name.contains(u'/'))
@@ -203,20 +203,20 @@ Mailboxes::Mailbox Mailboxes::find(const QString& name) const
 
 std::optional<Mailboxes::Mailbox> Mailboxes::trash() const
 {
-    QList<Mailbox> found = m_mailboxes;
-    found.removeIf([](const Mailbox& each) { return !MailboxNames::isTrash(lastComponentOf(each)); });
+    QList<Mailbox> trashMailboxes = m_mailboxes;
+    trashMailboxes.removeIf([](const Mailbox& mailbox) { return !MailboxNames::isTrash(lastComponentOf(mailbox)); });
     // Mailboxes such as "[Gmail]/Bin" are the server's own, so they aren't named after a person.
-    const auto isAmbiguous = [](const Mailbox& each) {
-        return MailboxNames::mayBePersonName(lastComponentOf(each)) && !each.name.startsWith(u'[');
+    const auto isAmbiguous = [](const Mailbox& mailbox) {
+        return MailboxNames::mayBePersonName(lastComponentOf(mailbox)) && !mailbox.name.startsWith(u'[');
     };
-    if (!std::ranges::all_of(found, isAmbiguous))
-        found.removeIf(isAmbiguous);
-    return inUse(found);
+    if (!std::ranges::all_of(trashMailboxes, isAmbiguous))
+        trashMailboxes.removeIf(isAmbiguous);
+    return inUse(trashMailboxes);
 }
 
 std::optional<Mailboxes::Mailbox> Mailboxes::sent() const
 {
-    QList<Mailbox> found = m_mailboxes;
-    found.removeIf([](const Mailbox& each) { return !MailboxNames::isSent(lastComponentOf(each)); });
-    return inUse(found);
+    QList<Mailbox> sentMailboxes = m_mailboxes;
+    sentMailboxes.removeIf([](const Mailbox& mailbox) { return !MailboxNames::isSent(lastComponentOf(mailbox)); });
+    return inUse(sentMailboxes);
 }

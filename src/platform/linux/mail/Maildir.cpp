@@ -94,56 +94,57 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
         throw Error(qtTrId("mail.noSuchMailbox").arg(query.mailbox));
 
     const qint64 since = query.since.isValid() ? query.since.toSecsSinceEpoch() : std::numeric_limits<qint64>::min();
-    QList<MailMessage> found;
+    QList<MailMessage> messages;
     QSet<QString> handledIds =
         query.skippedIds; // handled IDs are added: a file may be in new/ and cur/ while it's moved
     std::optional<FileError> unreadable;
     MaildirFiles files(folder, query.isOnlyNew);
-    while (found.size() < query.limit) {
+    while (messages.size() < query.limit) {
         if (stop.stop_requested())
             throw Error(qtTrId("mail.stopped"));
         const std::optional<MaildirFiles::File> next = files.takeNewest();
-        if (!next || next->delivered < since)
+        if (!next || next->deliveryTime < since)
             break;
         QString path = files.pathOf(*next);
         const QString id = MaildirFiles::idOf(path);
         if (handledIds.contains(id) || MaildirFiles::flagsOf(path).contains(u'T')) // T: deleted
             continue;
-        const QDateTime delivered = QDateTime::fromSecsSinceEpoch(next->delivered, Qt::UTC);
+        const QDateTime deliveryTime = QDateTime::fromSecsSinceEpoch(next->deliveryTime, Qt::UTC);
         std::optional<MailFile> file;
         try {
             file = openRenamed(path);
         } catch (const FileError& error) { // one unreadable file must not hide all other emails
             unreadable.emplace(error);
             if (query.matchesAll())
-                found.append({.id = id, .file = path, .subject = error.message().simplified(), .received = delivered});
+                messages.append(
+                    {.id = id, .file = path, .subject = error.message().simplified(), .received = deliveryTime});
         }
         if (!file || !query.matches(file->sender(), file->subject()))
             continue;
         // The date of delivery isn't reliable, because the first synchronization delivers years of emails at once.
         QDateTime received = file->received();
         if (!received.isValid())
-            received = delivered;
+            received = deliveryTime;
         if (received.toSecsSinceEpoch() < since)
             continue;
         handledIds << id;
-        found.append({.id = id,
-                      .file = path,
-                      .sender = file->sender(),
-                      .replyTo = file->replyTo(),
-                      .deliveredTo = file->deliveredTo(),
-                      .subject = file->subject(),
-                      .received = received,
-                      .text = query.textLength > 0 ? firstCharacters(file->text(), query.textLength) : QString(),
-                      .isUnread = isUnread(path),
-                      .isAnswered = isAnswered(path),
-                      .thread = file->thread(),
-                      .invitation = file->invitation(),
-                      .isCancellation = file->isCancellation()});
+        messages.append({.id = id,
+                         .file = path,
+                         .sender = file->sender(),
+                         .replyTo = file->replyTo(),
+                         .deliveredTo = file->deliveredTo(),
+                         .subject = file->subject(),
+                         .received = received,
+                         .text = query.textLength > 0 ? firstCharacters(file->text(), query.textLength) : QString(),
+                         .isUnread = isUnread(path),
+                         .isAnswered = isAnswered(path),
+                         .thread = file->thread(),
+                         .invitation = file->invitation(),
+                         .isCancellation = file->isCancellation()});
     }
-    if (found.isEmpty() && unreadable) // the unreadable file may be the email that was searched for
+    if (messages.isEmpty() && unreadable) // the unreadable file may be the email that was searched for
         throw *unreadable;
-    return found;
+    return messages;
 }
 
 bool Maildir::hasCorrespondent(const QString& address, const QDateTime& since, std::stop_token stop) const
@@ -155,7 +156,7 @@ bool Maildir::hasCorrespondent(const QString& address, const QDateTime& since, s
     const std::optional<Mailboxes::Mailbox> sent = Mailboxes(m_inbox).sent();
     for (const QString& mailbox : sent ? QStringList{m_inbox, sent->path} : QStringList{m_inbox}) {
         MaildirFiles files(mailbox, false);
-        for (auto next = files.takeNewest(); next && next->delivered >= since.toSecsSinceEpoch();
+        for (auto next = files.takeNewest(); next && next->deliveryTime >= since.toSecsSinceEpoch();
              next = files.takeNewest()) {
             if (stop.stop_requested())
                 throw Error(qtTrId("mail.stopped"));

@@ -25,7 +25,7 @@ MaildirFiles::MaildirFiles(const QString& mailbox, bool isOnlyNew) : m_mailbox(m
     readFolder(true);
     if (!isOnlyNew)
         readFolder(false);
-    std::ranges::make_heap(m_heap, {}, &File::delivered);
+    std::ranges::make_heap(m_heap, {}, &File::deliveryTime);
 }
 
 void MaildirFiles::readFolder(bool isNew)
@@ -40,39 +40,40 @@ void MaildirFiles::readFolder(bool isNew)
         char* end = nullptr;
         File file{std::strtoll(entry->d_name, &end, 10), isNew, entry->d_name};
         if (*end != '.' || end - entry->d_name != 10) // the name doesn't start with the time
-            file.delivered = modificationTime(file) / nanosecondsPerSecond;
+            file.deliveryTime = modificationTime(file) / nanosecondsPerSecond;
         m_heap.push_back(std::move(file));
     }
 }
 
 std::optional<MaildirFiles::File> MaildirFiles::takeNewest()
 {
-    if (m_sameSecond.empty()) {
+    if (m_sameSecondFiles.empty()) {
         if (m_heap.empty())
             return {};
-        for (const qint64 second = m_heap.front().delivered; !m_heap.empty() && m_heap.front().delivered == second;) {
-            std::ranges::pop_heap(m_heap, {}, &File::delivered);
-            m_sameSecond.push_back(std::move(m_heap.back()));
+        for (const qint64 newestSecond = m_heap.front().deliveryTime;
+             !m_heap.empty() && m_heap.front().deliveryTime == newestSecond;) {
+            std::ranges::pop_heap(m_heap, {}, &File::deliveryTime);
+            m_sameSecondFiles.push_back(std::move(m_heap.back()));
             m_heap.pop_back();
         }
-        if (m_sameSecond.size() > 1) {
-            for (File& file : m_sameSecond)
+        if (m_sameSecondFiles.size() > 1) {
+            for (File& file : m_sameSecondFiles)
                 file.modificationTime = modificationTime(file);
-            std::ranges::sort(m_sameSecond, {},
+            std::ranges::sort(m_sameSecondFiles, {},
                               [](const File& file) { return std::tie(file.modificationTime, file.name); });
         }
     }
-    const File newest = std::move(m_sameSecond.back());
-    m_sameSecond.pop_back();
+    const File newest = std::move(m_sameSecondFiles.back());
+    m_sameSecondFiles.pop_back();
     return newest;
 }
 
 std::optional<QString> MaildirFiles::find(const QString& id) const
 {
-    const std::string bare = QFile::encodeName(id).toStdString();
-    const std::string flagged = bare + ":2,";
+    const std::string fileName = QFile::encodeName(id).toStdString();
+    const std::string flaggedPrefix = fileName + ":2,";
     const auto found = std::ranges::find_if(
-        m_heap, [&](const File& file) { return file.name == bare || file.name.starts_with(flagged); });
+        m_heap, [&](const File& file) { return file.name == fileName || file.name.starts_with(flaggedPrefix); });
     return found == m_heap.end() ? std::nullopt : std::optional(pathOf(*found));
 }
 

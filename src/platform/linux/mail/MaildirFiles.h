@@ -14,8 +14,8 @@ class MaildirFiles
 public:
     struct File
     {
-        qint64 delivered; ///< in seconds since 1970
-        bool isNew;       ///< it's in new/, not in cur/
+        qint64 deliveryTime; ///< in seconds since 1970
+        bool isNew;          ///< it's in new/, not in cur/
         std::string name;
         qint64 modificationTime = 0; ///< in nanoseconds; sorts deliveries within the same second
     };
@@ -39,6 +39,6 @@ private:
     qint64 modificationTime(const File& file) const;
 
     const QString m_mailbox;
-    std::vector<File> m_heap;       ///< the remaining files, as a heap with the latest delivery on top
-    std::vector<File> m_sameSecond; ///< taken from the heap together; the newest is last
+    std::vector<File> m_heap;            ///< the remaining files, as a heap with the latest delivery on top
+    std::vector<File> m_sameSecondFiles; ///< taken from the heap together; the newest is last
 };

@@ -41,17 +41,17 @@ Mork::Mork(const QByteArray& text) : m_text(text)
 
 QByteArray Mork::Row::value(QByteArrayView column) const
 {
-    const auto cell = std::find_if(rbegin(), rend(), [&](const Cell& each) { return each.column == column; });
+    const auto cell = std::find_if(rbegin(), rend(), [&](const Cell& candidate) { return candidate.column == column; });
     const QByteArray text = cell == rend() ? QByteArray() : cell->value.toByteArray();
     QByteArray value;
-    for (qsizetype place = 0; place < text.size(); ++place) {
-        if (text[place] == '$') {
-            value += QByteArray::fromHex(text.mid(place + 1, 2));
-            place += 2;
-        } else if (text[place] != '\\') {
-            value += text[place];
-        } else if (text.mid(++place, 1) != "\n") { // a backslash at the end of a line only breaks the line
-            value += text.mid(place, 1);
+    for (qsizetype index = 0; index < text.size(); ++index) {
+        if (text[index] == '$') {
+            value += QByteArray::fromHex(text.mid(index + 1, 2));
+            index += 2;
+        } else if (text[index] != '\\') {
+            value += text[index];
+        } else if (text.mid(++index, 1) != "\n") { // a backslash at the end of a line only breaks the line
+            value += text.mid(index, 1);
         }
     }
     return value;
@@ -59,14 +59,14 @@ QByteArray Mork::Row::value(QByteArrayView column) const
 
 QHash<quint32, Mork::Row> Mork::rows(QByteArrayView kind) const
 {
-    QHash<quint32, Row> found;
+    QHash<quint32, Row> rows;
     for (const Table& table : m_tables) {
         if (table.kind != kind)
             continue;
         for (const Id& id : table.rows)
-            found.insert(id.second, m_rows.value(id));
+            rows.insert(id.second, m_rows.value(id));
     }
-    return found;
+    return rows;
 }
 
 /// Skips whitespace and comments. Returns the next character without taking it, or 0 at the end.
@@ -74,7 +74,7 @@ char Mork::peek()
 {
     while (m_position < m_text.size()) {
         if (m_text[m_position] == '/')
-            takeWhile([](int each) { return int(each != '\n'); });
+            takeWhile([](int character) { return int(character != '\n'); });
         else if (std::isspace(uchar(m_text[m_position])))
             ++m_position;
         else
@@ -83,13 +83,13 @@ char Mork::peek()
     return 0;
 }
 
-bool Mork::takeIf(char wanted)
+bool Mork::takeIf(char expected)
 {
-    const char found = peek();
-    if (!found)
+    const char next = peek();
+    if (!next)
         throwDamaged();
-    m_position += found == wanted;
-    return found == wanted;
+    m_position += next == expected;
+    return next == expected;
 }
 
 void Mork::take(char expected)
@@ -225,14 +225,14 @@ void Mork::readTable()
 /// A change is between "@$${E{@" and "@$$}E}@". If a different mark follows, the change was never finished.
 void Mork::readGroupMarker()
 {
-    const auto find = [this](QByteArrayView wanted) {
-        const qsizetype found = m_text.indexOf(wanted, m_position + 1);
-        return found < 0 ? m_text.size() : found;
+    const auto find = [this](QByteArrayView text) {
+        const qsizetype position = m_text.indexOf(text, m_position + 1);
+        return position < 0 ? m_text.size() : position;
     };
     const qsizetype end = std::min(find("@") + 1, m_text.size());
-    const qsizetype following = find("@$$");
-    const QByteArray mark = m_text.sliced(m_position, end - m_position);
-    const bool isUnfinished = mark.startsWith("@$${") &&
-                              !QByteArrayView(m_text).sliced(following).startsWith(QByteArray(mark).replace('{', '}'));
-    m_position = isUnfinished ? following : end;
+    const qsizetype nextGroup = find("@$$");
+    const QByteArray marker = m_text.sliced(m_position, end - m_position);
+    const bool isUnfinished = marker.startsWith("@$${") && !QByteArrayView(m_text).sliced(nextGroup).startsWith(
+                                                               QByteArray(marker).replace('{', '}'));
+    m_position = isUnfinished ? nextGroup : end;
 }

@@ -40,7 +40,7 @@ private:
 
     char peek();
     void take(char expected);
-    bool takeIf(char wanted);
+    bool takeIf(char expected);
     QByteArrayView takeWhile(int (*matches)(int));
     quint32 takeNumber();
     QByteArrayView takeName();

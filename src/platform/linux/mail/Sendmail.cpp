@@ -52,8 +52,8 @@ Task<bool> canUseSendmail(OutgoingMail mail, std::stop_token stop)
     if (kind == u"exim4") {
         constexpr int isRefused = 2;
         QStringList arguments{u"-bv"_s, u"--"_s};
-        for (const MailAddress& each : mail.to + mail.cc)
-            arguments << each.address;
+        for (const MailAddress& recipient : mail.to + mail.cc)
+            arguments << recipient.address;
         co_return (co_await runProcess({program, arguments}, {.limit = 10s}, stop)).status != isRefused;
     }
     // Postfix has its own `sendmail`.

@@ -63,12 +63,12 @@ using Rows = std::map<std::pair<qint64, quint32>, Mork::Row, std::greater<>>;
 /// The emails that Thunderbird shows.
 Rows visibleMails(const Mork& index)
 {
-    Rows shown;
+    Rows visibleRows;
     for (const auto& [number, row] : index.rows("ns:msg:db:table:kind:msgs").asKeyValueRange()) {
         if (!(numberIn(row, "flags") & (isExpunged | isDeleted)))
-            shown.insert({{dateOf(row), number}, row});
+            visibleRows.insert({{dateOf(row), number}, row});
     }
-    return shown;
+    return visibleRows;
 }
 
 /// Sets the fields that the index and the mbox have in common.
@@ -124,12 +124,12 @@ std::optional<MailFile> searchFromEnd(const Mork::Row& row, const MailMessage& m
     const qint64 start = std::max<qint64>(0, mbox.size() - maxDistance);
     mbox.seek(start);
     const QByteArray end = '\n' + mbox.read(maxDistance);
-    qsizetype place = end.size();
-    while (place > 0 && (place = end.lastIndexOf(id, place - 1)) >= 0 &&
-           (place = end.lastIndexOf("\nFrom ", place)) >= 0) {
-        if (std::optional<MailFile> found = MailFile::open(message.file, start + place);
-            found && isSameMail(*found, row, message))
-            return found; // other matches reply to this email or quote it
+    qsizetype position = end.size();
+    while (position > 0 && (position = end.lastIndexOf(id, position - 1)) >= 0 &&
+           (position = end.lastIndexOf("\nFrom ", position)) >= 0) {
+        if (std::optional<MailFile> file = MailFile::open(message.file, start + position);
+            file && isSameMail(*file, row, message))
+            return file; // other matches reply to this email or quote it
     }
     return {};
 }
@@ -137,15 +137,15 @@ std::optional<MailFile> searchFromEnd(const Mork::Row& row, const MailMessage& m
 std::optional<MailFile> fileOf(const Mork::Row& row, const MailMessage& message)
 {
     bool hasPosition = false;
-    const qint64 place = row.value("storeToken").toLongLong(&hasPosition);
-    std::optional<MailFile> file = hasPosition ? MailFile::open(message.file, place) : std::nullopt;
+    const qint64 position = row.value("storeToken").toLongLong(&hasPosition);
+    std::optional<MailFile> file = hasPosition ? MailFile::open(message.file, position) : std::nullopt;
     return file && isSameMail(*file, row, message) ? std::move(file) : searchFromEnd(row, message);
 }
 
 /// Adds what the index lacks, and prefers the email's own data where it's more accurate. Returns false if the email was
 /// deleted but the index doesn't say so yet. That happens in "Inbox", which is for accounts that don't leave emails on
 /// the server.
-bool complete(MailMessage& message, const Mork::Row& row, qsizetype textLength)
+bool completeMessage(MailMessage& message, const Mork::Row& row, qsizetype textLength)
 {
     static const QRegularExpression escaped(u"^>(>*From )"_s, QRegularExpression::MultilineOption);
     const std::optional<MailFile> file = fileOf(row, message);
@@ -163,16 +163,16 @@ bool complete(MailMessage& message, const Mork::Row& row, qsizetype textLength)
 QList<MailMessage> listOf(const Inbox& inbox, const MailQuery& query, const std::stop_token& stop)
 {
     const Mork index = readIndex(inbox.mbox);
-    QList<MailMessage> found;
+    QList<MailMessage> messages;
     for (const auto& [when, row] : visibleMails(index)) {
         const bool isTooOld = query.since.isValid() && when.first < query.since.toSecsSinceEpoch();
-        if (isTooOld || found.size() >= query.limit || stop.stop_requested())
+        if (isTooOld || messages.size() >= query.limit || stop.stop_requested())
             break;
         MailMessage message = messageOf(row, inbox);
-        if (query.matches(message.sender, message.subject) && complete(message, row, query.textLength))
-            found.append(message);
+        if (query.matches(message.sender, message.subject) && completeMessage(message, row, query.textLength))
+            messages.append(message);
     }
-    return found;
+    return messages;
 }
 } // namespace
 
@@ -184,13 +184,13 @@ QList<MailMessage> ThunderbirdMail::list(const ThunderbirdProfile& profile, cons
     if (!query.mailbox.isEmpty() && !MailboxNames::isInbox(query.mailbox))
         throw Error(qtTrId("mail.thunderbirdInboxOnly"));
 
-    QList<MailMessage> found, unreadable;
+    QList<MailMessage> messages, unreadable;
     for (const Inbox& inbox : profile.inboxes) {
         try {
             QList<MailMessage> merged;
-            std::ranges::merge(found, listOf(inbox, query, stop), std::back_inserter(merged), std::greater(),
+            std::ranges::merge(messages, listOf(inbox, query, stop), std::back_inserter(merged), std::greater(),
                                &MailMessage::received, &MailMessage::received);
-            found = merged;
+            messages = merged;
         } catch (const Error& error) { // one unreadable account must not hide the others
             unreadable.append({.file = inbox.mbox,
                                .subject = error.message().simplified(),
@@ -199,11 +199,11 @@ QList<MailMessage> ThunderbirdMail::list(const ThunderbirdProfile& profile, cons
     }
     if (stop.stop_requested())
         throw Error(qtTrId("mail.stopped"));
-    if (found.isEmpty() && !unreadable.isEmpty())
+    if (messages.isEmpty() && !unreadable.isEmpty())
         throw Error(unreadable.first().subject);
-    if (found.size() > query.limit)
-        found.resize(query.limit);
-    return query.matchesAll() ? unreadable + found : found;
+    if (messages.size() > query.limit)
+        messages.resize(query.limit);
+    return query.matchesAll() ? unreadable + messages : messages;
 }
 
 bool ThunderbirdMail::contains(const MailMessage& message)
@@ -218,10 +218,10 @@ std::optional<MailMessage> ThunderbirdMail::current(const MailMessage& message)
     for (const auto& [when, row] : visibleMails(index)) {
         if (idOf(row, inbox.mbox) != message.id)
             continue;
-        MailMessage found = messageOf(row, inbox);
-        if (found.sender.address == message.sender.address &&
-            complete(found, row, std::numeric_limits<qsizetype>::max()))
-            return found;
+        MailMessage current = messageOf(row, inbox);
+        if (current.sender.address == message.sender.address &&
+            completeMessage(current, row, std::numeric_limits<qsizetype>::max()))
+            return current;
     }
     return {};
 }

@@ -17,16 +17,17 @@ QList<ThunderbirdProfile> thunderbirds()
 {
     const QDir home = QDir::home();
     const QString snap = home.filePath(u"snap/thunderbird/common"_s);
-    QList<ThunderbirdProfile> found{
+    QList<ThunderbirdProfile> profiles{
         {.folder = home.filePath(u".thunderbird"_s), .command = {u"thunderbird"_s}, .outbox = QDir::tempPath()},
         {.folder = snap + u"/.thunderbird"_s, .command = {u"snap"_s, u"run"_s, u"thunderbird"_s}, .outbox = snap},
     };
     const QDir flatpaks(home.filePath(u".var/app"_s));
     for (const QString& id : flatpaks.entryList({u"org.mozilla.thunderbird*"_s}, QDir::Dirs)) { // ignores case
-        const QString own = flatpaks.filePath(id);
-        found.append({.folder = own + u"/.thunderbird"_s, .command = {u"flatpak"_s, u"run"_s, id}, .outbox = own});
+        const QString appFolder = flatpaks.filePath(id);
+        profiles.append(
+            {.folder = appFolder + u"/.thunderbird"_s, .command = {u"flatpak"_s, u"run"_s, id}, .outbox = appFolder});
     }
-    return found;
+    return profiles;
 }
 
 QString textOf(const QString& path)
@@ -48,10 +49,10 @@ QHash<QString, QString> preferences(const QString& profile)
     static const QRegularExpression line(uR"re(^user_pref\("([^"]+)", "((?:[^"\\]|\\.)*)"\);)re"_s,
                                          QRegularExpression::MultilineOption);
     static const QRegularExpression escape(uR"(\\(.))"_s);
-    QHash<QString, QString> found;
+    QHash<QString, QString> values;
     for (const QRegularExpressionMatch& match : line.globalMatch(textOf(profile + u"/prefs.js"_s)))
-        found.insert(match.captured(1), match.captured(2).replace(escape, uR"(\1)"_s));
-    return found;
+        values.insert(match.captured(1), match.captured(2).replace(escape, uR"(\1)"_s));
+    return values;
 }
 
 /// In the order in which Thunderbird shows the accounts.
@@ -61,7 +62,7 @@ QList<ThunderbirdProfile::Inbox> inboxesIn(const QString& profile)
     const auto value = [&](const QString& kind, const QString& key, const QString& name) {
         return values.value(u"mail.%1.%2.%3"_s.arg(kind, key, name));
     };
-    QList<ThunderbirdProfile::Inbox> found;
+    QList<ThunderbirdProfile::Inbox> inboxes;
     for (const QString& account : values.value(u"mail.accountmanager.accounts"_s).split(u',', Qt::SkipEmptyParts)) {
         const QString server = value(u"account"_s, account, u"server"_s);
         if (!value(u"server"_s, server, u"deferred_to_account"_s).isEmpty()) // Thunderbird then hides its inbox
@@ -72,38 +73,39 @@ QList<ThunderbirdProfile::Inbox> inboxesIn(const QString& profile)
         for (const char* const name : {"/INBOX", "/Inbox"}) {
             const QString mbox = folder + QLatin1String(name);
             if (!folder.isEmpty() && (QFile::exists(mbox) || QFile::exists(mbox + u".msf"_s)))
-                found.append({mbox, value(u"identity"_s, identity, u"useremail"_s)});
+                inboxes.append({mbox, value(u"identity"_s, identity, u"useremail"_s)});
         }
     }
-    return found;
+    return inboxes;
 }
 } // namespace
 
 bool ThunderbirdProfile::anyExists()
 {
-    return std::ranges::any_of(
-        thunderbirds(), [](const ThunderbirdProfile& each) { return QFile::exists(each.folder + u"/profiles.ini"_s); });
+    return std::ranges::any_of(thunderbirds(), [](const ThunderbirdProfile& profile) {
+        return QFile::exists(profile.folder + u"/profiles.ini"_s);
+    });
 }
 
 std::optional<ThunderbirdProfile> ThunderbirdProfile::inUse()
 {
     static const QRegularExpression path(u"^(?:Default|Path)=(.+)$"_s, QRegularExpression::MultilineOption);
-    QList<ThunderbirdProfile> found;
-    for (ThunderbirdProfile each : thunderbirds()) {
-        const QDir profiles(each.folder);
+    QList<ThunderbirdProfile> used;
+    for (ThunderbirdProfile profile : thunderbirds()) {
+        const QDir profiles(profile.folder);
         const QString installs = textOf(profiles.filePath(u"installs.ini"_s));
         const QString profileList =
             installs.isEmpty() ? textOf(profiles.filePath(u"profiles.ini"_s)) : installs; // a Snap has no installs.ini
         for (const QRegularExpressionMatch& match : path.globalMatch(profileList)) {
-            each.folder = profiles.absoluteFilePath(match.captured(1).trimmed());
-            each.inboxes = inboxesIn(each.folder);
-            if (!each.inboxes.isEmpty())
-                found << each;
+            profile.folder = profiles.absoluteFilePath(match.captured(1).trimmed());
+            profile.inboxes = inboxesIn(profile.folder);
+            if (!profile.inboxes.isEmpty())
+                used << profile;
         }
     }
     const auto latest = std::ranges::max_element(
-        found, {}, [](const ThunderbirdProfile& each) { return lastChange(each.folder + u"/prefs.js"_s); });
-    return latest == found.end() ? std::nullopt : std::optional(*latest);
+        used, {}, [](const ThunderbirdProfile& profile) { return lastChange(profile.folder + u"/prefs.js"_s); });
+    return latest == used.end() ? std::nullopt : std::optional(*latest);
 }
 
 std::optional<QDateTime> ThunderbirdProfile::closedSince() const
@@ -119,8 +121,8 @@ std::optional<QDateTime> ThunderbirdProfile::closedSince() const
 
 QDateTime ThunderbirdProfile::lastDelivery() const
 {
-    QDateTime last;
+    QDateTime latest;
     for (const Inbox& inbox : inboxes)
-        last = std::max(last, lastChange(inbox.mbox));
-    return last;
+        latest = std::max(latest, lastChange(inbox.mbox));
+    return latest;
 }

@@ -108,9 +108,9 @@ Task<> AvahiBrowser::browse(QString type, Listener listener, std::stop_token sto
 {
     QDBusServiceWatcher daemon(avahi, m_bus);
     // The browser reports nothing before it's started, so no signal is missed.
-    const QVariant prepared = co_await callOnBus(m_bus, serverMethod(u"ServiceBrowserPrepare"_s),
-                                                 {anyInterface, int(any), type, u"local"_s, 0U});
-    const QString path = prepared.value<QDBusObjectPath>().path();
+    const QVariant reply = co_await callOnBus(m_bus, serverMethod(u"ServiceBrowserPrepare"_s),
+                                              {anyInterface, int(any), type, u"local"_s, 0U});
+    const QString path = reply.value<QDBusObjectPath>().path();
     const auto method = [&](const QString& name) {
         return QDBusMessage::createMethodCall(avahi, path, browserInterface, name);
     };
@@ -130,18 +130,18 @@ Task<std::optional<ServiceAddress>> AvahiBrowser::resolve(QString name, QString 
 {
     // Ask for both addresses at once: if the other computer has no address of one kind, the daemon needs seconds to
     // give up.
-    Task<Resolved> preferred = resolveService(m_bus, name, type, ipv4);
-    Task<Resolved> other = resolveService(m_bus, name, type, ipv6);
+    Task<Resolved> resolvedIpv4 = resolveService(m_bus, name, type, ipv4);
+    Task<Resolved> resolvedIpv6 = resolveService(m_bus, name, type, ipv6);
     try {
-        const Resolved found = co_await std::move(preferred);
-        co_return ServiceAddress{found.address, found.service.port};
+        const Resolved resolved = co_await std::move(resolvedIpv4);
+        co_return ServiceAddress{resolved.address, resolved.service.port};
     } catch (const Error&) {
         // try IPv6 instead
     }
-    const Resolved found = co_await std::move(other);
-    if (found.address.startsWith("fe80:"_L1)) // a link-local address is useless without its zone
+    const Resolved resolved = co_await std::move(resolvedIpv6);
+    if (resolved.address.startsWith("fe80:"_L1)) // a link-local address is useless without its zone
         co_return std::nullopt;
-    co_return ServiceAddress{found.address, found.service.port};
+    co_return ServiceAddress{resolved.address, resolved.service.port};
 }
 
 #include "AvahiBrowser.moc"

@@ -48,8 +48,8 @@ public:
         if (getifaddrs(&first) != 0)
             return {};
         const std::unique_ptr<ifaddrs, decltype(&freeifaddrs)> list(first, freeifaddrs);
-        const QStringList routed = routedInterfaces();
-        QList<InterfaceAddress> found;
+        const QStringList interfacesWithRoutes = routedInterfaces();
+        QList<InterfaceAddress> addresses;
         for (const ifaddrs* entry = first; entry; entry = entry->ifa_next) {
             if (!entry->ifa_addr || entry->ifa_addr->sa_family != AF_INET || !(entry->ifa_flags & IFF_RUNNING))
                 continue;
@@ -59,11 +59,11 @@ public:
             const auto named =
                 std::ranges::find_if(namePrefixes, [&](const auto& row) { return name.startsWith(row.first); });
             if (named != std::end(namePrefixes))
-                found.append({named->second, name, QString::fromLatin1(ip)});
-            else if (routed.contains(name))
-                found.append({local, name, QString::fromLatin1(ip)});
+                addresses.append({named->second, name, QString::fromLatin1(ip)});
+            else if (interfacesWithRoutes.contains(name))
+                addresses.append({local, name, QString::fromLatin1(ip)});
         }
-        return found;
+        return addresses;
     }
 
     bool isWakeOnLanDisabled(const QString& interface) const override

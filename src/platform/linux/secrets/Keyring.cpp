@@ -36,15 +36,15 @@ GList* lockedCollections(SecretService* service)
     g_autoptr(SecretCollection) preferred = defaultCollection(service, nullptr);
     if (preferred && secret_collection_get_locked(preferred))
         return g_list_append(nullptr, g_steal_pointer(&preferred));
-    GList* locked = nullptr;
+    GList* lockedCollections = nullptr;
     if (secret_service_load_collections_sync(service, nullptr, nullptr)) {
         g_autolist(SecretCollection) all = secret_service_get_collections(service);
-        for (GList* each = all; each; each = each->next) {
-            if (secret_collection_get_locked(SECRET_COLLECTION(each->data)))
-                locked = g_list_append(locked, g_object_ref(each->data));
+        for (GList* node = all; node; node = node->next) {
+            if (secret_collection_get_locked(SECRET_COLLECTION(node->data)))
+                lockedCollections = g_list_append(lockedCollections, g_object_ref(node->data));
         }
     }
-    return locked;
+    return lockedCollections;
 }
 
 // Ask one question at a time, and none after a refusal. Otherwise, the user would be asked to unlock or create a
@@ -136,14 +136,14 @@ std::optional<Values> valuesIn(SecretService* service, const QString& account)
     if (error)
         return Values{failure(error)};
 
-    QList<SecretItem*> open;
-    for (GList* each = items; each; each = each->next) {
-        if (auto* item = SECRET_ITEM(each->data); !secret_item_get_locked(item))
-            open.append(item);
+    QList<SecretItem*> unlockedItems;
+    for (GList* node = items; node; node = node->next) {
+        if (auto* item = SECRET_ITEM(node->data); !secret_item_get_locked(item))
+            unlockedItems.append(item);
     }
-    std::ranges::sort(open, std::greater{}, secret_item_get_modified);
+    std::ranges::sort(unlockedItems, std::greater{}, secret_item_get_modified);
     Values values;
-    for (SecretItem* item : std::as_const(open)) {
+    for (SecretItem* item : std::as_const(unlockedItems)) {
         if (!secret_item_load_secret_sync(item, nullptr, nullptr))
             return {};
         g_autoptr(SecretValue) value = secret_item_get_secret(item);
@@ -152,7 +152,7 @@ std::optional<Values> valuesIn(SecretService* service, const QString& account)
         if (length > 0) // KDE's keyring returns an empty secret if the session ended right after saving it
             values.newestFirst.append(QString::fromUtf8(text, qsizetype(length)));
     }
-    const bool isLocked = items && open.isEmpty() && !hasUserRefused;
+    const bool isLocked = items && unlockedItems.isEmpty() && !hasUserRefused;
     values.status = !values.newestFirst.isEmpty() ? Status::done : isLocked ? Status::unavailable : Status::notFound;
     return values;
 }

@@ -108,19 +108,19 @@ Task<bool> LinuxSecretStore::write(QString account, QString value)
         const Keyring::Answer answer = co_await onWorker([=] { return Keyring::write(*location, account, value); });
         if (self)
             --m_writeCount;
-        const bool stored = answer.status == Keyring::Status::done && file.chooseKeyring(answer.service);
+        const bool isStored = answer.status == Keyring::Status::done && file.chooseKeyring(answer.service);
         if (answer.status == Keyring::Status::noKeyring) {
             file.abandonKeyring();
         } else if (answer.status != Keyring::Status::noService) {
-            if (self && !stored)
+            if (self && !isStored)
                 m_lastFailure = account;
-            co_return stored;
+            co_return isStored;
         }
     }
-    const bool stored = file.write(account, value);
-    if (self && stored)
+    const bool isStored = file.write(account, value);
+    if (self && isStored)
         start(moveToKeyring(!file.isKeyringDeclined()), "moving secrets to a new keyring");
-    co_return stored;
+    co_return isStored;
 }
 
 Task<bool> LinuxSecretStore::remove(QString account)

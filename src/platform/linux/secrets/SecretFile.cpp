@@ -18,10 +18,10 @@ std::optional<Keyring::Location> SecretFile::keyring() const
     return Keyring::Location{contents.keeper == Keeper::keyring, contents.service};
 }
 
-bool SecretFile::chooseKeyring(const QString& service, const QJsonObject& moved) const
+bool SecretFile::chooseKeyring(const QString& service, const QJsonObject& movedSecrets) const
 {
     const Contents contents = load();
-    if (contents.keeper == Keeper::unreadable || contents.secrets != moved)
+    if (contents.keeper == Keeper::unreadable || contents.secrets != movedSecrets)
         return false;
     const bool isKnown = contents.keeper == Keeper::keyring;
     return (isKnown && contents.service == service) || save({Keeper::keyring, {}, service}) || isKnown;

@@ -18,7 +18,7 @@ public:
     std::optional<Keyring::Location> keyring() const;
     /// Remembers that this service's keyring has the secrets, including those that were `moved` there from this file.
     /// Returns false if the file contains secrets that weren't moved, or can't be written.
-    bool chooseKeyring(const QString& service, const QJsonObject& moved = {}) const;
+    bool chooseKeyring(const QString& service, const QJsonObject& movedSecrets = {}) const;
     /// Call this if there's no keyring anymore. New secrets are then stored in this file.
     void abandonKeyring() const;
     /// Remembers that the user doesn't want a new keyring for the secrets in this file, not even in later sessions.

@@ -99,11 +99,11 @@ std::unique_ptr<SpeechSession> LinuxSpeechRecognizer::begin(const QString& langu
 std::optional<SherpaModel::Files> LinuxSpeechRecognizer::filesFor(const QString& language) const
 {
     const QList<SpeechFiles> all = SpeechFiles::find(m_folders);
-    const SherpaModel::Files found{
+    const SherpaModel::Files modelFiles{
         firstOf(all, [](const SpeechFiles& files) { return files.name == engineName(); }),
         firstOf(all, [](const SpeechFiles& files) { return files.name == u"detector"; }),
         firstOf(all, [&](const SpeechFiles& files) { return files.isPresent() && files.knows(language); })};
-    if (found.engine.isPresent() && found.detector.isPresent() && found.model.isPresent())
-        return found;
+    if (modelFiles.engine.isPresent() && modelFiles.detector.isPresent() && modelFiles.model.isPresent())
+        return modelFiles;
     return std::nullopt;
 }

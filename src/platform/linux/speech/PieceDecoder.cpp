@@ -71,10 +71,10 @@ QString PieceDecoder::withoutStrayNumber(std::span<const float> piece) const
     const QString text = m_transcribe(piece).trimmed();
     if (!text.contains(number))
         return text;
-    SpeechPieces::Samples later(SpeechPieces::samplesIn(100ms));
-    later.insert(later.end(), piece.begin(), piece.end());
-    const QString again = m_transcribe(later).trimmed();
-    return again.isEmpty() || again.contains(number) ? text : again;
+    SpeechPieces::Samples delayedPiece(SpeechPieces::samplesIn(100ms));
+    delayedPiece.insert(delayedPiece.end(), piece.begin(), piece.end());
+    const QString secondText = m_transcribe(delayedPiece).trimmed();
+    return secondText.isEmpty() || secondText.contains(number) ? text : secondText;
 }
 
 /// The model can get stuck, and repeat a phrase instead of the words after it. Decoding smaller pieces prevents that.

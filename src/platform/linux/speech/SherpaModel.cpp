@@ -89,6 +89,6 @@ QString SherpaModel::transcribe(std::span<const float> piece)
     m_library.call("AcceptWaveformOffline", stream.get(), Microphone::sampleRate, piece.data(), int(piece.size()));
     m_library.call("DecodeOfflineStream", m_recognizer.get(), stream.get());
     const auto result = m_library.create("GetOfflineStreamResult", "DestroyOfflineRecognizerResult", stream.get());
-    // The text is the first field.
+    // The text is the first field of the result.
     return result ? QString::fromUtf8(*static_cast<const char* const*>(result.get())) : QString();
 }

@@ -33,8 +33,8 @@ QList<SpeechFiles> SpeechFiles::find(const QStringList& folders)
 {
     QList<SpeechFiles> all = listed();
     for (SpeechFiles& files : all) {
-        for (const QString& place : folders) {
-            const QDir folder(place + u'/' + files.name);
+        for (const QString& parent : folders) {
+            const QDir folder(parent + u'/' + files.name);
             const auto exists = [&](const QString& file) { return folder.exists(file); };
             if (!files.isPresent() && std::ranges::all_of(files.hashes.keys(), exists))
                 files.folder = folder.path();

@@ -9,9 +9,9 @@ using namespace std::chrono_literals;
 namespace {
 
 /// What to keep before and after the speech in a piece. The detector notices late that somebody is speaking, and even
-/// later that they've stopped, so a short `tail` is enough.
-constexpr size_t lead = SpeechPieces::samplesIn(400ms);
-constexpr size_t tail = SpeechPieces::samplesIn(100ms);
+/// later that they've stopped, so a short `trailingSilence` is enough.
+constexpr size_t leadingSilence = SpeechPieces::samplesIn(400ms);
+constexpr size_t trailingSilence = SpeechPieces::samplesIn(100ms);
 
 /// After a short piece, wait for more, because the model needs context. A long piece ends at the next breath, so that
 /// there's little left to decode when the speaker stops.
@@ -27,8 +27,8 @@ constexpr size_t latestCut = SpeechPieces::samplesIn(14500ms);
 
 std::optional<SpeechPieces::Samples> SpeechPieces::add(std::span<const float> window, bool isVoice)
 {
-    if (!m_isInPiece && m_samples.size() > lead)
-        m_samples.erase(m_samples.begin(), m_samples.end() - lead);
+    if (!m_isInPiece && m_samples.size() > leadingSilence)
+        m_samples.erase(m_samples.begin(), m_samples.end() - leadingSilence);
     m_samples.insert(m_samples.end(), window.begin(), window.end());
     m_silentSamples = isVoice ? 0 : m_silentSamples + window.size();
     m_isInPiece = m_isInPiece || isVoice;
@@ -48,13 +48,13 @@ std::optional<SpeechPieces::Samples> SpeechPieces::add(std::span<const float> wi
 
 std::span<const float> SpeechPieces::currentPiece() const
 {
-    return std::span(m_samples).first(m_isInPiece ? m_samples.size() - m_silentSamples + std::min(m_silentSamples, tail)
-                                                  : 0);
+    return std::span(m_samples).first(
+        m_isInPiece ? m_samples.size() - m_silentSamples + std::min(m_silentSamples, trailingSilence) : 0);
 }
 
 bool SpeechPieces::isSettled() const
 {
-    return m_isInPiece && m_silentSamples >= tail;
+    return m_isInPiece && m_silentSamples >= trailingSilence;
 }
 
 size_t SpeechPieces::quietestPoint(std::span<const float> samples, size_t from, size_t to)

@@ -47,7 +47,7 @@ std::optional<QList<QRect>> areasCovering(const Application& application)
     for (const Application& shown : Workspace::shared().shownApplications()) { // topmost first
         if (shown.window == application.window)
             return covers;
-        covers << Workspace::shared().place(shown);
+        covers << Workspace::shared().geometry(shown);
     }
     return std::nullopt;
 }
@@ -62,7 +62,7 @@ Task<QImage> PortalCamera::picture(Application application)
 {
     if (application.window < ShellWindows::firstNonX11Number)
         co_return co_await LinuxWindowCamera::picture(application);
-    const QRect place = Workspace::shared().place(application);
+    const QRect place = Workspace::shared().geometry(application);
     const std::optional<QList<QRect>> covers = areasCovering(application);
     if (place.isEmpty() || !covers)
         co_return QImage();

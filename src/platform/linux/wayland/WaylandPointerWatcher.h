@@ -24,16 +24,16 @@ public:
         // The shell reports the pointer's place up to 200 ms late. For a click in an X11 window, the X server knows it.
         connect(this, &PointerWatcher::pressed, this, [this](quint64 time) {
             if (time)
-                m_pressedAt = LinuxPointerWatcher::place();
+                m_pressedAt = LinuxPointerWatcher::position();
         });
         connect(&windows, &ShellWindows::pointerUsed, this, [this] { m_pressedAt.reset(); });
         connect(&windows, &ShellWindows::clicked, this, note);
         connect(&windows, &ShellWindows::used, this, note); // GNOME reports later what was clicked
     }
 
-    QPoint place() const override
+    QPoint position() const override
     {
-        return m_pressedAt ? *m_pressedAt : m_windows.pointer().value_or(LinuxPointerWatcher::place());
+        return m_pressedAt ? *m_pressedAt : m_windows.pointer().value_or(LinuxPointerWatcher::position());
     }
 
 private:

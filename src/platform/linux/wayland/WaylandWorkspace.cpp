@@ -75,10 +75,10 @@ QString WaylandWorkspace::windowTitle(const Application& application)
     return window ? window->title : LinuxWorkspace::windowTitle(application);
 }
 
-QRect WaylandWorkspace::place(const Application& application)
+QRect WaylandWorkspace::geometry(const Application& application)
 {
     const std::optional<ShellWindows::Window> window = m_windows.find(application.window);
-    return window ? window->place : LinuxWorkspace::place(application);
+    return window ? window->place : LinuxWorkspace::geometry(application);
 }
 
 bool WaylandWorkspace::isAlwaysOnTop(const Application& application)

@@ -14,7 +14,7 @@ public:
     QList<Application> shownApplications() override;
     Task<bool> mayHaveLeft(Application application, std::chrono::steady_clock::time_point since) override;
     QString windowTitle(const Application& application) override;
-    QRect place(const Application& application) override;
+    QRect geometry(const Application& application) override;
     bool isAlwaysOnTop(const Application& application) override;
     Task<bool> activate(Application application) override;
     Task<bool> raise(quint32 window) override;

@@ -54,7 +54,7 @@ QString LinuxWorkspace::windowTitle(const Application& application)
     return QString::fromUtf8(title.isEmpty() ? m_server.bytes(application.window, "WM_NAME") : title);
 }
 
-QRect LinuxWorkspace::place(const Application& application)
+QRect LinuxWorkspace::geometry(const Application& application)
 {
     if (!m_server.isOpen())
         return {};
@@ -131,13 +131,13 @@ bool LinuxWorkspace::isCovered(quint32 window)
 {
     // In a Wayland session, the position of the active window may be unknown.
     const std::optional<Application> front = frontmostApplication();
-    if (front && place(*front).isEmpty())
+    if (front && geometry(*front).isEmpty())
         return true;
-    const QRect own = place({.window = window});
+    const QRect own = geometry({.window = window});
     for (const Application& other : shownApplications()) {
         if (other.window == window)
             return false;
-        if (place(other).intersects(own) && !isAlwaysOnTop(other))
+        if (geometry(other).intersects(own) && !isAlwaysOnTop(other))
             return true;
     }
     return true; // the window is on another desktop

@@ -11,7 +11,7 @@ public:
     std::optional<Application> frontmostApplication() override;
     QList<Application> shownApplications() override;
     QString windowTitle(const Application& application) override;
-    QRect place(const Application& application) override;
+    QRect geometry(const Application& application) override;
     bool isAlwaysOnTop(const Application& application) override;
     Task<bool> activate(Application application) override;
     std::optional<quint32> desktop() override { return m_server.number(m_server.root(), "_NET_CURRENT_DESKTOP"); }

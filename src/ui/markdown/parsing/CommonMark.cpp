@@ -101,14 +101,14 @@ private:
     }
 
     /// The code may be indented less than its fence.
-    void writeCode(const QString& fence, qsizetype left, const auto& isOver)
+    void writeCode(const QString& fence, qsizetype indent, const auto& endsCode)
     {
         add(fence);
-        for (; m_next < m_lines.size() && !isOver(m_lines[m_next]); ++m_next) {
+        for (; m_next < m_lines.size() && !endsCode(m_lines[m_next]); ++m_next) {
             const QString& line = m_lines[m_next];
             if (const qsizetype column = indentation(line); column < line.size())
-                left = std::min(left, column);
-            add(wordJoiner + line.sliced(std::min(left, line.size())));
+                indent = std::min(indent, column);
+            add(wordJoiner + line.sliced(std::min(indent, line.size())));
         }
         add(QString(countLeading(fence, fence[0]), fence[0]));
         m_written << QString();
@@ -162,8 +162,8 @@ private:
     void writeIndented()
     {
         const qsizetype column = indentation(m_lines[m_next]);
-        const auto isLessIndented = [&](const QString& next) {
-            return indentation(next) < std::min(column, next.size());
+        const auto isLessIndented = [&](const QString& nextLine) {
+            return indentation(nextLine) < std::min(column, nextLine.size());
         };
         if (isLessIndented(m_lines.value(m_next + 1))) {
             m_left = 0;
@@ -177,9 +177,9 @@ private:
     /// Handles headings and unindented bullets. Everything else is text and stays as it is.
     void writePlain(const QString& line)
     {
-        static const QRegularExpression mark(u"^(?:#{1,6}|[-*]) "_s);
-        const bool isMarked = line.contains(mark);
-        if (!isMarked && m_written.last().contains(mark))
+        static const QRegularExpression blockMark(u"^(?:#{1,6}|[-*]) "_s);
+        const bool isMarked = line.contains(blockMark);
+        if (!isMarked && m_written.last().contains(blockMark))
             m_written << QString();
         m_written << (isMarked ? line : wordJoiner + line);
     }
@@ -188,16 +188,17 @@ private:
     /// lines after a colon or an opening bracket, or a list item with YAML keys. Blank lines don't end it.
     void findMargin(const QString& text, qsizetype column, bool isItem)
     {
-        const QString above = m_written.last();
-        const QString next = m_lines.value(m_next + 1);
-        if (above.isEmpty() || isItem || u"#>|-_"_s.contains(text[0])) // other text stays in its item, however indented
+        const QString lineAbove = m_written.last();
+        const QString nextLine = m_lines.value(m_next + 1);
+        if (lineAbove.isEmpty() || isItem ||
+            u"#>|-_"_s.contains(text[0])) // other text stays in its item, however indented
             leaveItems(column);
-        if (above.isEmpty() ? !m_isCode || column <= m_left : column < m_left) {
+        if (lineAbove.isEmpty() ? !m_isCode || column <= m_left : column < m_left) {
             m_isCode = false;
             m_left = column;
         }
-        if (isItem ? hasKey(text) && hasKey(next) && indentation(next) > column
-                   : column > m_left && !above.isEmpty() && u":{(["_s.contains(above.back()))
+        if (isItem ? hasKey(text) && hasKey(nextLine) && indentation(nextLine) > column
+                   : column > m_left && !lineAbove.isEmpty() && u":{(["_s.contains(lineAbove.back()))
             m_isCode = true;
     }
 
@@ -213,9 +214,9 @@ private:
             m_number = marker.number;
         }
         const QString text = line.sliced(marker.length);
-        const QString written = line.first(marker.length).trimmed().leftJustified(4) + u' ';
-        add(written + (text.startsWith(u'[') ? wordJoiner + text : text));
-        m_items.append({column, margin() + written.size()});
+        const QString paddedMarker = line.first(marker.length).trimmed().leftJustified(4) + u' ';
+        add(paddedMarker + (text.startsWith(u'[') ? wordJoiner + text : text));
+        m_items.append({column, margin() + paddedMarker.size()});
         m_left = column + marker.length;
     }
 
@@ -256,11 +257,11 @@ private:
     bool m_isInTable = false;
 };
 
-/// Matches the pattern, but not in code or in anything that matches `others`.
-QRegularExpression outsideCode(const QString& pattern, const QString& others = {})
+/// Matches the pattern, but not in code or in anything that matches `ignored`.
+QRegularExpression outsideCode(const QString& pattern, const QString& ignored = {})
 {
     const QString code = uR"(^[ >]*(```+|~~~+)[^`\n]*\n(?s:.*?)(?:^[ >]*\1[`~]*$|\z)|`[^`\n]*`)"_s;
-    return QRegularExpression(u"(?:%1)(*SKIP)(*F)|%2"_s.arg(code + others, pattern),
+    return QRegularExpression(u"(?:%1)(*SKIP)(*F)|%2"_s.arg(code + ignored, pattern),
                               QRegularExpression::MultilineOption);
 }
 
@@ -294,9 +295,9 @@ QString toCommonMark(const QString& answer, bool isRich)
                     uR"(|(?<= )\\$)"                     // a command that continues on the next line
                     uR"(|`-- ))"_s,                      // the last branch of a folder tree
                     uR"(|https?://[\w-]+\.\w\S*)"_s);
-    QString written = BlockWriter(answer, isRich).write();
+    QString markdown = BlockWriter(answer, isRich).write();
     if (isRich)
-        written.remove(escapeInAddress).replace(bareAddress, u"<\\2>"_s);
-    return written.replace(boldNextToLetter, wordJoiner + u"**"_s + wordJoiner)
+        markdown.remove(escapeInAddress).replace(bareAddress, u"<\\2>"_s);
+    return markdown.replace(boldNextToLetter, wordJoiner + u"**"_s + wordJoiner)
         .replace(isRich ? richCharacters : plainCharacters, u"\\"_s);
 }

@@ -40,16 +40,20 @@ class BlockReader
 public:
     QList<MarkdownBlock> read(const QByteArray& markdown, bool isRich)
     {
-        static const auto of = [](void* reader) -> BlockReader& { return *static_cast<BlockReader*>(reader); };
+        static const auto readerOf = [](void* reader) -> BlockReader& { return *static_cast<BlockReader*>(reader); };
         MD_PARSER parser{.flags = MD_FLAG_NOHTML | MD_FLAG_TABLES | MD_FLAG_STRIKETHROUGH |
                                   (isRich ? MD_FLAG_PERMISSIVEWWWAUTOLINKS : 0U)};
         // The parser continues as long as these functions return 0.
-        parser.enter_block = [](auto type, auto detail, auto reader) { return of(reader).enterBlock(type, detail), 0; };
-        parser.leave_block = [](auto type, auto, auto reader) { return of(reader).leaveBlock(type), 0; };
-        parser.enter_span = [](auto type, auto detail, auto reader) { return of(reader).enterSpan(type, detail), 0; };
-        parser.leave_span = [](auto, auto, auto reader) { return of(reader).leaveSpan(), 0; };
+        parser.enter_block = [](auto type, auto detail, auto reader) {
+            return readerOf(reader).enterBlock(type, detail), 0;
+        };
+        parser.leave_block = [](auto type, auto, auto reader) { return readerOf(reader).leaveBlock(type), 0; };
+        parser.enter_span = [](auto type, auto detail, auto reader) {
+            return readerOf(reader).enterSpan(type, detail), 0;
+        };
+        parser.leave_span = [](auto, auto, auto reader) { return readerOf(reader).leaveSpan(), 0; };
         parser.text = [](auto type, auto text, auto size, auto reader) {
-            return of(reader).addText(type, text, size), 0;
+            return readerOf(reader).addText(type, text, size), 0;
         };
         md_parse(markdown.constData(), MD_SIZE(markdown.size()), &parser, this);
         return m_blocks;
@@ -165,16 +169,16 @@ private:
         StyledText& text = block.kind == Kind::table ? block.rows.last().last() : block.text;
         static const QRegularExpression lineBreak(u"<br ?/?>"_s, QRegularExpression::CaseInsensitiveOption);
         const bool isBreak = type == MD_TEXT_BR || type == MD_TEXT_SOFTBR;
-        QString written = isBreak ? QString(QChar::LineSeparator) : textOf(type, piece, size);
-        if (type == MD_TEXT_NORMAL && written.contains(u'<'))
-            written.replace(lineBreak, QString(QChar::LineSeparator));
+        QString newText = isBreak ? QString(QChar::LineSeparator) : textOf(type, piece, size);
+        if (type == MD_TEXT_NORMAL && newText.contains(u'<'))
+            newText.replace(lineBreak, QString(QChar::LineSeparator));
         else if (type == MD_TEXT_CODE && block.kind == Kind::table)
-            written.replace(u"\\|"_s, u"|"_s);
+            newText.replace(u"\\|"_s, u"|"_s);
         const TextStyle style = text.size() < maxRuns ? m_styles.value(m_styles.size() - 1) : TextStyle();
         if (!text.isEmpty() && text.last().style == style)
-            text.last().text += written;
-        else if (!written.isEmpty())
-            text.append({written, style});
+            text.last().text += newText;
+        else if (!newText.isEmpty())
+            text.append({newText, style});
     }
 
     QList<MarkdownBlock> m_blocks;

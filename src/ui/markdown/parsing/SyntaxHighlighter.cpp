@@ -77,12 +77,12 @@ const Grammar* grammarOf(QStringView code, const QString& language)
         const QString beginning = code.first(std::min<qsizetype>(code.size(), 2000)).toString();
         return isProse(beginning) ? nullptr : beginning.contains(pythonBlock) ? &python : &defaultGrammar;
     }
-    const QString known = codeLanguageName(language);
-    const QString name = (known.isEmpty() ? language : known).toLower();
+    const QString commonName = codeLanguageName(language);
+    const QString name = (commonName.isEmpty() ? language : commonName).toLower();
     if (isOneOf(proseLanguages, name))
         return nullptr;
     const auto* found =
-        std::ranges::find_if(grammars, [&](const Grammar& one) { return isOneOf(one.languages, name); });
+        std::ranges::find_if(grammars, [&](const Grammar& grammar) { return isOneOf(grammar.languages, name); });
     return found == std::end(grammars) ? &defaultGrammar : found;
 }
 

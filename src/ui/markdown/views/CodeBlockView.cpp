@@ -10,8 +10,8 @@
 CodeBlockView::CodeBlockView(const QString& code, const QString& language, TextSelection& selection, QWidget* parent)
     : DynamicBackgroundView(Theme::Color::window, Theme::controlRadius, parent)
 {
-    const QString known = codeLanguageName(language);
-    auto* name = new Label(known.isEmpty() ? language : known, Theme::Text::caption);
+    const QString commonName = codeLanguageName(language);
+    auto* name = new Label(commonName.isEmpty() ? language : commonName, Theme::Text::caption);
     auto* copy = new CopyButton(code, CopyButton::Face::symbolAndText);
 
     auto* header = new QHBoxLayout;

@@ -97,7 +97,8 @@ QList<QTextLayout::FormatRange> CodeText::formatsOf(QStringView row) const
     const int start = startOf(row);
     const int end = start + int(row.size());
     QList<QTextLayout::FormatRange> ranges;
-    auto span = std::ranges::partition_point(m_spans, [&](const auto& one) { return one.start + one.length <= start; });
+    auto span = std::ranges::partition_point(
+        m_spans, [&](const auto& candidate) { return candidate.start + candidate.length <= start; });
     for (; span != m_spans.end() && span->start < end; ++span) {
         const int from = std::max(span->start, start);
         QTextCharFormat format;
@@ -113,20 +114,20 @@ QList<QTextLayout::FormatRange> CodeText::formatsOf(QStringView row) const
     return ranges;
 }
 
-void CodeText::paintContent(QPainter& painter, const QRectF& visible)
+void CodeText::paintContent(QPainter& painter, const QRectF& visibleRect)
 {
     painter.setPen(Theme::Color::text);
     QTextCharFormat highlight;
     highlight.setBackground(palette().highlight());
-    const qsizetype end = std::min<qsizetype>(m_rows.size(), qCeil(visible.bottom() / rowHeight));
-    for (qsizetype i = qFloor(visible.top() / rowHeight); i < end; ++i) {
+    const qsizetype end = std::min<qsizetype>(m_rows.size(), qCeil(visibleRect.bottom() / rowHeight));
+    for (qsizetype i = qFloor(visibleRect.top() / rowHeight); i < end; ++i) {
         const QStringView row = m_rows[i];
         const int from = std::max(selectedFrom() - startOf(row), 0);
         const int to = std::min(selectedTo() - startOf(row), int(row.size()));
         QList<QTextLayout::FormatRange> selected;
         if (from < to)
             selected.append({from, to - from, highlight});
-        layOut(row)->draw(&painter, QPointF(0, double(i * rowHeight)), selected, visible);
+        layOut(row)->draw(&painter, QPointF(0, double(i * rowHeight)), selected, visibleRect);
     }
 }
 

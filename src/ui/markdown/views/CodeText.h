@@ -23,7 +23,7 @@ public:
 
 private:
     QSizeF contentSize(int width) const override;
-    void paintContent(QPainter& painter, const QRectF& visible) override;
+    void paintContent(QPainter& painter, const QRectF& visibleRect) override;
     int positionInContent(const QPointF& point) const override;
     std::pair<int, int> wordAt(int position) const override;
 

@@ -41,14 +41,14 @@ QSizeF DocumentView::contentSize(int width) const
     return m_document.size();
 }
 
-void DocumentView::paintContent(QPainter& painter, const QRectF& visible)
+void DocumentView::paintContent(QPainter& painter, const QRectF& visibleRect)
 {
     breakLines(width()); // layouts may have last asked for the height at another width
-    paintBackground(painter, visible);
+    paintBackground(painter, visibleRect);
 
     QAbstractTextDocumentLayout::PaintContext context;
     context.palette = palette();
-    context.clip = visible;
+    context.clip = visibleRect;
     if (selectedFrom() != selectedTo()) {
         QTextCursor cursor(&m_document);
         cursor.setPosition(selectedFrom());

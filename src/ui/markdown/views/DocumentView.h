@@ -27,7 +27,7 @@ protected:
 
 private:
     QSizeF contentSize(int width) const override;
-    void paintContent(QPainter& painter, const QRectF& visible) override;
+    void paintContent(QPainter& painter, const QRectF& visibleRect) override;
     int positionInContent(const QPointF& point) const override;
     std::pair<int, int> wordAt(int position) const override;
     QString addressAt(const QPointF& point) const override;

@@ -20,16 +20,16 @@ int headingSize(const MarkdownBlock& block, const MarkdownOptions& options)
 }
 
 /// Headings are closer to the text below them than to the text above, and the items of a list are close together.
-double spaceBetween(const MarkdownBlock& above, const MarkdownBlock& block)
+double spaceBetween(const MarkdownBlock& blockAbove, const MarkdownBlock& block)
 {
     if (block.kind == Kind::heading)
-        return above.kind == Kind::heading ? 0.7 : block.headingLevel <= 2 ? 1.6 : 1.3;
-    if (above.kind == Kind::heading)
+        return blockAbove.kind == Kind::heading ? 0.7 : block.headingLevel <= 2 ? 1.6 : 1.3;
+    if (blockAbove.kind == Kind::heading)
         return 0.5;
-    if (block.kind == Kind::rule || above.kind == Kind::rule)
+    if (block.kind == Kind::rule || blockAbove.kind == Kind::rule)
         return 1;
-    if (block.kind == Kind::listItem && above.listDepth > 0)
-        return above.kind == Kind::listItem ? 0.3 : 0.8;
+    if (block.kind == Kind::listItem && blockAbove.listDepth > 0)
+        return blockAbove.kind == Kind::listItem ? 0.3 : 0.8;
     return block.listDepth > 0 ? 0.45 : 0.8;
 }
 
@@ -63,23 +63,26 @@ QString withWordBreaks(const QString& text, int& length)
 {
     constexpr int maxWordLength = 400;
     QString result;
-    qsizetype done = 0;
+    qsizetype copiedLength = 0;
     for (qsizetype i = 0; i < text.size(); ++i) {
         length = text[i].isSpace() ? 0 : length + 1;
         if (length <= maxWordLength || text[i].isLowSurrogate())
             continue;
-        result += QStringView(text).sliced(done, i - done);
+        result += QStringView(text).sliced(copiedLength, i - copiedLength);
         result += MarkdownFormats::zeroWidthSpace;
-        done = i;
+        copiedLength = i;
         length = 1;
     }
-    return done == 0 ? text : result + text.sliced(done);
+    return copiedLength == 0 ? text : result + text.sliced(copiedLength);
 }
 
 bool containsRightToLeft(const StyledText& text)
 {
-    const auto isOne = [](QChar c) { return c.direction() == QChar::DirR || c.direction() == QChar::DirAL; };
-    return std::ranges::any_of(text, [&](const auto& run) { return std::ranges::any_of(run.text, isOne); });
+    const auto isRightToLeftLetter = [](QChar c) {
+        return c.direction() == QChar::DirR || c.direction() == QChar::DirAL;
+    };
+    return std::ranges::any_of(text,
+                               [&](const auto& run) { return std::ranges::any_of(run.text, isRightToLeftLetter); });
 }
 
 /// Makes the spaces next to code wider, because the box around the code covers part of them.
@@ -128,13 +131,13 @@ int MarkdownFormats::indentWidth(const MarkdownOptions& options)
     return options.textSize * 2;
 }
 
-QTextBlockFormat MarkdownFormats::blockFormat(const MarkdownBlock& block, const MarkdownBlock* above,
+QTextBlockFormat MarkdownFormats::blockFormat(const MarkdownBlock& block, const MarkdownBlock* blockAbove,
                                               const MarkdownOptions& options)
 {
     QTextBlockFormat format;
     format.setIndent(block.listDepth + block.quoteDepth);
-    if (above)
-        format.setTopMargin(qRound(options.textSize * spaceBetween(*above, block)));
+    if (blockAbove)
+        format.setTopMargin(qRound(options.textSize * spaceBetween(*blockAbove, block)));
     const int height = block.kind == Kind::heading ? qRound(headingSize(block, options) * 1.35)
                        : block.kind == Kind::rule  ? 1
                                                    : lineHeight(options);

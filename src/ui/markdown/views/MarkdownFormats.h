@@ -38,8 +38,9 @@ double baseline(int lineHeight);
 /// The width of one level of lists and quotes.
 int indentWidth(const MarkdownOptions& options);
 
-/// `above` is null for the first block.
-QTextBlockFormat blockFormat(const MarkdownBlock& block, const MarkdownBlock* above, const MarkdownOptions& options);
+/// `blockAbove` is null for the first block.
+QTextBlockFormat blockFormat(const MarkdownBlock& block, const MarkdownBlock* blockAbove,
+                             const MarkdownOptions& options);
 void writeText(QTextCursor& cursor, const MarkdownBlock& block, const MarkdownOptions& options);
 void writeRuns(QTextCursor& cursor, const StyledText& text, const QTextCharFormat& base,
                const MarkdownOptions& options);

@@ -14,10 +14,10 @@ namespace {
 constexpr int markerGap = Theme::step * 2;
 
 /// Draws a bar next to each quoted block. Within a quote, the bars have no gaps.
-void paintQuoteBars(QPainter& painter, const QTextBlock& block, const QRectF& place)
+void paintQuoteBars(QPainter& painter, const QTextBlock& block, const QRectF& blockRect)
 {
-    const QTextBlock above = block.previous();
-    const int depthAbove = above.blockFormat().intProperty(MarkdownFormats::quoteDepth);
+    const QTextBlock blockAbove = block.previous();
+    const int depthAbove = blockAbove.blockFormat().intProperty(MarkdownFormats::quoteDepth);
     const double step = block.document()->indentWidth();
     const double height = block.layout()->lineCount() * block.blockFormat().lineHeight();
     for (int i = 0; i < block.blockFormat().intProperty(MarkdownFormats::quoteDepth); ++i) {
@@ -25,13 +25,13 @@ void paintQuoteBars(QPainter& painter, const QTextBlock& block, const QRectF& pl
         const double x = step * (block.blockFormat().intProperty(MarkdownFormats::quoteIndent) + i);
         const bool isRightToLeft = block.textDirection() == Qt::RightToLeft;
         const double width = block.document()->textWidth();
-        const QRectF bar(isRightToLeft ? width - x - 3 : x, place.top() - gap + 2, 3, height + gap);
+        const QRectF bar(isRightToLeft ? width - x - 3 : x, blockRect.top() - gap + 2, 3, height + gap);
         painter.fillRect(bar, QColor(Theme::Color::controlBorder));
     }
 }
 
 /// Right-aligns numbers and bullets, so that they all have the same distance from the text.
-void paintMarker(QPainter& painter, const QTextBlock& block, const QRectF& place)
+void paintMarker(QPainter& painter, const QTextBlock& block, const QRectF& blockRect)
 {
     const QString marker = block.blockFormat().stringProperty(MarkdownFormats::marker);
     if (marker.isEmpty())
@@ -39,10 +39,10 @@ void paintMarker(QPainter& painter, const QTextBlock& block, const QRectF& place
     const QTextLine line = block.layout()->lineAt(0);
     const bool isRightToLeft = block.textDirection() == Qt::RightToLeft;
     const double x = isRightToLeft
-                         ? place.left() + line.x() + line.width() + markerGap
-                         : place.left() + line.x() - markerGap - painter.fontMetrics().horizontalAdvance(marker);
+                         ? blockRect.left() + line.x() + line.width() + markerGap
+                         : blockRect.left() + line.x() - markerGap - painter.fontMetrics().horizontalAdvance(marker);
     painter.setPen(Theme::Color::secondaryText);
-    painter.drawText(QPointF(x, place.top() + line.y() + line.ascent()), marker);
+    painter.drawText(QPointF(x, blockRect.top() + line.y() + line.ascent()), marker);
 }
 
 } // namespace
@@ -61,30 +61,30 @@ MarkdownText::MarkdownText(QList<MarkdownBlock> blocks, MarkdownOptions options,
 
 void MarkdownText::write(QTextCursor& cursor)
 {
-    const MarkdownBlock* above = nullptr;
+    const MarkdownBlock* blockAbove = nullptr;
     for (const MarkdownBlock& block : m_blocks) {
-        const QTextBlockFormat format = MarkdownFormats::blockFormat(block, above, m_options);
-        if (above)
+        const QTextBlockFormat format = MarkdownFormats::blockFormat(block, blockAbove, m_options);
+        if (blockAbove)
             cursor.insertBlock(format, {});
         else
             cursor.setBlockFormat(format);
         MarkdownFormats::writeText(cursor, block, m_options);
-        above = &block;
+        blockAbove = &block;
     }
 }
 
-void MarkdownText::paintBackground(QPainter& painter, const QRectF& visible)
+void MarkdownText::paintBackground(QPainter& painter, const QRectF& visibleRect)
 {
     const QAbstractTextDocumentLayout* layout = document().documentLayout();
-    const int position = layout->hitTest(visible.topLeft(), Qt::FuzzyHit);
+    const int position = layout->hitTest(visibleRect.topLeft(), Qt::FuzzyHit);
     for (QTextBlock block = document().findBlock(position); block.isValid(); block = block.next()) {
-        const QRectF place = layout->blockBoundingRect(block);
-        if (place.top() > visible.bottom())
+        const QRectF blockRect = layout->blockBoundingRect(block);
+        if (blockRect.top() > visibleRect.bottom())
             break;
-        paintQuoteBars(painter, block, place);
-        paintMarker(painter, block, place);
+        paintQuoteBars(painter, block, blockRect);
+        paintMarker(painter, block, blockRect);
         if (block.blockFormat().hasProperty(MarkdownFormats::isRule))
-            painter.fillRect(QRectF(place.left(), qRound(place.top()), place.width(), 1),
+            painter.fillRect(QRectF(blockRect.left(), qRound(blockRect.top()), blockRect.width(), 1),
                              QColor(Theme::Color::hairline));
         paintInlineCode(painter, block);
     }

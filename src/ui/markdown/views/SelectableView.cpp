@@ -23,9 +23,9 @@ constexpr int tolerance = 1;
 bool moveToward(QScrollBar* bar, int point, int length)
 {
     constexpr int edge = Theme::step * 6;
-    const int beyond = point < edge ? point - edge : qMax(0, point - (length - edge));
+    const int distance = point < edge ? point - edge : qMax(0, point - (length - edge));
     const int before = bar->value();
-    bar->setValue(before + beyond);
+    bar->setValue(before + distance);
     return bar->value() != before;
 }
 
@@ -65,10 +65,10 @@ int SelectableView::heightForWidth(int width) const
 
 void SelectableView::resizeEvent(QResizeEvent*)
 {
-    const int hidden = qCeil(contentSize(width()).width()) - width();
+    const int hiddenWidth = qCeil(contentSize(width()).width()) - width();
     const int height = m_scrollBar->sizeHint().height();
-    m_scrollBar->setVisible(hidden > tolerance);
-    m_scrollBar->setRange(0, qMax(0, hidden));
+    m_scrollBar->setVisible(hiddenWidth > tolerance);
+    m_scrollBar->setRange(0, qMax(0, hiddenWidth));
     m_scrollBar->setPageStep(width());
     m_scrollBar->setSingleStep(Theme::step * 5);
     m_scrollBar->setGeometry(0, this->height() - height, width(), height);
@@ -78,9 +78,9 @@ void SelectableView::paintEvent(QPaintEvent* event)
 {
     QPainter painter(this);
     painter.translate(-m_scrollBar->value(), 0);
-    const QRectF visible = event->rect().translated(m_scrollBar->value(), 0);
-    painter.setClipRect(visible);
-    paintContent(painter, visible);
+    const QRectF visibleRect = event->rect().translated(m_scrollBar->value(), 0);
+    painter.setClipRect(visibleRect);
+    paintContent(painter, visibleRect);
     if (Buttons::showsFocus(*this))
         Shapes::focusRing(painter, rect().translated(m_scrollBar->value(), 0), Theme::controlRadius);
 }
@@ -111,8 +111,8 @@ void SelectableView::showSelection(int from, int to)
 bool SelectableView::scrollToward(const QPoint& onScreen)
 {
     bool hasScrolled = moveToward(m_scrollBar, mapFromGlobal(onScreen).x(), width());
-    for (QWidget* around = parentWidget(); around; around = around->parentWidget()) {
-        if (const auto* page = qobject_cast<QScrollArea*>(around)) {
+    for (QWidget* ancestor = parentWidget(); ancestor; ancestor = ancestor->parentWidget()) {
+        if (const auto* page = qobject_cast<QScrollArea*>(ancestor)) {
             const QPoint point = page->viewport()->mapFromGlobal(onScreen);
             hasScrolled |= moveToward(page->horizontalScrollBar(), point.x(), page->viewport()->width());
             hasScrolled |= moveToward(page->verticalScrollBar(), point.y(), page->viewport()->height());

@@ -32,7 +32,7 @@ protected:
     SelectableView(TextSelection& selection, QWidget* parent);
 
     virtual QSizeF contentSize(int width) const = 0;
-    virtual void paintContent(QPainter& painter, const QRectF& visible) = 0;
+    virtual void paintContent(QPainter& painter, const QRectF& visibleRect) = 0;
     virtual int positionInContent(const QPointF& point) const = 0;
     /// The start and the end of the word at this position.
     virtual std::pair<int, int> wordAt(int position) const = 0;

@@ -70,17 +70,17 @@ void TableView::write(QTextCursor& cursor)
     }
 }
 
-void TableView::paintBackground(QPainter& painter, const QRectF& visible)
+void TableView::paintBackground(QPainter& painter, const QRectF& visibleRect)
 {
     const auto* table = qobject_cast<QTextTable*>(document().rootFrame()->childFrames().first());
     const QAbstractTextDocumentLayout* layout = document().documentLayout();
-    const QRectF place = layout->frameBoundingRect(document().rootFrame()->childFrames().first());
+    const QRectF tableRect = layout->frameBoundingRect(document().rootFrame()->childFrames().first());
     for (int row = 0; row < table->rows(); ++row) {
         const double top = layout->blockBoundingRect(table->cellAt(row, 0).firstCursorPosition().block()).top();
-        if (top > visible.bottom() + rowPadding)
+        if (top > visibleRect.bottom() + rowPadding)
             break;
         if (row > 0)
-            painter.fillRect(QRectF(place.left(), qRound(top) - rowPadding, place.width(), 1),
+            painter.fillRect(QRectF(tableRect.left(), qRound(top) - rowPadding, tableRect.width(), 1),
                              QColor(Theme::Color::controlBorder));
         for (int column = 0; column < table->columns(); ++column)
             paintInlineCode(painter, table->cellAt(row, column).firstCursorPosition().block());

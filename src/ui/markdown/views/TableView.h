@@ -14,7 +14,7 @@ public:
 
 protected:
     void write(QTextCursor& cursor) override;
-    void paintBackground(QPainter& painter, const QRectF& visible) override;
+    void paintBackground(QPainter& painter, const QRectF& visibleRect) override;
 
 private:
     MarkdownBlock m_table;

@@ -9,10 +9,10 @@ namespace {
 /// Each token with the first letter of its kind.
 std::string colored(const QString& code, const QString& language = {})
 {
-    QStringList found;
+    QStringList spans;
     for (const auto& [start, length, token] : SyntaxHighlighter::spans(code, language))
-        found.append(code.sliced(start, length) + u':' + u"snkc"_s[int(token)]);
-    return found.join(u' ').toStdString();
+        spans.append(code.sliced(start, length) + u':' + u"snkc"_s[int(token)]);
+    return spans.join(u' ').toStdString();
 }
 } // namespace
 
