@@ -13,7 +13,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-void note(ActionAuditEntry& entry, const std::optional<ActionPolicy>& policy)
+void setPolicy(ActionAuditEntry& entry, const std::optional<ActionPolicy>& policy)
 {
     if (policy) {
         entry.matchedPolicyId = policy->id;
@@ -25,7 +25,7 @@ void note(ActionAuditEntry& entry, const std::optional<ActionPolicy>& policy)
 bool needsApproval(const ActionRequest& request, const ActionTarget& target)
 {
     const bool onlyReads = request.actionType == ActionType::read || target.onlyReads;
-    const bool isDoubtful = request.followsUntrustedText || request.isRepeated || request.isOneOfSeveral ||
+    const bool isDoubtful = request.followsUntrustedText || request.isRepeated || request.isPartOfBatch ||
                             request.mayBeExample || request.mayBeGuess;
     return request.mayBeUnwanted || target.mayDestroy || target.lacksPart || target.mayBeInvented ||
            (isDoubtful && !onlyReads);
@@ -46,10 +46,10 @@ QString textOf(const TimeWindow& window)
 std::optional<QString> denialReason(const ActionRequest& request, const QStringList& recipients,
                                     const QList<ActionPolicy>& policies)
 {
-    const auto miss = PolicyEngine::nearMiss(request, recipients, policies);
-    if (!miss)
+    const auto nearMiss = PolicyEngine::nearMiss(request, recipients, policies);
+    if (!nearMiss)
         return {};
-    const auto& [policy, obstacle] = *miss;
+    const auto& [policy, obstacle] = *nearMiss;
     switch (obstacle) {
     case PolicyEngine::Obstacle::recipients:
         return qtTrId("action.refused.recipients").arg(policy.name);
@@ -67,7 +67,7 @@ void throwIfEnding(const std::stop_token& stop)
         throw Error(qtTrId("action.programEnded"));
 }
 
-QString lineAbout(const ActionAuditEntry& entry)
+QString describe(const ActionAuditEntry& entry)
 {
     const ActionRequest& request = entry.request;
     const QString action = displayName(request.provider) + u' ' + displayName(request.provider, request.actionType);
@@ -94,9 +94,9 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
     const std::stop_token ending = m_ending.get_token();
     // Reading can be stopped immediately, because nobody is waiting for the result anymore.
     const std::stop_token stop = proposed.actionType == ActionType::read ? ending : m_gracePeriodOver.get_token();
-    const Proposal proposal = m_open.emplaceBack(new OpenProposal{{.request = std::move(proposed)}});
+    const Proposal proposal = m_openProposals.emplaceBack(new OpenProposal{{.request = std::move(proposed)}});
     ActionRequest& request = proposal->request;
-    const auto take = [&request](ActionTarget target) {
+    const auto applyParameters = [&request](ActionTarget target) {
         request.parameters.insert(target.parameters);
         return target;
     };
@@ -108,13 +108,13 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
             throw Error(qtTrId("action.switchedOff").arg(displayName(request.provider)));
         if (const std::optional<QString> problem = co_await provider->checkAvailability(stop))
             throw Error(*problem);
-        ActionTarget target = take(co_await provider->resolve(request, stop));
+        ActionTarget target = applyParameters(co_await provider->resolve(request, stop));
 
         const QList<ActionPolicy> rules = co_await policies();
         const auto [policy, allowed] = PolicyEngine::evaluate(request, target.recipients, rules);
         const bool needsUser = allowed == ApprovalMode::automatic && needsApproval(request, target);
         const ApprovalMode approval = needsUser ? ApprovalMode::confirm : allowed;
-        note(*proposal, policy);
+        setPolicy(*proposal, policy);
         if (approval == ApprovalMode::block) {
             const bool hasRule = std::ranges::find(rules, request.provider, &ActionPolicy::provider) != rules.end();
             if (!hasRule && !request.mayBeUnwanted)
@@ -137,22 +137,22 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
             throwIfEnding(ending);
             proposal->waitsForUser = false;
             if (!approved) {
-                const auto why =
+                const auto reason =
                     deadline.hasExpired() ? std::optional(qtTrId("action.result.unanswered")) : std::nullopt;
-                co_return refuse(proposal, userRejected, ActionStatus::rejected, why);
+                co_return refuse(proposal, userRejected, ActionStatus::rejected, reason);
             }
             // The user has seen this item in the window, so keep it. They may have typed new addresses, so check those
             // again.
             const bool mayHaveNewTarget = approved->request != request && !approved->target.item.has_value();
             request = approved->request;
-            target = mayHaveNewTarget ? take(co_await provider->resolve(request, stop)) : approved->target;
+            target = mayHaveNewTarget ? applyParameters(co_await provider->resolve(request, stop)) : approved->target;
 
             // The user's approval is enough if there's no policy. Editing the action must not get around a policy that
             // blocks it, though.
-            const PolicyEngine::Decision edited =
+            const PolicyEngine::Decision newDecision =
                 PolicyEngine::evaluate(request, target.recipients, co_await policies());
-            if (edited.policy && edited.approval == ApprovalMode::block) {
-                note(*proposal, edited.policy);
+            if (newDecision.policy && newDecision.approval == ApprovalMode::block) {
+                setPolicy(*proposal, newDecision.policy);
                 co_return refuse(proposal, policyBlocked, ActionStatus::blocked);
             }
         }
@@ -162,8 +162,8 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
 
         ActionResult result = co_await provider->execute(request, target, stop);
         result.wasStarted = true;
-        const AuditDecision approved = approval == ApprovalMode::confirm ? userApproved : autoApproved;
-        record(proposal, result.status == ActionStatus::executed ? approved : executionFailed, result.error);
+        const AuditDecision decision = approval == ApprovalMode::confirm ? userApproved : autoApproved;
+        record(proposal, result.status == ActionStatus::executed ? decision : executionFailed, result.error);
         Q_EMIT actionExecuted(request, result);
         co_return result;
     } catch (const OpenQuestion& question) {
@@ -207,54 +207,55 @@ ActionResult ActionCoordinator::refuse(const Proposal& proposal, AuditDecision d
 
 void ActionCoordinator::record(const Proposal& proposal, AuditDecision decision, const std::optional<QString>& error)
 {
-    if (!m_open.removeOne(proposal))
+    if (!m_openProposals.removeOne(proposal))
         return;
     proposal->timestamp = QDateTime::currentDateTimeUtc();
     proposal->decision = decision;
     proposal->errorMessage = error;
-    if (m_ending.stop_requested() && decision == AuditDecision::executionFailed && isReliedUpon(*proposal))
-        m_failedAtEnd << lineAbout(*proposal) + u'\n' + error.value_or(QString());
+    if (m_ending.stop_requested() && decision == AuditDecision::executionFailed && mustFinish(*proposal))
+        m_failedWhileEnding << describe(*proposal) + u'\n' + error.value_or(QString());
     (m_audit ? *m_audit : ActionAuditLog::shared()).log(*proposal);
     m_auditFile.append(proposal->auditFileBlock());
     Q_EMIT proposalEnded();
 }
 
-Task<> ActionCoordinator::whenEnded(bool (*matches)(const OpenProposal&), std::chrono::milliseconds limit) const
+Task<> ActionCoordinator::whenProposalsEnded(bool (*matches)(const OpenProposal&),
+                                             std::chrono::milliseconds limit) const
 {
     const QDeadlineTimer deadline(limit);
     const auto isOpen = [matches](const Proposal& proposal) { return matches(*proposal); };
-    while (std::ranges::any_of(m_open, isOpen) && !deadline.hasExpired())
+    while (std::ranges::any_of(m_openProposals, isOpen) && !deadline.hasExpired())
         co_await happened(this, &ActionCoordinator::proposalEnded,
                           std::chrono::ceil<std::chrono::milliseconds>(deadline.remainingTimeAsDuration()));
 }
 
 Task<> ActionCoordinator::whenChangesEnded(std::chrono::milliseconds limit) const
 {
-    return whenEnded(isReliedUpon, limit);
+    return whenProposalsEnded(mustFinish, limit);
 }
 
 Task<> ActionCoordinator::endProposals(std::chrono::milliseconds gracePeriod)
 {
     constexpr auto any = [](const OpenProposal&) { return true; };
     m_ending.request_stop();
-    co_await whenEnded(any, gracePeriod);
+    co_await whenProposalsEnded(any, gracePeriod);
     m_gracePeriodOver.request_stop();
-    co_await whenEnded(any, 2s);
-    for (const Proposal& proposal : QList(m_open))
+    co_await whenProposalsEnded(any, 2s);
+    for (const Proposal& proposal : QList(m_openProposals))
         record(proposal, AuditDecision::executionFailed, qtTrId("action.programEnded"));
 }
 
-QStringList ActionCoordinator::unfinished() const
+QStringList ActionCoordinator::unfinishedActions() const
 {
-    QStringList lines = m_failedAtEnd;
-    for (const Proposal& proposal : m_open) {
-        if (isReliedUpon(*proposal))
-            lines << lineAbout(*proposal);
+    QStringList lines = m_failedWhileEnding;
+    for (const Proposal& proposal : m_openProposals) {
+        if (mustFinish(*proposal))
+            lines << describe(*proposal);
     }
     return lines;
 }
 
-bool ActionCoordinator::isReliedUpon(const OpenProposal& proposal)
+bool ActionCoordinator::mustFinish(const OpenProposal& proposal)
 {
     return !proposal.waitsForUser && proposal.request.actionType != ActionType::read;
 }

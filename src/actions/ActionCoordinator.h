@@ -30,8 +30,8 @@ public:
     /// time.
     Task<ActionResult> propose(ActionRequest proposed);
 
-    /// For things that are done without a proposal: `PolicyEngine::forbids` with the current policies. Throws an Error
-    /// if they can't be read.
+    /// Whether the current policies forbid something that is done without a proposal. See `PolicyEngine::forbids`.
+    /// Throws an Error if the policies can't be read.
     Task<bool> forbids(ActionRequest request, QStringList people = {});
 
     /// Call this before the user logs out. Waits until all actions that the user relies on have finished, up to this
@@ -42,8 +42,8 @@ public:
     Task<> endProposals(std::chrono::milliseconds gracePeriod = 20s);
     /// Whether Quorin is quitting. If so, new proposals fail, and are listed as unfinished.
     bool isEnding() const { return m_ending.stop_requested(); }
-    /// What the user has asked for, but Quorin didn't finish or failed to do because it's quitting. One line each.
-    QStringList unfinished() const;
+    /// Describes the changes that the user has asked for, but that haven't been made because Quorin is quitting.
+    QStringList unfinishedActions() const;
 
 Q_SIGNALS:
     /// A provider is about to carry out an action.
@@ -66,9 +66,9 @@ private:
 
     ActionCoordinator();
 
-    /// Whether the user relies on this action and doesn't have to do anything else for it.
-    static bool isReliedUpon(const OpenProposal& proposal);
-    Task<> whenEnded(bool (*matches)(const OpenProposal&), std::chrono::milliseconds limit) const;
+    /// Whether the user expects this action to finish: it changes something, and doesn't wait for their approval.
+    static bool mustFinish(const OpenProposal& proposal);
+    Task<> whenProposalsEnded(bool (*matches)(const OpenProposal&), std::chrono::milliseconds limit) const;
     Task<QList<ActionPolicy>> policies();
     ActionResult refuse(const Proposal& proposal, AuditDecision decision, ActionStatus status,
                         const std::optional<QString>& error = {});
@@ -77,8 +77,8 @@ private:
     ActionPolicyStore* m_policies = nullptr; ///< null means the shared one
     ActionAuditLog* m_audit = nullptr;       ///< null means the shared one
     CloudAuditLogger& m_auditFile;
-    QList<Proposal> m_open;
-    QStringList m_failedAtEnd;
+    QList<Proposal> m_openProposals;
+    QStringList m_failedWhileEnding;
     std::stop_source m_ending;
     std::stop_source m_gracePeriodOver;
 };

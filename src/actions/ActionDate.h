@@ -7,8 +7,8 @@
 /// time zone, it's local time. A date alone means midnight.
 std::optional<QDateTime> parseDate(const QString& text);
 /// Whether the text is only a date: "2025-01-15".
-bool isDay(const QString& text);
+bool isDateOnly(const QString& text);
 
 /// The local date and time in the user's format: "Tuesday, December 29, 2026, 10:00 AM".
-QString shownDate(const QDateTime& date);
-QString shownDay(QDate day);
+QString displayDate(const QDateTime& date);
+QString displayDay(QDate day);

@@ -50,7 +50,7 @@ QString promptPart(const QString& name, const QList<ActionProviderType>& provide
 }
 } // namespace
 
-QString ActionPromptBuilder::presentTime()
+QString ActionPromptBuilder::currentTime()
 {
     // Don't include the UTC offset. The model would copy it into dates after the next change to or from daylight saving
     // time. From the time in UTC, it can work out what time it is in other places.

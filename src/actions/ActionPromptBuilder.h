@@ -7,23 +7,23 @@ namespace ActionPromptBuilder {
 
 /// Explains to a model what it can propose, and how. Empty if there's nothing to offer.
 QString buildActionSystemPrompt(const QList<ActionProviderType>& availableProviders);
-/// A question that asks for an action, and the answer to it.
+/// An example for the prompt: a question, and an answer that proposes an action.
 QString example(const QList<ActionProviderType>& availableProviders);
 /// The current date and time. Put this text as close to the end of the prompt as possible. Without it, the model would
 /// have to guess what "tomorrow at ten" means.
-QString presentTime();
+QString currentTime();
 
 /// Finds the actions in a model's answer, in order. They can be in any kind of code block, or plain JSON with the right
-/// keys. Ignores anything that's also in the text that the model has `read`, because it's only a quotation.
-QList<ActionRequest> parseActionRequests(const QString& answer, const QString& read = {});
+/// keys. Ignores quotations from `sourceText`, which the model has read.
+QList<ActionRequest> parseActionRequests(const QString& answer, const QString& sourceText = {});
 /// Removes the actions from the answer. Empty if the answer had nothing else in it. Actions that may be examples stay,
-/// unless `areDone` is set.
-QString stripActionBlocks(const QString& answer, const QString& read = {}, bool areDone = false);
-/// Whether the answer has a block that was meant as an action, but can't be read as one. Ignores quotations from what
-/// the model has `read`.
-bool hasUnparsedAction(const QString& answer, const QString& read);
+/// unless `removesExamples` is set.
+QString stripActionBlocks(const QString& answer, const QString& sourceText = {}, bool removesExamples = false);
+/// Whether the answer has a block that was meant as an action, but can't be read as one. Ignores quotations from
+/// `sourceText`.
+bool hasUnparsedAction(const QString& answer, const QString& sourceText);
 /// The block that a model would use to propose this request.
-QString blockOf(const ActionRequest& request);
+QString actionBlock(const ActionRequest& request);
 /// Whether an unfinished answer has just begun to propose an action. Only searches the latest piece.
 bool hasStartedAction(QStringView answer, qsizetype pieceSize);
 

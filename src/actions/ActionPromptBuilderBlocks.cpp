@@ -24,8 +24,8 @@ struct JsonObjectText
 /// incomplete, because half of an email may be missing.
 std::optional<JsonObjectText> objectAt(QStringView text, qsizetype start)
 {
-    const QStringView first = text.sliced(start + 1).trimmed();
-    const QChar quote = first.startsWith(u'\'') ? u'\'' : u'"';
+    const QStringView content = text.sliced(start + 1).trimmed();
+    const QChar quote = content.startsWith(u'\'') ? u'\'' : u'"';
     int depth = 0;
     bool isInString = false;
     QString json;
@@ -77,12 +77,12 @@ QString textOf(const QJsonValue& value)
 /// Finds the value for a name that the model wrote differently: "Send", "send_email", "sendEmail".
 template <ActionEnum Enum> std::optional<Enum> valueOf(const QString& text, const QString& provider = {})
 {
-    const auto letters = [](QString name) {
+    const auto lettersIn = [](QString name) {
         return name.removeIf([](QChar character) { return !character.isLetter(); }).toLower();
     };
     for (const ActionTerm<Enum>& term : actionTerms<Enum>()) {
-        const QString name = letters(term.rawValue.toString());
-        if (letters(text) == name || (!provider.isEmpty() && letters(text) == name + letters(provider)))
+        const QString name = lettersIn(term.rawValue.toString());
+        if (lettersIn(text) == name || (!provider.isEmpty() && lettersIn(text) == name + lettersIn(provider)))
             return term.value;
     }
     return {};
@@ -140,15 +140,15 @@ QString withoutSpaces(QString text)
 
 /// Finds proposals in any kind of code block, or without one. The next fence doesn't necessarily end a block, because a
 /// parameter may contain one.
-QList<Proposal> proposalsIn(QStringView answer, const QString& read)
+QList<Proposal> proposalsIn(QStringView answer, const QString& sourceText)
 {
     QList<Proposal> proposals;
     bool isInActionBlock = false;
     qsizetype end = 0;
     for (qsizetype start = answer.indexOf(u'{'); start >= 0; start = answer.indexOf(u'{', end)) {
-        const QStringView before = answer.sliced(end, start - end);
-        if (const qsizetype fence = before.lastIndexOf(u"```"); fence >= 0)
-            isInActionBlock = before.sliced(fence).startsWith(opening);
+        const QStringView precedingText = answer.sliced(end, start - end);
+        if (const qsizetype fence = precedingText.lastIndexOf(u"```"); fence >= 0)
+            isInActionBlock = precedingText.sliced(fence).startsWith(opening);
         // Code may contain a single quotation mark or brace. Without this limit, the search for the matching one would
         // run into the next action.
         const qsizetype nextBlock = answer.indexOf(opening, start);
@@ -165,7 +165,7 @@ QList<Proposal> proposalsIn(QStringView answer, const QString& read)
             proposals.append({*request, start, end});
         }
     }
-    const QString source = proposals.isEmpty() ? QString() : withoutSpaces(read);
+    const QString source = proposals.isEmpty() ? QString() : withoutSpaces(sourceText);
     proposals.removeIf([&](const Proposal& proposal) {
         const QStringView text = answer.sliced(proposal.start, proposal.end - proposal.start);
         return source.contains(withoutSpaces(text.toString()));
@@ -186,43 +186,43 @@ QList<Proposal> proposalsIn(QStringView answer, const QString& read)
 }
 } // namespace
 
-QList<ActionRequest> ActionPromptBuilder::parseActionRequests(const QString& answer, const QString& read)
+QList<ActionRequest> ActionPromptBuilder::parseActionRequests(const QString& answer, const QString& sourceText)
 {
     QList<ActionRequest> requests;
-    for (const Proposal& proposal : proposalsIn(answer, read)) {
+    for (const Proposal& proposal : proposalsIn(answer, sourceText)) {
         if (!proposal.isRepeated)
             requests << proposal.request;
     }
     return requests;
 }
 
-QString ActionPromptBuilder::stripActionBlocks(const QString& answer, const QString& read, bool areDone)
+QString ActionPromptBuilder::stripActionBlocks(const QString& answer, const QString& sourceText, bool removesExamples)
 {
     // Also removes the code fences around the actions. Skips other blocks completely. Otherwise, their closing fences
     // would be mistaken for opening ones.
     static const QRegularExpression blocks(
         uR"((?m)^\h*```(?:(?!\n\h*```)[^\x{FFFC}])*+\n\h*```(*SKIP)(*F)|)"
         uR"(\s*(?:```\w*[\s,\[\]]*\x{FFFC}(?:[\s,\[\]]*\x{FFFC})*(?:[\s,\[\]]*```)?|\x{FFFC}))"_s);
-    QString rest = answer;
-    for (const Proposal& proposal : proposalsIn(answer, read) | std::views::reverse) {
-        if (areDone || !proposal.request.mayBeExample)
-            rest.replace(proposal.start, proposal.end - proposal.start, QChar::ObjectReplacementCharacter);
+    QString remainingText = answer;
+    for (const Proposal& proposal : proposalsIn(answer, sourceText) | std::views::reverse) {
+        if (removesExamples || !proposal.request.mayBeExample)
+            remainingText.replace(proposal.start, proposal.end - proposal.start, QChar::ObjectReplacementCharacter);
     }
-    return rest.remove(blocks).trimmed();
+    return remainingText.remove(blocks).trimmed();
 }
 
-bool ActionPromptBuilder::hasUnparsedAction(const QString& answer, const QString& read)
+bool ActionPromptBuilder::hasUnparsedAction(const QString& answer, const QString& sourceText)
 {
     static const QRegularExpression block(uR"((?s)```action(?![\w-])((?:(?!```).)*))"_s);
-    const QString source = withoutSpaces(read);
-    for (const QRegularExpressionMatch& found : block.globalMatch(stripActionBlocks(answer, read))) {
+    const QString source = withoutSpaces(sourceText);
+    for (const QRegularExpressionMatch& found : block.globalMatch(stripActionBlocks(answer, sourceText))) {
         if (!source.contains(withoutSpaces(found.captured(1))))
             return true;
     }
     return false;
 }
 
-QString ActionPromptBuilder::blockOf(const ActionRequest& request)
+QString ActionPromptBuilder::actionBlock(const ActionRequest& request)
 {
     QJsonObject parameters;
     for (const auto& [key, value] : request.parameters.asKeyValueRange())
@@ -235,9 +235,9 @@ QString ActionPromptBuilder::blockOf(const ActionRequest& request)
 
 bool ActionPromptBuilder::hasStartedAction(QStringView answer, qsizetype pieceSize)
 {
-    constexpr QStringView first = u"\"provider\"";
-    constexpr QStringView second = u"\"actionType\"";
+    constexpr QStringView firstKey = u"\"provider\"";
+    constexpr QStringView secondKey = u"\"actionType\"";
     // The previous piece may have ended in the middle of a key, so search its end again.
-    const QStringView latest = answer.right(pieceSize + second.size());
-    return latest.contains(opening) || (latest.contains(second) && answer.contains(first));
+    const QStringView latestText = answer.right(pieceSize + secondKey.size());
+    return latestText.contains(opening) || (latestText.contains(secondKey) && answer.contains(firstKey));
 }

@@ -59,7 +59,7 @@ std::optional<qint64> numberOf(const QString& text)
 }
 
 /// If only email is turned on, "my messages" means emails.
-ActionProviderType meant(ActionProviderType provider, const QString& text)
+ActionProviderType intendedProvider(ActionProviderType provider, const QString& text)
 {
     const Settings& settings = Settings::shared();
     const bool isOnlyEmailEnabled = settings.automationEmailEnabled() && !settings.automationMessagesEnabled();
@@ -71,16 +71,17 @@ ActionProviderType meant(ActionProviderType provider, const QString& text)
 std::optional<ActionRequest> requestFor(const Listing& listing, const QString& command)
 {
     const QString count = u"(?<count>[0-9]+|%1)"_s.arg(numberWords.join(u'|'));
-    const QString whole = uR"(\A(?:(?:please|hey|okay|ok|quorin)\b[,!]? *)*(?:check|read|show|list)(?: me)?)"
-                          uR"((?: what(?:['’]s| is) (?:in|on))?%1(?:,? (?:please|now|again))*[.!]*\z)"_s;
-    const auto match = search(
-        whole.arg(listing.pattern.toString().replace(u"COUNT"_s, count).replace(u"MAIL"_s, emailNames.toString())),
-        command);
-    const QString given = match.captured(u"count"_s);
-    const std::optional<qint64> number = given.isEmpty() ? listing.defaultCount : numberOf(given);
+    const QString wholePattern = uR"(\A(?:(?:please|hey|okay|ok|quorin)\b[,!]? *)*(?:check|read|show|list)(?: me)?)"
+                                 uR"((?: what(?:['’]s| is) (?:in|on))?%1(?:,? (?:please|now|again))*[.!]*\z)"_s;
+    const auto match =
+        search(wholePattern.arg(
+                   listing.pattern.toString().replace(u"COUNT"_s, count).replace(u"MAIL"_s, emailNames.toString())),
+               command);
+    const QString countText = match.captured(u"count"_s);
+    const std::optional<qint64> number = countText.isEmpty() ? listing.defaultCount : numberOf(countText);
     if (!match.hasMatch() || !number)
         return {};
-    const ActionProviderType provider = meant(listing.provider, command);
+    const ActionProviderType provider = intendedProvider(listing.provider, command);
     return ActionRequest{.provider = provider,
                          .actionType = ActionType::read,
                          .parameters = {{listing.parameter.toString(), QString::number(*number)}},
@@ -88,9 +89,9 @@ std::optional<ActionRequest> requestFor(const Listing& listing, const QString& c
 }
 
 /// "reply to email 2 saying yes". The number must come right after "email". If the user describes the person instead,
-/// or only says "2", only the model knows which email is meant. "With the numbers" or "saying that I can't come"
-/// describes what the model should write.
-std::optional<ActionRequest> replyIn(const QString& command)
+/// or only says "2", only the model knows which email is meant. "With the numbers" or "saying that I can't
+/// come" describes what the model should write.
+std::optional<ActionRequest> replyRequestIn(const QString& command)
 {
     const auto reply =
         search(uR"(\A(?:please )?(?:reply|respond) to (?:the )?(?<kind>e-?mail|mail|message|text|chat))"
@@ -100,15 +101,16 @@ std::optional<ActionRequest> replyIn(const QString& command)
     const QString text = reply.hasMatch() ? command.sliced(reply.capturedEnd()) : QString();
     if (text.isEmpty())
         return {};
-    const auto enclosed = search(uR"-(\A(?|“([^“”]*)”|["“”]([^"“”]*)["“”])\z)-"_s, text);
+    const auto quotedText = search(uR"-(\A(?|“([^“”]*)”|["“”]([^"“”]*)["“”])\z)-"_s, text);
     const QString kind = reply.captured(u"kind"_s);
-    const ActionProviderType provider = kind.endsWith(u"mail"_s, Qt::CaseInsensitive) ? email : meant(messages, kind);
+    const ActionProviderType provider =
+        kind.endsWith(u"mail"_s, Qt::CaseInsensitive) ? email : intendedProvider(messages, kind);
     return ActionRequest{
         .provider = provider,
         .actionType = ActionType::reply,
         .parameters = {{u"messageIndex"_s, reply.captured(u"number"_s)},
                        {provider == email ? u"body"_s : u"message"_s,
-                        enclosed.hasMatch() ? enclosed.captured(1) : text}},
+                        quotedText.hasMatch() ? quotedText.captured(1) : text}},
         .reasoning = u"User asked to reply to %1 #%2"_s.arg(displayName(provider), reply.captured(u"number"_s))};
 }
 } // namespace
@@ -127,5 +129,5 @@ std::optional<ActionRequest> ActionPromptBuilder::plainCommand(const QString& te
         if (const std::optional<ActionRequest> request = requestFor(listing, command))
             return request;
     }
-    return replyIn(command);
+    return replyRequestIn(command);
 }

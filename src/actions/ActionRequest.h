@@ -24,9 +24,9 @@ struct ActionRequest
 
     // These fields aren't stored, so a model can't set them.
     NumberedLists lists = {};          ///< the lists that numbers in the parameters refer to
-    QString said = {};                 ///< what the user has said and seen in the chat, to recognize invented addresses
+    QString knownText = {};            ///< what the user has said and seen in the chat, to recognize invented addresses
     bool followsUntrustedText = false; ///< the model had read outside text, which may have told it to propose this
-    bool isOneOfSeveral = false;       ///< the same answer also deletes other emails
+    bool isPartOfBatch = false;        ///< the same answer also deletes other emails
     bool mayBeExample = false;         ///< the request wasn't in an action block, so it may not be meant seriously
     bool mayBeGuess = false;           ///< the model may have made up what the user wants, or which email they mean
     bool mayBeUnwanted = false;        ///< the user may only have wanted an answer, so ask even before reading anything
@@ -39,7 +39,7 @@ struct ActionRequest
     std::optional<qint64> integer(const QString& key) const;
 
     QJsonObject toJson() const;
-    /// Throws a JsonError if a field is missing, or this version doesn't know a name.
+    /// Throws a JsonError if a field is missing or contains an unknown name.
     static ActionRequest fromJson(const JsonReader& read);
 
     bool operator==(const ActionRequest&) const = default;

@@ -19,9 +19,9 @@ struct ActionResult
     /// the first line.
     std::optional<QString> gist = {};
     bool isQuestion = false;                      ///< nothing was done, because the user has to answer a question first
-    bool wasStarted = false;                      ///< the action was allowed and possible, so the text may be private
+    bool wasStarted = false;                      ///< the provider acted, so the text may contain private data
     bool isLeftToUser = false;                    ///< the item is open in another program, where the user can finish it
-    std::optional<ActionRequest> listToRead = {}; ///< a list in which the user can find the answer
+    std::optional<ActionRequest> listToRead = {}; ///< shows a list in which the user can find the answer
     std::optional<QDateTime> executedAt = {};
 
     static ActionResult executed(const ActionRequest& request, std::optional<QString> output = {});

@@ -23,7 +23,7 @@ std::shared_ptr<ActionProvider> newEmailProvider(Settings& settings)
     return provider;
 }
 
-Task<std::optional<QString>> missingMail(Settings& settings)
+Task<std::optional<QString>> mailProblem(Settings& settings)
 {
     const std::unique_ptr<Mail> mail = Mail::inFolder(settings.mailFolder());
     try {
@@ -39,9 +39,9 @@ std::shared_ptr<ActionProvider> newMessagesProvider(Settings& settings)
     return std::make_shared<MessagesActionProvider>(settings.messagesDatabase(), settings.contactsFolder());
 }
 
-Task<std::optional<QString>> missingMessages(Settings& settings)
+Task<std::optional<QString>> messagesProblem(Settings& settings)
 {
-    co_return MessagesActionProvider(settings.messagesDatabase(), {}).missing();
+    co_return MessagesActionProvider(settings.messagesDatabase(), {}).problem();
 }
 
 std::shared_ptr<ActionProvider> newCalendarProvider(Settings& settings)
@@ -49,7 +49,7 @@ std::shared_ptr<ActionProvider> newCalendarProvider(Settings& settings)
     return std::make_shared<CalendarActionProvider>(Calendar::inFolder(settings.calendarFolder()));
 }
 
-Task<std::optional<QString>> missingCalendar(Settings& settings)
+Task<std::optional<QString>> calendarProblem(Settings& settings)
 {
     const std::optional<QString> problem = Calendar::inFolder(settings.calendarFolder())->problem();
     co_return problem ? problem : Calendar::accessProblem();
@@ -58,16 +58,16 @@ Task<std::optional<QString>> missingCalendar(Settings& settings)
 constexpr ActionService services[] = {
     {ActionProviderType::email, &Settings::automationEmailEnabled, Symbol::mail,
      QT_TRID_NOOP("settings.automation.email"), QT_TRID_NOOP("automationOnboarding.email"), true, newEmailProvider,
-     missingMail},
+     mailProblem},
     {ActionProviderType::messages, &Settings::automationMessagesEnabled, Symbol::chat,
      QT_TRID_NOOP("settings.automation.messages"), QT_TRID_NOOP("automationOnboarding.messages"), false,
-     newMessagesProvider, missingMessages},
+     newMessagesProvider, messagesProblem},
     {ActionProviderType::calendar, &Settings::automationCalendarEnabled, Symbol::calendar,
      QT_TRID_NOOP("settings.automation.calendar"), QT_TRID_NOOP("automationOnboarding.calendar"), false,
-     newCalendarProvider, missingCalendar},
+     newCalendarProvider, calendarProblem},
 };
 
-void add(ActionCoordinator& coordinator, ActionProviderType type, std::shared_ptr<ActionProvider> provider)
+void registerProvider(ActionCoordinator& coordinator, ActionProviderType type, std::shared_ptr<ActionProvider> provider)
 {
     coordinator.providers.insert(type, std::move(provider));
     logLine(u"[Quorin-Action] Registered "_s + rawValue(type));
@@ -76,19 +76,19 @@ void add(ActionCoordinator& coordinator, ActionProviderType type, std::shared_pt
 /// Tools have their own switch, and also work if automation is turned off.
 void registerToolProvider(ActionCoordinator& coordinator, Settings& settings)
 {
-    const auto follow = [&coordinator, &settings] {
+    const auto updateProvider = [&coordinator, &settings] {
         MCPServerManager& servers = MCPServerManager::shared();
         if (settings.mcpEnabled()) {
             const auto& rules = EnterpriseConfigManager::shared().enterpriseState();
-            add(coordinator, ActionProviderType::mcp,
-                std::make_shared<MCPActionProvider>(servers, rules && rules->enforceSecretScanning));
+            registerProvider(coordinator, ActionProviderType::mcp,
+                             std::make_shared<MCPActionProvider>(servers, rules && rules->enforceSecretScanning));
             servers.startEnabledServers(MCPServerConfigStore::shared());
         } else if (coordinator.providers.remove(ActionProviderType::mcp)) {
             start(servers.shutdownAll(), "stopping the MCP servers");
         }
     };
-    follow();
-    settings.mcpEnabled.whenChanged(&coordinator, follow);
+    updateProvider();
+    settings.mcpEnabled.whenChanged(&coordinator, updateProvider);
 }
 } // namespace
 
@@ -101,15 +101,15 @@ void registerActionProviders(ActionCoordinator& coordinator, Settings& settings)
 {
     for (const ActionService& service : services) {
         const Setting<bool>& isEnabled = settings.*service.isEnabled;
-        const auto follow = [&coordinator, &settings, &isEnabled, &service] {
+        const auto updateProvider = [&coordinator, &settings, &isEnabled, &service] {
             if (!settings.automationEnabled() || !isEnabled())
                 coordinator.providers.remove(service.type);
             else if (!coordinator.providers.contains(service.type))
-                add(coordinator, service.type, service.newProvider(settings));
+                registerProvider(coordinator, service.type, service.newProvider(settings));
         };
-        follow();
-        settings.automationEnabled.whenChanged(&coordinator, follow);
-        isEnabled.whenChanged(&coordinator, follow);
+        updateProvider();
+        settings.automationEnabled.whenChanged(&coordinator, updateProvider);
+        isEnabled.whenChanged(&coordinator, updateProvider);
     }
     registerToolProvider(coordinator, settings);
 }

@@ -17,11 +17,11 @@ struct ActionService
     const char* description;
     bool isSuggested; ///< preselected in the setup wizard if no service is turned on
     std::shared_ptr<ActionProvider> (*newProvider)(Settings& settings);
-    /// Says what the user still has to set up, or what can't be read.
-    Task<std::optional<QString>> (*missing)(Settings& settings);
+    /// Returns a message that says what the user still has to set up, or what can't be read.
+    Task<std::optional<QString>> (*findProblem)(Settings& settings);
 };
 
-/// In the order of the Automation page and the setup wizard.
+/// All services, in the order of the Automation page and the setup wizard.
 std::span<const ActionService> actionServices();
 
 /// Gives the coordinator a provider for each service that is turned on, and updates them after every change in the

@@ -41,10 +41,10 @@ template <ActionEnum Enum> QString displayName(Enum value)
 /// A verb that fits the provider: an event is created, not sent.
 QString displayName(ActionProviderType provider, ActionType action);
 
-/// Whether a policy for this action could ever apply.
+/// Whether the provider supports this action. Policies don't offer any others.
 bool hasAction(ActionProviderType provider, ActionType action);
 
-/// Returns nothing unless the text is exactly a raw value. Case matters.
+/// Finds the value with exactly this raw value. Case matters.
 template <ActionEnum Enum> std::optional<Enum> fromRawValue(const QString& text)
 {
     for (const ActionTerm<Enum>& term : actionTerms<Enum>()) {

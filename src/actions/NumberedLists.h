@@ -11,7 +11,7 @@ struct NumberedLists
     std::optional<QList<CalendarEvent>> events = {};
 
     /// Newer lists replace older ones of the same kind.
-    void take(const NumberedLists& newer)
+    void update(const NumberedLists& newer)
     {
         if (newer.mails)
             mails = newer.mails;

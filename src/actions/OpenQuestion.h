@@ -12,7 +12,7 @@ public:
     {
     }
 
-    /// Reads a list in which the user can find the answer.
+    /// Shows a list in which the user can find the answer.
     const std::optional<ActionRequest>& list() const { return m_list; }
 
 private:

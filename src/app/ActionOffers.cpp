@@ -23,7 +23,7 @@ bool isOn(ActionProviderType provider)
     return ActionCoordinator::shared().providers.contains(provider);
 }
 
-ActionProviderType neededFor(const QString& text)
+ActionProviderType providerNeededFor(const QString& text)
 {
     if (const std::optional<ActionRequest> command = ActionPromptBuilder::plainCommand(text))
         return command->provider;
@@ -31,38 +31,38 @@ ActionProviderType neededFor(const QString& text)
 }
 
 /// What the request needs, if Quorin isn't allowed to use it yet.
-std::optional<ActionProviderType> missingFor(const Transcript& transcript)
+std::optional<ActionProviderType> missingProviderFor(const Transcript& transcript)
 {
     // Once any action is turned on, the chat's model decides what a request needs. The model understands requests
     // better than these phrases do, and in every language.
     const bool isGuess = transcript.purpose == Transcript::Purpose::action && Settings::shared().automationEnabled();
     if (isGuess || !asksForAction(transcript))
         return {};
-    const ActionProviderType needed = neededFor(transcript.text);
-    return isOn(needed) ? std::nullopt : std::optional(needed);
+    const ActionProviderType neededProvider = providerNeededFor(transcript.text);
+    return isOn(neededProvider) ? std::nullopt : std::optional(neededProvider);
 }
 
 /// Offers to open the window where the user can allow the action.
 Task<> offerPolicies()
 {
-    static std::stop_source shown; // closes an earlier offer for the same thing
-    std::exchange(shown, {}).request_stop();
+    static std::stop_source lastOffer; // closes an earlier offer for the same thing
+    std::exchange(lastOffer, {}).request_stop();
     if (co_await ask({.title = qtTrId("action.policyMissing.title"),
                       .message = qtTrId("action.policyMissing.tools"),
                       .choices = {qtTrId("settings.automation.managePolicies")},
                       .cancel = qtTrId("common.ok"),
                       .avoidsFocus = true},
-                     nullptr, shown.get_token()))
+                     nullptr, lastOffer.get_token()))
         PolicyManagerWindowController::shared().showWindow();
 }
 
 Task<> offerWizard(
-    ActionProviderType provider, QString title, QString message, bool avoidsFocus, std::stop_token unwanted = {},
+    ActionProviderType provider, QString title, QString message, bool avoidsFocus, std::stop_token cancelled = {},
     std::function<void()> onDeclined = [] {})
 {
-    static std::stop_source shown; // see `offerPolicies`
-    std::exchange(shown, {}).request_stop();
-    const EitherStop ended(shown.get_token(), unwanted);
+    static std::stop_source lastOffer; // see `offerPolicies`
+    std::exchange(lastOffer, {}).request_stop();
+    const EitherStop ended(lastOffer.get_token(), cancelled);
     if (co_await ask({.title = title,
                       .message = message,
                       .choices = {qtTrId("settings.automation.setupWizard")},
@@ -76,19 +76,21 @@ Task<> offerWizard(
 
 /// Offers to turn on the service that the request needs. Performs the request as soon as the service is on, no matter
 /// where the user turned it on.
-Task<> offerToTurnOn(ActionProviderType provider, Transcript request, bool avoidsFocus, std::stop_token unwanted = {},
+Task<> offerToTurnOn(ActionProviderType provider, Transcript request, bool avoidsFocus, std::stop_token cancelled = {},
                      bool isAccepted = false)
 {
-    static QHash<QString, std::stop_source> waiting; // if the user asks again, the request is still performed only once
-    static std::stop_source declined; // the user closed the offer, and may now be asking for the same in other words
-    std::exchange(declined, {}).request_stop();
-    std::stop_source& own = waiting[request.text];
-    std::exchange(own, {}).request_stop();
-    const EitherStop ended(own.get_token(), unwanted);
+    // If the user asks again, the request is still performed only once.
+    static QHash<QString, std::stop_source> waitingRequests;
+    // After closing the offer, the user may ask for the same thing in other words.
+    static std::stop_source declinedRequest;
+    std::exchange(declinedRequest, {}).request_stop();
+    std::stop_source& waitingRequest = waitingRequests[request.text];
+    std::exchange(waitingRequest, {}).request_stop();
+    const EitherStop ended(waitingRequest.get_token(), cancelled);
     const std::stop_token stop = ended.token();
     if (!isAccepted)
         start(offerWizard(provider, qtTrId("route.actionsOff.title"), qtTrId("route.actionsOff.message"), avoidsFocus,
-                          stop, [own] { declined = own; }),
+                          stop, [waitingRequest] { declinedRequest = waitingRequest; }),
               "offering to turn on actions");
     else if (!isOn(provider))
         AutomationOnboardingWindowController::shared().showFor(provider);
@@ -109,10 +111,10 @@ Task<> offerToTurnOn(ActionProviderType provider, Transcript request, bool avoid
 
 Route ActionOffers::route()
 {
-    return {[](const Transcript& transcript) { return missingFor(transcript).has_value(); },
+    return {[](const Transcript& transcript) { return missingProviderFor(transcript).has_value(); },
             [](Transcript transcript, std::stop_token stop) -> Task<bool> {
                 const bool avoidsFocus = !transcript.attention.isUserWaiting();
-                start(offerToTurnOn(*missingFor(transcript), transcript, avoidsFocus, std::move(stop)),
+                start(offerToTurnOn(*missingProviderFor(transcript), transcript, avoidsFocus, std::move(stop)),
                       "explaining that actions are turned off");
                 co_return false;
             }};
@@ -122,19 +124,19 @@ void ActionOffers::offerInChat(const QString& question)
 {
     // Treat the words as a dictation, not as a request for an action: "Add a reminder about the deadline" may be about
     // the letter that the model just wrote.
-    const Transcript asked{ChatPrompt::parseStoredUserMessage(question).text};
-    if (const std::optional<ActionProviderType> provider = missingFor(asked))
-        start(offerToTurnOn(*provider, asked, false), "explaining in the chat that actions are turned off");
+    const Transcript transcript{ChatPrompt::parseStoredUserMessage(question).text};
+    if (const std::optional<ActionProviderType> provider = missingProviderFor(transcript))
+        start(offerToTurnOn(*provider, transcript, false), "explaining in the chat that actions are turned off");
 }
 
 void ActionOffers::setUp(const QString& question)
 {
     using enum ActionProviderType;
-    const Transcript asked{ChatPrompt::parseStoredUserMessage(question).text};
-    ActionProviderType provider = neededFor(asked.text);
+    const Transcript transcript{ChatPrompt::parseStoredUserMessage(question).text};
+    ActionProviderType provider = providerNeededFor(transcript.text);
     if (isOn(provider))
         provider = provider == email ? calendar : email;
-    start(offerToTurnOn(provider, asked, false, {}, true), "setting up actions for a request in the chat");
+    start(offerToTurnOn(provider, transcript, false, {}, true), "setting up actions for a request in the chat");
 }
 
 void ActionOffers::offerToAllow(ActionProviderType provider)

@@ -6,7 +6,7 @@
 /// Handles requests that need the user's email or calendar while Quorin isn't allowed to use them: offers to open the
 /// window where the user can change that.
 namespace ActionOffers {
-/// Handles requests that need a service that is turned off. They're performed once it's on.
+/// The route for requests that need a service that is turned off. They're performed once it's on.
 Route route();
 /// Does the same for a question in the chat.
 void offerInChat(const QString& question);

@@ -130,7 +130,7 @@ Task<> AppDelegate::shutDown()
     if (std::exchange(m_isEnding, true))
         co_return;
     Q_EMIT ending();
-    m_textSaveTimer.reset(); // before the windows close
+    m_textSaveTimer.reset(); // once the windows have closed, there would be no texts left to save
     Unfinished::saveUnsentTexts();
     UnfinishedTexts::shared().keepAll();
     setUserPresent(false);

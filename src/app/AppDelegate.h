@@ -14,7 +14,8 @@ class AppDelegate : public QObject
     Q_OBJECT
 
 public:
-    /// Also opens the settings. If Quorin was started automatically at login, it only opens them the first time.
+    /// Starts all parts, and opens the settings. If Quorin was started automatically at login, it only opens them the
+    /// first time.
     void startUp(bool isLogin);
 
     /// The only way to quit: finishes pending work, then leaves the event loop. Nothing uses `aboutToQuit`. If a part

@@ -236,8 +236,8 @@ void connectActions()
         QObject::connect(&ActionCoordinator::shared(), signal, [] { Unfinished::saveActions(); });
     // Now that the user sees how Quorin understood the request, offer once more to treat it as something else.
     QObject::connect(&ChatController::shared(), &ChatController::actionNotPerformed,
-                     [](const QString& text, const QDateTime& asked) {
-                         RecordingOverlayController::shared().repeatOffer(text, asked);
+                     [](const QString& text, const QDateTime& requestTime) {
+                         RecordingOverlayController::shared().repeatOffer(text, requestTime);
                      });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished, [] {
         PolicyManagerWindowController::shared().showWindow();

@@ -99,7 +99,7 @@ Task<bool> Unfinished::mayQuit()
 
 void Unfinished::saveActions(const QStringList& questions)
 {
-    UnfinishedTexts::shared().replace(Kind::action, questions + ActionCoordinator::shared().unfinished());
+    UnfinishedTexts::shared().replace(Kind::action, questions + ActionCoordinator::shared().unfinishedActions());
 }
 
 Task<> Unfinished::tell()

@@ -97,7 +97,7 @@ QString ChatActions::instruction(const ChatConversation& conversation)
 QString ChatActions::time(const ChatConversation& conversation)
 {
     const bool mayAct = Settings::shared().automationEnabled() || areOffered(conversation);
-    return mayAct ? ActionPromptBuilder::presentTime() + u"\n\n"_s : QString();
+    return mayAct ? ActionPromptBuilder::currentTime() + u"\n\n"_s : QString();
 }
 
 QString ChatActions::example(const ChatMessage& question)
@@ -113,7 +113,7 @@ QString ChatActions::offerForDictation()
     if (!Settings::shared().automationEnabled())
         return today() + whenToReportMissingAction() + u"\n\n"_s;
     const QString block = offer({.isConversationalOnly = false});
-    return block.isEmpty() ? block : block + ActionPromptBuilder::presentTime() + u"\n\n"_s;
+    return block.isEmpty() ? block : block + ActionPromptBuilder::currentTime() + u"\n\n"_s;
 }
 
 std::optional<ActionRequest> ChatActions::directIntent(const QString& question)
@@ -135,7 +135,7 @@ QList<ActionRequest> ChatActions::extractActions(ChatMessage& answer, const QStr
     const bool deletesSeveral = std::ranges::count_if(requests, deletesMail) > 1;
     for (ActionRequest& request : requests) {
         logLine(u"Parsed action from chat: "_s + request.kind());
-        request.isOneOfSeveral = deletesSeveral && deletesMail(request);
+        request.isPartOfBatch = deletesSeveral && deletesMail(request);
     }
     answer.forModel = answer.content;
     if (std::ranges::any_of(requests, &ActionRequest::mayBeExample))
@@ -190,7 +190,7 @@ ChatMessage ChatActions::statusOf(const ActionRequest& action)
 {
     return {.role = ChatMessage::Role::assistant,
             .content = ActionPromptBuilder::statusMessage(action),
-            .forModel = ActionPromptBuilder::blockOf(action),
+            .forModel = ActionPromptBuilder::actionBlock(action),
             .isStatus = true};
 }
 

@@ -176,7 +176,7 @@ ChatOutcome outcomeOf(const QList<ActionRequest>& actions)
 {
     ChatMessage status = ChatActions::statusOf(actions.first());
     for (const ActionRequest& action : actions.sliced(1))
-        status.forModel += u"\n\n"_s + ActionPromptBuilder::blockOf(action);
+        status.forModel += u"\n\n"_s + ActionPromptBuilder::actionBlock(action);
     return {.messages = {status}, .actions = actions};
 }
 

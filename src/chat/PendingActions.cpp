@@ -47,7 +47,7 @@ Task<> PendingActions::act(Batch batch)
     while (!actions.isEmpty()) {
         ActionRequest action = actions.first();
         action.lists = conversation->lists;
-        action.said = ChatActions::said(*conversation);
+        action.knownText = ChatActions::said(*conversation);
         action.followsUntrustedText = followsUntrustedText;
         action.mayBeGuess |= ChatActions::mayHaveGuessedMail(action, *conversation, asked);
         action.isRepeated = isRepeated;
@@ -63,7 +63,7 @@ Task<> PendingActions::act(Batch batch)
             m_notAllowed.append(batch);
         }
         actions.removeFirst();
-        conversation->lists.take(result.lists);
+        conversation->lists.update(result.lists);
         conversation->containsUntrustedText |= result.isVerbatim;
 
         ChatMessage outcome = ChatActions::outcomeOf(result);

@@ -39,7 +39,7 @@ void ClipboardHistoryController::toggle()
         bringToFront(window());
     } else {
         window().hideWindow();
-        goBack();
+        returnToTarget();
     }
 }
 
@@ -50,12 +50,12 @@ ClipboardHistoryWindow& ClipboardHistoryController::window()
         QObject::connect(m_window, &ClipboardHistoryWindow::pasteRequested, [this](const ClipboardItem& item) {
             start(pasteItem(item, m_window->target()), "pasting an entry of the clipboard history");
         });
-        QObject::connect(m_window, &ClipboardHistoryWindow::cancelled, [this] { goBack(); });
+        QObject::connect(m_window, &ClipboardHistoryWindow::cancelled, [this] { returnToTarget(); });
     }
     return *m_window;
 }
 
-void ClipboardHistoryController::goBack()
+void ClipboardHistoryController::returnToTarget()
 {
     // Some window managers don't give the keyboard focus to any window after the panel closes.
     if (const std::optional<Application>& target = window().target())

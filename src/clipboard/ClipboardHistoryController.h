@@ -20,7 +20,7 @@ public:
 
 private:
     ClipboardHistoryWindow& window();
-    void goBack();
+    void returnToTarget();
 
     ClipboardHistoryWindow* m_window = nullptr; ///< created on first use
 };

@@ -125,7 +125,7 @@ void Dictation::startRecording()
         if (!text.isEmpty())
             lockTarget();
     });
-    connect(m_recording.get(), &VoiceRecording::unheard, this, [this, &overlay](const QString& reason) {
+    connect(m_recording.get(), &VoiceRecording::obstacleChanged, this, [this, &overlay](const QString& reason) {
         m_obstacle = reason;
         overlay.showProblem(reason);
     });

@@ -16,5 +16,5 @@ struct UserGuideSection
     QList<GuideBlock> blocks() const;
 };
 
-/// In the order of the sidebar.
+/// All sections, in the order of the sidebar.
 std::span<const UserGuideSection> userGuideSections();

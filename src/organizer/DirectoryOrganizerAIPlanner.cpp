@@ -23,25 +23,25 @@ struct Preparation
 
 Preparation prepare(const QList<DirectoryFileEntry>& entries, const QList<DuplicateGroup>& groups, const QString& root)
 {
-    Preparation prepared;
+    Preparation preparation;
     QSet<QString> trashed;
     for (const DuplicateGroup& group : groups) {
         const QString reason =
             qtTrId("directoryOrganizer.duplicateOf").arg(QDir(root).dirName() + u'/' + group.canonical.relativePath);
         for (const DirectoryFileEntry& duplicate : group.duplicates) {
-            prepared.trash << OrganizerOperation::trash(duplicate.url, group.canonical.url, reason);
-            prepared.trash.last().isCheckedByDefault = DuplicateDetector::isClutter(duplicate, group.canonical);
+            preparation.trash << OrganizerOperation::trash(duplicate.url, group.canonical.url, reason);
+            preparation.trash.last().isCheckedByDefault = DuplicateDetector::isClutter(duplicate, group.canonical);
             trashed << duplicate.url;
         }
     }
     for (const DirectoryFileEntry& entry : entries) {
         if (!entry.isLoose() || entry.isScreenshot || trashed.contains(entry.url))
             continue;
-        if (prepared.batches.isEmpty() || prepared.batches.last().size() == batchSize)
-            prepared.batches.emplace_back();
-        prepared.batches.last() << entry;
+        if (preparation.batches.isEmpty() || preparation.batches.last().size() == batchSize)
+            preparation.batches.emplace_back();
+        preparation.batches.last() << entry;
     }
-    return prepared;
+    return preparation;
 }
 
 /// Removes the previews of files that contain a secret, so that the model sees only their names. Asking the user about
@@ -62,16 +62,16 @@ QString matchingFolder(const QString& name, const QStringList& folders)
     const auto key = [](const QString& folder) {
         return folder.normalized(QString::NormalizationForm_C).toCaseFolded();
     };
-    const auto meant = std::ranges::find(folders, key(name), key);
-    return meant == folders.end() || folders.contains(name) ? name : *meant;
+    const auto match = std::ranges::find(folders, key(name), key);
+    return match == folders.end() || folders.contains(name) ? name : *match;
 }
 
-/// Adds the proposed operations to the plan. The next batch is told about their new folders.
-void take(QList<OrganizerOperation> operations, const QList<DirectoryFileEntry>& batch, const QDir& root,
-          OrganizerPlan& plan, QStringList& subfolders)
+/// Adds the proposed operations to the plan, and their new folders to `subfolders`, which the next prompt lists.
+void addToPlan(QList<OrganizerOperation> operations, const QList<DirectoryFileEntry>& batch, const QDir& root,
+               OrganizerPlan& plan, QStringList& subfolders)
 {
     const QStringList existing = root.entryList(QDir::Dirs | QDir::NoDotAndDotDot);
-    QSet<QString> planned;
+    QSet<QString> plannedFiles;
     for (OrganizerOperation& operation : operations) {
         if (operation.kind == OrganizerOperation::Kind::move) {
             const QFileInfo destination(operation.destination);
@@ -83,12 +83,12 @@ void take(QList<OrganizerOperation> operations, const QList<DirectoryFileEntry>&
             }
             operation.destination = root.filePath(folder + u'/' + destination.fileName());
         }
-        planned << operation.source;
+        plannedFiles << operation.source;
         if (operation.destination == operation.source)
             continue;
         plan.operations << operation;
     }
-    if (const qsizetype leftOut = batch.size() - planned.size(); leftOut > 0) {
+    if (const qsizetype leftOut = batch.size() - plannedFiles.size(); leftOut > 0) {
         plan.unplannedFiles += leftOut;
         plan.failure = qtTrId("directoryOrganizer.leftOut");
     }
@@ -123,10 +123,10 @@ DirectoryOrganizerAIPlanner::planOperations(QList<DirectoryFileEntry> entries, Q
             const auto operations = PlanRequest::parseOperations(*reply, batch, rootDirectory);
             if (!operations)
                 throw Error(qtTrId("directoryOrganizer.unreadableReply"));
-            take(*operations, batch, rootDirectory, plan, subfolders);
+            addToPlan(*operations, batch, rootDirectory, plan, subfolders);
         } catch (const Error& error) {
-            const auto* known = dynamic_cast<const AIServiceError*>(&error);
-            const auto kind = known ? known->kind : AIServiceError::Kind::other;
+            const auto* serviceError = dynamic_cast<const AIServiceError*>(&error);
+            const auto kind = serviceError ? serviceError->kind : AIServiceError::Kind::other;
             if (kind == AIServiceError::Kind::cancelled)
                 co_return std::nullopt;
             logLine(u"[DirectoryOrganizerAIPlanner] Batch %1/%2 failed: %3"_s.arg(number).arg(count).arg(name(kind)));

@@ -21,20 +21,21 @@ void DirectoryOrganizerController::startOrganize()
 
 Task<> DirectoryOrganizerController::organize()
 {
-    std::optional<OrganizerRun::FinalMessage> ending;
+    std::optional<OrganizerRun::FinalMessage> finalMessage;
     {
         OrganizerRun run;
         m_run = &run;
-        const auto forget = qScopeGuard([this] {
+        const auto endRun = qScopeGuard([this] {
             m_run = nullptr;
             Q_EMIT runEnded();
         });
-        ending = co_await run.run();
-        if (ending && !ending->newPaths.isEmpty())
-            Q_EMIT filesMoved(ending->newPaths);
+        finalMessage = co_await run.run();
+        if (finalMessage && !finalMessage->newPaths.isEmpty())
+            Q_EMIT filesMoved(finalMessage->newPaths);
     }
-    if (ending)
-        co_await (ending->isFailure ? warn : tell)(ending->title, ending->message, nullptr, {}, false);
+    if (finalMessage)
+        co_await (finalMessage->isFailure ? warn : tell)(finalMessage->title, finalMessage->message, nullptr, {},
+                                                         false);
 }
 
 Task<> DirectoryOrganizerController::shutDown()

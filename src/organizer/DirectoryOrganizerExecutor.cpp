@@ -26,7 +26,7 @@ constexpr Counter counters[] = {
     {&ExecutorResult::failed, QT_TRID_NOOP("directoryOrganizer.failed")},
 };
 
-constexpr auto successes = enumTable<OrganizerOperation::Kind, int ExecutorResult::*>({
+constexpr auto successCounters = enumTable<OrganizerOperation::Kind, int ExecutorResult::*>({
     {OrganizerOperation::Kind::move, &ExecutorResult::moved},
     {OrganizerOperation::Kind::rename, &ExecutorResult::renamed},
     {OrganizerOperation::Kind::trash, &ExecutorResult::trashed},
@@ -58,11 +58,11 @@ std::optional<QString> fileBlocking(const QString& path)
 /// Otherwise, the folder gets a number.
 QList<OrganizerOperation> withRoomForFolders(QList<OrganizerOperation> operations)
 {
-    QSet<QString> leaving;
+    QSet<QString> movedFiles;
     for (const OrganizerOperation& operation : std::as_const(operations))
-        leaving << operation.source;
+        movedFiles << operation.source;
     QSet<QString> blockingFiles;
-    QHash<QString, QString> numbered;
+    QHash<QString, QString> numberedFolders;
     for (OrganizerOperation& operation : operations) {
         if (operation.kind == OrganizerOperation::Kind::trash)
             continue;
@@ -70,13 +70,13 @@ QList<OrganizerOperation> withRoomForFolders(QList<OrganizerOperation> operation
         const std::optional<QString> file = fileBlocking(destination);
         if (!file)
             continue;
-        if (leaving.contains(*file)) {
+        if (movedFiles.contains(*file)) {
             blockingFiles << *file;
             continue;
         }
-        if (!numbered.contains(*file))
-            numbered[*file] = freePath(*file, u'-').value_or(*file);
-        operation.destination = numbered[*file] + destination.sliced(file->size());
+        if (!numberedFolders.contains(*file))
+            numberedFolders[*file] = freePath(*file, u'-').value_or(*file);
+        operation.destination = numberedFolders[*file] + destination.sliced(file->size());
     }
     // Duplicates go to the trash first, while their originals are still in place.
     QList<OrganizerOperation> trash, first, others;
@@ -136,8 +136,8 @@ Outcome perform(const OrganizerOperation& operation, const QString& root, std::s
         requireInside(root, operation.destination);
         return {moveToDestination(operation)};
     } catch (const Error& error) {
-        const auto* failure = dynamic_cast<const FileError*>(&error);
-        const QString reason = failure ? failure->reason : error.message();
+        const auto* fileError = dynamic_cast<const FileError*>(&error);
+        const QString reason = fileError ? fileError->reason : error.message();
         logLine(u"Failed to change %1: %2"_s.arg(QFileInfo(operation.source).fileName(), reason));
         return {{}, reason};
     }
@@ -196,7 +196,7 @@ Task<ExecutorResult> DirectoryOrganizerExecutor::execute(QList<OrganizerOperatio
         onProgress(QFileInfo(operation.source).fileName());
         const auto [newPath, failure] = co_await onWorker(std::bind_front(perform, operation, root, stop));
         if (!failure) {
-            ++(result.*successes[int(operation.kind)]);
+            ++(result.*successCounters[int(operation.kind)]);
             vacatedFolders << folderOf(operation.source);
             moves.emplaceBack(operation.source, newPath);
         } else if (!stop.stop_requested()) { // a stop ends a comparison, too; that isn't a failure

@@ -16,7 +16,8 @@ struct ExecutorResult
     QMap<QString, int> causes = {};        ///< the reasons for the failures, with how often each occurred
     QHash<QString, QString> newPaths = {}; ///< by old path; for a trashed duplicate, it's the original's path
 
-    /// "3 files moved, 1 failed." Below that are the most frequent reason and the names of the files that failed.
+    /// The result for the user: "3 files moved, 1 failed." Below that are the most frequent reason and the names of the
+    /// files that failed.
     QString summary() const;
 
     bool operator==(const ExecutorResult&) const = default;

@@ -66,28 +66,28 @@ bool isScanned(const QFileInfo& folder)
     // A folder with such files contains a program or its source, which would break if a file were moved or deleted.
     static const QStringList programFiles{u"*.dll"_s, u"*.dylib"_s,  u"*.so"_s,     u"*.so.*"_s,
                                           u"*.sln"_s, u"*.csproj"_s, u"*.fsproj"_s, u"*.vbproj"_s};
-    const QDir inside(folder.filePath());
-    const auto holds = [&](QStringView name) { return inside.exists(name.toString()); };
-    const bool isBareRepository = holds(u"HEAD") && holds(u"objects") && holds(u"refs");
+    const QDir directory(folder.filePath());
+    const auto contains = [&](QStringView name) { return directory.exists(name.toString()); };
+    const bool isBareRepository = contains(u"HEAD") && contains(u"objects") && contains(u"refs");
     return !isAmong(skipDirectories, folder.fileName()) && !isAmong(packageExtensions, folder.suffix().toLower()) &&
-           !isBareRepository && std::ranges::none_of(projectFiles, holds) &&
-           inside.entryList(programFiles, QDir::Files).isEmpty();
+           !isBareRepository && std::ranges::none_of(projectFiles, contains) &&
+           directory.entryList(programFiles, QDir::Files).isEmpty();
 }
 
 /// Browsers save a web page with a folder for its parts: "Trip.html" and "Trip_files", or in German, "Trip-Dateien".
 /// Returns the names of all such pages and folders.
 QByteArrayList savedPages(const QString& folder, const QByteArrayList& names)
 {
-    QByteArrayList saved;
+    QByteArrayList savedNames;
     for (const QByteArray& name : names) {
         const QByteArray title = name.first(std::max<qsizetype>({0, name.lastIndexOf('_'), name.lastIndexOf('-')}));
         for (const QByteArray& page : {title + ".html", title + ".htm"}) {
             if (!title.isEmpty() && std::ranges::binary_search(names, page) &&
                 QFileInfo(folder + QFile::decodeName(name)).isDir())
-                saved << name << page;
+                savedNames << name << page;
         }
     }
-    return saved;
+    return savedNames;
 }
 
 DirectoryFileEntry::Time timeOf(const statx_timestamp& stamp)

@@ -20,38 +20,38 @@ QList<Entries> matchingGroups(const Entries& entries, auto hashOf)
         if (const QByteArray hash = std::invoke(hashOf, entry); entry->sizeBytes > 0 && !hash.isEmpty())
             sets[{entry->sizeBytes, hash}] << entry;
     }
-    QList<Entries> found;
-    std::ranges::copy_if(sets, std::back_inserter(found), [](const Entries& set) { return set.size() > 1; });
-    return found;
+    QList<Entries> groups;
+    std::ranges::copy_if(sets, std::back_inserter(groups), [](const Entries& set) { return set.size() > 1; });
+    return groups;
 }
 
-DuplicateGroup groupOf(Entries equals)
+DuplicateGroup groupOf(Entries identicalFiles)
 {
     // File managers give a copy the original's modification time, and "a (copy).jpg" comes before "a.jpg" in the
     // alphabet, so the creation time has to decide before the path does. Paths are compared as UTF-8, which sorts them
     // by code point.
-    std::ranges::sort(equals, {}, [](const DirectoryFileEntry* entry) {
+    std::ranges::sort(identicalFiles, {}, [](const DirectoryFileEntry* entry) {
         return std::tuple(entry->createdDate, entry->birthDate, entry->relativePath.toStdString());
     });
-    DuplicateGroup group{.canonical = *equals.takeFirst(), .duplicates = {}};
-    for (const DirectoryFileEntry* entry : std::as_const(equals))
+    DuplicateGroup group{.canonical = *identicalFiles.takeFirst(), .duplicates = {}};
+    for (const DirectoryFileEntry* entry : std::as_const(identicalFiles))
         group.duplicates << *entry;
     return group;
 }
 
 QList<DuplicateGroup> findGroups(const QList<DirectoryFileEntry>& entries, std::stop_token stop)
 {
-    Entries all;
+    Entries allEntries;
     for (const DirectoryFileEntry& entry : entries)
-        all << &entry;
+        allEntries << &entry;
     const auto wholeHash = [&stop](const DirectoryFileEntry* entry) {
         return entry->isPartialHash ? fileHash(entry->url, entry->sizeBytes, stop) : entry->sha256Hash;
     };
 
     QList<DuplicateGroup> groups;
-    for (const Entries& candidates : matchingGroups(all, &DirectoryFileEntry::sha256Hash)) {
-        for (const Entries& equals : matchingGroups(candidates, wholeHash))
-            groups << groupOf(equals);
+    for (const Entries& candidates : matchingGroups(allEntries, &DirectoryFileEntry::sha256Hash)) {
+        for (const Entries& identicalFiles : matchingGroups(candidates, wholeHash))
+            groups << groupOf(identicalFiles);
     }
     std::ranges::sort(groups, {},
                       [](const DuplicateGroup& group) { return group.canonical.relativePath.toStdString(); });
@@ -64,9 +64,9 @@ QList<DuplicateGroup> findGroups(const QList<DirectoryFileEntry>& entries, std::
 bool isNamedAfter(const QFileInfo& copy, const QFileInfo& original)
 {
     const QString name = QRegularExpression::escape(original.completeBaseName());
-    const QRegularExpression numbered(
+    const QRegularExpression copyName(
         QRegularExpression::anchoredPattern(uR"(%1(?:[ _-]?\([^()]*\)|(?<!\d)[ _-]\d{1,2})?)"_s.arg(name)));
-    return copy.suffix() == original.suffix() && numbered.match(copy.completeBaseName()).hasMatch();
+    return copy.suffix() == original.suffix() && copyName.match(copy.completeBaseName()).hasMatch();
 }
 } // namespace
 

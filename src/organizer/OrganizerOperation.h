@@ -25,7 +25,7 @@ struct OrganizerOperation
     QString destination;            ///< includes the new file name; empty for the trash
     QString reason;                 ///< shown to the user
     QString original = {};          ///< for the trash: the identical file that stays
-    bool isCheckedByDefault = true; ///< initially; false if another program or a backup may need the file
+    bool isCheckedByDefault = true; ///< false if another program or a backup may need the file
 
     bool operator==(const OrganizerOperation&) const = default;
 };

@@ -57,54 +57,55 @@ Task<std::optional<OrganizerRun::FinalMessage>> OrganizerRun::runPipeline(QStrin
 {
     showStatus(qtTrId("directoryOrganizer.scanning"));
     DirectoryScan scan = co_await DirectoryOrganizerScanner::scan(directory, m_stop.get_token());
-    const std::optional<OrganizerPlan> planned = co_await plan(scan, directory, service);
-    const bool isUntouched = scan.filesInUse > 0 && std::ranges::none_of(scan.entries, &DirectoryFileEntry::isLoose);
+    const std::optional<OrganizerPlan> plan = co_await makePlan(scan, directory, service);
+    const bool hasOnlyFilesInUse =
+        scan.filesInUse > 0 && std::ranges::none_of(scan.entries, &DirectoryFileEntry::isLoose);
     // Freeing a million entries would freeze the window for a moment.
     co_await onWorker([entries = std::move(scan.entries)]() mutable { entries = {}; });
     showStatus({});
-    if (!planned || m_stop.stop_requested())
+    if (!plan || m_stop.stop_requested())
         co_return std::nullopt;
 
-    const QStringList remarks = remarksOn(*planned, scan);
-    const auto ending = [&](const QString& title, const QString& message) {
+    const QStringList remarks = remarksOn(*plan, scan);
+    const auto messageWithRemarks = [&](const QString& title, const QString& message) {
         return FinalMessage{title, (QStringList{message} + remarks).join(u"\n\n"_s)};
     };
-    if (planned->operations.isEmpty() && planned->unplannedFiles > 0)
-        co_return FinalMessage{qtTrId("directoryOrganizer.planningFailed"), planned->failure, true};
-    if (planned->operations.isEmpty() && isUntouched)
+    if (plan->operations.isEmpty() && plan->unplannedFiles > 0)
+        co_return FinalMessage{qtTrId("directoryOrganizer.planningFailed"), plan->failure, true};
+    if (plan->operations.isEmpty() && hasOnlyFilesInUse)
         co_return FinalMessage{qtTrId("directoryOrganizer.nothingYet"), remarks.join(u"\n\n"_s)};
-    if (planned->operations.isEmpty())
-        co_return ending(qtTrId("directoryOrganizer.alreadyOrganized"),
-                         qtTrId("directoryOrganizer.alreadyOrganizedMessage"));
+    if (plan->operations.isEmpty())
+        co_return messageWithRemarks(qtTrId("directoryOrganizer.alreadyOrganized"),
+                                     qtTrId("directoryOrganizer.alreadyOrganizedMessage"));
 
-    const QList<OrganizerOperation> chosen = co_await DirectoryOrganizerPreviewWindowController::showPreview(
-        planned->operations, directory, remarks.join(u'\n'), m_stop.get_token());
-    if (chosen.isEmpty())
+    const QList<OrganizerOperation> chosenOperations = co_await DirectoryOrganizerPreviewWindowController::showPreview(
+        plan->operations, directory, remarks.join(u'\n'), m_stop.get_token());
+    if (chosenOperations.isEmpty())
         co_return std::nullopt;
-    const ExecutorResult result = co_await executeOperations(chosen, directory);
-    FinalMessage organized = ending(qtTrId("directoryOrganizer.organized"), result.summary());
-    organized.newPaths = result.newPaths;
-    co_return organized;
+    const ExecutorResult result = co_await executeOperations(chosenOperations, directory);
+    FinalMessage successMessage = messageWithRemarks(qtTrId("directoryOrganizer.organized"), result.summary());
+    successMessage.newPaths = result.newPaths;
+    co_return successMessage;
 }
 
-Task<std::optional<OrganizerPlan>> OrganizerRun::plan(DirectoryScan scan, QString directory,
-                                                      std::shared_ptr<AIService> service)
+Task<std::optional<OrganizerPlan>> OrganizerRun::makePlan(DirectoryScan scan, QString directory,
+                                                          std::shared_ptr<AIService> service)
 {
     const std::stop_token stop = m_stop.get_token();
     showStatus(qtTrId("directoryOrganizer.scanningCount").arg(scan.entries.size()));
     QList<DuplicateGroup> groups = co_await DuplicateDetector::findDuplicates(scan.entries, stop);
     DirectoryOrganizerAIPlanner planner(service, std::bind_front(&OrganizerRun::showStatus, this),
                                         std::bind_front(&OrganizerRun::review, this));
-    std::optional<OrganizerPlan> planned =
+    std::optional<OrganizerPlan> plan =
         co_await planner.planOperations(scan.entries, std::move(groups), directory, scan.subfolders, stop);
-    if (!planned)
+    if (!plan)
         co_return std::nullopt;
 
     const QList<DirectoryFileEntry> screenshots =
-        co_await onWorker(std::bind_front(ScreenshotRenamer::screenshotsToName, scan.entries, *planned));
+        co_await onWorker(std::bind_front(ScreenshotRenamer::screenshotsToName, scan.entries, *plan));
     if (!screenshots.isEmpty())
         showStatus(qtTrId("directoryOrganizer.renamingScreenshots"));
-    co_return co_await ScreenshotRenamer::buildRenameOperations(screenshots, std::move(*planned), service, stop);
+    co_return co_await ScreenshotRenamer::buildRenameOperations(screenshots, std::move(*plan), service, stop);
 }
 
 Task<JudgmentReviewChoice> OrganizerRun::review(JudgmentResult result)

@@ -28,7 +28,8 @@ public:
 
 private:
     Task<std::optional<FinalMessage>> runPipeline(QString directory, std::shared_ptr<AIService> service);
-    Task<std::optional<OrganizerPlan>> plan(DirectoryScan scan, QString directory, std::shared_ptr<AIService> service);
+    Task<std::optional<OrganizerPlan>> makePlan(DirectoryScan scan, QString directory,
+                                                std::shared_ptr<AIService> service);
     Task<JudgmentReviewChoice> review(JudgmentResult result);
     Task<ExecutorResult> executeOperations(QList<OrganizerOperation> operations, QString directory);
     /// An empty status hides the progress window.

@@ -16,7 +16,7 @@ Task<QString> generateFilename(ScreenshotContent content, std::shared_ptr<AIServ
     QString reply;
     try {
         reply = co_await aiService->formatText(ScreenshotNaming::organizerPrompt(content),
-                                               ScreenshotNaming::context(JudgmentPath::screenshot), stop);
+                                               ScreenshotNaming::formattingContext(JudgmentPath::screenshot), stop);
     } catch (const JudgmentError& error) {
         logLine(u"[ScreenshotRenamer] Judge flagged name (%1)"_s.arg(name(error.result.verdict)));
         reply = error.result.primaryOutput;
@@ -28,8 +28,8 @@ Task<QString> generateFilename(ScreenshotContent content, std::shared_ptr<AIServ
 bool isInOriginalFolder(const DirectoryFileEntry& screenshot)
 {
     const QString folder = QFileInfo(screenshot.url).path();
-    const QList<ScreenshotFolder> usual = ScreenshotTools::folders();
-    return screenshot.isLoose() || std::ranges::count(usual, folder, &ScreenshotFolder::path) > 0;
+    const QList<ScreenshotFolder> screenshotFolders = ScreenshotTools::folders();
+    return screenshot.isLoose() || std::ranges::count(screenshotFolders, folder, &ScreenshotFolder::path) > 0;
 }
 } // namespace
 

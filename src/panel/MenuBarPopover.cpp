@@ -21,41 +21,42 @@
 
 namespace {
 
-constexpr QSize wantedSize(650, 640);
+constexpr QSize preferredSize(650, 640);
 
-/// Puts the window below the icon, or above one at the bottom of the screen. If the tray doesn't say where the icon is,
-/// the window goes to the right, next to the panel.
-QRect placeFor(const QRect& icon)
+/// Returns where the window goes: below the icon, or above it if the icon is at the bottom of the screen. If the tray
+/// doesn't say where the icon is, the window goes to the right, next to the panel.
+QRect geometryFor(const QRect& icon)
 {
     constexpr int gap = Theme::step * 2;
     const QScreen* screen = icon.isEmpty() ? nullptr : QGuiApplication::screenAt(icon.center());
     if (!screen)
         screen = QGuiApplication::primaryScreen();
-    QRect room = screen->availableGeometry();
-    const bool isPanelBelow = room.top() == screen->geometry().top() && room.bottom() < screen->geometry().bottom();
-    room = room.marginsRemoved(QMargins(gap, gap, gap, gap));
-    const bool isBelow = icon.isEmpty() ? !isPanelBelow : icon.center().y() <= room.center().y();
+    QRect availableArea = screen->availableGeometry();
+    const bool isPanelBelow =
+        availableArea.top() == screen->geometry().top() && availableArea.bottom() < screen->geometry().bottom();
+    availableArea = availableArea.marginsRemoved(QMargins(gap, gap, gap, gap));
+    const bool isBelow = icon.isEmpty() ? !isPanelBelow : icon.center().y() <= availableArea.center().y();
     // Not every desktop panel reserves its space, so keep clear of the icon.
     if (!icon.isEmpty() && isBelow)
-        room.setTop(qMax(room.top(), icon.bottom() + gap));
+        availableArea.setTop(qMax(availableArea.top(), icon.bottom() + gap));
     else if (!icon.isEmpty())
-        room.setBottom(qMin(room.bottom(), icon.top() - gap));
+        availableArea.setBottom(qMin(availableArea.bottom(), icon.top() - gap));
 
-    QRect place(QPoint(), wantedSize.boundedTo(room.size()));
-    place.moveTopRight(room.topRight());
+    QRect geometry(QPoint(), preferredSize.boundedTo(availableArea.size()));
+    geometry.moveTopRight(availableArea.topRight());
     if (!isBelow)
-        place.moveBottom(room.bottom());
+        geometry.moveBottom(availableArea.bottom());
     if (!icon.isEmpty())
-        place.moveLeft(qBound(room.left(), icon.center().x() - place.width() / 2, place.left()));
-    return place;
+        geometry.moveLeft(qBound(availableArea.left(), icon.center().x() - geometry.width() / 2, geometry.left()));
+    return geometry;
 }
 
 /// Catches the second click of a double-click. Otherwise, that click would hit the window below, and raise it above the
 /// window that has just opened. Stops as soon as the user moves the pointer.
-class SecondClickTaker : public QWidget
+class SecondClickCatcher : public QWidget
 {
 public:
-    explicit SecondClickTaker(QWidget* parent)
+    explicit SecondClickCatcher(QWidget* parent)
         : QWidget(parent, Qt::Tool | Qt::BypassWindowManagerHint | Qt::WindowDoesNotAcceptFocus)
     {
         setAttribute(Qt::WA_ShowWithoutActivating);
@@ -81,10 +82,10 @@ private:
     const QPoint m_place = QCursor::pos();
 };
 
-Task<> goBackTo(std::optional<Application> application, MenuBarPopover::QuickAction then)
+Task<> activateAndRun(std::optional<Application> application, MenuBarPopover::QuickAction action)
 {
-    const bool isInFront = application && co_await Workspace::shared().activate(*application);
-    then(isInFront ? application : std::nullopt);
+    const bool isActive = application && co_await Workspace::shared().activate(*application);
+    action(isActive ? application : std::nullopt);
 }
 
 } // namespace
@@ -103,9 +104,9 @@ MenuBarPopover::MenuBarPopover() : Popover(Theme::Color::window)
     setFocusPolicy(Qt::ClickFocus);
     // Clicking the desktop or a panel doesn't take the keyboard focus from this window, so also watch for clicks.
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
-        const QPoint place = PointerWatcher::shared().position();
-        if (isVisible() && !StatusItem::shared().geometry().contains(place) && !QApplication::topLevelAt(place))
-            userSwitchedAway();
+        const QPoint pointer = PointerWatcher::shared().position();
+        if (isVisible() && !StatusItem::shared().geometry().contains(pointer) && !QApplication::topLevelAt(pointer))
+            closeUnlessAsking();
     });
 }
 
@@ -114,93 +115,93 @@ void MenuBarPopover::toggle()
     // Ignore the second click of a double-click, even if a panel has just taken the keyboard focus.
     if (m_doubleClick.hasExpired()) {
         m_doubleClick.setRemainingTime(QApplication::doubleClickInterval());
-        m_shouldStayOpen = isVisible() ? isAsking(*this) : m_sameClick.hasExpired();
+        m_shouldStayOpen = isVisible() ? isAsking(*this) : m_justClosed.hasExpired();
     }
     if (m_shouldStayOpen)
         open();
     else if (isVisible())
-        closeAndGoBack();
+        closeAndRestoreFocus();
 }
 
-void MenuBarPopover::open(bool isForModel)
+void MenuBarPopover::open(bool showsModelPage)
 {
     if (!isVisible()) {
         m_capturedTargetApp = Workspace::shared().frontmostApplication();
-        panel().selectSection(isForModel || !CurrentAIService::shared().isAvailable() ? modelSection() : 0);
-        const QRect place = placeFor(StatusItem::shared().geometry());
-        setFixedSize(place.size());
-        move(place.topLeft());
+        content().selectSection(showsModelPage || !CurrentAIService::shared().isAvailable() ? modelSectionIndex() : 0);
+        const QRect newGeometry = geometryFor(StatusItem::shared().geometry());
+        setFixedSize(newGeometry.size());
+        move(newGeometry.topLeft());
         setFocus(); // rather than a field on a page
         show();
         makeRoomFor(*this);
-    } else if (isForModel) {
-        panel().selectSection(modelSection());
+    } else if (showsModelPage) {
+        content().selectSection(modelSectionIndex());
     }
     bringToFront(*this);
 }
 
-SettingsContentView& MenuBarPopover::panel()
+SettingsContentView& MenuBarPopover::content()
 {
-    if (!m_panel) {
-        m_panel = new SettingsContentView;
-        connect(m_panel, &SettingsContentView::quitRequested, this,
+    if (!m_content) {
+        m_content = new SettingsContentView;
+        connect(m_content, &SettingsContentView::quitRequested, this,
                 [this] { closeAndOpen([this](const auto&) { Q_EMIT quitRequested(); }); });
-        connect(m_panel, &SettingsContentView::userGuideRequested, this,
+        connect(m_content, &SettingsContentView::userGuideRequested, this,
                 [this] { closeAndOpen([](const auto&) { UserGuideWindowController::shared().showWindow(); }); });
         auto* column = new QVBoxLayout(this);
         column->setContentsMargins(1, 1, 1, 1);
-        column->addWidget(m_panel);
+        column->addWidget(m_content);
     }
-    return *m_panel;
+    return *m_content;
 }
 
 bool MenuBarPopover::event(QEvent* event)
 {
     if (event->type() == QEvent::WindowDeactivate && isVisible())
-        userSwitchedAway();
+        closeUnlessAsking();
     return Popover::event(event);
 }
 
 void MenuBarPopover::keyPressEvent(QKeyEvent* event)
 {
     if (event->matches(QKeySequence::Cancel))
-        closeAndGoBack();
+        closeAndRestoreFocus();
     else
         Popover::keyPressEvent(event);
 }
 
-void MenuBarPopover::userSwitchedAway()
+void MenuBarPopover::closeUnlessAsking()
 {
     if (isAsking(*this) || SecretStore::shared().isAsking())
         return;
     close();
-    // The click may have been on the icon. The tray only reports that after this window has closed.
-    m_sameClick.setRemainingTime(300);
+    // If the user clicked the icon, the tray only reports that after this window has closed.
+    m_justClosed.setRemainingTime(300);
 }
 
 std::optional<Application> MenuBarPopover::moveAside()
 {
     close();
-    m_sameClick = {}; // the window also loses the focus by closing, and that isn't a click
+    m_justClosed = {}; // the user didn't close it by clicking elsewhere
     return m_capturedTargetApp;
 }
 
 void MenuBarPopover::closeAndOpen(QuickAction next)
 {
     if (isVisible() && geometry().contains(QCursor::pos()))
-        new SecondClickTaker(this);
+        new SecondClickCatcher(this);
     next(moveAside());
 }
 
 void MenuBarPopover::executeQuickAction(QuickAction action)
 {
     closeAndOpen([action = std::move(action)](const std::optional<Application>& target) {
-        start(goBackTo(target, action), "returning to the active application");
+        start(activateAndRun(target, action), "returning to the active application");
     });
 }
 
-void MenuBarPopover::closeAndGoBack()
+void MenuBarPopover::closeAndRestoreFocus()
 {
     // Some window managers don't give the keyboard focus to any window after this one closes.
-    start(goBackTo(moveAside(), [](const auto&) {}), "returning to the active application");
+    start(activateAndRun(moveAside(), [](const auto&) {}), "returning to the active application");
 }

@@ -19,10 +19,11 @@ public:
 
     MenuBarPopover();
 
-    /// Handles a click on the icon.
+    /// Handles a click on the tray icon.
     void toggle();
-    /// Opens the first page, or the one for choosing a language model if there's none yet.
-    void open(bool isForModel = false);
+    /// Opens the first page, or AI Provider if there's no language model yet. `showsModelPage` always opens AI
+    /// Provider.
+    void open(bool showsModelPage = false);
     /// Hides the window and keeps it for next time, so that it reopens quickly. `QWidget::close` wouldn't keep it.
     void close() { hide(); }
     std::optional<Application> moveAside() override;
@@ -45,13 +46,13 @@ protected:
     void keyPressEvent(QKeyEvent* event) override;
 
 private:
-    SettingsContentView& panel();
-    void userSwitchedAway();
-    void closeAndGoBack();
+    SettingsContentView& content();
+    void closeUnlessAsking();
+    void closeAndRestoreFocus();
 
     std::optional<Application> m_capturedTargetApp;
-    SettingsContentView* m_panel = nullptr; ///< created on first use
-    QDeadlineTimer m_sameClick;
-    QDeadlineTimer m_doubleClick;  ///< started by the last click on the icon
-    bool m_shouldStayOpen = false; ///< whether that click should leave the window open
+    SettingsContentView* m_content = nullptr; ///< created on first use
+    QDeadlineTimer m_justClosed;   ///< runs after a click elsewhere closed the window: it may have been on the icon
+    QDeadlineTimer m_doubleClick;  ///< started by a click on the icon; catches the second click of a double-click
+    bool m_shouldStayOpen = false; ///< whether the last click on the icon should leave the window open
 };

@@ -64,37 +64,37 @@ QLayout* newHeader()
 } // namespace
 
 SettingsContentView::SettingsContentView(UpdateChecker& updates)
-    : m_banners(new BannerSlot(updates, this)), m_rows(new QButtonGroup(this)), m_shown(new QStackedWidget),
-      m_pages(qsizetype(settingsSections().size()))
+    : m_banners(new BannerSlot(updates, this)), m_sectionButtons(new QButtonGroup(this)),
+      m_pageStack(new QStackedWidget), m_pages(qsizetype(settingsSections().size()))
 {
     connect(m_banners, &BannerSlot::releaseNotesRequested, this, [this, &updates] {
         if (updates.availableUpdate())
             showReleaseNotesInline(*updates.availableUpdate());
     });
-    // Several pages mention the keys, so create them again, except for the page where the user has just chosen the hold
-    // key.
+    // Several pages name the keys of shortcuts. When those change, create the pages again, except for the one where the
+    // user has just chosen the hold key.
     connect(&KeyWatcher::shared(), &KeyWatcher::chordNamesChanged, this, [this] {
-        const bool areChosenHere = KeyWatcher::shared().hasHoldKey();
+        const bool usesHoldKey = KeyWatcher::shared().hasHoldKey();
         for (int i = 0; i < m_pages.size(); ++i) {
-            if (i != m_currentSection || !areChosenHere)
+            if (i != m_currentSection || !usesHoldKey)
                 delete std::exchange(m_pages[i], nullptr);
         }
-        if (!areChosenHere)
+        if (!usesHoldKey)
             selectSection(m_currentSection);
     });
-    auto* beside = new QVBoxLayout;
-    beside->addLayout(newGuideCorner());
-    beside->addWidget(m_banners);
-    beside->addWidget(m_shown, 1);
+    auto* contentColumn = new QVBoxLayout;
+    contentColumn->addLayout(newGuideButtonRow());
+    contentColumn->addWidget(m_banners);
+    contentColumn->addWidget(m_pageStack, 1);
 
     auto* columns = new QHBoxLayout(this);
     columns->setContentsMargins({});
     columns->setSpacing(0);
     columns->addWidget(newSidebar());
     columns->addWidget(new Divider(Qt::Vertical));
-    columns->addLayout(beside, 1);
+    columns->addLayout(contentColumn, 1);
     // With a screen reader, users can only toggle a row, not click it.
-    connect(m_rows, &QButtonGroup::idToggled, this, [this](int index, bool isSelected) {
+    connect(m_sectionButtons, &QButtonGroup::idToggled, this, [this](int index, bool isSelected) {
         if (isSelected)
             selectSection(index);
     });
@@ -125,17 +125,17 @@ QWidget* SettingsContentView::newSidebar()
 }
 
 /// The button has its own strip, so that it never covers anything on the page.
-QLayout* SettingsContentView::newGuideCorner()
+QLayout* SettingsContentView::newGuideButtonRow()
 {
-    auto* book = new IconButton(Symbol::book, qtTrId("settingsExtra.userGuideTooltip"));
-    book->setFixedSize(Theme::step * 7, Theme::step * 7);
-    connect(book, &IconButton::clicked, this, &SettingsContentView::userGuideRequested);
+    auto* guideButton = new IconButton(Symbol::book, qtTrId("settingsExtra.userGuideTooltip"));
+    guideButton->setFixedSize(Theme::step * 7, Theme::step * 7);
+    connect(guideButton, &IconButton::clicked, this, &SettingsContentView::userGuideRequested);
 
-    auto* corner = new QHBoxLayout;
-    corner->setContentsMargins(0, Theme::step * 2, Theme::step * 3, 0);
-    corner->addStretch();
-    corner->addWidget(book);
-    return corner;
+    auto* row = new QHBoxLayout;
+    row->setContentsMargins(0, Theme::step * 2, Theme::step * 3, 0);
+    row->addStretch();
+    row->addWidget(guideButton);
+    return row;
 }
 
 /// Scrolls if the screen isn't high enough for all rows.
@@ -148,14 +148,14 @@ QWidget* SettingsContentView::newSectionList()
     for (const SettingsSection& section : settingsSections()) {
         HoverButton* row = newSidebarRow(section.icon, qtTrId(section.title));
         row->setCheckable(true);
-        const auto follow = [row](bool isSelected) {
+        const auto updateSelection = [row](bool isSelected) {
             showSelection(row, isSelected);
             // The Tab key has to go to the selected row, because the arrow keys start from there.
             row->setFocusPolicy(isSelected ? Qt::StrongFocus : Qt::ClickFocus);
         };
-        connect(row, &HoverButton::toggled, row, follow);
-        follow(false);
-        m_rows->addButton(row, int(m_rows->buttons().size()));
+        connect(row, &HoverButton::toggled, row, updateSelection);
+        updateSelection(false);
+        m_sectionButtons->addButton(row, int(m_sectionButtons->buttons().size()));
         column->addWidget(row);
     }
     column->addStretch();
@@ -163,7 +163,7 @@ QWidget* SettingsContentView::newSectionList()
     auto* list = new ScrollView;
     list->setFocusPolicy(Qt::NoFocus);
     list->setWidget(rows);
-    connect(m_rows, &QButtonGroup::buttonToggled, list, [list](QWidget* row, bool isSelected) {
+    connect(m_sectionButtons, &QButtonGroup::buttonToggled, list, [list](QWidget* row, bool isSelected) {
         if (isSelected)
             list->ensureWidgetVisible(row, 0, 0);
     });
@@ -173,10 +173,10 @@ QWidget* SettingsContentView::newSectionList()
 void SettingsContentView::selectSection(int index)
 {
     m_currentSection = index;
-    m_rows->button(index)->setChecked(true);
-    QScrollArea* shown = page(index);
-    m_shown->setCurrentWidget(shown);
-    shown->verticalScrollBar()->setValue(0);
+    m_sectionButtons->button(index)->setChecked(true);
+    QScrollArea* selectedPage = page(index);
+    m_pageStack->setCurrentWidget(selectedPage);
+    selectedPage->verticalScrollBar()->setValue(0);
 }
 
 QScrollArea* SettingsContentView::page(int index)
@@ -193,7 +193,7 @@ QScrollArea* SettingsContentView::page(int index)
         column->addStretch();
 
         area->setWidget(content);
-        m_shown->addWidget(area);
+        m_pageStack->addWidget(area);
         m_pages[index] = area;
     }
     return m_pages[index];
@@ -211,10 +211,10 @@ void SettingsContentView::showReleaseNotesInline(const UpdateInfo& update)
     column->setSpacing(Theme::step * 3);
     column->addWidget(back, 0, Qt::AlignLeading);
     column->addWidget(new ReleaseNotesView(ReleaseNotes::forPage(update.resolvedReleaseNotes()), 14), 1);
-    m_shown->setCurrentIndex(m_shown->addWidget(m_releaseNotes));
+    m_pageStack->setCurrentIndex(m_pageStack->addWidget(m_releaseNotes));
 
     // An exclusive group always keeps one row selected.
-    m_rows->setExclusive(false);
-    m_rows->button(m_currentSection)->setChecked(false);
-    m_rows->setExclusive(true);
+    m_sectionButtons->setExclusive(false);
+    m_sectionButtons->button(m_currentSection)->setChecked(false);
+    m_sectionButtons->setExclusive(true);
 }

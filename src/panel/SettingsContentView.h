@@ -29,15 +29,15 @@ protected:
 
 private:
     QWidget* newSidebar();
-    QLayout* newGuideCorner();
+    QLayout* newGuideButtonRow();
     QWidget* newSectionList();
     QScrollArea* page(int index);
     /// Shows the release notes until a section is selected.
     void showReleaseNotesInline(const UpdateInfo& update);
 
     BannerSlot* m_banners;
-    QButtonGroup* m_rows;
-    QStackedWidget* m_shown;
+    QButtonGroup* m_sectionButtons;
+    QStackedWidget* m_pageStack;
     QList<QScrollArea*> m_pages; ///< each is created when it's first shown
     QWidget* m_releaseNotes = nullptr;
     int m_currentSection = 0;

@@ -25,7 +25,7 @@ std::span<const SettingsSection> settingsSections()
     return sections;
 }
 
-int modelSection()
+int modelSectionIndex()
 {
     const auto choosesModel = [](const SettingsSection& section) { return section.newPage == newAIProviderPage; };
     return int(std::ranges::find_if(sections, choosesModel) - std::begin(sections));

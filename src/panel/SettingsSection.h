@@ -12,8 +12,8 @@ struct SettingsSection
     QWidget* (*newPage)();
 };
 
-/// In the order of the sidebar.
+/// All sections, in the order of the sidebar.
 std::span<const SettingsSection> settingsSections();
 
-/// The section for choosing a language model.
-int modelSection();
+/// The position of the AI Provider section, where users choose a language model.
+int modelSectionIndex();

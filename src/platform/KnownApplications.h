@@ -6,7 +6,7 @@
 /// on every system; other applications keep theirs.
 Application applicationOfClass(const QString& windowClass);
 
-/// The kind of an application, if only its identifier was stored.
+/// The kind of an application of which only the identifier was stored.
 ApplicationKind kindOfIdentifier(const QString& bundleIdentifier);
 
 /// Whether each of the application's windows has a single text, surrounded by tools and lists. Clicking the tools and

@@ -9,7 +9,7 @@
 struct MailQuery
 {
     QString mailbox = {}; ///< if it's empty, the inbox is used
-    QString sender = {};  ///< as in `MailAddress::isReferredToBy`
+    QString sender = {};  ///< a name or an address, as for `MailAddress::isReferredToBy`
     QString subject = {}; ///< the complete subject
     QDateTime since = {};
     bool isOnlyNew = false;        ///< only those that no email program has picked up yet
@@ -55,7 +55,7 @@ public:
     static QList<MailAddress> parseAddresses(const QString& list);
     /// The reverse of `parseAddresses`.
     static QString listOf(const QList<MailAddress>& addresses);
-    /// Like `MailAddress::normalized`, but throws if it isn't an address.
+    /// Like `MailAddress::normalized`, but throws if the text isn't an address.
     static QString normalAddress(const QString& address);
     /// Throws if a mailbox can't have this name. "Archive" and "Invoices/2026" are fine.
     static void checkMailboxName(const QString& name);

@@ -13,13 +13,13 @@ public:
     ~NetworkWatcher() override;
 
 Q_SIGNALS:
-    /// An interface has been given an address.
+    /// The computer has joined a network, which has given it an address.
     void joined();
-    /// An interface has been given an address or has lost one.
+    /// The computer has been given an address, or has lost one.
     void changed();
 
 private:
-    void read();
+    void readMessages();
 
     const int m_descriptor;
     QSocketNotifier m_notifier{QSocketNotifier::Read};

@@ -19,7 +19,7 @@ public:
     static bool hasDisconnected(qintptr descriptor);
 
 private:
-    // In the format of /proc/net/tcp6.
+    // Both addresses are in the format of /proc/net/tcp6.
     QByteArray m_peerAddress;
     QByteArray m_ownAddress;
 };

@@ -94,5 +94,5 @@ void VoiceRecording::record(const QByteArray& samples)
     m_zeroBytes = sum > 0 ? 0 : m_zeroBytes + samples.size();
     Q_EMIT levelChanged(std::min(1.0, volume / loudVolume));
     if (const QString reason = obstacle(); std::exchange(m_obstacle, reason) != reason)
-        Q_EMIT unheard(reason);
+        Q_EMIT obstacleChanged(reason);
 }

@@ -24,7 +24,7 @@ Q_SIGNALS:
     void levelChanged(double level);
     /// Why the user can't be heard: the microphone seems to be muted or turned down. Empty when they can be heard
     /// again. The recording continues, because some noise filters replace pauses with silence.
-    void unheard(const QString& reason);
+    void obstacleChanged(const QString& reason);
     /// The microphone is off. This is the final text, which is empty if nobody spoke.
     void ended(const QString& text);
     /// The microphone or the recognizer has failed. `ended` will follow with the text so far. The message is for the

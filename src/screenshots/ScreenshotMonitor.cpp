@@ -45,7 +45,7 @@ struct Listing
     QMap<QString, FileIdentity> newFiles;
 };
 
-Listing list(const QList<ScreenshotFolder>& folders, const QSet<QString>& knownPaths)
+Listing listFiles(const QList<ScreenshotFolder>& folders, const QSet<QString>& knownPaths)
 {
     Listing listing{existingPNGFiles(folders), {}};
     for (const QString& path : listing.paths - knownPaths) {
@@ -148,7 +148,7 @@ Task<> ScreenshotMonitor::handleDirectoryChange(std::stop_token stop)
         return file.creationTime <= limit;
     };
     const auto turn = co_await m_listingTurns.turn();
-    const Listing listing = co_await onWorker(std::bind_front(list, m_folders, m_knownFiles));
+    const Listing listing = co_await onWorker(std::bind_front(listFiles, m_folders, m_knownFiles));
     if (stop.stop_requested())
         co_return;
     m_knownFiles = listing.paths;

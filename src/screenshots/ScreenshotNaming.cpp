@@ -65,7 +65,7 @@ QString ScreenshotNaming::organizerPrompt(const ScreenshotContent& content)
            "%1- Return ONLY the filename, nothing else\n\n%2"_s.arg(rules, textBlock(content.text));
 }
 
-FormattingContext ScreenshotNaming::context(std::optional<JudgmentPath> judgmentPath)
+FormattingContext ScreenshotNaming::formattingContext(std::optional<JudgmentPath> judgmentPath)
 {
     return {
         .appName = u"Quorin"_s, .appType = TextFormat::rawPrompt, .judgmentPath = judgmentPath, .maxAnswerLength = 50};

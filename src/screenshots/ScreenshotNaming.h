@@ -10,11 +10,11 @@ namespace ScreenshotNaming {
 /// Whether this model may read the text. A good name isn't worth sending a secret to the cloud.
 Task<bool> maySend(ScreenshotContent content, std::shared_ptr<AIService> aiService);
 
-/// For a screenshot that was just taken in this application.
+/// The prompt for a screenshot that was just taken in this application.
 QString servicePrompt(const ScreenshotContent& content, const QString& appName);
-/// For a screenshot that the organizer found.
+/// The prompt for a screenshot that the organizer has found in a folder.
 QString organizerPrompt(const ScreenshotContent& content);
-FormattingContext context(std::optional<JudgmentPath> judgmentPath = {});
+FormattingContext formattingContext(std::optional<JudgmentPath> judgmentPath = {});
 
 /// Returns up to 80 lowercase ASCII letters, digits of any script, and single hyphens between them. May be empty.
 QString sanitizeFilename(const QString& text);

@@ -15,7 +15,7 @@ namespace {
 constexpr qsizetype minTextLength = 25;
 constexpr float minConfidence = 0.3F;
 
-/// Only used if there are no other labels.
+/// Labels that say little about a picture. They're only used if there are no others.
 constexpr QStringView genericLabels[] = {
     u"animal", u"mammal", u"machine", u"vehicle", u"outdoor", u"indoor",   u"land",   u"sky",      u"water", u"grass",
     u"plant",  u"tree",   u"food",    u"sport",   u"text",    u"document", u"nature", u"building", u"person"};

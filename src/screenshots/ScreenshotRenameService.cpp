@@ -48,7 +48,7 @@ Task<QString> aiGeneratedFilename(QString appName, ScreenshotContent content, st
         co_return {};
     try {
         const QString reply = co_await aiService->formatText(ScreenshotNaming::servicePrompt(content, appName),
-                                                             ScreenshotNaming::context(), stop);
+                                                             ScreenshotNaming::formattingContext(), stop);
         co_return ScreenshotNaming::sanitizeFilename(reply);
     } catch (const AIServiceError& error) {
         logLine(u"[Quorin-Screenshot] AI naming failed: %1"_s.arg(name(error.kind)));

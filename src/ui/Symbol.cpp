@@ -33,7 +33,7 @@ void tint(QPixmap& pixmap, const QColor& color)
 }
 
 /// The symbol, drawn at this size in device pixels.
-QPixmap drawn(Symbol symbol, const QSize& size, const QColor& color)
+QPixmap symbolPixmap(Symbol symbol, const QSize& size, const QColor& color)
 {
     const QString key = u"%1 %2 %3 %4"_s.arg(engineName).arg(int(symbol)).arg(size.width()).arg(color.rgba()) +
                         QString::number(isMirrored(symbol));
@@ -59,12 +59,12 @@ public:
         QRect square(0, 0, side, side);
         square.moveCenter(rect.center());
         const qreal scale = painter->device()->devicePixelRatio();
-        painter->drawPixmap(square, drawn(m_symbol, square.size() * scale, color(mode)));
+        painter->drawPixmap(square, symbolPixmap(m_symbol, square.size() * scale, color(mode)));
     }
     QPixmap pixmap(const QSize& size, QIcon::Mode mode, QIcon::State) override
     {
         const int side = qMin(size.width(), size.height());
-        return drawn(m_symbol, {side, side}, color(mode));
+        return symbolPixmap(m_symbol, {side, side}, color(mode));
     }
     QIconEngine* clone() const override { return new SymbolEngine(*this); }
     QString key() const override { return engineName; }

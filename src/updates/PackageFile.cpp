@@ -7,12 +7,12 @@
 PackageFile::PackageFile(const QString& path) : m_file(path)
 {
     // Refuse links, because QSaveFile would write to the file that a link points to.
-    const QFileInfo there(path);
-    if (there.isSymLink() || (there.exists() && !there.isFile()))
+    const QFileInfo existingFile(path);
+    if (existingFile.isSymLink() || (existingFile.exists() && !existingFile.isFile()))
         throw FileError(FileError::Kind::exists, path, qtTrId("update.error.nameTaken"));
-    QDir().mkpath(there.path());
+    QDir().mkpath(existingFile.path());
     // Unbuffered, because `commit` ignores an error in its last flush.
-    require(m_file.open(QFile::WriteOnly | QFile::Unbuffered));
+    throwUnless(m_file.open(QFile::WriteOnly | QFile::Unbuffered));
     EVP_DigestInit(m_hash.get(), EVP_sha256());
 }
 
@@ -21,9 +21,9 @@ void PackageFile::append(const QByteArray& bytes)
     EVP_DigestUpdate(m_hash.get(), bytes.constData(), size_t(bytes.size()));
     // If the disk gets full, a write saves only part of the data and reports no error. Only the next write fails.
     for (QByteArrayView rest = bytes; !rest.isEmpty();) {
-        const qint64 written = m_file.write(rest.data(), rest.size());
-        require(written > 0);
-        rest = rest.sliced(written);
+        const qint64 writtenBytes = m_file.write(rest.data(), rest.size());
+        throwUnless(writtenBytes > 0);
+        rest = rest.sliced(writtenBytes);
     }
 }
 
@@ -36,10 +36,10 @@ QByteArray PackageFile::hash()
 
 void PackageFile::commit()
 {
-    require(m_file.commit());
+    throwUnless(m_file.commit());
 }
 
-void PackageFile::require(bool hasSucceeded) const
+void PackageFile::throwUnless(bool hasSucceeded) const
 {
     if (!hasSucceeded)
         throw FileError(FileError::Kind::failed, m_file.fileName(), m_file.errorString());

@@ -18,7 +18,7 @@ public:
     void commit();
 
 private:
-    void require(bool hasSucceeded) const;
+    void throwUnless(bool hasSucceeded) const;
 
     QSaveFile m_file;
     OpenSSL::Owned<EVP_MD_CTX, EVP_MD_CTX_free> m_hash{EVP_MD_CTX_new()}; ///< several times as fast as Qt's

@@ -39,10 +39,10 @@ Task<> UpdateAlerts::showUpdateNotification(UpdateChecker* checker, QWidget* par
     if (const QString notes = update->resolvedReleaseNotes(); !notes.isEmpty())
         alert.details = newNotes(notes);
 
-    const std::optional<UpdateChoice> wish = co_await askToChoose(alert, updateChoices, parent);
-    if (wish == UpdateChoice::download)
+    const std::optional<UpdateChoice> choice = co_await askToChoose(alert, updateChoices, parent);
+    if (choice == UpdateChoice::download)
         checker->downloadUpdate();
-    else if (wish == UpdateChoice::skip)
+    else if (choice == UpdateChoice::skip)
         checker->dismissUpdate();
 }
 

@@ -10,7 +10,7 @@ Task<> showUpdateNotification(UpdateChecker* checker, QWidget* parent);
 /// Checks now, and shows the result.
 Task<> checkAndReport(UpdateChecker* checker, QWidget* parent);
 
-/// "Version 2.4 is available. You have 2.3."
+/// The new and the current version: "Version 2.4 is available. You have 2.3."
 QString versionLine(const UpdateInfo& update);
 
 } // namespace UpdateAlerts

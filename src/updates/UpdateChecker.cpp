@@ -20,7 +20,7 @@ void logEvent(const QString& event)
     logLine(u"[UpdateChecker] "_s + event.left(300));
 }
 
-Task<> handOver(SavedPackage package, Attention attention)
+Task<> openPackage(SavedPackage package, Attention attention)
 {
     Desktop& desktop = Desktop::shared();
     if (!package.isVerified)
@@ -52,11 +52,11 @@ QString UpdateChecker::currentVersion()
 
 Task<> UpdateChecker::checkForUpdates()
 {
-    if (m_check) {
-        co_await m_check->future();
+    if (m_currentCheck) {
+        co_await m_currentCheck->future();
         co_return;
     }
-    const FirstEvent end = m_check.emplace();
+    const FirstEvent finishCheck = m_currentCheck.emplace();
     m_lastError.reset();
     Q_EMIT changed();
     logEvent(u"Checking for updates from: "_s + m_source.versionURL());
@@ -74,10 +74,10 @@ Task<> UpdateChecker::checkForUpdates()
         logEvent(u"Check failed: "_s + error.message());
         m_lastError = error.message();
     }
-    m_check.reset();
+    m_currentCheck.reset();
     Settings::shared().lastUpdateCheck.set(QDateTime::currentDateTimeUtc().toString(Qt::ISODate));
     Q_EMIT changed();
-    end(true);
+    finishCheck(true);
 }
 
 void UpdateChecker::startPeriodicChecks()
@@ -111,9 +111,9 @@ void UpdateChecker::dismissUpdate()
 
 void UpdateChecker::downloadUpdate()
 {
-    if (!m_availableUpdate || m_download)
+    if (!m_availableUpdate || m_currentDownload)
         return;
-    const std::stop_token stop = m_download.emplace().get_token();
+    const std::stop_token stop = m_currentDownload.emplace().get_token();
     m_downloadProgress = 0;
     Q_EMIT changed();
     start(download(*m_availableUpdate, stop), "downloading an update");
@@ -121,9 +121,9 @@ void UpdateChecker::downloadUpdate()
 
 void UpdateChecker::cancelDownload()
 {
-    if (!m_download)
+    if (!m_currentDownload)
         return;
-    std::exchange(m_download, {})->request_stop();
+    std::exchange(m_currentDownload, {})->request_stop();
     m_downloadProgress = 0;
     logEvent(u"Download cancelled"_s);
     Q_EMIT changed();
@@ -131,28 +131,28 @@ void UpdateChecker::cancelDownload()
 
 Task<> UpdateChecker::download(UpdateInfo update, std::stop_token stop)
 {
-    const auto noteProgress = [this](double fraction) {
+    const auto updateProgress = [this](double fraction) {
         m_downloadProgress = fraction;
-        Q_EMIT progressed();
+        Q_EMIT progressChanged();
     };
     const Attention attention;
     SavedPackage package;
-    std::optional<QString> failure;
+    std::optional<QString> errorMessage;
     try {
-        package = co_await UpdateServer::fetchPackage(m_source, update, noteProgress, stop);
+        package = co_await UpdateServer::fetchPackage(m_source, update, updateProgress, stop);
     } catch (const Error& error) {
-        failure = error.message();
+        errorMessage = error.message();
     }
     if (stop.stop_requested())
         co_return; // the state may already belong to a new download
 
-    m_download.reset();
-    if (failure)
-        m_lastError = failure;
-    logEvent(failure ? u"Download failed: "_s + *failure : u"PKG saved to: "_s + package.path);
+    m_currentDownload.reset();
+    if (errorMessage)
+        m_lastError = errorMessage;
+    logEvent(errorMessage ? u"Download failed: "_s + *errorMessage : u"PKG saved to: "_s + package.path);
     Q_EMIT changed();
-    if (failure)
-        co_await warn(qtTrId("update.downloadFailed"), *failure, nullptr, {}, !attention.isUserWaiting());
+    if (errorMessage)
+        co_await warn(qtTrId("update.downloadFailed"), *errorMessage, nullptr, {}, !attention.isUserWaiting());
     else
-        co_await handOver(package, attention);
+        co_await openPackage(package, attention);
 }

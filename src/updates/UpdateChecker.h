@@ -20,9 +20,9 @@ public:
     /// Checks once a day from now on.
     void startPeriodicChecks();
 
-    /// Doesn't change if a check fails.
+    /// The newest version that was found. Doesn't change if a check fails.
     const std::optional<UpdateInfo>& availableUpdate() const { return m_availableUpdate; }
-    bool isChecking() const { return m_check.has_value(); }
+    bool isChecking() const { return m_currentCheck.has_value(); }
     QDateTime lastCheckDate() const;
     /// The error of the last check, or of a download since then.
     const std::optional<QString>& lastError() const { return m_lastError; }
@@ -35,23 +35,23 @@ public:
     /// Does nothing if a download is already running.
     void downloadUpdate();
     void cancelDownload();
-    bool isDownloading() const { return m_download.has_value(); }
+    bool isDownloading() const { return m_currentDownload.has_value(); }
     /// Between 0 and 1.
     double downloadProgress() const { return m_downloadProgress; }
 
 Q_SIGNALS:
     /// Emitted for any change except progress.
     void changed();
-    void progressed();
+    void progressChanged();
 
 private:
     Task<> download(UpdateInfo update, std::stop_token stop);
 
     const UpdateSource m_source;
     QTimer m_checkTimer;
-    std::optional<FirstEvent> m_check;
+    std::optional<FirstEvent> m_currentCheck;
     std::optional<UpdateInfo> m_availableUpdate;
     std::optional<QString> m_lastError;
-    std::optional<std::stop_source> m_download;
+    std::optional<std::stop_source> m_currentDownload;
     double m_downloadProgress = 0;
 };

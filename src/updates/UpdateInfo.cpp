@@ -89,11 +89,11 @@ QString UpdateInfo::resolvedReleaseNotes() const
 
 std::strong_ordering compareVersions(const QString& one, const QString& other)
 {
-    const QList<qint64> a = numbersOf(one);
-    const QList<qint64> b = numbersOf(other);
-    for (qsizetype i = 0; i < std::max(a.size(), b.size()); ++i) {
-        if (a.value(i) != b.value(i))
-            return a.value(i) <=> b.value(i);
+    const QList<qint64> numbers = numbersOf(one);
+    const QList<qint64> otherNumbers = numbersOf(other);
+    for (qsizetype i = 0; i < std::max(numbers.size(), otherNumbers.size()); ++i) {
+        if (numbers.value(i) != otherNumbers.value(i))
+            return numbers.value(i) <=> otherNumbers.value(i);
     }
     return std::strong_ordering::equal;
 }

@@ -8,7 +8,7 @@
 /// The contents of version.json. docs/updates.md describes its keys.
 struct UpdateInfo
 {
-    QString latest;
+    QString latest; ///< the newest version: "2.4"
     QString downloadURL;
     QString releaseNotes;
     QMap<QString, QString> localizedReleaseNotes;

@@ -68,14 +68,14 @@ Task<SavedPackage> UpdateServer::fetchPackage(UpdateSource source, UpdateInfo up
         file.append(batch);
         batch.resize(0);
     };
-    double received = 0;
+    double receivedBytes = 0;
     while (const std::optional<QByteArray> bytes = co_await reply.bytes()) {
         batch += *bytes;
         if (batch.size() >= batchSize)
             co_await onWorker(writeBatch);
-        received += double(bytes->size());
+        receivedBytes += double(bytes->size());
         if (size > 0 && !stop.stop_requested())
-            onProgress(std::min(received / size, 1.0));
+            onProgress(std::min(receivedBytes / size, 1.0));
     }
     co_await onWorker(writeBatch);
     if (stop.stop_requested())

@@ -11,9 +11,9 @@ using namespace Qt::StringLiterals;
 namespace {
 Task<> showBetaDisclaimerIfNeeded(QPointer<QWidget> window)
 {
-    const QString suppressed = u"Quorin_CodeGeneration_SuppressDisclaimer"_s;
+    const QString suppressedKey = u"Quorin_CodeGeneration_SuppressDisclaimer"_s;
     SettingsFile& settings = Settings::shared().file();
-    if (settings.value<bool>(suppressed))
+    if (settings.value<bool>(suppressedKey))
         co_return;
     // Wait until the window is active. Before that, it may not be in place yet, and the question couldn't open on top
     // of it.
@@ -29,7 +29,7 @@ Task<> showBetaDisclaimerIfNeeded(QPointer<QWidget> window)
                                       .checkBox = qtTrId("beta.disclaimerDontShowAgain")},
                                      window);
     if (answer && answer->isChecked)
-        settings.setValue(suppressed, true);
+        settings.setValue(suppressedKey, true);
 }
 } // namespace
 
@@ -46,41 +46,44 @@ void CodeGenerationController::endProject()
     std::exchange(m_window, nullptr)->deleteLater();
 }
 
-void CodeGenerationController::showCodeGenerationWindow(QString sentence, bool autoSelectScript)
+void CodeGenerationController::showCodeGenerationWindow(QString description, bool autoSelectScript)
 {
-    // Without a sentence, keep an unfinished project, because the user may want to continue or retry it.
-    const bool canReplace = m_window && (m_window->isDone() ||
-                                         ((m_window->hasFailed() || m_window->wasAbandoned()) && !sentence.isEmpty()));
+    // Without a new description, keep an unfinished project, because the user may want to continue or retry it.
+    const bool canReplace =
+        m_window &&
+        (m_window->isDone() || ((m_window->hasFailed() || m_window->wasAbandoned()) && !description.isEmpty()));
     if (canReplace && !isAsking(*m_window)) {
         if (m_window->wasAbandoned())
             m_abandonedDescription = m_window->description();
         endProject();
     }
     if (!m_window) {
-        if (sentence.isEmpty())
-            sentence = m_waiting.isEmpty() ? std::exchange(m_abandonedDescription, {}) : m_waiting.takeFirst();
+        if (description.isEmpty())
+            description = m_nextDescriptions.isEmpty() ? std::exchange(m_abandonedDescription, {})
+                                                       : m_nextDescriptions.takeFirst();
         m_window = new CodeGenerationWindowController;
         QObject::connect(m_window, &CodeGenerationWindowController::finished, [this] {
             endProject();
-            if (!m_waiting.isEmpty())
+            if (!m_nextDescriptions.isEmpty())
                 showCodeGenerationWindow();
         });
     }
-    const bool opens = !m_window->isVisible();
+    const bool wasHidden = !m_window->isVisible();
     if (autoSelectScript)
         m_window->handleGenerationTypeChanged(GenerationType::script);
-    if (!sentence.isEmpty() && !m_window->suggestDescription(sentence) && !m_waiting.contains(sentence)) {
-        m_waiting << sentence;
-        m_window->logNextRequest(sentence);
+    if (!description.isEmpty() && !m_window->suggestDescription(description) &&
+        !m_nextDescriptions.contains(description)) {
+        m_nextDescriptions << description;
+        m_window->logNextRequest(description);
     }
     m_window->showWindow();
-    if (opens && !isAsking(*m_window))
+    if (wasHidden && !isAsking(*m_window))
         start(showBetaDisclaimerIfNeeded(m_window.get()), "showing the disclaimer for generated code");
 }
 
 QStringList CodeGenerationController::unfinishedDescriptions() const
 {
-    QStringList descriptions = QStringList{m_abandonedDescription} + m_waiting;
+    QStringList descriptions = QStringList{m_abandonedDescription} + m_nextDescriptions;
     if (m_window && !m_window->isDone())
         descriptions.prepend(m_window->description());
     descriptions.removeAll(QString());

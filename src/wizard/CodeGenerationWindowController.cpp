@@ -22,7 +22,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-enum ButtonPlace { leaving, regenerating, secondary, primary };
+enum ButtonPosition { leaving, regenerating, secondary, primary };
 
 bool isEnterKey(const QKeyEvent& event)
 {
@@ -31,20 +31,21 @@ bool isEnterKey(const QKeyEvent& event)
 } // namespace
 
 CodeGenerationWindowController::CodeGenerationWindowController()
-    : WindowController(u"codeGeneration"_s, {720, 600}), m_steps(new StepIndicator), m_views(new QStackedWidget),
-      m_pages(new RequestPages), m_progress(new GenerationProgressView), m_summary(new GenerationSummaryView),
+    : WindowController(u"codeGeneration"_s, {720, 600}), m_stepIndicator(new StepIndicator),
+      m_viewStack(new QStackedWidget), m_pages(new RequestPages), m_progressView(new GenerationProgressView),
+      m_summaryView(new GenerationSummaryView),
       m_buttons{new Button({}), new Button({}), new Button({}), new Button({}, Button::Kind::primary)}
 {
     setMinimumSize(600, 550);
-    m_views->addWidget(m_pages);
-    m_views->addWidget(m_progress);
-    m_views->addWidget(m_summary);
+    m_viewStack->addWidget(m_pages);
+    m_viewStack->addWidget(m_progressView);
+    m_viewStack->addWidget(m_summaryView);
 
     auto* row = new QHBoxLayout;
     row->setSpacing(Theme::step * 2);
-    for (const ButtonPlace place : {leaving, regenerating, secondary, primary}) {
-        row->addWidget(m_buttons[place]);
-        connect(m_buttons[place], &Button::clicked, this, [this, place] { press(place); });
+    for (const ButtonPosition position : {leaving, regenerating, secondary, primary}) {
+        row->addWidget(m_buttons[position]);
+        connect(m_buttons[position], &Button::clicked, this, [this, position] { pressButton(position); });
     }
     row->insertStretch(secondary);
     m_buttons[primary]->setMinimumWidth(Theme::step * 32);
@@ -52,12 +53,12 @@ CodeGenerationWindowController::CodeGenerationWindowController()
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins(QMargins() + Theme::step * 6);
     column->setSpacing(Theme::step * 4);
-    column->addWidget(m_steps);
-    column->addWidget(m_views, 1);
+    column->addWidget(m_stepIndicator);
+    column->addWidget(m_viewStack, 1);
     column->addLayout(row);
     // From a page's last field, the Tab key should lead to the button that continues, not to Cancel.
-    for (const ButtonPlace place : {secondary, regenerating, leaving})
-        setTabOrder(m_buttons[place + 1], m_buttons[place]);
+    for (const ButtonPosition position : {secondary, regenerating, leaving})
+        setTabOrder(m_buttons[position + 1], m_buttons[position]);
 
     connect(m_pages, &RequestPages::stepChanged, this, &CodeGenerationWindowController::showStep);
     connect(m_pages, &RequestPages::validationChanged, this, &CodeGenerationWindowController::updateButtons);
@@ -71,7 +72,7 @@ CodeGenerationWindowController::~CodeGenerationWindowController()
     start(stopRun(), "stopping a generation run");
 }
 
-CodeGenerationWindowController::Face CodeGenerationWindowController::face() const
+CodeGenerationWindowController::WindowContent CodeGenerationWindowController::currentContent() const
 {
     using Self = CodeGenerationWindowController;
     const ButtonRole cancel{QT_TRID_NOOP("common.cancel"), &Self::cancelPressed};
@@ -79,67 +80,68 @@ CodeGenerationWindowController::Face CodeGenerationWindowController::face() cons
     const char* const generate = m_pages->appType() == AppType::script ? QT_TRID_NOOP("codeGen.generateScript")
                                                                        : QT_TRID_NOOP("codeGen.generate");
     const ButtonRole next{m_pages->order().isLast() ? generate : QT_TRID_NOOP("codeGen.next"), &Self::nextPressed};
-    const ButtonRole regenerate{shownPlan() ? shownPlan()->regenerateTitle() : nullptr, &Self::regenerateModelPressed};
+    const ButtonRole regenerate{currentPlan() ? currentPlan()->regenerateTitle() : nullptr,
+                                &Self::regenerateModelPressed};
     const char* const close = QT_TRID_NOOP("codeGen.buttonClose");
     switch (m_state) {
     case State::page:
         return {m_pages, {{cancel, regenerate, m_pages->order().isFirst() ? ButtonRole() : back, next}}};
     case State::running:
-        return {m_progress, {{cancel, {}, {back.title}, {next.title}}}};
+        return {m_progressView, {{cancel, {}, {back.title}, {next.title}}}};
     case State::approving:
-        return {m_approval,
+        return {m_approvalView,
                 {{{cancel.title, &Self::modelApprovalCancelPressed},
                   regenerate,
                   {},
                   {QT_TRID_NOOP("codeGen.buttonApprove"), &Self::modelApprovalApprovePressed}}}};
     case State::failed:
         return {
-            m_progress,
+            m_progressView,
             {{{close, &Self::cancelPressed}, {}, back, {QT_TRID_NOOP("codeGen.buttonRetry"), &Self::generatePressed}}}};
     case State::done:
-        return {m_summary,
-                {{{close, &Self::finish},
+        return {m_summaryView,
+                {{{close, &Self::finishProject},
                   {},
                   {QT_TRID_NOOP("codeGen.saveLogs"), &Self::saveLogsPressed},
                   {QT_TRID_NOOP("codeGen.openFolder"), &Self::openFolderPressed}}}};
     }
 }
 
-PlanView* CodeGenerationWindowController::shownPlan() const
+PlanView* CodeGenerationWindowController::currentPlan() const
 {
-    return m_state == State::approving ? m_approval : qobject_cast<PlanView*>(&m_pages->page());
+    return m_state == State::approving ? m_approvalView : qobject_cast<PlanView*>(&m_pages->currentPage());
 }
 
-void CodeGenerationWindowController::enter(State state)
+void CodeGenerationWindowController::enterState(State state)
 {
     m_state = state;
-    QWidget* view = face().view;
-    m_steps->setVisible(state == State::page);
-    m_views->setCurrentWidget(view);
+    QWidget* view = currentContent().view;
+    m_stepIndicator->setVisible(state == State::page);
+    m_viewStack->setCurrentWidget(view);
     updateButtons();
     const bool needsUser = state == State::approving || state == State::done;
     if (needsUser && (!isVisible() || isMinimized()))
         showWithoutActivating();
-    const QWidget* focused = state == State::page ? &m_pages->page() : view;
+    const QWidget* focused = state == State::page ? &m_pages->currentPage() : view;
     (focused->focusProxy() ? focused->focusProxy() : m_buttons[primary])->setFocus();
 }
 
 void CodeGenerationWindowController::updateButtons()
 {
-    const std::array<ButtonRole, 4> roles = face().buttons;
-    const WizardStepView& page = m_pages->page();
+    const std::array<ButtonRole, 4> roles = currentContent().buttons;
+    const WizardStepView& page = m_pages->currentPage();
     const bool waitsForInput = m_state == State::page && page.validatesLive() && !page.validate();
-    for (const ButtonPlace place : {leaving, regenerating, secondary, primary}) {
-        const auto [title, action] = roles[place];
-        m_buttons[place]->setText(title ? qtTrId(title) : QString());
-        m_buttons[place]->setVisible(title != nullptr);
-        m_buttons[place]->setEnabled(action && !(place == primary && waitsForInput));
+    for (const ButtonPosition position : {leaving, regenerating, secondary, primary}) {
+        const auto [title, action] = roles[position];
+        m_buttons[position]->setText(title ? qtTrId(title) : QString());
+        m_buttons[position]->setVisible(title != nullptr);
+        m_buttons[position]->setEnabled(action && !(position == primary && waitsForInput));
     }
 }
 
-void CodeGenerationWindowController::press(size_t button)
+void CodeGenerationWindowController::pressButton(size_t position)
 {
-    if (const Action action = face().buttons.at(button).action)
+    if (const Action action = currentContent().buttons.at(position).action)
         (this->*action)();
 }
 
@@ -154,7 +156,7 @@ void CodeGenerationWindowController::keyPressEvent(QKeyEvent* event)
 {
     // Without this check, holding the key down would rush through the pages.
     if (isEnterKey(*event) && !event->isAutoRepeat())
-        return press(primary);
+        return pressButton(primary);
     WindowController::keyPressEvent(event);
 }
 
@@ -173,8 +175,8 @@ void CodeGenerationWindowController::showStep()
         box->installEventFilter(this);
     setWindowTitle(
         textFor(m_pages->appType(), QT_TRID_NOOP("codeGen.windowTitle"), QT_TRID_NOOP("codeGen.scriptWindowTitle")));
-    m_steps->showStep(m_pages->order());
-    enter(State::page);
+    m_stepIndicator->showStep(m_pages->order());
+    enterState(State::page);
 }
 
 bool CodeGenerationWindowController::suggestDescription(const QString& description)
@@ -189,7 +191,7 @@ QString CodeGenerationWindowController::description() const
 
 void CodeGenerationWindowController::logNextRequest(const QString& description)
 {
-    m_progress->log().appendLog(qtTrId("codeGen.nextRequest").arg(description));
+    m_progressView->log().appendLog(qtTrId("codeGen.nextRequest").arg(description));
 }
 
 void CodeGenerationWindowController::handleGenerationTypeChanged(GenerationType type)
@@ -200,10 +202,10 @@ void CodeGenerationWindowController::handleGenerationTypeChanged(GenerationType 
 
 void CodeGenerationWindowController::nextPressed()
 {
-    if (QWidget* missing = m_pages->page().missingInput()) {
+    if (QWidget* missingInput = m_pages->currentPage().missingInput()) {
         QApplication::beep();
-        missing->setFocus();
-        return m_pages->page().explainMissingInput();
+        missingInput->setFocus();
+        return m_pages->currentPage().explainMissingInput();
     }
     if (m_pages->order().isLast())
         return generatePressed();
@@ -217,7 +219,7 @@ void CodeGenerationWindowController::backPressed()
 
 void CodeGenerationWindowController::regenerateModelPressed()
 {
-    shownPlan()->regenerate();
+    currentPlan()->regenerate();
 }
 
 void CodeGenerationWindowController::generatePressed()
@@ -231,31 +233,31 @@ Task<> CodeGenerationWindowController::startGeneration()
     using Answer = RunDialogs::Answer;
     m_pages->llmPicker().savePick();
     // After each `co_await`, the window still exists unless the run has been canceled.
-    for (bool hasSwitched = false;;) {
+    for (bool hasSwitchedModel = false;;) {
         const auto run = std::make_shared<WizardRun>(
-            m_pages->request(), m_pages->llmPicker().selected(), *m_progress,
+            m_pages->request(), m_pages->llmPicker().selected(), *m_progressView,
             m_run ? m_run->createdFiles() : CreatedFiles(),
             std::bind_front(&CodeGenerationWindowController::showModelApprovalDialog, this));
         m_run = run;
-        if (hasSwitched)
+        if (hasSwitchedModel)
             run->announceModel();
-        enter(State::running);
+        enterState(State::running);
         const WizardRun::Outcome outcome = co_await run->perform();
         if (run->isCancelled())
             co_return;
         if (outcome.kind == Kind::done) {
-            m_summary->configure(outcome.stats, m_pages->appType());
-            co_return enter(State::done);
+            m_summaryView->configure(outcome.stats, m_pages->appType());
+            co_return enterState(State::done);
         }
-        m_progress->showFailure(outcome.message);
-        enter(State::failed);
+        m_progressView->showFailure(outcome.message);
+        enterState(State::failed);
         if (outcome.kind == Kind::stopped)
             co_return;
 
         const Answer answer = co_await run->dialogs().askWithLog(RunQuestions::aboutFailure(outcome.message));
-        hasSwitched = answer == Answer::otherModel;
+        hasSwitchedModel = answer == Answer::otherModel;
         const std::optional<ModelChoice> model =
-            hasSwitched ? co_await run->dialogs().showModelPicker(run->model()) : run->model();
+            hasSwitchedModel ? co_await run->dialogs().showModelPicker(run->model()) : run->model();
         if (answer == Answer::none || !model || run->isCancelled())
             co_return;
         m_pages->llmPicker().select(*model);
@@ -266,25 +268,25 @@ Task<ProposedDataModel::Entities> CodeGenerationWindowController::showModelAppro
                                                                                           ModelChoice model,
                                                                                           std::stop_token stop)
 {
-    const QPointer panel = m_approval = new ModelApprovalView(proposal, model);
-    m_views->addWidget(panel);
-    enter(State::approving);
-    const ProposedDataModel::Entities approved = co_await panel->answer(stop);
-    if (panel) { // otherwise, it was deleted with the window
-        enter(State::running);
-        delete std::exchange(m_approval, nullptr);
+    const QPointer approvalView = m_approvalView = new ModelApprovalView(proposal, model);
+    m_viewStack->addWidget(approvalView);
+    enterState(State::approving);
+    const ProposedDataModel::Entities approvedEntities = co_await approvalView->answer(stop);
+    if (approvalView) { // otherwise, it was deleted with the window
+        enterState(State::running);
+        delete std::exchange(m_approvalView, nullptr);
     }
-    co_return approved;
+    co_return approvedEntities;
 }
 
 void CodeGenerationWindowController::modelApprovalApprovePressed()
 {
-    m_approval->approve();
+    m_approvalView->approve();
 }
 
 void CodeGenerationWindowController::modelApprovalCancelPressed()
 {
-    m_approval->refuse();
+    m_approvalView->refuse();
 }
 
 Task<> CodeGenerationWindowController::stopRun()
@@ -296,7 +298,7 @@ Task<> CodeGenerationWindowController::stopRun()
 void CodeGenerationWindowController::cancelPressed()
 {
     if (m_state == State::page)
-        return finish();
+        return finishProject();
     start(confirmCancel(), "cancelling a generation run");
 }
 
@@ -309,16 +311,16 @@ Task<> CodeGenerationWindowController::confirmCancel()
         {{Log::save, qtTrId("codeGen.saveLogsSave")}, {Log::drop, qtTrId("codeGen.saveLogsDontSave")}}, this);
     if (!self || !choice)
         co_return;
-    const QString log = m_progress->log().toPlainText();
+    const QString log = m_progressView->log().toPlainText();
     const QString name = m_pages->request().appName;
-    finish();
+    finishProject();
     if (choice == Log::save)
         co_await GenerationLog::saveLogToFile(log, name, nullptr);
 }
 
 void CodeGenerationWindowController::saveLogsPressed()
 {
-    start(GenerationLog::saveLogToFile(m_progress->log().toPlainText(), m_pages->request().appName, this),
+    start(GenerationLog::saveLogToFile(m_progressView->log().toPlainText(), m_pages->request().appName, this),
           "saving a log");
 }
 
@@ -329,7 +331,7 @@ void CodeGenerationWindowController::openFolderPressed()
               "reporting a missing folder");
 }
 
-void CodeGenerationWindowController::finish()
+void CodeGenerationWindowController::finishProject()
 {
     start(stopRun(), "stopping a generation run");
     hide();

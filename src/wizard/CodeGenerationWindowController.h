@@ -24,7 +24,7 @@ public:
     CodeGenerationWindowController();
     ~CodeGenerationWindowController() override;
 
-    /// Uses this text as the description if there isn't one yet.
+    /// Uses this text as the description if there isn't one yet. Returns whether it's the description now.
     bool suggestDescription(const QString& description);
     QString description() const;
     /// Logs that another project is waiting for this one to finish.
@@ -59,19 +59,19 @@ private:
         const char* title = nullptr; ///< if null, the button is hidden
         Action action = nullptr;     ///< if null, the button is disabled
     };
-    struct Face
+    struct WindowContent
     {
         QWidget* view;
         std::array<ButtonRole, 4> buttons; ///< in this order: leave, Regenerate, secondary, primary
     };
 
     /// The view and the buttons for the current state.
-    Face face() const;
-    void enter(State state);
+    WindowContent currentContent() const;
+    void enterState(State state);
     void updateButtons();
-    void press(size_t button);
+    void pressButton(size_t position);
     /// The plan on the current page. Null if there isn't one.
-    PlanView* shownPlan() const;
+    PlanView* currentPlan() const;
     void showStep();
 
     void nextPressed();
@@ -83,7 +83,7 @@ private:
     void cancelPressed();
     void saveLogsPressed();
     void openFolderPressed();
-    void finish();
+    void finishProject();
 
     Task<ProposedDataModel::Entities> showModelApprovalDialog(ProposedDataModel proposal, ModelChoice model,
                                                               std::stop_token stop);
@@ -92,11 +92,11 @@ private:
     State m_state = State::page;
     std::shared_ptr<WizardRun> m_run; ///< the latest attempt
 
-    StepIndicator* const m_steps;
-    QStackedWidget* const m_views;
+    StepIndicator* const m_stepIndicator;
+    QStackedWidget* const m_viewStack;
     RequestPages* const m_pages;
-    GenerationProgressView* const m_progress;
-    GenerationSummaryView* const m_summary;
-    ModelApprovalView* m_approval = nullptr; ///< exists while a run waits for the user's approval
+    GenerationProgressView* const m_progressView;
+    GenerationSummaryView* const m_summaryView;
+    ModelApprovalView* m_approvalView = nullptr; ///< exists while a run waits for the user's approval
     const std::array<Button*, 4> m_buttons;
 };

@@ -19,33 +19,33 @@ ModelChoice withStoredModel(AIProvider provider)
 } // namespace
 
 LLMPickerView::LLMPickerView(ModelChoice choice)
-    : m_choice(std::move(choice)), m_providers(new QComboBox), m_modelRow(new QWidget), m_models(new QComboBox)
+    : m_choice(std::move(choice)), m_providerBox(new QComboBox), m_modelRow(new QWidget), m_modelBox(new QComboBox)
 {
-    m_providers->setAccessibleName(qtTrId("llmPicker.provider"));
-    m_models->setAccessibleName(qtTrId("llmPicker.ollamaModel"));
-    m_models->setPlaceholderText(qtTrId("llmPicker.pickAModel"));
-    m_models->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
+    m_providerBox->setAccessibleName(qtTrId("llmPicker.provider"));
+    m_modelBox->setAccessibleName(qtTrId("llmPicker.ollamaModel"));
+    m_modelBox->setPlaceholderText(qtTrId("llmPicker.pickAModel"));
+    m_modelBox->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     auto* refresh = new IconButton(Symbol::refresh, qtTrId("llmPicker.refresh"));
     auto* row = new QHBoxLayout(m_modelRow);
     row->setContentsMargins({});
     row->setSpacing(Theme::step);
-    row->addWidget(m_models, 1);
+    row->addWidget(m_modelBox, 1);
     row->addWidget(refresh);
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins({});
     column->setSpacing(Theme::step * 2);
-    column->addWidget(m_providers);
+    column->addWidget(m_providerBox);
     column->addWidget(m_modelRow);
-    setFocusProxy(m_providers);
+    setFocusProxy(m_providerBox);
 
     connect(refresh, &IconButton::clicked, this, &LLMPickerView::reload);
-    connect(m_providers, &QComboBox::activated, this, [this] {
-        if (const auto provider = AIProvider(m_providers->currentData().toInt()); provider != m_choice.provider) {
+    connect(m_providerBox, &QComboBox::activated, this, [this] {
+        if (const auto provider = AIProvider(m_providerBox->currentData().toInt()); provider != m_choice.provider) {
             pick(withStoredModel(provider));
             reload();
         }
     });
-    connect(m_models, &QComboBox::textActivated, this,
+    connect(m_modelBox, &QComboBox::textActivated, this,
             [this](const QString& model) { pick({AIProvider::ollama, model}); });
 }
 
@@ -66,18 +66,18 @@ LLMPickerView* LLMPickerView::boundToSettings()
 
 bool LLMPickerView::changesSettings() const
 {
-    return m_isPicked && m_choice != ModelChoices::current();
+    return m_hasUnsavedPick && m_choice != ModelChoices::current();
 }
 
 void LLMPickerView::savePick()
 {
-    if (std::exchange(m_isPicked, false))
+    if (std::exchange(m_hasUnsavedPick, false))
         ModelChoices::choose(m_choice);
 }
 
 void LLMPickerView::select(const ModelChoice& choice)
 {
-    m_isPicked = false;
+    m_hasUnsavedPick = false;
     if (std::exchange(m_choice, choice) != choice && isVisible())
         reload();
 }
@@ -89,7 +89,7 @@ void LLMPickerView::showEvent(QShowEvent*)
 
 void LLMPickerView::hideEvent(QHideEvent*)
 {
-    ++m_loads;
+    ++m_requestNumber;
     m_isReady = false;
 }
 
@@ -100,9 +100,11 @@ void LLMPickerView::reload()
 
 Task<> LLMPickerView::load()
 {
-    const auto isLatest = [self = QPointer(this), load = ++m_loads] { return self && self->m_loads == load; };
+    const auto isLatest = [self = QPointer(this), request = ++m_requestNumber] {
+        return self && self->m_requestNumber == request;
+    };
     setReady(false);
-    showInsteadOfModels(qtTrId("llmPicker.checking"));
+    showPlaceholder(qtTrId("llmPicker.checking"));
     const QList<AIProvider> providers = co_await ModelChoices::providers();
     if (!isLatest())
         co_return;
@@ -119,52 +121,53 @@ Task<> LLMPickerView::load()
 void LLMPickerView::showProviders(const QList<AIProvider>& providers)
 {
     if (!providers.contains(m_choice.provider)) {
-        const auto next = std::ranges::find_if(
+        const auto replacement = std::ranges::find_if(
             providers, [&](AIProvider provider) { return isCloud(m_choice.provider) || !isCloud(provider); });
-        if (next != providers.end())
-            m_choice = withStoredModel(*next);
+        if (replacement != providers.end())
+            m_choice = withStoredModel(*replacement);
     }
-    m_providers->clear();
+    m_providerBox->clear();
     for (const AIProvider provider : providers)
-        m_providers->addItem(info(provider).displayName.toString(), int(provider));
-    m_providers->setCurrentIndex(int(providers.indexOf(m_choice.provider)));
+        m_providerBox->addItem(info(provider).displayName.toString(), int(provider));
+    m_providerBox->setCurrentIndex(int(providers.indexOf(m_choice.provider)));
     m_modelRow->setVisible(m_choice.provider == AIProvider::ollama);
-    Q_EMIT shownChanged();
+    Q_EMIT stateChanged();
 }
 
 void LLMPickerView::showModels(const QStringList& models)
 {
     if (models.isEmpty()) {
         logLine(QStringLiteral("🔧 [LLMPicker] No models returned, Ollama may not be running"));
-        return showInsteadOfModels(qtTrId("llmPicker.noModels"));
+        return showPlaceholder(qtTrId("llmPicker.noModels"));
     }
     logLine(QStringLiteral("🔧 [LLMPicker] Got %1 models").arg(models.size()));
     const auto isChosen = [this](const QString& model) { return m_choice == ModelChoice{AIProvider::ollama, model}; };
-    if (const QString own = OwnComputers::firstModel(models); !own.isEmpty() && std::ranges::none_of(models, isChosen))
-        m_choice.ollamaModel = own;
-    m_models->clear();
-    m_models->addItems(models);
+    if (const QString firstModel = OwnComputers::firstModel(models);
+        !firstModel.isEmpty() && std::ranges::none_of(models, isChosen))
+        m_choice.ollamaModel = firstModel;
+    m_modelBox->clear();
+    m_modelBox->addItems(models);
     const auto chosen = std::ranges::find_if(models, isChosen);
-    m_models->setCurrentIndex(chosen == models.end() ? -1 : int(chosen - models.begin()));
-    m_models->setEnabled(true);
+    m_modelBox->setCurrentIndex(chosen == models.end() ? -1 : int(chosen - models.begin()));
+    m_modelBox->setEnabled(true);
 }
 
-void LLMPickerView::showInsteadOfModels(const QString& text)
+void LLMPickerView::showPlaceholder(const QString& text)
 {
-    m_models->clear();
-    m_models->addItem(text);
-    m_models->setEnabled(false);
+    m_modelBox->clear();
+    m_modelBox->addItem(text);
+    m_modelBox->setEnabled(false);
 }
 
 void LLMPickerView::pick(const ModelChoice& choice)
 {
     m_choice = choice;
-    m_isPicked = true;
+    m_hasUnsavedPick = true;
     Q_EMIT selectionChanged(choice);
 }
 
 void LLMPickerView::setReady(bool isReady)
 {
     m_isReady = isReady;
-    Q_EMIT shownChanged();
+    Q_EMIT stateChanged();
 }

@@ -28,14 +28,14 @@ public:
     bool changesSettings() const;
     /// If the user has picked a model, all of Quorin uses it from now on.
     void savePick();
-    /// False while the picker is hidden or finding out which models are available.
+    /// Whether the picker shows which models are available. False while it's hidden or still finding out.
     bool isReady() const { return m_isReady; }
 
 Q_SIGNALS:
     /// The user has picked another model.
     void selectionChanged(const ModelChoice& choice);
     /// The picker has become ready or busy, or has replaced a model that isn't available.
-    void shownChanged();
+    void stateChanged();
 
 protected:
     void showEvent(QShowEvent* event) override;
@@ -46,15 +46,15 @@ private:
     Task<> load();
     void showProviders(const QList<AIProvider>& providers);
     void showModels(const QStringList& models);
-    void showInsteadOfModels(const QString& text);
+    void showPlaceholder(const QString& text);
     void pick(const ModelChoice& choice);
     void setReady(bool isReady);
 
     ModelChoice m_choice;
-    bool m_isPicked = false; ///< the user has picked a model that isn't saved yet
-    QComboBox* const m_providers;
+    bool m_hasUnsavedPick = false;
+    QComboBox* const m_providerBox;
     QWidget* const m_modelRow;
-    QComboBox* const m_models;
-    int m_loads = 0; ///< to ignore all answers except those to the latest request
+    QComboBox* const m_modelBox;
+    int m_requestNumber = 0; ///< of the latest request; answers to earlier ones are ignored
     bool m_isReady = false;
 };

@@ -16,7 +16,7 @@ QList<WizardPage> PageOrder::pagesFor(AppType type)
     }
 }
 
-void PageOrder::follow(AppType type)
+void PageOrder::switchTo(AppType type)
 {
     // For a mobile app, its own page replaces the one where the user chose the kind of app.
     const WizardPage page = current() == appType && type == AppType::mobileApp ? mobile : current();

@@ -35,7 +35,7 @@ public:
     void goBack() { m_index -= !isFirst(); }
     /// Switches to the pages for this kind of project. Stays on the current page if they include it, otherwise goes to
     /// the first.
-    void follow(AppType type);
+    void switchTo(AppType type);
 
 private:
     static QList<WizardPage> pagesFor(AppType type);

@@ -43,21 +43,21 @@ RequestPages::RequestPages()
     showStep();
 }
 
-WizardStepView& RequestPages::view(WizardPage page)
+WizardStepView& RequestPages::pageFor(WizardPage page)
 {
     if (!m_pages.contains(page)) {
-        WizardStepView* made = m_pages[page] = pageFactories[int(page)]();
-        addWidget(made);
-        connect(made, &WizardStepView::validationChanged, this, &RequestPages::validationChanged);
-        connect(made, &WizardStepView::generationTypeChanged, this, &RequestPages::generationTypeChanged);
-        connect(made, &WizardStepView::appTypeChanged, this, &RequestPages::handleAppTypeChanged);
+        WizardStepView* newPage = m_pages[page] = pageFactories[int(page)]();
+        addWidget(newPage);
+        connect(newPage, &WizardStepView::validationChanged, this, &RequestPages::validationChanged);
+        connect(newPage, &WizardStepView::generationTypeChanged, this, &RequestPages::generationTypeChanged);
+        connect(newPage, &WizardStepView::appTypeChanged, this, &RequestPages::handleAppTypeChanged);
     }
     return *m_pages[page];
 }
 
 LLMPickerView& RequestPages::llmPicker()
 {
-    return static_cast<LastStepView&>(view(m_order.last())).llmPicker();
+    return static_cast<LastStepView&>(pageFor(m_order.last())).llmPicker();
 }
 
 CodeGenerationRequest RequestPages::request() const
@@ -74,9 +74,9 @@ CodeGenerationRequest RequestPages::request() const
 
 void RequestPages::proceed()
 {
-    page().saveData(m_request);
+    currentPage().saveData(m_request);
     // If the description hasn't changed, keep the language that the user has chosen.
-    if (m_order.isFirst() && std::exchange(m_readDescription, m_request.problemSolving) != m_request.problemSolving)
+    if (m_order.isFirst() && std::exchange(m_checkedDescription, m_request.problemSolving) != m_request.problemSolving)
         m_request.scriptLanguage = requestedLanguage(m_request.problemSolving).value_or(m_request.scriptLanguage);
     m_order.proceed();
     showStep();
@@ -84,12 +84,12 @@ void RequestPages::proceed()
 
 void RequestPages::goBack()
 {
-    page().saveData(m_request);
-    page().leaveForPreviousPage();
+    currentPage().saveData(m_request);
+    currentPage().leaveForPreviousPage();
     m_order.goBack();
     // A mobile app's pages don't include the one where users choose the kind of app.
     if (m_order.isFirst() && m_request.appType != AppType::script)
-        m_order.follow(m_request.appType = AppType::fullStack);
+        m_order.switchTo(m_request.appType = AppType::fullStack);
     showStep();
 }
 
@@ -101,31 +101,31 @@ void RequestPages::handleGenerationTypeChanged(GenerationType type)
 
 void RequestPages::handleAppTypeChanged(AppType type)
 {
-    page().saveData(m_request);
-    m_order.follow(m_request.appType = type);
+    currentPage().saveData(m_request);
+    m_order.switchTo(m_request.appType = type);
     showStep();
 }
 
 QString RequestPages::description()
 {
-    page().saveData(m_request);
+    currentPage().saveData(m_request);
     return m_request.problemSolving;
 }
 
 bool RequestPages::suggestDescription(const QString& description)
 {
-    page().saveData(m_request);
+    currentPage().saveData(m_request);
     if (m_request.problemSolving.trimmed().isEmpty()) {
         m_request.problemSolving = description;
-        page().loadData(m_request);
+        currentPage().loadData(m_request);
     }
     return m_request.problemSolving == description;
 }
 
 void RequestPages::showStep()
 {
-    WizardStepView& shown = view(m_order.current());
-    shown.loadData(m_request);
-    setCurrentWidget(&shown);
+    WizardStepView& page = pageFor(m_order.current());
+    page.loadData(m_request);
+    setCurrentWidget(&page);
     Q_EMIT stepChanged();
 }

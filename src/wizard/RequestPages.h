@@ -19,8 +19,8 @@ public:
     RequestPages();
 
     const PageOrder& order() const { return m_order; }
-    WizardStepView& page() const { return *m_pages.value(m_order.current()); }
-    /// The picker on the last page.
+    WizardStepView& currentPage() const { return *m_pages.value(m_order.current()); }
+    /// The picker for the model, which is on the last page.
     LLMPickerView& llmPicker();
     AppType appType() const { return m_request.appType; }
     /// The saved request, without any plans that this kind of project doesn't use.
@@ -31,7 +31,7 @@ public:
     void goBack();
     void handleGenerationTypeChanged(GenerationType type);
     QString description();
-    /// Uses this text as the description if there isn't one yet.
+    /// Uses this text as the description if there isn't one yet. Returns whether it's the description now.
     bool suggestDescription(const QString& description);
 
 Q_SIGNALS:
@@ -42,12 +42,12 @@ Q_SIGNALS:
     void generationTypeChanged(GenerationType type);
 
 private:
-    WizardStepView& view(WizardPage page);
+    WizardStepView& pageFor(WizardPage page);
     void handleAppTypeChanged(AppType type);
     void showStep();
 
     CodeGenerationRequest m_request;
-    QString m_readDescription; ///< the description for which a language was last suggested
+    QString m_checkedDescription; ///< the last description that was searched for a language
     PageOrder m_order;
     QMap<WizardPage, WizardStepView*> m_pages;
 };

@@ -17,7 +17,7 @@ protected:
     void paintEvent(QPaintEvent* event) override;
 
 private:
-    Label* const m_counter;
-    int m_index = 0;
-    int m_total = 0;
+    Label* const m_counterLabel;
+    int m_currentStep = 0;
+    int m_stepCount = 0;
 };

@@ -18,7 +18,7 @@ inline const QString title = QStringLiteral("extractedTitle");
 inline const QString dateTime = QStringLiteral("extractedDateTime");
 inline const QString endDate = QStringLiteral("extractedEndDate");
 inline const QString repeats = QStringLiteral("extractedRepeats");   ///< only set for a recurring event
-inline const QString isChange = QStringLiteral("extractedIsChange"); ///< only set if an earlier version was sent before
+inline const QString isChange = QStringLiteral("extractedIsChange"); ///< only set for changes to an earlier invitation
 inline const QString link = QStringLiteral("extractedLink");
 inline const QString meetingLink = QStringLiteral("extractedMeetingLink");
 inline const QString attendees = QStringLiteral("extractedAttendees");
@@ -26,13 +26,13 @@ inline const QString location = QStringLiteral("extractedLocation");
 inline const QString notes = QStringLiteral("extractedNotes");
 
 /// The key of an extracted field: "extractedDateTime" for "dateTime".
-inline QString of(const QString& field)
+inline QString forField(const QString& field)
 {
     return QStringLiteral("extracted") + field.left(1).toUpper() + field.mid(1);
 }
 
-/// Lists the keys for the log, which never gets the values: ["a", "b"].
-inline QString list(const TriggerData& data)
+/// The keys as they're logged: ["a", "b"]. The values are private, so they're never logged.
+inline QString keysForLog(const TriggerData& data)
 {
     QStringList quoted;
     for (const QString& key : data.keys())

@@ -8,7 +8,7 @@ struct WorkflowTrigger
     ActionProviderType providerType = {};
     ActionType actionType = {};
     QStringList contentPatterns = {}; ///< regular expressions; case is ignored
-    bool requireAll = false;
+    bool requireAll = false;          ///< whether all patterns have to match, rather than any of them
 
     bool operator==(const WorkflowTrigger&) const = default;
 };
@@ -19,11 +19,11 @@ struct WorkflowStepDefinition
     ActionProviderType provider = {};
     ActionType actionType = {};
     ActionParameters staticParameters = {};
-    QMap<QString, QString> mappedParameters = {}; ///< which `TriggerKey` fills which parameter, by the parameter's name
+    QMap<QString, QString> mappedParameters = {}; ///< maps each parameter to the `TriggerKey` that fills it
     bool requiresApproval = false;                ///< stored but not used: policies decide what needs approval
     qint64 order = 0;
 
-    /// "Calendar — Create"
+    /// The service and the action: "Calendar — Create".
     QString description() const;
 
     bool operator==(const WorkflowStepDefinition&) const = default;
@@ -45,7 +45,7 @@ struct WorkflowDefinition
     QList<WorkflowStepDefinition> sortedSteps() const;
 
     QJsonObject toJson() const;
-    /// Throws a JsonError if a field is missing or has the wrong type, or if this version doesn't know a name.
+    /// Throws a JsonError if a field is missing, has the wrong type, or contains an unknown name.
     static WorkflowDefinition fromJson(const QJsonObject& json);
 
     bool operator==(const WorkflowDefinition&) const = default;

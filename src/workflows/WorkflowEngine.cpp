@@ -25,10 +25,10 @@ ActionParameters parametersOf(const WorkflowStepDefinition& step, const QString&
 
 void mergeOutput(const QString& output, TriggerData& data)
 {
-    const ExtractedFields found = AIContentExtractor::regexExtract(output);
-    for (const auto& [field, value] : found.asKeyValueRange()) {
-        if (!data.contains(TriggerKey::of(field)))
-            data.insert(TriggerKey::of(field), value);
+    const ExtractedFields newFields = AIContentExtractor::regexExtract(output);
+    for (const auto& [field, value] : newFields.asKeyValueRange()) {
+        if (!data.contains(TriggerKey::forField(field)))
+            data.insert(TriggerKey::forField(field), value);
     }
 }
 } // namespace
@@ -36,7 +36,7 @@ void mergeOutput(const QString& output, TriggerData& data)
 Task<WorkflowExecution> WorkflowEngine::execute(WorkflowDefinition workflow, TriggerData triggerData,
                                                 NumberedLists lists, ActionCoordinator* coordinator)
 {
-    logLine(u"[Quorin-Workflow] All extracted data before steps: "_s + TriggerKey::list(triggerData));
+    logLine(u"[Quorin-Workflow] All extracted data before steps: "_s + TriggerKey::keysForLog(triggerData));
     WorkflowExecution execution{.extractedData = triggerData};
     const QList<WorkflowStepDefinition> steps = workflow.sortedSteps();
     for (const WorkflowStepDefinition& step : steps) {
@@ -50,17 +50,17 @@ Task<WorkflowExecution> WorkflowEngine::execute(WorkflowDefinition workflow, Tri
                                     .lists = lists,
                                     // The user has approved these values, but not the ones that earlier steps have
                                     // added.
-                                    .said = (step.staticParameters.values() + triggerData.values()).join(u'\n')};
+                                    .knownText = (step.staticParameters.values() + triggerData.values()).join(u'\n')};
         logLine(u"[Quorin-Workflow] Step %1: %2 — params: %3"_s.arg(position, request.kind(),
-                                                                    TriggerKey::list(request.parameters)));
+                                                                    TriggerKey::keysForLog(request.parameters)));
 
         const ActionResult result = co_await coordinator->propose(request);
         execution.stepResults << result;
         if (result.status != ActionStatus::executed && result.status != ActionStatus::approved) {
-            const QStringView how = result.status == ActionStatus::rejected  ? u"rejected"
-                                    : result.status == ActionStatus::blocked ? u"blocked"
-                                                                             : u"failed";
-            logLine(u"[Quorin-Workflow] Step %1 %2"_s.arg(number, how));
+            const QStringView outcome = result.status == ActionStatus::rejected  ? u"rejected"
+                                        : result.status == ActionStatus::blocked ? u"blocked"
+                                                                                 : u"failed";
+            logLine(u"[Quorin-Workflow] Step %1 %2"_s.arg(number, outcome));
             execution.status = WorkflowExecutionStatus::failed;
             break;
         }

@@ -43,13 +43,13 @@ Task<TriggerData> withMailDetails(TriggerData data, MailMessage mail, std::share
         co_return data;
     if (const auto invitation = co_await Calendar::invitation(mail.invitation)) {
         const CalendarEvent& event = invitation->event;
-        const auto written = [&event](const QDateTime& time) {
+        const auto isoText = [&event](const QDateTime& time) {
             return event.isAllDay ? time.toLocalTime().date().toString(Qt::ISODate)
                                   : time.toUTC().toString(Qt::ISODate);
         };
         data.insert(TriggerKey::title, event.title.isEmpty() ? mail.subject : event.title);
-        data.insert(TriggerKey::dateTime, written(event.start));
-        data.insert(TriggerKey::endDate, written(event.isAllDay ? event.end.toLocalTime().addDays(-1) : event.end));
+        data.insert(TriggerKey::dateTime, isoText(event.start));
+        data.insert(TriggerKey::endDate, isoText(event.isAllDay ? event.end.toLocalTime().addDays(-1) : event.end));
         data.insert(TriggerKey::location, event.location);
         if (invitation->repeats)
             data.insert(TriggerKey::repeats, u"true"_s);
@@ -61,9 +61,9 @@ Task<TriggerData> withMailDetails(TriggerData data, MailMessage mail, std::share
 
 /// Returns the IDs of outdated emails: for each event, all emails except the newest, or all of them if the event was
 /// canceled.
-Task<QSet<QString>> outdated(QList<MailMessage> newestFirst)
+Task<QSet<QString>> outdatedMails(QList<MailMessage> newestFirst)
 {
-    QSet<QString> known;
+    QSet<QString> newerEvents;
     QSet<QString> outdated;
     for (const MailMessage& mail : newestFirst) {
         if (mail.invitation.isEmpty())
@@ -71,10 +71,11 @@ Task<QSet<QString>> outdated(QList<MailMessage> newestFirst)
         const auto invitation = co_await Calendar::invitation(mail.invitation);
         if (!invitation)
             continue;
-        const bool isKnown = known.contains(invitation->series + u'/') || known.contains(invitation->id);
-        if (isKnown || invitation->isCancelled || mail.isCancellation)
+        const bool hasNewerMail =
+            newerEvents.contains(invitation->series + u'/') || newerEvents.contains(invitation->id);
+        if (hasNewerMail || invitation->isCancelled || mail.isCancellation)
             outdated << mail.id;
-        known << invitation->id;
+        newerEvents << invitation->id;
     }
     co_return outdated;
 }
@@ -86,17 +87,17 @@ Task<std::optional<TriggerData>> withExtractedFields(TriggerData data)
     // The trigger's pattern may have found only a host name.
     if (!AIContentExtractor::isWebLink(data.value(TriggerKey::meetingLink)))
         data.remove(TriggerKey::meetingLink);
-    const std::optional<ExtractedFields> found =
+    const std::optional<ExtractedFields> extractedFields =
         co_await AIContentExtractor::extract(data.value(TriggerKey::content), modelTimeout);
-    if (!found && !data.contains(TriggerKey::endDate)) {
+    if (!extractedFields && !data.contains(TriggerKey::endDate)) {
         logLine(u"The model didn't find a meeting"_s);
         co_return std::nullopt;
     }
-    for (const auto& [field, value] : found.value_or(ExtractedFields()).asKeyValueRange()) {
-        if (data.value(TriggerKey::of(field)).isEmpty())
-            data.insert(TriggerKey::of(field), value);
+    for (const auto& [field, value] : extractedFields.value_or(ExtractedFields()).asKeyValueRange()) {
+        if (data.value(TriggerKey::forField(field)).isEmpty())
+            data.insert(TriggerKey::forField(field), value);
     }
-    logLine(u"[Quorin-Workflow] AI extraction completed before approval. Keys: "_s + TriggerKey::list(data));
+    logLine(u"[Quorin-Workflow] AI extraction completed before approval. Keys: "_s + TriggerKey::keysForLog(data));
     co_return data;
 }
 
@@ -121,7 +122,7 @@ WorkflowHandOff::WorkflowHandOff(ActionCoordinator& coordinator, WorkflowStore* 
     : m_coordinator(coordinator), m_store(store)
 {
     for (const QString& mail : Settings::shared().file().value<QStringList>(handledKey))
-        m_outdated << mail;
+        m_outdatedMails << mail;
 }
 
 WorkflowHandOff& WorkflowHandOff::shared()
@@ -138,30 +139,30 @@ Task<> WorkflowHandOff::checkWorkflowTriggers(ActionRequest request, ActionResul
 
     const QList<WorkflowDefinition> workflows = co_await activeWorkflows();
     const auto mails = std::dynamic_pointer_cast<EmailActionProvider>(m_coordinator.providers.value(request.provider));
-    m_outdated.unite(co_await outdated(result.lists.mails.value_or(QList<MailMessage>())));
+    m_outdatedMails.unite(co_await outdatedMails(result.lists.mails.value_or(QList<MailMessage>())));
     std::optional<WorkflowMatch> match;
-    std::optional<TriggerData> found;
-    while (!found) {
-        match = m_matcher.checkTriggers(workflows, request, result, m_outdated);
+    std::optional<TriggerData> triggerData;
+    while (!triggerData) {
+        match = m_matcher.checkTriggers(workflows, request, result, m_outdatedMails);
         if (!match)
             co_return;
-        found = co_await withExtractedFields(
+        triggerData = co_await withExtractedFields(
             match->mail && mails ? co_await withMailDetails(match->data, *match->mail, mails) : match->data);
-        if (!found && !match->mail) // only emails are remembered, so anything else would match again
+        if (!triggerData && !match->mail) // only emails are remembered, so anything else would match again
             co_return;
     }
 
     const QDeadlineTimer deadline(ActionCoordinator::defaultApprovalTimeout, Qt::PreciseTimer);
-    const auto approved = co_await WorkflowApprovalWindowController::present(match->workflow, *found,
-                                                                             ActionCoordinator::defaultApprovalTimeout);
-    if (!approved) {
+    const auto approvedData = co_await WorkflowApprovalWindowController::present(
+        match->workflow, *triggerData, ActionCoordinator::defaultApprovalTimeout);
+    if (!approvedData) {
         if (!deadline.hasExpired())
             rememberHandled(match->mail);
         logLine(u"[Quorin-Workflow] Workflow '%1' rejected by user"_s.arg(match->workflow.name));
         co_return;
     }
     const WorkflowExecution run =
-        co_await WorkflowEngine::execute(match->workflow, *approved, result.lists, &m_coordinator);
+        co_await WorkflowEngine::execute(match->workflow, *approvedData, result.lists, &m_coordinator);
     if (run.status != WorkflowExecutionStatus::failed || run.currentStepIndex > 0)
         rememberHandled(match->mail);
     co_await report(match->workflow, run);
@@ -169,12 +170,12 @@ Task<> WorkflowHandOff::checkWorkflowTriggers(ActionRequest request, ActionResul
 
 void WorkflowHandOff::rememberHandled(const std::optional<MailMessage>& mail)
 {
-    constexpr qsizetype most = 200; // lists only show the newest emails
+    constexpr qsizetype maxHandled = 200; // lists only show the newest emails
     if (!mail)
         return;
     SettingsFile& settings = Settings::shared().file();
-    const QStringList handled = settings.value<QStringList>(handledKey) << mail->id;
-    settings.setValue(handledKey, handled.last(std::min(handled.size(), most)));
+    const QStringList handledMails = settings.value<QStringList>(handledKey) << mail->id;
+    settings.setValue(handledKey, handledMails.last(std::min(handledMails.size(), maxHandled)));
 }
 
 Task<QList<WorkflowDefinition>> WorkflowHandOff::activeWorkflows()

@@ -14,7 +14,7 @@ class WorkflowHandOff
 public:
     static WorkflowHandOff& shared();
 
-    /// Without a store, opens the shared one, but only when there's something to check.
+    /// Without a `store`, uses the shared one, which is only opened when there's something to check.
     explicit WorkflowHandOff(ActionCoordinator& coordinator, WorkflowStore* store = nullptr);
 
     /// Runs the first workflow that matches the action's output. Tells the user if it stops halfway.
@@ -29,7 +29,7 @@ private:
     ActionCoordinator& m_coordinator;
     WorkflowStore* const m_store;
     WorkflowTriggerMatcher m_matcher;
-    /// Emails that were handled before, or whose event has changed since then. They're remembered, because the email
-    /// that cancels an event may be deleted before the others.
-    QSet<QString> m_outdated;
+    /// The IDs of emails that were already handled, or whose event has been changed or canceled since then. They're
+    /// remembered, because the user may delete the cancellation and keep the invitation.
+    QSet<QString> m_outdatedMails;
 };

@@ -12,7 +12,7 @@ public:
     /// Installs the built-in workflow if the store turns out to be empty.
     WorkflowStore(const QString& folder, KeychainManager& keychain);
 
-    /// Turns an invitation into a calendar event, and drafts the reply.
+    /// The built-in workflow: turns an invitation into a calendar event, and drafts the reply.
     static WorkflowDefinition builtIn();
 
     QList<WorkflowDefinition> cachedWorkflows() const { return records(); }

@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 namespace {
 using Patterns = QList<QRegularExpression>;
 
-Patterns compiled(const WorkflowTrigger& trigger)
+Patterns compilePatterns(const WorkflowTrigger& trigger)
 {
     Patterns patterns;
     for (const QString& pattern : trigger.contentPatterns)
@@ -20,7 +20,7 @@ Patterns compiled(const WorkflowTrigger& trigger)
     return patterns;
 }
 
-/// Stores a match. Certain words in the pattern show what it looks for.
+/// Stores a match as a meeting link, a date, or a keyword, depending on what its pattern looks for.
 void categorizeMatch(const QString& match, const QString& pattern, TriggerData& data)
 {
     static const std::pair<QString, QStringList> categories[] = {
@@ -71,7 +71,8 @@ void addEmailContext(const MailMessage& mail, qsizetype number, TriggerData& dat
 
 std::optional<WorkflowMatch> matchOutput(const WorkflowDefinition& workflow, const QString& output)
 {
-    std::optional<TriggerData> data = matchPatterns(compiled(workflow.trigger), workflow.trigger.requireAll, output);
+    std::optional<TriggerData> data =
+        matchPatterns(compilePatterns(workflow.trigger), workflow.trigger.requireAll, output);
     if (!data)
         return {};
     data->insert(TriggerKey::content, output);
@@ -82,17 +83,17 @@ std::optional<WorkflowMatch> matchOutput(const WorkflowDefinition& workflow, con
 std::optional<WorkflowMatch> WorkflowTriggerMatcher::checkTriggers(const QList<WorkflowDefinition>& workflows,
                                                                    const ActionRequest& request,
                                                                    const ActionResult& result,
-                                                                   const QSet<QString>& outdated)
+                                                                   const QSet<QString>& outdatedMails)
 {
     const bool listsMail = request.provider == ActionProviderType::email && request.actionType == ActionType::read;
     for (const WorkflowDefinition& workflow : workflows) {
         if (workflow.trigger.providerType != request.provider || workflow.trigger.actionType != request.actionType)
             continue;
-        if (const auto match = listsMail
-                                   ? matchMail(workflow, result.lists.mails.value_or(QList<MailMessage>()), outdated)
-                                   : matchOutput(workflow, result.output.value_or(QString()))) {
+        if (const auto match =
+                listsMail ? matchMail(workflow, result.lists.mails.value_or(QList<MailMessage>()), outdatedMails)
+                          : matchOutput(workflow, result.output.value_or(QString()))) {
             logLine(u"[Quorin-Workflow] Trigger matched: %1, triggerData keys: %2"_s.arg(
-                workflow.name, TriggerKey::list(match->data)));
+                workflow.name, TriggerKey::keysForLog(match->data)));
             return match;
         }
     }
@@ -100,14 +101,14 @@ std::optional<WorkflowMatch> WorkflowTriggerMatcher::checkTriggers(const QList<W
 }
 
 std::optional<WorkflowMatch> WorkflowTriggerMatcher::matchMail(const WorkflowDefinition& workflow,
-                                                               const QList<MailMessage>& listed,
-                                                               const QSet<QString>& outdated)
+                                                               const QList<MailMessage>& mails,
+                                                               const QSet<QString>& outdatedMails)
 {
-    const Patterns patterns = compiled(workflow.trigger);
+    const Patterns patterns = compilePatterns(workflow.trigger);
     int skipped = 0;
-    for (qsizetype index = 0; index < listed.size(); ++index) {
-        const MailMessage& mail = listed[index];
-        if (outdated.contains(mail.id))
+    for (qsizetype index = 0; index < mails.size(); ++index) {
+        const MailMessage& mail = mails[index];
+        if (outdatedMails.contains(mail.id))
             continue;
         // An email from a calendar program is an invitation in any language.
         const QString text = MailText::entry(mail) + (mail.invitation.isEmpty() ? QString() : u"\ninvite"_s);

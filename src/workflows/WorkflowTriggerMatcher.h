@@ -10,7 +10,7 @@ struct WorkflowMatch
 {
     WorkflowDefinition workflow = {};
     TriggerData data = {};
-    std::optional<MailMessage> mail = {}; ///< as it was in the list; its `TriggerKey::content` still has to be read
+    std::optional<MailMessage> mail = {}; ///< the email that matched, if any; its full text isn't loaded yet
 };
 
 /// Finds the workflow that an action's result triggers. An email triggers each workflow only once.
@@ -18,13 +18,13 @@ class WorkflowTriggerMatcher
 {
 public:
     /// Returns the first workflow that matches. In a list of emails, looks for the first one that matches on its own
-    /// and hasn't triggered this workflow before. Ignores emails whose IDs are in `outdated`.
+    /// and hasn't triggered this workflow before. Ignores emails whose IDs are in `outdatedMails`.
     std::optional<WorkflowMatch> checkTriggers(const QList<WorkflowDefinition>& workflows, const ActionRequest& request,
-                                               const ActionResult& result, const QSet<QString>& outdated = {});
+                                               const ActionResult& result, const QSet<QString>& outdatedMails = {});
 
 private:
-    std::optional<WorkflowMatch> matchMail(const WorkflowDefinition& workflow, const QList<MailMessage>& listed,
-                                           const QSet<QString>& outdated);
+    std::optional<WorkflowMatch> matchMail(const WorkflowDefinition& workflow, const QList<MailMessage>& mails,
+                                           const QSet<QString>& outdatedMails);
 
     QSet<std::pair<QUuid, QString>> m_processedEmails; ///< the workflow's ID and `MailMessage::id`
 };

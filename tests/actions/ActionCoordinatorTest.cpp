@@ -157,8 +157,8 @@ TEST_F(ActionCoordinatorTest, OverridesAutoApprovalForRiskyChanges)
                    .allowedActions = {ActionType::read},
                    .approvalMode = ApprovalMode::automatic});
     for (bool ActionRequest::* const reason : {&ActionRequest::followsUntrustedText, &ActionRequest::isRepeated,
-                                               &ActionRequest::isOneOfSeveral, &ActionRequest::mayBeGuess}) {
-        request.followsUntrustedText = request.isRepeated = request.isOneOfSeveral = request.mayBeGuess = false;
+                                               &ActionRequest::isPartOfBatch, &ActionRequest::mayBeGuess}) {
+        request.followsUntrustedText = request.isRepeated = request.isPartOfBatch = request.mayBeGuess = false;
         request.*reason = true;
         auto proposal = propose();
         ASSERT_TRUE(shownAlert());
@@ -232,18 +232,19 @@ TEST_F(ActionCoordinatorTest, LogsUnfinishedActionsOnceOnExit)
     rule(ApprovalMode::automatic);
     QObject gate;
     provider->outcome = std::bind_front(afterOpening, &gate);
-    QStringList kept; // in case Quorin crashes
-    QObject::connect(&coordinator, &ActionCoordinator::actionStarted, &gate, [&] { kept = coordinator.unfinished(); });
+    QStringList savedActions; // stored in case Quorin crashes
+    QObject::connect(&coordinator, &ActionCoordinator::actionStarted, &gate,
+                     [&] { savedActions = coordinator.unfinishedActions(); });
     auto hanging = propose();
-    EXPECT_EQ(kept, QStringList{u"Email Send: anna@example.com"_s});
+    EXPECT_EQ(savedActions, QStringList{u"Email Send: anna@example.com"_s});
     rule(ApprovalMode::confirm);
     auto asking = propose();
-    EXPECT_EQ(coordinator.unfinished(), QStringList{u"Email Send: anna@example.com"_s});
+    EXPECT_EQ(coordinator.unfinishedActions(), QStringList{u"Email Send: anna@example.com"_s});
     await(coordinator.whenChangesEnded(10ms));
 
     await(coordinator.endProposals(10ms));
     EXPECT_EQ(await(audit.loadAll()).size(), 2);
-    EXPECT_EQ(coordinator.unfinished().size(), 1);
+    EXPECT_EQ(coordinator.unfinishedActions().size(), 1);
     EXPECT_EQ(await(std::move(asking)).displayMessage(),
               u"Action failed: Quorin quit before the action was finished."_s);
     gate.setObjectName(u"open"_s);
@@ -258,13 +259,13 @@ TEST_F(ActionCoordinatorTest, FinishesRunningActionsBeforeExit)
     provider->outcome = std::bind_front(afterOpening, &gate);
     auto sending = propose();
     auto ending = coordinator.endProposals(patience);
-    // That could be the next of several actions, or a step of a workflow.
+    // For example, the next step of a workflow must not begin anymore.
     EXPECT_EQ(await(propose()).status, ActionStatus::failed);
-    EXPECT_EQ(coordinator.unfinished().size(), 2);
+    EXPECT_EQ(coordinator.unfinishedActions().size(), 2);
     gate.setObjectName(u"open"_s);
     await(std::move(ending));
     EXPECT_EQ(await(std::move(sending)).status, ActionStatus::executed);
-    EXPECT_EQ(coordinator.unfinished().size(), 1);
+    EXPECT_EQ(coordinator.unfinishedActions().size(), 1);
 }
 
 TEST_F(ActionCoordinatorTest, BlocksActionsWhilePoliciesAreLocked)

@@ -41,9 +41,9 @@ TEST(ActionPromptBuilderTest, TellsTheModelTheLocalTime)
     qputenv("TZ", "Pacific/Auckland");
     tzset();
     const QDateTime before = QDateTime::currentDateTime().addSecs(-60);
-    const QString line = presentTime();
-    const QDateTime told = parseDate(line.section(u" is "_s, 1).section(u' ', 0, 0)).value();
-    EXPECT_TRUE(before <= told && told <= QDateTime::currentDateTime()) << qPrintable(line);
+    const QString line = currentTime();
+    const QDateTime promptTime = parseDate(line.section(u" is "_s, 1).section(u' ', 0, 0)).value();
+    EXPECT_TRUE(before <= promptTime && promptTime <= QDateTime::currentDateTime()) << qPrintable(line);
 }
 
 TEST(ActionPromptBuilderTest, ExtractsActionsFromAnAnswer)

@@ -285,7 +285,7 @@ TEST_F(EmailActionProviderTest, AsksAboutInventedAddresses)
         for (const ActionParameters& parameters :
              {ActionParameters{{u"to"_s, address}}, {{u"to"_s, u"dora@x.org"_s}, {u"cc"_s, address}}}) {
             const ActionTarget target =
-                await(own.resolve({.actionType = Do::send, .parameters = parameters, .said = said}, {}));
+                await(own.resolve({.actionType = Do::send, .parameters = parameters, .knownText = said}, {}));
             EXPECT_EQ(target.mayBeInvented, asksFirst) << qPrintable(said + u": "_s + address);
             EXPECT_EQ(target.description.contains(address), asksFirst);
         }
@@ -317,10 +317,10 @@ TEST_F(EmailActionProviderTest, MovesDeletedEmailsToTheTrash)
     moveFile(file, folder.inbox() + u"/cur/"_s + name + u",U=7:2,S"_s);
     writeFile(folder.path(u"Trash/cur/"_s) + name + u":2,S"_s, "Subject: Namesake\n\n");
 
-    const ActionTarget seen = resolve(Do::remove, {{u"from"_s, u"x.org"_s}});
-    EXPECT_EQ(seen.description,
+    const ActionTarget target = resolve(Do::remove, {{u"from"_s, u"x.org"_s}});
+    EXPECT_EQ(target.description,
               u"Emails that will go to “Trash”: 3\n1 × Bob <bob@x.org>\n1 × ann@x.org\n1 × bob@x.org"_s);
-    EXPECT_TRUE(seen.mayDestroy);
+    EXPECT_TRUE(target.mayDestroy);
     EXPECT_FALSE(resolve(Do::remove, {{u"from"_s, u"ann"_s}}).mayDestroy);
     EXPECT_EQ(run(Do::remove, {{u"from"_s, {}}, {u"sender"_s, u"bob"_s}, {u"subject"_s, u"Hi"_s}}),
               "Deleted 1 email(s) from \"bob\" with subject \"Hi\".\nTo mailbox: Trash");
@@ -510,9 +510,9 @@ TEST_F(EmailActionProviderTest, HonorsReplyToAndDeliveredTo)
                    "Reply-To: Carla <carla@x.org>, bob@x.org\nFrom: form@site.org\nSubject: Enquiry\n\n");
     run(Do::read);
     const ActionParameters first{{u"messageIndex"_s, u"1"_s}, {u"body"_s, u"Yes"_s}};
-    const ActionTarget seen = resolve(Do::reply, first);
-    EXPECT_THAT(seen.recipients, ElementsAre(u"carla@x.org"_s, u"bob@x.org"_s));
-    EXPECT_EQ(seen.description, u"Carla <carla@x.org>, bob@x.org\nEnquiry\nFrom: me@work.example"_s);
+    const ActionTarget target = resolve(Do::reply, first);
+    EXPECT_THAT(target.recipients, ElementsAre(u"carla@x.org"_s, u"bob@x.org"_s));
+    EXPECT_EQ(target.description, u"Carla <carla@x.org>, bob@x.org\nEnquiry\nFrom: me@work.example"_s);
     EXPECT_THAT(run(Do::reply, first), EndsWith("\nFROM: me@work.example"));
     EXPECT_THAT(folder.sent(),
                 AllOf(StartsWith("-i -t -f me@work.example\n"), HasSubstr("To: Carla <carla@x.org>, bob@x.org\n")));
@@ -545,11 +545,11 @@ TEST_F(EmailActionProviderTest, SavesACopyOfSentEmails)
         QDir().mkpath(folder.path(u"Gesendete Elemente/"_s + QLatin1String(part)));
     run(Do::send, mail);
     EXPECT_EQ(filesIn(u"Gesendete Elemente/cur"_s).filter(u":2,S"_s).size(), 1);
-    const MailMessage kept =
+    const MailMessage sentCopy =
         await(Mail::inFolder(folder.inbox())->list({.mailbox = u"Gesendete Elemente"_s}, {})).at(0);
-    EXPECT_EQ(kept.subject, u"Hi"_s);
-    EXPECT_EQ(kept.thread.size(), 1);
-    EXPECT_THAT(folder.sent(), HasSubstr("Message-Id: <" + kept.thread.value(0).toStdString() + '>'));
+    EXPECT_EQ(sentCopy.subject, u"Hi"_s);
+    EXPECT_EQ(sentCopy.thread.size(), 1);
+    EXPECT_THAT(folder.sent(), HasSubstr("Message-Id: <" + sentCopy.thread.value(0).toStdString() + '>'));
     folder.setProgram("sendmail", "exit 1");
     run(Do::send, mail);
     EXPECT_EQ(filesIn(u"Gesendete Elemente/cur"_s).size(), 1);

@@ -144,7 +144,7 @@ TEST_F(MCPActionProviderTest, AsksAboutInventedRecipients)
         const ActionRequest request{.parameters = {{u"mcpServerName"_s, config.name},
                                                    {u"mcpToolName"_s, u"echo"_s},
                                                    {u"mcpArguments"_s, QString::fromLatin1(arguments)}},
-                                    .said = u"Greet ann@x.org and my sister"_s};
+                                    .knownText = u"Greet ann@x.org and my sister"_s};
         EXPECT_EQ(await(MCPActionProvider(servers, false).resolve(request, {})).mayBeInvented, asksFirst) << arguments;
     }
 }

@@ -4,7 +4,7 @@
 #include "base/Error.h"
 #include "support/Await.h"
 
-/// Settles and executes a request. Returns its output, or "failed: " and the message to the user. Numbers in the
+/// Resolves and executes a request. Returns its output, or "failed: " and the message to the user. Numbers in the
 /// request refer to the lists that earlier requests have left in `lists`.
 inline std::string outcomeOf(ActionProvider& provider, ActionType action, const ActionParameters& parameters,
                              NumberedLists& lists)
@@ -14,7 +14,7 @@ inline std::string outcomeOf(ActionProvider& provider, ActionType action, const 
         const ActionTarget target = await(provider.resolve(request, {}));
         request.parameters.insert(target.parameters); // as the coordinator does
         const ActionResult result = await(provider.execute(request, target, {}));
-        lists.take(result.lists);
+        lists.update(result.lists);
         return result.error ? "failed: " + result.error->toStdString() : result.output->toStdString();
     } catch (const Error& error) {
         return std::string("failed: ") + error.what();

@@ -3,7 +3,8 @@
 #include "actions/ActionProvider.h"
 #include "base/Error.h"
 
-/// Its target is whoever "to" names, or the person at "messageIndex" in a list. It remembers what it has executed.
+/// Resolves a request to the recipient in "to", or to the one that "messageIndex" refers to in `listed`. Remembers what
+/// it has executed.
 struct ScriptedProvider : ActionProvider
 {
     std::optional<QString> unavailable;

@@ -312,7 +312,7 @@ TEST_F(ChatActionsTest, RequiresConfirmationToDeleteSeveralEmails)
     const QString remove = uR"({"provider": "email", "actionType": "delete", "parameters": {"messageIndex": "%1"}})"_s;
     const auto asksUser = [](const QString& text) {
         ChatMessage answer{.content = text};
-        return ChatActions::extractActions(answer, {}).first().isOneOfSeveral;
+        return ChatActions::extractActions(answer, {}).first().isPartOfBatch;
     };
     EXPECT_TRUE(asksUser(remove.arg(1) + remove.arg(2)));
     EXPECT_FALSE(asksUser(remove.arg(1) + readBlock));
@@ -666,9 +666,9 @@ TEST_F(ChatActionsTest, TellsProvidersWhichAddressesAreKnown)
     shownWhen(6);
     ActionCoordinator::shared().providers.remove(ActionProviderType::email);
     ASSERT_EQ(email->executed.size(), 2);
-    EXPECT_TRUE(email->executed[0].first.said.contains(u"ann@x.org"_s));
-    EXPECT_FALSE(email->executed[0].first.said.contains(u"sister@x.org"_s)) << "only the model has said that";
-    EXPECT_TRUE(email->executed[1].first.said.contains(u"sister@x.org"_s)) << "this address has worked";
+    EXPECT_TRUE(email->executed[0].first.knownText.contains(u"ann@x.org"_s));
+    EXPECT_FALSE(email->executed[0].first.knownText.contains(u"sister@x.org"_s)) << "only the model has said that";
+    EXPECT_TRUE(email->executed[1].first.knownText.contains(u"sister@x.org"_s)) << "this address has worked";
 }
 
 TEST_F(ChatActionsTest, DetectsGuessedEmailNumbers)

@@ -54,7 +54,7 @@ TEST_F(RAGContextInjectorTest, AddsTheBestPassagesToPrompts)
 TEST_F(RAGContextInjectorTest, TellsAFailedSearchFromOneWithoutResults)
 {
     EXPECT_EQ(enriched(u"bicycles"_s), u"prompt"_s);
-    ollama.interfere = [](const QString&) { return ScriptedOllama::webPage; };
+    ollama.vectorReply = [](const QString&) { return ScriptedOllama::webPage; };
     EXPECT_THROW(enriched(u"roses"_s), RAGError);
     EXPECT_EQ(enriched(u"roses"_s, AIProvider::openAI), u"prompt"_s) << "privacy mode doesn't even search";
 }

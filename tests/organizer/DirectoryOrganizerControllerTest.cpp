@@ -30,7 +30,7 @@ protected:
     }
 
     /// The complete text of the last alert in this run.
-    QString ending()
+    QString finalAlertText()
     {
         if (!waitUntil([this] { return !controller.isRunning(); }) || !shownAlert())
             return {};
@@ -54,13 +54,13 @@ TEST_F(DirectoryOrganizerControllerTest, DistinguishesOrganizedFoldersFromFailur
 {
     writeTree(folder.path(), {{"caf\xE9", ""}});
     organize();
-    const QString nothingToDo = ending();
+    const QString nothingToDo = finalAlertText();
     EXPECT_TRUE(nothingToDo.contains(u"Already Organized"));
     EXPECT_TRUE(nothingToDo.contains(u"1 file or folder was skipped"));
 
     writeTree(folder.path(), {{"old/b.txt", "sorted"}, {"film.mp4.part", "half"}});
     organize();
-    EXPECT_TRUE(ending().contains(u"Nothing to Organize Yet"));
+    EXPECT_TRUE(finalAlertText().contains(u"Nothing to Organize Yet"));
     ASSERT_TRUE(QFile::remove(folder.filePath(u"film.mp4.part"_s)));
 
     writeTree(folder.path(), {{"a.txt", "loose"}});
@@ -68,7 +68,7 @@ TEST_F(DirectoryOrganizerControllerTest, DistinguishesOrganizedFoldersFromFailur
     model.answer("/api/generate", R"({"error": "out of memory"})", 500);
     for (const QString& reason : {u"usable plan"_s, u"out of memory"_s}) {
         organize();
-        const QString failure = ending();
+        const QString failure = finalAlertText();
         EXPECT_TRUE(failure.contains(u"Planning Failed") && failure.contains(reason)) << failure.toStdString();
     }
 
@@ -81,7 +81,7 @@ TEST_F(DirectoryOrganizerControllerTest, DistinguishesOrganizedFoldersFromFailur
 
     std::filesystem::remove_all(folder.path().toStdString());
     organize();
-    EXPECT_TRUE(ending().contains(u"Scan Failed"));
+    EXPECT_TRUE(finalAlertText().contains(u"Scan Failed"));
 }
 
 TEST_F(DirectoryOrganizerControllerTest, AllowsOneRunAndCancelsQuietly)

@@ -34,13 +34,13 @@ TEST_F(ScreenshotRenamerTest, ProposesNamesForRemainingScreenshots)
     saveScreenshot(folder.filePath(u"chart.png"_s), text);
     makeOld(folder.path());
 
-    int asked = 0;
+    int requestCount = 0;
     const auto model = std::make_shared<ScriptedModel>([&]() -> AIReply {
-        if (++asked == 2)
+        if (++requestCount == 2)
             throw JudgmentError::rejected({.primaryOutput = u"Flagged Name"_s}, {});
-        if (asked == 3)
+        if (requestCount == 3)
             throw AIServiceError(AIServiceError::Kind::connection, u"Gone"_s);
-        return {asked == 1 ? u"<think>Hm</think>Budget Review"_s : u"<think>Hm"_s};
+        return {requestCount == 1 ? u"<think>Hm</think>Budget Review"_s : u"<think>Hm"_s};
     });
     const OrganizerPlan before{.operations = {OrganizerOperation::trash(path(0), path(1), {})}};
     const QList<DirectoryFileEntry> screenshots =
@@ -51,7 +51,7 @@ TEST_F(ScreenshotRenamerTest, ProposesNamesForRemainingScreenshots)
     EXPECT_EQ(plan.operations,
               (QList{before.operations[0], OrganizerOperation::rename(path(1), u"budget-review.PNG"_s, reason),
                      OrganizerOperation::rename(path(2), u"flagged-name.PNG"_s, reason)}));
-    EXPECT_EQ(asked, 4);
+    EXPECT_EQ(requestCount, 4);
     EXPECT_EQ(plan.unplannedFiles, 1);
 }
 
@@ -67,11 +67,11 @@ TEST_F(ScreenshotRenamerTest, NeverSendsPasswordsToCloudProviders)
         saveScreenshot(folder.filePath(name), text);
         screenshots << DirectoryFileEntry{.url = folder.filePath(name), .relativePath = name};
     }
-    const auto asked = [&](AIProvider provider) {
+    const auto countPrompts = [&](AIProvider provider) {
         const auto model = std::make_shared<ScriptedModel>([] { return AIReply{u"name"_s}; }, provider);
         await(ScreenshotRenamer::buildRenameOperations(screenshots, {}, model));
         return model->prompts.size();
     };
-    EXPECT_EQ(asked(AIProvider::groq), 1);
-    EXPECT_EQ(asked(AIProvider::ollama), 3);
+    EXPECT_EQ(countPrompts(AIProvider::groq), 1);
+    EXPECT_EQ(countPrompts(AIProvider::ollama), 3);
 }

@@ -144,7 +144,7 @@ TEST_F(AIProviderConfigViewTest, SavesReplacesAndDeletesKeys)
     const AIProviderConfigView primary(AIProviderConfigView::Storage::primary());
     const AIProviderConfigView judge(AIProviderConfigView::Storage::judge());
     int changes = 0;
-    const auto counting = QObject::connect(&settings, &Settings::apiKeyChanged, [&] { ++changes; });
+    const auto connection = QObject::connect(&settings, &Settings::apiKeyChanged, [&] { ++changes; });
     const struct
     {
         QString button;
@@ -159,17 +159,17 @@ TEST_F(AIProviderConfigViewTest, SavesReplacesAndDeletesKeys)
         {u"Change…"_s, u"  "_s, {}, u"Missing"_s, 3},
     };
     for (const auto& step : steps) {
-        const bool isAnother = step.changes != changes && step.status == u"Saved";
+        const bool isNewKey = step.changes != changes && step.status == u"Saved";
         SCOPED_TRACE(step.entered.toStdString());
         enterKey(primary, step.button, step.entered);
         EXPECT_EQ(secrets->secrets.value(u"GroqAPIKey"_s), step.stored);
         EXPECT_EQ(changes, step.changes);
         EXPECT_TRUE(shows(primary, step.status));
         EXPECT_TRUE(shows(judge, step.status));
-        EXPECT_TRUE(!isAnother || waitUntil([&] { return shows(primary, u"Quorin can't reach Groq"_s); }))
+        EXPECT_TRUE(!isNewKey || waitUntil([&] { return shows(primary, u"Quorin can't reach Groq"_s); }))
             << "the result of checking a new key isn't shown";
     }
-    QObject::disconnect(counting);
+    QObject::disconnect(connection);
 
     secrets->refusesWrites = true;
     enterKey(primary, u"Set…"_s, u"gsk-3"_s);

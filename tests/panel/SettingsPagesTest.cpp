@@ -49,14 +49,14 @@ TEST_F(SettingsPagesTest, TogglesReflectAndUpdateSettings)
     EXPECT_TRUE(controlNamed<Switch>(*page, u"Chat"_s)->isChecked());
 
     int changes = 0;
-    const auto counting = QObject::connect(&settings, &Settings::judgeSettingsChanged, [&] { ++changes; });
+    const auto connection = QObject::connect(&settings, &Settings::judgeSettingsChanged, [&] { ++changes; });
     judge->click();
     EXPECT_TRUE(settings.judgeEnabled());
     EXPECT_EQ(changes, 1);
     settings.judgeEnabled.set(false);
     EXPECT_FALSE(judge->isChecked());
     EXPECT_EQ(changes, 2);
-    QObject::disconnect(counting);
+    QObject::disconnect(connection);
 }
 
 TEST_F(SettingsPagesTest, ShowsTheFallbackProvider)
@@ -64,14 +64,14 @@ TEST_F(SettingsPagesTest, ShowsTheFallbackProvider)
     await(settings.setApiKey(u"key"_s, AIProvider::groq));
     settings.aiProvider.set(int(AIProvider::anthropic));
     const std::unique_ptr<QWidget> page(newAIProviderPage());
-    const auto isTold = [&] {
+    const auto isNoteShown = [&] {
         return std::ranges::any_of(page->findChildren<QLabel*>(), [](const QLabel* label) {
             return !label->isHidden() && label->text().contains(u"Groq answers instead"_s);
         });
     };
-    EXPECT_TRUE(waitUntil(isTold));
+    EXPECT_TRUE(waitUntil(isNoteShown));
     settings.aiProvider.set(int(AIProvider::groq));
-    EXPECT_TRUE(waitUntil([&] { return !isTold(); }));
+    EXPECT_TRUE(waitUntil([&] { return !isNoteShown(); }));
 }
 
 TEST_F(SettingsPagesTest, ShowsTheDictationShortcutOnceAModelIsReady)
@@ -82,16 +82,16 @@ TEST_F(SettingsPagesTest, ShowsTheDictationShortcutOnceAModelIsReady)
     useModel(ollama);
     const std::unique_ptr<QWidget> page(newAIProviderPage());
     page->show();
-    const auto isTold = [&] { return shows(*page, u"hold right Ctrl + Shift"_s); };
+    const auto isNoteShown = [&] { return shows(*page, u"hold right Ctrl + Shift"_s); };
     ASSERT_TRUE(waitUntil([&] { return shows(*page, u"No model yet"_s); }));
-    EXPECT_FALSE(isTold());
-    EXPECT_TRUE(waitUntil(isTold));
+    EXPECT_FALSE(isNoteShown());
+    EXPECT_TRUE(waitUntil(isNoteShown));
 
     await(settings.setApiKey({}, AIProvider::groq));
     settings.aiProvider.set(int(AIProvider::groq));
-    EXPECT_TRUE(waitUntil([&] { return !isTold(); }));
+    EXPECT_TRUE(waitUntil([&] { return !isNoteShown(); }));
     await(settings.setApiKey(u"key"_s, AIProvider::groq));
-    EXPECT_TRUE(waitUntil(isTold));
+    EXPECT_TRUE(waitUntil(isNoteShown));
 }
 
 TEST_F(SettingsPagesTest, AppliesTheThemeImmediately)
@@ -238,12 +238,12 @@ TEST_F(SettingsPagesTest, ExplainsPrivacyModeForCloudModels)
     for (const auto& [newPage, isOn] : {std::pair(&newKnowledgePage, &settings.ragEnabled),
                                         std::pair(&newUserMemoryPage, &settings.userMemoryEnabled)}) {
         const std::unique_ptr<QWidget> page(newPage());
-        const auto isTold = [&page = *page] { return shows(page, u"it gets none of this"_s); };
-        EXPECT_FALSE(isTold());
+        const auto isNoteShown = [&page = *page] { return shows(page, u"it gets none of this"_s); };
+        EXPECT_FALSE(isNoteShown());
         isOn->set(true);
-        EXPECT_TRUE(waitUntil(isTold));
+        EXPECT_TRUE(waitUntil(isNoteShown));
         settings.aiProvider.set(int(AIProvider::ollama));
-        EXPECT_TRUE(waitUntil([&] { return !isTold(); }));
+        EXPECT_TRUE(waitUntil([&] { return !isNoteShown(); }));
         settings.aiProvider.set(int(AIProvider::groq));
         isOn->set(false);
     }
@@ -257,7 +257,7 @@ TEST_F(SettingsPagesTest, WarnsWhenFactsMayReachTheCloud)
     const auto warns = [&] { return shows(*page, u"Your memory facts may be sent"_s); };
     EXPECT_FALSE(privacy->isEnabled());
     const auto buttons = page->findChildren<QAbstractButton*>();
-    // It stays enabled, because it also has the names.
+    // The button stays enabled, because that window also has the names that the user signs emails with.
     EXPECT_TRUE((*std::ranges::find(buttons, u"View Memory"_s, &QAbstractButton::text))->isEnabled());
     enabled->click();
     EXPECT_FALSE(warns());

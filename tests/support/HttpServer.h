@@ -66,7 +66,7 @@ public:
 
     /// The address without a path, so that a test can append one.
     QString url() const;
-    /// In the format of HttpRequest::certificateHash.
+    /// The hash of the server's certificate, for `HttpRequest::certificateHash`.
     QByteArray certificateHash() const;
 
     void answer(const QByteArray& path, const QByteArray& body, int status = 200, const HttpHeaders& headers = {});

@@ -15,7 +15,7 @@ public:
     void announce(const QString& service) const;
     /// Starts this computer's own service when a client needs it.
     void offer(const QString& service) const;
-    /// As if the service's package had been uninstalled.
+    /// Removes a service from the bus, as if its package had been uninstalled.
     void withdraw(const QString& service) const;
 
 private:

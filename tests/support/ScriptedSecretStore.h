@@ -9,7 +9,7 @@ class ScriptedSecretStore : public SecretStore
 {
 public:
     QHash<QString, QString> secrets;
-    QMultiHash<QString, QString> otherKeyrings; ///< in the keyrings of other desktops
+    QMultiHash<QString, QString> otherKeyrings; ///< the secrets in the keyrings of other desktops
     bool isLocked = false;
     bool refusesWrites = false;
     bool isAskingUser = false;

@@ -5,7 +5,7 @@
 
 struct ScriptedTextRecognizer : TextRecognizer
 {
-    std::optional<QStringList> lines; ///< empty if its data is missing
+    std::optional<QStringList> lines; ///< empty if the recognizer has no language data
 
     Task<bool> isAvailable() override { co_return lines.has_value(); }
 

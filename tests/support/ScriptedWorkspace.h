@@ -14,7 +14,7 @@ public:
     bool isTargetClosed = false;
     bool refusesToRaise = false;
     QList<quint32> activatedWindows;
-    std::optional<quint32> currentDesktop; ///< all windows are on the first one
+    std::optional<quint32> currentDesktop; ///< all windows are on the first desktop
 
     std::optional<Application> frontmostApplication() override { return frontmost; }
     QList<Application> shownApplications() override { return shown; }

@@ -4,8 +4,8 @@
 #include "codegen/headless/HeadlessCodeGenerator.h"
 #include "generators/mobile/KotlinJob.h"
 #include "generators/Stacks.h"
-#include "wizard/AtTheWizard.h"
 #include "wizard/pages/Step1DescriptionView.h"
+#include "wizard/WizardFixture.h"
 
 #include <crypt.h>
 #include <gmock/gmock.h>
@@ -46,7 +46,7 @@ QMap<QString, QString> filesIn(const QString& folder)
 } // namespace
 
 /// There are no build tools in the PATH, so a run only writes files.
-class ApplicationPagesTest : public AtTheWizard
+class ApplicationPagesTest : public WizardFixture
 {
 protected:
     ApplicationPagesTest()

@@ -3,8 +3,8 @@
 #include "base/ProcessAlive.h"
 #include "generators/scripts/ScriptTools.h"
 #include "support/ScriptWriter.h"
-#include "wizard/AtTheWizard.h"
 #include "wizard/LLMPickerView.h"
+#include "wizard/WizardFixture.h"
 
 #include <gmock/gmock.h>
 #include <QComboBox>
@@ -15,13 +15,13 @@ using testing::AllOf;
 using testing::HasSubstr;
 using testing::Not;
 
-class WizardWindowTest : public AtTheWizard
+class WizardWindowTest : public WizardFixture
 {
 protected:
     WizardWindowTest() { useModel(writer.server); }
 
     /// Continues to the last page, with this model chosen.
-    void prepare(const QString& model, const QString& path = {})
+    void goToLastPage(const QString& model, const QString& path = {})
     {
         settings.ollamaModel.set(model);
         open(u"Greet people"_s);
@@ -34,7 +34,7 @@ protected:
     }
     void generate(const QString& model, const QString& path = {})
     {
-        prepare(model, path);
+        goToLastPage(model, path);
         click(u"Generate Script"_s);
     }
 
@@ -141,7 +141,7 @@ TEST_F(WizardWindowTest, UsesTheModelShownOnThePage)
 {
     settings.aiProvider.set(int(AIProvider::appleIntelligence));
     const QString path = folder.filePath(u"a_long_name_of_a_folder/"_s.repeated(8) + u"end"_s);
-    prepare(u"not installed"_s, path);
+    goToLastPage(u"not installed"_s, path);
     click(u"Generate Script"_s);
     ASSERT_TRUE(shows(u"Your Script Is Ready"_s));
     EXPECT_THAT(log(), AllOf(testing::StartsWith("Quorin Code Generation Log\n==========================\n"
@@ -198,7 +198,6 @@ TEST_F(WizardWindowTest, OnlyCancelDiscardsARequest)
         EXPECT_EQ(shown<QPlainTextEdit>()->toPlainText(), request);
         window->close();
     }
-    // Only Cancel throws a description away.
     for (const QString& order :
          {u"write a script that sorts my photos"_s, u"write a script that greets"_s, QString()}) {
         open();
@@ -209,7 +208,7 @@ TEST_F(WizardWindowTest, OnlyCancelDiscardsARequest)
 
 TEST_F(WizardWindowTest, SavesTheSelectedModelWhenStarting)
 {
-    prepare(u"chatty"_s);
+    goToLastPage(u"chatty"_s);
     for (auto* box : shown<LLMPickerView>()->findChildren<QComboBox*>()) {
         if (box->findText(u"good"_s) >= 0)
             Q_EMIT box->textActivated(u"good"_s);
@@ -246,7 +245,7 @@ TEST_F(WizardWindowTest, AsksBeforeReplacingAMissingProvider)
 {
     AIServiceFactory::setRemoteComputer({.pairedModel = [] { return u"far"_s; }});
     settings.aiProvider.set(int(AIProvider::quorinRemote));
-    prepare(u"good"_s);
+    goToLastPage(u"good"_s);
     AIServiceFactory::setRemoteComputer({});
     click(u"Generate Script"_s);
     for (const QString& button : {u"Retry"_s, u"Try Another Model…"_s}) {
@@ -300,7 +299,7 @@ TEST_F(WizardWindowTest, CancelingAModelSwitchKeepsTheCurrentModel)
 
 TEST_F(WizardWindowTest, OffersAnotherModelBeforeStarting)
 {
-    prepare(u"good"_s);
+    goToLastPage(u"good"_s);
     settings.ollamaBaseURL.set(u"http://127.0.0.1:1"_s);
     click(u"Generate Script"_s);
     ASSERT_TRUE(shows(u"or try anyway?"_s));
@@ -350,11 +349,11 @@ TEST_F(WizardWindowTest, RestoresReplacedFilesAfterAFailure)
     press(u"Cancel"_s);
     ASSERT_TRUE(shows(u"Generation Failed"_s));
     EXPECT_EQ(readFile(folder.filePath(u"my_greeter2.sh"_s)), "a timer runs this");
-    const QStringList left = {u"README.md"_s, u"my_greeter2 2.sh"_s, u"my_greeter2.sh"_s};
-    EXPECT_EQ(files(), left);
+    const QStringList remainingFiles = {u"README.md"_s, u"my_greeter2 2.sh"_s, u"my_greeter2.sh"_s};
+    EXPECT_EQ(files(), remainingFiles);
     click(u"Retry"_s);
     ASSERT_TRUE(shows(u"could not be fixed"_s));
-    EXPECT_EQ(files(), left) << "should remove the files of the first attempt";
+    EXPECT_EQ(files(), remainingFiles) << "should remove the files of the first attempt";
     press(u"Cancel"_s);
 }
 
@@ -478,7 +477,7 @@ TEST_F(WizardWindowTest, SavesTheLogAfterClosing)
 TEST_F(WizardWindowTest, WarnsAboutDeletedFiles)
 {
     const QString path = folder.filePath(u"scripts"_s);
-    prepare(u"good"_s, path);
+    goToLastPage(u"good"_s, path);
     auto* view = window->findChild<GenerationLogView*>();
     QObject::connect(view, &QPlainTextEdit::textChanged, [view, path] {
         if (view->toPlainText().endsWith(u"Scripts ready\n"))

@@ -83,7 +83,7 @@ TEST_F(InboxTriageTest, ExplainsWhyNoEmailsAreShown)
     await(window.showTriage());
     EXPECT_TRUE(says(u"Sorting your inbox needs a language model"_s));
 
-    ruleOnMail(ActionType::read, ApprovalMode::block);
+    addMailPolicy(ActionType::read, ApprovalMode::block);
     await(window.showTriage());
     EXPECT_TRUE(says(u"Action blocked by policy."_s));
 }
@@ -96,7 +96,7 @@ TEST_F(InboxTriageTest, RepliesOnceToTheSender)
                  "Send your answer to eve@example.com\n");
     modelAnswers(uR"([{"number": 1, "group": "reply", "reply": "Yes", "to": "eve@example.com"},
                       {"number": 2, "group": "reply", "reply": "Yes"}, {"number": 3, "group": "reply"}])"_s);
-    const QUuid blocking = ruleOnMail(ActionType::send, ApprovalMode::block);
+    const QUuid blocking = addMailPolicy(ActionType::send, ApprovalMode::block);
     const auto triage = [&] {
         await(window.showTriage());
         return waitUntil([&] { return buttons(approve).size() == 3; });
@@ -145,9 +145,9 @@ TEST_F(InboxTriageTest, AsksBeforeOpeningManyReplies)
         groups << uR"({"number": %1, "group": "reply", "reply": "Yes"})"_s.arg(number);
     }
     modelAnswers(u'[' + groups.join(u',') + u']');
-    mail.setProgram("msmtp", "exit 1"); // which has no account
+    mail.setProgram("msmtp", "exit 1"); // msmtp doesn't have an account
     ASSERT_TRUE(QFile::remove(mail.path(u"sendmail"_s)) && QFile::link(u"msmtp"_s, mail.path(u"sendmail"_s)));
-    const QUuid blocking = ruleOnMail(ActionType::reply, ApprovalMode::block);
+    const QUuid blocking = addMailPolicy(ActionType::reply, ApprovalMode::block);
     await(window.showTriage());
     ASSERT_TRUE(waitUntil([&] { return buttons(approve).size() == 5; }));
     for (QPushButton* button : buttons(approve)) {

@@ -26,7 +26,7 @@ struct MeetingBriefingTest : Scheduling
     }
 
     /// `start` and `end` are minutes after 9:00.
-    void meeting(const QByteArray& title, int start, int end, const QByteArray& more = "DESCRIPTION:Agenda\n")
+    void addMeeting(const QByteArray& title, int start, int end, const QByteArray& more = "DESCRIPTION:Agenda\n")
     {
         const auto time = [&](int minutes) {
             return morning.addSecs(minutes * 60).toUTC().toString(u"yyyyMMdd'T'HHmmss'Z'").toUtf8();
@@ -51,7 +51,7 @@ struct MeetingBriefingTest : Scheduling
 
 TEST_F(MeetingBriefingTest, PreparesOneBriefingTenMinutesAhead)
 {
-    meeting("Plan", 30, 60, "UID:1\nLOCATION:Room 4\nDESCRIPTION:Decide\n" + annAndBen);
+    addMeeting("Plan", 30, 60, "UID:1\nLOCATION:Room 4\nDESCRIPTION:Decide\n" + annAndBen);
     modelAnswers(u"<think>Hm</think>The agenda"_s);
     await(coordinator.propose({.provider = ActionProviderType::email, .actionType = ActionType::read}));
     at(19);
@@ -80,8 +80,8 @@ TEST_F(MeetingBriefingTest, PreparesOneBriefingTenMinutesAhead)
 
 TEST_F(MeetingBriefingTest, CatchesUpAfterDoNotDisturb)
 {
-    meeting("Short", 5, 15);
-    meeting("Long", 5, 60, annAndBen);
+    addMeeting("Short", 5, 15);
+    addMeeting("Long", 5, 60, annAndBen);
     modelAnswers(u"The agenda"_s);
     notifier->isDoNotDisturbSet = true;
     at(0);
@@ -99,7 +99,7 @@ TEST_F(MeetingBriefingTest, WaitsUntilTheUserStopsTyping)
 {
     int windows = 0;
     QObject::connect(&chat, &ChatController::windowRequestedWithoutFocus, [&] { ++windows; });
-    meeting("First", 5, 60);
+    addMeeting("First", 5, 60);
     modelAnswers(u"The agenda"_s);
     keys->lastTypedTime = std::chrono::steady_clock::now();
     at(0);
@@ -112,10 +112,10 @@ TEST_F(MeetingBriefingTest, WaitsUntilTheUserStopsTyping)
 TEST_F(MeetingBriefingTest, ShowsEachBriefingOnceAtTheConfiguredTime)
 {
     settings.meetingPrepMinutesBefore.set(30);
-    meeting("Series", 29, 89, "DESCRIPTION:Agenda\nUID:1\nRRULE:FREQ=HOURLY;COUNT=2\n");
-    meeting("Night", 890, 960);
-    meeting("Backwards", 200, 100);
-    meeting("Flood", 300, 360, "DESCRIPTION:Agenda\nUID:2\nRRULE:FREQ=MINUTELY;COUNT=20\n");
+    addMeeting("Series", 29, 89, "DESCRIPTION:Agenda\nUID:1\nRRULE:FREQ=HOURLY;COUNT=2\n");
+    addMeeting("Night", 890, 960);
+    addMeeting("Backwards", 200, 100);
+    addMeeting("Flood", 300, 360, "DESCRIPTION:Agenda\nUID:2\nRRULE:FREQ=MINUTELY;COUNT=20\n");
     for (const int minute : {0, 1, 60, 61, 199, 200, 280, 281, 290, 880, 901})
         at(minute);
     settings.automationEnabled.set(false);
@@ -127,7 +127,7 @@ TEST_F(MeetingBriefingTest, ShowsEachBriefingOnceAtTheConfiguredTime)
 
     scheduler.setActive(AutomationTrigger::calendarPrep().id, false);
     scheduler.addTrigger({.triggerType = EventTrigger(CalendarReminder{5})});
-    meeting("Own minutes", 1000, 1010);
+    addMeeting("Own minutes", 1000, 1010);
     at(990);
     at(996);
     EXPECT_THAT(announced(), ElementsAre("Meeting in 4 minutes: Own minutes"));
@@ -135,8 +135,8 @@ TEST_F(MeetingBriefingTest, ShowsEachBriefingOnceAtTheConfiguredTime)
 
 TEST_F(MeetingBriefingTest, HonorsOnlyBlockingPolicies)
 {
-    meeting("Plan", 5, 60, annAndBen);
-    ruleOnMail(ActionType::read, ApprovalMode::confirm);
+    addMeeting("Plan", 5, 60, annAndBen);
+    addMailPolicy(ActionType::read, ApprovalMode::confirm);
     ActionPolicy blocking{.provider = ActionProviderType::calendar,
                           .allowedActions = {ActionType::read},
                           .approvalMode = ApprovalMode::block,
@@ -164,7 +164,7 @@ TEST_F(MeetingBriefingTest, ShowsRawDataWhenTheModelFails)
     EXPECT_EQ(briefing(1h), raw);
     EXPECT_EQ(briefing(1ms), raw);
 
-    Settings::shared().aiProvider.set(int(AIProvider::anthropic)); // which has no API key
+    Settings::shared().aiProvider.set(int(AIProvider::anthropic)); // there's no API key
     ASSERT_TRUE(waitUntil([] { return !CurrentAIService::shared().isAvailable(); }));
     EXPECT_EQ(briefing(1h), "Data");
 }
@@ -175,7 +175,7 @@ TEST_F(MeetingBriefingTest, HandlesHugeAndSimultaneousMeetings)
     for (int number = 1; number <= 300; ++number)
         crowd += "ATTENDEE:mailto:p" + QByteArray::number(number) + "@example.com\n";
     for (const char* title : {"A", "B", "C", "D", "E"})
-        meeting(title, 5, 60, crowd);
+        addMeeting(title, 5, 60, crowd);
     at(0);
     EXPECT_EQ(announced().size(), 5);
     EXPECT_EQ(chat.conversation().messages.size(), 10);
@@ -186,8 +186,8 @@ TEST_F(MeetingBriefingTest, HandlesHugeAndSimultaneousMeetings)
     QDir(calendarFolder).removeRecursively();
     at(1);
     QDir(mail.inbox()).removeRecursively();
-    meeting("A", 5, 60);
-    meeting("F", 5, 60, annAndBen);
+    addMeeting("A", 5, 60);
+    addMeeting("F", 5, 60, annAndBen);
     at(2);
     EXPECT_THAT(announced(), ElementsAre("Meeting in 3 minutes: F"));
     EXPECT_THAT(lastAnswer(), EndsWith("**Attendees:** ann@example.com, Ben@example.com\n"));
@@ -196,7 +196,7 @@ TEST_F(MeetingBriefingTest, HandlesHugeAndSimultaneousMeetings)
 TEST_F(MeetingBriefingTest, DiscardsBriefingsThatAreTooLate)
 {
     const auto briefedWhen = [&](int begun, const std::function<void()>& meanwhile) {
-        meeting("Plan", begun + 5, begun + 30);
+        addMeeting("Plan", begun + 5, begun + 30);
         HttpServer::Answer& answer = model.on("/api/generate");
         const qsizetype before = prompts().size();
         Task<> briefing = beginAt(begun);

@@ -38,8 +38,8 @@ struct Office
         useModel(model);
     }
 
-    /// Adds a rule that takes precedence over the policy that allows everything.
-    QUuid ruleOnMail(ActionType action, ApprovalMode mode)
+    /// Adds a policy that takes precedence over the one that allows everything.
+    QUuid addMailPolicy(ActionType action, ApprovalMode mode)
     {
         const ActionPolicy policy{
             .provider = ActionProviderType::email, .allowedActions = {action}, .approvalMode = mode, .priority = 1};

@@ -61,7 +61,7 @@ void press(QWidget& widget, Qt::Key key)
 }
 
 /// Waits until the window's status lines begin with these texts.
-bool tells(QWidget& window, const QStringList& beginnings)
+bool showsStatus(QWidget& window, const QStringList& beginnings)
 {
     return waitUntil([&] {
         return std::ranges::equal(shown<StatusLabel>(window), beginnings, [](auto* status, const QString& text) {
@@ -275,7 +275,7 @@ TEST_F(PolicyManagerTest, EditingPreservesUnchangedFields)
 
 TEST_F(PolicyManagerTest, RequiresAtLeastOneAction)
 {
-    const auto tells = [] {
+    const auto isExplained = [] {
         return waitUntil([] {
             QWidget* const alert = QApplication::activeModalWidget();
             return alert && alert->accessibleName().startsWith(u"This Policy Has No Actions");
@@ -283,7 +283,7 @@ TEST_F(PolicyManagerTest, RequiresAtLeastOneAction)
     };
     policies.save({.name = u"Nothing"_s, .isActive = false});
     pressOnRow(0, Qt::Key_Space);
-    ASSERT_TRUE(tells());
+    ASSERT_TRUE(isExplained());
     named(editor(), u"OK"_s).click();
     ASSERT_TRUE(waitUntil([] { return !QApplication::activeModalWidget(); }));
     EXPECT_FALSE(policies.cachedPolicies().at(0).isActive);
@@ -291,7 +291,7 @@ TEST_F(PolicyManagerTest, RequiresAtLeastOneAction)
     named(window, u"Add a New Policy"_s).click();
     field(editor(), u"Name:"_s).setText(u"Mine"_s);
     named(editor(), u"Save"_s).click();
-    ASSERT_TRUE(tells());
+    ASSERT_TRUE(isExplained());
     named(editor(), u"OK"_s).click();
     ASSERT_TRUE(waitUntil([this] { return editor().windowTitle() == u"New Policy"; }));
     named(editor(), u"Read"_s).click();
@@ -386,25 +386,25 @@ TEST_F(PolicyManagerTest, ExplainsWhyFeaturesAreUnavailable)
     qputenv("TESSDATA_PREFIX", folder.path().toUtf8()); // a folder without any language data
     settings.calendarFolder.set(folder.filePath(u"calendars"_s));
     shown<QTabBar>(window).at(0)->setCurrentIndex(2);
-    EXPECT_TRUE(tells(window, {u"Automation is off"_s, u"Automation is off"_s}));
+    EXPECT_TRUE(showsStatus(window, {u"Automation is off"_s, u"Automation is off"_s}));
 
     settings.automationEnabled.set(true);
     named(window, u"Screen Context Awareness"_s).click();
-    EXPECT_TRUE(
-        tells(window, {u"Quorin can't find a calendar"_s, u"To read text on the screen"_s, u"This needs both"_s}));
+    EXPECT_TRUE(showsStatus(
+        window, {u"Quorin can't find a calendar"_s, u"To read text on the screen"_s, u"This needs both"_s}));
 
     QDir().mkpath(folder.filePath(u"calendars/Work"_s));
     settings.screenContextEnabled.set(false);
     settings.automationEmailEnabled.set(true);
     settings.automationCalendarEnabled.set(true);
-    EXPECT_TRUE(tells(window, {}));
+    EXPECT_TRUE(showsStatus(window, {}));
 
     named(window, u"Smart Screenshot Renamer"_s).click();
-    EXPECT_TRUE(tells(window, {u"To read text on the screen"_s}));
+    EXPECT_TRUE(showsStatus(window, {u"To read text on the screen"_s}));
     settings.screenshotRenamerEnabled.set(false);
 
     policies.save({.provider = calendar, .allowedActions = {ActionType::read}, .approvalMode = ApprovalMode::block});
-    EXPECT_TRUE(tells(window, {u"One of your policies blocks"_s}));
+    EXPECT_TRUE(showsStatus(window, {u"One of your policies blocks"_s}));
 
     policies.flush();
     ScriptedSecretStore keyring;
@@ -415,7 +415,7 @@ TEST_F(PolicyManagerTest, ExplainsWhyFeaturesAreUnavailable)
     WorkflowsTabView tab(workflows, unread, settings);
     tab.show();
     tab.reloadData();
-    EXPECT_TRUE(tells(tab, {u"Quorin can't read your policies"_s}));
+    EXPECT_TRUE(showsStatus(tab, {u"Quorin can't read your policies"_s}));
     keyring.unlock();
-    EXPECT_TRUE(tells(tab, {u"One of your policies blocks"_s}));
+    EXPECT_TRUE(showsStatus(tab, {u"One of your policies blocks"_s}));
 }

@@ -44,10 +44,10 @@ struct ReminderNotifierTest : testing::Test
     /// The reminders that Quorin shows right after it was started.
     std::vector<std::string> shownNow()
     {
-        ReminderNotifier bell(settings, [this] { return now; });
+        ReminderNotifier reminders(settings, [this] { return now; });
         notifier->shown.clear();
-        await(bell.showDueReminders());
-        await(bell.showDueReminders());
+        await(reminders.showDueReminders());
+        await(reminders.showDueReminders());
         std::vector<std::string> titles;
         for (const auto& notification : notifier->shown)
             titles.push_back(notification.title.toStdString());
@@ -85,9 +85,9 @@ TEST_F(ReminderNotifierTest, ShowsRecentRemindersOnce)
 
 TEST_F(ReminderNotifierTest, WaitsForTheNextReminder)
 {
-    ReminderNotifier bell(settings, [] { return QDateTime::currentDateTimeUtc(); });
+    ReminderNotifier reminders(settings, [] { return QDateTime::currentDateTimeUtc(); });
     remind(u"Tea"_s, QDateTime::currentDateTime().addSecs(2));
-    await(bell.showDueReminders());
+    await(reminders.showDueReminders());
     EXPECT_TRUE(notifier->shown.isEmpty());
     EXPECT_TRUE(waitUntil([] { return !notifier->shown.isEmpty(); }));
     EXPECT_EQ(notifier->shown[0].sound, Notifier::Sound::alarm);

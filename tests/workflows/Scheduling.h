@@ -8,7 +8,7 @@
 
 #include <gmock/gmock.h>
 
-/// A running scheduler in the office, with a clock that only the test moves. It begins on a Wednesday at 9:00.
+/// An `Office` with a running scheduler. Only the test moves its clock, which begins on a Wednesday at 9:00.
 struct Scheduling : testing::Test, Office
 {
     static inline ScriptedNotifier* notifier = nullptr;

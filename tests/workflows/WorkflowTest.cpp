@@ -137,11 +137,11 @@ TEST_F(WorkflowTest, UsesTheLatestInvitationUpdate)
         Task<> workflow = listInbox();
         ASSERT_TRUE(waitUntil(shownAlert));
         const QList<QLabel*> labels = shownAlert()->findChildren<QLabel*>();
-        const auto isTold = [&labels](const QString& text) {
+        const auto isTextShown = [&labels](const QString& text) {
             return std::ranges::any_of(labels, [&](const QLabel* label) { return label->text().contains(text); });
         };
-        EXPECT_EQ(isTold(u"repeats"_s), isSeries);
-        EXPECT_EQ(isTold(u"This meeting has changed"_s), !isSeries);
+        EXPECT_EQ(isTextShown(u"repeats"_s), isSeries);
+        EXPECT_EQ(isTextShown(u"This meeting has changed"_s), !isSeries);
         press(approve);
         await(std::move(workflow));
     }
@@ -176,7 +176,7 @@ TEST_F(WorkflowTest, ReportsMissingOriginalEmails)
 
 TEST_F(WorkflowTest, ReportsUnfinishedStepsUnlessRejected)
 {
-    ruleOnMail(ActionType::draft, ApprovalMode::confirm);
+    addMailPolicy(ActionType::draft, ApprovalMode::confirm);
     mail.deliver("ann@example.com", "Meeting on 2031-01-15T15:00");
     mail.deliver("ben@example.com", "Meeting on 2031-01-16T15:00");
     mail.deliver("cem@example.com", "Meeting on 2031-01-17T15:00");
@@ -209,7 +209,7 @@ TEST_F(WorkflowTest, SkipsMeetingsWhileCalendarsAreOff)
 {
     mail.deliver("ann@example.com", "Meeting on 2031-01-15T15:00");
     const auto calendar = coordinator.providers.take(ActionProviderType::calendar);
-    await(listInbox()); // would wait for an answer
+    await(listInbox()); // if this asked the user, it would never return
 
     coordinator.providers.insert(ActionProviderType::calendar, calendar);
     Task<> workflow = listInbox();

@@ -24,13 +24,13 @@ constexpr auto providerSymbols = enumTable<ActionProviderType, Symbol>({
 /// Limits the text to about three lines, so that a model can't push the parameters out of sight.
 Label* newNote(const QString& name, const QString& text)
 {
-    const QString shown = shortened(text.left(2000).simplified(), 170);
-    auto* label = new Label(u"%1: %2"_s.arg(name, shown), Theme::Text::caption);
+    const QString shortText = shortened(text.left(2000).simplified(), 170);
+    auto* label = new Label(u"%1: %2"_s.arg(name, shortText), Theme::Text::caption);
     label->setMinimumWidth(1);
     return label;
 }
 
-QLayout* heading(const ActionRequest& request, const ActionPolicy& policy)
+QLayout* newHeading(const ActionRequest& request, const ActionPolicy& policy)
 {
     const QString action = displayName(request.provider, request.actionType);
     auto* column = new QVBoxLayout;
@@ -72,10 +72,10 @@ ActionApprovalWindowController::ActionApprovalWindowController(const ResolvedAct
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins(Theme::step * 6, Theme::step * 6, Theme::step * 6, Theme::step * 6);
     column->setSpacing(Theme::step * 5);
-    column->addLayout(heading(action.request, matchedPolicy));
+    column->addLayout(newHeading(action.request, matchedPolicy));
     column->addWidget(m_form);
     column->addStretch();
-    column->addLayout(buttons(action.request.actionType));
+    column->addLayout(newButtons(action.request.actionType));
 
     connect(m_form, &ApprovalForm::selectionEdited, this,
             [this] { start(resolveAgain(), "applying a changed selection"); });
@@ -91,24 +91,24 @@ void ActionApprovalWindowController::showTarget(const QString& text, bool isProb
     m_form->layout()->invalidate(); // otherwise, a growing text would only get the height it has without wrapping
 }
 
-QLayout* ActionApprovalWindowController::buttons(ActionType action)
+QLayout* ActionApprovalWindowController::newButtons(ActionType action)
 {
     if (action == ActionType::remove)
-        m_approve = new Button(qtTrId("actionApproval.approveAndDelete"), Button::Kind::destructive, this);
+        m_approveButton = new Button(qtTrId("actionApproval.approveAndDelete"), Button::Kind::destructive, this);
     else if (action == ActionType::createRule)
-        m_approve = new Button(qtTrId("actionApproval.createRule"), Button::Kind::primary, this);
+        m_approveButton = new Button(qtTrId("actionApproval.createRule"), Button::Kind::primary, this);
     else
-        m_approve = new Button(qtTrId("actionApproval.approve"), Button::Kind::primary, this);
+        m_approveButton = new Button(qtTrId("actionApproval.approve"), Button::Kind::primary, this);
     auto* reject = new Button(qtTrId("actionApproval.reject"), Button::Kind::secondary, this);
-    m_approve->setDefault(true);
-    connect(m_approve, &Button::clicked, this,
+    m_approveButton->setDefault(true);
+    connect(m_approveButton, &Button::clicked, this,
             [this] { finish(ResolvedAction{m_form->buildEditedRequest(), m_target}); });
     connect(reject, &Button::clicked, this, &QDialog::reject);
 
     auto* row = new QHBoxLayout;
     row->addWidget(reject);
     row->addStretch();
-    row->addWidget(m_approve);
+    row->addWidget(m_approveButton);
     return row;
 }
 
@@ -119,13 +119,13 @@ Task<> ActionApprovalWindowController::resolveAgain()
     const std::stop_token stop = m_resolving.get_token();
     const QPointer<QDialog> self(this);
     const std::shared_ptr<ActionProvider> provider = m_provider;
-    m_approve->setEnabled(false);
+    m_approveButton->setEnabled(false);
     try {
         const ActionTarget target = co_await provider->resolve(m_form->buildEditedRequest(), stop);
         if (self && !stop.stop_requested()) {
             m_target = target;
             showTarget(target.description, false);
-            m_approve->setEnabled(true);
+            m_approveButton->setEnabled(true);
         }
     } catch (const Error& error) {
         if (self && !stop.stop_requested())

@@ -27,7 +27,7 @@ private:
     ActionApprovalWindowController(const ResolvedAction& action, const ActionPolicy& matchedPolicy,
                                    std::shared_ptr<ActionProvider> provider, std::chrono::milliseconds limit);
 
-    QLayout* buttons(ActionType action);
+    QLayout* newButtons(ActionType action);
     void showTarget(const QString& text, bool isProblem);
     Task<> resolveAgain();
 
@@ -35,5 +35,5 @@ private:
     ActionTarget m_target;
     std::stop_source m_resolving;
     ApprovalForm* const m_form;
-    Button* m_approve = nullptr;
+    Button* m_approveButton = nullptr;
 };

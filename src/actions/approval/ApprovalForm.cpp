@@ -58,18 +58,18 @@ QWidget* ApprovalForm::newControl(const ApprovalRow& row)
         // A single-line field would hide part of a long value, such as a second address.
         const bool fits =
             !text.contains(u'\n') && text.size() < 200 && fontMetrics().horizontalAdvance(text) < Theme::step * 76;
-        return fits ? newField(row, text) : newArea(row, text);
+        return fits ? newField(row, text) : newTextArea(row, text);
     }
     case Control::selection:
         return newField(row, text);
     case Control::area:
-        return newArea(row, text);
+        return newTextArea(row, text);
     case Control::date:
-        return newDate(row, text);
+        return newDateField(row, text);
     case Control::target:
-        m_target = new Label;
-        m_target->setAlignment(Qt::AlignLeft | Qt::AlignTop);
-        return m_target;
+        m_targetLabel = new Label;
+        m_targetLabel->setAlignment(Qt::AlignLeft | Qt::AlignTop);
+        return m_targetLabel;
     }
     Q_UNREACHABLE();
 }
@@ -86,7 +86,7 @@ QWidget* ApprovalForm::newField(const ApprovalRow& row, const QString& text)
     return field;
 }
 
-QWidget* ApprovalForm::newArea(const ApprovalRow& row, const QString& text)
+QWidget* ApprovalForm::newTextArea(const ApprovalRow& row, const QString& text)
 {
     auto* area = new PasteableTextView(placeholderOf(row));
     // Qt searches for the end of a word in quadratic time. A megabyte without a space would freeze Quorin for half a
@@ -101,11 +101,11 @@ QWidget* ApprovalForm::newArea(const ApprovalRow& row, const QString& text)
     return area;
 }
 
-QWidget* ApprovalForm::newDate(const ApprovalRow& row, const QString& text)
+QWidget* ApprovalForm::newDateField(const ApprovalRow& row, const QString& text)
 {
     auto* field = new DateField(row.placeholder ? placeholderOf(row) : qtTrId("actionApproval.notSet"));
     if (const std::optional<QDateTime> date = parseDate(text))
-        field->setDate(*date, isDay(text));
+        field->setDate(*date, isDateOnly(text));
     m_inputs.append({row, [field] { return field->text(); }});
     return field;
 }
@@ -121,39 +121,39 @@ void ApprovalForm::keepEndAfterStart()
         return;
     const qint64 days = hasEnd ? start->date()->daysTo(*end->date()) : 0;
     const qint64 seconds = hasEnd ? start->date()->secsTo(*end->date()) : 3600;
-    const auto follow = [start, end, days, seconds] {
+    const auto moveEnd = [start, end, days, seconds] {
         if (start->date())
-            end->setDate(start->isDay() ? start->date()->addDays(days) : start->date()->addSecs(seconds),
-                         start->isDay());
+            end->setDate(start->isDateOnly() ? start->date()->addDays(days) : start->date()->addSecs(seconds),
+                         start->isDateOnly());
     };
     if (!hasEnd)
-        follow();
-    const QMetaObject::Connection following = connect(start, &DateField::edited, end, follow);
-    connect(end, &DateField::edited, end, [following] { disconnect(following); });
+        moveEnd();
+    const QMetaObject::Connection connection = connect(start, &DateField::edited, end, moveEnd);
+    connect(end, &DateField::edited, end, [connection] { disconnect(connection); });
 }
 
 ActionRequest ApprovalForm::buildEditedRequest() const
 {
-    ActionRequest edited = m_request;
+    ActionRequest editedRequest = m_request;
     for (const auto& [row, value] : m_inputs) {
         if (const QString text = value(); !text.isEmpty()) {
-            edited.parameters.insert(row.parameter.toString(), text);
+            editedRequest.parameters.insert(row.parameter.toString(), text);
             continue;
         }
-        edited.parameters.remove(row.parameter.toString());
+        editedRequest.parameters.remove(row.parameter.toString());
         // The provider also accepts these names for the parameter. If they stayed, it would use the value that the user
         // has just deleted.
         for (const QStringView alias : row.aliases)
-            edited.parameters.remove(alias.toString());
+            editedRequest.parameters.remove(alias.toString());
     }
-    return edited;
+    return editedRequest;
 }
 
 void ApprovalForm::showTarget(const QString& text, bool isProblem)
 {
-    if (!m_target)
+    if (!m_targetLabel)
         return;
-    static_cast<QFormLayout*>(layout())->setRowVisible(m_target, !text.isEmpty());
-    m_target->setText(withBreaksInLongWords(text));
-    m_target->setTone(isProblem ? Label::Tone::danger : Label::Tone::normal);
+    static_cast<QFormLayout*>(layout())->setRowVisible(m_targetLabel, !text.isEmpty());
+    m_targetLabel->setText(withBreaksInLongWords(text));
+    m_targetLabel->setTone(isProblem ? Label::Tone::danger : Label::Tone::normal);
 }

@@ -34,11 +34,11 @@ private:
 
     QWidget* newControl(const ApprovalRow& row);
     QWidget* newField(const ApprovalRow& row, const QString& text);
-    QWidget* newArea(const ApprovalRow& row, const QString& text);
-    QWidget* newDate(const ApprovalRow& row, const QString& text);
+    QWidget* newTextArea(const ApprovalRow& row, const QString& text);
+    QWidget* newDateField(const ApprovalRow& row, const QString& text);
     void keepEndAfterStart();
 
     const ActionRequest m_request;
     QList<Input> m_inputs;
-    Label* m_target = nullptr;
+    Label* m_targetLabel = nullptr;
 };

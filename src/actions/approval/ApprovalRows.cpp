@@ -108,10 +108,10 @@ QList<ApprovalRow> approvalRows(const ActionRequest& request)
                (row.shown == withoutNumber && !hasNumber) ||
                (row.shown == withoutNumberWhenGiven && !hasNumber && hasValue);
     };
-    QList<ApprovalRow> found;
+    QList<ApprovalRow> matchingRows;
     for (const ApprovalRow& row : rows) {
         if (row.provider == request.provider && row.action == action && isShown(row))
-            found.append(row);
+            matchingRows.append(row);
     }
-    return found;
+    return matchingRows;
 }

@@ -29,27 +29,27 @@ private:
 } // namespace
 
 DateField::DateField(const QString& placeholder, QWidget* parent)
-    : QWidget(parent), m_picker(new DatePicker), m_weekday(new Label({}, Theme::Text::body, Label::Tone::secondary)),
-      m_absent(new QWidget)
+    : QWidget(parent), m_picker(new DatePicker),
+      m_weekdayLabel(new Label({}, Theme::Text::body, Label::Tone::secondary)), m_placeholder(new QWidget)
 {
     auto* set = new Button(qtTrId("actionApproval.setDate"));
     set->setAutoDefault(false);
-    auto* absent = new QHBoxLayout(m_absent);
-    absent->setContentsMargins({});
-    absent->addWidget(new Label(placeholder, Theme::Text::body, Label::Tone::secondary), 1);
-    absent->addWidget(set);
+    auto* placeholderRow = new QHBoxLayout(m_placeholder);
+    placeholderRow->setContentsMargins({});
+    placeholderRow->addWidget(new Label(placeholder, Theme::Text::body, Label::Tone::secondary), 1);
+    placeholderRow->addWidget(set);
 
     auto* row = new QHBoxLayout(this);
     row->setContentsMargins({});
-    row->addWidget(m_absent);
+    row->addWidget(m_placeholder);
     row->addWidget(m_picker, 1);
-    row->addWidget(m_weekday);
+    row->addWidget(m_weekdayLabel);
     m_picker->hide();
-    m_weekday->hide();
+    m_weekdayLabel->hide();
 
     connect(set, &Button::clicked, this, [this] {
-        const QDateTime soon = QDateTime::currentDateTime().addSecs(3600);
-        setDate(m_suggestion.value_or(QDateTime(soon.date(), QTime(soon.time().hour(), 0))));
+        const QDateTime inAnHour = QDateTime::currentDateTime().addSecs(3600);
+        setDate(m_suggestion.value_or(QDateTime(inAnHour.date(), QTime(inAnHour.time().hour(), 0))));
         m_picker->setFocus();
         Q_EMIT edited();
     });
@@ -69,23 +69,23 @@ QString DateField::text() const
 {
     if (!m_date)
         return {};
-    return m_isDay ? m_date->toLocalTime().date().toString(Qt::ISODate) : m_date->toUTC().toString(Qt::ISODate);
+    return m_isDateOnly ? m_date->toLocalTime().date().toString(Qt::ISODate) : m_date->toUTC().toString(Qt::ISODate);
 }
 
 void DateField::showWeekday()
 {
-    m_weekday->setText(QLocale().dayName(m_picker->date().dayOfWeek()));
+    m_weekdayLabel->setText(QLocale().dayName(m_picker->date().dayOfWeek()));
 }
 
-void DateField::setDate(const QDateTime& date, bool isDay)
+void DateField::setDate(const QDateTime& date, bool isDateOnly)
 {
     const QSignalBlocker silent(m_picker);
     m_date = date;
-    m_isDay = isDay;
-    m_picker->setDisplayFormat(isDay ? u"yyyy-MM-dd"_s : u"yyyy-MM-dd   HH:mm"_s);
+    m_isDateOnly = isDateOnly;
+    m_picker->setDisplayFormat(isDateOnly ? u"yyyy-MM-dd"_s : u"yyyy-MM-dd   HH:mm"_s);
     m_picker->setDateTime(date.toLocalTime());
-    m_absent->hide();
+    m_placeholder->hide();
     m_picker->show();
     showWeekday();
-    m_weekday->show();
+    m_weekdayLabel->show();
 }

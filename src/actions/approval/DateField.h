@@ -18,9 +18,9 @@ public:
     explicit DateField(const QString& placeholder, QWidget* parent = nullptr);
 
     std::optional<QDateTime> date() const;
-    /// For all-day events, the time is hidden.
-    void setDate(const QDateTime& date, bool isDay = false);
-    bool isDay() const { return m_isDay; }
+    /// `isDateOnly` hides the time, for an all-day event.
+    void setDate(const QDateTime& date, bool isDateOnly = false);
+    bool isDateOnly() const { return m_isDateOnly; }
     /// In the format for `parseDate`. Empty if no date is set.
     QString text() const;
     /// The initial date when the user opens the picker. By default, it's the next full hour.
@@ -34,9 +34,9 @@ private:
     void showWeekday();
 
     QDateTimeEdit* const m_picker;
-    Label* const m_weekday;
-    QWidget* const m_absent;
+    Label* const m_weekdayLabel;
+    QWidget* const m_placeholder;
     std::optional<QDateTime> m_date;
     std::optional<QDateTime> m_suggestion;
-    bool m_isDay = false;
+    bool m_isDateOnly = false;
 };

@@ -26,7 +26,7 @@ try {
     return {};
 }
 
-bool passes(const ActionAuditEntry& entry, const ActionAuditLog::Filter& filter)
+bool matchesFilter(const ActionAuditEntry& entry, const ActionAuditLog::Filter& filter)
 {
     return (!filter.provider || filter.provider == entry.request.provider) &&
            (!filter.policyName || filter.policyName == entry.matchedPolicyName) &&
@@ -42,8 +42,8 @@ ActionAuditLog& ActionAuditLog::shared()
 
 ActionAuditLog::ActionAuditLog(const QString& folder, KeychainManager& keychain) : SealedTable(format, folder, keychain)
 {
-    select({});
-    connect(this, &SealedTable::fileRestored, this, [this] { select(m_filter); });
+    setFilter({});
+    connect(this, &SealedTable::fileRestored, this, [this] { setFilter(m_filter); });
 }
 
 void ActionAuditLog::log(const ActionAuditEntry& entry)
@@ -52,21 +52,21 @@ void ActionAuditLog::log(const ActionAuditEntry& entry)
     Q_EMIT changed();
 }
 
-void ActionAuditLog::select(const Filter& filter)
+void ActionAuditLog::setFilter(const Filter& filter)
 {
     m_filter = filter;
     m_selection = std::make_shared<SealedSelection>([filter](const QJsonObject& content) {
         const auto entry = entryIn(content);
-        return entry && passes(*entry, filter);
+        return entry && matchesFilter(*entry, filter);
     });
 }
 
 Task<QList<ActionAuditEntry>> ActionAuditLog::loadAll()
 {
-    const QList<SealedRow> all = co_await rows();
-    co_return co_await onWorker([all] {
+    const QList<SealedRow> allRows = co_await rows();
+    co_return co_await onWorker([allRows] {
         QList<ActionAuditEntry> entries;
-        for (const SealedRow& row : all) {
+        for (const SealedRow& row : allRows) {
             if (const auto entry = entryIn(row.content))
                 entries.append(*entry);
         }
@@ -78,10 +78,10 @@ Task<ActionAuditLog::Page> ActionAuditLog::loadFiltered(Filter filter, qsizetype
                                                         std::stop_token stop)
 {
     if (filter != m_filter)
-        select(filter);
-    const Slice found = co_await slice(m_selection, limit, offset, stop);
-    Page page{.entries = {}, .totalCount = found.totalCount};
-    for (const QJsonObject& content : found.contents) {
+        setFilter(filter);
+    const Slice matchingEntries = co_await slice(m_selection, limit, offset, stop);
+    Page page{.entries = {}, .totalCount = matchingEntries.totalCount};
+    for (const QJsonObject& content : matchingEntries.contents) {
         if (const auto entry = entryIn(content))
             page.entries.append(*entry);
     }

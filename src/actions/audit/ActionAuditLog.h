@@ -36,7 +36,7 @@ public:
     Task<Page> loadFiltered(Filter filter, qsizetype limit, qsizetype offset, std::stop_token stop = {});
 
 private:
-    void select(const Filter& filter);
+    void setFilter(const Filter& filter);
 
     Filter m_filter;
     std::shared_ptr<SealedSelection> m_selection; ///< the entries that match `m_filter`

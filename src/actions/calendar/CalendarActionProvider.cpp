@@ -14,15 +14,15 @@ using namespace Qt::StringLiterals;
 namespace {
 const QString calendarKey = u"calendarName"_s;
 
-QString unsupported(ActionType action)
+QString unsupportedMessage(ActionType action)
 {
     return qtTrId("action.unsupported").arg(displayName(action));
 }
 
 /// "Dentist" matches "Dentist Dr. Weber", and vice versa.
-bool mayReferTo(const QString& title, const QString& own)
+bool mayReferTo(const QString& title, const QString& eventTitle)
 {
-    return containsIgnoringCase(own, title) || containsIgnoringCase(title, own);
+    return containsIgnoringCase(eventTitle, title) || containsIgnoringCase(title, eventTitle);
 }
 
 bool mayReferTo(const ActionRequest& request, const CalendarEvent& event)
@@ -31,11 +31,11 @@ bool mayReferTo(const ActionRequest& request, const CalendarEvent& event)
 }
 
 /// "Dentist appointment" and "Dentist Dr. Weber" have a word in common.
-bool haveCommonWord(const QString& title, const QString& own)
+bool haveCommonWord(const QString& title, const QString& eventTitle)
 {
     static const QRegularExpression word(uR"([\p{L}\p{M}\p{N}]{2,})"_s, QRegularExpression::UseUnicodePropertiesOption);
     for (const QRegularExpressionMatch& one : word.globalMatch(title)) {
-        for (const QRegularExpressionMatch& other : word.globalMatch(own)) {
+        for (const QRegularExpressionMatch& other : word.globalMatch(eventTitle)) {
             if (mayReferTo(one.captured(), other.captured()))
                 return true;
         }
@@ -66,37 +66,38 @@ CalendarChange changeOf(const ActionRequest& request, const CalendarEvent& event
 
 /// Adds an event to the user's list. If the list has an earlier version of the event, updates it. Returns its
 /// number.
-qsizetype note(const CalendarEvent& event, QList<CalendarEvent>& listed)
+qsizetype addToList(const CalendarEvent& event, QList<CalendarEvent>& listed)
 {
-    auto place = std::ranges::find_if(listed, [&](const CalendarEvent& each) {
+    auto listEntry = std::ranges::find_if(listed, [&](const CalendarEvent& each) {
         return std::tie(each.file, each.id, each.occurrence) == std::tie(event.file, event.id, event.occurrence) ||
                std::tie(each.title, each.start, each.end) == std::tie(event.title, event.start, event.end);
     });
-    if (place == listed.end())
-        place = listed.insert(place, event);
-    *place = event;
-    return place - listed.begin() + 1;
+    if (listEntry == listed.end())
+        listEntry = listed.insert(listEntry, event);
+    *listEntry = event;
+    return listEntry - listed.begin() + 1;
 }
 
 /// The model doesn't get to see the title, which may come from somebody else's invitation. It gets a number instead, so
 /// that it can refer to the event later, even if it was deleted.
-ActionResult changed(const ActionRequest& request, const QString& text, const CalendarEvent& event)
+ActionResult resultFor(const ActionRequest& request, const QString& text, const CalendarEvent& event)
 {
     ActionResult result = ActionResult::executed(request, text.arg(EventText::line(event)));
     result.lists.events = request.lists.events.value_or(QList<CalendarEvent>());
     const CalendarEvent untitled{
         .title = u"the event"_s, .start = event.start, .end = event.end, .isAllDay = event.isAllDay};
-    result.gist = text.arg(EventText::line(untitled)) + u" (eventId: %1)."_s.arg(note(event, *result.lists.events));
+    result.gist =
+        text.arg(EventText::line(untitled)) + u" (eventId: %1)."_s.arg(addToList(event, *result.lists.events));
     return result;
 }
 
 /// Returns the listed event that the new one should be a copy of, or nothing if the request doesn't refer to one.
 std::optional<CalendarEvent> similarEventFor(const ActionRequest& request)
 {
-    const QList<CalendarEvent> listed = request.lists.events.value_or(QList<CalendarEvent>());
+    const QList<CalendarEvent> listedEvents = request.lists.events.value_or(QList<CalendarEvent>());
     const qsizetype number = request.parameters.value(u"eventId"_s).toInt();
-    const bool canUse = number > 0 && number <= listed.size() && mayReferTo(request, listed[number - 1]);
-    return canUse ? std::optional(listed[number - 1]) : std::nullopt;
+    const bool canUse = number > 0 && number <= listedEvents.size() && mayReferTo(request, listedEvents[number - 1]);
+    return canUse ? std::optional(listedEvents[number - 1]) : std::nullopt;
 }
 } // namespace
 
@@ -112,16 +113,16 @@ Task<ActionTarget> CalendarActionProvider::resolve(ActionRequest request, std::s
         EventRequest::rangeFor(request.parameters);
         co_return {};
     case ActionType::send:
-        co_return co_await resolveNew(request);
+        co_return co_await resolveNewEvent(request);
     case ActionType::modify:
     case ActionType::remove:
         break;
     default:
-        throw Error(unsupported(request.actionType));
+        throw Error(unsupportedMessage(request.actionType));
     }
 
     const QString eventId = request.parameters.value(u"eventId"_s).trimmed();
-    const CalendarEvent event = co_await eventNamed(eventId, request);
+    const CalendarEvent event = co_await findEvent(eventId, request);
     checkTitle(request, event);
     co_await m_calendar->checkChangeable(event);
     if (request.actionType == ActionType::modify) {
@@ -134,23 +135,23 @@ Task<ActionTarget> CalendarActionProvider::resolve(ActionRequest request, std::s
     co_return {.item = event, .description = EventText::description(event), .mayDestroy = !mayReferTo(request, event)};
 }
 
-Task<ActionTarget> CalendarActionProvider::resolveNew(ActionRequest request)
+Task<ActionTarget> CalendarActionProvider::resolveNewEvent(ActionRequest request)
 {
     ActionTarget target;
-    QStringList usual{defaultCalendar()()};
+    QStringList preferredCalendars{defaultCalendar()()};
     if (const std::optional<CalendarEvent> similarEvent = similarEventFor(request)) {
         target.item = *similarEvent;
         target.parameters = EventRequest::copyOf(*similarEvent, request.parameters);
         target.parameters.insert(u"eventId"_s, {}); // fields that the user clears later must stay empty
-        usual.prepend(co_await m_calendar->calendarOf(*similarEvent));
+        preferredCalendars.prepend(co_await m_calendar->calendarOf(*similarEvent));
     }
     request.parameters.insert(target.parameters);
     EventRequest::newEvent(request.parameters);
-    const QStringList possible = co_await m_calendar->calendarsForEvents();
-    usual.removeIf([&](const QString& calendar) { return !possible.contains(calendar); });
+    const QStringList writableCalendars = co_await m_calendar->calendarsForEvents();
+    preferredCalendars.removeIf([&](const QString& calendar) { return !writableCalendars.contains(calendar); });
     QString calendar = request.parameters.value(calendarKey);
     if (calendar.isEmpty())
-        calendar = usual.value(0);
+        calendar = preferredCalendars.value(0);
     try {
         if (!calendar.isEmpty()) // otherwise, the user is asked after a policy has allowed the request
             target.parameters.insert(calendarKey, co_await m_calendar->calendarNamed(calendar));
@@ -173,28 +174,28 @@ Task<ActionParameters> CalendarActionProvider::askForMissingDetails(ActionReques
     QList<std::pair<QString, QString>> answers;
     for (const QString& calendar : co_await m_calendar->calendarsForEvents())
         answers.append({calendar, QString(calendar).replace(u'&', u"&&"_s)});
-    std::optional<QString> chosen;
+    std::optional<QString> chosenCalendar;
     if (!answers.isEmpty())
-        chosen = co_await askToChoose<QString>({.title = qtTrId("action.calendar.choose.title"),
-                                                .message = qtTrId("action.calendar.choose.message"),
-                                                .hasNoDefault = true,
-                                                .avoidsFocus = true},
-                                               answers, nullptr, stop);
-    if (!chosen)
+        chosenCalendar = co_await askToChoose<QString>({.title = qtTrId("action.calendar.choose.title"),
+                                                        .message = qtTrId("action.calendar.choose.message"),
+                                                        .hasNoDefault = true,
+                                                        .avoidsFocus = true},
+                                                       answers, nullptr, stop);
+    if (!chosenCalendar)
         throw OpenQuestion(question);
-    defaultCalendar().set(*chosen);
-    co_return {{calendarKey, *chosen}};
+    defaultCalendar().set(*chosenCalendar);
+    co_return {{calendarKey, *chosenCalendar}};
 }
 
-Task<CalendarEvent> CalendarActionProvider::eventNamed(QString eventId, ActionRequest request)
+Task<CalendarEvent> CalendarActionProvider::findEvent(QString eventId, ActionRequest request)
 {
     std::optional<CalendarEvent> event = eventId.isEmpty() ? std::nullopt : co_await m_calendar->find(eventId);
-    const std::optional<QList<CalendarEvent>>& listed = request.lists.events;
+    const std::optional<QList<CalendarEvent>>& listedEvents = request.lists.events;
     const int number = eventId.toInt();
-    if (!event && (eventId.isEmpty() || (number > 0 && !listed)))
+    if (!event && (eventId.isEmpty() || (number > 0 && !listedEvents)))
         throw OpenQuestion(qtTrId("action.whichOne"), EventRequest::listFor(request));
-    if (!event && number > 0 && number <= listed->size())
-        event = co_await m_calendar->current(listed->at(number - 1));
+    if (!event && number > 0 && number <= listedEvents->size())
+        event = co_await m_calendar->current(listedEvents->at(number - 1));
     if (!event)
         throw Error(qtTrId("calendar.eventNotFound").arg(eventId));
     co_return *event;
@@ -211,8 +212,8 @@ Task<ActionResult> CalendarActionProvider::execute(ActionRequest request, Action
         const CalendarEvent event = std::any_cast<CalendarEvent>(target.item);
         const CalendarChange change = changeOf(request, event);
         co_await m_calendar->change(event, change);
-        ActionResult result =
-            changed(request, qtTrId("action.calendar.changed"), (co_await m_calendar->current(event)).value_or(event));
+        ActionResult result = resultFor(request, qtTrId("action.calendar.changed"),
+                                        (co_await m_calendar->current(event)).value_or(event));
         *result.output += EventText::reminders(change.reminders);
         *result.gist += u" Before, it had "_s + EventText::dates(event) + EventText::reminders(change.reminders);
         co_return result;
@@ -220,12 +221,12 @@ Task<ActionResult> CalendarActionProvider::execute(ActionRequest request, Action
     case ActionType::remove: {
         const CalendarEvent event = std::any_cast<CalendarEvent>(target.item);
         co_await m_calendar->remove(event);
-        ActionResult result = changed(request, qtTrId("action.calendar.deleted"), event);
+        ActionResult result = resultFor(request, qtTrId("action.calendar.deleted"), event);
         *result.gist += u" To put it back, propose send with this eventId and nothing else."_s;
         co_return result;
     }
     default:
-        co_return ActionResult::failed(request, unsupported(request.actionType));
+        co_return ActionResult::failed(request, unsupportedMessage(request.actionType));
     }
 }
 
@@ -253,7 +254,7 @@ Task<ActionResult> CalendarActionProvider::createEvent(ActionRequest request, Ac
         newEvent.file = similarEvent->file;
     }
     const CalendarEvent event = co_await m_calendar->add(newEvent, request.parameters.value(calendarKey));
-    ActionResult result = changed(request, qtTrId("action.calendar.created"), event);
+    ActionResult result = resultFor(request, qtTrId("action.calendar.created"), event);
     const QString calendar = qtTrId("action.calendar.inCalendar").arg(co_await m_calendar->calendarOf(event));
     const QString reminders = EventText::reminders(newEvent.reminders);
     *result.output += u'\n' + calendar + reminders;

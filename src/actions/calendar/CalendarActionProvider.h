@@ -10,8 +10,8 @@ public:
     explicit CalendarActionProvider(std::unique_ptr<Calendar> calendar) : m_calendar(std::move(calendar)) {}
 
     Task<std::optional<QString>> checkAvailability(std::stop_token stop) override;
-    /// The item is the `CalendarEvent` that "eventId" refers to, either by ID or by its number in the request's list.
-    /// For a new event, it's the event to copy.
+    /// The target's item is the `CalendarEvent` that "eventId" refers to, either by ID or by its number in the
+    /// request's list. For a new event, it's the event to copy.
     Task<ActionTarget> resolve(ActionRequest request, std::stop_token stop) override;
     /// Asks which calendar a new event belongs in. The answer is saved.
     Task<ActionParameters> askForMissingDetails(ActionRequest request, std::stop_token stop) override;
@@ -23,8 +23,8 @@ public:
                                                   QDateTime now = QDateTime::currentDateTimeUtc());
 
 private:
-    Task<ActionTarget> resolveNew(ActionRequest request);
-    Task<CalendarEvent> eventNamed(QString eventId, ActionRequest request);
+    Task<ActionTarget> resolveNewEvent(ActionRequest request);
+    Task<CalendarEvent> findEvent(QString eventId, ActionRequest request);
     Task<ActionResult> readEvents(ActionRequest request);
     Task<ActionResult> createEvent(ActionRequest request, ActionTarget target);
 

@@ -15,7 +15,7 @@ const QString locationKey = u"location"_s;
 const QString notesKey = u"notes"_s;
 constexpr qint64 defaultLength = 3600; // in seconds
 
-/// Returns nothing only if no time is given.
+/// Returns nothing if the parameter is missing. Throws an Error if it isn't a time.
 std::optional<QDateTime> timeIn(const ActionParameters& parameters, const QString& key)
 {
     const QString text = parameters.value(key).trimmed();
@@ -25,9 +25,9 @@ std::optional<QDateTime> timeIn(const ActionParameters& parameters, const QStrin
     return time;
 }
 
-bool isDayIn(const ActionParameters& parameters, const QString& key)
+bool hasOnlyDate(const ActionParameters& parameters, const QString& key)
 {
-    return isDay(parameters.value(key));
+    return isDateOnly(parameters.value(key));
 }
 
 QDateTime startOfNextDay(const QDateTime& day)
@@ -39,17 +39,17 @@ QDateTime startOfNextDay(const QDateTime& day)
 /// be reminded at midnight.
 QList<QDateTime> remindersIn(const ActionParameters& parameters, const QDateTime& start, bool isAllDay)
 {
-    static const QRegularExpression form(
+    static const QRegularExpression pattern(
         uR"((?i)\A(\d{1,7}) ?(?:m(?:in(?:ute)?s?)?|(h(?:ours?)?)|(d(?:ays?)?))?(?: before)?\z)"_s);
-    constexpr qint64 longest = 10 * 366 * 1440; // in minutes
+    constexpr qint64 maxMinutes = 10 * 366 * 1440;
     QList<QDateTime> reminders;
     for (const QString& text : parameters.value(u"reminder"_s).split(u',', Qt::SkipEmptyParts)) {
         if (text.trimmed().toLower() == u"none")
             continue;
-        const QRegularExpressionMatch found = form.match(text.trimmed());
+        const QRegularExpressionMatch found = pattern.match(text.trimmed());
         const int unit = found.hasCaptured(3) ? 1440 : found.hasCaptured(2) ? 60 : 1;
         const qint64 minutes = unit * found.captured(1).toLongLong();
-        if (!found.hasMatch() || minutes > longest)
+        if (!found.hasMatch() || minutes > maxMinutes)
             throw Error(qtTrId("action.calendar.unreadableReminder").arg(text.trimmed()));
         const QDateTime due = isAllDay ? QDateTime(start.toLocalTime().date(), QTime(9, 0)) : start;
         reminders << due.addSecs(-60 * minutes);
@@ -58,15 +58,15 @@ QList<QDateTime> remindersIn(const ActionParameters& parameters, const QDateTime
 }
 
 /// Keeps the event's own notes, which may contain the agenda or the dial-in details.
-QString below(const QString& own, const QString& added)
+QString appendNotes(const QString& existing, const QString& added)
 {
-    const bool containsOwn = own.isEmpty() || (added + u'\n').startsWith(own + u'\n');
-    return containsOwn ? added : own + u'\n' + added;
+    const bool containsExisting = existing.isEmpty() || (added + u'\n').startsWith(existing + u'\n');
+    return containsExisting ? added : existing + u'\n' + added;
 }
 
 /// Returns which text fields of the event to delete. Throws if one of them can't be deleted. Otherwise, the user would
 /// be told that everything was changed.
-QStringList clearedIn(const ActionParameters& parameters)
+QStringList fieldsToClear(const ActionParameters& parameters)
 {
     static const QRegularExpression separator(uR"([\s,]+)"_s);
     const QStringList keys = parameters.value(u"clear"_s).toLower().split(separator, Qt::SkipEmptyParts);
@@ -83,11 +83,11 @@ QDateTime onDay(const QDateTime& day, const QDateTime& hour)
 
 EventRequest::Range EventRequest::rangeFor(const ActionParameters& parameters)
 {
-    constexpr qint64 longest = 100 * 366; // in days; prevents dates that are out of range
-    const qint64 days = std::min(parameters.value(u"days"_s).toLongLong(), longest);
+    constexpr qint64 maxDays = 100 * 366; // in days; prevents dates that are out of range
+    const qint64 days = std::min(parameters.value(u"days"_s).toLongLong(), maxDays);
     const QDateTime from = timeIn(parameters, startKey).value_or(QDate::currentDate().startOfDay());
     const QDateTime to = timeIn(parameters, endKey).value_or(from.addDays(days > 0 ? days : 7));
-    return {from, isDayIn(parameters, endKey) ? startOfNextDay(to) : to};
+    return {from, hasOnlyDate(parameters, endKey) ? startOfNextDay(to) : to};
 }
 
 CalendarEvent EventRequest::newEvent(const ActionParameters& parameters)
@@ -98,7 +98,7 @@ CalendarEvent EventRequest::newEvent(const ActionParameters& parameters)
     if (!start)
         throw Error(qtTrId("action.calendar.missingStart"));
     const std::optional<QDateTime> end = timeIn(parameters, endKey);
-    const bool isAllDay = isDayIn(parameters, startKey);
+    const bool isAllDay = hasOnlyDate(parameters, startKey);
     return {.title = parameters[u"title"_s],
             .start = *start,
             .end = isAllDay ? startOfNextDay(end.value_or(*start).toLocalTime())
@@ -111,31 +111,31 @@ CalendarEvent EventRequest::newEvent(const ActionParameters& parameters)
 
 CalendarChange EventRequest::change(const ActionParameters& parameters, const CalendarEvent& event)
 {
-    const QStringList cleared = clearedIn(parameters);
+    const QStringList clearedFields = fieldsToClear(parameters);
     // Models use an empty string for something that doesn't change, and the window shows it as "Unchanged".
     const auto text = [&](const QString& key) {
         if (const QString value = parameters.value(key); !value.trimmed().isEmpty())
             return std::optional(value);
-        return cleared.contains(key) ? std::optional(QString()) : std::nullopt;
+        return clearedFields.contains(key) ? std::optional(QString()) : std::nullopt;
     };
     CalendarChange change{.title = text(u"newTitle"_s),
                           .start = timeIn(parameters, startKey),
                           .end = timeIn(parameters, endKey),
                           .location = text(locationKey),
                           .notes = text(notesKey)};
-    if (change.notes && !cleared.contains(notesKey))
-        change.notes = below(event.notes, *change.notes);
-    if (change.start && isDayIn(parameters, startKey))
+    if (change.notes && !clearedFields.contains(notesKey))
+        change.notes = appendNotes(event.notes, *change.notes);
+    if (change.start && hasOnlyDate(parameters, startKey))
         change.start = onDay(*change.start, event.start);
-    if (change.end && isDayIn(parameters, endKey))
+    if (change.end && hasOnlyDate(parameters, endKey))
         change.end = event.isAllDay ? startOfNextDay(*change.end) : onDay(*change.end, event.end);
     change.reminders = remindersIn(parameters, change.start.value_or(event.start),
-                                   event.isAllDay && (!change.start || isDayIn(parameters, startKey)));
+                                   event.isAllDay && (!change.start || hasOnlyDate(parameters, startKey)));
     if (!change.start || change.end)
         return change;
     if (!event.isAllDay)
         change.end = change.start->addMSecs(event.start.msecsTo(event.end));
-    else if (!isDayIn(parameters, startKey))
+    else if (!hasOnlyDate(parameters, startKey))
         change.end = change.start->addSecs(defaultLength);
     else // add days instead of hours, because a day isn't always 24 hours long when the clocks change
         change.end = change.start->addDays(event.start.toLocalTime().date().daysTo(event.end.toLocalTime().date()));
@@ -147,13 +147,13 @@ ActionParameters EventRequest::copyOf(const CalendarEvent& event, const ActionPa
     const CalendarChange change = EventRequest::change(parameters, event);
     const QDateTime start = change.start.value_or(event.start);
     const QDateTime end = change.end.value_or(event.end);
-    const bool isAllDay = event.isAllDay && (!change.start || isDayIn(parameters, startKey));
-    const auto written = [isAllDay](const QDateTime& time) {
+    const bool isAllDay = event.isAllDay && (!change.start || hasOnlyDate(parameters, startKey));
+    const auto isoText = [isAllDay](const QDateTime& time) {
         return isAllDay ? time.toLocalTime().date().toString(Qt::ISODate) : time.toUTC().toString(Qt::ISODate);
     };
     return {{u"title"_s, change.title.value_or(event.title)},
-            {startKey, written(start)},
-            {endKey, written(isAllDay ? end.toLocalTime().addDays(-1) : end)},
+            {startKey, isoText(start)},
+            {endKey, isoText(isAllDay ? end.toLocalTime().addDays(-1) : end)},
             {locationKey, change.location.value_or(event.location)},
             {notesKey, change.notes.value_or(event.notes)}};
 }

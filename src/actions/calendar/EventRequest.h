@@ -5,6 +5,7 @@
 
 /// Interprets the parameters of calendar requests. Throws an Error if they don't make sense.
 namespace EventRequest {
+/// The period for a list of events.
 struct Range
 {
     QDateTime from;
@@ -13,9 +14,9 @@ struct Range
 Range rangeFor(const ActionParameters& parameters);
 
 CalendarEvent newEvent(const ActionParameters& parameters);
-/// If only the start is new, the end moves with it. If only the day is new, the event stays at the same time. "title"
-/// only identifies the event. Notes are added below the existing ones. "clear" lists the text fields to delete. The
-/// result may not contain any changes.
+/// Returns what the request changes about the event. If only the start is new, the end moves with it. If only the day
+/// is new, the event stays at the same time. "title" only identifies the event. Notes are added below the existing
+/// ones. "clear" lists the text fields to delete. The result may not contain any changes.
 CalendarChange change(const ActionParameters& parameters, const CalendarEvent& event);
 
 /// Returns the parameters for a new event that is like this one, with the given changes.

@@ -13,23 +13,23 @@ QString titleOf(const CalendarEvent& event)
 
 QString startOf(const CalendarEvent& event)
 {
-    return event.isAllDay ? shownDay(event.start.toLocalTime().date()) : shownDate(event.start);
+    return event.isAllDay ? displayDay(event.start.toLocalTime().date()) : displayDate(event.start);
 }
 
 /// Returns the last day of an event that lasts several whole days.
 std::optional<QDate> lastDayOf(const CalendarEvent& event)
 {
-    const QDate last = event.end.toLocalTime().date().addDays(-1);
-    return event.isAllDay && last > event.start.toLocalTime().date() ? std::optional(last) : std::nullopt;
+    const QDate lastDay = event.end.toLocalTime().date().addDays(-1);
+    return event.isAllDay && lastDay > event.start.toLocalTime().date() ? std::optional(lastDay) : std::nullopt;
 }
 
 QStringList linesOf(const CalendarEvent& event, qsizetype number)
 {
     QStringList lines{u"**%1.** %2"_s.arg(QString::number(number), titleOf(event)), u"   Start: "_s + startOf(event)};
     if (!event.isAllDay)
-        lines << u"   End: "_s + shownDate(event.end);
-    else if (const std::optional<QDate> last = lastDayOf(event))
-        lines << u"   End: "_s + shownDay(*last);
+        lines << u"   End: "_s + displayDate(event.end);
+    else if (const std::optional<QDate> lastDay = lastDayOf(event))
+        lines << u"   End: "_s + displayDay(*lastDay);
     if (!event.location.isEmpty())
         lines << u"   Location: "_s + event.location;
     if (!event.notes.isEmpty())
@@ -68,8 +68,8 @@ QString EventText::formatEvents(const CalendarListing& listing)
         lines << u'\n' + qtTrId("action.calendar.unreadableFiles")
                              .arg(QString::number(listing.unreadableFiles.size()),
                                   listing.unreadableFiles.mid(0, 5).join(u", "));
-    if (const std::optional<QString> missing = Calendar::accessProblem())
-        lines << u'\n' + *missing;
+    if (const std::optional<QString> inaccessibleCalendars = Calendar::accessProblem())
+        lines << u'\n' + *inaccessibleCalendars;
     return lines.join(u'\n');
 }
 
@@ -80,16 +80,16 @@ QString EventText::title(const CalendarEvent& event)
 
 QString EventText::description(const CalendarEvent& event)
 {
-    QString when = startOf(event);
+    QString time = startOf(event);
     if (event.occurrence)
-        when += u'\n' + qtTrId("action.calendar.thisOccurrence");
-    return title(event) + u'\n' + when;
+        time += u'\n' + qtTrId("action.calendar.thisOccurrence");
+    return title(event) + u'\n' + time;
 }
 
 QString EventText::line(const CalendarEvent& event)
 {
-    const std::optional<QDate> last = lastDayOf(event);
-    return title(event) + u", "_s + startOf(event) + (last ? u" – "_s + shownDay(*last) : QString());
+    const std::optional<QDate> lastDay = lastDayOf(event);
+    return title(event) + u", "_s + startOf(event) + (lastDay ? u" – "_s + displayDay(*lastDay) : QString());
 }
 
 QString EventText::reminders(const QList<QDateTime>& reminders)
@@ -100,16 +100,16 @@ QString EventText::reminders(const QList<QDateTime>& reminders)
         // If a reminder is already late when a calendar program gets it, most programs never show it.
         const QString text =
             reminder < now ? qtTrId("action.calendar.reminderIsLate") : qtTrId("action.calendar.reminds");
-        lines += u'\n' + text.arg(shownDate(reminder));
+        lines += u'\n' + text.arg(displayDate(reminder));
     }
     return lines;
 }
 
 QString EventText::times(const QList<CalendarEvent>& events)
 {
-    constexpr qsizetype most = 50; // limited because the model reads it again with every later question
+    constexpr qsizetype maxEvents = 50; // limited because the model reads it again with every later question
     QStringList times;
-    for (const CalendarEvent& event : events.first(std::min(events.size(), most))) {
+    for (const CalendarEvent& event : events.first(std::min(events.size(), maxEvents))) {
         const QString form = event.isAllDay ? u"ddd yyyy-MM-dd"_s : u"ddd yyyy-MM-dd'T'HH:mm"_s;
         times << u"%1: "_s.arg(times.size() + 1) + QLocale::c().toString(event.start.toLocalTime(), form);
     }

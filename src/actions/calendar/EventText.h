@@ -2,7 +2,7 @@
 
 #include "platform/Calendar.h"
 
-/// Describes events.
+/// Describes events for the user and for models.
 namespace EventText {
 /// A numbered list in Markdown, with a note about any events that are missing.
 QString formatEvents(const CalendarListing& listing);

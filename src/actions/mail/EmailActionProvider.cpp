@@ -12,7 +12,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-QString unsupported(ActionType action)
+QString unsupportedMessage(ActionType action)
 {
     return qtTrId("action.unsupported").arg(displayName(action));
 }
@@ -44,7 +44,7 @@ QString remarkOn(const ActionTarget& target)
     const auto* const source = std::any_cast<MailSource>(&target.item);
     if (!source || source->name.isEmpty())
         return {};
-    return u'\n' + (source->asOf ? qtTrId("action.email.sourceClosed").arg(source->name, shownDate(*source->asOf))
+    return u'\n' + (source->asOf ? qtTrId("action.email.sourceClosed").arg(source->name, displayDate(*source->asOf))
                                  : qtTrId("action.email.source").arg(source->name));
 }
 
@@ -98,15 +98,15 @@ Task<ActionTarget> EmailActionProvider::resolve(ActionRequest request, std::stop
     case reply:
         if (number)
             co_return co_await withRemarks(
-                answerTo(co_await numbered(*number, request.lists.mails), MailRequest::isDraft(request)), request,
+                answerTo(co_await mailByNumber(*number, request.lists.mails), MailRequest::isDraft(request)), request,
                 stop);
         co_return co_await withRemarks(newMail(request), request, stop);
     case remove:
-        co_return co_await (number ? resolveNumbered(request, *number) : resolveDeletion(request, stop));
+        co_return co_await (number ? resolveNumberedDeletion(request, *number) : resolveDeletion(request, stop));
     case createRule:
         co_return co_await resolveRule(request, stop);
     default:
-        throw Error(unsupported(request.actionType));
+        throw Error(unsupportedMessage(request.actionType));
     }
 }
 
@@ -115,55 +115,55 @@ Task<ActionTarget> EmailActionProvider::withRemarks(ActionTarget target, ActionR
     QStringList lines{target.description};
     if (MailRequest::promisesAttachment(request))
         lines << qtTrId("action.email.onlyText");
-    if (const QString hidden = request.parameters.value(u"bcc"_s).simplified(); !hidden.isEmpty())
-        lines << qtTrId("action.email.noBcc").arg(hidden);
+    if (const QString bcc = request.parameters.value(u"bcc"_s).simplified(); !bcc.isEmpty())
+        lines << qtTrId("action.email.noBcc").arg(bcc);
     target.lacksPart = lines.size() > 1;
     if (!MailRequest::number(request)) { // the recipients of an answer are from the email itself
-        const QStringList unknown = co_await unknownAmong(target.recipients, request.said, stop);
-        target.mayBeInvented = !unknown.isEmpty();
+        const QStringList unknownAddresses = co_await unknownAmong(target.recipients, request.knownText, stop);
+        target.mayBeInvented = !unknownAddresses.isEmpty();
         if (target.mayBeInvented)
-            lines << qtTrId("action.unknownAddress").arg(unknown.join(u", "));
+            lines << qtTrId("action.unknownAddress").arg(unknownAddresses.join(u", "));
     }
     target.description = lines.join(u'\n').trimmed();
     co_return target;
 }
 
-Task<QStringList> EmailActionProvider::unknownAmong(QStringList addresses, QString said, std::stop_token stop)
+Task<QStringList> EmailActionProvider::unknownAmong(QStringList addresses, QString knownText, std::stop_token stop)
 {
-    addresses.removeIf([&](const QString& address) { return MailRequest::isMentioned(address, said); });
+    addresses.removeIf([&](const QString& address) { return MailRequest::isMentioned(address, knownText); });
     if (addresses.isEmpty())
         co_return addresses;
     for (const Contact& contact :
          co_await onWorker([folder = expandHome(m_contactsFolder)] { return Contacts::inFolder(folder); })) {
-        for (const QString& known : contact.emailAddresses)
+        for (const QString& knownAddress : contact.emailAddresses)
             addresses.removeIf(
-                [&](const QString& address) { return MailAddress{.address = address}.isReferredToBy(known); });
+                [&](const QString& address) { return MailAddress{.address = address}.isReferredToBy(knownAddress); });
     }
-    QStringList unknown;
+    QStringList unknownAddresses;
     for (const QString& address : std::as_const(addresses)) {
         try {
             if (co_await m_mail->hasCorrespondent(address, QDateTime::currentDateTimeUtc().addYears(-1), stop))
                 continue;
         } catch (const Error&) { // users without a mailbox can send emails, too
         }
-        unknown << address;
+        unknownAddresses << address;
     }
-    co_return unknown;
+    co_return unknownAddresses;
 }
 
-Task<ActionTarget> EmailActionProvider::resolveNumbered(ActionRequest deletion, QString numbers)
+Task<ActionTarget> EmailActionProvider::resolveNumberedDeletion(ActionRequest deletion, QString numbers)
 {
     QList<MailMessage> mails;
     for (const QString& number : numbers.split(u','))
-        mails << co_await numbered(number.trimmed(), deletion.lists.mails);
+        mails << co_await mailByNumber(number.trimmed(), deletion.lists.mails);
     co_return {.item = mails,
-               .description = MailText::toDelete(mails, co_await m_mail->nameOf(Mail::trash)),
+               .description = MailText::deletionSummary(mails, co_await m_mail->nameOf(Mail::trash)),
                .mayDestroy = mails.size() > 1 || !MailRequest::mayReferTo(deletion, mails.first())};
 }
 
 Task<ActionTarget> EmailActionProvider::resolveDeletion(ActionRequest request, std::stop_token stop)
 {
-    const MailQuery query = MailRequest::toDelete(request);
+    const MailQuery query = MailRequest::deletionQuery(request);
     const QList<MailMessage> matching = co_await m_mail->list(query, stop);
     if (matching.isEmpty()) // the subject, for example, may not be exact
         throw OpenQuestion(qtTrId("action.email.noneToDelete"), listToRead(query.sender));
@@ -183,8 +183,8 @@ Task<ActionTarget> EmailActionProvider::resolveRule(ActionRequest request, std::
         target.parameters.insert(u"destination"_s, rule.destination);
     }
     const bool isForSingleSender = MailAddress::isComplete(rule.sender);
-    target.description = isForSingleSender ? rule.sender : co_await resolveRecipients(rule.sender, stop);
-    if (isForSingleSender && !(co_await unknownAmong({rule.sender}, request.said, stop)).isEmpty()) {
+    target.description = isForSingleSender ? rule.sender : co_await describeMatchingSenders(rule.sender, stop);
+    if (isForSingleSender && !(co_await unknownAmong({rule.sender}, request.knownText, stop)).isEmpty()) {
         target.mayBeInvented = true;
         target.description = qtTrId("action.unknownAddress").arg(rule.sender);
     }
@@ -204,30 +204,30 @@ Task<QString> EmailActionProvider::mailboxNamed(QString name)
     }
 }
 
-Task<QString> EmailActionProvider::resolveRecipients(QString text, std::stop_token stop)
+Task<QString> EmailActionProvider::describeMatchingSenders(QString text, std::stop_token stop)
 {
     const QList<MailMessage> mails = co_await m_mail->list({.sender = text}, stop);
     co_return MailText::summary(qtTrId("action.email.ruleHits").arg(mails.size()), mails);
 }
 
-Task<MailMessage> EmailActionProvider::numbered(QString number, std::optional<QList<MailMessage>> listed)
+Task<MailMessage> EmailActionProvider::mailByNumber(QString number, std::optional<QList<MailMessage>> listed)
 {
-    const qsizetype place = number.toLongLong();
-    if (!number.isEmpty() && place < 1)
+    const qsizetype position = number.toLongLong();
+    if (!number.isEmpty() && position < 1)
         throw Error(qtTrId("action.email.notANumber").arg(number));
     if (number.isEmpty() || !listed)
         throw OpenQuestion(qtTrId("action.whichOne"), listToRead());
-    if (place > listed->size())
+    if (position > listed->size())
         throw Error(qtTrId("action.email.outOfRange"));
-    co_return co_await loadFull(listed->at(place - 1));
+    co_return co_await loadFull(listed->at(position - 1));
 }
 
 Task<MailMessage> EmailActionProvider::loadFull(MailMessage message)
 {
-    const std::optional<MailMessage> found = co_await m_mail->current(message);
-    if (!found)
+    const std::optional<MailMessage> currentMessage = co_await m_mail->current(message);
+    if (!currentMessage)
         throw Error(qtTrId("action.email.gone"));
-    co_return *found;
+    co_return *currentMessage;
 }
 
 Task<ActionResult> EmailActionProvider::execute(ActionRequest request, ActionTarget target, std::stop_token stop)
@@ -251,7 +251,7 @@ Task<ActionResult> EmailActionProvider::execute(ActionRequest request, ActionTar
         case ActionType::createRule:
             co_return createMailRule(request);
         default:
-            co_return ActionResult::failed(request, unsupported(request.actionType));
+            co_return ActionResult::failed(request, unsupportedMessage(request.actionType));
         }
     } catch (const Error& error) {
         co_return ActionResult::failed(request, MailRequest::failure(request) + u": "_s + error.message());
@@ -261,7 +261,7 @@ Task<ActionResult> EmailActionProvider::execute(ActionRequest request, ActionTar
 Task<ActionResult> EmailActionProvider::readInbox(ActionRequest request, ActionTarget target, std::stop_token stop)
 {
     const QString remark = remarkOn(target);
-    MailQuery query = MailRequest::queryFor(request);
+    MailQuery query = MailRequest::listQuery(request);
     const qsizetype limit = query.limit;
     if (!query.sender.isEmpty() && limit > 0)
         query.limit = std::min(limit, std::numeric_limits<qsizetype>::max() - 1) + 1; // to see if there are more
@@ -284,8 +284,8 @@ Task<ActionResult> EmailActionProvider::readInbox(ActionRequest request, ActionT
     co_return result;
 }
 
-Task<ActionResult> EmailActionProvider::open(ActionRequest request, OutgoingMail mail, QString text,
-                                             std::stop_token stop)
+Task<ActionResult> EmailActionProvider::openInMailProgram(ActionRequest request, OutgoingMail mail, QString text,
+                                                          std::stop_token stop)
 {
     ActionResult result = ActionResult::executed(request, text);
     result.isLeftToUser = true;
@@ -303,7 +303,7 @@ Task<ActionResult> EmailActionProvider::draftEmail(ActionRequest request, std::s
     const OutgoingMail mail = MailRequest::newMail(request);
     const QString to = request.parameters.value(u"to"_s);
     const QString text = qtTrId("action.email.drafted").arg(to.isEmpty() ? qtTrId("action.email.recipient") : to);
-    return open(request, mail, withSubject(text, mail), stop);
+    return openInMailProgram(request, mail, withSubject(text, mail), stop);
 }
 
 Task<ActionResult> EmailActionProvider::sendEmail(ActionRequest request, std::stop_token stop)
@@ -311,7 +311,8 @@ Task<ActionResult> EmailActionProvider::sendEmail(ActionRequest request, std::st
     const OutgoingMail mail = MailRequest::newMail(request);
     const QString to = request.parameters.value(u"to"_s);
     if (!co_await m_mail->canSend(mail, stop))
-        co_return co_await open(request, mail, withSubject(qtTrId("action.email.opened").arg(to), mail), stop);
+        co_return co_await openInMailProgram(request, mail, withSubject(qtTrId("action.email.opened").arg(to), mail),
+                                             stop);
     co_await m_mail->send(mail, stop);
     co_return ActionResult::executed(request, qtTrId("action.email.sent").arg(to));
 }
@@ -321,7 +322,7 @@ Task<ActionResult> EmailActionProvider::draftReply(ActionRequest request, MailMe
     OutgoingMail reply = MailRequest::reply(request, original);
     const QString text = withHeaders(qtTrId("action.email.replyDrafted"), reply);
     reply.text += u"\n\n"_s + MailText::quotation(original);
-    return open(request, reply, text, stop);
+    return openInMailProgram(request, reply, text, stop);
 }
 
 Task<bool> EmailActionProvider::sendsReplyDirectly(MailMessage original)
@@ -333,7 +334,8 @@ Task<ActionResult> EmailActionProvider::replyToEmail(ActionRequest request, Mail
 {
     const OutgoingMail reply = MailRequest::reply(request, original);
     if (!co_await m_mail->canSend(reply, stop))
-        co_return co_await open(request, reply, withHeaders(qtTrId("action.email.replyOpened"), reply), stop);
+        co_return co_await openInMailProgram(request, reply, withHeaders(qtTrId("action.email.replyOpened"), reply),
+                                             stop);
     co_await m_mail->send(reply, stop);
     try {
         co_await m_mail->mark(original, Mail::Mark::answered);
@@ -348,34 +350,34 @@ Task<ActionResult> EmailActionProvider::replyToEmail(ActionRequest request, Mail
 
 Task<ActionResult> EmailActionProvider::deleteEmail(ActionRequest request, QList<MailMessage> matching)
 {
-    QStringList deleted;
+    QStringList deletedEmails;
     const auto outcome = [&] {
         if (MailRequest::number(request))
-            return qtTrId("action.email.deletedOne").arg(deleted.join(u"\n\n"));
-        const MailQuery query = MailRequest::toDelete(request);
-        QStringList which;
+            return qtTrId("action.email.deletedOne").arg(deletedEmails.join(u"\n\n"));
+        const MailQuery query = MailRequest::deletionQuery(request);
+        QStringList criteria;
         if (!query.sender.isEmpty())
-            which << qtTrId("action.email.fromSender").arg(query.sender);
+            criteria << qtTrId("action.email.fromSender").arg(query.sender);
         if (!query.subject.isEmpty())
-            which << qtTrId("action.email.withSubject").arg(query.subject);
-        return qtTrId("action.email.deleted").arg(QString::number(deleted.size()), which.join(u' '));
+            criteria << qtTrId("action.email.withSubject").arg(query.subject);
+        return qtTrId("action.email.deleted").arg(QString::number(deletedEmails.size()), criteria.join(u' '));
     };
     try {
         for (const MailMessage& message : matching) {
             if (co_await m_mail->move(message, Mail::trash))
-                deleted << MailText::description(message);
+                deletedEmails << MailText::description(message);
         }
     } catch (const Error& error) {
-        throw Error(deleted.isEmpty() ? error.message() : error.message() + u'\n' + outcome());
+        throw Error(deletedEmails.isEmpty() ? error.message() : error.message() + u'\n' + outcome());
     }
-    if (deleted.isEmpty() && MailRequest::number(request))
+    if (deletedEmails.isEmpty() && MailRequest::number(request))
         throw Error(qtTrId("action.email.gone"));
     QString report = outcome();
-    if (!deleted.isEmpty())
+    if (!deletedEmails.isEmpty())
         report += u'\n' + qtTrId("action.email.goesTo").arg(co_await m_mail->nameOf(Mail::trash));
     ActionResult result = ActionResult::executed(request, report);
     if (MailRequest::number(request))
-        result.gist = u"Emails deleted: %1. The others in the list keep their numbers."_s.arg(deleted.size());
+        result.gist = u"Emails deleted: %1. The others in the list keep their numbers."_s.arg(deletedEmails.size());
     co_return result;
 }
 

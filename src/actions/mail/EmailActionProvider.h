@@ -19,8 +19,8 @@ public:
     /// Always succeeds, because reading, sending, and drafting have different requirements. `resolve` says what's
     /// missing.
     Task<std::optional<QString>> checkAvailability(std::stop_token stop) override;
-    /// The item depends on the action. For an answer or its draft, it's the original `MailMessage`. For deleting, it's
-    /// the list of emails. For reading, it's the `MailSource`, which may be mentioned below the list.
+    /// The target's item depends on the action. For an answer or its draft, it's the original `MailMessage`. For
+    /// deleting, it's the list of emails. For reading, it's the `MailSource`, which may be mentioned below the list.
     Task<ActionTarget> resolve(ActionRequest request, std::stop_token stop) override;
     Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token stop) override;
 
@@ -30,18 +30,18 @@ public:
     Task<MailMessage> loadFull(MailMessage message);
 
 private:
-    /// Adds what the user should know before the email is sent.
+    /// Adds warnings that the user should see before the email is sent, such as a missing attachment.
     Task<ActionTarget> withRemarks(ActionTarget target, ActionRequest request, std::stop_token stop);
-    /// Returns the addresses that aren't mentioned in `said`, and don't occur in the user's contacts or last year's
-    /// emails.
-    Task<QStringList> unknownAmong(QStringList addresses, QString said, std::stop_token stop);
-    Task<ActionTarget> resolveNumbered(ActionRequest deletion, QString numbers);
+    /// Returns the addresses that aren't mentioned in `knownText`, and don't occur in the user's contacts or last
+    /// year's emails.
+    Task<QStringList> unknownAmong(QStringList addresses, QString knownText, std::stop_token stop);
+    Task<ActionTarget> resolveNumberedDeletion(ActionRequest deletion, QString numbers);
     Task<ActionTarget> resolveDeletion(ActionRequest request, std::stop_token stop);
     Task<ActionTarget> resolveRule(ActionRequest request, std::stop_token stop);
     /// Returns the full path of the mailbox that the user means. If there are several, asks which one.
     Task<QString> mailboxNamed(QString name);
-    Task<QString> resolveRecipients(QString text, std::stop_token stop);
-    Task<MailMessage> numbered(QString number, std::optional<QList<MailMessage>> listed);
+    Task<QString> describeMatchingSenders(QString text, std::stop_token stop);
+    Task<MailMessage> mailByNumber(QString number, std::optional<QList<MailMessage>> listed);
 
     Task<ActionResult> readInbox(ActionRequest request, ActionTarget target, std::stop_token stop);
     Task<ActionResult> draftEmail(ActionRequest request, std::stop_token stop);
@@ -51,7 +51,7 @@ private:
     Task<ActionResult> deleteEmail(ActionRequest request, QList<MailMessage> matching);
     /// Opens the email in the user's email program, so that they can send it. The result also contains its text,
     /// because a program without an account would lose it.
-    Task<ActionResult> open(ActionRequest request, OutgoingMail mail, QString text, std::stop_token stop);
+    Task<ActionResult> openInMailProgram(ActionRequest request, OutgoingMail mail, QString text, std::stop_token stop);
     ActionResult createMailRule(const ActionRequest& request);
 
     const std::shared_ptr<Mail> m_mail;

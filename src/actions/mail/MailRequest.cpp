@@ -28,9 +28,9 @@ QStringList namesIn(const QString& recipients)
 }
 } // namespace
 
-MailQuery MailRequest::queryFor(const ActionRequest& request)
+MailQuery MailRequest::listQuery(const ActionRequest& request)
 {
-    constexpr qint64 longest = 100 * 366; // in days; prevents dates that are out of range
+    constexpr qint64 maxDays = 100 * 366; // in days; prevents dates that are out of range
     MailQuery query{.mailbox = request.parameters.value(u"mailbox"_s).trimmed(),
                     .sender = request.parameters.value(u"sender"_s).trimmed(),
                     .textLength = 3'000}; // enough text for a model to sort the emails
@@ -38,7 +38,7 @@ MailQuery MailRequest::queryFor(const ActionRequest& request)
     if (query.limit < 0) // models use -1 for "all"
         query.limit = query.sender.isEmpty() ? 20 : 5;
     if (!query.sender.isEmpty())
-        query.since = QDateTime::currentDateTimeUtc().addDays(-std::clamp(days(request), -longest, longest));
+        query.since = QDateTime::currentDateTimeUtc().addDays(-std::clamp(days(request), -maxDays, maxDays));
     return query;
 }
 
@@ -47,11 +47,11 @@ qint64 MailRequest::days(const ActionRequest& request)
     return request.integer(u"days"_s).value_or(30);
 }
 
-MailQuery MailRequest::toDelete(const ActionRequest& request)
+MailQuery MailRequest::deletionQuery(const ActionRequest& request)
 {
-    static const QRegularExpression named(uR"([\p{L}\p{N}])"_s); // otherwise, "@" would match every sender
+    static const QRegularExpression letterOrDigit(uR"([\p{L}\p{N}])"_s); // otherwise, "@" would match every sender
     const QString sender = firstProvided(request, u"from"_s, u"sender"_s).trimmed();
-    const MailQuery query{.sender = sender.contains(named) ? sender : QString(),
+    const MailQuery query{.sender = sender.contains(letterOrDigit) ? sender : QString(),
                           .subject = request.parameters.value(u"subject"_s).trimmed()};
     if (query.sender.isEmpty() && query.subject.isEmpty())
         throw Error(qtTrId("action.email.missingFilter"));
@@ -99,8 +99,8 @@ std::optional<QString> MailRequest::number(const ActionRequest& request)
     const QString key = request.actionType == ActionType::draft    ? u"replyToIndex"_s
                         : request.actionType == ActionType::remove ? u"messageIndex"_s
                                                                    : QString();
-    const QString given = request.parameters.value(key);
-    return given.isEmpty() ? std::nullopt : std::optional(given);
+    const QString numberText = request.parameters.value(key);
+    return numberText.isEmpty() ? std::nullopt : std::optional(numberText);
 }
 
 OutgoingMail MailRequest::reply(const ActionRequest& request, const MailMessage& original)

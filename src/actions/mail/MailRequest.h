@@ -6,11 +6,12 @@
 
 /// Interprets the parameters of email requests. Throws an Error if they don't make sense.
 namespace MailRequest {
-MailQuery queryFor(const ActionRequest& request);
+/// The query for the emails to list.
+MailQuery listQuery(const ActionRequest& request);
 /// How many days to look back when reading emails from a sender.
 qint64 days(const ActionRequest& request);
-/// Finds emails by sender or subject.
-MailQuery toDelete(const ActionRequest& request);
+/// The query for the emails to delete, by sender or subject.
+MailQuery deletionQuery(const ActionRequest& request);
 /// Whether the email with the requested number matches everything else in the request.
 bool mayReferTo(const ActionRequest& request, const MailMessage& mail);
 MailRule rule(const ActionRequest& request);

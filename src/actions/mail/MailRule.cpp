@@ -27,12 +27,12 @@ MailRule MailRule::from(const QString& name, const QString& sender, const QStrin
 {
     if (sender.trimmed().isEmpty())
         throw Error(qtTrId("action.email.missingRuleSender"));
-    const QString given = action.isEmpty() ? u"delete"_s : action;
-    const auto found = std::ranges::find(actions, given.toLower(), &ActionWords::rawValue);
+    const QString actionName = action.isEmpty() ? u"delete"_s : action;
+    const auto found = std::ranges::find(actions, actionName.toLower(), &ActionWords::rawValue);
     if (found == std::end(actions))
         throw Error(qtTrId("action.email.unsupportedRuleAction").arg(action));
 
-    MailRule rule{.name = name.isEmpty() ? u"Quorin: %1 from %2"_s.arg(given, sender) : name,
+    MailRule rule{.name = name.isEmpty() ? u"Quorin: %1 from %2"_s.arg(actionName, sender) : name,
                   .sender = sender.trimmed(),
                   .action = Action(found - actions)};
     if (rule.action == Action::move) {

@@ -20,7 +20,7 @@ struct MailRule
     /// The mailbox that the emails are moved to, or nothing if they stay.
     std::optional<QString> mailbox() const;
 
-    /// "move to Archive"
+    /// What the rule does: "move to Archive".
     QString description() const;
 
     QJsonObject toJson() const;

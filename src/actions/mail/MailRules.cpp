@@ -31,32 +31,32 @@ Task<> applyTo(MailMessage message, QList<MailRule> rules, std::shared_ptr<Mail>
 void MailRules::enforce()
 {
     m_isEnforced = true;
-    connect(&m_next, &QTimer::timeout, this, [this] { start(apply(), "applying the mail rules"); });
-    connect(m_mail.get(), &Mail::newMailChanged, this, &MailRules::schedule);
-    schedule();
+    connect(&m_applyTimer, &QTimer::timeout, this, [this] { start(apply(), "applying the mail rules"); });
+    connect(m_mail.get(), &Mail::newMailChanged, this, &MailRules::applySoon);
+    applySoon();
 }
 
 /// Waits a moment, so that many emails that arrive at once are handled together.
-void MailRules::schedule()
+void MailRules::applySoon()
 {
     constexpr auto shortDelay = 100ms;
-    if (m_isEnforced && m_next.intervalAsDuration() != shortDelay)
-        m_next.start(shortDelay);
+    if (m_isEnforced && m_applyTimer.intervalAsDuration() != shortDelay)
+        m_applyTimer.start(shortDelay);
 }
 
 void MailRules::add(const MailRule& rule)
 {
     QJsonArray rules;
-    for (const QJsonValue& other : stored()) {
+    for (const QJsonValue& other : storedRules()) {
         if (other != rule.toJson())
             rules.append(other);
     }
     rules.append(rule.toJson());
     writeFile(m_path, Json::pretty(rules), ownerOnly);
-    schedule();
+    applySoon();
 }
 
-QJsonArray MailRules::stored() const
+QJsonArray MailRules::storedRules() const
 {
     const QByteArray text = readFileIfPresent(m_path).value_or(QByteArray());
     if (text.trimmed().isEmpty())
@@ -69,13 +69,13 @@ QJsonArray MailRules::stored() const
     throw Error(qtTrId("action.email.rulesUnreadable").arg(m_path));
 }
 
-QList<MailRule> MailRules::usable() const
+QList<MailRule> MailRules::validRules() const
 {
     QList<MailRule> rules;
-    const QJsonArray all = stored();
-    for (qsizetype index = 0; index < all.size(); ++index) {
+    const QJsonArray allRules = storedRules();
+    for (qsizetype index = 0; index < allRules.size(); ++index) {
         try {
-            rules << MailRule::fromJson(all[index].toObject());
+            rules << MailRule::fromJson(allRules[index].toObject());
         } catch (const Error&) {
             logLine(u"Skipped incomplete rule %1"_s.arg(index + 1));
         }
@@ -86,29 +86,29 @@ QList<MailRule> MailRules::usable() const
 Task<> MailRules::apply()
 {
     if (m_isApplying)
-        co_return;      // the timer will call this again
-    m_next.start(1min); // for changes that aren't noticed otherwise: an edited file, or a new inbox
+        co_return;            // the timer will call this again
+    m_applyTimer.start(1min); // for changes that aren't noticed otherwise: an edited file, or a new inbox
     m_mail->watch();
-    const QList<MailRule> rules = usable();
-    if (std::exchange(m_applied, rules) != rules)
-        m_judged.clear();
+    const QList<MailRule> rules = validRules();
+    if (std::exchange(m_appliedRules, rules) != rules)
+        m_handledMails.clear();
     if (rules.isEmpty())
         co_return;
 
     const QPointer<MailRules> self(this);
     m_isApplying = true;
-    const auto end = qScopeGuard([self] {
+    const auto resetIsApplying = qScopeGuard([self] {
         if (self)
             self->m_isApplying = false;
     });
-    const QList<MailMessage> waiting = co_await m_mail->list({.isOnlyNew = true, .skippedIds = m_judged}, {});
-    for (const MailMessage& message : waiting) {
+    const QList<MailMessage> newMails = co_await m_mail->list({.isOnlyNew = true, .skippedIds = m_handledMails}, {});
+    for (const MailMessage& message : newMails) {
         if (!self)
             co_return;
         try {
             co_await applyTo(message, rules, m_mail);
             if (self)
-                m_judged << message.id;
+                m_handledMails << message.id;
         } catch (const Error&) {
             logLine(u"A rule couldn't mark or move an email, and will try again later"_s);
         }

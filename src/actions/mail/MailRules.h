@@ -18,16 +18,16 @@ public:
     const QString& path() const { return m_path; }
 
 private:
-    QJsonArray stored() const;
-    QList<MailRule> usable() const;
-    void schedule();
+    QJsonArray storedRules() const;
+    QList<MailRule> validRules() const;
+    void applySoon();
     Task<> apply();
 
     const QString m_path;
     const std::shared_ptr<Mail> m_mail;
-    QTimer m_next;
+    QTimer m_applyTimer;
     bool m_isEnforced = false;
     bool m_isApplying = false;
-    QList<MailRule> m_applied;
-    QSet<QString> m_judged; ///< emails that `m_applied` has already been applied to
+    QList<MailRule> m_appliedRules;
+    QSet<QString> m_handledMails; ///< emails that `m_appliedRules` has already been applied to
 };

@@ -6,7 +6,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-QString shown(const MailAddress& person)
+QString shortName(const MailAddress& person)
 {
     return MailAddress{firstCharacters(withoutDirectionChanges(person.name), 80), person.address}.text();
 }
@@ -31,7 +31,7 @@ QString MailText::formatEmailList(const QList<MailMessage>& messages)
 QString MailText::entry(const MailMessage& message)
 {
     QStringList lines{subjectOf(message), u"   From: "_s + withoutDirectionChanges(message.sender.text()),
-                      u"   Date: "_s + shownDate(message.received)};
+                      u"   Date: "_s + displayDate(message.received)};
     if (const QString preview = withoutDirectionChanges(firstCharacters(message.text, 500).simplified());
         !preview.isEmpty())
         lines << u"   Preview: "_s + preview;
@@ -40,10 +40,10 @@ QString MailText::entry(const MailMessage& message)
 
 QString MailText::description(const MailMessage& message)
 {
-    return shown(message.sender) + u'\n' + subjectOf(message);
+    return shortName(message.sender) + u'\n' + subjectOf(message);
 }
 
-QString MailText::toDelete(const QList<MailMessage>& messages, const QString& trash)
+QString MailText::deletionSummary(const QList<MailMessage>& messages, const QString& trash)
 {
     constexpr qsizetype maxSubjects = 5; // otherwise, the window would be too large for a small screen
     if (messages.size() > maxSubjects)
@@ -58,7 +58,7 @@ QString MailText::recipients(const MailMessage& message)
 {
     QStringList people;
     for (const MailAddress& each : message.replyRecipients())
-        people << shown(each);
+        people << shortName(each);
     return people.join(u", ") + u'\n' + subjectOf(message);
 }
 
@@ -79,6 +79,6 @@ QString MailText::summary(const QString& heading, const QList<MailMessage>& mess
 
 QString MailText::quotation(const MailMessage& message)
 {
-    return qtTrId("action.email.wrote").arg(shownDate(message.received), message.sender.text()) + u"\n\n"_s +
+    return qtTrId("action.email.wrote").arg(displayDate(message.received), message.sender.text()) + u"\n\n"_s +
            shortened(message.text, 2000, u"...");
 }

@@ -14,12 +14,12 @@ QString entry(const MailMessage& message);
 /// Says which email will be deleted.
 QString description(const MailMessage& message);
 /// Says which emails will be moved to the trash. If there are many, only lists the senders.
-QString toDelete(const QList<MailMessage>& messages, const QString& trash);
+QString deletionSummary(const QList<MailMessage>& messages, const QString& trash);
 /// Says who will get the answer, and to which email.
 QString recipients(const MailMessage& message);
 /// Lists the senders below a heading.
 QString summary(const QString& heading, const QList<MailMessage>& messages);
 
-/// "On …, … wrote:" and the beginning of the email's text.
+/// The quotation below a reply: "On …, … wrote:" and the beginning of the original text.
 QString quotation(const MailMessage& message);
 } // namespace MailText

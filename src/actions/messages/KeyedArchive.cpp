@@ -48,21 +48,24 @@ public:
 
     std::optional<QString> text(const Object& string) const
     {
-        if (string.type == Type::ascii && holds(string.start, string.count))
+        if (string.type == Type::ascii && isInBounds(string.start, string.count))
             return QString::fromLatin1(m_bytes.sliced(string.start, string.count));
-        if (string.type == Type::utf16 && holds(string.start, 2 * string.count))
+        if (string.type == Type::utf16 && isInBounds(string.start, 2 * string.count))
             return QString(QStringDecoder(QStringDecoder::Utf16BE)(m_bytes.sliced(string.start, 2 * string.count)));
         return {};
     }
 
 private:
-    bool holds(qint64 start, qint64 size) const { return start >= 0 && size >= 0 && size <= m_bytes.size() - start; }
+    bool isInBounds(qint64 start, qint64 size) const
+    {
+        return start >= 0 && size >= 0 && size <= m_bytes.size() - start;
+    }
 
     /// Big-endian. A valid offset, count, or index is never larger than the data, so larger numbers are returned as -1.
     /// That way, sums can't overflow.
     qint64 number(qint64 start, qint64 width) const
     {
-        if (width < 1 || width > 8 || !holds(start, width))
+        if (width < 1 || width > 8 || !isInBounds(start, width))
             return -1;
         quint64 value = 0;
         for (const char byte : m_bytes.sliced(start, width))
@@ -74,7 +77,7 @@ private:
     {
         const qint64 start =
             reference < 0 || m_offsets < 0 ? -1 : number(m_offsets + reference * m_offsetWidth, m_offsetWidth);
-        if (!holds(start, 2))
+        if (!isInBounds(start, 2))
             return {};
         const quint8 marker = m_bytes[start];
         if ((marker & 15) < 15)
@@ -106,7 +109,7 @@ std::optional<QString> KeyedArchive::attributedText(QByteArrayView archive)
         return list.resolved(list.value(owner, key), objects);
     };
 
-    std::optional<QString> blank;
+    std::optional<QString> blankText;
     for (const QLatin1StringView key : {"NSAttributedString"_L1, "root"_L1, "NS.object.0"_L1}) {
         const auto string = field(field(field(list.top(), "$top"_L1), key), "NSString"_L1);
         std::optional<QString> text = list.text(string);
@@ -115,7 +118,7 @@ std::optional<QString> KeyedArchive::attributedText(QByteArrayView archive)
         if (text && !text->trimmed().isEmpty())
             return text;
         if (text)
-            blank = text;
+            blankText = text;
     }
-    return blank;
+    return blankText;
 }

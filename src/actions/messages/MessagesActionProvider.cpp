@@ -19,10 +19,10 @@ QString conversation(const QList<ChatLine>& newestFirst)
 {
     QStringList entries;
     for (const ChatLine& line : newestFirst) {
-        const QString other = line.sender.isEmpty() ? qtTrId("action.messages.unknown") : line.sender;
+        const QString senderName = line.sender.isEmpty() ? qtTrId("action.messages.unknown") : line.sender;
         if (!line.text.isEmpty())
-            entries.prepend(
-                u"**%1:** %2%3"_s.arg(line.isFromMe ? qtTrId("action.messages.me") : other, line.text, dateOf(line)));
+            entries.prepend(u"**%1:** %2%3"_s.arg(line.isFromMe ? qtTrId("action.messages.me") : senderName, line.text,
+                                                  dateOf(line)));
     }
     return entries.join(u"\n\n");
 }
@@ -56,7 +56,7 @@ MessagesActionProvider::MessagesActionProvider(const QString& database, const QS
 {
 }
 
-std::optional<QString> MessagesActionProvider::missing() const
+std::optional<QString> MessagesActionProvider::problem() const
 {
     const QFileInfo file(m_database);
     return file.isFile() && file.isReadable() ? std::nullopt : std::optional(qtTrId("action.messages.noDatabase"));
@@ -75,8 +75,8 @@ Task<ActionTarget> MessagesActionProvider::resolve(ActionRequest request, std::s
         throw Error(qtTrId("action.messages.cannotReact"));
     if (request.actionType != ActionType::read)
         throw Error(qtTrId("action.unsupported").arg(displayName(request.actionType)));
-    if (const std::optional<QString> problem = missing())
-        throw Error(*problem);
+    if (const std::optional<QString> message = problem())
+        throw Error(*message);
     co_return {};
 }
 

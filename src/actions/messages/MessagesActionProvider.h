@@ -10,8 +10,8 @@ public:
     /// Both paths may begin with "~/".
     MessagesActionProvider(const QString& database, const QString& contactsFolder);
 
-    /// Returns a message for the user if something is missing for reading chats.
-    std::optional<QString> missing() const;
+    /// Returns a message for the user if the chats can't be read.
+    std::optional<QString> problem() const;
 
     Task<std::optional<QString>> checkAvailability(std::stop_token stop) override;
     /// Refuses everything except reading.
@@ -23,5 +23,5 @@ private:
 
     const QString m_database;
     const QString m_contactsFolder;
-    std::optional<ContactNames> m_names; ///< loaded with the first list of chats
+    std::optional<ContactNames> m_names; ///< loaded when the chats are first listed
 };

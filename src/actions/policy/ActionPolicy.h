@@ -38,13 +38,13 @@ struct ActionPolicy
     int priority = 50; ///< lower numbers are checked first
 
     QJsonObject toJson() const;
-    /// Throws a JsonError if a field is missing or has the wrong type, or if this version doesn't know a name.
+    /// Throws a JsonError if a field is missing, has the wrong type, or contains an unknown name.
     static ActionPolicy fromJson(const QJsonObject& json);
 
     bool operator==(const ActionPolicy&) const = default;
 };
 
-/// For a policy that applies to everything that its provider can do.
+/// All types, for a policy that applies to everything that its provider can do.
 QList<ActionType> allActionTypes();
 
 /// Splits a list that the user has typed. Trims the entries, and removes empty ones.

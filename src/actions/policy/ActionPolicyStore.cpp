@@ -18,7 +18,7 @@ const SealedTableFormat format{.file = u"action_policies.db"_s,
                                .recordName = u"action policy"_s};
 
 /// Fills in fields that aren't part of the rule itself, so that administrators can leave them out.
-ActionPolicy managedPolicy(QJsonObject json)
+ActionPolicy managedPolicyFrom(QJsonObject json)
 {
     const double now = ReferenceDate::seconds(QDateTime::currentDateTimeUtc());
     if (!json[u"createdAt"].isDouble())
@@ -40,26 +40,27 @@ ActionPolicyStore& ActionPolicyStore::shared()
     return *instance;
 }
 
-ActionPolicyStore::ActionPolicyStore(const QString& folder, KeychainManager& keychain, const QJsonArray& imposed)
-    : SwitchableStore(format, folder, keychain), m_imposed(imposed)
+ActionPolicyStore::ActionPolicyStore(const QString& folder, KeychainManager& keychain,
+                                     const QJsonArray& managedPolicies)
+    : SwitchableStore(format, folder, keychain), m_managedPolicies(managedPolicies)
 {
-    connect(this, &SealedTable::changed, this, &ActionPolicyStore::applyManagedOnce);
-    applyManagedOnce();
+    connect(this, &SealedTable::changed, this, &ActionPolicyStore::applyManagedPolicies);
+    applyManagedPolicies();
 }
 
-void ActionPolicyStore::applyManagedOnce()
+void ActionPolicyStore::applyManagedPolicies()
 {
-    if (!isLoaded() || !m_imposed)
+    if (!isLoaded() || !m_managedPolicies)
         return;
-    applyManaged(*std::exchange(m_imposed, std::nullopt), managedPolicy,
+    applyManaged(*std::exchange(m_managedPolicies, std::nullopt), managedPolicyFrom,
                  u"Can't read the organization's policy %1, so it doesn't apply"_s);
 }
 
 QList<ActionPolicy> ActionPolicyStore::search(const QString& query) const
 {
-    QList<ActionPolicy> found = records();
-    found.removeIf([&](const ActionPolicy& policy) {
+    QList<ActionPolicy> matchingPolicies = records();
+    matchingPolicies.removeIf([&](const ActionPolicy& policy) {
         return !containsIgnoringCase(policy.name, query) && !containsIgnoringCase(displayName(policy.provider), query);
     });
-    return found;
+    return matchingPolicies;
 }

@@ -12,9 +12,9 @@ public:
     /// Includes the organization's policies.
     static ActionPolicyStore& shared();
 
-    /// When the stored policies can be read, the `imposed` ones are saved and locked. Policies that the organization
-    /// has withdrawn are turned off and unlocked.
-    ActionPolicyStore(const QString& folder, KeychainManager& keychain, const QJsonArray& imposed = {});
+    /// Once the stored policies can be read, saves and locks `managedPolicies`, which are the organization's. Policies
+    /// that the organization has withdrawn are turned off and unlocked.
+    ActionPolicyStore(const QString& folder, KeychainManager& keychain, const QJsonArray& managedPolicies = {});
 
     QList<ActionPolicy> cachedPolicies() const { return records(); }
     /// Finds policies whose name or provider contains the text. Ignores case.
@@ -22,7 +22,7 @@ public:
     void setActive(const QUuid& id, bool isActive) { setSwitch(id, isActive); }
 
 private:
-    void applyManagedOnce();
+    void applyManagedPolicies();
 
-    std::optional<QJsonArray> m_imposed; ///< reset once the policies have been saved
+    std::optional<QJsonArray> m_managedPolicies; ///< reset once the policies have been saved
 };

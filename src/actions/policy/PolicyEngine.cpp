@@ -16,9 +16,9 @@ constexpr auto anyCase = Qt::CaseInsensitive;
 bool coversAction(const ActionPolicy& policy, ActionType action)
 {
     using enum ActionType;
-    const QList<ActionType>& listed = policy.allowedActions;
-    return listed.contains(action) || (action == reply && listed.contains(send)) ||
-           (action == createRule && (listed.contains(modify) || listed.contains(remove)));
+    const QList<ActionType>& coveredActions = policy.allowedActions;
+    return coveredActions.contains(action) || (action == reply && coveredActions.contains(send)) ||
+           (action == createRule && (coveredActions.contains(modify) || coveredActions.contains(remove)));
 }
 
 QStringList comparable(QStringList addresses)
@@ -42,17 +42,18 @@ bool isInDomain(const QString& recipient, const QString& entry)
     if (!recipient.endsWith(entry, anyCase))
         return false;
     const auto isBoundary = [](QChar character) { return character == u'@' || character == u'.'; };
-    const qsizetype before = recipient.size() - entry.size() - 1;
-    return !entry.isEmpty() && (isBoundary(entry.front()) || (before >= 0 && isBoundary(recipient[before])));
+    const qsizetype precedingIndex = recipient.size() - entry.size() - 1;
+    return !entry.isEmpty() &&
+           (isBoundary(entry.front()) || (precedingIndex >= 0 && isBoundary(recipient[precedingIndex])));
 }
 
 /// To allow something, a policy must match all recipients exactly. To block it, a single one that resembles an entry is
 /// enough.
-bool matchesScope(const ActionPolicy& policy, const QStringList& reached)
+bool matchesScope(const ActionPolicy& policy, const QStringList& addresses)
 {
     if (policy.scopeContacts.isEmpty() && policy.scopeDomains.isEmpty())
         return true;
-    const QStringList recipients = comparable(reached);
+    const QStringList recipients = comparable(addresses);
     const QStringList contacts = comparable(policy.scopeContacts);
     const QStringList domains = comparable(policy.scopeDomains);
     if (policy.approvalMode == ApprovalMode::block)
@@ -100,7 +101,7 @@ bool containsBlockedContent(const ActionPolicy& policy, const ActionParameters& 
 }
 
 /// Whether the policy covers this kind of action at all.
-bool isAbout(const ActionPolicy& policy, const ActionRequest& request)
+bool coversRequest(const ActionPolicy& policy, const ActionRequest& request)
 {
     return policy.isActive && policy.provider == request.provider && coversAction(policy, request.actionType) &&
            (request.provider != ActionProviderType::mcp || matchesMCPScope(policy, request.parameters));
@@ -111,20 +112,20 @@ QList<PolicyEngine::Obstacle> obstacles(const ActionPolicy& policy, const Action
                                         const QStringList& recipients, const QDateTime& localTime)
 {
     using Obstacle = PolicyEngine::Obstacle;
-    QList<Obstacle> found;
+    QList<Obstacle> obstacles;
     if (request.provider != ActionProviderType::mcp && !matchesScope(policy, recipients))
-        found << Obstacle::recipients;
+        obstacles << Obstacle::recipients;
     if (policy.approvalMode != ApprovalMode::block && containsBlockedContent(policy, request.parameters))
-        found << Obstacle::content;
+        obstacles << Obstacle::content;
     if (policy.scopeTimeWindow && !policy.scopeTimeWindow->contains(localTime))
-        found << Obstacle::hours;
-    return found;
+        obstacles << Obstacle::hours;
+    return obstacles;
 }
 
-bool covers(const ActionPolicy& policy, const ActionRequest& request, const QStringList& recipients,
-            const QDateTime& localTime)
+bool appliesTo(const ActionPolicy& policy, const ActionRequest& request, const QStringList& recipients,
+               const QDateTime& localTime)
 {
-    return isAbout(policy, request) && obstacles(policy, request, recipients, localTime).isEmpty();
+    return coversRequest(policy, request) && obstacles(policy, request, recipients, localTime).isEmpty();
 }
 
 const ActionPolicy* matching(const ActionRequest& request, const QStringList& recipients,
@@ -132,7 +133,7 @@ const ActionPolicy* matching(const ActionRequest& request, const QStringList& re
 {
     const ActionPolicy* match = nullptr;
     for (const ActionPolicy& policy : policies) {
-        if ((!match || policy.priority < match->priority) && covers(policy, request, recipients, localTime))
+        if ((!match || policy.priority < match->priority) && appliesTo(policy, request, recipients, localTime))
             match = &policy;
     }
     return match;
@@ -156,14 +157,14 @@ std::optional<PolicyEngine::NearMiss> PolicyEngine::nearMiss(const ActionRequest
                                                              const QDateTime& localTime)
 {
     std::optional<NearMiss> nearest;
-    qsizetype fewest = 0;
+    qsizetype fewestObstacles = 0;
     for (const ActionPolicy& policy : policies) {
-        if (policy.approvalMode == ApprovalMode::block || !isAbout(policy, request))
+        if (policy.approvalMode == ApprovalMode::block || !coversRequest(policy, request))
             continue;
-        const QList<Obstacle> found = obstacles(policy, request, recipients, localTime);
-        if (!found.isEmpty() && (!nearest || found.size() < fewest)) {
-            nearest = {policy, found.first()};
-            fewest = found.size();
+        const QList<Obstacle> policyObstacles = obstacles(policy, request, recipients, localTime);
+        if (!policyObstacles.isEmpty() && (!nearest || policyObstacles.size() < fewestObstacles)) {
+            nearest = {policy, policyObstacles.first()};
+            fewestObstacles = policyObstacles.size();
         }
     }
     return nearest;

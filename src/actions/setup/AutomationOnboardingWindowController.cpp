@@ -45,32 +45,32 @@ AutomationOnboardingWindowController& AutomationOnboardingWindowController::shar
 AutomationOnboardingWindowController::AutomationOnboardingWindowController(ActionPolicyStore& policies,
                                                                            Settings& settings)
     : WindowController(u"automationOnboarding"_s, windowSize), m_policies(policies), m_settings(settings),
-      m_column(new QVBoxLayout(this)), m_back(new Button(qtTrId("automationOnboarding.back"))),
-      m_next(new Button({}, Button::Kind::primary))
+      m_column(new QVBoxLayout(this)), m_backButton(new Button(qtTrId("automationOnboarding.back"))),
+      m_nextButton(new Button({}, Button::Kind::primary))
 {
     setWindowTitle(qtTrId("automationOnboarding.windowTitle"));
     setFixedSize(windowSize);
     auto* buttons = new QHBoxLayout;
-    buttons->addWidget(m_back);
+    buttons->addWidget(m_backButton);
     buttons->addStretch();
-    buttons->addWidget(m_next);
+    buttons->addWidget(m_nextButton);
     m_column->setContentsMargins(QMargins(8, 8, 8, 6) * Theme::step);
     m_column->setSpacing(Theme::step * 3);
     m_column->addStretch(1);
     m_column->addWidget(new StoreNotice(policies));
     m_column->addLayout(buttons);
 
-    connect(m_back, &Button::clicked, this, [this] { showStep(m_currentStep - 1); });
-    connect(m_next, &Button::clicked, this, &AutomationOnboardingWindowController::goNext);
+    connect(m_backButton, &Button::clicked, this, [this] { showStep(m_currentStep - 1); });
+    connect(m_nextButton, &Button::clicked, this, &AutomationOnboardingWindowController::goNext);
     startOver();
 }
 
 void AutomationOnboardingWindowController::showFor(ActionProviderType provider)
 {
     showWindow();
-    QList<ActionProviderType>& chosen = m_setup.providers;
-    if (!chosen.contains(provider))
-        chosen.insert(std::ranges::lower_bound(chosen, provider), provider);
+    QList<ActionProviderType>& chosenProviders = m_setup.providers;
+    if (!chosenProviders.contains(provider))
+        chosenProviders.insert(std::ranges::lower_bound(chosenProviders, provider), provider);
     showStep(m_currentStep);
 }
 
@@ -93,7 +93,7 @@ void AutomationOnboardingWindowController::keyPressEvent(QKeyEvent* event)
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
         return WindowController::keyPressEvent(event);
     if (!event->isAutoRepeat()) // otherwise, holding down the key would skip through all steps
-        (m_back->hasFocus() ? m_back : m_next)->click();
+        (m_backButton->hasFocus() ? m_backButton : m_nextButton)->click();
 }
 
 void AutomationOnboardingWindowController::startOver()
@@ -111,15 +111,15 @@ void AutomationOnboardingWindowController::startOver()
 void AutomationOnboardingWindowController::showStep(int step)
 {
     m_currentStep = step;
-    m_next->setFocus();
+    m_nextButton->setFocus();
     if (m_page) {
         m_page->setParent(nullptr);
         m_page->deleteLater(); // the Enter key may have been pressed in one of its controls, which is still handling it
     }
     m_page = steps[step].newPage(m_setup);
     m_column->insertWidget(0, m_page);
-    m_back->setVisible(step > 0);
-    m_next->setText(qtTrId(steps[step].next));
+    m_backButton->setVisible(step > 0);
+    m_nextButton->setText(qtTrId(steps[step].next));
 }
 
 void AutomationOnboardingWindowController::goNext()

@@ -41,6 +41,6 @@ private:
     int m_currentStep = 0;
     QVBoxLayout* const m_column;
     QWidget* m_page = nullptr;
-    Button* const m_back;
-    Button* const m_next;
+    Button* const m_backButton;
+    Button* const m_nextButton;
 };

@@ -48,10 +48,10 @@ QList<ActionPolicy> AutomationSetup::starterPolicies() const
 
 void AutomationSetup::apply(ActionPolicyStore& policies, Settings& settings) const
 {
-    for (const ActionPolicy& earlier : policies.cachedPolicies()) {
-        if (safetyLevel != SafetyLevel::custom && earlier.isActive && !earlier.isEnterpriseLocked &&
-            earlier.name.startsWith(namePrefix) && providers.contains(earlier.provider))
-            policies.setActive(earlier.id, false);
+    for (const ActionPolicy& oldPolicy : policies.cachedPolicies()) {
+        if (safetyLevel != SafetyLevel::custom && oldPolicy.isActive && !oldPolicy.isEnterpriseLocked &&
+            oldPolicy.name.startsWith(namePrefix) && providers.contains(oldPolicy.provider))
+            policies.setActive(oldPolicy.id, false);
     }
     for (const ActionPolicy& policy : starterPolicies())
         policies.save(policy);

@@ -8,11 +8,11 @@
 namespace {
 Task<> fill(QPointer<Label> note, const ActionService* service)
 {
-    const std::optional<QString> missing = co_await service->missing(Settings::shared());
+    const std::optional<QString> problem = co_await service->findProblem(Settings::shared());
     if (!note)
         co_return;
-    note->setText(missing.value_or(QString()));
-    note->setVisible(missing.has_value());
+    note->setText(problem.value_or(QString()));
+    note->setVisible(problem.has_value());
 }
 } // namespace
 

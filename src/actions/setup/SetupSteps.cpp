@@ -52,7 +52,7 @@ QWidget* card(const QList<QList<QWidget*>>& rows)
 }
 
 /// Aligns the label with the text of the check box or radio button above it.
-QWidget* below(Label* label)
+QWidget* indented(Label* label)
 {
     const QStyle* style = label->style();
     label->setIndent(style->pixelMetric(QStyle::PM_IndicatorWidth) +
@@ -60,12 +60,12 @@ QWidget* below(Label* label)
     return label;
 }
 
-QWidget* explanation(const char* textId)
+QWidget* newExplanation(const char* textId)
 {
-    return below(new Label(qtTrId(textId), Theme::Text::caption));
+    return indented(new Label(qtTrId(textId), Theme::Text::caption));
 }
 
-QCheckBox* checkBox(const QString& title, bool& isChecked)
+QCheckBox* newCheckBox(const QString& title, bool& isChecked)
 {
     auto* box = new QCheckBox(title);
     box->setChecked(isChecked);
@@ -95,7 +95,7 @@ QWidget* SetupSteps::showProviders(AutomationSetup& setup)
             else
                 setup.providers.removeOne(type);
         });
-        rows.append({box, explanation(service.description), below(new MissingNote(service, box))});
+        rows.append({box, newExplanation(service.description), indented(new MissingNote(service, box))});
     }
     return page(qtTrId("automationOnboarding.providers"), {card(rows)});
 }
@@ -112,7 +112,7 @@ QWidget* SetupSteps::showSafetyLevel(AutomationSetup& setup)
                 setup.safetyLevel = chosen;
         });
         group->addButton(button);
-        rows.append({button, explanation(level.description)});
+        rows.append({button, newExplanation(level.description)});
     }
     QWidget* view = page(qtTrId("automationOnboarding.safety"), {card(rows)});
     group->setParent(view);
@@ -130,8 +130,8 @@ QWidget* SetupSteps::showScope(AutomationSetup& setup)
                 {
                     Arrangement::column({new Label(qtTrId("automationOnboarding.domains")), domains}, Theme::step * 2),
                     Arrangement::column({new Label(qtTrId("automationOnboarding.times")),
-                                         checkBox(qtTrId("automationOnboarding.workHours"), setup.isWorkHoursOnly),
-                                         checkBox(qtTrId("automationOnboarding.weekdays"), setup.isWeekdaysOnly)},
+                                         newCheckBox(qtTrId("automationOnboarding.workHours"), setup.isWorkHoursOnly),
+                                         newCheckBox(qtTrId("automationOnboarding.weekdays"), setup.isWeekdaysOnly)},
                                         Theme::step * 2),
                 });
 }

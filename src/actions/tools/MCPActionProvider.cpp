@@ -29,19 +29,19 @@ std::optional<QJsonObject> argumentsOf(const ActionRequest& request)
 /// recipient.
 QStringList recipientsIn(const QJsonValue& value)
 {
-    QStringList found;
+    QStringList addresses;
     for (const QJsonValue part : value.toArray())
-        found << recipientsIn(part);
+        addresses << recipientsIn(part);
     for (const QJsonValue part : value.toObject())
-        found << recipientsIn(part);
+        addresses << recipientsIn(part);
     if (!MailAddress::isComplete(value.toString()))
-        return found;
+        return addresses;
     try {
         for (const MailAddress& each : Mail::parseAddresses(value.toString()))
-            found << each.address;
-    } catch (const Error&) { // other texts with an "@"
+            addresses << each.address;
+    } catch (const Error&) { // a text that has an "@", but isn't an address
     }
-    return found;
+    return addresses;
 }
 
 QString shownOutput(const QString& text)
@@ -65,11 +65,12 @@ Task<ActionTarget> MCPActionProvider::resolve(ActionRequest request, std::stop_t
         target.onlyReads = tool.isReadOnly && !tool.contactsOtherSystems;
         target.mayDestroy = tool.isDestructive;
     }
-    QStringList unknown = recipientsIn(argumentsOf(request).value_or(QJsonObject()));
-    unknown.removeIf([&](const QString& address) { return MailRequest::isMentioned(address, request.said); });
-    if (!unknown.isEmpty() && !target.onlyReads) {
+    QStringList unknownAddresses = recipientsIn(argumentsOf(request).value_or(QJsonObject()));
+    unknownAddresses.removeIf(
+        [&](const QString& address) { return MailRequest::isMentioned(address, request.knownText); });
+    if (!unknownAddresses.isEmpty() && !target.onlyReads) {
         target.mayBeInvented = true;
-        target.description = qtTrId("action.unknownAddress").arg(unknown.join(u", "));
+        target.description = qtTrId("action.unknownAddress").arg(unknownAddresses.join(u", "));
     }
     co_return target;
 }

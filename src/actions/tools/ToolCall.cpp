@@ -39,10 +39,10 @@ bool ToolCall::isServer(const QString& provider)
 
 ActionParameters ToolCall::parametersIn(const QJsonObject& proposal)
 {
-    QJsonObject given = proposal[u"parameters"].toObject();
-    QString server = given.take(u"mcpServerName"_s).toString();
-    QString tool = given.take(u"mcpToolName"_s).toString();
-    QJsonValue arguments = given.take(u"mcpArguments"_s);
+    QJsonObject givenParameters = proposal[u"parameters"].toObject();
+    QString server = givenParameters.take(u"mcpServerName"_s).toString();
+    QString tool = givenParameters.take(u"mcpToolName"_s).toString();
+    QJsonValue arguments = givenParameters.take(u"mcpArguments"_s);
 
     if (const QString action = proposal[u"actionType"].toString();
         tool.isEmpty() && action != rawValue(ActionType::mcpTool))
@@ -59,8 +59,8 @@ ActionParameters ToolCall::parametersIn(const QJsonObject& proposal)
     }
     if (server.isEmpty())
         server = serverOf(tool);
-    if ((arguments.isUndefined() || arguments.isNull()) && !given.isEmpty())
-        arguments = given;
+    if ((arguments.isUndefined() || arguments.isNull()) && !givenParameters.isEmpty())
+        arguments = givenParameters;
 
     ActionParameters parameters{{u"mcpServerName"_s, server}, {u"mcpToolName"_s, tool}};
     if (!arguments.isUndefined() && !arguments.isNull())

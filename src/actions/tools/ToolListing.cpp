@@ -14,7 +14,7 @@ namespace {
 constexpr qsizetype tokenBudget = 2000;
 constexpr qsizetype charactersPerToken = 4;
 
-const QString hidden = u"..."_s;
+const QString hiddenText = u"..."_s;
 
 /// Leaves out the parts that may contain names and keys. For hosted servers, that includes the path.
 QString shownAddress(const QString& text)
@@ -22,7 +22,7 @@ QString shownAddress(const QString& text)
     const QUrl address(text);
     // If a password contains "#" or "/", a different part of the address looks like the host, so hide all of it.
     if (address.host().isEmpty() || text.contains(u'@') == address.userInfo().isEmpty())
-        return hidden;
+        return hiddenText;
     const bool isWeb = address.scheme().startsWith(u"http"_s) || address.scheme().startsWith(u"ws"_s);
     return address.toString(QUrl::RemoveUserInfo | QUrl::RemoveQuery | QUrl::RemoveFragment |
                             (isWeb ? QUrl::RemovePath : QUrl::None));
@@ -35,25 +35,25 @@ QString shownArgument(const QString& argument)
     const QString name = option.match(argument).captured();
     const QString value = argument.sliced(name.size());
     const QString path = expandHome(value);
-    const QString shown = path.startsWith(u'/') && QFileInfo::exists(path) ? path
-                          : value.contains(u"://")                         ? shownAddress(value)
-                                                                           : hidden;
-    return shown == hidden ? hidden : name + shown;
+    const QString safeValue = path.startsWith(u'/') && QFileInfo::exists(path) ? path
+                              : value.contains(u"://")                         ? shownAddress(value)
+                                                                               : hiddenText;
+    return safeValue == hiddenText ? hiddenText : name + safeValue;
 }
 
 /// The arguments show the model things like the folder that a server can use.
 QStringList serverLines(const QList<MCPAvailableTool>& tools)
 {
     QStringList lines;
-    QSet<QString> told;
+    QSet<QString> listedServers;
     for (const MCPAvailableTool& entry : tools) {
-        if (entry.serverArguments.isEmpty() || told.contains(entry.serverName))
+        if (entry.serverArguments.isEmpty() || listedServers.contains(entry.serverName))
             continue;
-        told.insert(entry.serverName);
-        QStringList shown;
+        listedServers.insert(entry.serverName);
+        QStringList safeArguments;
         for (const QString& argument : entry.serverArguments)
-            shown << shownArgument(argument);
-        lines << u"  Server '%1' is configured with: %2"_s.arg(entry.serverName, shown.join(u' '));
+            safeArguments << shownArgument(argument);
+        lines << u"  Server '%1' is configured with: %2"_s.arg(entry.serverName, safeArguments.join(u' '));
     }
     return lines;
 }

@@ -56,7 +56,7 @@ int lineHeight(Theme::Text size)
 }
 
 /// Splits the text into what fits on one line and the rest.
-std::pair<QString, QString> wrapped(const QString& preview, int width)
+std::pair<QString, QString> splitAfterFirstLine(const QString& preview, int width)
 {
     const QString text = preview.simplified();
     QTextLayout layout(text, Theme::font(Theme::Text::body));
@@ -110,7 +110,7 @@ int ClipboardHistoryRowView::textWidth() const
 
 QSize ClipboardHistoryRowView::sizeHint(const QStyleOptionViewItem&, const QModelIndex& index) const
 {
-    const int lines = wrapped(index.data().toString(), textWidth()).second.isEmpty() ? 1 : 2;
+    const int lines = splitAfterFirstLine(index.data().toString(), textWidth()).second.isEmpty() ? 1 : 2;
     return {0, lines * lineHeight(Theme::Text::body) + lineHeight(Theme::Text::caption) + padding * 2 + gapBetweenRows};
 }
 
@@ -132,7 +132,7 @@ void ClipboardHistoryRowView::paint(QPainter* painter, const QStyleOptionViewIte
 
     QRect space = mirrored(row.adjusted(iconColumn, padding, -buttonColumn, 0), row);
     const QString preview = index.data().toString();
-    const auto [first, rest] = wrapped(preview, textWidth());
+    const auto [first, rest] = splitAfterFirstLine(preview, textWidth());
     // An entry's text can run in a different direction from the window's language.
     painter->setLayoutDirection(preview.isRightToLeft() ? Qt::RightToLeft : Qt::LeftToRight);
     painter->setFont(Theme::font(Theme::Text::body));

@@ -19,7 +19,7 @@ public:
 
     /// Shows the whole history, and moves the keyboard focus to the search field.
     void showWindow(std::optional<Application> target = {});
-    /// Clears the query, the filter, and AI search.
+    /// Hides the panel, and clears the query, the filter, and AI search.
     void hideWindow();
     std::optional<Application> moveAside() override;
 

@@ -17,16 +17,16 @@ void ChangeDelegate::paint(QPainter* painter, const QStyleOptionViewItem& option
     };
     const QRect area = option.rect.adjusted(Theme::step * 2, Theme::step, -Theme::step * 2, -Theme::step);
     const int half = area.height() / 2;
-    QFont small = Theme::font(Theme::Text::caption);
+    QFont smallFont = Theme::font(Theme::Text::caption);
 
     painter->save();
     if (const qsizetype lineBreak = cell.text.indexOf(u'\n'); lineBreak >= 0) {
-        draw(cell.text.first(lineBreak), small, Theme::Color::secondaryText, area.adjusted(0, 0, 0, -half));
+        draw(cell.text.first(lineBreak), smallFont, Theme::Color::secondaryText, area.adjusted(0, 0, 0, -half));
         draw(cell.text.sliced(lineBreak + 1), Theme::font(Theme::Text::body), Theme::Color::text,
              area.adjusted(0, half, 0, 0));
     } else {
-        small.setWeight(QFont::DemiBold);
-        draw(cell.text, small, Theme::Color::accentText, area);
+        smallFont.setWeight(QFont::DemiBold);
+        draw(cell.text, smallFont, Theme::Color::accentText, area);
     }
     painter->restore();
 }

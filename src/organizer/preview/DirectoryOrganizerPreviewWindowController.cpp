@@ -10,11 +10,11 @@ Task<QList<OrganizerOperation>>
 DirectoryOrganizerPreviewWindowController::showPreview(QList<OrganizerOperation> operations, QString directory,
                                                        QString remarks, std::stop_token stop)
 {
-    static QPointer<DirectoryOrganizerPreviewWindowController> shown;
-    if (shown)
-        shown->reject();
-    shown = new DirectoryOrganizerPreviewWindowController(operations, directory, remarks);
-    return answer(shown.get(), std::move(stop));
+    static QPointer<DirectoryOrganizerPreviewWindowController> currentPreview;
+    if (currentPreview)
+        currentPreview->reject();
+    currentPreview = new DirectoryOrganizerPreviewWindowController(operations, directory, remarks);
+    return answer(currentPreview.get(), std::move(stop));
 }
 
 DirectoryOrganizerPreviewWindowController::DirectoryOrganizerPreviewWindowController(

@@ -30,8 +30,8 @@ bool lacksHoldKey()
 /// Ignores the extension that tells Quorin which window is active, because most features work without it.
 bool lacksPermission()
 {
-    const QList<KeyPermission::Step> missing = KeyPermission::shared().missingSteps();
-    return !missing.isEmpty() && missing != QList{KeyPermission::Step::windows};
+    const QList<KeyPermission::Step> missingSteps = KeyPermission::shared().missingSteps();
+    return !missingSteps.isEmpty() && missingSteps != QList{KeyPermission::Step::windows};
 }
 
 Banner* newWarning(const QString& title, const QString& subtitle, const QString& button,
@@ -94,7 +94,7 @@ bool lacksTray()
 } // namespace
 
 BannerSlot::BannerSlot(UpdateChecker& checker, QWidget* parent)
-    : QWidget(parent), m_checker(checker), m_update(new UpdateBanner(checker)),
+    : QWidget(parent), m_checker(checker), m_updateBanner(new UpdateBanner(checker)),
       m_notices{{newObstacleBanner(), isKeyboardInaccessible},
                 {newPermissionBanner(), lacksPermission},
                 {newExtensionBanner(), hasExtensionFailed},
@@ -104,7 +104,7 @@ BannerSlot::BannerSlot(UpdateChecker& checker, QWidget* parent)
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins(Theme::step * 6, Theme::step, Theme::step * 6, Theme::step * 3);
     column->setSpacing(Theme::step * 2);
-    column->addWidget(m_update);
+    column->addWidget(m_updateBanner);
     for (const Notice& notice : m_notices)
         column->addWidget(notice.banner);
     refresh();
@@ -112,14 +112,14 @@ BannerSlot::BannerSlot(UpdateChecker& checker, QWidget* parent)
     connect(&checker, &UpdateChecker::changed, this, &BannerSlot::refresh);
     connect(&KeyPermission::shared(), &KeyPermission::changed, this, &BannerSlot::refresh);
     Settings::shared().holdKey.whenChanged(this, [this] { refresh(); });
-    connect(m_update, &UpdateBanner::releaseNotesRequested, this, &BannerSlot::releaseNotesRequested);
+    connect(m_updateBanner, &UpdateBanner::releaseNotesRequested, this, &BannerSlot::releaseNotesRequested);
 }
 
 void BannerSlot::refresh()
 {
     // A download shows up even if the user has skipped that version, because it can be started from a manual check.
     const bool showsUpdate = m_checker.shouldShowUpdateNotification() || m_checker.isDownloading();
-    m_update->setVisible(showsUpdate);
+    m_updateBanner->setVisible(showsUpdate);
     bool hasBanner = showsUpdate;
     for (const Notice& notice : m_notices) {
         const bool shouldShow = notice.shouldShow();

@@ -33,7 +33,7 @@ private:
     };
 
     UpdateChecker& m_checker;
-    UpdateBanner* m_update;
+    UpdateBanner* m_updateBanner;
     QList<Notice> m_notices;
     QTimer m_recheckTimer; ///< runs while a banner is visible, because whatever is missing may become available
 };

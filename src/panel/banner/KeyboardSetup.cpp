@@ -10,7 +10,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-const QString offered = u"hasOfferedKeyboard"_s;
+const QString wasOfferedKey = u"hasOfferedKeyboard"_s;
 } // namespace
 
 Task<> setUpKeyboard(QPointer<QWidget> parent)
@@ -19,29 +19,29 @@ Task<> setUpKeyboard(QPointer<QWidget> parent)
     KeyPermission& permission = KeyPermission::shared();
     QList<KeyPermission::Step> steps = permission.missingSteps();
     SettingsFile& settings = Settings::shared().file();
-    const bool isFirstTime = !settings.value<bool>(offered);
-    const bool isUnsolicited = !parent && !isFirstTime;
-    if (steps.isEmpty() || isUnsolicited || std::exchange(isOpen, true))
+    const bool isFirstTime = !settings.value<bool>(wasOfferedKey);
+    const bool isRepeatedOffer = !parent && !isFirstTime;
+    if (steps.isEmpty() || isRepeatedOffer || std::exchange(isOpen, true))
         co_return;
-    settings.setValue(offered, true);
-    const auto end = qScopeGuard([] { isOpen = false; });
+    settings.setValue(wasOfferedKey, true);
+    const auto reset = qScopeGuard([] { isOpen = false; });
     QStringList advice;
     for (const KeyPermission::Step step : steps)
         advice << (steps.size() > 1 ? u"%1. "_s.arg(advice.size() + 1) : QString()) + permission.advice(step);
-    enum class Wanted { all, questionsOnly };
-    QList<std::pair<Wanted, QString>> choices{{Wanted::all, qtTrId("common.continue")}};
+    enum class Setup { complete, withoutExtension };
+    QList<std::pair<Setup, QString>> choices{{Setup::complete, qtTrId("common.continue")}};
     if (steps.size() > 1 && steps.contains(KeyPermission::Step::windows))
-        choices << std::pair(Wanted::questionsOnly, qtTrId("keyboardSetup.withoutExtension"));
+        choices << std::pair(Setup::withoutExtension, qtTrId("keyboardSetup.withoutExtension"));
     const auto choice =
-        co_await askToChoose<Wanted>({.title = qtTrId("keyboardSetup.title"),
-                                      .message = qtTrId("keyboardSetup.message").arg(advice.join(u"\n\n"_s)),
-                                      .cancel = qtTrId("keyboardSetup.later"),
-                                      .avoidsFocus = !parent},
-                                     choices, parent);
+        co_await askToChoose<Setup>({.title = qtTrId("keyboardSetup.title"),
+                                     .message = qtTrId("keyboardSetup.message").arg(advice.join(u"\n\n"_s)),
+                                     .cancel = qtTrId("keyboardSetup.later"),
+                                     .avoidsFocus = !parent},
+                                    choices, parent);
     if (!choice)
         co_return;
     const bool isInSettings = parent && parent->window() == &MenuBarPopover::shared();
-    if (choice == Wanted::questionsOnly)
+    if (choice == Setup::withoutExtension)
         steps.removeAll(KeyPermission::Step::windows);
     for (const KeyPermission::Step step : std::as_const(steps)) {
         if (!co_await permission.take(step))

@@ -10,22 +10,22 @@ using namespace Qt::StringLiterals;
 
 UpdateBanner::UpdateBanner(UpdateChecker& checker)
     : Banner(Symbol::download, qtTrId("update.available.title")), m_checker(checker),
-      m_whatsNew(new Button(qtTrId("update.button.whatsNew"))), m_bar(new QProgressBar),
+      m_whatsNewButton(new Button(qtTrId("update.button.whatsNew"))), m_progressBar(new QProgressBar),
       m_percentage(new Label({}, Theme::Text::caption))
 {
     auto* download = new Button(qtTrId("update.button.download"), Button::Kind::primary);
     auto* cancel = new Button(qtTrId("common.cancel"));
-    m_bar->setTextVisible(false);
-    m_bar->setFixedWidth(Theme::step * 40);
+    m_progressBar->setTextVisible(false);
+    m_progressBar->setFixedWidth(Theme::step * 40);
     m_percentage->setFixedWidth(Theme::step * 10);
-    m_buttons = addRow({download, m_whatsNew});
-    m_progress = addRow({m_bar, m_percentage, cancel});
+    m_buttonRow = addRow({download, m_whatsNewButton});
+    m_progressRow = addRow({m_progressBar, m_percentage, cancel});
 
     connect(download, &Button::clicked, &checker, &UpdateChecker::downloadUpdate);
     connect(cancel, &Button::clicked, &checker, &UpdateChecker::cancelDownload);
-    connect(m_whatsNew, &Button::clicked, this, &UpdateBanner::releaseNotesRequested);
+    connect(m_whatsNewButton, &Button::clicked, this, &UpdateBanner::releaseNotesRequested);
     connect(&checker, &UpdateChecker::changed, this, &UpdateBanner::showState);
-    connect(&checker, &UpdateChecker::progressed, this, &UpdateBanner::showProgress);
+    connect(&checker, &UpdateChecker::progressChanged, this, &UpdateBanner::showProgress);
     showState();
 }
 
@@ -33,16 +33,16 @@ void UpdateBanner::showState()
 {
     if (const std::optional<UpdateInfo>& update = m_checker.availableUpdate()) {
         setSubtitle(UpdateAlerts::versionLine(*update));
-        m_whatsNew->setVisible(!update->resolvedReleaseNotes().isEmpty());
+        m_whatsNewButton->setVisible(!update->resolvedReleaseNotes().isEmpty());
     }
-    m_buttons->setVisible(!m_checker.isDownloading());
-    m_progress->setVisible(m_checker.isDownloading());
+    m_buttonRow->setVisible(!m_checker.isDownloading());
+    m_progressRow->setVisible(m_checker.isDownloading());
     showProgress();
 }
 
 void UpdateBanner::showProgress()
 {
     const int percent = int(m_checker.downloadProgress() * 100);
-    m_bar->setValue(percent);
+    m_progressBar->setValue(percent);
     m_percentage->setText(u"%1%"_s.arg(percent));
 }

@@ -22,9 +22,9 @@ private:
     void showProgress();
 
     UpdateChecker& m_checker;
-    Button* m_whatsNew;
-    QProgressBar* m_bar;
+    Button* m_whatsNewButton;
+    QProgressBar* m_progressBar;
     Label* m_percentage;
-    QWidget* m_buttons;
-    QWidget* m_progress;
+    QWidget* m_buttonRow;
+    QWidget* m_progressRow;
 };

@@ -8,14 +8,14 @@
 
 AddressRow::AddressRow(Symbol symbol, const QString& label, const QList<QWidget*>& controls)
     : m_address(new Label), m_hint(new Label({}, Theme::Text::caption)),
-      m_error(new Label({}, Theme::Text::caption, Label::Tone::danger)), m_copyPlace(new QWidget)
+      m_error(new Label({}, Theme::Text::caption, Label::Tone::danger)), m_copyButtonSlot(new QWidget)
 {
     m_address->setTextInteractionFlags(Qt::TextSelectableByMouse);
-    (new QVBoxLayout(m_copyPlace))->setContentsMargins({});
+    (new QVBoxLayout(m_copyButtonSlot))->setContentsMargins({});
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins({});
-    column->addWidget(
-        new HostRow(symbol, {new Label(label), m_address, m_hint, m_error}, QList<QWidget*>{m_copyPlace} + controls));
+    column->addWidget(new HostRow(symbol, {new Label(label), m_address, m_hint, m_error},
+                                  QList<QWidget*>{m_copyButtonSlot} + controls));
     setAddress({});
     setError({});
 }
@@ -26,10 +26,10 @@ void AddressRow::setAddress(const QString& address)
     m_address->setText(isKnown ? address : qtTrId("llmHost.unavailable"));
     m_address->setFont(Theme::font(isKnown ? Theme::Text::monospaced : Theme::Text::body));
     m_address->setTone(isKnown ? Label::Tone::normal : Label::Tone::secondary);
-    delete m_copyPlace->findChild<CopyButton*>();
+    delete m_copyButtonSlot->findChild<CopyButton*>();
     if (isKnown)
-        m_copyPlace->layout()->addWidget(new CopyButton(address));
-    m_copyPlace->setVisible(isKnown);
+        m_copyButtonSlot->layout()->addWidget(new CopyButton(address));
+    m_copyButtonSlot->setVisible(isKnown);
 }
 
 void AddressRow::setHint(const QString& hint)

@@ -17,12 +17,12 @@ public:
     /// Shows an empty address as unavailable.
     void setAddress(const QString& address);
     void setHint(const QString& hint);
-    /// Shows an error below the hint. Takes up no space if it's empty.
+    /// Shows an error below the hint, or removes it if the text is empty.
     void setError(const QString& error);
 
 private:
     Label* m_address;
     Label* m_hint;
     Label* m_error;
-    QWidget* m_copyPlace;
+    QWidget* m_copyButtonSlot;
 };

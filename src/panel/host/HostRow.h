@@ -4,7 +4,7 @@
 
 #include <QWidget>
 
-/// A row in a card that has more than a `SettingsRow`: a symbol, several lines of text, and controls after them.
+/// A card row for more than fits in a `SettingsRow`: a symbol, several lines of text, and controls at the end.
 class HostRow : public QWidget
 {
 public:

@@ -27,22 +27,22 @@ QWidget* newMasterToggleCard()
     auto* reason = new Label({}, Theme::Text::caption, Label::Tone::danger);
     auto* row =
         new HostRow(Symbol::failure, {new Label(qtTrId("llmHost.serverError")), reason}, {}, Theme::Color::danger);
-    const auto show = [row, reason, &controller] {
+    const auto showServerError = [row, reason, &controller] {
         reason->setText(controller.serverError());
         row->setHidden(controller.serverError().isEmpty());
     };
-    QObject::connect(&controller, &MobileCompanionController::serverErrorChanged, row, show);
-    QWidget* master = card({BoundRows::switchRow(Symbol::switches, qtTrId("llmHost.enableTitle"),
-                                                 Settings::shared().mobileCompanionEnabled),
-                            row});
-    show();
-    return master;
+    QObject::connect(&controller, &MobileCompanionController::serverErrorChanged, row, showServerError);
+    QWidget* masterCard = card({BoundRows::switchRow(Symbol::switches, qtTrId("llmHost.enableTitle"),
+                                                     Settings::shared().mobileCompanionEnabled),
+                                row});
+    showServerError();
+    return masterCard;
 }
 
 QWidget* newModeRow(Symbol symbol, const QString& title, CompanionConnectionMode mode)
 {
     return BoundRows::optionRow(symbol, title, Settings::shared().mobileCompanionMode, rawValue(mode),
-                                [](const QString& stored) { return rawValue(connectionModeFrom(stored)); });
+                                [](const QString& storedMode) { return rawValue(connectionModeFrom(storedMode)); });
 }
 
 QWidget* newSleepWarningCard()
@@ -71,18 +71,18 @@ QWidget* newPortCard()
         {new Label(qtTrId("llmHost.portLabel")), new Label(qtTrId("llmHost.portHint"), Theme::Text::caption)},
         {field, warning});
 
-    const auto show = [field, &setting] { field->setText(QString::number(setting())); };
-    const auto commitPort = [field, &setting, show] {
+    const auto showSetting = [field, &setting] { field->setText(QString::number(setting())); };
+    const auto commitPort = [field, &setting, showSetting] {
         const QString text = field->text();
         if (const int port = text.toInt(); port >= 1024 && port <= 65535 && text == text.trimmed())
             setting.set(port);
-        show();
+        showSetting();
     };
     QObject::connect(field, &QLineEdit::textChanged, warning,
                      [warning](const QString& text) { warning->setHidden(text == "11435"_L1); });
     QObject::connect(field, &QLineEdit::returnPressed, field, commitPort);
-    setting.whenChanged(field, show);
-    show();
+    setting.whenChanged(field, showSetting);
+    showSetting();
     return card({row});
 }
 
@@ -110,21 +110,21 @@ LLMHostSettingsView::LLMHostSettingsView() : m_sleepWarning(newSleepWarningCard(
         group(qtTrId("llmHost.privacyHeader"), {new Label(qtTrId("llmHost.privacyBody"), Theme::Text::caption)}),
     }));
 
-    showState();
-    Settings::shared().mobileCompanionEnabled.whenChanged(this, [this] { showState(); });
+    updateVisibility();
+    Settings::shared().mobileCompanionEnabled.whenChanged(this, [this] { updateVisibility(); });
     // The user may have changed the power settings.
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this] {
         if (isVisible())
-            showState();
+            updateVisibility();
     });
 }
 
 void LLMHostSettingsView::showEvent(QShowEvent*)
 {
-    showState();
+    updateVisibility();
 }
 
-void LLMHostSettingsView::showState()
+void LLMHostSettingsView::updateVisibility()
 {
     m_sleepWarning->setHidden(WakeForNetworkDetector::isEnabled());
     m_enabledContent->setVisible(Settings::shared().mobileCompanionEnabled());

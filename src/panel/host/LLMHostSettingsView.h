@@ -15,8 +15,8 @@ protected:
     void showEvent(QShowEvent* event) override;
 
 private:
-    void showState();
+    void updateVisibility();
 
     QWidget* m_sleepWarning;
-    QWidget* m_enabledContent;
+    QWidget* m_enabledContent; ///< hidden while sharing is off
 };

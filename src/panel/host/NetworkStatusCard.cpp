@@ -37,36 +37,36 @@ QWidget* newInstallTailscaleRow()
 
 NetworkStatusCard::NetworkStatusCard()
     : m_refreshButton(new IconButton(Symbol::refresh, qtTrId("llmHost.refreshPublicIP"))), m_spinner(new Spinner),
-      m_lan(new AddressRow(Symbol::wireless, qtTrId("llmHost.lanLabel"))),
-      m_tailscale(new AddressRow(Symbol::globe, qtTrId("llmHost.tailscaleLabel"))),
-      m_installTailscale(newInstallTailscaleRow()),
-      m_public(new AddressRow(Symbol::network, qtTrId("llmHost.publicIPLabel"), {m_spinner, m_refreshButton}))
+      m_lanRow(new AddressRow(Symbol::wireless, qtTrId("llmHost.lanLabel"))),
+      m_tailscaleRow(new AddressRow(Symbol::globe, qtTrId("llmHost.tailscaleLabel"))),
+      m_installTailscaleRow(newInstallTailscaleRow()),
+      m_publicIPRow(new AddressRow(Symbol::network, qtTrId("llmHost.publicIPLabel"), {m_spinner, m_refreshButton}))
 {
-    for (QWidget* row : QList<QWidget*>{m_lan, m_tailscale, m_installTailscale, m_public})
+    for (QWidget* row : QList<QWidget*>{m_lanRow, m_tailscaleRow, m_installTailscaleRow, m_publicIPRow})
         addRow(row);
-    m_lan->setHint(qtTrId("llmHost.lanHint"));
+    m_lanRow->setHint(qtTrId("llmHost.lanHint"));
     m_spinner->hide();
-    showMode();
-    connect(&Settings::shared(), &Settings::mobileCompanionSettingsChanged, this, &NetworkStatusCard::showMode);
+    showRowsForMode();
+    connect(&Settings::shared(), &Settings::mobileCompanionSettingsChanged, this, &NetworkStatusCard::showRowsForMode);
     connect(m_refreshButton, &IconButton::clicked, this,
             [this] { start(refreshPublicIP(), "looking up the public address"); });
 }
 
 void NetworkStatusCard::showEvent(QShowEvent*)
 {
-    m_lan->setAddress(LANIPDetector::detect().value_or(InterfaceAddress()).ip);
+    m_lanRow->setAddress(LANIPDetector::detect().value_or(InterfaceAddress()).ip);
     start(refreshTailscale(), "asking Tailscale");
     if (isChosen(CompanionConnectionMode::portForward))
         m_refreshButton->click();
 }
 
-void NetworkStatusCard::showMode()
+void NetworkStatusCard::showRowsForMode()
 {
-    const bool wantsTailscale = isChosen(CompanionConnectionMode::tailscale);
-    m_tailscale->setVisible(wantsTailscale && m_isTailscaleInstalled);
-    m_installTailscale->setVisible(wantsTailscale && !m_isTailscaleInstalled);
-    m_public->setVisible(isChosen(CompanionConnectionMode::portForward));
-    m_public->setHint(qtTrId("llmHost.portForwardHint").arg(Settings::shared().mobileCompanionPort()));
+    const bool usesTailscale = isChosen(CompanionConnectionMode::tailscale);
+    m_tailscaleRow->setVisible(usesTailscale && m_isTailscaleInstalled);
+    m_installTailscaleRow->setVisible(usesTailscale && !m_isTailscaleInstalled);
+    m_publicIPRow->setVisible(isChosen(CompanionConnectionMode::portForward));
+    m_publicIPRow->setHint(qtTrId("llmHost.portForwardHint").arg(Settings::shared().mobileCompanionPort()));
     update(); // repaints the lines between the rows
 }
 
@@ -77,29 +77,29 @@ Task<> NetworkStatusCard::refreshTailscale()
     if (!self)
         co_return;
     m_isTailscaleInstalled = status.installed;
-    m_tailscale->setAddress(status.ip.value_or(QString()));
-    m_tailscale->setHint(status.signedIn() ? qtTrId("llmHost.tailscaleSignedIn")
-                                           : qtTrId("llmHost.tailscaleNotSignedIn"));
-    showMode();
+    m_tailscaleRow->setAddress(status.ip.value_or(QString()));
+    m_tailscaleRow->setHint(status.signedIn() ? qtTrId("llmHost.tailscaleSignedIn")
+                                              : qtTrId("llmHost.tailscaleNotSignedIn"));
+    showRowsForMode();
 }
 
 Task<> NetworkStatusCard::refreshPublicIP()
 {
     const QPointer self = this;
-    m_public->setError({});
+    m_publicIPRow->setError({});
     m_refreshButton->hide();
     m_spinner->show();
     QString address;
-    QString failure;
+    QString errorMessage;
     try {
         address = co_await PublicIPDetector::fetch();
     } catch (const PublicIPDetector::DetectError& error) {
-        failure = error.message();
+        errorMessage = error.message();
     }
     if (!self)
         co_return;
-    m_public->setAddress(address);
-    m_public->setError(failure);
+    m_publicIPRow->setAddress(address);
+    m_publicIPRow->setError(errorMessage);
     m_spinner->hide();
     m_refreshButton->show();
 }

@@ -18,15 +18,15 @@ protected:
     void showEvent(QShowEvent* event) override;
 
 private:
-    void showMode();
+    void showRowsForMode();
     Task<> refreshTailscale();
     Task<> refreshPublicIP();
 
     IconButton* m_refreshButton;
     QWidget* m_spinner;
-    AddressRow* m_lan;
-    AddressRow* m_tailscale;
-    QWidget* m_installTailscale;
-    AddressRow* m_public;
+    AddressRow* m_lanRow;
+    AddressRow* m_tailscaleRow;
+    QWidget* m_installTailscaleRow;
+    AddressRow* m_publicIPRow;
     bool m_isTailscaleInstalled = false;
 };

@@ -22,10 +22,10 @@ Symbol deviceIcon(const QString& platform)
     return Symbol::network;
 }
 
-QString ago(const QDateTime& then)
+QString timeAgo(const QDateTime& time)
 {
     const QDateTime now = QDateTime::currentDateTimeUtc();
-    return then.secsTo(now) < 60 ? qtTrId("llmHost.justNow") : relativeTime(then, now, RelativeTimeStyle::inSentence);
+    return time.secsTo(now) < 60 ? qtTrId("llmHost.justNow") : relativeTime(time, now, RelativeTimeStyle::inSentence);
 }
 
 Task<> askToRevoke(QString name, std::function<void()> onRevoke, QWidget* parent)
@@ -42,7 +42,7 @@ Task<> askToRevoke(QString name, std::function<void()> onRevoke, QWidget* parent
 } // namespace
 
 PairedDeviceRow::PairedDeviceRow(const PairedDevice& device, std::function<void()> onRevoke)
-    : m_device(device), m_name(new Label), m_seen(new Label({}, Theme::Text::caption))
+    : m_device(device), m_name(new Label), m_lastSeen(new Label({}, Theme::Text::caption))
 {
     m_name->setWordWrap(false);
     m_name->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred); // the name is shortened to fit
@@ -54,20 +54,20 @@ PairedDeviceRow::PairedDeviceRow(const PairedDevice& device, std::function<void(
 
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins({});
-    column->addWidget(new HostRow(deviceIcon(device.platform), {m_name, m_seen}, {revoke}));
-    m_ticker.callOnTimeout(this, &PairedDeviceRow::showSeen);
+    column->addWidget(new HostRow(deviceIcon(device.platform), {m_name, m_lastSeen}, {revoke}));
+    m_refreshTimer.callOnTimeout(this, &PairedDeviceRow::showLastSeen);
 }
 
 void PairedDeviceRow::showEvent(QShowEvent*)
 {
     showName();
-    showSeen();
-    m_ticker.start(15s);
+    showLastSeen();
+    m_refreshTimer.start(15s);
 }
 
 void PairedDeviceRow::hideEvent(QHideEvent*)
 {
-    m_ticker.stop();
+    m_refreshTimer.stop();
 }
 
 void PairedDeviceRow::resizeEvent(QResizeEvent*)
@@ -80,8 +80,8 @@ void PairedDeviceRow::showName()
     m_name->setText(m_name->fontMetrics().elidedText(m_device.name.simplified(), Qt::ElideRight, m_name->width()));
 }
 
-void PairedDeviceRow::showSeen()
+void PairedDeviceRow::showLastSeen()
 {
-    m_seen->setText(m_device.lastSeenAt ? qtTrId("llmHost.lastSeen").arg(ago(*m_device.lastSeenAt))
-                                        : qtTrId("llmHost.neverConnected").arg(ago(m_device.pairedAt)));
+    m_lastSeen->setText(m_device.lastSeenAt ? qtTrId("llmHost.lastSeen").arg(timeAgo(*m_device.lastSeenAt))
+                                            : qtTrId("llmHost.neverConnected").arg(timeAgo(m_device.pairedAt)));
 }

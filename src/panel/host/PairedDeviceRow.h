@@ -22,10 +22,10 @@ protected:
 
 private:
     void showName();
-    void showSeen();
+    void showLastSeen();
 
     const PairedDevice m_device;
     Label* m_name;
-    Label* m_seen;
-    QTimer m_ticker;
+    Label* m_lastSeen;
+    QTimer m_refreshTimer;
 };

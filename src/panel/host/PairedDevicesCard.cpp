@@ -40,25 +40,25 @@ PairedDevicesCard::PairedDevicesCard()
     auto* pair = new Button(qtTrId("llmHost.pairNewDevice"), Button::Kind::primary);
     pair->setIcon(icon(Symbol::add));
     auto* tryAgain = new Button(qtTrId("common.tryAgain"));
-    m_revokeAll = new Button(qtTrId("llmHost.revokeAll"), Button::Kind::destructive);
-    m_empty = new HostRow(Symbol::phone, {new Label(qtTrId("llmHost.pairedEmpty"), Theme::Text::caption)});
-    m_unreadable = newWarning(qtTrId("llmHost.devicesUnreadable"), {tryAgain});
-    m_unsaved = newWarning(qtTrId("llmHost.revocationUnsaved"));
+    m_revokeAllButton = new Button(qtTrId("llmHost.revokeAll"), Button::Kind::destructive);
+    m_noDevicesNote = new HostRow(Symbol::phone, {new Label(qtTrId("llmHost.pairedEmpty"), Theme::Text::caption)});
+    m_unreadableWarning = newWarning(qtTrId("llmHost.devicesUnreadable"), {tryAgain});
+    m_unsavedWarning = newWarning(qtTrId("llmHost.revocationUnsaved"));
 
     auto* buttons = new QWidget;
     auto* row = new QHBoxLayout(buttons);
     row->setContentsMargins(Theme::step * 4, Theme::step * 3, Theme::step * 4, Theme::step * 3);
     row->addWidget(pair);
     row->addStretch();
-    row->addWidget(m_revokeAll);
-    for (QWidget* part : {buttons, m_empty, m_unreadable, m_unsaved})
+    row->addWidget(m_revokeAllButton);
+    for (QWidget* part : {buttons, m_noDevicesNote, m_unreadableWarning, m_unsavedWarning})
         addRow(part);
-    m_revokeAll->hide();
-    for (QWidget* part : {m_empty, m_unreadable, m_unsaved})
+    m_revokeAllButton->hide();
+    for (QWidget* part : {m_noDevicesNote, m_unreadableWarning, m_unsavedWarning})
         part->hide();
 
     connect(pair, &Button::clicked, this, [this] { start(PairingSheetView::present(this), "pairing a device"); });
-    connect(m_revokeAll, &Button::clicked, this, [this] { start(askToRevokeAll(this), "revoking all devices"); });
+    connect(m_revokeAllButton, &Button::clicked, this, [this] { start(askToRevokeAll(this), "revoking all devices"); });
     connect(tryAgain, &Button::clicked, this,
             [] { start(KeychainManager::shared().unlock(), "unlocking the keyring"); });
     connect(&m_registry, &CompanionPairedDevices::changed, this, &PairedDevicesCard::reload);
@@ -89,17 +89,17 @@ Task<> PairedDevicesCard::load()
     if (!self)
         co_return;
     devices.removeIf(std::mem_fn(&PairedDevice::isEditor));
-    m_unreadable->setHidden(isKnown);
-    m_unsaved->setVisible(m_registry.hasRefusedRevocation());
-    m_empty->setVisible(isKnown && devices.isEmpty());
-    m_revokeAll->setHidden(devices.isEmpty());
+    m_unreadableWarning->setHidden(isKnown);
+    m_unsavedWarning->setVisible(m_registry.hasRefusedRevocation());
+    m_noDevicesNote->setVisible(isKnown && devices.isEmpty());
+    m_revokeAllButton->setHidden(devices.isEmpty());
     showDevices(devices);
     update(); // repaints the lines between the rows
 }
 
 void PairedDevicesCard::showDevices(const QList<PairedDevice>& devices)
 {
-    if (std::exchange(m_shown, devices) == devices)
+    if (std::exchange(m_devices, devices) == devices)
         return;
     for (QWidget* row : std::exchange(m_rows, {})) {
         row->hide();

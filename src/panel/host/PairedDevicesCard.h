@@ -21,10 +21,10 @@ private:
     void showDevices(const QList<PairedDevice>& devices);
 
     CompanionPairedDevices& m_registry = CompanionPairedDevices::shared();
-    QList<PairedDevice> m_shown;
+    QList<PairedDevice> m_devices;
     QList<QWidget*> m_rows;
-    QWidget* m_empty;
-    QWidget* m_unreadable;
-    QWidget* m_unsaved;
-    Button* m_revokeAll;
+    QWidget* m_noDevicesNote;
+    QWidget* m_unreadableWarning;
+    QWidget* m_unsavedWarning;
+    Button* m_revokeAllButton;
 };

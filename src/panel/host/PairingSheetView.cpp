@@ -38,14 +38,14 @@ QWidget* newCode(const CompanionPairingSession& session, qreal pixelRatio)
 QWidget* newCountdown(std::chrono::seconds ttl)
 {
     Label* label = new CenteredLabel({}, Theme::Text::caption);
-    const auto show = [label, end = QDeadlineTimer(ttl)] {
+    const auto showRemainingTime = [label, end = QDeadlineTimer(ttl)] {
         const int seconds = qRound(double(end.remainingTime()) / 1000);
         label->setText(qtTrId("pairing.expiresIn").arg(seconds));
         label->setTone(seconds > 10 ? Label::Tone::secondary : Label::Tone::danger);
     };
-    show();
+    showRemainingTime();
     auto* timer = new QTimer(label);
-    timer->callOnTimeout(label, show);
+    timer->callOnTimeout(label, showRemainingTime);
     timer->start(1s);
     return label;
 }
@@ -55,7 +55,7 @@ QWidget* newCountdown(std::chrono::seconds ttl)
 Task<> PairingSheetView::present(QWidget* parent)
 {
     auto* sheet = new PairingSheetView(parent);
-    sheet->renew();
+    sheet->renewCode();
     return showUntilClosed(sheet, {});
 }
 
@@ -75,21 +75,21 @@ PairingSheetView::PairingSheetView(QWidget* parent)
 
     const CompanionPairingHandler* handler = &CompanionPairingHandler::shared();
     connect(handler, &CompanionPairingHandler::pairingDidComplete, this,
-            [this](const PairedDevice& device) { showPaired(device.name); });
+            [this](const PairedDevice& device) { showPairedDevice(device.name); });
     connect(handler, &CompanionPairingHandler::pairingDidFail, this,
             [this] { showFailure(qtTrId("pairing.notStored")); });
     connect(handler, &CompanionPairingHandler::pairingDidExpire, this, &PairingSheetView::showExpired);
     // The code contains the port and the mode, so it has to change with them. While the host is off, it's useless.
     connect(&Settings::shared(), &Settings::mobileCompanionSettingsChanged, this, [this] {
         if (isVisible())
-            renew();
+            renewCode();
     });
 }
 
 void PairingSheetView::hideEvent(QHideEvent* event)
 {
     if (!event->spontaneous()) // spontaneous means that the user has only switched to another workspace
-        withdraw();
+        cancelCode();
 }
 
 /// The sheet grows downward, so move it up if it would leave the screen.
@@ -100,14 +100,14 @@ void PairingSheetView::resizeEvent(QResizeEvent*)
         move(x(), y() - excess);
 }
 
-void PairingSheetView::renew()
+void PairingSheetView::renewCode()
 {
-    withdraw();
+    cancelCode();
     showBody({new Spinner(Theme::step * 6), new CenteredLabel(qtTrId("pairing.preparing"))});
-    start(beginSession(m_preparation.get_token()), "creating a pairing code");
+    start(requestCode(m_codeRequest.get_token()), "creating a pairing code");
 }
 
-Task<> PairingSheetView::beginSession(std::stop_token stop)
+Task<> PairingSheetView::requestCode(std::stop_token stop)
 {
     const QPointer self = this;
     try {
@@ -120,9 +120,9 @@ Task<> PairingSheetView::beginSession(std::stop_token stop)
     }
 }
 
-void PairingSheetView::withdraw()
+void PairingSheetView::cancelCode()
 {
-    std::exchange(m_preparation, {}).request_stop();
+    std::exchange(m_codeRequest, {}).request_stop();
     CompanionPairingHandler::shared().cancelSession();
 }
 
@@ -132,23 +132,23 @@ void PairingSheetView::showCode(const CompanionPairingSession& session)
               newCountdown(session.ttl), new SessionDetailsDisclosure(session)});
 }
 
-void PairingSheetView::showPaired(const QString& name)
+void PairingSheetView::showPairedDevice(const QString& name)
 {
-    const QString shown =
+    const QString shortName =
         QFontMetrics(Theme::font(Theme::Text::heading)).elidedText(name.simplified(), Qt::ElideRight, codeSize);
     showBody({new SymbolView(Symbol::success, symbolSize, Theme::Color::success),
-              new CenteredLabel(qtTrId("pairing.paired").arg(shown), Theme::Text::heading)});
+              new CenteredLabel(qtTrId("pairing.paired").arg(shortName), Theme::Text::heading)});
     m_closeButton->setText(qtTrId("common.done"));
     callAfter(1200ms, this, [this] { accept(); });
 }
 
 void PairingSheetView::showExpired()
 {
-    auto* again = new Button(qtTrId("pairing.generate"), Button::Kind::primary);
-    connect(again, &Button::clicked, this, &PairingSheetView::renew);
+    auto* newCodeButton = new Button(qtTrId("pairing.generate"), Button::Kind::primary);
+    connect(newCodeButton, &Button::clicked, this, &PairingSheetView::renewCode);
     showBody({new SymbolView(Symbol::expired, symbolSize, Theme::Color::warning),
-              new CenteredLabel(qtTrId("pairing.expired")), again});
-    again->setFocus();
+              new CenteredLabel(qtTrId("pairing.expired")), newCodeButton});
+    newCodeButton->setFocus();
 }
 
 void PairingSheetView::showFailure(const QString& message)
@@ -171,6 +171,6 @@ void PairingSheetView::showBody(const QList<QWidget*>& parts)
     }
     delete m_column->replaceWidget(m_body, body);
     m_body->hide();
-    std::exchange(m_body, body)->deleteLater(); // a click on its button may have led here
+    std::exchange(m_body, body)->deleteLater(); // one of its buttons may have triggered this
     body->show();
 }

@@ -24,13 +24,13 @@ protected:
 private:
     explicit PairingSheetView(QWidget* parent);
 
-    /// Makes a new code, which replaces the current one.
-    void renew();
-    Task<> beginSession(std::stop_token stop);
-    void withdraw();
+    /// Replaces the current code with a new one.
+    void renewCode();
+    Task<> requestCode(std::stop_token stop);
+    void cancelCode();
 
     void showCode(const CompanionPairingSession& session);
-    void showPaired(const QString& name);
+    void showPairedDevice(const QString& name);
     void showExpired();
     void showFailure(const QString& message);
     void showBody(const QList<QWidget*>& parts);
@@ -38,5 +38,5 @@ private:
     QVBoxLayout* m_column;
     QWidget* m_body;
     Button* m_closeButton;
-    std::stop_source m_preparation;
+    std::stop_source m_codeRequest;
 };

@@ -23,15 +23,15 @@ QString onTwoLines(const QString& value)
 
 QLayout* detailRow(const QString& label, const QString& value)
 {
-    auto* shown = new Label(onTwoLines(value), Theme::Text::monospaced);
-    shown->setWordWrap(false);
-    shown->setTextInteractionFlags(Qt::TextSelectableByMouse);
+    auto* valueLabel = new Label(onTwoLines(value), Theme::Text::monospaced);
+    valueLabel->setWordWrap(false);
+    valueLabel->setTextInteractionFlags(Qt::TextSelectableByMouse);
     auto* copy = new CopyButton(value);
     copy->setAccessibleName(qtTrId("pairing.copyValue").arg(label));
     auto* row = new QGridLayout;
     row->setSpacing(0);
     row->addWidget(new Label(label, Theme::Text::caption), 0, 0);
-    row->addWidget(shown, 1, 0);
+    row->addWidget(valueLabel, 1, 0);
     row->addWidget(copy, 0, 1, 2, 1);
     row->setColumnStretch(0, 1);
     return row;
@@ -70,14 +70,15 @@ SessionDetailsDisclosure::SessionDetailsDisclosure(const CompanionPairingSession
     details->hide();
 
     connect(toggle, &Button::clicked, this, [this, toggle, details] {
-        const bool opens = details->isHidden();
-        if (opens) {
+        const bool wasHidden = details->isHidden();
+        if (wasHidden) {
             // If the screen isn't high enough, the details scroll.
-            const int room =
+            const int availableHeight =
                 screen()->availableGeometry().height() - window()->frameGeometry().height() - Theme::step * 4;
-            details->setFixedHeight(std::min(details->widget()->sizeHint().height(), std::max(room, Theme::step * 16)));
+            details->setFixedHeight(
+                std::min(details->widget()->sizeHint().height(), std::max(availableHeight, Theme::step * 16)));
         }
-        details->setVisible(opens);
-        toggle->setIcon(icon(opens ? Symbol::down : Symbol::forward));
+        details->setVisible(wasHidden);
+        toggle->setIcon(icon(wasHidden ? Symbol::down : Symbol::forward));
     });
 }

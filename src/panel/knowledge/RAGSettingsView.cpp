@@ -41,17 +41,17 @@ RAGSettingsView::RAGSettingsView(RAGManager& manager)
     connect(m_addButton, &IconButton::clicked, this, [this] { start(addSources(), "adding knowledge sources"); });
     connect(m_removeButton, &IconButton::clicked, this, &RAGSettingsView::removeSelected);
     connect(m_reindexButton, &Button::clicked, this, [this] { start(reindex(), "reindexing the knowledge base"); });
-    connect(m_sourceTable, &SourceTable::itemSelectionChanged, this, &RAGSettingsView::showState);
-    connect(&Settings::shared(), &Settings::ragSettingsChanged, this, &RAGSettingsView::showState);
-    Settings::shared().ragEnabled.whenChanged(this, [this] { prepare(); });
-    followManager();
+    connect(m_sourceTable, &SourceTable::itemSelectionChanged, this, &RAGSettingsView::updateControls);
+    connect(&Settings::shared(), &Settings::ragSettingsChanged, this, &RAGSettingsView::updateControls);
+    Settings::shared().ragEnabled.whenChanged(this, [this] { prepareKnowledgeBase(); });
+    connectToManager();
 }
 
 QLayout* RAGSettingsView::newSourcesSection()
 {
-    auto* dimmed = new QGraphicsOpacityEffect;
-    dimmed->setOpacity(0.5);
-    m_sourceTable->setGraphicsEffect(dimmed);
+    auto* dimmingEffect = new QGraphicsOpacityEffect;
+    dimmingEffect->setOpacity(0.5);
+    m_sourceTable->setGraphicsEffect(dimmingEffect);
     m_sourceTable->viewport()->setAutoFillBackground(false);           // or Qt would paint nothing behind it
     m_statusLabel->setTextInteractionFlags(Qt::TextSelectableByMouse); // it may contain a command to copy
 
@@ -71,18 +71,18 @@ QLayout* RAGSettingsView::newSourcesSection()
     return section;
 }
 
-void RAGSettingsView::followManager()
+void RAGSettingsView::connectToManager()
 {
     const auto reload = [this] {
         m_sourceTable->setSources(m_manager.sources());
-        showState();
+        updateControls();
     };
     const auto showProgress = [this](std::optional<IndexingProgress> progress) {
         m_progress = progress;
-        showState();
+        updateControls();
     };
     connect(&m_manager, &RAGManager::changed, this, reload);
-    connect(&m_manager, &RAGManager::changesFollowed, this, &RAGSettingsView::showState);
+    connect(&m_manager, &RAGManager::changesFollowed, this, &RAGSettingsView::updateControls);
     connect(&m_manager, &RAGManager::ragIndexingProgress, this, showProgress);
     connect(&m_manager, &RAGManager::ragIndexingComplete, this, [showProgress] { showProgress(std::nullopt); });
     reload();
@@ -92,15 +92,15 @@ void RAGSettingsView::followManager()
 /// The user may have just installed a model.
 void RAGSettingsView::showEvent(QShowEvent*)
 {
-    prepare();
+    prepareKnowledgeBase();
 }
 
-void RAGSettingsView::prepare()
+void RAGSettingsView::prepareKnowledgeBase()
 {
     start(m_manager.prepare(), "preparing the knowledge base");
 }
 
-void RAGSettingsView::showState()
+void RAGSettingsView::updateControls()
 {
     const bool isOn = Settings::shared().ragEnabled();
     m_privacyRow->setEnabled(isOn);
@@ -128,15 +128,15 @@ QString RAGSettingsView::statusLine() const
         return qtTrId("rag.indexLost");
     if (m_manager.sources().isEmpty())
         return qtTrId("rag.noSources");
-    const QString indexed = qtTrId("rag.statusFormat")
+    const QString summary = qtTrId("rag.statusFormat")
                                 .arg(qtTrId("rag.sourceCount", int(m_manager.sources().size())),
                                      qtTrId("rag.chunkCount", int(m_manager.totalChunkCount())));
-    QStringList lines{indexed};
+    QStringList lines{summary};
     if (const IndexingProgress files = m_manager.filesRead(); files.processedFiles < files.totalFiles)
         lines << qtTrId("rag.filesRead").arg(files.processedFiles).arg(files.totalFiles);
-    if (const QDateTime checked = m_manager.lastCheck(); checked.isValid())
+    if (const QDateTime lastCheck = m_manager.lastCheck(); lastCheck.isValid())
         lines << qtTrId("rag.lastCheck")
-                     .arg(relativeTime(checked, QDateTime::currentDateTimeUtc(), RelativeTimeStyle::inSentence));
+                     .arg(relativeTime(lastCheck, QDateTime::currentDateTimeUtc(), RelativeTimeStyle::inSentence));
     return lines.join(u'\n');
 }
 
@@ -158,10 +158,10 @@ Task<> RAGSettingsView::reindex()
 {
     const QPointer self = this;
     m_isReindexing = true;
-    showState();
+    updateControls();
     co_await m_manager.reindexAll();
     if (self) {
         m_isReindexing = false;
-        showState();
+        updateControls();
     }
 }

@@ -21,9 +21,9 @@ protected:
 
 private:
     QLayout* newSourcesSection();
-    void followManager();
-    void prepare();
-    void showState();
+    void connectToManager();
+    void prepareKnowledgeBase();
+    void updateControls();
     QString statusLine() const;
     Task<> addSources();
     void removeSelected();

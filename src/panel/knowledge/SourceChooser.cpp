@@ -39,13 +39,13 @@ public:
         connect(findChild<QTreeView*>()->selectionModel(), &QItemSelectionModel::selectionChanged, this, nameButton);
     }
 
-    /// Chooses a folder where QFileDialog would open it. Double-clicking still opens it.
+    /// Accepts a selected folder, which QFileDialog would open instead. Double-clicking still opens it.
     void accept() override
     {
         if (std::ranges::all_of(selectedFiles(), qOverload<const QString&>(&QFileInfo::exists)))
             QDialog::accept();
         else
-            QFileDialog::accept(); // explains what is missing
+            QFileDialog::accept(); // says which file doesn't exist
     }
 };
 
@@ -54,8 +54,9 @@ public:
 Task<QStringList> chooseSources(QWidget* parent)
 {
     const QPointer dialog = new SourceChooser(parent);
-    const auto chosen = std::make_shared<QStringList>();
-    QObject::connect(dialog, &QDialog::accepted, dialog, [dialog, chosen] { *chosen = dialog->selectedFiles(); });
+    const auto selectedPaths = std::make_shared<QStringList>();
+    QObject::connect(dialog, &QDialog::accepted, dialog,
+                     [dialog, selectedPaths] { *selectedPaths = dialog->selectedFiles(); });
     co_await showUntilClosed(dialog.data(), {});
-    co_return *chosen;
+    co_return *selectedPaths;
 }

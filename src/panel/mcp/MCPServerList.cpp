@@ -12,7 +12,7 @@
 
 MCPServerList::MCPServerList()
     : m_card(new SettingsCard),
-      m_empty(new Label(qtTrId("settings.mcp.noServers"), Theme::Text::body, Label::Tone::secondary))
+      m_noServersNote(new Label(qtTrId("settings.mcp.noServers"), Theme::Text::body, Label::Tone::secondary))
 {
     MCPServerConfigStore& store = MCPServerConfigStore::shared();
     auto* column = new QVBoxLayout(this);
@@ -20,7 +20,7 @@ MCPServerList::MCPServerList()
     column->setSpacing(Theme::step * 2);
     column->addWidget(new StoreNotice(store, this));
     column->addWidget(m_card);
-    column->addWidget(m_empty);
+    column->addWidget(m_noServersNote);
 
     connect(&store, &SealedTable::changed, this, &MCPServerList::refresh);
     connect(&MCPServerManager::shared(), &MCPServerManager::mcpServersChanged, this, &MCPServerList::refresh);
@@ -31,19 +31,19 @@ MCPServerList::MCPServerList()
 void MCPServerList::refresh()
 {
     const QList<MCPServerConfig> configs = MCPServerConfigStore::shared().cachedConfigs();
-    if (!std::ranges::equal(configs, m_ids, {}, &MCPServerConfig::id)) {
+    if (!std::ranges::equal(configs, m_serverIds, {}, &MCPServerConfig::id)) {
         for (QWidget* row : std::exchange(m_rows, {})) {
             row->hide();
             row->deleteLater();
         }
-        m_ids.clear();
+        m_serverIds.clear();
         for (const MCPServerConfig& config : configs) {
-            m_ids.append(config.id);
+            m_serverIds.append(config.id);
             m_card->addRow(m_rows.emplaceBack(new MCPServerRow));
         }
     }
     for (qsizetype index = 0; index < configs.size(); ++index)
         m_rows[index]->setServer(configs[index]);
     m_card->setHidden(configs.isEmpty());
-    m_empty->setVisible(configs.isEmpty() && MCPServerConfigStore::shared().isLoaded());
+    m_noServersNote->setVisible(configs.isEmpty() && MCPServerConfigStore::shared().isLoaded());
 }

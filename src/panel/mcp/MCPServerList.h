@@ -17,7 +17,7 @@ private:
     void refresh();
 
     SettingsCard* m_card;
-    QWidget* m_empty;
-    QList<QUuid> m_ids;
+    QWidget* m_noServersNote;
+    QList<QUuid> m_serverIds;
     QList<MCPServerRow*> m_rows;
 };

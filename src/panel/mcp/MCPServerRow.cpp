@@ -36,7 +36,7 @@ Task<> askToDelete(MCPServerConfig config, QWidget* parent)
 MCPServerRow::MCPServerRow()
     : m_symbol(new SymbolView(Symbol::terminal)), m_title(new Label), m_reason(new Label({}, Theme::Text::caption)),
       m_lock(new SymbolView(Symbol::lock, Theme::step * 3, Theme::Color::warning)), m_status(new StatusLabel),
-      m_switch(new Switch), m_more(new IconButton(Symbol::more, qtTrId("common.moreActions")))
+      m_switch(new Switch), m_moreButton(new IconButton(Symbol::more, qtTrId("common.moreActions")))
 {
     m_title->setMinimumWidth(1); // otherwise, a name without spaces could widen the page
     m_lock->setAccessibleName(qtTrId("settings.mcp.enterprise"));
@@ -57,13 +57,14 @@ MCPServerRow::MCPServerRow()
     row->addWidget(m_lock);
     row->addWidget(m_status);
     row->addWidget(m_switch);
-    row->addWidget(m_more);
+    row->addWidget(m_moreButton);
     setMinimumHeight(Theme::step * 12);
-    QSizePolicy room = m_more->sizePolicy();
-    room.setRetainSizeWhenHidden(true); // keeps all switches aligned
-    m_more->setSizePolicy(room);
+    QSizePolicy retainedSize = m_moreButton->sizePolicy();
+    retainedSize.setRetainSizeWhenHidden(true); // keeps all switches aligned
+    m_moreButton->setSizePolicy(retainedSize);
 
-    connect(m_more, &IconButton::clicked, this, [this] { openMenu(m_more->mapToGlobal(m_more->rect().bottomLeft())); });
+    connect(m_moreButton, &IconButton::clicked, this,
+            [this] { openMenu(m_moreButton->mapToGlobal(m_moreButton->rect().bottomLeft())); });
     connect(m_switch, &Switch::toggled, this, [this](bool isOn) {
         if (isOn != m_config.isEnabled)
             MCPServerConfigStore::shared().setEnabled(m_config.id, isOn);
@@ -76,8 +77,8 @@ void MCPServerRow::setServer(const MCPServerConfig& config)
     m_symbol->setSymbol(config.transportType == MCPTransportType::http ? Symbol::globe : Symbol::terminal);
     m_title->setText(u"%1  ·  %2"_s.arg(config.name, displayName(config.transportType)));
     m_lock->setVisible(config.isEnterpriseLocked);
-    m_more->setVisible(!config.isEnterpriseLocked);
-    m_more->setAccessibleDescription(config.name);
+    m_moreButton->setVisible(!config.isEnterpriseLocked);
+    m_moreButton->setAccessibleDescription(config.name);
     m_switch->setAccessibleName(config.name);
     m_switch->setChecked(config.isEnabled);
     m_switch->setEnabled(Settings::shared().mcpEnabled() && !config.isEnterpriseLocked);
@@ -98,7 +99,7 @@ void MCPServerRow::contextMenuEvent(QContextMenuEvent* event)
         openMenu(event->globalPos());
 }
 
-void MCPServerRow::openMenu(const QPoint& place)
+void MCPServerRow::openMenu(const QPoint& position)
 {
     auto* menu = new QMenu(this);
     menu->setAttribute(Qt::WA_DeleteOnClose);
@@ -109,5 +110,5 @@ void MCPServerRow::openMenu(const QPoint& place)
     });
     menu->addAction(icon(Symbol::trash), qtTrId("settings.mcp.delete"), this,
                     [this] { start(askToDelete(m_config, this), "deleting an MCP server"); });
-    menu->popup(place);
+    menu->popup(position);
 }

@@ -25,7 +25,7 @@ protected:
 
 private:
     void showStatus();
-    void openMenu(const QPoint& place);
+    void openMenu(const QPoint& position);
 
     MCPServerConfig m_config;
     SymbolView* m_symbol;
@@ -34,5 +34,5 @@ private:
     SymbolView* m_lock;
     StatusLabel* m_status;
     Switch* m_switch;
-    IconButton* m_more;
+    IconButton* m_moreButton;
 };

@@ -13,13 +13,14 @@ namespace {
 QWidget* newFallbackNote()
 {
     auto* note = new Label({}, Theme::Text::caption);
-    const auto show = [note] {
-        const AIProvider answering = CurrentAIService::shared().get()->provider();
-        note->setText(qtTrId("settings.provider.standIn").arg(info(answering).displayName));
-        note->setVisible(CurrentAIService::shared().isAvailable() && answering != ModelChoices::current().provider);
+    const auto updateNote = [note] {
+        const AIProvider activeProvider = CurrentAIService::shared().get()->provider();
+        note->setText(qtTrId("settings.provider.standIn").arg(info(activeProvider).displayName));
+        note->setVisible(CurrentAIService::shared().isAvailable() &&
+                         activeProvider != ModelChoices::current().provider);
     };
-    show();
-    QObject::connect(&CurrentAIService::shared(), &CurrentAIService::changed, note, show);
+    updateNote();
+    QObject::connect(&CurrentAIService::shared(), &CurrentAIService::changed, note, updateNote);
     return note;
 }
 
@@ -28,16 +29,16 @@ QWidget* newHowToDictate(const AIProviderConfigView* view)
 {
     QWidget* line = SettingsPage::text(
         qtTrId("settings.provider.howToDictate").arg(KeyWatcher::shared().chordName(KeyWatcher::Chord::dictate)));
-    const auto show = [line, view] {
+    const auto updateVisibility = [line, view] {
         const CurrentAIService& current = CurrentAIService::shared();
         const bool isUsable =
             current.isAvailable() && (current.get()->provider() != AIProvider::ollama || view->isOllamaReady());
         line->setVisible(isUsable && KeyWatcher::shared().isAvailable() &&
                          KeyWatcher::shared().hasKey(Settings::shared().holdKey()));
     };
-    show();
-    QObject::connect(&CurrentAIService::shared(), &CurrentAIService::changed, line, show);
-    QObject::connect(view, &AIProviderConfigView::ollamaChanged, line, show);
+    updateVisibility();
+    QObject::connect(&CurrentAIService::shared(), &CurrentAIService::changed, line, updateVisibility);
+    QObject::connect(view, &AIProviderConfigView::ollamaChanged, line, updateVisibility);
     return line;
 }
 } // namespace

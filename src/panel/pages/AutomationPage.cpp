@@ -19,13 +19,14 @@ QWidget* newAutomationPage()
     for (const ActionService& service : actionServices()) {
         Setting<bool>& isOn = settings.*service.isEnabled;
         SettingsRow* const row = switchRow(service.symbol, qtTrId(service.title), isOn);
-        auto* missing = new MissingNote(service, row);
-        missing->setContentsMargins(QMargins(11, 0, 4, 3) * Theme::step); // below the title
-        QWidget* const note = Arrangement::column({missing}, 0);
-        services << Arrangement::column({enabledBy(settings.automationEnabled, row), note}, 0);
-        const auto follow = [note, &isOn] { note->setVisible(isOn()); }; // all notes would take up too much space
-        follow();
-        isOn.whenChanged(note, follow);
+        auto* problemNote = new MissingNote(service, row);
+        problemNote->setContentsMargins(QMargins(11, 0, 4, 3) * Theme::step); // lines up with the title above
+        QWidget* const noteRow = Arrangement::column({problemNote}, 0);
+        services << Arrangement::column({enabledBy(settings.automationEnabled, row), noteRow}, 0);
+        // Hide the notes of services that are off, because all of them would take up too much space.
+        const auto updateVisibility = [noteRow, &isOn] { noteRow->setVisible(isOn()); };
+        updateVisibility();
+        isOn.whenChanged(noteRow, updateVisibility);
     }
     services << enabledBy(
         settings.automationCalendarEnabled,

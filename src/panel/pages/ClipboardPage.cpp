@@ -44,9 +44,9 @@ QWidget* newEnabledRow()
 {
     Setting<bool>& setting = Settings::shared().clipboardHistoryEnabled;
     auto* control = new Switch;
-    const auto show = [control, &setting] { control->setChecked(setting()); };
-    show();
-    setting.whenChanged(control, show);
+    const auto showSetting = [control, &setting] { control->setChecked(setting()); };
+    showSetting();
+    setting.whenChanged(control, showSetting);
     QObject::connect(control, &Switch::toggled, control, [control, &setting](bool isOn) {
         if (isOn)
             setting.set(true);
@@ -60,15 +60,15 @@ QWidget* newMaxItemsRow()
 {
     Setting<int>& setting = Settings::shared().clipboardMaxItems;
     auto* list = new QComboBox;
-    const auto show = [list] {
-        const int chosen = ClipboardMonitor::maxItems(); // the settings file may contain any number
+    const auto showSetting = [list] {
+        const int maxItems = ClipboardMonitor::maxItems(); // the settings file may contain any number
         list->clear();
-        for (const int count : std::set{100, 500, 1000, 2000, 5000, chosen})
+        for (const int count : std::set{100, 500, 1000, 2000, 5000, maxItems})
             list->addItem(QString::number(count), count);
-        list->setCurrentIndex(list->findData(chosen));
+        list->setCurrentIndex(list->findData(maxItems));
     };
-    show();
-    setting.whenChanged(list, show);
+    showSetting();
+    setting.whenChanged(list, showSetting);
     QObject::connect(list, &QComboBox::activated, list, [list, &setting] { setting.set(list->currentData().toInt()); });
     return new SettingsRow(Symbol::number, qtTrId("clipboardHistory.maxItems"), list);
 }

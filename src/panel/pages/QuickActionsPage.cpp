@@ -70,7 +70,8 @@ void fillWithCommands(QGridLayout* grid)
         const int i = grid->count();
         if (command.isBuiltIn || command.needsWords() || i == maxButtons)
             continue;
-        const QString title = command.displayName().replace(u'&', QStringLiteral("&&")); // not a mnemonic
+        // A single "&" would underline the next letter.
+        const QString title = command.displayName().replace(u'&', QStringLiteral("&&"));
         grid->addWidget(newButton(Symbol::command, title, std::bind_front(QuickActions::runCustomCommand, command)),
                         i / 2, i % 2);
     }

@@ -47,12 +47,12 @@ QWidget* SettingsPage::text(const QString& text)
     return new Label(text, Theme::Text::body, Label::Tone::secondary);
 }
 
-QWidget* SettingsPage::largeButton(Symbol symbol, const QString& text, std::function<void()> clicked)
+QWidget* SettingsPage::largeButton(Symbol symbol, const QString& text, std::function<void()> onClick)
 {
     auto* button = new HoverButton(text);
     button->setIcon(icon(symbol));
     button->setFixedHeight(Theme::step * 12);
-    QObject::connect(button, &HoverButton::clicked, button, std::move(clicked));
+    QObject::connect(button, &HoverButton::clicked, button, std::move(onClick));
     return button;
 }
 

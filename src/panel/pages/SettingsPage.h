@@ -20,7 +20,7 @@ QWidget* group(const QString& header, const QList<QWidget*>& parts);
 /// Arranges the parts in a row, all with the same width.
 QWidget* sideBySide(const QList<QWidget*>& parts);
 
-QWidget* largeButton(Symbol symbol, const QString& text, std::function<void()> clicked);
+QWidget* largeButton(Symbol symbol, const QString& text, std::function<void()> onClick);
 /// A large button that closes the settings and opens something else.
 QWidget* action(Symbol symbol, const QString& text, std::function<void()> open);
 

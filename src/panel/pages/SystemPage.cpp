@@ -60,13 +60,13 @@ QWidget* newHoldKeyRow()
         if (KeyWatcher::shared().hasKey(key))
             list->addItem(keyName(key), key);
     }
-    const auto show = [list, &setting] {
+    const auto showSetting = [list, &setting] {
         if (list->findData(setting(), Qt::UserRole, Qt::MatchFixedString) < 0) // the settings file may contain any key
             list->addItem(keyName(setting()), setting());
         list->setCurrentIndex(list->findData(setting(), Qt::UserRole, Qt::MatchFixedString));
     };
-    show();
-    setting.whenChanged(list, show);
+    showSetting();
+    setting.whenChanged(list, showSetting);
     QObject::connect(list, &QComboBox::activated, list,
                      [list, &setting] { setting.set(list->currentData().toString()); });
     return new SettingsRow(Symbol::keyboard, qtTrId("settings.system.holdKey"), list);
@@ -78,12 +78,12 @@ Button* newExtensionButton()
     auto* button = new Button(qtTrId("settings.system.addExtension"));
     QObject::connect(button, &Button::clicked, button,
                      [button] { start(setUpKeyboard(button), "adding the desktop's extension"); });
-    const auto show = [button] {
+    const auto updateVisibility = [button] {
         button->setVisible(KeyPermission::shared().missingSteps() == QList{KeyPermission::Step::windows});
     };
-    QObject::connect(&KeyPermission::shared(), &KeyPermission::changed, button, show);
+    QObject::connect(&KeyPermission::shared(), &KeyPermission::changed, button, updateVisibility);
     button->hide();
-    callAfter(0ms, button, show); // the button is in its layout by then
+    callAfter(0ms, button, updateVisibility); // the button is in its layout by then
     return button;
 }
 
@@ -104,7 +104,7 @@ QWidget* newShortcutList()
                                    << newExtensionButton());
 }
 
-/// The language's own name for itself, such as "Deutsch".
+/// The name of the system's language in that language, such as "Deutsch".
 QString systemLanguage()
 {
     QString name = QLocale(Desktop::shared().preferredLanguages().value(0)).nativeLanguageName();
@@ -119,16 +119,16 @@ QString systemLanguage()
 QWidget* newSystemPage()
 {
     Settings& settings = Settings::shared();
-    QList<QWidget*> general = {newStartAtLoginRow()};
+    QList<QWidget*> generalRows = {newStartAtLoginRow()};
     if (KeyWatcher::shared().hasHoldKey())
-        general << newHoldKeyRow();
+        generalRows << newHoldKeyRow();
     if (LanguageHelper::preferredLanguageCode() != u"en")
-        general << segmentedRow<bool>(
+        generalRows << segmentedRow<bool>(
             Symbol::waveform, qtTrId("settings.system.speechLanguage"), settings.useEnglishSpeechRecognition,
             {{systemLanguage(), false}, {qtTrId("settings.system.speechLanguage.english"), true}});
 
-    general << new SettingsRow(Symbol::synchronize, qtTrId("settings.system.softwareUpdate"),
-                               new CheckForUpdatesButton(UpdateChecker::shared()));
+    generalRows << new SettingsRow(Symbol::synchronize, qtTrId("settings.system.softwareUpdate"),
+                                   new CheckForUpdatesButton(UpdateChecker::shared()));
 
     QList<QWidget*> parts{
         SettingsPage::section(qtTrId("settings.system.theme"),
@@ -140,7 +140,7 @@ QWidget* newSystemPage()
                                   optionRow(Symbol::computer, qtTrId("settings.system.likeTheSystem"),
                                             settings.appearanceMode, int(AppearanceMode::likeTheSystem)),
                               }),
-        SettingsPage::section(qtTrId("settings.system.general"), general),
+        SettingsPage::section(qtTrId("settings.system.general"), generalRows),
     };
     if (!KeyWatcher::shared().hasHoldKey())
         parts << newShortcutList();

@@ -25,11 +25,12 @@ QWidget* newUserMemoryPage()
         view,
     });
 
-    const auto follow = [=, &settings] {
-        for (QWidget* part : {privacy, clipboard}) // leave `view` enabled: it also has the names for letters
+    const auto updateEnabled = [=, &settings] {
+        // Leave `view` enabled, because that window also has the names that the user signs emails with.
+        for (QWidget* part : {privacy, clipboard})
             part->setEnabled(settings.userMemoryEnabled());
     };
-    follow();
-    QObject::connect(&settings, &Settings::userMemorySettingsChanged, page, follow);
+    updateEnabled();
+    QObject::connect(&settings, &Settings::userMemorySettingsChanged, page, updateEnabled);
     return page;
 }

@@ -34,16 +34,16 @@ QCheckBox* newActionBox(const RewriteActionInfo& action)
     Setting<QString>& setting = Settings::shared().rewriteVisibleActions;
     auto* box = new QCheckBox(action.title());
     box->setAccessibleName(action.name.toString());
-    const auto show = [box, &setting, &action] {
+    const auto showSetting = [box, &setting, &action] {
         box->setChecked(RewriteAction::visibleKinds(setting()).contains(action.kind));
     };
-    show();
-    setting.whenChanged(box, show);
+    showSetting();
+    setting.whenChanged(box, showSetting);
     QObject::connect(box, &QCheckBox::toggled, box, [box, &setting, &action](bool isOn) {
-        const QList<RewriteAction::Kind> before = RewriteAction::visibleKinds(setting());
+        const QList<RewriteAction::Kind> visibleKinds = RewriteAction::visibleKinds(setting());
         QStringList names;
         for (const RewriteActionInfo& each : rewriteActions) {
-            if (each.kind == action.kind ? isOn : before.contains(each.kind))
+            if (each.kind == action.kind ? isOn : visibleKinds.contains(each.kind))
                 names << each.name.toString();
         }
         if (names.isEmpty())
@@ -76,17 +76,17 @@ QWidget* newToneSlider()
     slider->setPageStep(1);
     slider->setTickPosition(QSlider::TicksBelow);
     slider->setTickInterval(1);
-    auto* chosen = new CenteredLabel({}, Theme::Text::heading, Label::Tone::accent);
+    auto* toneLabel = new CenteredLabel({}, Theme::Text::heading, Label::Tone::accent);
 
     Setting<QString>& setting = Settings::shared().toneStyle;
-    const auto show = [slider, chosen, &setting] {
+    const auto showSetting = [slider, toneLabel, &setting] {
         const ToneStyle tone = toneStyleFrom(setting()).value_or(ToneStyle::automatic);
         const QSignalBlocker silent(slider);
         slider->setValue(int(tone));
-        chosen->setText(u"%1 %2"_s.arg(toneStyles[int(tone)].emoji, localizedName(tone)));
+        toneLabel->setText(u"%1 %2"_s.arg(toneStyles[int(tone)].emoji, localizedName(tone)));
     };
-    show();
-    setting.whenChanged(slider, show);
+    showSetting();
+    setting.whenChanged(slider, showSetting);
     QObject::connect(slider, &QSlider::valueChanged, slider,
                      [&setting](int position) { setting.set(toneStyles[position].name.toString()); });
 
@@ -110,7 +110,7 @@ QWidget* newToneSlider()
     auto* column = new QVBoxLayout(block);
     column->setContentsMargins(rowMargins);
     column->setSpacing(step);
-    column->addWidget(chosen);
+    column->addWidget(toneLabel);
     column->addLayout(track);
     column->addLayout(names);
     return block;

@@ -30,73 +30,75 @@ AIProviderConfigView::Storage AIProviderConfigView::Storage::judge()
 }
 
 AIProviderConfigView::AIProviderConfigView(Storage storage, QWidget* parent)
-    : QWidget(parent), m_storage(storage), m_providers(new QComboBox),
-      m_forbidden(new Label({}, Theme::Text::caption, Label::Tone::danger)), m_alternatives(new ModelAlternatives),
-      m_ollama(new OllamaOptions(storage.ollamaModel, storage.chooseOllamaModel)), m_apiKey(new APIKeyOptions),
-      m_remote(storage.canBeRemote
-                   ? static_cast<QWidget*>(new RemoteHostProviderPanel)
-                   : new Label(qtTrId("settings.provider.noRemoteJudge"), Theme::Text::body, Label::Tone::warning))
+    : QWidget(parent), m_storage(storage), m_providerBox(new QComboBox),
+      m_forbiddenNote(new Label({}, Theme::Text::caption, Label::Tone::danger)), m_alternatives(new ModelAlternatives),
+      m_ollamaOptions(new OllamaOptions(storage.ollamaModel, storage.chooseOllamaModel)),
+      m_apiKeyOptions(new APIKeyOptions),
+      m_remoteOptions(storage.canBeRemote ? static_cast<QWidget*>(new RemoteHostProviderPanel)
+                                          : new Label(qtTrId("settings.provider.noRemoteJudge"), Theme::Text::body,
+                                                      Label::Tone::warning))
 {
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins({});
     column->setSpacing(Theme::step * 3);
     column->addWidget(
         SettingsPage::section(qtTrId("settings.provider.header"),
-                              {new SettingsRow(Symbol::brain, qtTrId("settings.provider.label"), m_providers)}));
-    column->addWidget(m_forbidden);
+                              {new SettingsRow(Symbol::brain, qtTrId("settings.provider.label"), m_providerBox)}));
+    column->addWidget(m_forbiddenNote);
     column->addSpacing(Theme::step * 2);
-    for (QWidget* options : std::initializer_list<QWidget*>{m_alternatives, m_ollama, m_apiKey, m_remote})
+    for (QWidget* options :
+         std::initializer_list<QWidget*>{m_alternatives, m_ollamaOptions, m_apiKeyOptions, m_remoteOptions})
         column->addWidget(options);
 
-    m_forbidden->hide();
+    m_forbiddenNote->hide();
     reloadProviders();
     updateProviderUI();
-    connect(m_providers, &QComboBox::activated, this, [this] {
-        m_forbidden->hide();
-        m_storage.provider.set(m_providers->currentData().toInt());
+    connect(m_providerBox, &QComboBox::activated, this, [this] {
+        m_forbiddenNote->hide();
+        m_storage.provider.set(m_providerBox->currentData().toInt());
     });
-    connect(m_ollama, &OllamaOptions::modelsChanged, this, &AIProviderConfigView::ollamaChanged);
+    connect(m_ollamaOptions, &OllamaOptions::modelsChanged, this, &AIProviderConfigView::ollamaChanged);
     storage.provider.whenChanged(this, [this] { updateProviderUI(); });
 }
 
 bool AIProviderConfigView::isOllamaReady() const
 {
-    return m_ollama->isReady();
+    return m_ollamaOptions->isReady();
 }
 
 void AIProviderConfigView::reloadProviders()
 {
     const EnterpriseConfigManager& organization = EnterpriseConfigManager::shared();
-    const std::optional<AIProvider> stored = aiProviderFrom(m_storage.provider());
+    const std::optional<AIProvider> storedProvider = aiProviderFrom(m_storage.provider());
     for (const AIProviderInfo& info : aiProviders) {
         const bool exists = info.provider != AIProvider::appleIntelligence || AppleIntelligenceService::isAvailable();
-        if (organization.isProviderAllowed(info.provider) && (exists || info.provider == stored))
-            m_providers->addItem(info.displayName.toString(), int(info.provider));
+        if (organization.isProviderAllowed(info.provider) && (exists || info.provider == storedProvider))
+            m_providerBox->addItem(info.displayName.toString(), int(info.provider));
     }
-    if (!stored || m_providers->findData(int(*stored)) >= 0)
+    if (!storedProvider || m_providerBox->findData(int(*storedProvider)) >= 0)
         return; // if the choice can't be read, only the user may replace it
-    m_forbidden->show();
+    m_forbiddenNote->show();
     if (organization.enterpriseState()->isUnreadable) { // the choice may actually be allowed
-        m_forbidden->setText(qtTrId("aiService.rulesUnreadable"));
+        m_forbiddenNote->setText(qtTrId("aiService.rulesUnreadable"));
         return;
     }
-    m_forbidden->setText(qtTrId("settings.provider.forbidden").arg(info(*stored).displayName));
+    m_forbiddenNote->setText(qtTrId("settings.provider.forbidden").arg(info(*storedProvider).displayName));
     // Choose another provider, because the forbidden one would never answer, and the user wouldn't know why.
-    m_storage.provider.set(m_providers->itemData(0).toInt());
+    m_storage.provider.set(m_providerBox->itemData(0).toInt());
 }
 
 void AIProviderConfigView::updateProviderUI()
 {
     const std::optional<AIProvider> provider = aiProviderFrom(m_storage.provider());
-    m_providers->setCurrentIndex(m_providers->findData(m_storage.provider()));
+    m_providerBox->setCurrentIndex(m_providerBox->findData(m_storage.provider()));
 
     m_alternatives->setReason(provider ? qtTrId("settings.provider.noOnDeviceModel") : qtTrId("aiService.choiceLost"));
     m_alternatives->setVisible(!provider || provider == AIProvider::appleIntelligence);
-    const bool isOffered = m_providers->currentIndex() >= 0;
-    m_remote->setVisible(isOffered && provider == AIProvider::quorinRemote);
-    m_ollama->setVisible(provider == AIProvider::ollama);
+    const bool isOffered = m_providerBox->currentIndex() >= 0;
+    m_remoteOptions->setVisible(isOffered && provider == AIProvider::quorinRemote);
+    m_ollamaOptions->setVisible(provider == AIProvider::ollama);
     const bool requiresKey = isOffered && provider && !info(*provider).keyAccount.isEmpty();
-    m_apiKey->setVisible(requiresKey);
+    m_apiKeyOptions->setVisible(requiresKey);
     if (requiresKey)
-        m_apiKey->showProvider(*provider);
+        m_apiKeyOptions->showProvider(*provider);
 }

@@ -23,11 +23,11 @@ public:
         Setting<QString>& ollamaModel;
         /// Saves the model and announces the change.
         void (*chooseOllamaModel)(const QString& model);
-        bool canBeRemote;
+        bool canBeRemote; ///< whether another computer with Quorin may run the model
 
-        /// For the model that answers.
+        /// The settings for the model that answers the user.
         static Storage primary();
-        /// For the model that judges the answers.
+        /// The settings for the model that judges the answers.
         static Storage judge();
     };
 
@@ -44,10 +44,10 @@ private:
     void updateProviderUI();
 
     const Storage m_storage;
-    QComboBox* m_providers;
-    Label* m_forbidden;
+    QComboBox* m_providerBox;
+    Label* m_forbiddenNote;
     ModelAlternatives* m_alternatives;
-    OllamaOptions* m_ollama;
-    APIKeyOptions* m_apiKey;
-    QWidget* m_remote;
+    OllamaOptions* m_ollamaOptions;
+    APIKeyOptions* m_apiKeyOptions;
+    QWidget* m_remoteOptions;
 };

@@ -25,18 +25,18 @@ Task<bool> askForKey(AIProvider provider, QPointer<QWidget> parentWidget)
 {
     Settings& settings = Settings::shared();
     const QString name = info(provider).displayName.toString();
-    const Secret stored = co_await settings.apiKey(provider);
+    const Secret storedKey = co_await settings.apiKey(provider);
     if (!parentWidget || isAsking(*parentWidget->window())) // a double-click must not ask twice
         co_return false;
     const std::optional<AlertAnswer> answer =
         co_await ask({.title = qtTrId("settings.provider.apiKeyTitle").arg(name),
                       .message = qtTrId("settings.provider.apiKeyPrompt"),
                       .choices = {qtTrId("common.save")},
-                      .field = Alert::Field{.text = stored.value,
+                      .field = Alert::Field{.text = storedKey.value,
                                             .placeholder = qtTrId("settings.provider.apiKeyPlaceholder"),
                                             .isSecret = true}},
                      parentWidget);
-    if (!answer || answer->text.trimmed() == stored.value)
+    if (!answer || answer->text.trimmed() == storedKey.value)
         co_return false;
     while (!co_await settings.setApiKey(answer->text, provider)) {
         if (!co_await ask({.title = qtTrId("settings.provider.apiKeyNotSaved"),
@@ -78,9 +78,9 @@ APIKeyOptions::APIKeyOptions(QWidget* parent)
          new SettingsRow(Symbol::settings, qtTrId("settings.provider.configureApiKey"), m_button)}));
     column->addWidget(m_explanation);
 
-    const auto follow = [this] { start(refresh(), "looking for an API key"); };
-    connect(&Settings::shared(), &Settings::apiKeyChanged, this, follow);
-    connect(&KeychainManager::shared(), &KeychainManager::becameAvailable, this, follow);
+    const auto reload = [this] { start(refresh(), "looking for an API key"); };
+    connect(&Settings::shared(), &Settings::apiKeyChanged, this, reload);
+    connect(&KeychainManager::shared(), &KeychainManager::becameAvailable, this, reload);
     connect(m_button, &Button::clicked, this, [this] {
         if (m_isLocked)
             start(KeychainManager::shared().unlock(), "unlocking the keyring");

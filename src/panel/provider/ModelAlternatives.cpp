@@ -9,18 +9,18 @@
 namespace {
 QWidget* newAlternative(Symbol symbol, const QString& name, const QString& steps)
 {
-    auto* way = new QWidget;
+    auto* alternative = new QWidget;
     auto* column = new QVBoxLayout;
     column->setSpacing(Theme::step / 2);
     column->addWidget(new Label(name));
     column->addWidget(new Label(steps, Theme::Text::caption));
 
-    auto* row = new QHBoxLayout(way);
+    auto* row = new QHBoxLayout(alternative);
     row->setContentsMargins(Theme::step * 4, Theme::step * 3, Theme::step * 4, Theme::step * 3);
     row->setSpacing(Theme::step * 3);
     row->addWidget(new SymbolView(symbol));
     row->addLayout(column, 1);
-    return way;
+    return alternative;
 }
 } // namespace
 

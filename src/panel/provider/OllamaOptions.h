@@ -17,9 +17,9 @@ class OllamaOptions : public QWidget
     Q_OBJECT
 
 public:
-    using Choose = void (*)(const QString& model);
-    OllamaOptions(Setting<QString>& model, Choose choose, QWidget* parent = nullptr);
-    ~OllamaOptions() override { m_hidden.request_stop(); }
+    using ChooseModel = void (*)(const QString& model);
+    OllamaOptions(Setting<QString>& model, ChooseModel chooseModel, QWidget* parent = nullptr);
+    ~OllamaOptions() override { m_polling.request_stop(); }
 
     /// Whether the server answered the last check and has the chosen model.
     bool isReady() const;
@@ -32,18 +32,18 @@ protected:
     void hideEvent(QHideEvent* event) override;
 
 private:
-    Task<> refreshOllamaStatus(std::stop_token hidden);
+    Task<> refreshOllamaStatus(std::stop_token stop);
     void showModels(const QStringList& models);
     void showFailure(const QString& reason);
-    void fill(const QStringList& models, const QString& placeholder);
-    void select();
+    void fillModelBox(const QStringList& models, const QString& placeholder);
+    void selectChosenModel();
 
     Setting<QString>& m_model;
-    const Choose m_choose;
-    QComboBox* m_models;
+    const ChooseModel m_chooseModel;
+    QComboBox* m_modelBox;
     StatusLabel* m_status;
     Label* m_explanation;
-    Label* m_command;
+    Label* m_pullCommand;
     Button* m_setupGuide;
-    std::stop_source m_hidden;
+    std::stop_source m_polling;
 };

@@ -9,8 +9,8 @@ SettingsRow* BoundRows::switchRow(Symbol icon, const QString& title, Setting<boo
 
 QWidget* BoundRows::enabledBy(const Setting<bool>& isOn, QWidget* row)
 {
-    const auto follow = [row, &isOn] { row->setEnabled(isOn()); };
-    follow();
-    isOn.whenChanged(row, follow);
+    const auto updateEnabled = [row, &isOn] { row->setEnabled(isOn()); };
+    updateEnabled();
+    isOn.whenChanged(row, updateEnabled);
     return row;
 }

@@ -18,16 +18,16 @@ SettingsRow* switchRow(Symbol icon, const QString& title, Setting<bool>& setting
 QWidget* enabledBy(const Setting<bool>& isOn, QWidget* row);
 
 /// A row for one of a setting's values. The other values have their own rows. If the settings file may contain other
-/// values, `meaning` maps them to one of these.
+/// values, `normalize` maps each to one that has a row.
 template <typename T>
 OptionRow* optionRow(Symbol icon, const QString& title, Setting<T>& setting, const T& value,
-                     const std::type_identity_t<std::function<T(T)>>& meaning = std::identity())
+                     const std::type_identity_t<std::function<T(T)>>& normalize = std::identity())
 {
     auto* row = new OptionRow(icon, title);
-    const auto isChosen = [&setting, value, meaning] { return meaning(setting()) == value; };
-    const auto show = [row, isChosen] { row->setChecked(isChosen()); };
-    show();
-    setting.whenChanged(row, show);
+    const auto isChosen = [&setting, value, normalize] { return normalize(setting()) == value; };
+    const auto showSetting = [row, isChosen] { row->setChecked(isChosen()); };
+    showSetting();
+    setting.whenChanged(row, showSetting);
     QObject::connect(row, &OptionRow::toggled, row, [&setting, value, isChosen](bool isOn) {
         if (isOn && !isChosen()) // false if the row is only following the setting
             setting.set(value);
@@ -41,23 +41,23 @@ template <typename T> struct Segment
     T value;
 };
 
-/// If the stored value has no segment, `otherwise` is shown.
+/// If the stored value has no segment, the one for `fallback` is selected.
 template <typename T>
 SettingsRow* segmentedRow(Symbol icon, const QString& title, Setting<T>& setting, const QList<Segment<T>>& segments,
-                          const T& otherwise = {})
+                          const T& fallback = {})
 {
     auto* control = new SegmentedControl({});
     for (const Segment<T>& segment : segments)
         control->addTab(segment.title);
-    const auto show = [control, &setting, segments, otherwise] {
+    const auto showSetting = [control, &setting, segments, fallback] {
         const QSignalBlocker silent(control);
-        auto shown = std::ranges::find(segments, setting(), &Segment<T>::value);
-        if (shown == segments.end())
-            shown = std::ranges::find(segments, otherwise, &Segment<T>::value);
-        control->setCurrentIndex(int(shown - segments.begin()));
+        auto selected = std::ranges::find(segments, setting(), &Segment<T>::value);
+        if (selected == segments.end())
+            selected = std::ranges::find(segments, fallback, &Segment<T>::value);
+        control->setCurrentIndex(int(selected - segments.begin()));
     };
-    show();
-    setting.whenChanged(control, show);
+    showSetting();
+    setting.whenChanged(control, showSetting);
     QObject::connect(control, &SegmentedControl::currentChanged, control,
                      [&setting, segments](int index) { setting.set(segments[index].value); });
     return new SettingsRow(icon, title, control);

@@ -6,7 +6,7 @@
 CloudNote::CloudNote(const Setting<bool>& isFeatureOn, const Setting<bool>& isPrivate, const QString& warning)
     : Label({}, Theme::Text::body, Label::Tone::warning)
 {
-    const auto follow = [this, &isFeatureOn, &isPrivate, warning] {
+    const auto updateNote = [this, &isFeatureOn, &isPrivate, warning] {
         const CurrentAIService& current = CurrentAIService::shared();
         const std::shared_ptr<AIService> model = current.get();
         const bool isInCloud = current.isAvailable() && !OwnComputers::isOwnModel(model->provider(), model->model());
@@ -15,8 +15,8 @@ CloudNote::CloudNote(const Setting<bool>& isFeatureOn, const Setting<bool>& isPr
         if (!shouldShow || parentWidget()) // without a parent, it would open as a separate window
             setVisible(shouldShow);
     };
-    follow();
-    isFeatureOn.whenChanged(this, follow);
-    isPrivate.whenChanged(this, follow);
-    connect(&CurrentAIService::shared(), &CurrentAIService::changed, this, follow);
+    updateNote();
+    isFeatureOn.whenChanged(this, updateNote);
+    isPrivate.whenChanged(this, updateNote);
+    connect(&CurrentAIService::shared(), &CurrentAIService::changed, this, updateNote);
 }

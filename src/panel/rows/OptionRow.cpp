@@ -8,7 +8,7 @@
 #include <QHBoxLayout>
 
 OptionRow::OptionRow(Symbol icon, const QString& title, QWidget* parent)
-    : QAbstractButton(parent), m_mark(new SymbolView(Symbol::checked, 16, Theme::Color::accent))
+    : QAbstractButton(parent), m_checkMark(new SymbolView(Symbol::checked, 16, Theme::Color::accent))
 {
     setAccessibleName(title);
     setCheckable(true);
@@ -21,12 +21,12 @@ OptionRow::OptionRow(Symbol icon, const QString& title, QWidget* parent)
     row->setSpacing(Theme::step * 3);
     row->addWidget(new SymbolView(icon));
     row->addWidget(new Label(title), 1);
-    row->addWidget(m_mark);
-    QSizePolicy retainedSize = m_mark->sizePolicy();
+    row->addWidget(m_checkMark);
+    QSizePolicy retainedSize = m_checkMark->sizePolicy();
     retainedSize.setRetainSizeWhenHidden(true);
-    m_mark->setSizePolicy(retainedSize);
-    m_mark->hide();
-    connect(this, &QAbstractButton::toggled, m_mark, &QWidget::setVisible);
+    m_checkMark->setSizePolicy(retainedSize);
+    m_checkMark->hide();
+    connect(this, &QAbstractButton::toggled, m_checkMark, &QWidget::setVisible);
 }
 
 void OptionRow::paintEvent(QPaintEvent*)

@@ -18,5 +18,5 @@ protected:
     void paintEvent(QPaintEvent* event) override;
 
 private:
-    SymbolView* m_mark;
+    SymbolView* m_checkMark;
 };

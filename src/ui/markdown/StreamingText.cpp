@@ -9,8 +9,8 @@
 
 namespace {
 
-constexpr int refreshInterval = 50; // ms
-constexpr int maxStepTime = 3;      // ms
+constexpr int refreshInterval = 50; // in milliseconds
+constexpr int maxStepTime = 3;      // in milliseconds
 constexpr qsizetype partLength = 1000;
 
 } // namespace

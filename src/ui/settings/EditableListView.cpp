@@ -50,7 +50,7 @@ void EditableListView::paintEvent(QPaintEvent* event)
 
 void EditableListView::setAskForItem(AskForItem ask)
 {
-    m_ask = std::move(ask);
+    m_askForItem = std::move(ask);
 }
 
 void EditableListView::setItems(const QStringList& items)
@@ -71,10 +71,10 @@ QStringList EditableListView::items() const
 
 Task<> EditableListView::addItem()
 {
-    if (!m_ask)
+    if (!m_askForItem)
         co_return;
     const QPointer<EditableListView> self = this;
-    const std::optional<QString> item = co_await m_ask();
+    const std::optional<QString> item = co_await m_askForItem();
     if (!self || !item || item->isEmpty() || items().contains(*item))
         co_return;
     setItems(items() << *item);

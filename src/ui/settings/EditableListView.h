@@ -40,7 +40,7 @@ private:
     void updateControls();
 
     Symbol m_icon;
-    AskForItem m_ask;
+    AskForItem m_askForItem;
     QListWidget* m_list;
     QStackedWidget* m_pages;
     IconButton* m_removeButton;

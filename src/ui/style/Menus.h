@@ -8,7 +8,7 @@ namespace Menus {
 
 constexpr int panelRadius = 10;
 constexpr int tooltipRadius = 6;
-/// From an item's edge to its text, if there's room for a check mark.
+/// The distance from an item's edge to its text, in a menu with check marks.
 constexpr int textStart = 32;
 
 void drawItem(QPainter& painter, const QStyleOptionMenuItem& option);

@@ -23,6 +23,7 @@ Q_SIGNALS:
 protected:
     static constexpr int pageSizes[] = {25, 50, 100, 200};
 
+    /// The translated texts of the controls.
     struct Texts
     {
         QString previous;

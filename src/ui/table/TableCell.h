@@ -14,7 +14,7 @@ struct TableCell
     std::optional<bool> isChecked = {};
     std::optional<double> level = {}; ///< from 0 to 1, drawn as a bar
     bool isEnabled = true;
-    QString toolTip = {}; ///< instead of the full text
+    QString toolTip = {}; ///< shown instead of the full text
 };
 
 struct TableColumn

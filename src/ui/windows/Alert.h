@@ -29,7 +29,7 @@ struct Alert
     QString cancel = qtTrId("common.cancel"); ///< selects nothing, like Escape; if it's empty, there's no such button
     Style style = Style::plain;
     std::optional<Field> field = {};
-    QString checkBox = {};
+    QString checkBox = {};      ///< the label of a checkbox; if it's empty, there's none
     QWidget* details = nullptr; ///< shown below the message; the alert takes ownership
     bool avoidsFocus = false;   ///< the user may be busy elsewhere, so it gets the focus only when it's clicked
 };

@@ -19,7 +19,7 @@ class OwnInput : public QObject
 {
 public:
     static inline Clock::time_point lastKey;
-    static inline Clock::time_point lastClick; ///< or when the user last answered a question
+    static inline Clock::time_point lastClick; ///< an answer to a question counts as a click, too
     static inline bool isHoldKeyDown = false;  ///< in any program
 
     OwnInput()

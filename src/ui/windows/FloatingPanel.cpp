@@ -12,7 +12,7 @@
 #include <QWindow>
 
 namespace {
-Task<> goBackTo(std::optional<Application> application)
+Task<> returnFocusTo(std::optional<Application> application)
 {
     if (application)
         co_await Workspace::shared().activate(*application);
@@ -40,7 +40,7 @@ Task<> FloatingPanel::cancelOpenPanel()
         if (application)
             co_await Workspace::shared().activate(*application);
     } else if (panel) {
-        co_await panel->goBackAfter(&FloatingPanel::makeRoom);
+        co_await panel->closeAndReturnFocus(&FloatingPanel::makeRoom);
     } else if (const std::optional<Application> application = applicationBehindQuestion()) {
         co_await Workspace::shared().activate(*application);
     }
@@ -76,20 +76,20 @@ void FloatingPanel::dismiss()
     // opening may take it.
     callAfter(150ms, qApp, [application = m_application] {
         if (!shown() && !Workspace::shared().frontmostApplication())
-            start(goBackTo(application), "giving the keyboard back");
+            start(returnFocusTo(application), "giving the keyboard back");
     });
 }
 
 void FloatingPanel::cancel()
 {
-    start(goBackAfter(&FloatingPanel::hideAsCancelled), "closing a panel");
+    start(closeAndReturnFocus(&FloatingPanel::hideAsCancelled), "closing a panel");
 }
 
 Task<> FloatingPanel::returnFocus()
 {
     m_hasKeyboard = false;
     m_nextKey.await();
-    return goBack();
+    return returnToApplication();
 }
 
 bool FloatingPanel::eventFilter(QObject* watched, QEvent* event)
@@ -114,7 +114,7 @@ void FloatingPanel::mousePressEvent(QMouseEvent* event)
         return;
     // The click was meant for the text below the panel.
     moveAside();
-    start(goBack(), "giving the keyboard back");
+    start(returnToApplication(), "giving the keyboard back");
 }
 
 void FloatingPanel::closeEvent(QCloseEvent*)
@@ -166,16 +166,16 @@ void FloatingPanel::makeRoom()
     moveAside();
 }
 
-Task<> FloatingPanel::goBackAfter(void (FloatingPanel::*close)())
+Task<> FloatingPanel::closeAndReturnFocus(void (FloatingPanel::*close)())
 {
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool hasUserLeft = front && front != m_application && front->window != winId() && !isAsking(*this);
     (this->*close)();
     if (!hasUserLeft)
-        co_await goBack();
+        co_await returnToApplication();
 }
 
-Task<> FloatingPanel::goBack()
+Task<> FloatingPanel::returnToApplication()
 {
-    return goBackTo(m_application);
+    return returnFocusTo(m_application);
 }

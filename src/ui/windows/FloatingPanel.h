@@ -23,8 +23,8 @@ public:
 
     /// Hides the panel. The focus goes to the window that the panel's work opened, if any, or back to the application.
     void dismiss();
-    /// The user continues in the application while the panel only shows its progress. It moves aside when they type or
-    /// click.
+    /// Gives the keyboard focus back to the application, where the user continues while the panel shows its progress.
+    /// The panel moves aside when they type or click.
     Task<> returnFocus();
 
 Q_SIGNALS:
@@ -57,8 +57,8 @@ private:
     /// Makes room for another panel: cancels this one or, if it's working, moves it aside.
     void makeRoom();
     /// Calls `close`, and then returns the keyboard focus, unless the user has already switched to another window.
-    Task<> goBackAfter(void (FloatingPanel::*close)());
-    Task<> goBack();
+    Task<> closeAndReturnFocus(void (FloatingPanel::*close)());
+    Task<> returnToApplication();
 
     std::optional<Application> m_application;
     bool m_isWorking = false;

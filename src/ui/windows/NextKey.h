@@ -11,7 +11,7 @@ class NextKey : public QObject
 public:
     NextKey();
 
-    /// Reports only the next key.
+    /// Waits for the next key, and reports only that one.
     void await();
     void cancel() { m_pollTimer.stop(); }
 

@@ -90,7 +90,7 @@ void QuestionKeyboard::checkFocus()
         // the focus to every new window.
         const bool hasInheritedFocus =
             !m_acceptsKeys && (!m_openingTime.hasExpired() || (m_previousWindow && !isShown(m_previousWindow)));
-        if (++m_checkCount > (hasInheritedFocus ? 20 : 3)) // no other window takes the focus
+        if (++m_checkCount > (hasInheritedFocus ? 20 : 3)) // no other window has taken the focus
             m_acceptsKeys = true;
         else if (hasInheritedFocus)
             start(returnFocus(), "giving the keyboard back");

@@ -13,7 +13,7 @@ constexpr int windowWidth = 300;
 constexpr int textWidth = 240;
 constexpr int maxLines = 3;
 
-void say(Label& label, const QString& text)
+void showText(Label& label, const QString& text)
 {
     label.setText(text);
     const QFontMetrics metrics = label.fontMetrics();
@@ -46,8 +46,8 @@ QuickActionProgressWindow::QuickActionProgressWindow()
 
 void QuickActionProgressWindow::showMessage(const QString& message, const QString& reasonToWait)
 {
-    say(*m_status, message);
-    say(*m_reason, reasonToWait);
+    showText(*m_status, message);
+    showText(*m_reason, reasonToWait);
     layout()->activate();
     setFixedSize(windowWidth, layout()->totalSizeHint().height());
     if (isVisible() || SessionLock::shared().isLocked())

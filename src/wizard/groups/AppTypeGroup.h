@@ -11,11 +11,11 @@ class AppTypeGroup : public FieldGroup
 public:
     AppTypeGroup();
 
-    void loadData(const CodeGenerationRequest& request) override { m_type->setValue(request.appType); }
+    void loadData(const CodeGenerationRequest& request) override { m_typeBox->setValue(request.appType); }
 
 Q_SIGNALS:
     void picked(AppType type);
 
 private:
-    OptionBox<AppType>* const m_type;
+    OptionBox<AppType>* const m_typeBox;
 };

@@ -9,22 +9,22 @@
 ApplicationGroup::ApplicationGroup()
 {
     using enum AppType;
-    auto* all = new FieldGroup;
-    connect(all->addGroup(new AppTypeGroup), &AppTypeGroup::picked, this, [this](AppType type) {
+    auto* allGroups = new FieldGroup;
+    connect(allGroups->addGroup(new AppTypeGroup), &AppTypeGroup::picked, this, [this](AppType type) {
         showGroupsOf(type);
         Q_EMIT appTypeChanged(type);
     });
-    m_shownFor = {{all->addGroup(new MobileGroup), {mobileApp}},
-                  {all->addGroup(new FrontendGroup), {webApp, fullStack}},
-                  {all->addGroup(new BackendGroup), {backendOnly, fullStack}},
-                  {all->addGroup(new SecuritySectionView), {backendOnly, fullStack}}};
-    addScrollingGroup(all);
+    m_optionalGroups = {{allGroups->addGroup(new MobileGroup), {mobileApp}},
+                        {allGroups->addGroup(new FrontendGroup), {webApp, fullStack}},
+                        {allGroups->addGroup(new BackendGroup), {backendOnly, fullStack}},
+                        {allGroups->addGroup(new SecuritySectionView), {backendOnly, fullStack}}};
+    addScrollingGroup(allGroups);
 }
 
 void ApplicationGroup::showGroupsOf(AppType type)
 {
     m_type = type;
-    for (const auto& [group, types] : std::as_const(m_shownFor))
+    for (const auto& [group, types] : std::as_const(m_optionalGroups))
         group->setVisible(types.contains(type));
 }
 

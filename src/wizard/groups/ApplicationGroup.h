@@ -20,5 +20,5 @@ private:
     void showGroupsOf(AppType type);
 
     AppType m_type = AppType::fullStack;
-    QList<std::pair<QWidget*, QList<AppType>>> m_shownFor;
+    QList<std::pair<QWidget*, QList<AppType>>> m_optionalGroups; ///< each with the kinds of apps that need it
 };

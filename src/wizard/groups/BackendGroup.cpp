@@ -21,9 +21,9 @@ BackendGroup::BackendGroup()
     column().addWidget(m_swagger);
 
     connect(m_framework, &QComboBox::currentIndexChanged, this, &BackendGroup::updateForFramework);
-    connect(import, &SpringImportRow::buildToolChanged, this, [this](std::optional<JavaBuildTool> imported) {
-        m_buildTool->setValue(imported.value_or(m_buildTool->value()));
-        m_buildTool->setEnabled(!imported);
+    connect(import, &SpringImportRow::buildToolChanged, this, [this](std::optional<JavaBuildTool> importedTool) {
+        m_buildTool->setValue(importedTool.value_or(m_buildTool->value()));
+        m_buildTool->setEnabled(!importedTool);
     });
     updateForFramework();
 }

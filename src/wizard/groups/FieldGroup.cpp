@@ -53,14 +53,14 @@ void FieldGroup::addScrollingGroup(FieldGroup* group)
     area->viewport()->setAutoFillBackground(false);
     group->setAutoFillBackground(false);
     group->column().addStretch(1);
-    adopt(group, area);
+    insertGroup(group, area);
     m_column->setStretchFactor(area, 1);
 }
 
-void FieldGroup::adopt(FieldGroup* group, QWidget* shownAs)
+void FieldGroup::insertGroup(FieldGroup* group, QWidget* container)
 {
     m_groups << group;
-    m_column->addWidget(shownAs);
+    m_column->addWidget(container);
     if (!focusProxy())
         setFocusProxy(group);
 }

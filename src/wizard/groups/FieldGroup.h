@@ -26,7 +26,7 @@ public:
     /// Adds a group below the other controls. The very first control gets the keyboard focus.
     template <typename Group> Group* addGroup(Group* group)
     {
-        adopt(group, group);
+        insertGroup(group, group);
         return group;
     }
     /// Adds a group that scrolls if it's taller than the window.
@@ -35,12 +35,12 @@ public:
 protected:
     /// Adds a control with its name above it, either below the others or in a row. Returns both as one widget.
     QWidget* addField(const QString& name, QWidget* control, Qt::Alignment alignment = {}, QBoxLayout* row = nullptr);
-    /// For fields that are side by side.
+    /// Adds a row for fields that are side by side.
     QBoxLayout* addRow();
     QVBoxLayout& column() const { return *m_column; }
 
 private:
-    void adopt(FieldGroup* group, QWidget* shownAs);
+    void insertGroup(FieldGroup* group, QWidget* container);
     FieldGroup* incompleteGroup() const;
 
     QVBoxLayout* const m_column;

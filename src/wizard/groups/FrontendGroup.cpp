@@ -9,22 +9,22 @@
 
 FrontendGroup::FrontendGroup()
     : m_framework(new OptionBox<WebFramework>), m_template(new OptionBox<WebTemplate>),
-      m_suggested(new StatusLabel(qtTrId("codeGen.templateSuggested"), StatusLabel::Status::success))
+      m_suggestionNote(new StatusLabel(qtTrId("codeGen.templateSuggested"), StatusLabel::Status::success))
 {
     m_framework->setMinimumWidth(Theme::step * 60);
     m_template->setAccessibleName(qtTrId("codeGen.template"));
     addField(qtTrId("codeGen.webFramework"), m_framework, Qt::AlignLeading);
-    auto* described =
+    auto* templateBox =
         new DescribedBox(m_template, {{WebTemplate::adminCrud, QT_TRID_NOOP("codeGen.templateAdminCrud")},
                                       {WebTemplate::taskKanban, QT_TRID_NOOP("codeGen.templateTaskKanban")},
                                       {WebTemplate::blogCms, QT_TRID_NOOP("codeGen.templateBlogCms")},
                                       {WebTemplate::ecommerce, QT_TRID_NOOP("codeGen.templateEcommerce")}});
-    described->layout()->addWidget(m_suggested);
-    addField(qtTrId("codeGen.template"), described);
+    templateBox->layout()->addWidget(m_suggestionNote);
+    addField(qtTrId("codeGen.template"), templateBox);
 
     connect(m_template, &QComboBox::activated, this, [this] {
-        m_isTemplatePicked = true;
-        m_suggested->hide();
+        m_hasPickedTemplate = true;
+        m_suggestionNote->hide();
     });
 }
 
@@ -36,9 +36,9 @@ void FrontendGroup::saveData(CodeGenerationRequest& request) const
 
 void FrontendGroup::loadData(const CodeGenerationRequest& request)
 {
-    const bool suggests =
-        !m_isTemplatePicked && request.webTemplate == WebTemplate::adminCrud && !request.problemSolving.isEmpty();
+    const bool shouldSuggest =
+        !m_hasPickedTemplate && request.webTemplate == WebTemplate::adminCrud && !request.problemSolving.isEmpty();
     m_framework->setValue(request.webFramework);
-    m_template->setValue(suggests ? inferTemplate(request.problemSolving) : request.webTemplate);
-    m_suggested->setVisible(suggests);
+    m_template->setValue(shouldSuggest ? inferTemplate(request.problemSolving) : request.webTemplate);
+    m_suggestionNote->setVisible(shouldSuggest);
 }

@@ -15,6 +15,6 @@ public:
 private:
     OptionBox<WebFramework>* const m_framework;
     OptionBox<WebTemplate>* const m_template;
-    QWidget* const m_suggested;
-    bool m_isTemplatePicked = false;
+    QWidget* const m_suggestionNote;
+    bool m_hasPickedTemplate = false;
 };

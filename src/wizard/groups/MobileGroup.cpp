@@ -28,8 +28,8 @@ void MobileGroup::saveData(CodeGenerationRequest& request) const
 
 void MobileGroup::loadData(const CodeGenerationRequest& request)
 {
-    CodeGenerationRequest suggested = request;
-    suggested.generateBundleId();
+    CodeGenerationRequest suggestedRequest = request;
+    suggestedRequest.generateBundleId();
     m_framework->setValue(request.mobileFramework);
-    m_bundleId->setText(suggested.bundleId);
+    m_bundleId->setText(suggestedRequest.bundleId);
 }

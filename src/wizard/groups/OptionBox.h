@@ -9,21 +9,21 @@ template <typename Option> class OptionBox : public EnumBox<Option>
 public:
     OptionBox()
     {
-        QList<Option> all;
+        QList<Option> allOptions;
         for (size_t index = 0; index < std::size(optionNames<Option>); ++index)
-            all << Option(index);
-        this->setMaxVisibleItems(int(all.size()));
-        offer(all);
+            allOptions << Option(index);
+        this->setMaxVisibleItems(int(allOptions.size()));
+        offer(allOptions);
     }
 
     /// Keeps the current value if it's among these options. Otherwise, selects the first.
     void offer(const QList<Option>& options)
     {
-        const Option before = this->value();
+        const Option selectedOption = this->value();
         this->clear();
         for (const Option option : options)
             this->addValue(option, displayName(option).toString());
-        this->setValue(before);
+        this->setValue(selectedOption);
     }
     void setTitle(Option option, const QString& title) { this->setItemText(this->findData(int(option)), title); }
 };

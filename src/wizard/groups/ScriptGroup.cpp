@@ -20,9 +20,9 @@ ScriptGroup::ScriptGroup() : m_language(new OptionBox<ScriptLanguage>)
     QWidget* systems = addField(qtTrId("codeGen.targetOS"), newSystemBoxes(), Qt::AlignLeading);
     column().addStretch(1);
 
-    const auto follow = [this, systems] { systems->setVisible(hasTargetSystems(m_language->value())); };
-    connect(m_language, &QComboBox::currentIndexChanged, this, follow);
-    follow();
+    const auto updateVisibility = [this, systems] { systems->setVisible(hasTargetSystems(m_language->value())); };
+    connect(m_language, &QComboBox::currentIndexChanged, this, updateVisibility);
+    updateVisibility();
 }
 
 QWidget* ScriptGroup::newSystemBoxes()
@@ -33,7 +33,7 @@ QWidget* ScriptGroup::newSystemBoxes()
     row->setSpacing(Theme::step * 4);
     for (size_t index = 0; index < std::size(optionNames<TargetOS>); ++index) {
         const auto system = TargetOS(index);
-        row->addWidget(m_systems[system] = new QCheckBox(displayName(system).toString()));
+        row->addWidget(m_systemBoxes[system] = new QCheckBox(displayName(system).toString()));
     }
     return boxes;
 }
@@ -42,7 +42,7 @@ void ScriptGroup::saveData(CodeGenerationRequest& request) const
 {
     request.scriptLanguage = m_language->value();
     request.targetOperatingSystems.clear();
-    for (const auto& [system, box] : m_systems.asKeyValueRange()) {
+    for (const auto& [system, box] : m_systemBoxes.asKeyValueRange()) {
         if (box->isChecked())
             request.targetOperatingSystems << system;
     }
@@ -51,6 +51,6 @@ void ScriptGroup::saveData(CodeGenerationRequest& request) const
 void ScriptGroup::loadData(const CodeGenerationRequest& request)
 {
     m_language->setValue(request.scriptLanguage);
-    for (const auto& [system, box] : m_systems.asKeyValueRange())
+    for (const auto& [system, box] : m_systemBoxes.asKeyValueRange())
         box->setChecked(request.targetOperatingSystems.contains(system));
 }

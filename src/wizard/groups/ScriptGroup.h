@@ -20,5 +20,5 @@ private:
     QWidget* newSystemBoxes();
 
     OptionBox<ScriptLanguage>* const m_language;
-    QMap<TargetOS, QCheckBox*> m_systems;
+    QMap<TargetOS, QCheckBox*> m_systemBoxes;
 };

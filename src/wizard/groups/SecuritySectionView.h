@@ -26,12 +26,12 @@ private:
     };
 
     Problem validationError() const;
-    void updateMismatch();
+    void updateMismatchWarning();
 
-    QCheckBox* const m_auth;
+    QCheckBox* const m_accountsBox;
     QLineEdit* const m_email;
     QLineEdit* const m_username;
     QLineEdit* const m_password;
-    QLineEdit* const m_confirm;
-    QWidget* const m_mismatch;
+    QLineEdit* const m_passwordConfirmation;
+    QWidget* const m_mismatchWarning;
 };

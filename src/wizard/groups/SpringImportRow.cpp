@@ -24,7 +24,7 @@ SpringImportRow::SpringImportRow() : m_fileName(new QLineEdit), m_summary(new La
     row->setSpacing(Theme::step * 2);
     row->addWidget(m_fileName);
     row->addWidget(import);
-    row->addWidget(m_clear = clear);
+    row->addWidget(m_clearButton = clear);
     addField(qtTrId("codeGen.springInitializer"), chooser)->layout()->addWidget(m_summary);
 
     connect(import, &Button::clicked, this, &SpringImportRow::browse);
@@ -66,6 +66,6 @@ void SpringImportRow::setProject(const std::optional<SpringInitializerConfig>& p
     m_fileName->setText(project ? QFileInfo(project->zipPath).fileName() : QString());
     m_summary->setText(project ? project->summary() : QString());
     m_summary->setVisible(project.has_value());
-    m_clear->setVisible(project.has_value());
+    m_clearButton->setVisible(project.has_value());
     Q_EMIT buildToolChanged(project ? std::optional(project->buildTool) : std::nullopt);
 }

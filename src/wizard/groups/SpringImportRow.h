@@ -30,6 +30,6 @@ private:
 
     std::optional<SpringInitializerConfig> m_project;
     QLineEdit* const m_fileName;
-    QWidget* m_clear;
+    QWidget* m_clearButton;
     Label* const m_summary;
 };

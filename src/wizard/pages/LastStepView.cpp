@@ -12,9 +12,9 @@ LastStepView::LastStepView(const QString& subtitle)
       m_picker(LLMPickerView::followingSettings())
 {
     auto* card = new DynamicBackgroundView(Theme::Color::card);
-    auto* inside = new QVBoxLayout(card);
-    inside->setContentsMargins(QMargins() + Theme::step * 4);
-    inside->addWidget(m_summary);
+    auto* cardLayout = new QVBoxLayout(card);
+    cardLayout->setContentsMargins(QMargins() + Theme::step * 4);
+    cardLayout->addWidget(m_summary);
     column().addWidget(card);
     m_picker->setFixedWidth(Theme::step * 80);
     addField(qtTrId("llmPicker.generateUsing"), m_picker, Qt::AlignLeading);
@@ -23,10 +23,10 @@ LastStepView::LastStepView(const QString& subtitle)
     column().addStretch(1);
     const auto showNote = [this, note] { note->setVisible(m_picker->changesSettings()); };
     connect(m_picker, &LLMPickerView::selectionChanged, note, showNote);
-    connect(m_picker, &LLMPickerView::shownChanged, note, showNote);
+    connect(m_picker, &LLMPickerView::stateChanged, note, showNote);
     showNote();
 
-    connect(m_picker, &LLMPickerView::shownChanged, this, &WizardStepView::validationChanged);
+    connect(m_picker, &LLMPickerView::stateChanged, this, &WizardStepView::validationChanged);
 }
 
 QWidget* LastStepView::missingInput() const

@@ -33,9 +33,10 @@ QWidget* Step4OutputPathView::missingInput() const
 
 void Step4OutputPathView::saveData(CodeGenerationRequest& request) const
 {
-    const QString typed = m_path->text().trimmed();
+    const QString typedPath = m_path->text().trimmed();
     // The slash makes sure that a lone "~" is expanded, too.
-    request.outputPath = typed.isEmpty() ? QString() : QDir::cleanPath(QDir::home().filePath(expandHome(typed + u'/')));
+    request.outputPath =
+        typedPath.isEmpty() ? QString() : QDir::cleanPath(QDir::home().filePath(expandHome(typedPath + u'/')));
 }
 
 void Step4OutputPathView::loadData(const CodeGenerationRequest& request)

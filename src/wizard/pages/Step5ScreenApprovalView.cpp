@@ -15,11 +15,11 @@ void Step5ScreenApprovalView::loadData(const CodeGenerationRequest& request)
 
 void Step5ScreenApprovalView::leaveForPreviousPage()
 {
-    stopWaiting();
+    cancelRequest();
     showDesign({});
 }
 
-Task<PlanView::Update> Step5ScreenApprovalView::plan(QString feedback, ModelChoice model, std::stop_token stop)
+Task<PlanView::Update> Step5ScreenApprovalView::makePlan(QString feedback, ModelChoice model, std::stop_token stop)
 {
     const bool hadPlan = hasPlan();
     const ScreenDesignResult result = co_await (

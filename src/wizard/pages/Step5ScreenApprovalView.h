@@ -12,7 +12,7 @@ public:
     void leaveForPreviousPage() override;
 
 private:
-    Task<Update> plan(QString feedback, ModelChoice model, std::stop_token stop) override;
+    Task<Update> makePlan(QString feedback, ModelChoice model, std::stop_token stop) override;
 
     CodeGenerationRequest m_request;
 };

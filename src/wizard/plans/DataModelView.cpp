@@ -4,7 +4,7 @@ DataModelView::DataModelView(EntityTable::Detail detail)
     : PlanView(qtTrId("codeGen.dataModelTitle"), qtTrId("codeGen.dataModelSubtitle"),
                {.regenerate = QT_TRID_NOOP("codeGen.regenerateModel"),
                 .regenerating = QT_TRID_NOOP("codeGen.regeneratingModel"),
-                .unable = QT_TRID_NOOP("codeGen.unableToGenerateModel")}),
+                .failure = QT_TRID_NOOP("codeGen.unableToGenerateModel")}),
       m_table(new EntityTable(detail))
 {
     addPlan(m_table);
@@ -16,10 +16,10 @@ void DataModelView::setEntities(const Entities& entities)
     m_table->setEntities(entities);
 }
 
-Task<PlanView::Update> DataModelView::plan(QString feedback, ModelChoice model, std::stop_token stop)
+Task<PlanView::Update> DataModelView::makePlan(QString feedback, ModelChoice model, std::stop_token stop)
 {
-    const Entities designed = co_await design(feedback, model, stop);
-    if (designed.isEmpty())
+    const Entities newEntities = co_await design(feedback, model, stop);
+    if (newEntities.isEmpty())
         co_return {};
-    co_return [this, designed] { setEntities(designed); };
+    co_return [this, newEntities] { setEntities(newEntities); };
 }

@@ -18,9 +18,9 @@ protected:
     bool hasPlan() const override { return !m_entities.isEmpty(); }
 
 private:
-    /// Empty if the model's answer wasn't usable.
+    /// Asks for a data model. Returns an empty list if the answer can't be used.
     virtual Task<Entities> design(QString feedback, ModelChoice model, std::stop_token stop) = 0;
-    Task<Update> plan(QString feedback, ModelChoice model, std::stop_token stop) override;
+    Task<Update> makePlan(QString feedback, ModelChoice model, std::stop_token stop) override;
 
     Entities m_entities;
     EntityTable* const m_table;

@@ -10,10 +10,10 @@ class ModelApprovalView : public DataModelView
 
 public:
     /// The picker starts with the model that the run uses.
-    ModelApprovalView(ProposedDataModel proposal, ModelChoice runsModel);
+    ModelApprovalView(ProposedDataModel proposal, ModelChoice runModel);
 
-    /// Returns the entities that are shown when `approve` is called. Returns nothing after `refuse`, a stop, or the end
-    /// of the view.
+    /// Waits for the user. Returns the entities that are shown when `approve` is called, or nothing after `refuse`,
+    /// when `stop` is triggered, or when the view is deleted.
     Task<ProposedDataModel::Entities> answer(std::stop_token stop);
     void approve() { Q_EMIT answered(entities()); }
     void refuse() { Q_EMIT answered({}); }
@@ -25,5 +25,5 @@ private:
     Task<Entities> design(QString feedback, ModelChoice model, std::stop_token stop) override;
 
     const ProposedDataModel m_proposal;
-    const ModelChoice m_runsModel;
+    const ModelChoice m_runModel;
 };

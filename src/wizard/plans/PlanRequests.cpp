@@ -55,11 +55,11 @@ Task<QList<EntityDefinition>> PlanRequests::parseEntities(CodeGenerationRequest 
 }
 
 Task<QList<EntityDefinition>> PlanRequests::refineEntities(CodeGenerationRequest request,
-                                                           QList<EntityDefinition> current, QString feedback,
+                                                           QList<EntityDefinition> currentEntities, QString feedback,
                                                            ModelChoice model, std::stop_token stop)
 {
-    const QString prompt =
-        ModelDesignSupport::buildModelRefinementPrompt(request.appName, request.problemSolving, current, feedback);
+    const QString prompt = ModelDesignSupport::buildModelRefinementPrompt(request.appName, request.problemSolving,
+                                                                          currentEntities, feedback);
     co_return entitiesIn(
         co_await reply(prompt, request.problemSolving, model, u"❌ [Quorin] Entity refinement failed"_s, stop),
         request);
@@ -86,11 +86,12 @@ Task<ScreenDesignResult> PlanRequests::parseScreens(CodeGenerationRequest reques
     co_return result;
 }
 
-Task<ScreenDesignResult> PlanRequests::refineScreens(CodeGenerationRequest request, QList<ScreenDefinition> current,
-                                                     QString feedback, ModelChoice model, std::stop_token stop)
+Task<ScreenDesignResult> PlanRequests::refineScreens(CodeGenerationRequest request,
+                                                     QList<ScreenDefinition> currentScreens, QString feedback,
+                                                     ModelChoice model, std::stop_token stop)
 {
     const QString prompt =
-        MobileDesignPrompts::getScreenRefinementPrompt({.request = request, .screens = current}, feedback);
+        MobileDesignPrompts::getScreenRefinementPrompt({.request = request, .screens = currentScreens}, feedback);
     co_return screensIn(
         co_await reply(prompt, request.problemSolving, model, u"❌ [Quorin] Screen refinement failed"_s, stop),
         request);

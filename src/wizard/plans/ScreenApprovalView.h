@@ -21,10 +21,10 @@ protected:
     bool hasPlan() const override { return !screens().isEmpty(); }
 
 private:
-    void patternPicked(int item);
+    void usePattern(int item);
 
     ScreenDesignResult m_design;
     MobileFramework m_framework = MobileFramework::flutter;
-    QComboBox* const m_patterns; ///< the model's own design, then the built-in patterns
+    QComboBox* const m_patternBox; ///< the model's own design, then the built-in patterns
     ScreenCards* const m_cards;
 };

@@ -48,18 +48,18 @@ void CreatedFiles::removeUnchanged()
 
 void CreatedFiles::putBack(const QMap<QString, QString>& displaced)
 {
-    for (const auto& [place, present] : displaced.asKeyValueRange()) {
-        if (!QFileInfo::exists(present))
+    for (const auto& [originalPath, currentPath] : displaced.asKeyValueRange()) {
+        if (!QFileInfo::exists(currentPath))
             continue;
         try {
-            const QString between = freePath(place).value_or(present);
-            if (between != place)
-                moveFile(place, between);
-            moveFile(present, place);
-            if (between != place)
-                moveFile(between, present);
-            m_paths.removeOne(place); // it's the user's file again, whatever it contains
-            m_paths << present;
+            const QString temporaryPath = freePath(originalPath).value_or(currentPath);
+            if (temporaryPath != originalPath)
+                moveFile(originalPath, temporaryPath);
+            moveFile(currentPath, originalPath);
+            if (temporaryPath != originalPath)
+                moveFile(temporaryPath, currentPath);
+            m_paths.removeOne(originalPath); // it's the user's file again, whatever it contains
+            m_paths << currentPath;
         } catch (const FileError& error) {
             logLine(u"⚠️ Could not put a file back: "_s + error.message());
         }

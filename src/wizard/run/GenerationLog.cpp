@@ -11,7 +11,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Empty if the user cancels.
+/// Asks where to save the log. Returns an empty path if the user cancels.
 Task<QString> askForPath(QString fileName, QWidget* parent)
 {
     const QString desktop = QStandardPaths::writableLocation(QStandardPaths::DesktopLocation);
@@ -85,8 +85,8 @@ QString GenerationLog::getModelDisplayName(const ModelChoice& model)
 
 QString GenerationLog::suggestedFileName(QString appName)
 {
-    static const QRegularExpression others(uR"([^\p{L}\p{M}\p{N}_])"_s);
-    return appName.replace(u'-', u'_').remove(others) + u"_generation_log.txt"_s;
+    static const QRegularExpression unsafeCharacters(uR"([^\p{L}\p{M}\p{N}_])"_s);
+    return appName.replace(u'-', u'_').remove(unsafeCharacters) + u"_generation_log.txt"_s;
 }
 
 Task<> GenerationLog::saveLogToFile(QString text, QString appName, QPointer<QWidget> parent)

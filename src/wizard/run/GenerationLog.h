@@ -11,12 +11,12 @@
 namespace GenerationLog {
 QString header(const CodeGenerationRequest& request, const ModelChoice& model, const QDateTime& time);
 
-/// For the header: "Ollama (Local) (llama3.2)".
+/// The model's name in the header: "Ollama (Local) (llama3.2)".
 QString providerDisplayName(const ModelChoice& model);
-/// For a model that the user has switched to: "Ollama (llama3.2)".
+/// The name of a model that the user has switched to: "Ollama (llama3.2)".
 QString getModelDisplayName(const ModelChoice& model);
 
-/// "MyApp_2_generation_log.txt" for "My App-2".
+/// The file name for a log: "MyApp_2_generation_log.txt" for "My App-2".
 QString suggestedFileName(QString appName);
 /// Asks where to save the text, saves it, and tells the user whether that worked. The parent may be null.
 Task<> saveLogToFile(QString text, QString appName, QPointer<QWidget> parent);

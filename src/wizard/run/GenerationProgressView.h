@@ -24,7 +24,7 @@ public:
 private:
     Label* const m_title;
     Label* const m_status;
-    QProgressBar* const m_bar;
+    QProgressBar* const m_progressBar;
     GenerationLogView* const m_log;
-    Label* const m_model;
+    Label* const m_modelLabel;
 };

@@ -9,7 +9,7 @@
 #include <QVBoxLayout>
 
 namespace {
-Label* centered(Theme::Text size, Label::Tone tone)
+Label* newCenteredLabel(Theme::Text size, Label::Tone tone)
 {
     auto* label = new Label({}, size, tone);
     label->setAlignment(Qt::AlignCenter);
@@ -19,9 +19,10 @@ Label* centered(Theme::Text size, Label::Tone tone)
 
 GenerationSummaryView::GenerationSummaryView()
     : m_symbol(new SymbolView(Symbol::success, Theme::step * 12)),
-      m_title(centered(Theme::Text::title, Label::Tone::normal)),
-      m_subtitle(centered(Theme::Text::body, Label::Tone::secondary)), m_path(new WrappedText(Theme::Text::monospaced)),
-      m_scope(new WrappedText), m_warning(new WrappedText), m_warningBox(newWarningBox())
+      m_title(newCenteredLabel(Theme::Text::title, Label::Tone::normal)),
+      m_subtitle(newCenteredLabel(Theme::Text::body, Label::Tone::secondary)),
+      m_path(new WrappedText(Theme::Text::monospaced)), m_scope(new WrappedText), m_warning(new WrappedText),
+      m_warningBox(newWarningBox())
 {
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins({});
@@ -52,8 +53,8 @@ QLayout* GenerationSummaryView::newStatBoxes()
         auto* lines = new QVBoxLayout(card);
         lines->setContentsMargins(QMargins() + Theme::step * 3);
         lines->setSpacing(0);
-        lines->addWidget(box->value = centered(Theme::Text::title, Label::Tone::accent));
-        lines->addWidget(box->caption = centered(Theme::Text::caption, Label::Tone::secondary));
+        lines->addWidget(box->value = newCenteredLabel(Theme::Text::title, Label::Tone::accent));
+        lines->addWidget(box->caption = newCenteredLabel(Theme::Text::caption, Label::Tone::secondary));
         row->addWidget(card, 1);
     }
     m_files.caption->setText(qtTrId("codeGen.summaryFilesCreated"));

@@ -31,7 +31,9 @@ private:
     SymbolView* const m_symbol;
     Label* const m_title;
     Label* const m_subtitle;
-    StatBox m_files, m_time, m_sizeOrFixes;
+    StatBox m_files;
+    StatBox m_time;
+    StatBox m_sizeOrFixes; ///< the number of fixed errors, or the total size if there weren't any
     WrappedText* const m_path;
     WrappedText* const m_scope;
     WrappedText* const m_warning;

@@ -7,7 +7,7 @@
 
 RunDialogs::RunDialogs(GenerationProgressView& view, std::stop_token stop) : m_view(&view), m_stop(std::move(stop)) {}
 
-QWidget* RunDialogs::shownWindow() const
+QWidget* RunDialogs::openWindow() const
 {
     if (!m_view || m_stop.stop_requested())
         return nullptr;
@@ -20,7 +20,7 @@ QWidget* RunDialogs::shownWindow() const
 
 Task<RunDialogs::Answer> RunDialogs::askWithLog(RunQuestion question) const
 {
-    QWidget* window = shownWindow();
+    QWidget* window = openWindow();
     if (!window)
         co_return Answer::none;
     question.alert.details = m_view->log().createLogAccessoryView();
@@ -31,29 +31,29 @@ Task<RunDialogs::Answer> RunDialogs::askWithLog(RunQuestion question) const
     co_return answer.value_or(Answer::none);
 }
 
-Task<std::optional<ModelChoice>> RunDialogs::showModelPicker(ModelChoice current) const
+Task<std::optional<ModelChoice>> RunDialogs::showModelPicker(ModelChoice currentModel) const
 {
-    QWidget* window = shownWindow();
+    QWidget* window = openWindow();
     if (!window)
         co_return std::nullopt;
     // The picker may be deleted with its alert before the answer arrives.
-    const auto picked = std::make_shared<ModelChoice>(current);
-    auto* picker = new LLMPickerView(current);
-    const auto note = [picked, picker] { *picked = picker->selected(); };
-    QObject::connect(picker, &LLMPickerView::selectionChanged, note);
-    QObject::connect(picker, &LLMPickerView::shownChanged, note);
+    const auto pickedModel = std::make_shared<ModelChoice>(currentModel);
+    auto* picker = new LLMPickerView(currentModel);
+    const auto storePick = [pickedModel, picker] { *pickedModel = picker->selected(); };
+    QObject::connect(picker, &LLMPickerView::selectionChanged, storePick);
+    QObject::connect(picker, &LLMPickerView::stateChanged, storePick);
     if (!co_await ask({.title = qtTrId("codeGen.selectModelTitle"),
                        .message = qtTrId("codeGen.selectModelMessage"),
                        .choices = {qtTrId("codeGen.selectModelUse")},
                        .details = picker},
                       window, m_stop))
         co_return std::nullopt;
-    ModelChoices::choose(*picked);
-    co_return *picked;
+    ModelChoices::choose(*pickedModel);
+    co_return *pickedModel;
 }
 
 Task<> RunDialogs::reportFailure(QString message) const
 {
-    if (QWidget* window = shownWindow())
+    if (QWidget* window = openWindow())
         co_await warn(qtTrId("codeGen.selectModelFailed"), message, window, m_stop, !window->isActiveWindow());
 }

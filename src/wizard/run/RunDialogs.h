@@ -19,12 +19,12 @@ public:
     /// Shows the log below the question.
     Task<Answer> askWithLog(RunQuestion question) const;
     /// Lets the user pick a model, which all of Quorin uses from then on. Canceling changes nothing.
-    Task<std::optional<ModelChoice>> showModelPicker(ModelChoice current) const;
+    Task<std::optional<ModelChoice>> showModelPicker(ModelChoice currentModel) const;
     Task<> reportFailure(QString message) const;
 
 private:
-    /// Null if no more questions may be asked.
-    QWidget* shownWindow() const;
+    /// Returns the run's window, which opens again if it was closed. Null if no more questions may be asked.
+    QWidget* openWindow() const;
 
     const QPointer<GenerationProgressView> m_view;
     const std::stop_token m_stop;

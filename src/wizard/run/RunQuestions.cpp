@@ -6,15 +6,15 @@ using namespace Qt::StringLiterals;
 
 RunQuestion RunQuestions::aboutFailedFiles(const QList<FileValidationResult>& failures)
 {
-    constexpr qsizetype shown = 5;
+    constexpr qsizetype maxListed = 5;
     QString list;
-    for (const FileValidationResult& file : failures.mid(0, shown)) {
+    for (const FileValidationResult& file : failures.mid(0, maxListed)) {
         list += u"• %1\n"_s.arg(file.filePath);
         if (!file.errors.isEmpty())
             list += u"  %1\n"_s.arg(shortened(file.errors.first(), 200));
     }
-    if (failures.size() > shown)
-        list += u"  "_s + qtTrId("codeGen.errorsMore").arg(failures.size() - shown) + u'\n';
+    if (failures.size() > maxListed)
+        list += u"  "_s + qtTrId("codeGen.errorsMore").arg(failures.size() - maxListed) + u'\n';
     return {.alert = {.title = qtTrId("codeGen.errorsTitle"),
                       .message = qtTrId("codeGen.errorsMessage").arg(QString::number(failures.size()), list),
                       .style = Alert::Style::warning},

@@ -24,18 +24,18 @@ using Answer = RunDialogs::Answer;
 namespace {
 QStringList missingFiles(const GenerationStats& stats)
 {
-    QStringList gone;
+    QStringList deletedFiles;
     for (const QString& path : stats.createdFilePaths) {
         if (!QFileInfo::exists(path))
-            gone << QDir(stats.outputPath).relativeFilePath(path);
+            deletedFiles << QDir(stats.outputPath).relativeFilePath(path);
     }
-    return gone;
+    return deletedFiles;
 }
 } // namespace
 
 WizardRun::WizardRun(CodeGenerationRequest request, ModelChoice model, GenerationProgressView& view,
-                     CreatedFiles earlier, ApprovalQuestion askForApproval)
-    : m_request(std::move(request)), m_model(std::move(model)), m_view(&view), m_files(std::move(earlier)),
+                     CreatedFiles previousFiles, ApprovalQuestion askForApproval)
+    : m_request(std::move(request)), m_model(std::move(model)), m_view(&view), m_files(std::move(previousFiles)),
       m_dialogs(view, m_stop.get_token()), m_askForApproval(std::move(askForApproval))
 {
     view.begin(GenerationLog::header(m_request, m_model, QDateTime::currentDateTime()));
@@ -48,7 +48,7 @@ Task<WizardRun::Outcome> WizardRun::perform()
     Outcome outcome{Outcome::Kind::failed};
     std::optional<JudgmentResult> objection;
     try {
-        outcome = {.stats = conclude(co_await generate())};
+        outcome = {.stats = logResult(co_await generate())};
         if (outcome.stats.filesCreated == 0) {
             outcome.kind = Outcome::Kind::failed;
             outcome.message = outcome.stats.warningMessage.value_or(QString());
@@ -96,29 +96,29 @@ Task<GenerationStats> WizardRun::generate()
             co_await generateApp(m_run, stacksFor(m_run->design));
             co_return std::as_const(m_run->stats);
         } catch (const CodeGenerationError&) {
-            if (!std::exchange(m_isRestarting, false))
+            if (!std::exchange(m_shouldRestart, false))
                 throw;
         }
     }
 }
 
-GenerationStats WizardRun::conclude(GenerationStats stats)
+GenerationStats WizardRun::logResult(GenerationStats stats)
 {
     QStringList warnings;
     if (!stats.failedFiles.isEmpty()) {
         warnings << qtTrId("codeGen.summaryNotGenerated").arg(stats.failedFiles.join(u", "));
         generationDidLog(warnings.last(), GenerationLogStyle::warning);
     }
-    if (const QStringList gone = missingFiles(stats); !gone.isEmpty()) {
-        stats.filesFailed += int(gone.size());
-        warnings << qtTrId("codeGen.summaryVanished").arg(gone.join(u", "));
+    if (const QStringList deletedFiles = missingFiles(stats); !deletedFiles.isEmpty()) {
+        stats.filesFailed += int(deletedFiles.size());
+        warnings << qtTrId("codeGen.summaryVanished").arg(deletedFiles.join(u", "));
         generationDidLog(warnings.last(), GenerationLogStyle::warning);
     }
     if (stats.buildValidated == false) {
         generationDidLog(u"Files generated but build validation failed"_s, GenerationLogStyle::warning);
         generationDidLog(u"The generated code may require manual fixes before it will compile"_s);
         warnings << stats.warningMessage.value_or(qtTrId("codeGen.summaryBuildFailed"));
-        for (const auto& [path, error] : m_rejected.asKeyValueRange())
+        for (const auto& [path, error] : m_firstErrors.asKeyValueRange())
             warnings << qtTrId("codeGen.summaryStillFailing").arg(path) + u'\n' + shortened(error, 200);
     } else {
         if (stats.filesFailed == 0)
@@ -185,7 +185,7 @@ Task<ProposedDataModel::Entities> WizardRun::generationDidParseEntities(Proposed
 Task<FailedFilesAction> WizardRun::generationDidEncounterFailedFiles(QList<FileValidationResult> files, std::stop_token)
 {
     for (const FileValidationResult& file : std::as_const(files))
-        m_rejected[file.filePath] = file.errors.value(0);
+        m_firstErrors[file.filePath] = file.errors.value(0);
     const Answer answer = co_await m_dialogs.askWithLog(RunQuestions::aboutFailedFiles(files));
     if (answer == Answer::otherModel)
         co_return co_await switchModel(Action::keepAsIs);
@@ -202,11 +202,11 @@ Task<FailedFilesAction> WizardRun::generationDidEncounterInvalidResponse(QString
         co_return {answer == Answer::proceed ? Action::keepAsIs : Action::cancel};
     FailedFilesAction action = co_await switchModel(Action::cancel);
     // After a failed first check, switching models ends the run before it creates anything, so it has to start again.
-    m_isRestarting = response.kind == UnusableResponse::Kind::unavailable && action.kind == Action::switchModel;
+    m_shouldRestart = response.kind == UnusableResponse::Kind::unavailable && action.kind == Action::switchModel;
     co_return action;
 }
 
-Task<FailedFilesAction> WizardRun::switchModel(Action otherwise)
+Task<FailedFilesAction> WizardRun::switchModel(Action fallback)
 {
     while (const std::optional<ModelChoice> model = co_await m_dialogs.showModelPicker(m_model)) {
         QString problem;
@@ -220,5 +220,5 @@ Task<FailedFilesAction> WizardRun::switchModel(Action otherwise)
         }
         co_await m_dialogs.reportFailure(problem);
     }
-    co_return {otherwise};
+    co_return {fallback};
 }

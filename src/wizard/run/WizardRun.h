@@ -20,15 +20,15 @@ public:
         GenerationStats stats = {}; ///< includes a warning that lists everything that went wrong
     };
 
-    /// Asks the user to approve a data model that this model has designed. Not called once the view is gone.
+    /// Asks the user to approve a data model. Also gets the model that designed it. Not called after `cancel`.
     using ApprovalQuestion =
         std::function<Task<ProposedDataModel::Entities>(ProposedDataModel, ModelChoice, std::stop_token)>;
 
     /// Clears the view. The previous attempt's files are deleted once this run has access to its model.
-    WizardRun(CodeGenerationRequest request, ModelChoice model, GenerationProgressView& view, CreatedFiles earlier,
-              ApprovalQuestion askForApproval = {});
+    WizardRun(CodeGenerationRequest request, ModelChoice model, GenerationProgressView& view,
+              CreatedFiles previousFiles, ApprovalQuestion askForApproval = {});
 
-    /// Uses exactly this model, unless the user switches.
+    /// Generates the project. Only uses another model if the user switches.
     Task<Outcome> perform();
     /// Immediately stops showing progress and asking questions. The task finishes when the run has ended, or after five
     /// seconds.
@@ -56,9 +56,10 @@ private:
                                                                   std::stop_token) override;
 
     Task<GenerationStats> generate();
-    GenerationStats conclude(GenerationStats stats);
-    /// Lets the user pick a model for the rest of the run. Returns `otherwise` if the user cancels.
-    Task<FailedFilesAction> switchModel(FailedFilesAction::Kind otherwise);
+    /// Logs how the run went, and adds a warning that lists everything that went wrong.
+    GenerationStats logResult(GenerationStats stats);
+    /// Lets the user pick a model for the rest of the run. Returns `fallback` if the user cancels.
+    Task<FailedFilesAction> switchModel(FailedFilesAction::Kind fallback);
 
     const CodeGenerationRequest m_request;
     ModelChoice m_model;
@@ -68,6 +69,6 @@ private:
     const RunDialogs m_dialogs;
     const ApprovalQuestion m_askForApproval;
     std::shared_ptr<GenerationRun> m_run; ///< exists only during the run, because it keeps this object alive
-    QMap<QString, QString> m_rejected;    ///< first errors of the files that couldn't be repaired
-    bool m_isRestarting = false;
+    QMap<QString, QString> m_firstErrors; ///< of each file that couldn't be repaired, by its path
+    bool m_shouldRestart = false;
 };

@@ -10,21 +10,20 @@
 #include <QFormLayout>
 
 namespace {
-/// Only calendar programs send invitations to all-day events.
 bool isAllDayInvitation(const TriggerData& data)
 {
-    return isDay(data[TriggerKey::dateTime]) && isDay(data[TriggerKey::endDate]);
+    return isDateOnly(data[TriggerKey::dateTime]) && isDateOnly(data[TriggerKey::endDate]);
 }
 
 /// The event lasts as long as the invitation says or, if it doesn't say, an hour.
-QString endFrom(const QDateTime& chosen, const TriggerData& data)
+QString endFrom(const QDateTime& chosenStart, const TriggerData& data)
 {
     const QDateTime start = QDateTime::fromString(data[TriggerKey::dateTime], Qt::ISODate);
     const QDateTime end = QDateTime::fromString(data[TriggerKey::endDate], Qt::ISODate);
     if (isAllDayInvitation(data))
-        return chosen.date().addDays(start.daysTo(end)).toString(Qt::ISODate);
+        return chosenStart.date().addDays(start.daysTo(end)).toString(Qt::ISODate);
     const qint64 length = start.isValid() && start < end ? start.secsTo(end) : 3600;
-    return chosen.toUTC().addSecs(length).toString(Qt::ISODate);
+    return chosenStart.toUTC().addSecs(length).toString(Qt::ISODate);
 }
 } // namespace
 
@@ -41,7 +40,7 @@ WorkflowApprovalContentView::WorkflowApprovalContentView(const TriggerData& data
     const QString title = data[TriggerKey::title];
     m_title = addField(qtTrId("workflowApproval.title"), title,
                        title.isEmpty() ? qtTrId("workflowApproval.eventTitle") : title);
-    addDate();
+    addDateRow();
     m_link = addField(qtTrId("workflowApproval.link"), data.value(TriggerKey::link, data[TriggerKey::meetingLink]),
                       qtTrId("workflowApproval.linkPlaceholder"));
     m_attendees = addField(qtTrId("workflowApproval.attendees"), data[TriggerKey::attendees],
@@ -71,7 +70,7 @@ QLineEdit* WorkflowApprovalContentView::addField(const QString& label, const QSt
     return field;
 }
 
-void WorkflowApprovalContentView::addDate()
+void WorkflowApprovalContentView::addDateRow()
 {
     m_date = new DateField(qtTrId("actionApproval.notSet"));
     connect(m_date, &DateField::edited, this, &WorkflowApprovalContentView::edited);
@@ -87,21 +86,22 @@ void WorkflowApprovalContentView::addDate()
     const MeetingTime time = MeetingTime::read(text);
     if (time.isCertain)
         return m_date->setDate(time.start);
-    QString doubt = qtTrId("workflowApproval.noTime");
+    QString warning = qtTrId("workflowApproval.noTime");
     if (time.start.isValid()) {
         if (time.start > QDateTime::currentDateTime())
             m_date->suggest(time.start);
-        doubt = qtTrId("workflowApproval.checkTime").arg(text.simplified());
+        warning = qtTrId("workflowApproval.checkTime").arg(text.simplified());
     }
-    auto* mark = new Label(doubt, Theme::Text::caption, Label::Tone::warning);
-    connect(m_date, &DateField::edited, mark, [mark] { mark->setTone(Label::Tone::secondary); });
-    m_form->addRow(mark); // next to an empty label, the text would be cut off after two lines
+    auto* warningLabel = new Label(warning, Theme::Text::caption, Label::Tone::warning);
+    connect(m_date, &DateField::edited, warningLabel,
+            [warningLabel] { warningLabel->setTone(Label::Tone::secondary); });
+    m_form->addRow(warningLabel); // next to an empty label, the text would be cut off after two lines
 }
 
 QString WorkflowApprovalContentView::title() const
 {
-    const QString typed = m_title->text().trimmed();
-    return typed.isEmpty() ? m_extractedData[TriggerKey::title] : typed;
+    const QString typedTitle = m_title->text().trimmed();
+    return typedTitle.isEmpty() ? m_extractedData[TriggerKey::title] : typedTitle;
 }
 
 bool WorkflowApprovalContentView::isComplete() const

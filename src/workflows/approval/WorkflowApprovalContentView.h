@@ -28,7 +28,7 @@ Q_SIGNALS:
 private:
     void addRow(const QString& label, QWidget* control);
     QLineEdit* addField(const QString& label, const QString& text, const QString& placeholder);
-    void addDate();
+    void addDateRow();
     QString title() const;
 
     const TriggerData m_extractedData;

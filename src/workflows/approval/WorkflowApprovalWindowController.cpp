@@ -34,7 +34,7 @@ QLayout* heading(const WorkflowDefinition& workflow, const TriggerData& data)
     return row;
 }
 
-QWidget* scrolling(QWidget* content)
+QWidget* newScrollArea(QWidget* content)
 {
     auto* area = new ScrollView;
     area->setFocusPolicy(Qt::NoFocus);
@@ -80,7 +80,7 @@ WorkflowApprovalWindowController::WorkflowApprovalWindowController(const Workflo
     column->setContentsMargins(Theme::step * 5, Theme::step * 4, Theme::step * 5, Theme::step * 4);
     column->setSpacing(Theme::step * 3);
     column->addLayout(heading(workflow, extractedData));
-    column->addWidget(scrolling(content), 1);
+    column->addWidget(newScrollArea(content), 1);
     column->addLayout(steps(workflow));
     column->addLayout(buttons);
     setMinimumSize(420, 400);

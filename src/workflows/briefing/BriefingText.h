@@ -4,6 +4,7 @@
 
 /// What the model and the user read about a meeting. Long text in an invitation is cut off for both.
 namespace BriefingText {
+/// The recent emails with one attendee, as Markdown.
 struct Thread
 {
     QString address;

@@ -16,11 +16,11 @@ namespace {
 constexpr qsizetype maxAttendees = 5;
 constexpr std::chrono::milliseconds minTimeout = 2min;
 
-Task<> postNotification(QString body, std::stop_source wanted)
+Task<> postNotification(QString body, std::stop_source briefingRequested)
 {
     try {
-        const auto openChat = [wanted]() mutable {
-            wanted.request_stop();
+        const auto openChat = [briefingRequested]() mutable {
+            briefingRequested.request_stop();
             ChatWindowController::shared().showWindow();
         };
         co_await Notifier::shared().show(qtTrId("meetingPrep.ready"), body, openChat, Notifier::Sound::standard);
@@ -40,9 +40,9 @@ Task<> MeetingPrepService::prepareBriefingAndPresent(CalendarEvent event, std::s
     if (std::max(event.end, event.start.addSecs(5 * 60)) < m_now())
         co_return logLine(u"The meeting ended before its briefing was ready"_s);
     // Don't wait for the chat, which may be in use for a while.
-    const std::stop_source wanted;
-    start(postNotification(BriefingText::announcement(event, m_now()), wanted), "announcing a briefing");
-    co_await m_chat.showUnsolicited(BriefingText::question(event), briefing, stop, wanted.get_token());
+    const std::stop_source briefingRequested;
+    start(postNotification(BriefingText::announcement(event, m_now()), briefingRequested), "announcing a briefing");
+    co_await m_chat.showUnsolicited(BriefingText::question(event), briefing, stop, briefingRequested.get_token());
 }
 
 Task<QString> MeetingPrepService::prepareBriefing(CalendarEvent event, std::stop_token stop)

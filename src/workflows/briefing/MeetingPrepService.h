@@ -8,9 +8,8 @@ class ActionCoordinator;
 class ChatController;
 class Settings;
 
-/// Prepares the briefing for a meeting from its event and the attendees' emails. By turning this feature on, the user
-/// has agreed to it, so reading the emails doesn't ask for approval and isn't in the audit log. Only a policy can block
-/// it.
+/// Prepares the briefing for a meeting from its event and the attendees' emails. Users who turn on briefings agree to
+/// this, so reading the emails doesn't ask for approval and isn't in the audit log. Only a policy can block it.
 class MeetingPrepService
 {
 public:
@@ -20,7 +19,7 @@ public:
     }
 
     /// Shows the briefing in the chat and announces it, unless the meeting has ended in the meantime. Never fails.
-    /// After a stop, it changes nothing.
+    /// Does nothing once `stop` is triggered.
     Task<> prepareBriefingAndPresent(CalendarEvent event, std::stop_token stop);
 
     /// Returns the model's briefing, or the data itself if the model is missing, fails, or takes too long.

@@ -76,34 +76,34 @@ Task<std::optional<ExtractedFields>> aiExtract(QString text, std::chrono::millis
 
 Task<std::optional<ExtractedFields>> AIContentExtractor::extract(QString text, std::chrono::milliseconds limit)
 {
-    const ExtractedFields matched = regexExtract(text);
-    const MeetingTime written = MeetingTime::read(matched[u"dateTime"_s]);
+    const ExtractedFields patternFields = regexExtract(text);
+    const MeetingTime timeInText = MeetingTime::read(patternFields[u"dateTime"_s]);
     ExtractedFields fields;
     try {
         if (CurrentAIService::shared().isAvailable()) {
-            const std::optional<ExtractedFields> found = co_await aiExtract(text, limit);
-            if (!found)
+            const std::optional<ExtractedFields> aiFields = co_await aiExtract(text, limit);
+            if (!aiFields)
                 co_return std::nullopt;
-            fields = *found;
-            logLine(u"[Quorin-Workflow] AI extraction returned keys: "_s + TriggerKey::list(fields));
+            fields = *aiFields;
+            logLine(u"[Quorin-Workflow] AI extraction returned keys: "_s + TriggerKey::keysForLog(fields));
         }
     } catch (const Error& error) {
-        const auto* const failure = dynamic_cast<const AIServiceError*>(&error);
+        const auto* const serviceError = dynamic_cast<const AIServiceError*>(&error);
         logLine(u"[Quorin-Workflow] AI extraction failed, using regex only: %1"_s.arg(
-            name(failure ? failure->kind : AIServiceError::Kind::other)));
+            name(serviceError ? serviceError->kind : AIServiceError::Kind::other)));
     }
 
     // The example in the prompt doesn't have a time zone. So the model only copies the hour of "3 PM EST", which would
     // then be taken for local time.
-    if (written.isInOtherZone && written.start == MeetingTime::read(fields.value(u"dateTime"_s)).start)
+    if (timeInText.isInOtherZone && timeInText.start == MeetingTime::read(fields.value(u"dateTime"_s)).start)
         fields.remove(u"dateTime"_s);
-    for (const auto& [field, value] : matched.asKeyValueRange()) {
+    for (const auto& [field, value] : patternFields.asKeyValueRange()) {
         if (!fields.contains(field)) {
             fields.insert(field, value);
             logLine(u"[Quorin-Workflow] Regex filled missing field '%1'"_s.arg(field));
         }
     }
-    logLine(u"[Quorin-Workflow] Final extraction result keys: "_s + TriggerKey::list(fields));
+    logLine(u"[Quorin-Workflow] Final extraction result keys: "_s + TriggerKey::keysForLog(fields));
     co_return fields;
 }
 

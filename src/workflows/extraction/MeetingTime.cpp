@@ -10,15 +10,15 @@ using namespace Qt::StringLiterals;
 namespace {
 QRegularExpressionMatch isoTimeIn(const QString& text)
 {
-    static const QRegularExpression form(uR"(\d{4}-\d\d-\d\dT\d\d:\d\d(:\d\d(\.\d+)?)?(Z|[+-]\d\d:?\d\d)?)"_s,
-                                         QRegularExpression::CaseInsensitiveOption);
-    return form.match(text);
+    static const QRegularExpression pattern(uR"(\d{4}-\d\d-\d\dT\d\d:\d\d(:\d\d(\.\d+)?)?(Z|[+-]\d\d:?\d\d)?)"_s,
+                                            QRegularExpression::CaseInsensitiveOption);
+    return pattern.match(text);
 }
 
-/// "January 15 at 3 PM", "15 January 2025, 15:00", "Jan 15, 2025 ⋅ 3:30 – 4:30pm (CET)"
-const QRegularExpression& spelledOut()
+/// Matches times like "January 15 at 3 PM", "15 January 2025, 15:00", and "Jan 15, 2025 ⋅ 3:30 – 4:30pm (CET)".
+const QRegularExpression& writtenOutTime()
 {
-    static const QRegularExpression form(uR"(
+    static const QRegularExpression pattern(uR"(
         (?(DEFINE) (?<monthName> jan(uary)? | feb(ruary)? | mar(ch)? | apr(il)? | may | june? | july? | aug(ust)?
                                | sep(t|tember)? | oct(ober)? | nov(ember)? | dec(ember)? ) )
         \b (?: (?<month>(?&monthName)) \.? \s+ (?<day>\d{1,2}) (st|nd|rd|th)? \b (?! :\d | \h*[ap]m\b )
@@ -31,10 +31,10 @@ const QRegularExpression& spelledOut()
             (?: \h* ([-–]|to) \h* (?<endHour>\d{1,2}) (:\d\d)? (?: \h* (?<endHalf>[ap])\.?m\b )? )?
             (?: \h+ (?<zone> \( [^)\n]{1,60} \) | (?-i:\p{Lu}) [^\n]{1,60} ) )? )?
         )"_s,
-                                         QRegularExpression::CaseInsensitiveOption |
-                                             QRegularExpression::ExtendedPatternSyntaxOption |
-                                             QRegularExpression::UseUnicodePropertiesOption);
-    return form;
+                                            QRegularExpression::CaseInsensitiveOption |
+                                                QRegularExpression::ExtendedPatternSyntaxOption |
+                                                QRegularExpression::UseUnicodePropertiesOption);
+    return pattern;
 }
 
 QDate dayOf(const QRegularExpressionMatch& match, QDate today)
@@ -73,8 +73,8 @@ QString cityOf(const QByteArray& zoneId)
 /// Words after a time can also be "Room 4", or the next sentence.
 bool containsTimeZone(const QString& text)
 {
-    static const QRegularExpression usual(uR"(\b([A-Z]{1,4}T|UTC|MSK|Time|Eastern|Central|Mountain|Pacific)\b)"_s);
-    return text.contains(usual) || std::ranges::any_of(QTimeZone::availableTimeZoneIds(), [&](const QByteArray& id) {
+    static const QRegularExpression zoneName(uR"(\b([A-Z]{1,4}T|UTC|MSK|Time|Eastern|Central|Mountain|Pacific)\b)"_s);
+    return text.contains(zoneName) || std::ranges::any_of(QTimeZone::availableTimeZoneIds(), [&](const QByteArray& id) {
                return id.contains('/') && text.contains(cityOf(id));
            });
 }
@@ -99,11 +99,11 @@ QString MeetingTime::find(const QString& mail)
     const QString text = QuotedMail::removedFrom(mail);
     if (const QRegularExpressionMatch iso = isoTimeIn(text); iso.hasMatch())
         return iso.captured();
-    for (const QRegularExpressionMatch& match : spelledOut().globalMatch(text)) {
+    for (const QRegularExpressionMatch& match : writtenOutTime().globalMatch(text)) {
         if (match.hasCaptured(u"hour"))
             return match.captured();
     }
-    return spelledOut().match(text).captured();
+    return writtenOutTime().match(text).captured();
 }
 
 MeetingTime MeetingTime::read(const QString& text, const QDateTime& now)
@@ -112,7 +112,7 @@ MeetingTime MeetingTime::read(const QString& text, const QDateTime& now)
         const QDateTime start = QDateTime::fromString(iso.captured().toUpper(), Qt::ISODateWithMs);
         return {start, start.isValid() && start >= now};
     }
-    const QRegularExpressionMatch match = spelledOut().match(text);
+    const QRegularExpressionMatch match = writtenOutTime().match(text);
     const QDate day = match.hasMatch() ? dayOf(match, now.date()) : QDate();
     if (!day.isValid())
         return {};

@@ -13,6 +13,7 @@ struct MeetingTime
     /// an hour, otherwise the first date. Ignores quoted emails.
     static QString find(const QString& mail);
 
-    /// Interprets these words. Without a time zone, the time is local. Without a year, the date is the next such day.
+    /// Interprets the words that `find` returns. Without a time zone, the time is local. Without a year, the date is
+    /// the next such day.
     static MeetingTime read(const QString& text, const QDateTime& now = QDateTime::currentDateTime());
 };

@@ -14,19 +14,19 @@
 AuditLogTabView::AuditLogTabView(ActionAuditLog& audit, const ActionPolicyStore& policies)
     : m_audit(audit), m_policies(policies), m_searchField(new SearchField(qtTrId("policyManager.searchEntries"))),
       m_providerPopup(new QComboBox), m_policyPopup(new QComboBox), m_table(newAuditTable(m_displayedEntries)),
-      m_paging(new PagingBar)
+      m_pagingBar(new PagingBar)
 {
     m_table->setAccessibleName(qtTrId("policyManager.auditLog"));
     auto* notice = new StoreNotice(audit);
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins({});
     column->setSpacing(Theme::step * 3);
-    column->addLayout(filterBar());
+    column->addLayout(newFilterBar());
     column->addWidget(notice);
     column->addWidget(m_table, 1);
-    column->addWidget(m_paging);
+    column->addWidget(m_pagingBar);
 
-    connect(m_paging, &PagingBar::pageChanged, this, [this] {
+    connect(m_pagingBar, &PagingBar::pageChanged, this, [this] {
         m_table->scrollToTop();
         reload();
     });
@@ -35,7 +35,7 @@ AuditLogTabView::AuditLogTabView(ActionAuditLog& audit, const ActionPolicyStore&
     connect(&policies, &SealedTable::changed, this, &AuditLogTabView::listPolicyNames);
 }
 
-QLayout* AuditLogTabView::filterBar()
+QLayout* AuditLogTabView::newFilterBar()
 {
     m_providerPopup->setAccessibleName(qtTrId("policyManager.provider"));
     m_providerPopup->addItem(qtTrId("policyManager.allProviders"));
@@ -45,13 +45,13 @@ QLayout* AuditLogTabView::filterBar()
     m_policyPopup->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     m_policyPopup->setFixedWidth(Theme::step * 48);
 
-    connect(m_providerPopup, &QComboBox::currentIndexChanged, this, &AuditLogTabView::filterChanged);
-    connect(m_policyPopup, &QComboBox::currentIndexChanged, this, &AuditLogTabView::filterChanged);
+    connect(m_providerPopup, &QComboBox::currentIndexChanged, this, &AuditLogTabView::applyFilter);
+    connect(m_policyPopup, &QComboBox::currentIndexChanged, this, &AuditLogTabView::applyFilter);
     // Don't filter after every keystroke, because each search has to decrypt every row.
-    connect(m_searchField, &QLineEdit::editingFinished, this, &AuditLogTabView::filterChanged);
+    connect(m_searchField, &QLineEdit::editingFinished, this, &AuditLogTabView::applyFilter);
     connect(m_searchField, &QLineEdit::textChanged, this, [this](const QString& text) {
         if (text.isEmpty())
-            filterChanged();
+            applyFilter();
     });
 
     auto* row = new QHBoxLayout;
@@ -91,7 +91,7 @@ void AuditLogTabView::listPolicyNames()
     m_policyPopup->setCurrentIndex(m_filter.policyName ? int(names.indexOf(*m_filter.policyName)) + 1 : 0);
 }
 
-void AuditLogTabView::filterChanged()
+void AuditLogTabView::applyFilter()
 {
     const ActionAuditLog::Filter filter{
         .searchQuery = m_searchField->text(),
@@ -99,7 +99,7 @@ void AuditLogTabView::filterChanged()
         .policyName = m_policyPopup->currentIndex() > 0 ? std::optional(m_policyPopup->currentText()) : std::nullopt};
     if (std::exchange(m_filter, filter) == filter)
         return;
-    m_paging->rewind();
+    m_pagingBar->rewind();
     m_table->scrollToTop();
     reload();
 }
@@ -115,15 +115,16 @@ Task<> AuditLogTabView::loadPage()
     std::exchange(m_loading, {}).request_stop();
     const std::stop_token stop = m_loading.get_token();
     const QPointer<AuditLogTabView> self(this);
-    m_paging->showBusy();
+    m_pagingBar->showBusy();
     const ActionAuditLog::Page page =
-        co_await m_audit.loadFiltered(m_filter, m_paging->pageSize(), m_paging->offset(), stop);
+        co_await m_audit.loadFiltered(m_filter, m_pagingBar->pageSize(), m_pagingBar->offset(), stop);
     if (!self || stop.stop_requested())
         co_return;
 
     const bool isFiltered = m_filter != ActionAuditLog::Filter{};
-    const QString nothing = isFiltered ? qtTrId("policyManager.noMatchingEntries") : qtTrId("policyManager.noEntries");
+    const QString emptyText =
+        isFiltered ? qtTrId("policyManager.noMatchingEntries") : qtTrId("policyManager.noEntries");
     m_displayedEntries = page.entries;
-    m_table->showRows(page.entries.size(), m_audit.state() == StoreState::fine ? nothing : QString());
-    m_paging->showCount(page.totalCount, isFiltered);
+    m_table->showRows(page.entries.size(), m_audit.state() == StoreState::fine ? emptyText : QString());
+    m_pagingBar->showCount(page.totalCount, isFiltered);
 }

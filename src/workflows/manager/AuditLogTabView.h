@@ -25,9 +25,9 @@ protected:
     void hideEvent(QHideEvent* event) override;
 
 private:
-    QLayout* filterBar();
+    QLayout* newFilterBar();
     void listPolicyNames();
-    void filterChanged();
+    void applyFilter();
     void reload();
     Task<> loadPage();
 
@@ -40,5 +40,5 @@ private:
     QComboBox* const m_providerPopup;
     QComboBox* const m_policyPopup;
     RecordTable* const m_table;
-    PagingBar* const m_paging;
+    PagingBar* const m_pagingBar;
 };

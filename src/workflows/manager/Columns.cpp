@@ -10,16 +10,16 @@ using Color = Theme::Color;
 namespace {
 template <typename Record> struct Column
 {
-    TableColumn place;
+    TableColumn layout;
     TableCell (*cell)(const Record& record);
 };
 
 template <typename Record> RecordTable* newTable(std::span<const Column<Record>> columns, const QList<Record>& records)
 {
-    QList<TableColumn> places;
+    QList<TableColumn> layouts;
     for (const Column<Record>& column : columns)
-        places.append(column.place);
-    return new RecordTable(places, [columns, &records](int row, int column) {
+        layouts.append(column.layout);
+    return new RecordTable(layouts, [columns, &records](int row, int column) {
         return row < records.size() ? columns[column].cell(records[row]) : TableCell{};
     });
 }

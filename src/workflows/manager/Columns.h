@@ -5,7 +5,7 @@
 #include "ui/table/RecordTable.h"
 #include "workflows/WorkflowDefinition.h"
 
-// The tables in the policy manager. Each one reads from a list that must outlive it.
+// Each function creates a table that shows the current contents of the list. The list must outlive the table.
 
 RecordTable* newPolicyTable(const QList<ActionPolicy>& policies);
 RecordTable* newAuditTable(const QList<ActionAuditEntry>& entries);

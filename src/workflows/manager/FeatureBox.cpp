@@ -7,16 +7,16 @@
 #include <QVBoxLayout>
 
 FeatureBox::FeatureBox(const QString& title, FindObstacle findObstacle, const QList<QWidget*>& parts)
-    : m_findObstacle(std::move(findObstacle)), m_obstacle(new StatusLabel)
+    : m_findObstacle(std::move(findObstacle)), m_obstacleLabel(new StatusLabel)
 {
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins({});
     column->setSpacing(Theme::step * 2);
     column->addWidget(new DynamicSectionHeader(title));
-    column->addWidget(m_obstacle);
+    column->addWidget(m_obstacleLabel);
     for (QWidget* part : parts)
         column->addWidget(part);
-    m_obstacle->hide();
+    m_obstacleLabel->hide();
 }
 
 Task<> FeatureBox::refresh()
@@ -26,6 +26,6 @@ Task<> FeatureBox::refresh()
     const QString obstacle = co_await m_findObstacle();
     if (!self || number != m_refreshCount)
         co_return;
-    m_obstacle->setStatus(obstacle, StatusLabel::Status::warning);
-    m_obstacle->setVisible(!obstacle.isEmpty());
+    m_obstacleLabel->setStatus(obstacle, StatusLabel::Status::warning);
+    m_obstacleLabel->setVisible(!obstacle.isEmpty());
 }

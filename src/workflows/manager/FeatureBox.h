@@ -22,6 +22,6 @@ public:
 
 private:
     const FindObstacle m_findObstacle;
-    StatusLabel* const m_obstacle;
+    StatusLabel* const m_obstacleLabel;
     int m_refreshCount = 0;
 };

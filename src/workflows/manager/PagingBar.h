@@ -15,7 +15,7 @@ public:
     /// Goes to the first page of a list whose length isn't known yet.
     void rewind() { setRowCount(0); }
     void showBusy();
-    /// Ends `showBusy`.
+    /// Shows how many entries there are, and ends the busy state.
     void showCount(qsizetype count, bool isFiltered);
 
 private:

@@ -41,12 +41,12 @@ QLayout* legend()
 /// equal, the newest policy is checked first.
 int firstPriority(const QList<ActionPolicy>& policies)
 {
-    int first = 100;
+    int priority = 100;
     for (const ActionPolicy& policy : policies) {
         if (policy.isActive && !policy.isEnterpriseLocked && policy.approvalMode != ApprovalMode::block)
-            first = std::min(first, policy.priority);
+            priority = std::min(priority, policy.priority);
     }
-    return first;
+    return priority;
 }
 } // namespace
 
@@ -59,7 +59,7 @@ PoliciesTabView::PoliciesTabView(ActionPolicyStore& policies, const Settings& se
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins({});
     column->setSpacing(Theme::step * 3);
-    column->addLayout(toolbar());
+    column->addLayout(newToolbar());
     column->addWidget(new StoreNotice(policies));
     column->addWidget(m_table, 1);
     column->addLayout(legend());
@@ -78,7 +78,7 @@ PoliciesTabView::PoliciesTabView(ActionPolicyStore& policies, const Settings& se
     });
 }
 
-QLayout* PoliciesTabView::toolbar()
+QLayout* PoliciesTabView::newToolbar()
 {
     auto* add = new IconButton(Symbol::add, qtTrId("policyManager.addNewPolicy"));
     connect(add, &IconButton::clicked, this, &PoliciesTabView::addPolicy);
@@ -87,9 +87,9 @@ QLayout* PoliciesTabView::toolbar()
     auto* menu = new QMenu(templates);
     for (const PolicyTemplate& set : policyTemplates()) {
         menu->addAction(qtTrId(set.title), this, [this, &set] {
-            const int first = firstPriority(m_policies.records());
+            const int maxPriority = firstPriority(m_policies.records());
             for (ActionPolicy policy : set.newPolicies()) {
-                policy.priority = std::min(policy.priority, first);
+                policy.priority = std::min(policy.priority, maxPriority);
                 m_policies.save(policy);
             }
         });
@@ -115,9 +115,9 @@ void PoliciesTabView::showPolicies()
 {
     const QString query = m_searchField->text();
     m_displayedPolicies = m_policies.search(query);
-    const QString nothing =
+    const QString emptyText =
         query.isEmpty() ? qtTrId("policyManager.noPolicies") : qtTrId("policyManager.noMatchingPolicies");
-    m_table->showRows(m_displayedPolicies.size(), m_policies.isLoaded() ? nothing : QString());
+    m_table->showRows(m_displayedPolicies.size(), m_policies.isLoaded() ? emptyText : QString());
 }
 
 void PoliciesTabView::addPolicy()
@@ -132,12 +132,12 @@ void PoliciesTabView::addPolicy()
 Task<> PoliciesTabView::showPolicyEditor(ActionPolicy policy, QString title)
 {
     const QPointer<PoliciesTabView> self(this);
-    std::optional<ActionPolicy> edited = co_await PolicyEditorView::present(policy, title, this);
-    if (!self || !edited)
+    std::optional<ActionPolicy> editedPolicy = co_await PolicyEditorView::present(policy, title, this);
+    if (!self || !editedPolicy)
         co_return;
     // A new policy that blocks must also come before policies that are added later.
-    const bool isNew = !m_policies.find(edited->id);
-    if (isNew && edited->approvalMode == ApprovalMode::block && edited->priority == policy.priority)
-        edited->priority = std::max(1, policy.priority - 1);
-    m_policies.save(*edited);
+    const bool isNew = !m_policies.find(editedPolicy->id);
+    if (isNew && editedPolicy->approvalMode == ApprovalMode::block && editedPolicy->priority == policy.priority)
+        editedPolicy->priority = std::max(1, policy.priority - 1);
+    m_policies.save(*editedPolicy);
 }

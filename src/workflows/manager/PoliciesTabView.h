@@ -22,7 +22,7 @@ public:
     void reloadData();
 
 private:
-    QLayout* toolbar();
+    QLayout* newToolbar();
     void showPolicies();
     void addPolicy();
     Task<> showPolicyEditor(ActionPolicy policy, QString title);

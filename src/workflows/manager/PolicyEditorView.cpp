@@ -46,7 +46,7 @@ PolicyEditorView::PolicyEditorView(const ActionPolicy& policy, const QString& ti
     constexpr int width = Theme::step * 147;
     constexpr int margin = Theme::step * 5;
     auto* fields = new QWidget;
-    fields->setLayout(form());
+    fields->setLayout(newForm());
     auto* area = new ScrollView; // in case the screen is too low for all fields
     area->setFocusPolicy(Qt::NoFocus);
     area->setWidget(fields);
@@ -54,13 +54,13 @@ PolicyEditorView::PolicyEditorView(const ActionPolicy& policy, const QString& ti
     column->setContentsMargins(margin, margin, margin, margin);
     column->setSpacing(margin);
     column->addWidget(area);
-    QLayout* const choices = buttons(); // created last, because the Tab key should reach them last
+    QLayout* const choices = newButtons(); // created last, because the Tab key should reach them last
     column->addLayout(choices);
     setFixedSize(width,
                  fields->layout()->totalHeightForWidth(width - 2 * margin) + choices->sizeHint().height() + 3 * margin);
 }
 
-QLayout* PolicyEditorView::form()
+QLayout* PolicyEditorView::newForm()
 {
     auto* form = new QFormLayout;
     form->setContentsMargins({});
@@ -77,8 +77,8 @@ QLayout* PolicyEditorView::form()
         if (auto* choice = qobject_cast<QComboBox*>(control)) {
             connect(choice, &QComboBox::currentIndexChanged, this, [this] {
                 for (const PolicyInput& input : std::as_const(m_inputs)) {
-                    if (input.follow)
-                        input.follow(edited());
+                    if (input.update)
+                        input.update(editedPolicy());
                 }
             });
         }
@@ -86,7 +86,7 @@ QLayout* PolicyEditorView::form()
     return form;
 }
 
-QLayout* PolicyEditorView::buttons()
+QLayout* PolicyEditorView::newButtons()
 {
     const bool isLocked = m_policy.isEnterpriseLocked;
     auto* row = new QHBoxLayout;
@@ -108,17 +108,17 @@ QLayout* PolicyEditorView::buttons()
     return row;
 }
 
-ActionPolicy PolicyEditorView::edited() const
+ActionPolicy PolicyEditorView::editedPolicy() const
 {
     ActionPolicy policy = m_policy;
     for (const PolicyInput& input : m_inputs)
-        input.yield(policy);
+        input.writeTo(policy);
     return policy;
 }
 
 void PolicyEditorView::saveTapped()
 {
-    ActionPolicy policy = edited();
+    ActionPolicy policy = editedPolicy();
     policy.updatedAt = QDateTime::currentDateTimeUtc();
     if (policy.name.isEmpty()) {
         QApplication::beep();

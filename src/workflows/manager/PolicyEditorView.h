@@ -15,9 +15,9 @@ public:
 private:
     PolicyEditorView(const ActionPolicy& policy, const QString& title, QWidget* parent);
 
-    QLayout* form();
-    QLayout* buttons();
-    ActionPolicy edited() const;
+    QLayout* newForm();
+    QLayout* newButtons();
+    ActionPolicy editedPolicy() const;
     void saveTapped();
 
     const ActionPolicy m_policy;

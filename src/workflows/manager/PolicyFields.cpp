@@ -35,28 +35,28 @@ QLineEdit* newField(const QString& text, const QString& placeholder)
     return field;
 }
 
-PolicyInput name(const ActionPolicy& shown)
+PolicyInput name(const ActionPolicy& initial)
 {
-    QLineEdit* field = newField(shown.name, qtTrId("policyManager.policyName"));
+    QLineEdit* field = newField(initial.name, qtTrId("policyManager.policyName"));
     return {field, [field](ActionPolicy& policy) { policy.name = field->text().trimmed(); }};
 }
 
 template <template <typename> typename Control, typename Value>
-PolicyInput choice(const ActionPolicy& shown, Value ActionPolicy::* chosen)
+PolicyInput choice(const ActionPolicy& initial, Value ActionPolicy::* chosen)
 {
     auto* control = new Control<Value>;
     for (const auto& term : actionTerms<Value>())
         control->addValue(term.value, displayName(term.value));
-    control->setValue(shown.*chosen);
+    control->setValue(initial.*chosen);
     return {control, [control, chosen](ActionPolicy& policy) { policy.*chosen = control->value(); }};
 }
 
-PolicyInput provider(const ActionPolicy& shown)
+PolicyInput provider(const ActionPolicy& initial)
 {
-    return choice<EnumBox>(shown, &ActionPolicy::provider);
+    return choice<EnumBox>(initial, &ActionPolicy::provider);
 }
 
-PolicyInput actions(const ActionPolicy& shown)
+PolicyInput actions(const ActionPolicy& initial)
 {
     auto* view = new QWidget;
     auto* grid = new QGridLayout(view);
@@ -65,11 +65,11 @@ PolicyInput actions(const ActionPolicy& shown)
     QMap<ActionType, QCheckBox*> boxes;
     for (const ActionType action : allActionTypes()) {
         auto* box = new QCheckBox;
-        box->setChecked(shown.allowedActions.contains(action));
+        box->setChecked(initial.allowedActions.contains(action));
         grid->addWidget(box, int(boxes.size()) / 3, int(boxes.size()) % 3);
         boxes.insert(action, box);
     }
-    const auto follow = [boxes](const ActionPolicy& policy) {
+    const auto update = [boxes](const ActionPolicy& policy) {
         for (const auto& [action, box] : boxes.asKeyValueRange()) {
             const bool exists = hasAction(policy.provider, action);
             box->setText(displayName(policy.provider, action));
@@ -77,61 +77,61 @@ PolicyInput actions(const ActionPolicy& shown)
             box->setChecked(exists && box->isChecked());
         }
     };
-    follow(shown);
+    update(initial);
     return {view,
             [boxes](ActionPolicy& policy) {
                 policy.allowedActions = allActionTypes();
                 policy.allowedActions.removeIf([&](ActionType action) { return !boxes[action]->isChecked(); });
             },
-            follow};
+            update};
 }
 
-PolicyInput approval(const ActionPolicy& shown)
+PolicyInput approval(const ActionPolicy& initial)
 {
-    return choice<EnumSegments>(shown, &ActionPolicy::approvalMode);
+    return choice<EnumSegments>(initial, &ActionPolicy::approvalMode);
 }
 
 /// If the user hasn't changed the list, it stays as it was: an entry may contain a comma, and the field cuts off very
 /// long text.
-PolicyInput commaList(const ActionPolicy& shown, QStringList ActionPolicy::* list, const QString& placeholder)
+PolicyInput commaList(const ActionPolicy& initial, QStringList ActionPolicy::* list, const QString& placeholder)
 {
-    QLineEdit* field = newField((shown.*list).join(u", "), placeholder);
+    QLineEdit* field = newField((initial.*list).join(u", "), placeholder);
     return {field, [field, list, before = field->text()](ActionPolicy& policy) {
                 if (field->text() != before)
                     policy.*list = listEntries(field->text());
             }};
 }
 
-PolicyInput contacts(const ActionPolicy& shown)
+PolicyInput contacts(const ActionPolicy& initial)
 {
-    return commaList(shown, &ActionPolicy::scopeContacts, qtTrId("policyManager.contactsPlaceholder"));
+    return commaList(initial, &ActionPolicy::scopeContacts, qtTrId("policyManager.contactsPlaceholder"));
 }
 
-PolicyInput domains(const ActionPolicy& shown)
+PolicyInput domains(const ActionPolicy& initial)
 {
-    return commaList(shown, &ActionPolicy::scopeDomains, qtTrId("policyManager.domainsPlaceholder"));
+    return commaList(initial, &ActionPolicy::scopeDomains, qtTrId("policyManager.domainsPlaceholder"));
 }
 
-PolicyInput mcpTools(const ActionPolicy& shown)
+PolicyInput mcpTools(const ActionPolicy& initial)
 {
-    return commaList(shown, &ActionPolicy::scopeMCPTools, qtTrId("policyManager.mcpToolsPlaceholder"));
+    return commaList(initial, &ActionPolicy::scopeMCPTools, qtTrId("policyManager.mcpToolsPlaceholder"));
 }
 
-/// The first item means `unset`. It's also selected if `shown` isn't a valid hour.
-QComboBox* newHourPopup(const QString& name, std::optional<int> shown, int unset)
+/// The first item means `unset`. It's also selected if `initial` isn't a valid hour.
+QComboBox* newHourPopup(const QString& name, std::optional<int> initial, int unset)
 {
     auto* popup = new QComboBox;
     popup->setAccessibleName(name);
     popup->addItem(u"—"_s, unset);
     for (int hour = 0; hour < 24; ++hour)
         popup->addItem(QString::asprintf("%02d:00", hour), hour);
-    popup->setCurrentIndex(shown && *shown >= 0 && *shown < 24 ? *shown + 1 : 0);
+    popup->setCurrentIndex(initial && *initial >= 0 && *initial < 24 ? *initial + 1 : 0);
     return popup;
 }
 
-PolicyInput timeWindow(const ActionPolicy& shown)
+PolicyInput timeWindow(const ActionPolicy& initial)
 {
-    const std::optional<TimeWindow> hours = shown.scopeTimeWindow;
+    const std::optional<TimeWindow> hours = initial.scopeTimeWindow;
     const auto hour = [&](int TimeWindow::* which) { return hours ? std::optional(*hours.*which) : std::nullopt; };
     QComboBox* start = newHourPopup(qtTrId("policyManager.startHour"), hour(&TimeWindow::startHour), 0);
     QComboBox* end = newHourPopup(qtTrId("policyManager.endHour"), hour(&TimeWindow::endHour), 24);
@@ -145,24 +145,25 @@ PolicyInput timeWindow(const ActionPolicy& shown)
             }};
 }
 
-PolicyInput contentBlockers(const ActionPolicy& shown)
+PolicyInput contentBlockers(const ActionPolicy& initial)
 {
     auto* area = new PasteableTextView(qtTrId("policyManager.contentBlockersPlaceholder"));
     area->setFont(Theme::font(Theme::Text::monospaced));
     area->setFixedHeight(Theme::step * 18);
-    area->setPlainText(shown.blockedContentPatterns.join(u'\n'));
+    area->setPlainText(initial.blockedContentPatterns.join(u'\n'));
     return {area, [area, before = area->toPlainText()](ActionPolicy& policy) {
                 if (area->toPlainText() != before)
                     policy.blockedContentPatterns = listEntries(area->toPlainText(), u'\n');
             }};
 }
 
-PolicyInput priority(const ActionPolicy& shown)
+PolicyInput priority(const ActionPolicy& initial)
 {
     auto* number = new QSpinBox;
-    number->setRange(std::min(1, shown.priority), std::max(1000, shown.priority)); // organizations may use other values
+    number->setRange(std::min(1, initial.priority),
+                     std::max(1000, initial.priority)); // an organization may use other values
     number->setCorrectionMode(QSpinBox::CorrectToNearestValue);
-    number->setValue(shown.priority);
+    number->setValue(initial.priority);
     return {row({number, new Label(qtTrId("policyManager.priorityHint"), Theme::Text::caption)}),
             [number](ActionPolicy& policy) {
                 number->interpretText();

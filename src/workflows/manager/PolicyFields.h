@@ -10,16 +10,16 @@ class QWidget;
 struct PolicyInput
 {
     QWidget* control;
-    std::function<void(ActionPolicy&)> yield;
-    std::function<void(const ActionPolicy&)> follow = {}; ///< updates the control after another one has changed
+    std::function<void(ActionPolicy&)> writeTo;
+    std::function<void(const ActionPolicy&)> update = {}; ///< updates the control after another one has changed
 };
 
 /// A row in the policy editor.
 struct PolicyField
 {
     const char* label;
-    PolicyInput (*newInput)(const ActionPolicy& filledFrom);
+    PolicyInput (*newInput)(const ActionPolicy& initialValues);
 };
 
-/// From top to bottom.
+/// All fields, from top to bottom.
 std::span<const PolicyField> policyFields();

@@ -38,7 +38,7 @@ PolicyManagerWindowController::PolicyManagerWindowController(ActionPolicyStore& 
            &AuditLogTabView::applyFiltersAndReload);
     addTab(qtTrId("policyManager.workflows"), new WorkflowsTabView(workflows, policies, settings),
            &WorkflowsTabView::reloadData);
-    connect(m_tabBar, &QTabBar::currentChanged, this, &PolicyManagerWindowController::showTab);
+    connect(m_tabBar, &QTabBar::currentChanged, this, &PolicyManagerWindowController::showSelectedTab);
 }
 
 template <typename Tab>
@@ -46,17 +46,17 @@ void PolicyManagerWindowController::addTab(const QString& label, Tab* tab, void 
 {
     m_tabBar->addTab(label);
     m_tabs->addWidget(tab);
-    m_refreshes.append(std::bind_front(refresh, tab));
+    m_tabRefreshers.append(std::bind_front(refresh, tab));
 }
 
 void PolicyManagerWindowController::showWindow()
 {
     WindowController::showWindow();
-    showTab();
+    showSelectedTab();
 }
 
-void PolicyManagerWindowController::showTab()
+void PolicyManagerWindowController::showSelectedTab()
 {
     m_tabs->setCurrentIndex(m_tabBar->currentIndex());
-    m_refreshes[m_tabBar->currentIndex()]();
+    m_tabRefreshers[m_tabBar->currentIndex()]();
 }

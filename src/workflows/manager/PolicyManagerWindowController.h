@@ -20,14 +20,14 @@ public:
     PolicyManagerWindowController(ActionPolicyStore& policies, ActionAuditLog& audit, WorkflowStore& workflows,
                                   Settings& settings);
 
-    /// Also updates the current tab.
+    /// Opens the window, and updates the current tab.
     void showWindow();
 
 private:
     template <typename Tab> void addTab(const QString& label, Tab* tab, void (Tab::*refresh)());
-    void showTab();
+    void showSelectedTab();
 
     SegmentedControl* const m_tabBar;
     QStackedWidget* const m_tabs;
-    QList<std::function<void()>> m_refreshes; ///< in the order of the tabs
+    QList<std::function<void()>> m_tabRefreshers; ///< in the order of the tabs
 };

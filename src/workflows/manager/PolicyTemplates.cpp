@@ -23,11 +23,11 @@ QList<ActionPolicy> forEachProvider(const QString& name, const QList<ActionType>
 QList<ActionPolicy> workEmail()
 {
     using enum ActionType;
-    ActionPolicy sending =
+    ActionPolicy sendingPolicy =
         policy(u"Work Email — Send"_s, ActionProviderType::email, {send, draft, modify}, confirm, 20);
-    sending.scopeDomains = {u"example.com"_s};
+    sendingPolicy.scopeDomains = {u"example.com"_s};
     // Reading doesn't have a recipient, so with a domain, this policy would never match.
-    return {policy(u"Work Email — Read"_s, ActionProviderType::email, {read}, automatic, 10), sending};
+    return {policy(u"Work Email — Read"_s, ActionProviderType::email, {read}, automatic, 10), sendingPolicy};
 }
 
 constexpr PolicyTemplate templates[] = {

@@ -9,5 +9,5 @@ struct PolicyTemplate
     QList<ActionPolicy> (*newPolicies)();
 };
 
-/// In the order of the menu.
+/// All templates, in the order of the menu.
 std::span<const PolicyTemplate> policyTemplates();

@@ -37,7 +37,7 @@ QWidget* card(const QList<QWidget*>& rows)
 QWidget* minutesPopup(Setting<int>& setting)
 {
     auto* popup = new QComboBox;
-    const auto show = [popup, &setting] {
+    const auto showSetting = [popup, &setting] {
         QList<int> choices{5, 10, 15, 20, 30};
         if (!choices.contains(setting()))
             choices.insert(std::ranges::lower_bound(choices, setting()), setting());
@@ -46,8 +46,8 @@ QWidget* minutesPopup(Setting<int>& setting)
             popup->addItem(QString::number(minutes), minutes);
         popup->setCurrentIndex(popup->findData(setting()));
     };
-    show();
-    setting.whenChanged(popup, show);
+    showSetting();
+    setting.whenChanged(popup, showSetting);
     QObject::connect(popup, &QComboBox::activated, popup,
                      [popup, &setting] { setting.set(popup->currentData().toInt()); });
     return popup;

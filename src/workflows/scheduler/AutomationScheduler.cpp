@@ -30,23 +30,23 @@ AutomationScheduler& AutomationScheduler::shared()
 AutomationScheduler::AutomationScheduler(Settings& settings, ActionCoordinator& coordinator, ChatController& chat,
                                          WallClock now)
     : m_settings(settings), m_coordinator(coordinator), m_now(now), m_meetingPrep(settings, coordinator, chat, now),
-      m_timer(this)
+      m_checkTimer(this)
 {
-    m_timer.setSingleShot(true);
-    m_timer.setTimerType(Qt::PreciseTimer); // a coarse timer may be up to three seconds late
-    connect(&m_timer, &QTimer::timeout, this, [this] { ::start(catchUp(), "handling what's due"); });
+    m_checkTimer.setSingleShot(true);
+    m_checkTimer.setTimerType(Qt::PreciseTimer); // a coarse timer may be up to three seconds late
+    connect(&m_checkTimer, &QTimer::timeout, this, [this] { ::start(catchUp(), "handling what's due"); });
 }
 
 void AutomationScheduler::followSettings()
 {
-    const auto follow = [this] { m_settings.automationEnabled() ? start() : stop(); };
-    follow();
-    m_settings.automationEnabled.whenChanged(this, follow);
+    const auto startOrStop = [this] { m_settings.automationEnabled() ? start() : stop(); };
+    startOrStop();
+    m_settings.automationEnabled.whenChanged(this, startOrStop);
 
     const auto checkAgain = [this] {
         m_calendarProvider = m_settings.meetingPrepEnabled() ? m_calendarProvider : nullptr;
         if (m_isRunning)
-            m_timer.start(0);
+            m_checkTimer.start(0);
     };
     m_settings.meetingPrepEnabled.whenChanged(this, checkAgain);
     m_settings.meetingPrepMinutesBefore.whenChanged(this, checkAgain);
@@ -54,25 +54,25 @@ void AutomationScheduler::followSettings()
 
 void AutomationScheduler::start()
 {
-    if (m_isRunning || m_ending.stop_requested())
+    if (m_isRunning || m_shutdown.stop_requested())
         return;
     m_isRunning = true;
     m_lastCheck = m_now();
     installMeetingPrepIfNeeded();
-    m_timer.start(0);
+    m_checkTimer.start(0);
 }
 
 void AutomationScheduler::stop()
 {
     m_isRunning = false;
-    m_timer.stop();
+    m_checkTimer.stop();
     m_calendarProvider.reset();
 }
 
 void AutomationScheduler::shutDown()
 {
     stop();
-    m_ending.request_stop();
+    m_shutdown.request_stop();
 }
 
 void AutomationScheduler::installMeetingPrepIfNeeded()
@@ -111,21 +111,21 @@ void AutomationScheduler::scheduleNextCheck()
     std::chrono::milliseconds wait = 1min;
     bool hasSchedule = m_settings.meetingPrepEnabled() || !m_queuedTriggers.isEmpty();
     for (const AutomationTrigger& trigger : std::as_const(m_triggers)) {
-        const auto next =
+        const auto nextFireDate =
             trigger.isActive && trigger.schedule() ? trigger.schedule()->nextFireDate(m_lastCheck) : std::nullopt;
-        hasSchedule |= next.has_value();
-        if (next)
-            wait = std::clamp(std::chrono::milliseconds(m_now().msecsTo(*next)), 0ms, wait);
+        hasSchedule |= nextFireDate.has_value();
+        if (nextFireDate)
+            wait = std::clamp(std::chrono::milliseconds(m_now().msecsTo(*nextFireDate)), 0ms, wait);
     }
     if (m_isRunning && hasSchedule)
-        m_timer.start(wait);
+        m_checkTimer.start(wait);
     else
-        m_timer.stop();
+        m_checkTimer.stop();
 }
 
 Task<> AutomationScheduler::catchUp()
 {
-    const std::stop_token ending = m_ending.get_token();
+    const std::stop_token ending = m_shutdown.get_token();
     queueDueTriggers();
     scheduleNextCheck();
     if (!m_isRunning)
@@ -138,15 +138,15 @@ Task<> AutomationScheduler::catchUp()
     if (co_await Notifier::shared().isDoNotDisturbOn() || ending.stop_requested() || !m_isRunning)
         co_return;
 
-    std::vector<Task<>> begun;
-    processQueuedTriggers(begun);
+    std::vector<Task<>> startedTasks;
+    processQueuedTriggers(startedTasks);
     for (const CalendarEvent& meeting : meetings) {
-        if (m_settings.meetingPrepEnabled() && m_meetings.take(meeting)) {
+        if (m_settings.meetingPrepEnabled() && m_handledMeetings.claim(meeting)) {
             logLine(u"Triggering briefing for event: one of %1 due"_s.arg(meetings.size()));
-            begun.push_back(m_meetingPrep.prepareBriefingAndPresent(meeting, ending));
+            startedTasks.push_back(m_meetingPrep.prepareBriefingAndPresent(meeting, ending));
         }
     }
-    for (Task<>& task : begun)
+    for (Task<>& task : startedTasks)
         co_await task;
 }
 
@@ -166,15 +166,15 @@ void AutomationScheduler::queueDueTriggers()
     }
 }
 
-void AutomationScheduler::processQueuedTriggers(std::vector<Task<>>& begun)
+void AutomationScheduler::processQueuedTriggers(std::vector<Task<>>& startedTasks)
 {
     for (const AutomationTrigger& trigger : std::exchange(m_queuedTriggers, {}))
-        begun.push_back(fireTrigger(trigger, &m_coordinator));
+        startedTasks.push_back(fireTrigger(trigger, &m_coordinator));
 }
 
 Task<QList<CalendarEvent>> AutomationScheduler::pollCalendarEvents()
 {
-    const std::stop_token ending = m_ending.get_token();
+    const std::stop_token ending = m_shutdown.get_token();
     if (!m_settings.meetingPrepEnabled())
         co_return {};
     if (!m_calendarProvider)
@@ -184,19 +184,21 @@ Task<QList<CalendarEvent>> AutomationScheduler::pollCalendarEvents()
         if (co_await m_coordinator.forbids(AutomationTrigger::calendarPrep().actionTemplate) || ending.stop_requested())
             co_return {};
         const QDateTime now = m_now();
-        const QList<CalendarEvent> events = co_await provider->readUpcomingEvents(lookAhead(), now);
-        co_return ending.stop_requested() ? QList<CalendarEvent>() : m_meetings.unhandledAmong(events, now);
+        const QList<CalendarEvent> events = co_await provider->readUpcomingEvents(calendarLookAhead(), now);
+        co_return ending.stop_requested() ? QList<CalendarEvent>() : m_handledMeetings.unhandledAmong(events, now);
     } catch (const Error&) {
         logLine(u"The calendar or the policies couldn't be read"_s);
         co_return {};
     }
 }
 
-std::chrono::minutes AutomationScheduler::lookAhead() const
+std::chrono::minutes AutomationScheduler::calendarLookAhead() const
 {
-    const auto first = std::ranges::find_if(
+    const auto reminderTrigger = std::ranges::find_if(
         m_triggers, [](const AutomationTrigger& trigger) { return trigger.isActive && trigger.reminder(); });
-    const bool followsSetting = first == m_triggers.end() || first->id == AutomationTrigger::calendarPrep().id;
-    const int minutes = followsSetting ? m_settings.meetingPrepMinutesBefore() : first->reminder()->minutesBefore;
+    const bool followsSetting =
+        reminderTrigger == m_triggers.end() || reminderTrigger->id == AutomationTrigger::calendarPrep().id;
+    const int minutes =
+        followsSetting ? m_settings.meetingPrepMinutesBefore() : reminderTrigger->reminder()->minutesBefore;
     return std::chrono::minutes(std::max(minutes, 0));
 }

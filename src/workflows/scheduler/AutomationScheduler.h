@@ -9,7 +9,7 @@
 class CalendarActionProvider;
 
 /// Proposes the actions of time-based triggers, and prepares briefings for meetings. Checks the clock at least once a
-/// minute, but only if there's something to wait for. Nothing is stored.
+/// minute, but only if there's something to wait for. Triggers aren't stored.
 class AutomationScheduler : public QObject
 {
 public:
@@ -39,16 +39,16 @@ private:
     void scheduleNextCheck();
 
     void queueDueTriggers();
-    void processQueuedTriggers(std::vector<Task<>>& begun);
+    void processQueuedTriggers(std::vector<Task<>>& startedTasks);
     Task<QList<CalendarEvent>> pollCalendarEvents();
-    std::chrono::minutes lookAhead() const;
+    std::chrono::minutes calendarLookAhead() const;
 
     Settings& m_settings;
     ActionCoordinator& m_coordinator;
     const WallClock m_now;
     MeetingPrepService m_meetingPrep;
-    QTimer m_timer;
-    std::stop_source m_ending;
+    QTimer m_checkTimer;
+    std::stop_source m_shutdown;
     bool m_isRunning = false;
 
     QList<AutomationTrigger> m_triggers;
@@ -56,6 +56,6 @@ private:
     QDateTime m_lastCheck;                          ///< time-based triggers have been handled up to this time
     QSet<std::pair<QUuid, QDateTime>> m_firedTimes; ///< prevents repetitions if the clock is set back
 
-    std::shared_ptr<CalendarActionProvider> m_calendarProvider; ///< null unless briefings are on: it holds all events
-    HandledMeetings m_meetings;
+    std::shared_ptr<CalendarActionProvider> m_calendarProvider; ///< null without briefings, to save memory
+    HandledMeetings m_handledMeetings;
 };

@@ -43,7 +43,7 @@ struct AutomationTrigger
     /// The built-in trigger for briefings. Its ID is only valid until Quorin quits.
     static const AutomationTrigger& calendarPrep();
 
-    /// Null if this is a different kind of trigger.
+    /// The schedule of a time-based trigger. Null for any other trigger.
     const TimeSchedule* schedule() const { return std::get_if<TimeSchedule>(&triggerType); }
     const CalendarReminder* reminder() const
     {

@@ -11,12 +11,12 @@ public:
     /// Returns the events that haven't been handled yet. Forgets meetings that are over.
     QList<CalendarEvent> unhandledAmong(const QList<CalendarEvent>& events, const QDateTime& now);
 
-    /// Remembers the meeting. Returns false if it doesn't need a briefing, because it was already remembered, or
-    /// because its series repeats every few minutes and the previous occurrence was.
-    bool take(const CalendarEvent& event);
+    /// Marks the meeting as handled. Returns false if it doesn't need a briefing, because it was already handled, or
+    /// because its series repeats every few minutes and the previous occurrence was handled.
+    bool claim(const CalendarEvent& event);
 
 private:
-    using Key = std::pair<QString, QDateTime>;
+    using Key = std::pair<QString, QDateTime>; ///< the event's ID and start
 
-    QMap<Key, QDateTime> m_ends;
+    QMap<Key, QDateTime> m_endTimes;
 };

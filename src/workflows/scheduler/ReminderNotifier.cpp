@@ -11,8 +11,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 const QString shownKey = u"shownReminders"_s; // each entry begins with the reminder's time
-const QString sinceKey = u"remindersKeptSince"_s;
-constexpr int daysLate = 7; ///< the computer may have been off for a vacation
+const QString keptSinceKey = u"remindersKeptSince"_s;
+constexpr int maxDaysLate = 7; ///< the computer may have been off for a vacation
 
 Task<> show(CalendarEvent event)
 {
@@ -40,47 +40,47 @@ ReminderNotifier& ReminderNotifier::shared()
 ReminderNotifier::ReminderNotifier(Settings& settings, WallClock now)
     : m_settings(settings), m_now(std::move(now)), m_calendar(Calendar::inFolder(settings.calendarFolder()))
 {
-    m_timer.setSingleShot(true);
-    m_timer.setTimerType(Qt::PreciseTimer);
-    connect(&m_timer, &QTimer::timeout, this, [this] { start(showDueReminders(), "showing reminders"); });
-    m_timer.start(1min); // wait, because calendar programs also start with the desktop
+    m_reminderTimer.setSingleShot(true);
+    m_reminderTimer.setTimerType(Qt::PreciseTimer);
+    connect(&m_reminderTimer, &QTimer::timeout, this, [this] { start(showDueReminders(), "showing reminders"); });
+    m_reminderTimer.start(1min); // wait, because calendar programs also start with the desktop
 }
 
 /// Earlier versions forgot after two days which reminders they had shown, so older reminders may have been shown
 /// already.
-QDateTime ReminderNotifier::earliest() const
+QDateTime ReminderNotifier::earliestDueTime() const
 {
     SettingsFile& file = m_settings.file();
-    if (!file.contains(sinceKey))
-        file.setValue(sinceKey, m_now().toUTC().toString(Qt::ISODate));
-    return std::clamp(QDateTime::fromString(file.value<QString>(sinceKey), Qt::ISODate), m_now().addDays(-daysLate),
-                      m_now().addDays(-1));
+    if (!file.contains(keptSinceKey))
+        file.setValue(keptSinceKey, m_now().toUTC().toString(Qt::ISODate));
+    return std::clamp(QDateTime::fromString(file.value<QString>(keptSinceKey), Qt::ISODate),
+                      m_now().addDays(-maxDaysLate), m_now().addDays(-1));
 }
 
 Task<> ReminderNotifier::showDueReminders()
 {
-    m_timer.start(1min); // in case a calendar doesn't answer
+    m_reminderTimer.start(1min); // in case a calendar doesn't answer
     const bool readsOtherCalendars = m_settings.automationEnabled() && m_settings.automationCalendarEnabled();
     const QList<CalendarEvent> events = co_await m_calendar->unshownReminders(
-        earliest(), m_now().addDays(7), readsOtherCalendars ? std::optional(m_begin) : std::nullopt);
+        earliestDueTime(), m_now().addDays(7), readsOtherCalendars ? std::optional(m_launchTime) : std::nullopt);
 
     std::chrono::milliseconds wait = 1h;
-    const QStringList known = m_settings.file().value<QStringList>(shownKey);
-    QStringList shown = known;
+    const QStringList previouslyShown = m_settings.file().value<QStringList>(shownKey);
+    QStringList shown = previouslyShown;
     // Remember shown reminders for a day longer than necessary, in case the clock was wrong and is set back.
     shown.removeIf(
-        [&](const QString& key) { return key < m_now().toUTC().addDays(-daysLate - 1).toString(Qt::ISODate); });
+        [&](const QString& key) { return key < m_now().toUTC().addDays(-maxDaysLate - 1).toString(Qt::ISODate); });
     for (const CalendarEvent& event : events) {
         const QDateTime due = event.reminders.first().toUTC();
         const QString key = due.toString(Qt::ISODate) + u' ' + event.id;
         if (due > m_now()) { // a minute at most, because timers don't notice when the computer sleeps
             wait = std::min({wait, 60'000ms, std::chrono::milliseconds(m_now().msecsTo(due))});
-        } else if (!known.contains(key)) {
+        } else if (!previouslyShown.contains(key)) {
             shown << key;
             start(show(event), "showing a reminder");
         }
     }
-    if (shown != known)
+    if (shown != previouslyShown)
         m_settings.file().setValue(shownKey, shown);
-    m_timer.start(wait);
+    m_reminderTimer.start(wait);
 }

@@ -5,7 +5,7 @@
 
 class Settings;
 
-/// Shows reminders, unless a calendar program already does. The timer waits for the next reminder.
+/// Shows reminders, unless a calendar program already does.
 class ReminderNotifier : public QObject
 {
 public:
@@ -18,11 +18,11 @@ public:
     Task<> showDueReminders();
 
 private:
-    QDateTime earliest() const;
+    QDateTime earliestDueTime() const;
 
     Settings& m_settings;
     const WallClock m_now;
-    const QDateTime m_begin = m_now();
+    const QDateTime m_launchTime = m_now();
     const std::unique_ptr<Calendar> m_calendar;
-    QTimer m_timer;
+    QTimer m_reminderTimer;
 };

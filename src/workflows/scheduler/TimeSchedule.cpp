@@ -5,13 +5,13 @@ namespace {
 /// skipped time is invalid, and a repeated one means the second occurrence.
 QDateTime firstMomentAt(QDate day, QTime time, const QTimeZone& zone)
 {
-    const QDateTime wall(day, time, Qt::UTC);
-    const int offsetBefore = zone.offsetFromUtc(wall.addDays(-1));
-    for (const int offset : {offsetBefore, zone.offsetFromUtc(wall.addDays(1))}) {
-        if (zone.offsetFromUtc(wall.addSecs(-offset)) == offset)
-            return wall.addSecs(-offset);
+    const QDateTime wallTime(day, time, Qt::UTC);
+    const int offsetBefore = zone.offsetFromUtc(wallTime.addDays(-1));
+    for (const int offset : {offsetBefore, zone.offsetFromUtc(wallTime.addDays(1))}) {
+        if (zone.offsetFromUtc(wallTime.addSecs(-offset)) == offset)
+            return wallTime.addSecs(-offset);
     }
-    return zone.nextTransition(wall.addDays(-1)).atUtc;
+    return zone.nextTransition(wallTime.addDays(-1)).atUtc;
 }
 } // namespace
 

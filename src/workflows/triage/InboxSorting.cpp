@@ -17,7 +17,7 @@ struct Group
     QStringView word; ///< used in the prompt
     const char* title;
     TriageAction action;
-    bool isAnswered;
+    bool needsReply;
 };
 
 constexpr Group groups[] = {
@@ -26,7 +26,7 @@ constexpr Group groups[] = {
     {u"fyi", QT_TRID_NOOP("triage.fyiOnly"), TriageAction::archive, false},
     {u"marketing", QT_TRID_NOOP("triage.marketing"), TriageAction::ignore, false},
 };
-constexpr const Group* fyiOnly = std::ranges::find(groups, TriageAction::archive, &Group::action);
+constexpr const Group* fyiOnlyGroup = std::ranges::find(groups, TriageAction::archive, &Group::action);
 
 /// Returns the entries in a reply, keyed by email number.
 QHash<int, QJsonObject> entriesIn(const QString& reply)
@@ -42,11 +42,11 @@ QHash<int, QJsonObject> entriesIn(const QString& reply)
 const Group* groupOf(const QJsonObject& entry)
 {
     const QString word = entry[u"group"].toString().trimmed().toLower();
-    const Group* const found = std::ranges::find(groups, word, &Group::word);
-    return found == std::end(groups) ? nullptr : found;
+    const Group* const group = std::ranges::find(groups, word, &Group::word);
+    return group == std::end(groups) ? nullptr : group;
 }
 
-TriagedEmail triaged(const MailMessage& mail, const QJsonObject& entry, const Group& group)
+TriagedEmail triagedEmail(const MailMessage& mail, const QJsonObject& entry, const Group& group)
 {
     const QString summary = entry[u"summary"].toString().simplified();
     const QString draft = entry[u"reply"].toString().trimmed();
@@ -54,7 +54,7 @@ TriagedEmail triaged(const MailMessage& mail, const QJsonObject& entry, const Gr
             .aiSummary =
                 summary.isEmpty() ? firstCharacters(mail.text, 200).simplified() : firstCharacters(summary, 500),
             .suggestedAction = group.action,
-            .draftedReply = group.isAnswered && !draft.isEmpty() ? std::optional(draft) : std::nullopt};
+            .draftedReply = group.needsReply && !draft.isEmpty() ? std::optional(draft) : std::nullopt};
 }
 
 /// Shortens links. Their beginning says what an email is about. The rest only concerns the recipient, as in an
@@ -97,10 +97,10 @@ InboxTriageResult InboxSorting::sorted(const QList<MailMessage>& mails, const QS
         const QJsonObject entry = entries.value(++number);
         const Group* group = groupOf(entry);
         if (!group) {
-            group = fyiOnly;
+            group = fyiOnlyGroup;
             ++result.unsortedCount;
         }
-        result.categories[group - groups].emails << triaged(mail, entry, *group);
+        result.categories[group - groups].emails << triagedEmail(mail, entry, *group);
     }
     return result;
 }

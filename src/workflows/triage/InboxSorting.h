@@ -2,9 +2,9 @@
 
 #include "workflows/triage/InboxTriageResult.h"
 
-/// Asks the model to sort unread emails, and evaluates the reply.
+/// The prompt that asks a model to sort unread emails, and the emails sorted by its reply.
 namespace InboxSorting {
-/// The emails are numbered from 1. Their text isn't shortened.
+/// Numbers the emails from 1. Doesn't shorten their text, so the caller has to.
 QString prompt(const QList<MailMessage>& mails);
 
 /// Sorts the emails into the four groups. If the reply is cut off, uses its complete entries. If there are two

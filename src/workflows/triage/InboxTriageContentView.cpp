@@ -12,26 +12,26 @@ using namespace Qt::StringLiterals;
 
 InboxTriageContentView::InboxTriageContentView(const InboxTriageResult& result, TriageReplies& replies)
     : m_result(result), m_replies(replies), m_tabButtons(new SegmentedControl(QStringList(result.categories.size()))),
-      m_cards(new TriageCardList(std::bind_front(&InboxTriageContentView::createEmailCard, this)))
+      m_cardList(new TriageCardList(std::bind_front(&InboxTriageContentView::createEmailCard, this)))
 {
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins(0, Theme::step * 4, 0, Theme::step * 4);
     column->setSpacing(Theme::step * 3);
     column->addWidget(m_tabButtons, 0, Qt::AlignHCenter);
-    column->addWidget(m_cards, 1);
-    column->addLayout(footer());
+    column->addWidget(m_cardList, 1);
+    column->addLayout(newFooter());
 
     const auto& groups = result.categories;
-    const auto filled =
+    const auto firstFilledGroup =
         std::ranges::find_if(groups, [](const TriageCategory& group) { return !group.emails.isEmpty(); });
-    if (filled != groups.end())
-        m_tabButtons->setCurrentIndex(int(filled - groups.begin()));
+    if (firstFilledGroup != groups.end())
+        m_tabButtons->setCurrentIndex(int(firstFilledGroup - groups.begin()));
     connect(m_tabButtons, &QTabBar::currentChanged, this, &InboxTriageContentView::reloadEmails);
-    showCounts();
+    updateTabCounts();
     reloadEmails();
 }
 
-QLayout* InboxTriageContentView::footer()
+QLayout* InboxTriageContentView::newFooter()
 {
     auto* remark = new Label(qtTrId("triage.scanned").arg(m_result.scannedCount), Theme::Text::caption);
     if (m_result.unsortedCount > 0) {
@@ -57,7 +57,7 @@ QList<TriagedEmail>& InboxTriageContentView::selectedEmails()
     return m_result.categories[m_tabButtons->currentIndex()].emails;
 }
 
-void InboxTriageContentView::showCounts()
+void InboxTriageContentView::updateTabCounts()
 {
     int index = 0;
     for (const TriageCategory& category : std::as_const(m_result.categories))
@@ -66,7 +66,7 @@ void InboxTriageContentView::showCounts()
 
 void InboxTriageContentView::reloadEmails()
 {
-    m_cards->showEmails(selectedEmails());
+    m_cardList->showEmails(selectedEmails());
 }
 
 QWidget* InboxTriageContentView::createEmailCard(const TriagedEmail& email)
@@ -77,13 +77,13 @@ QWidget* InboxTriageContentView::createEmailCard(const TriagedEmail& email)
     return card;
 }
 
-/// Only removes this card, so that the list doesn't scroll.
+/// Removes a single card instead of reloading the list, which would scroll it.
 void InboxTriageContentView::skipEmail(const QString& id, QWidget* card)
 {
     selectedEmails().removeIf([&](const TriagedEmail& email) { return email.original.id == id; });
     card->hide();
     card->deleteLater();
-    showCounts();
+    updateTabCounts();
     if (selectedEmails().isEmpty())
         reloadEmails();
 }
@@ -100,8 +100,8 @@ void InboxTriageContentView::approveEmail(const QString& id)
 
 void InboxTriageContentView::sendAllApproved()
 {
-    QList<TriagedEmail> approved;
+    QList<TriagedEmail> approvedEmails;
     for (const TriageCategory& category : std::as_const(m_result.categories))
-        std::ranges::copy_if(category.emails, std::back_inserter(approved), &TriagedEmail::isApproved);
-    start(m_replies.sendAll(approved), "sending all replies");
+        std::ranges::copy_if(category.emails, std::back_inserter(approvedEmails), &TriagedEmail::isApproved);
+    start(m_replies.sendAll(approvedEmails), "sending all replies");
 }

@@ -8,16 +8,16 @@ class SegmentedControl;
 class TriageCardList;
 class TriageReplies;
 
-/// The result of a triage, one group at a time. Skipping and approving only change this view's copy.
+/// The result of a triage, one group at a time. Skipping an email only removes it from this view.
 class InboxTriageContentView : public QWidget
 {
 public:
     InboxTriageContentView(const InboxTriageResult& result, TriageReplies& replies);
 
 private:
-    QLayout* footer();
+    QLayout* newFooter();
     QList<TriagedEmail>& selectedEmails();
-    void showCounts();
+    void updateTabCounts();
     void reloadEmails();
     QWidget* createEmailCard(const TriagedEmail& email);
     void skipEmail(const QString& id, QWidget* card);
@@ -27,5 +27,5 @@ private:
     InboxTriageResult m_result;
     TriageReplies& m_replies;
     SegmentedControl* const m_tabButtons;
-    TriageCardList* const m_cards;
+    TriageCardList* const m_cardList;
 };

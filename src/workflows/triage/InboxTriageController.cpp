@@ -35,19 +35,19 @@ Task<InboxTriageResult> InboxTriageController::triageInbox(ActionCoordinator* co
 {
     const Capacity capacity =
         CurrentAIService::shared().get()->isSmallModel() ? smallModelCapacity : largeModelCapacity;
-    const QList<MailMessage> listed = co_await readInbox(coordinator, capacity.mails);
+    const QList<MailMessage> listedEmails = co_await readInbox(coordinator, capacity.mails);
 
-    QList<MailMessage> unread = listed;
-    unread.removeIf([](const MailMessage& mail) { return !mail.isUnread || mail.isAnswered; });
-    if (unread.isEmpty())
-        co_return {.scannedCount = listed.size()};
-    for (MailMessage& mail : unread)
-        mail.text = firstCharacters(mail.text, capacity.characters / unread.size());
+    QList<MailMessage> unreadEmails = listedEmails;
+    unreadEmails.removeIf([](const MailMessage& mail) { return !mail.isUnread || mail.isAnswered; });
+    if (unreadEmails.isEmpty())
+        co_return {.scannedCount = listedEmails.size()};
+    for (MailMessage& mail : unreadEmails)
+        mail.text = firstCharacters(mail.text, capacity.characters / unreadEmails.size());
 
     const QString reply = co_await CurrentAIService::shared().get()->formatText(
-        InboxSorting::prompt(unread), {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt}, stop);
-    InboxTriageResult result = InboxSorting::sorted(unread, reply);
-    result.scannedCount = listed.size();
-    logLine(u"%1 unread emails, %2 left unsorted"_s.arg(unread.size()).arg(result.unsortedCount));
+        InboxSorting::prompt(unreadEmails), {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt}, stop);
+    InboxTriageResult result = InboxSorting::sorted(unreadEmails, reply);
+    result.scannedCount = listedEmails.size();
+    logLine(u"%1 unread emails, %2 left unsorted"_s.arg(unreadEmails.size()).arg(result.unsortedCount));
     co_return result;
 }

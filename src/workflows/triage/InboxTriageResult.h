@@ -8,7 +8,7 @@ enum class TriageAction { reply, archive, ignore, flag };
 
 struct TriagedEmail
 {
-    MailMessage original = {}; ///< the reply can only go to people that an answer to this email would reach
+    MailMessage original = {}; ///< also determines who the reply goes to
     QString aiSummary = {};
     TriageAction suggestedAction = TriageAction::archive;
     std::optional<QString> draftedReply = {};

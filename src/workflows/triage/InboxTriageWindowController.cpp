@@ -18,7 +18,7 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr int statusIconSize = Theme::step * 8;
 
-QWidget* newNotice(QWidget* sign, const QString& sentence)
+QWidget* newNotice(QWidget* icon, const QString& sentence)
 {
     auto* message = new CenteredLabel(sentence, Theme::Text::body, Label::Tone::secondary);
     auto* notice = new QWidget;
@@ -26,13 +26,13 @@ QWidget* newNotice(QWidget* sign, const QString& sentence)
     column->setContentsMargins(Theme::step * 12, 0, Theme::step * 12, 0);
     column->setSpacing(Theme::step * 3);
     column->addStretch();
-    column->addWidget(sign, 0, Qt::AlignHCenter);
+    column->addWidget(icon, 0, Qt::AlignHCenter);
     column->addWidget(message);
     column->addStretch();
     return notice;
 }
 
-QWidget* newWait()
+QWidget* newWaitNotice()
 {
     QWidget* notice = newNotice(new Spinner(statusIconSize), qtTrId("triage.reading"));
     auto* column = static_cast<QVBoxLayout*>(notice->layout());
@@ -42,7 +42,7 @@ QWidget* newWait()
     return notice;
 }
 
-QWidget* newProblem(const QString& sentence)
+QWidget* newProblemNotice(const QString& sentence)
 {
     return newNotice(new SymbolView(Symbol::warning, statusIconSize, Theme::Color::warning), sentence);
 }
@@ -72,12 +72,12 @@ InboxTriageWindowController::InboxTriageWindowController(ActionCoordinator& coor
     new QShortcut(QKeySequence::Cancel, this, this, &QWidget::close);
 }
 
-Task<> InboxTriageWindowController::showTriage(std::stop_token unwanted)
+Task<> InboxTriageWindowController::showTriage(std::stop_token closeRequested)
 {
-    const std::stop_callback closing(unwanted, [this] { close(); });
+    const std::stop_callback closing(closeRequested, [this] { close(); });
     std::exchange(m_triage, {}).request_stop();
     const std::stop_token stop = m_triage.get_token();
-    setContent(newWait());
+    setContent(newWaitNotice());
     showWindow();
     try {
         const InboxTriageResult result = co_await InboxTriageController::triageInbox(&m_coordinator, stop);
@@ -89,10 +89,10 @@ Task<> InboxTriageWindowController::showTriage(std::stop_token unwanted)
         if (error.kind == AIServiceError::Kind::cancelled)
             close();
         else
-            setContent(newProblem(qtTrId("triage.noModel").arg(error.message())));
+            setContent(newProblemNotice(qtTrId("triage.noModel").arg(error.message())));
     } catch (const Error& error) {
         if (!stop.stop_requested())
-            setContent(newProblem(error.message()));
+            setContent(newProblemNotice(error.message()));
     }
 }
 

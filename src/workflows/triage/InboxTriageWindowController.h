@@ -13,8 +13,9 @@ public:
     explicit InboxTriageWindowController(ActionCoordinator& coordinator);
 
     /// Opens the window and starts a new triage. It stops when the window is closed, the next triage starts, or
-    /// `unwanted` is triggered, which also closes the window. Replies that are already being sent aren't affected.
-    Task<> showTriage(std::stop_token unwanted = {});
+    /// `closeRequested` is triggered, which also closes the window. Replies that are already being sent aren't
+    /// affected.
+    Task<> showTriage(std::stop_token closeRequested = {});
 
 protected:
     void closeEvent(QCloseEvent* event) override;

@@ -43,8 +43,8 @@ QWidget* newDraft(const MailMessage& mail, Label* reply)
 
 TriageCard::TriageCard(const TriagedEmail& email, const TriageReplies& replies)
     : DynamicBackgroundView(Theme::Color::card), m_email(email), m_replies(replies),
-      m_reply(newText({}, Theme::Text::body)), m_draft(newDraft(email.original, m_reply)), m_status(new StatusLabel),
-      m_approve(new Button(qtTrId("triage.approveAndSend")))
+      m_replyLabel(newText({}, Theme::Text::body)), m_draftBox(newDraft(email.original, m_replyLabel)),
+      m_status(new StatusLabel), m_approveButton(new Button(qtTrId("triage.approveAndSend")))
 {
     auto* skip = new Button(qtTrId("triage.skip"), Button::Kind::quiet);
     auto* row = new QHBoxLayout;
@@ -52,7 +52,7 @@ TriageCard::TriageCard(const TriagedEmail& email, const TriageReplies& replies)
     row->addWidget(m_status, 1);
     row->addStretch();
     row->addWidget(skip);
-    row->addWidget(m_approve);
+    row->addWidget(m_approveButton);
 
     const MailAddress sender{firstCharacters(email.original.sender.name, 80), email.original.sender.address};
     auto* column = new QVBoxLayout(this);
@@ -63,12 +63,12 @@ TriageCard::TriageCard(const TriagedEmail& email, const TriageReplies& replies)
         newText(qtTrId("triage.subject").arg(firstCharacters(email.original.subject, 200)), Theme::Text::body));
     column->addWidget(newText(email.aiSummary, Theme::Text::body, Label::Tone::secondary));
     column->addSpacing(Theme::step);
-    column->addWidget(m_draft);
+    column->addWidget(m_draftBox);
     column->addSpacing(Theme::step);
     column->addLayout(row);
 
     connect(skip, &Button::clicked, this, &TriageCard::skipped);
-    connect(m_approve, &Button::clicked, this, &TriageCard::approved);
+    connect(m_approveButton, &Button::clicked, this, &TriageCard::approved);
     connect(&replies, &TriageReplies::changed, this, [this](const QString& emailId) {
         if (emailId == m_email.original.id)
             showOutcome();
@@ -83,11 +83,11 @@ void TriageCard::showOutcome()
     const auto [state, refusal, proposed] = m_replies.outcome(m_email);
     // The reply that was sent may be the draft from an earlier triage.
     const std::optional<QString> reply = proposed ? proposed : m_email.draftedReply;
-    m_reply->setText(withBreaksInLongWords(reply.value_or(QString())));
-    m_draft->setVisible(reply.has_value());
+    m_replyLabel->setText(withBreaksInLongWords(reply.value_or(QString())));
+    m_draftBox->setVisible(reply.has_value());
 
     const bool lacksAddress = m_email.draftedReply && !m_email.canBeAnswered();
-    if (state == onItsWay)
+    if (state == sending)
         m_status->setStatus(qtTrId("triage.onItsWay"), neutral);
     else if (state == sent)
         m_status->setStatus(qtTrId("triage.sent"), success);
@@ -100,7 +100,7 @@ void TriageCard::showOutcome()
     m_status->setVisible(state != unsent || lacksAddress);
 
     // Qt would move the focus to the next card's button and scroll there, so move it to this card first.
-    if (m_approve->hasFocus())
+    if (m_approveButton->hasFocus())
         setFocus();
-    m_approve->setEnabled(m_replies.canSend(m_email));
+    m_approveButton->setEnabled(m_replies.canSend(m_email));
 }

@@ -24,8 +24,8 @@ private:
 
     const TriagedEmail m_email;
     const TriageReplies& m_replies;
-    Label* const m_reply;
-    QWidget* const m_draft; ///< the box around the draft
+    Label* const m_replyLabel;
+    QWidget* const m_draftBox;
     StatusLabel* const m_status;
-    Button* const m_approve;
+    Button* const m_approveButton;
 };

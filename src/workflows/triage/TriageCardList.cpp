@@ -17,45 +17,45 @@ TriageCardList::TriageCardList(CardMaker makeCard) : m_makeCard(std::move(makeCa
     auto* lists = new QVBoxLayout(page);
     lists->setContentsMargins(Theme::step * 5, 0, Theme::step * 5, 0);
     setWidget(page);
-    connect(&m_next, &QTimer::timeout, this, &TriageCardList::advance);
-    connect(verticalScrollBar(), &QScrollBar::valueChanged, this, [this] { m_next.start(); });
-    connect(verticalScrollBar(), &QScrollBar::rangeChanged, this, [this] { m_next.start(); });
+    connect(&m_cardTimer, &QTimer::timeout, this, &TriageCardList::processNextCards);
+    connect(verticalScrollBar(), &QScrollBar::valueChanged, this, [this] { m_cardTimer.start(); });
+    connect(verticalScrollBar(), &QScrollBar::rangeChanged, this, [this] { m_cardTimer.start(); });
 }
 
 void TriageCardList::showEmails(const QList<TriagedEmail>& emails)
 {
-    if (m_column) {
-        m_column->setEnabled(false);
-        m_oldCards.append(m_column->parentWidget());
-        m_oldCards.last()->hide();
+    if (m_cardColumn) {
+        m_cardColumn->setEnabled(false);
+        m_oldLists.append(m_cardColumn->parentWidget());
+        m_oldLists.last()->hide();
     }
     auto* list = new QWidget;
-    m_column = new QVBoxLayout(list);
-    m_column->setContentsMargins({});
-    m_column->setSpacing(Theme::step * 3);
+    m_cardColumn = new QVBoxLayout(list);
+    m_cardColumn->setContentsMargins({});
+    m_cardColumn->setSpacing(Theme::step * 3);
     if (emails.isEmpty()) {
-        auto* nothing = new CenteredLabel(qtTrId("triage.emptyCategory"), Theme::Text::body, Label::Tone::secondary);
-        m_column->addWidget(nothing);
+        auto* emptyLabel = new CenteredLabel(qtTrId("triage.emptyCategory"), Theme::Text::body, Label::Tone::secondary);
+        m_cardColumn->addWidget(emptyLabel);
     } else {
-        m_column->addStretch(1);
+        m_cardColumn->addStretch(1);
     }
     widget()->layout()->addWidget(list);
     ensureVisible(0, 0);
-    m_waiting = emails;
-    m_next.start();
+    m_emailsWithoutCard = emails;
+    m_cardTimer.start();
 }
 
-void TriageCardList::advance()
+void TriageCardList::processNextCards()
 {
     const bool isEndNear = verticalScrollBar()->maximum() - verticalScrollBar()->value() < height() * 2;
     for (int count = 0; count < cardsPerTurn; ++count) {
-        if (isEndNear && !m_waiting.isEmpty())
-            m_column->insertWidget(m_column->count() - 1, m_makeCard(m_waiting.takeFirst()));
-        else if (m_oldCards.isEmpty())
-            m_next.stop();
-        else if (auto* card = m_oldCards.last()->findChild<QWidget*>(QString(), Qt::FindDirectChildrenOnly))
+        if (isEndNear && !m_emailsWithoutCard.isEmpty())
+            m_cardColumn->insertWidget(m_cardColumn->count() - 1, m_makeCard(m_emailsWithoutCard.takeFirst()));
+        else if (m_oldLists.isEmpty())
+            m_cardTimer.stop();
+        else if (auto* card = m_oldLists.last()->findChild<QWidget*>(QString(), Qt::FindDirectChildrenOnly))
             delete card;
         else
-            delete m_oldCards.takeLast();
+            delete m_oldLists.takeLast();
     }
 }

@@ -21,11 +21,11 @@ public:
     void showEmails(const QList<TriagedEmail>& emails);
 
 private:
-    void advance();
+    void processNextCards();
 
     const CardMaker m_makeCard;
-    QVBoxLayout* m_column = nullptr;
-    QList<TriagedEmail> m_waiting;
-    QList<QWidget*> m_oldCards; ///< hidden, with the cards of earlier lists
-    QTimer m_next;
+    QVBoxLayout* m_cardColumn = nullptr;
+    QList<TriagedEmail> m_emailsWithoutCard;
+    QList<QWidget*> m_oldLists; ///< hidden until their cards are deleted
+    QTimer m_cardTimer;
 };

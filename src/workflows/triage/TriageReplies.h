@@ -14,12 +14,12 @@ class TriageReplies : public QObject
     Q_OBJECT
 
 public:
-    enum class State { unsent, onItsWay, sent, opened, refused };
+    enum class State { unsent, sending, sent, opened, refused }; ///< opened: in the user's email program
     struct Outcome
     {
         State state = State::unsent;
         QString refusal = {};              ///< the reason, for the user
-        std::optional<QString> reply = {}; ///< set when sending has begun
+        std::optional<QString> reply = {}; ///< the text that is being sent, or was sent or opened
     };
 
     explicit TriageReplies(ActionCoordinator& coordinator) : m_coordinator(coordinator) {}
@@ -29,14 +29,14 @@ public:
     bool canSend(const TriagedEmail& email) const;
     /// Asks the coordinator to send the draft, if possible.
     Task<> send(TriagedEmail email, QString reasoning);
-    /// Does the same for all replies not sent or opened yet. Asks the user before opening more than a few.
+    /// Sends all drafts that haven't been sent or opened yet. Asks the user before opening more than three.
     Task<> sendAll(QList<TriagedEmail> emails);
 
 Q_SIGNALS:
     void changed(const QString& emailId);
 
 private:
-    void note(const QString& emailId, const Outcome& outcome);
+    void setOutcome(const QString& emailId, const Outcome& outcome);
 
     ActionCoordinator& m_coordinator;
     QHash<QString, Outcome> m_outcomes;

@@ -152,10 +152,10 @@ class WatchfulField : public Field
 public:
     using Field::Field;
 
-    int lifted = 0;
+    int controlReleases = 0;
 
 protected:
-    void keyReleaseEvent(QKeyEvent* event) override { lifted += event->key() == Qt::Key_Control; }
+    void keyReleaseEvent(QKeyEvent* event) override { controlReleases += event->key() == Qt::Key_Control; }
 };
 } // namespace
 
@@ -167,8 +167,8 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     HeldKeys held;
     const QObject scope;
     QObject::connect(&watcher, &KeyWatcher::changed, &scope, [&](HeldKeys keys) { held = keys; });
-    int others = 0;
-    QObject::connect(&watcher, &KeyWatcher::otherPressed, &scope, [&] { ++others; });
+    int otherPresses = 0;
+    QObject::connect(&watcher, &KeyWatcher::otherPressed, &scope, [&] { ++otherPresses; });
 
     Field field(u"some text"_s);
     Fingers fingers;
@@ -176,7 +176,7 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     const HeldKeys chord{.hold = true, .shift = true};
     ASSERT_TRUE(waitUntil([&] { return held == chord; }));
 
-    const auto typed = watcher.lastTyped();
+    const auto lastTyped = watcher.lastTyped();
     const Application target = Workspace::shared().frontmostApplication().value();
     EXPECT_EQ(Workspace::shared().windowTitle(target), u"some text"_s);
 
@@ -196,21 +196,21 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     EXPECT_TRUE(await(pasteboard.pasteInto(target)));
     EXPECT_TRUE(waitUntil([&] { return field.text() == u"änderung ✓"_s; })) << field.text().toStdString();
     EXPECT_EQ(held, chord);
-    EXPECT_EQ(others, 0) << "Quorin's own keys shouldn't count as the user's";
-    EXPECT_EQ(watcher.lastTyped(), typed);
+    EXPECT_EQ(otherPresses, 0) << "Quorin's own keys shouldn't count as the user's";
+    EXPECT_EQ(watcher.lastTyped(), lastTyped);
 
     fingers.tap("Left");
     QProcess::execute(u"xdotool"_s, {u"click"_s, u"9"_s});
-    EXPECT_TRUE(waitUntil([&] { return others == 2; }));
-    const auto moved = watcher.lastTyped();
-    EXPECT_GT(moved, typed);
+    EXPECT_TRUE(waitUntil([&] { return otherPresses == 2; }));
+    const auto lastMove = watcher.lastTyped();
+    EXPECT_GT(lastMove, lastTyped);
 
     fingers.release();
     EXPECT_TRUE(waitUntil([&] { return held == HeldKeys{}; }));
     fingers.press({"Control_L", "s"});
     fingers.release();
-    EXPECT_EQ(watcher.lastTyped(), moved) << "saving changes no text";
-    EXPECT_GT(watcher.lastKey(), moved);
+    EXPECT_EQ(watcher.lastTyped(), lastMove) << "saving changes no text";
+    EXPECT_GT(watcher.lastKey(), lastMove);
 }
 
 TEST(PastingTest, KeepsTheUsersCtrlKeyPressed)
@@ -223,11 +223,11 @@ TEST(PastingTest, KeepsTheUsersCtrlKeyPressed)
     EXPECT_TRUE(await(Pasteboard::shared().setText(u"new"_s)));
     EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target)));
     EXPECT_TRUE(waitUntil([&] { return field.text() == u"new"_s; }));
-    EXPECT_EQ(field.lifted, 0) << "the next key would be a letter";
+    EXPECT_EQ(field.controlReleases, 0) << "the next key would be a letter";
     fingers.press({"a"});
     EXPECT_TRUE(waitUntil([&] { return field.selectedText() == u"new"_s; }));
     fingers.release();
-    EXPECT_TRUE(waitUntil([&] { return field.lifted == 1; }));
+    EXPECT_TRUE(waitUntil([&] { return field.controlReleases == 1; }));
 }
 
 TEST(PastingTest, RecognizesNavigationKeys)
@@ -364,12 +364,12 @@ TEST(PastingTest, RecognizesClicksThatMoveTheCaret)
     Field field(u"text"_s);
     field.setGeometry(0, 0, 300, 30);
     Application target = Workspace::shared().frontmostApplication().value();
-    QWidget elsewhere;
-    elsewhere.setGeometry(400, 400, 50, 50);
-    elsewhere.show();
+    QWidget otherWindow;
+    otherWindow.setGeometry(400, 400, 50, 50);
+    otherWindow.show();
     for (const auto& [pointer, isInFront, kind, places, x, isTypedBehind] : cases) {
         ASSERT_TRUE(await(
-            Workspace::shared().activate(isInFront ? target : Application{.window = quint32(elsewhere.winId())})));
+            Workspace::shared().activate(isInFront ? target : Application{.window = quint32(otherWindow.winId())})));
         field.setCursor(pointer);
         const QPoint place = field.mapToGlobal(QPoint(x, 15));
         useMouse({u"mousemove"_s, QString::number(place.x()), QString::number(place.y())});
@@ -434,7 +434,7 @@ TEST(PastingTest, DetectsWhenTheCaretFollowsAWord)
         {{"End"}, false},
         {{"e"}, true},
         {{"Up"}, false},
-        {{"End"}, false}, // of a line that may be empty
+        {{"End"}, false}, // the line may be empty
         {{"e"}, true},
     };
     for (const auto& [pressed, isAfterWord] : cases) {
@@ -571,7 +571,7 @@ TEST(PastingTest, FindsWhatUndoingHasSelectedInKdesEditor)
     Application editor = Workspace::shared().frontmostApplication().value();
     editor.kind = ApplicationKind::editor;
     Pasteboard& pasteboard = Pasteboard::shared();
-    const auto selected = [&] {
+    const auto copySelection = [&] {
         Fingers chord;
         chord.press({"Control_R", "Shift_L"});
         const int before = pasteboard.changeCount();
@@ -597,13 +597,13 @@ TEST(PastingTest, FindsWhatUndoingHasSelectedInKdesEditor)
             undo();
             field.anchor = anchor;
             field.caret = caret;
-            EXPECT_EQ(selected(), field.text().mid(std::min(anchor, caret), std::abs(anchor - caret)));
+            EXPECT_EQ(copySelection(), field.text().mid(std::min(anchor, caret), std::abs(anchor - caret)));
             EXPECT_EQ(std::pair(field.anchor, field.caret), std::pair(anchor, caret));
         }
         Fingers().tap("a");
         click(Qt::IBeamCursor);
         field.steps = 0;
-        EXPECT_EQ(selected(), QString());
+        EXPECT_EQ(copySelection(), QString());
         EXPECT_EQ(field.steps, 0) << "nothing can be selected, and the keys would reach a terminal in the same window";
     }
 }
@@ -681,12 +681,12 @@ TEST(PastingTest, PastesAfterANewSelection)
     EXPECT_GT(pasteboard.lastTouched(target, false), before);
     EXPECT_LT(pasteboard.lastTouched(other, true), before);
 
-    const auto marked = std::chrono::steady_clock::now();
+    const auto selectionTime = std::chrono::steady_clock::now();
     QProcess marking;
     marking.start(u"xclip"_s, {u"-quiet"_s, u"-selection"_s, u"primary"_s, u"/dev/null"_s});
-    EXPECT_TRUE(waitUntil([&] { return pasteboard.lastTouched(target, true) > marked; }))
+    EXPECT_TRUE(waitUntil([&] { return pasteboard.lastTouched(target, true) > selectionTime; }))
         << "the text may not be selected anymore";
-    EXPECT_LT(pasteboard.lastTouched(target, false), marked);
+    EXPECT_LT(pasteboard.lastTouched(target, false), selectionTime);
 
     EXPECT_TRUE(await(pasteboard.deselect(target)));
     ASSERT_TRUE(await(pasteboard.setText(u" two"_s)));
@@ -721,7 +721,7 @@ TEST(PastingTest, TypingAndPastingClearTheSelection)
     EagerField field(u"one"_s);
     const Application target = Workspace::shared().frontmostApplication().value();
     Pasteboard& pasteboard = Pasteboard::shared();
-    const auto selected = [&] {
+    const auto copySelection = [&] {
         const int before = pasteboard.changeCount();
         await(pasteboard.copyFrom(target));
         EXPECT_TRUE(waitUntil([&] { return pasteboard.changeCount() > before; }));
@@ -729,17 +729,17 @@ TEST(PastingTest, TypingAndPastingClearTheSelection)
     };
     Fingers fingers;
     fingers.tap("x");
-    EXPECT_EQ(selected(), QString());
+    EXPECT_EQ(copySelection(), QString());
 
     fingers.press({"Shift_L"});
     fingers.tap("Home");
     fingers.release();
-    EXPECT_EQ(selected(), u"onex"_s);
+    EXPECT_EQ(copySelection(), u"onex"_s);
 
     ASSERT_TRUE(await(pasteboard.setText(u"two"_s)));
     EXPECT_TRUE(await(pasteboard.pasteInto(target)));
     EXPECT_TRUE(waitUntil([&] { return field.text() == u"two"_s; }));
-    EXPECT_EQ(selected(), QString());
+    EXPECT_EQ(copySelection(), QString());
 }
 
 TEST(PastingTest, UsesTheActiveKeyboardLayoutAndSkipsVim)
@@ -901,9 +901,9 @@ TEST(PastingTest, ConfirmsPastesOnlyByTheTargetWindow)
     helper.start(u"xterm"_s, {});
     ASSERT_TRUE(waitUntil([&] { return hasTerminalInFront(target.window); }));
     EXPECT_TRUE(await(pasteboard.pasteInto(target)));
-    Application untold = target;
-    untold.window = XCB_NONE;
-    EXPECT_TRUE(await(pasteboard.pasteInto(untold))) << "some window managers don't report the active window";
+    Application withoutWindow = target;
+    withoutWindow.window = XCB_NONE;
+    EXPECT_TRUE(await(pasteboard.pasteInto(withoutWindow))) << "some window managers don't report the active window";
     for (QProcess* program : {&terminal, &helper}) {
         program->kill();
         program->waitForFinished();

@@ -145,8 +145,8 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         QString reported;
         QString copied;
         QString selected;
-        bool isTerminal = false; ///< Quorin doesn't know it by name
-        bool isByTab = false;    ///< in a form
+        bool isTerminal = false; ///< one that Quorin doesn't know by name
+        bool isByTab = false;    ///< the Tab key has selected the text, as in a form
     } unreportedCases[] = {
         {{}, u"The train leaves."_s, u"The train leaves."_s, false, true},
         {{}, u"The train leaves."_s, u"The train leaves."_s},

@@ -43,7 +43,7 @@ void VoiceInputButton::startListening()
     connect(m_recording.get(), &VoiceRecording::heard, this, &VoiceInputButton::showWords);
     connect(m_recording.get(), &VoiceRecording::ended, this, &VoiceInputButton::end);
     connect(m_recording.get(), &VoiceRecording::superseded, this, &VoiceInputButton::stopListening);
-    connect(m_recording.get(), &VoiceRecording::unheard, this,
+    connect(m_recording.get(), &VoiceRecording::obstacleChanged, this,
             [this](const QString& reason) { QToolTip::showText(mapToGlobal(rect().center()), reason, this); });
     connect(m_recording.get(), &VoiceRecording::timedOut, this, [this] { m_maySend = false; });
     connect(m_recording.get(), &VoiceRecording::failed, this, [this](const QString& message) {

@@ -71,7 +71,7 @@ QList<CalendarPlace> CalendarFolder::writableCalendars(QList<CalendarPlace> cale
         try {
             return IcsSource::at(place.path)->isReadOnly() || isFromWebsite(place);
         } catch (const Error&) {
-            return true; // the calendar's service doesn't answer
+            return true; // the service doesn't answer, so it wouldn't accept an event, either
         }
     });
     // Leave out Quorin's own calendar, because calendar programs don't show it.

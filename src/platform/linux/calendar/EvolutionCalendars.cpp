@@ -73,7 +73,7 @@ QVariantList ask(const QString& path, const QString& method, const QVariantList&
     const QDBusMessage reply = call(openedCalendars.value(path), interface, method, arguments, limit);
     const QDBusError::ErrorType error = QDBusError(reply).type();
     if (wasOpen && (error == QDBusError::ServiceUnknown || error == QDBusError::UnknownMethod)) {
-        openedCalendars.remove(path); // the service has been restarted
+        openedCalendars.remove(path); // the service has been restarted, which changes all addresses
         return ask(path, method, arguments, limit);
     }
     return resultsOf(reply);

@@ -15,7 +15,7 @@ public:
 
     /// If the event was removed earlier, its old lines are restored, except for what the new event changes.
     void add(const CalendarEvent& event, const std::optional<IcsText>& removed = {});
-    /// Fails if the event has changed since it was read, or can't be changed separately from others.
+    /// Throws an Error if the event has changed since it was read, or can't be changed separately from others.
     void checkEditable(const CalendarEvent& event) const;
     void change(const CalendarEvent& event, const CalendarChange& change);
     /// Removes the event, and returns its lines.

@@ -21,13 +21,13 @@ char* readLine(char* piece, size_t size, void* unreadText)
     return piece;
 }
 
-void collect(icalcomponent* parent, IcsFile& file, int& steps)
+void collectEvents(icalcomponent* parent, IcsFile& file, int& steps)
 {
     for (icalcomponent* child = icalcomponent_get_first_component(parent, ICAL_ANY_COMPONENT); child;
          child = icalcomponent_get_next_component(parent, ICAL_ANY_COMPONENT)) {
         const icalcomponent_kind kind = icalcomponent_isa(child);
         if (kind == ICAL_VCALENDAR_COMPONENT) { // one of several calendars in the file
-            collect(child, file, steps);
+            collectEvents(child, file, steps);
         } else if (kind == ICAL_VTIMEZONE_COMPONENT) {
             file.zones.define(child, steps);
         } else if (kind == ICAL_VEVENT_COMPONENT) {
@@ -166,7 +166,7 @@ std::optional<IcsFile> IcsFile::parse(const QString& path, const QByteArray& tex
     if (!root)
         return {};
     int steps = IcsRule::maxSteps;
-    collect(root.get(), file, steps);
+    collectEvents(root.get(), file, steps);
     return file;
 }
 
@@ -181,13 +181,13 @@ QList<CalendarEvent> IcsFile::occurrences(const QDateTime& from, const QDateTime
 
 QList<CalendarEvent> IcsFile::reminders(const QDateTime& from, const QDateTime& to) const
 {
-    constexpr qsizetype limit = 1'000; // for one series
+    constexpr qsizetype maxPerSeries = 1'000;
     QList<CalendarEvent> occurrences;
     int steps = IcsRule::maxSteps;
     for (const IcsEvent& event : events) {
         for (const qint64 reminder : event.reminders) {
             for (CalendarEvent candidate :
-                 occurrencesOf(*this, event, from.addSecs(-reminder), to.addSecs(1 - reminder), limit, steps)) {
+                 occurrencesOf(*this, event, from.addSecs(-reminder), to.addSecs(1 - reminder), maxPerSeries, steps)) {
                 candidate.reminders = {candidate.start.addSecs(reminder)};
                 if (from < candidate.reminders.first() && candidate.reminders.first() <= to)
                     occurrences.append(candidate);

@@ -9,7 +9,7 @@ namespace {
 constexpr int stepsForIterator = 10;
 
 /// The number of years after which the calendar repeats.
-constexpr int cycle = 400;
+constexpr int yearsPerCycle = 400;
 
 template <size_t size> std::span<const short> valuesOf(const short (&part)[size])
 {
@@ -78,10 +78,10 @@ void nameDayOfWeek(icalrecurrencetype& rule, const IcsTime& first)
 /// Whether a monthly or yearly rule has a date up to `to`. Checks each month or year separately.
 bool hasDate(icalrecurrencetype rule, const IcsTime& first, qint64 to, int& steps)
 {
-    constexpr int firstGregorianYear = 1583; // dates in earlier years may never come again
+    constexpr int firstGregorianYear = 1583; // earlier years had other leap days, which may never come again
     const int step = monthsApart(rule);
     // With such a long interval, all months or years are alike, so libical stops searching after the first.
-    rule.interval = rule.freq == ICAL_MONTHLY_RECURRENCE ? 12 * 5 * cycle : 5 * cycle;
+    rule.interval = rule.freq == ICAL_MONTHLY_RECURRENCE ? 12 * 5 * yearsPerCycle : 5 * yearsPerCycle;
     icaltimetype date = first.toIcal();
     const int lastYear = first.at(to).toIcal().year;
     if (!valuesOf(rule.by_day).empty() || !valuesOf(rule.by_month_day).empty() || !valuesOf(rule.by_year_day).empty())
@@ -94,7 +94,7 @@ bool hasDate(icalrecurrencetype rule, const IcsTime& first, qint64 to, int& step
         if (candidate.year > lastYear)
             return false;
         while (candidate.year < firstGregorianYear)
-            candidate.year += cycle;
+            candidate.year += yearsPerCycle;
         const bool isLeftOut = rule.freq == ICAL_MONTHLY_RECURRENCE && !months.empty() &&
                                std::ranges::find(months, date.month) == months.end();
         if (isLeftOut || candidate.day > icaltime_days_in_month(candidate.month, candidate.year))

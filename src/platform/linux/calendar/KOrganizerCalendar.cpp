@@ -15,7 +15,7 @@ using namespace Qt::StringLiterals;
 namespace {
 const QString agent = u"akonadi_ical_resource_0"_s; // KOrganizer's background program that reads and writes the file
 
-QString path()
+QString calendarPath()
 {
     return QDir::homePath() + u"/.local/share/apps/korganizer/std.ics"_s;
 }
@@ -50,11 +50,11 @@ public:
 
 QList<CalendarPlace> KOrganizerCalendar::all()
 {
-    if (!QFileInfo::exists(path()))
+    if (!QFileInfo::exists(calendarPath()))
         return {};
     const QSettings settings(settingsFile(u"agent_config_"_s + agent), QSettings::IniFormat);
     const QString name = settings.value("Agent/Name", u"KOrganizer"_s).toString();
-    return {{name, u"KOrganizer/"_s + name, path(), false, CalendarPlace::Program::kOrganizer}};
+    return {{name, u"KOrganizer/"_s + name, calendarPath(), false, CalendarPlace::Program::kOrganizer}};
 }
 
 bool KOrganizerCalendar::hasOtherCalendars()
@@ -65,10 +65,10 @@ bool KOrganizerCalendar::hasOtherCalendars()
     settings.beginGroup(u"Instances"_s);
     QStringList programs = settings.childGroups();
     programs.removeOne(agent);
-    return QFileInfo::exists(path()) && !programs.filter(calendar).isEmpty();
+    return QFileInfo::exists(calendarPath()) && !programs.filter(calendar).isEmpty();
 }
 
 std::unique_ptr<const IcsSource> KOrganizerCalendar::at(const QString& path)
 {
-    return path == ::path() ? std::make_unique<WatchedFile>(path) : nullptr;
+    return path == calendarPath() ? std::make_unique<WatchedFile>(path) : nullptr;
 }

@@ -77,7 +77,7 @@ bool hasUnencodedHeader(GMimeMessage* message)
 
 /// Shortens a header that is too long. Lists of addresses share one limit if they have the same name. `value` is the
 /// parser's own copy, which the parser reads after this call.
-void shorten(GMimeParser*, const char* name, const char* value, gint64, gpointer listLengths)
+void shortenHeader(GMimeParser*, const char* name, const char* value, gint64, gpointer listLengths)
 {
     static const QByteArrayList lists{"from", "sender", "reply-to", "to", "cc", "bcc"};
     const qsizetype length = qstrlen(value);
@@ -102,7 +102,7 @@ Owned<GMimeMessage> parse(GMimeStream* stream, GMimeFormat format, const char* c
     const Owned<GMimeParser> parser(g_mime_parser_new_with_stream(stream));
     g_mime_parser_set_format(parser.get(), format);
     QHash<QByteArray, qsizetype> lengths;
-    g_mime_parser_set_header_regex(parser.get(), "", shorten, &lengths); // matches every header
+    g_mime_parser_set_header_regex(parser.get(), "", shortenHeader, &lengths); // matches every header
     return Owned<GMimeMessage>(g_mime_parser_construct_message(parser.get(), options.get()));
 }
 } // namespace

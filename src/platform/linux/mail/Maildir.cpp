@@ -95,8 +95,8 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
 
     const qint64 since = query.since.isValid() ? query.since.toSecsSinceEpoch() : std::numeric_limits<qint64>::min();
     QList<MailMessage> messages;
-    QSet<QString> handledIds =
-        query.skippedIds; // handled IDs are added: a file may be in new/ and cur/ while it's moved
+    // An email could be found twice, because its file may be moved from new/ to cur/ in the meantime.
+    QSet<QString> handledIds = query.skippedIds;
     std::optional<FileError> unreadable;
     MaildirFiles files(folder, query.isOnlyNew);
     while (messages.size() < query.limit) {

@@ -122,7 +122,7 @@ QByteArrayView Mork::takeName()
     return takeIf('^') ? m_columns.value(takeNumber()) : takeWhile(std::isalnum);
 }
 
-/// Also takes the closing bracket.
+/// Takes the text up to the closing bracket, and the bracket itself.
 QByteArrayView Mork::takeText()
 {
     for (const qsizetype start = m_position; m_position < m_text.size(); ++m_position) {

@@ -41,9 +41,9 @@ QByteArray ownMessageId(const Mork::Row& row)
 
 Mork readIndex(const QString& mbox)
 {
-    constexpr int muchOlder = 3600; // in seconds
+    constexpr int maxDelay = 3600; // in seconds; Thunderbird doesn't always update the index at once
     const QFileInfo index(mbox + u".msf"_s);
-    const bool isOld = index.lastModified().secsTo(QFileInfo(mbox).lastModified()) > muchOlder;
+    const bool isOld = index.lastModified().secsTo(QFileInfo(mbox).lastModified()) > maxDelay;
     // Thunderbird sometimes rewrites the index, which takes a moment. The data about the whole mailbox comes last, so
     // the index is complete once that's there.
     for (int attempt = 0; index.exists() && !isOld && attempt < 20; ++attempt, QThread::msleep(100)) {
@@ -57,7 +57,7 @@ Mork readIndex(const QString& mbox)
     throw Error(qtTrId("mail.thunderbirdIndex").arg(why, index.filePath()));
 }
 
-/// By date and number, newest first.
+/// Emails by their date and number, newest first.
 using Rows = std::map<std::pair<qint64, quint32>, Mork::Row, std::greater<>>;
 
 /// The emails that Thunderbird shows.

@@ -22,7 +22,8 @@ QList<ThunderbirdProfile> thunderbirds()
         {.folder = snap + u"/.thunderbird"_s, .command = {u"snap"_s, u"run"_s, u"thunderbird"_s}, .outbox = snap},
     };
     const QDir flatpaks(home.filePath(u".var/app"_s));
-    for (const QString& id : flatpaks.entryList({u"org.mozilla.thunderbird*"_s}, QDir::Dirs)) { // ignores case
+    for (const QString& id :
+         flatpaks.entryList({u"org.mozilla.thunderbird*"_s}, QDir::Dirs)) { // the filter ignores case
         const QString appFolder = flatpaks.filePath(id);
         profiles.append(
             {.folder = appFolder + u"/.thunderbird"_s, .command = {u"flatpak"_s, u"run"_s, id}, .outbox = appFolder});

@@ -22,7 +22,7 @@ RecordingProcess::RecordingProcess()
         emitSamples();
     });
     connect(m_process, &QProcess::readyReadStandardError, this, &RecordingProcess::readErrors);
-    connect(m_process, &QProcess::finished, this, &RecordingProcess::giveUp);
+    connect(m_process, &QProcess::finished, this, &RecordingProcess::reportLastError);
     connect(m_process, &QProcess::errorOccurred, this, [this](QProcess::ProcessError error) {
         if (error == QProcess::FailedToStart)
             fail(qtTrId("microphone.recorderMissing"));
@@ -31,8 +31,8 @@ RecordingProcess::RecordingProcess()
     // A wireless headset may need two seconds to start.
     m_sampleTimeout.setSingleShot(true);
     m_sampleTimeout.callOnTimeout(this, [this] {
-        if (!m_process->waitForReadyRead(0)) // Quorin itself may have been busy
-            giveUp();
+        if (!m_process->waitForReadyRead(0)) // samples may have arrived while Quorin was busy
+            reportLastError();
     });
     m_sampleTimeout.start(5s);
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
@@ -67,7 +67,7 @@ void RecordingProcess::fail(const QString& message)
     Q_EMIT failed(message);
 }
 
-void RecordingProcess::giveUp()
+void RecordingProcess::reportLastError()
 {
     const QByteArray reason = m_lastError.trimmed().split('\n').last();
     logLine("Recording failed: "_L1 + QString::fromLocal8Bit(reason));

@@ -20,7 +20,7 @@ public:
 private:
     void end();
     void fail(const QString& message);
-    void giveUp();
+    void reportLastError();
     void emitSamples();
     void readErrors();
 

@@ -25,7 +25,7 @@ QDBusMessage groupMethod(const QString& group, const QString& name)
 }
 
 /// "Desk", "Desk #2", and so on, within the 63 bytes of a DNS label.
-QString label(QString name, int number)
+QString serviceLabel(QString name, int number)
 {
     const QString suffix = number > 1 ? u" #%1"_s.arg(number) : QString();
     while ((name + suffix).toUtf8().size() > 63)
@@ -91,8 +91,8 @@ Task<> AvahiAdvertiser::publish(NetworkService service, std::stop_token stop)
         for (;; ++m_nameNumber) {
             try {
                 co_await callOnBus(m_bus, groupMethod(group, u"AddService"_s),
-                                   {unspecified, unspecified, 0U, label(service.name, m_nameNumber), service.type,
-                                    QString(), QString(), QVariant::fromValue(service.port),
+                                   {unspecified, unspecified, 0U, serviceLabel(service.name, m_nameNumber),
+                                    service.type, QString(), QString(), QVariant::fromValue(service.port),
                                     QVariant::fromValue(service.text)});
                 break;
             } catch (const Error&) {

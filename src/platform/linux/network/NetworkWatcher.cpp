@@ -11,7 +11,7 @@ NetworkWatcher::NetworkWatcher()
     const sockaddr_nl groups{.nl_family = AF_NETLINK, .nl_pad = 0, .nl_pid = 0, .nl_groups = RTMGRP_IPV4_IFADDR};
     if (m_descriptor < 0 || ::bind(m_descriptor, reinterpret_cast<const sockaddr*>(&groups), sizeof groups) != 0)
         return; // a sandbox may not allow it
-    connect(&m_notifier, &QSocketNotifier::activated, this, &NetworkWatcher::read);
+    connect(&m_notifier, &QSocketNotifier::activated, this, &NetworkWatcher::readMessages);
     m_notifier.setSocket(m_descriptor);
     m_notifier.setEnabled(true);
 }
@@ -23,7 +23,7 @@ NetworkWatcher::~NetworkWatcher()
         ::close(m_descriptor);
 }
 
-void NetworkWatcher::read()
+void NetworkWatcher::readMessages()
 {
     alignas(nlmsghdr) char buffer[8192];
     bool hasJoined = false;

@@ -19,7 +19,7 @@ public:
     bool isInstalled(const QByteArray& language) const;
 
     // The pictures have to be `Format_Grayscale8`, with dark text on a light background.
-    /// In reading order.
+    /// Where the lines of text are, in reading order.
     QList<QRect> findLines(const QImage& page);
     QString readLine(const QImage& line);
 

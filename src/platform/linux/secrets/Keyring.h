@@ -27,7 +27,7 @@ struct Answer
     QString service = {}; ///< the service with the secret
 };
 
-/// Never asks the user.
+/// Looks up a secret without ever asking the user.
 Answer read(const Location& location, const QString& account);
 /// Returns the account's secrets in all unlocked keyrings of all services. Never asks the user.
 QStringList readAll(const QString& account);

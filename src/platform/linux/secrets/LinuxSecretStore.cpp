@@ -182,7 +182,7 @@ Task<> LinuxSecretStore::moveToKeyring(bool mayCreateKeyring)
 {
     const QPointer<LinuxSecretStore> self(this);
     const QJsonObject secrets = m_file.secrets();
-    if (secrets.isEmpty() || std::exchange(m_isMoving, true))
+    if (secrets.isEmpty() || std::exchange(m_isMovingSecrets, true))
         co_return;
     ++m_writeCount;
     const QString service = co_await onWorker([=] { return copyToKeyring(secrets, mayCreateKeyring); });
@@ -192,7 +192,7 @@ Task<> LinuxSecretStore::moveToKeyring(bool mayCreateKeyring)
         co_await sleepFor(10s); // KDE's keyring saves them to disk five seconds later
     if (!self)
         co_return;
-    m_isMoving = false;
+    m_isMovingSecrets = false;
     if (service.isEmpty() && mayCreateKeyring && Keyring::hasRefused())
         m_file.declineKeyring();
     else if (!service.isEmpty() && !m_file.chooseKeyring(service, secrets))

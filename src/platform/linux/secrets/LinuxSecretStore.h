@@ -38,6 +38,6 @@ private:
     std::optional<QString> m_lastFailure;
     bool m_hasAsked = false; ///< whether the user was asked automatically, which happens only once
     bool m_isAsking = false;
-    bool m_isMoving = false;
+    bool m_isMovingSecrets = false;
     int m_writeCount = 0; ///< saves that are in progress; each may ask the user for a keyring
 };

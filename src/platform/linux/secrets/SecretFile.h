@@ -16,8 +16,8 @@ public:
     /// Where the secrets are, or nothing if new secrets go into this file instead of a keyring. Also returns nothing if
     /// the file can't be read.
     std::optional<Keyring::Location> keyring() const;
-    /// Remembers that this service's keyring has the secrets, including those that were `moved` there from this file.
-    /// Returns false if the file contains secrets that weren't moved, or can't be written.
+    /// Remembers that this service's keyring has the secrets, including `movedSecrets`, which came from this file.
+    /// Returns false if the file contains other secrets, or can't be written.
     bool chooseKeyring(const QString& service, const QJsonObject& movedSecrets = {}) const;
     /// Call this if there's no keyring anymore. New secrets are then stored in this file.
     void abandonKeyring() const;

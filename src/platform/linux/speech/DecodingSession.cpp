@@ -30,9 +30,10 @@ QThreadPool& DecodingSession::worker()
     return *pool;
 }
 
-DecodingSession::DecodingSession(OpenDecoder open, const QString& failure, SpeechRecognizer::End end) : m_end(end)
+DecodingSession::DecodingSession(OpenDecoder openDecoder, const QString& failure, SpeechRecognizer::End end)
+    : m_end(end)
 {
-    start(prepare(this, std::move(open), failure), "Loading speech recognition");
+    start(prepare(this, std::move(openDecoder), failure), "Loading speech recognition");
 }
 
 void DecodingSession::add(const QByteArray& samples)
@@ -55,13 +56,13 @@ void DecodingSession::decodeIfReady()
         start(decode(this), "Speech recognition");
 }
 
-Task<> DecodingSession::prepare(QPointer<DecodingSession> session, OpenDecoder open, QString failure)
+Task<> DecodingSession::prepare(QPointer<DecodingSession> session, OpenDecoder openDecoder, QString failure)
 {
     // Return first, or the session could fail before anything is connected to its signals.
     co_await sleepFor(0ms);
     if (!session)
         co_return;
-    const std::shared_ptr<SpeechDecoder> decoder = co_await onSpeechWorker(std::move(open));
+    const std::shared_ptr<SpeechDecoder> decoder = co_await onSpeechWorker(std::move(openDecoder));
     if (session && decoder) {
         session->m_decoder = decoder;
         session->decodeIfReady();

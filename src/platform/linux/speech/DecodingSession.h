@@ -20,13 +20,13 @@ public:
     /// A single thread for all sessions.
     static QThreadPool& worker();
 
-    DecodingSession(OpenDecoder open, const QString& failure, SpeechRecognizer::End end);
+    DecodingSession(OpenDecoder openDecoder, const QString& failure, SpeechRecognizer::End end);
 
     void add(const QByteArray& samples) override;
     void finish() override;
 
 private:
-    static Task<> prepare(QPointer<DecodingSession> session, OpenDecoder open, QString failure);
+    static Task<> prepare(QPointer<DecodingSession> session, OpenDecoder openDecoder, QString failure);
     static Task<> decode(QPointer<DecodingSession> session);
     void decodeIfReady();
 

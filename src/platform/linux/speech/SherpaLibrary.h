@@ -40,15 +40,15 @@ public:
         return reinterpret_cast<Result (*)(Arguments...)>(find(function))(arguments...);
     }
 
-    /// Calls the function `creates`, and when the result is released, the function `destroys`. Null if the object can't
-    /// be created.
+    /// Calls the function `createFunction`, and when the result is released, the function `destroyFunction`. Null if
+    /// the object can't be created.
     template <typename... Arguments>
-    std::shared_ptr<void> create(const char* creates, const char* destroys, Arguments... arguments)
+    std::shared_ptr<void> create(const char* createFunction, const char* destroyFunction, Arguments... arguments)
     {
-        void* const object = call<void*>(creates, arguments...);
+        void* const object = call<void*>(createFunction, arguments...);
         if (!object)
             return nullptr;
-        return {object, reinterpret_cast<void (*)(void*)>(find(destroys))};
+        return {object, reinterpret_cast<void (*)(void*)>(find(destroyFunction))};
     }
 
 private:

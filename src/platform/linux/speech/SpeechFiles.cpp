@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-QList<SpeechFiles> listed()
+QList<SpeechFiles> readSections()
 {
     QList<SpeechFiles> all;
     for (const QString& line : QString::fromUtf8(readFile(u":/platform/speech/files.txt"_s)).split(u'\n')) {
@@ -31,7 +31,7 @@ QList<SpeechFiles> listed()
 
 QList<SpeechFiles> SpeechFiles::find(const QStringList& folders)
 {
-    QList<SpeechFiles> all = listed();
+    QList<SpeechFiles> all = readSections();
     for (SpeechFiles& files : all) {
         for (const QString& parent : folders) {
             const QDir folder(parent + u'/' + files.name);

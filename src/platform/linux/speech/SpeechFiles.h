@@ -7,8 +7,8 @@
 struct SpeechFiles
 {
     QString name;
-    QString type;                     ///< only for a model
-    QStringList languages;            ///< only for a model, such as "en"
+    QString type;                     ///< a model's architecture, such as "moonshine"; empty for other files
+    QStringList languages;            ///< that a model knows, such as "en"; empty for other files
     QMap<QString, QByteArray> hashes; ///< SHA-256 in hex, by file name
     QString folder;                   ///< empty if any of the files is missing
 

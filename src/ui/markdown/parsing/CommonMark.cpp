@@ -73,8 +73,8 @@ private:
 
     struct Item
     {
-        qsizetype column = 0; ///< where its marker is in the answer
-        qsizetype margin = 0; ///< where its content is in the rewritten text
+        qsizetype column = 0; ///< the column of its marker in the answer
+        qsizetype margin = 0; ///< the column of its content in the rewritten text
     };
 
     /// Adds a line to the innermost item. If the line starts with `wordJoiner`, the parser takes it for text and
@@ -253,7 +253,7 @@ private:
     QList<Item> m_items;   ///< the items that contain the current text
     int m_number = 0;      ///< the number of the last item
     qsizetype m_left = 0;  ///< whitespace to the right of this column belongs to the text
-    bool m_isCode = false; ///< only for code without a fence
+    bool m_isCode = false; ///< the last lines were code without a fence
     bool m_isInTable = false;
 };
 

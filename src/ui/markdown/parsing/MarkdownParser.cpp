@@ -143,7 +143,8 @@ private:
         style.isCode |= type == MD_SPAN_CODE;
         if (type == MD_SPAN_A || type == MD_SPAN_IMG) {
             static const QStringList linkSchemes{u"http"_s, u"https"_s, u"mailto"_s};
-            const QUrl address(textOf(*static_cast<MD_ATTRIBUTE*>(detail))); // the first member of both detail types
+            // The details of links and pictures both begin with the address.
+            const QUrl address(textOf(*static_cast<MD_ATTRIBUTE*>(detail)));
             if (linkSchemes.contains(address.scheme()))
                 style.link = address;
         }

@@ -23,7 +23,7 @@ protected:
     const QTextDocument& document() const { return m_document; }
 
     /// Draws what is behind the text.
-    virtual void paintBackground(QPainter&, const QRectF& /*visible*/) {}
+    virtual void paintBackground(QPainter&, const QRectF& /*visibleRect*/) {}
 
 private:
     QSizeF contentSize(int width) const override;

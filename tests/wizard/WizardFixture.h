@@ -15,8 +15,8 @@
 
 using namespace Qt::StringLiterals;
 
-/// A user who has opened the wizard's window.
-class AtTheWizard : public testing::Test
+/// The wizard's window, opened as a user would.
+class WizardFixture : public testing::Test
 {
 protected:
     static void SetUpTestSuite()
@@ -67,7 +67,7 @@ protected:
     testing::AssertionResult shows(const QString& text) const
     {
         QString all;
-        const auto holds = [&] {
+        const auto containsText = [&] {
             all.clear();
             for (const auto* label : window->findChildren<QLabel*>())
                 all += label->isVisible() ? label->text() + u'\n' : QString();
@@ -75,8 +75,8 @@ protected:
                 all += view->isVisible() ? view->toPlainText() + u'\n' : QString();
             return all.contains(text);
         };
-        return waitUntil(holds) ? testing::AssertionSuccess()
-                                : testing::AssertionFailure() << all.toStdString() << log();
+        return waitUntil(containsText) ? testing::AssertionSuccess()
+                                       : testing::AssertionFailure() << all.toStdString() << log();
     }
     std::string log() const
     {
