@@ -46,7 +46,7 @@ int main(int argc, char* argv[])
     for (int round = 0; round < 10; ++round) {
         field.setPlainText(u"Copied first"_s);
         field.selectAll();
-        field.pasted.reset();
+        field.pasteTime.reset();
         recordings.readAll();
         const auto pressed = Clock::now();
         fingers.press({"Control_R", "Shift_L"});
@@ -55,12 +55,12 @@ int main(int argc, char* argv[])
         toMicrophone.push_back(milliseconds(Clock::now() - pressed));
 
         await(sound.play(Recordings::goForward));
-        const auto released = Clock::now();
+        const auto releaseTime = Clock::now();
         fingers.release();
-        while (!field.pasted)
+        while (!field.pasteTime)
             await(sleepFor(1ms));
-        toModel.push_back(milliseconds(asked - released));
-        toPaste.push_back(milliseconds(*field.pasted - asked));
+        toModel.push_back(milliseconds(asked - releaseTime));
+        toPaste.push_back(milliseconds(*field.pasteTime - asked));
         await(sleepFor(1s));
     }
     printf("chord to microphone: %.0f ms, the first time %.0f ms\n", median(toMicrophone), toMicrophone.front());

@@ -36,9 +36,9 @@ public:
     void dictate()
     {
         m_editor.setPlainText(u"The harbour opens at nine\n"_s);
-        m_editor.pasted.reset();
+        m_editor.pasteTime.reset();
         say(Recordings::goForward);
-        require(waitUntil([&] { return m_editor.pasted.has_value(); }), "the paste");
+        require(waitUntil([&] { return m_editor.pasteTime.has_value(); }), "the paste");
     }
 
     void ask()

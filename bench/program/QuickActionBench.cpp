@@ -48,14 +48,14 @@ int main(int argc, char* argv[])
         output(u"xdotool"_s, {u"mousemove"_s, QString::number(place.x()), QString::number(place.y())});
         await(sleepFor(500ms));
 
-        field.copied.reset();
+        field.copyTime.reset();
         const auto clicked = Clock::now();
         for (const quint8 event : {XCB_BUTTON_PRESS, XCB_BUTTON_RELEASE})
             xcb_test_fake_input(server.get(), event, XCB_BUTTON_INDEX_1, XCB_CURRENT_TIME, XCB_NONE, 0, 0, 0);
         xcb_flush(server.get());
-        if (!waitUntil([&] { return field.copied.has_value(); }))
+        if (!waitUntil([&] { return field.copyTime.has_value(); }))
             return 1;
-        toCopy.push_back(milliseconds(*field.copied - clicked));
+        toCopy.push_back(milliseconds(*field.copyTime - clicked));
     }
     printf("click to copy keystroke: %.0f ms, at best %.0f ms\n", median(toCopy), std::ranges::min(toCopy));
 }

@@ -34,9 +34,9 @@ int main(int argc, char* argv[])
         await(sleepFor(500ms));
         field.setPlainText(u"What is selected is copied first."_s);
         field.selectAll();
-        field.pasted.reset();
+        field.pasteTime.reset();
         fingers.press({"Control_R", "Alt_L"});
-        const auto released = Clock::now();
+        const auto releaseTime = Clock::now();
         fingers.release();
         // Qt itself reports a lost focus 100 ms late, so ask the window manager.
         const auto hasPanel = [] {
@@ -45,14 +45,14 @@ int main(int argc, char* argv[])
         };
         if (!waitUntil(hasPanel))
             return 1;
-        toPanel.push_back(milliseconds(Clock::now() - released));
+        toPanel.push_back(milliseconds(Clock::now() - releaseTime));
 
         await(sleepFor(300ms));
         fingers.tap("a");
         fingers.tap("Return");
-        if (!waitUntil([&] { return field.pasted.has_value(); }))
+        if (!waitUntil([&] { return field.pasteTime.has_value(); }))
             return 1;
-        toPaste.push_back(milliseconds(*field.pasted - answered));
+        toPaste.push_back(milliseconds(*field.pasteTime - answered));
     }
     printf("chord to a panel that has the keyboard: %.0f ms, the first time %.0f ms\n", median(toPanel),
            toPanel.front());

@@ -65,12 +65,12 @@ void compare(std::chrono::seconds wait)
     const Started quorin(programs[0], tray);
     const Started plain(programs[1], tray);
     await(sleepFor(wait));
-    const ProcessUse ours = quorin.use();
-    const ProcessUse theirs = plain.use();
-    report("memory", "MB", ours.megabytes, theirs.megabytes);
+    const ProcessUse quorinUse = quorin.use();
+    const ProcessUse plainUse = plain.use();
+    report("memory", "MB", quorinUse.megabytes, plainUse.megabytes);
     await(sleepFor(wait));
     printf("  wake-ups in %d idle seconds: %s against %s\n", int(wait.count()),
-           qPrintable(quorin.use().wakeUpsSince(ours)), qPrintable(plain.use().wakeUpsSince(theirs)));
+           qPrintable(quorin.use().wakeUpsSince(quorinUse)), qPrintable(plain.use().wakeUpsSince(plainUse)));
 }
 } // namespace
 

@@ -9,16 +9,16 @@
 class Field : public QPlainTextEdit
 {
 public:
-    std::optional<Clock::time_point> copied;
-    std::optional<Clock::time_point> pasted;
+    std::optional<Clock::time_point> copyTime;
+    std::optional<Clock::time_point> pasteTime;
 
 protected:
     void keyPressEvent(QKeyEvent* event) override
     {
         if (event->matches(QKeySequence::Copy))
-            copied = Clock::now();
+            copyTime = Clock::now();
         if (event->matches(QKeySequence::Paste))
-            pasted = Clock::now();
+            pasteTime = Clock::now();
         QPlainTextEdit::keyPressEvent(event);
     }
 };

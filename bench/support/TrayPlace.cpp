@@ -15,16 +15,16 @@ template <typename T> std::unique_ptr<T, decltype(&free)> owned(T* reply)
 }
 } // namespace
 
-TrayPlace::TrayPlace() : m_connection(xcb_connect(nullptr, nullptr)), m_window(xcb_generate_id(m_connection))
+TrayPlace::TrayPlace() : m_connection(xcb_connect(nullptr, nullptr)), m_trayWindow(xcb_generate_id(m_connection))
 {
     const xcb_screen_t* screen = xcb_setup_roots_iterator(xcb_get_setup(m_connection)).data;
     const uint32_t values[] = {screen->black_pixel, XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY};
-    xcb_create_window(m_connection, XCB_COPY_FROM_PARENT, m_window, screen->root, 0, 0, 64, 32, 0,
+    xcb_create_window(m_connection, XCB_COPY_FROM_PARENT, m_trayWindow, screen->root, 0, 0, 64, 32, 0,
                       XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, XCB_CW_BACK_PIXEL | XCB_CW_EVENT_MASK,
                       values);
-    xcb_map_window(m_connection, m_window);
-    m_request = atom("_NET_SYSTEM_TRAY_OPCODE");
-    xcb_set_selection_owner(m_connection, m_window, atom("_NET_SYSTEM_TRAY_S0"), XCB_CURRENT_TIME);
+    xcb_map_window(m_connection, m_trayWindow);
+    m_requestAtom = atom("_NET_SYSTEM_TRAY_OPCODE");
+    xcb_set_selection_owner(m_connection, m_trayWindow, atom("_NET_SYSTEM_TRAY_S0"), XCB_CURRENT_TIME);
     xcb_flush(m_connection);
 }
 
@@ -34,10 +34,10 @@ xcb_window_t TrayPlace::awaitIcon()
         const int type = event->response_type & 0x7f;
         if (type == XCB_CLIENT_MESSAGE) {
             const auto* message = reinterpret_cast<xcb_client_message_event_t*>(event.get());
-            if (message->type != m_request || message->data.data32[1] != 0)
+            if (message->type != m_requestAtom || message->data.data32[1] != 0)
                 continue;
             const xcb_window_t icon = message->data.data32[2];
-            xcb_reparent_window(m_connection, icon, m_window, 0, 0);
+            xcb_reparent_window(m_connection, icon, m_trayWindow, 0, 0);
             xcb_map_window(m_connection, icon);
             xcb_flush(m_connection);
         } else if (type == XCB_MAP_NOTIFY) {

@@ -18,6 +18,6 @@ private:
     xcb_atom_t atom(const char* name);
 
     xcb_connection_t* m_connection;
-    xcb_window_t m_window;
-    xcb_atom_t m_request;
+    xcb_window_t m_trayWindow;
+    xcb_atom_t m_requestAtom;
 };

@@ -74,7 +74,7 @@ void approval()
         const ExtractedFields found =
             AIContentExtractor::regexExtract(u"Subject: Plan\nMay 4 at 3 PM "_s.repeated(700));
         for (const auto& [field, value] : found.asKeyValueRange())
-            data.insert(TriggerKey::of(field), value);
+            data.insert(TriggerKey::forField(field), value);
         answer = WorkflowApprovalWindowController::present(WorkflowStore::builtIn(), data, 1s);
         await(sleepFor(500ms));
     });

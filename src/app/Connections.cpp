@@ -241,7 +241,7 @@ void connectActions()
                      });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished, [] {
         PolicyManagerWindowController::shared().showWindow();
-        ChatController::shared().actions().retryRefused();
+        ChatController::shared().pendingActions().retryRefused();
     });
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::policyMissing, ActionOffers::offerToAllow);
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::actionExecuted,

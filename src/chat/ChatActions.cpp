@@ -24,8 +24,8 @@ QString whenToReportMissingAction()
            "calendar, the answer is %1."_s.arg(spelling(ReplyKeyword::action));
 }
 
-/// Replaces `time` while automation is turned off. The text only changes once a day, so a local model can keep the
-/// conversation in its cache.
+/// Replaces `currentTime` while automation is turned off. The text only changes once a day, so a local model can keep
+/// the conversation in its cache.
 QString today()
 {
     return u"Today is %1.\n\n"_s.arg(QLocale::c().toString(QDate::currentDate(), u"dddd, d MMMM yyyy"));
@@ -38,7 +38,7 @@ void showRest(ChatMessage& answer, const QString& rest)
 }
 } // namespace
 
-bool ChatActions::areAllowed(const ChatConversation& conversation)
+bool ChatActions::allowsCommands(const ChatConversation& conversation)
 {
     return !conversation.isConversationalOnly || Settings::shared().mcpEnabled();
 }
@@ -94,7 +94,7 @@ QString ChatActions::instruction(const ChatConversation& conversation)
     return areOffered(conversation) ? QString() : u' ' + whenToReportMissingAction();
 }
 
-QString ChatActions::time(const ChatConversation& conversation)
+QString ChatActions::currentTime(const ChatConversation& conversation)
 {
     const bool mayAct = Settings::shared().automationEnabled() || areOffered(conversation);
     return mayAct ? ActionPromptBuilder::currentTime() + u"\n\n"_s : QString();
@@ -124,9 +124,9 @@ std::optional<ActionRequest> ChatActions::directIntent(const QString& question)
     return request;
 }
 
-QList<ActionRequest> ChatActions::extractActions(ChatMessage& answer, const QString& read)
+QList<ActionRequest> ChatActions::extractActions(ChatMessage& answer, const QString& readText)
 {
-    QList<ActionRequest> requests = ActionPromptBuilder::parseActionRequests(answer.content, read);
+    QList<ActionRequest> requests = ActionPromptBuilder::parseActionRequests(answer.content, readText);
     if (requests.isEmpty())
         return {};
     const auto deletesMail = [](const ActionRequest& request) {
@@ -139,17 +139,17 @@ QList<ActionRequest> ChatActions::extractActions(ChatMessage& answer, const QStr
     }
     answer.forModel = answer.content;
     if (std::ranges::any_of(requests, &ActionRequest::mayBeExample))
-        answer.whenDone = ActionPromptBuilder::stripActionBlocks(answer.content, read, true);
-    showRest(answer, ActionPromptBuilder::stripActionBlocks(answer.content, read));
+        answer.contentWhenDone = ActionPromptBuilder::stripActionBlocks(answer.content, readText, true);
+    showRest(answer, ActionPromptBuilder::stripActionBlocks(answer.content, readText));
     return requests;
 }
 
 bool ChatActions::removeDoneActions(ChatConversation& conversation, const ChatMessage& question)
 {
     ChatMessage& answer = conversation.messages[conversation.messages.indexOf(question) + 1];
-    if (!answer.whenDone)
+    if (!answer.contentWhenDone)
         return false;
-    showRest(answer, *answer.whenDone);
+    showRest(answer, *answer.contentWhenDone);
     return true;
 }
 
@@ -176,7 +176,7 @@ bool ChatActions::mayHaveGuessedMail(const ActionRequest& action, const ChatConv
     });
 }
 
-QString ChatActions::said(const ChatConversation& conversation)
+QString ChatActions::knownText(const ChatConversation& conversation)
 {
     QStringList texts{conversation.emailResults};
     for (const ChatMessage& message : conversation.messages) {

@@ -7,10 +7,10 @@
 /// Connects the chat to the action system.
 namespace ChatActions {
 /// Whether simple commands are recognized in this conversation.
-bool areAllowed(const ChatConversation& conversation);
+bool allowsCommands(const ChatConversation& conversation);
 /// Whether the model may propose actions in this conversation.
 bool areOffered(const ChatConversation& conversation);
-/// Whether the model can't propose actions here, although some are turned on.
+/// Whether the model can't propose actions in this conversation yet, but could after `ChatController::allowActions`.
 bool canBeOffered(const ChatConversation& conversation);
 
 /// Whether email or the calendar is turned off.
@@ -22,9 +22,9 @@ Task<> awaitTools(std::stop_token stop);
 /// file, the knowledge base, a selection, or a briefing.
 bool containsUntrustedText(const ChatConversation& conversation);
 /// Explains the available actions to the model. This text belongs at the very beginning of the prompt. If automation is
-/// turned on, add `time` somewhere after it.
+/// turned on, add `currentTime` somewhere after it.
 QString offer(const ChatConversation& conversation);
-QString time(const ChatConversation& conversation);
+QString currentTime(const ChatConversation& conversation);
 /// An example of an action for the model. Empty unless the question is known to ask for an action. This text belongs
 /// right before the question. Without an example, small models only claim to have done something. But if every prompt
 /// had one, they'd also propose an action when the user only wants an answer.
@@ -42,7 +42,7 @@ std::optional<ActionRequest> directIntent(const QString& question);
 /// Returns the actions that an answer proposes, and removes their blocks from the visible text, except for blocks
 /// that may be examples. Ignores actions that are quoted from something the model has read, such as the selected
 /// text.
-QList<ActionRequest> extractActions(ChatMessage& answer, const QString& read);
+QList<ActionRequest> extractActions(ChatMessage& answer, const QString& readText);
 /// Call this once all actions in the answer to this question have been carried out. Removes the blocks that were left
 /// in the answer because they could have been examples. Returns false if there were none.
 bool removeDoneActions(ChatConversation& conversation, const ChatMessage& question);
@@ -53,7 +53,7 @@ bool mayHaveGuessedMail(const ActionRequest& action, const ChatConversation& con
 
 /// What the user has typed, and the results of email actions. An email address that isn't in this text may have been
 /// invented by the model.
-QString said(const ChatConversation& conversation);
+QString knownText(const ChatConversation& conversation);
 
 /// The message to show while a simple command is carried out.
 ChatMessage statusOf(const ActionRequest& action);

@@ -17,11 +17,11 @@ bool isCopiedStatus(QString answer)
 }
 
 /// Returns a note if the end of the reply is missing, or if an action in it can't be read.
-std::optional<ChatMessage> noteFor(const AIReply& reply, bool offersActions, const QString& read)
+std::optional<ChatMessage> noteFor(const AIReply& reply, bool offersActions, const QString& readText)
 {
     if (reply.isCutOff)
         return ChatMessage{.role = Role::assistant, .content = qtTrId("aiService.endMissing")};
-    if (offersActions && ActionPromptBuilder::hasUnparsedAction(ChatPrompt::answerIn(reply.text), read))
+    if (offersActions && ActionPromptBuilder::hasUnparsedAction(ChatPrompt::answerIn(reply.text), readText))
         return ChatMessage{.role = Role::assistant, .content = qtTrId("chat.unreadAction")};
     return {};
 }
@@ -38,14 +38,14 @@ ChatMessage answerOf(const QString& modelName, const QString& reply)
 }
 
 ChatAnswer ChatAnswer::from(const QString& modelName, const AIReply& reply, bool offersActions,
-                            const ChatMessage& question, const QString& read)
+                            const ChatMessage& question, const QString& readText)
 {
-    ChatAnswer answer{.message = answerOf(modelName, reply.text), .note = noteFor(reply, offersActions, read)};
+    ChatAnswer answer{.message = answerOf(modelName, reply.text), .note = noteFor(reply, offersActions, readText)};
     const bool canPropose = offersActions && !ChatActions::isAnyDisabled();
     if (!canPropose && replyKeywordIn(reply.text, {ReplyKeyword::action}))
         answer.message.requestToSetUp = question.content;
     if (offersActions)
-        answer.actions = ChatActions::extractActions(answer.message, read);
+        answer.actions = ChatActions::extractActions(answer.message, readText);
     answer.message.lacksKnowledge = reply.lacksKnowledge && answer.actions.isEmpty();
     return answer;
 }

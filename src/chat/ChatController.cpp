@@ -46,7 +46,7 @@ ChatController::ChatController(ChatHistoryStore* history) : m_saved(history)
                 if (conversation == m_conversation)
                     Q_EMIT busyChanged();
             });
-    connect(&m_answers, &PendingAnswers::ended, this, &ChatController::take);
+    connect(&m_answers, &PendingAnswers::ended, this, &ChatController::handleAnswer);
     connect(&m_actions, &PendingActions::began, &m_saved, &SavedChats::suspend);
     connect(&m_actions, &PendingActions::answerChanged, this,
             [this](const std::shared_ptr<ChatConversation>& conversation) {
@@ -57,10 +57,10 @@ ChatController::ChatController(ChatHistoryStore* history) : m_saved(history)
     // Otherwise, several actions could ask for the user's approval at once.
     connect(&m_actions, &PendingActions::began, &m_answers.missingActions(), &MissingActions::holdProposals);
     connect(&m_actions, &PendingActions::allEnded, &m_answers.missingActions(), &MissingActions::allowProposals);
-    m_typing.callOnTimeout(this, [this] {
+    m_typingPauseTimer.callOnTimeout(this, [this] {
         if (Attention::isTypingElsewhere(10s))
             return;
-        m_typing.stop();
+        m_typingPauseTimer.stop();
         Q_EMIT windowRequestedWithoutFocus();
     });
 }
@@ -103,7 +103,7 @@ void ChatController::send(const ChatMessage& question, std::stop_token unwanted)
         append({question, {.role = Role::assistant, .content = handedOff}});
         return m_saved.recordAnswer(*m_conversation, true);
     }
-    const bool mayBeCommand = files.isEmpty() && ChatActions::areAllowed(*m_conversation);
+    const bool mayBeCommand = files.isEmpty() && ChatActions::allowsCommands(*m_conversation);
     const std::optional<ActionRequest> action = mayBeCommand ? ChatActions::directIntent(text) : std::nullopt;
     if (!action)
         return ask(question, false, std::move(unwanted));
@@ -148,8 +148,9 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
         co_return;
     }
     if (const std::optional<ActionRequest> action = ChatActions::directIntent(question)) // this doesn't need a model
-        co_return begin({.messages = {message, ChatActions::statusOf(*action)}, .isConversationalOnly = false},
-                        attention, {*action});
+        co_return startConversation(
+            {.messages = {message, ChatActions::statusOf(*action)}, .isConversationalOnly = false}, attention,
+            {*action});
     m_answers.missingActions().pause();
     const auto answered = qScopeGuard([this] { m_answers.missingActions().resume(); });
     const auto [knowledge, lacksKnowledge] = co_await ChatPrompt::knowledge({question}, *service, stop);
@@ -162,12 +163,12 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
     if (stop.stop_requested())
         co_return;
     reply.lacksKnowledge = lacksKnowledge;
-    const QString read = knowledge + ChatPrompt::textForModel(message);
-    const ChatAnswer answer = ChatAnswer::from(currentModelName(), reply, offersActions, message, read);
-    begin({.messages = {message, answer.message},
-           .isConversationalOnly = false,
-           .containsUntrustedText = !knowledge.isEmpty()},
-          attention, answer.actions);
+    const QString readText = knowledge + ChatPrompt::textForModel(message);
+    const ChatAnswer answer = ChatAnswer::from(currentModelName(), reply, offersActions, message, readText);
+    startConversation({.messages = {message, answer.message},
+                       .isConversationalOnly = false,
+                       .containsUntrustedText = !knowledge.isEmpty()},
+                      attention, answer.actions);
     if (answer.note)
         Q_EMIT messageAdded(*answer.note);
     if (answer.isOnlyText())
@@ -185,24 +186,24 @@ void ChatController::ask(const ChatMessage& question, bool isDictated, std::stop
                   std::move(unwanted));
 }
 
-void ChatController::take(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome)
+void ChatController::handleAnswer(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome)
 {
     if (conversation == m_conversation) {
         Q_EMIT busyChanged();
         for (const ChatMessage& message : outcome.messages)
             Q_EMIT messageAdded(message);
-        if (outcome.withdrawn)
-            Q_EMIT questionWithdrawn(*outcome.withdrawn);
+        if (outcome.withdrawnQuestion)
+            Q_EMIT questionWithdrawn(*outcome.withdrawnQuestion);
     }
     const auto question = [&] { return outcome.earlierQuestion.value_or(conversation->lastQuestion()); };
-    if (outcome.withdrawn) {
-        m_saved.withdraw(*outcome.withdrawn, conversation->id);
+    if (outcome.withdrawnQuestion) {
+        m_saved.withdraw(*outcome.withdrawnQuestion, conversation->id);
     } else if (outcome.actions.isEmpty()) {
         // If the model only claimed to have done something, tell the user even if they've read the claim and closed the
         // chat.
         const bool isNotDone = !outcome.messages.isEmpty() && outcome.messages.last().role == Role::outcome;
         if (isNotDone)
-            m_saved.keep(*conversation);
+            m_saved.store(*conversation);
         else
             m_saved.recordAnswer(*conversation, conversation == m_conversation);
         announceDeletion(conversation);
@@ -287,7 +288,7 @@ void ChatController::storeUnanswered()
         ChatConversation conversation = *request->conversation; // a copy, because the answer may still be completed
         conversation.messages += partial;
         if (!partial.isEmpty())
-            m_saved.keep(conversation);
+            m_saved.store(conversation);
     }
 }
 
@@ -305,18 +306,18 @@ QStringList ChatController::unansweredRequests() const
 
 void ChatController::open(std::shared_ptr<ChatConversation> conversation)
 {
-    const std::shared_ptr<ChatConversation> left = std::exchange(m_conversation, std::move(conversation));
-    if (left->id != m_conversation->id)
-        m_saved.leave(*left, bool(m_answers.requestIn(left->id)));
+    const std::shared_ptr<ChatConversation> previous = std::exchange(m_conversation, std::move(conversation));
+    if (previous->id != m_conversation->id)
+        m_saved.leave(*previous, bool(m_answers.requestIn(previous->id)));
     Q_EMIT conversationChanged();
 }
 
 void ChatController::showChat(const QString& question, const QString& response, bool skipHistory)
 {
-    begin({.messages = {{.role = Role::user, .content = question}, answerOf(currentModelName(), response)},
-           .skipsHistory = skipHistory,
-           .isConversationalOnly = false},
-          {});
+    startConversation({.messages = {{.role = Role::user, .content = question}, answerOf(currentModelName(), response)},
+                       .skipsHistory = skipHistory,
+                       .isConversationalOnly = false},
+                      {});
 }
 
 bool ChatController::isInUse() const
@@ -356,13 +357,13 @@ Task<> ChatController::showUnsolicited(QString question, QString response, std::
     // Don't cover what the user is typing. There's a notification, but it disappears after a while, so open the window
     // when they pause.
     if (Notifier::shared().isAvailable() && Attention::isTypingElsewhere(10s))
-        m_typing.start(1s);
+        m_typingPauseTimer.start(1s);
     else
         Q_EMIT windowRequestedWithoutFocus();
 }
 
-void ChatController::begin(const ChatConversation& conversation, const Attention& attention,
-                           const QList<ActionRequest>& actions)
+void ChatController::startConversation(const ChatConversation& conversation, const Attention& attention,
+                                       const QList<ActionRequest>& actions)
 {
     open(std::make_shared<ChatConversation>(conversation));
     if (conversation.skipsHistory)
@@ -390,9 +391,9 @@ void ChatController::showFollowUpStatus(const QString& status)
 
 void ChatController::showNewChat()
 {
-    QList<ChatMessage> said = m_conversation->messages;
-    said.removeIf([](const ChatMessage& message) { return message.role == Role::outcome; });
-    Q_EMIT conversationLeft(said);
+    QList<ChatMessage> turns = m_conversation->messages;
+    turns.removeIf([](const ChatMessage& message) { return message.role == Role::outcome; });
+    Q_EMIT conversationLeft(turns);
     open(std::make_shared<ChatConversation>());
     Q_EMIT windowRequested();
 }
@@ -401,8 +402,8 @@ void ChatController::loadConversation(const QUuid& id)
 {
     if (const std::shared_ptr<ChatRequest> request = m_answers.requestIn(id))
         open(request->conversation);
-    else if (const std::shared_ptr<ChatConversation> kept = m_saved.find(id))
-        open(kept);
+    else if (const std::shared_ptr<ChatConversation> savedChat = m_saved.find(id))
+        open(savedChat);
 }
 
 void ChatController::deleteConversation(const QUuid& id)

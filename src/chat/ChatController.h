@@ -19,7 +19,7 @@ public:
     explicit ChatController(ChatHistoryStore& history);
 
     /// The conversations that the user can come back to.
-    SavedChats& saved() { return m_saved; }
+    SavedChats& savedChats() { return m_saved; }
 
     /// The conversation on the screen. Without messages, it's a new chat, which is stored with its first question or
     /// answer.
@@ -52,7 +52,7 @@ public:
     void setModelNeeded(bool isNeeded);
 
     /// The actions that questions in the chat led to.
-    PendingActions& actions() { return m_actions; }
+    PendingActions& pendingActions() { return m_actions; }
 
     /// Answers a question from another application, which may be about the text that is selected there, in a new
     /// conversation. If the model can stream, the window opens right away. Otherwise, it opens with the answer, and
@@ -114,7 +114,7 @@ Q_SIGNALS:
     /// The user wants to set up what this question needs.
     void setupRequested(const QString& question);
     /// The user's words led to an action that wasn't carried out.
-    void actionNotPerformed(const QString& text, const QDateTime& asked);
+    void actionNotPerformed(const QString& text, const QDateTime& askedAt);
 
 private:
     explicit ChatController(ChatHistoryStore* history);
@@ -128,11 +128,11 @@ private:
     void send(const ChatMessage& question, std::stop_token unwanted = {});
     void ask(const ChatMessage& question, bool isDictated, std::stop_token unwanted);
     /// Shows and stores the result of a request, and proposes its actions.
-    void take(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome);
+    void handleAnswer(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome);
     /// Starts a dictated conversation. Only proposes the actions after the conversation is on the screen. Otherwise,
     /// their results would be cleared.
-    void begin(const ChatConversation& conversation, const Attention& attention,
-               const QList<ActionRequest>& actions = {});
+    void startConversation(const ChatConversation& conversation, const Attention& attention,
+                           const QList<ActionRequest>& actions = {});
     void requestWindow(const Attention& attention);
     /// Shows the result of an action. If the user has to answer with a number from a list, but has left the
     /// conversation, the message says where to answer.
@@ -153,5 +153,5 @@ private:
     std::function<QString(const QString&)> m_handOff = [](const QString&) { return QString(); };
     std::function<bool(const QString&)> m_asksForAction = [](const QString&) { return false; };
     bool m_isModelNeeded = false; ///< outside the chat
-    QTimer m_typing;              ///< opens the window when the user pauses typing in another program
+    QTimer m_typingPauseTimer;    ///< opens the window when the user pauses typing in another program
 };

@@ -29,9 +29,9 @@ struct ChatMessage
     QString requestToSetUp = {};
 
     // For actions. Their conversations aren't stored.
-    QString forModel = {};                ///< what the model reads instead of `content`
-    bool isStatus = false;                ///< only says what is being done, and disappears with the result
-    std::optional<QString> whenDone = {}; ///< the text to show once the actions are done, without possible examples
+    QString forModel = {};                       ///< what the model reads instead of `content`
+    bool isStatus = false;                       ///< only says what is being done, and disappears with the result
+    std::optional<QString> contentWhenDone = {}; ///< shown once the actions are done; without possible examples
 
     /// For a question that is asked again: when it was first asked. The model doesn't get to read anything after that,
     /// or it would answer "as before". Never stored.

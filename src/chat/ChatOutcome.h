@@ -6,9 +6,9 @@
 /// The result of a request.
 struct ChatOutcome
 {
-    QList<ChatMessage> messages = {};          ///< to be shown; the last one may say what went wrong
-    std::optional<ChatMessage> withdrawn = {}; ///< a question that wasn't sent, and was removed from its conversation
-    QList<ActionRequest> actions = {};         ///< the actions that the answer proposes
+    QList<ChatMessage> messages = {};                  ///< to be shown; the last one may say what went wrong
+    std::optional<ChatMessage> withdrawnQuestion = {}; ///< not sent, and removed from its conversation
+    QList<ActionRequest> actions = {};                 ///< the actions that the answer proposes
     /// The question that led to this outcome, if the user has asked another one since. The messages then name the
     /// question.
     std::optional<ChatMessage> earlierQuestion = {};

@@ -111,14 +111,14 @@ bool ChatPrompt::lacksFileContents(const ChatMessage& message)
 
 QList<ChatMessage> ChatPrompt::turnsFor(const QList<ChatMessage>& messages)
 {
-    const ChatMessage& asked = messages.last();
+    const ChatMessage& question = messages.last();
     QList<ChatMessage> turns;
     for (const ChatMessage& message : messages.first(messages.size() - 1)) {
-        if (message.timestamp == asked.firstAsked)
+        if (message.timestamp == question.firstAsked)
             break;
         turns.append(message);
     }
-    return turns << asked;
+    return turns << question;
 }
 
 QList<ChatMessage> ChatPrompt::withoutOldest(const QList<ChatMessage>& turns)
@@ -127,19 +127,19 @@ QList<ChatMessage> ChatPrompt::withoutOldest(const QList<ChatMessage>& turns)
     qsizetype size = 0;
     for (const ChatMessage& turn : turns)
         size += sizeOf(turn);
-    const qsizetype wanted = size * 2 / 3;
+    const qsizetype targetSize = size * 2 / 3;
     const bool haveAllFiles = std::ranges::none_of(turns.begin(), turns.end() - 1, isWithoutFiles);
-    QList<ChatMessage> kept;
+    QList<ChatMessage> remainingTurns;
     bool isOmitted = true; // if a question is removed, so are its answers
     for (const ChatMessage& turn : turns.first(turns.size() - 1)) {
         if (turn.role == Role::user)
-            isOmitted = size > wanted && (haveAllFiles || turn.attachments.isEmpty());
+            isOmitted = size > targetSize && (haveAllFiles || turn.attachments.isEmpty());
         if (isOmitted)
             size -= sizeOf(turn);
         else
-            kept.append(turn);
+            remainingTurns.append(turn);
     }
-    return kept << turns.last();
+    return remainingTurns << turns.last();
 }
 
 QStringList ChatPrompt::filesNotIn(const QList<ChatMessage>& turns, const QList<ChatMessage>& conversation)
@@ -182,12 +182,12 @@ QString ChatPrompt::answerIn(const QString& reply)
 
 QStringList ChatPrompt::subjects(const QList<ChatMessage>& turns)
 {
-    const QString asked = textForModel(turns.last());
-    const auto before =
+    const QString question = textForModel(turns.last());
+    const auto previousQuestion =
         std::find_if(turns.rbegin() + 1, turns.rend(), [](const ChatMessage& turn) { return turn.role == Role::user; });
-    if (before == turns.rend())
-        return {asked};
-    return {parseStoredUserMessage(before->content).text + u'\n' + asked, asked};
+    if (previousQuestion == turns.rend())
+        return {question};
+    return {parseStoredUserMessage(previousQuestion->content).text + u'\n' + question, question};
 }
 
 QString ChatPrompt::lastQuestion(const QList<ChatMessage>& turns)
@@ -214,8 +214,8 @@ QString ChatPrompt::dictated(const QString& question)
 
 Task<PromptText> ChatPrompt::knowledge(const QStringList& subjects, const AIService& reader, std::stop_token stop)
 {
-    FormattingContext asked = context();
-    asked.subjects = subjects;
-    return PromptEnrichers::background({subjects.last(), asked, reader.provider(), reader.model()},
+    FormattingContext formatting = context();
+    formatting.subjects = subjects;
+    return PromptEnrichers::background({subjects.last(), formatting, reader.provider(), reader.model()},
                                        {ContextBlock::knowledge}, std::move(stop));
 }

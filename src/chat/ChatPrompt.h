@@ -9,6 +9,7 @@
 
 /// The chat's prompts. They're complete, so backends don't add any instructions.
 namespace ChatPrompt {
+/// Tells backends how to treat the chat's prompts.
 FormattingContext context();
 
 ChatMessage question(const QString& text, const QList<ChatAttachment>& attachments);

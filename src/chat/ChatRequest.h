@@ -19,10 +19,10 @@ struct ChatRequest
     QString prompt = {};              ///< what the model was asked
     QString knowledge = {};           ///< what the model reads from the user's files
     QString answer = {};              ///< the text so far
-    QString heldBack = {};            ///< the end of the text so far, not shown yet because it may begin a keyword
+    QString heldBackText = {};        ///< the end of the text so far, not shown yet because it may begin a keyword
     QList<ChatMessage> outcomes = {}; ///< results of earlier actions that have arrived in the meantime
     std::stop_source stop = {};
-    std::forward_list<std::stop_callback<std::function<void()>>> ends = {}; ///< tokens that also cancel the request
+    std::forward_list<std::stop_callback<std::function<void()>>> stopCallbacks = {}; ///< of other tokens that cancel it
 };
 
 /// Whether the model says that the user wants an action that it can't propose, and the rest of the reply is at most one

@@ -105,9 +105,9 @@ Task<QList<ActionRequest>> expectedActions(Doubt doubt, std::stop_token stop)
         .role = Role::user,
         .content = reason + u"Reply with only the JSON of the action that I want with \"%1\""_s.arg(beginningOf(asked)),
         .asksForAction = true};
-    const QString prompt =
-        ChatActions::offer(offering) +
-        ChatPrompt::followUp(turns + QList{reminder}, ChatActions::time(offering) + ChatActions::example(reminder));
+    const QString prompt = ChatActions::offer(offering) +
+                           ChatPrompt::followUp(turns + QList{reminder},
+                                                ChatActions::currentTime(offering) + ChatActions::example(reminder));
     FormattingContext context = ChatPrompt::context();
     context.maxAnswerLength = 1000;
     context.benefitsFromReasoning = false;

@@ -12,6 +12,7 @@ class MissingActions : public QObject
     Q_OBJECT
 
 public:
+    /// An answer without an action, which may only claim that something was done.
     struct Doubt
     {
         std::shared_ptr<ChatConversation> conversation;

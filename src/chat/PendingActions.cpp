@@ -25,7 +25,7 @@ bool wasDone(const ActionRequest& action, const ChatConversation& conversation)
 void PendingActions::propose(const std::shared_ptr<ChatConversation>& conversation, const QList<ActionRequest>& actions,
                              const ChatMessage& question)
 {
-    start(act({conversation, actions, question}), "acting on a request in the chat");
+    start(proposeAll({conversation, actions, question}), "acting on a request in the chat");
 }
 
 void PendingActions::retryRefused()
@@ -34,11 +34,11 @@ void PendingActions::retryRefused()
         if (batch.actions.first().createdAt.secsTo(QDateTime::currentDateTimeUtc()) > 30 * 60)
             continue;
         batch.isRepeated = true;
-        start(act(batch), "trying refused actions again");
+        start(proposeAll(batch), "trying refused actions again");
     }
 }
 
-Task<> PendingActions::act(Batch batch)
+Task<> PendingActions::proposeAll(Batch batch)
 {
     const QPointer<PendingActions> self(this);
     auto& [conversation, actions, asked, isRepeated] = batch;
@@ -47,7 +47,7 @@ Task<> PendingActions::act(Batch batch)
     while (!actions.isEmpty()) {
         ActionRequest action = actions.first();
         action.lists = conversation->lists;
-        action.knownText = ChatActions::said(*conversation);
+        action.knownText = ChatActions::knownText(*conversation);
         action.followsUntrustedText = followsUntrustedText;
         action.mayBeGuess |= ChatActions::mayHaveGuessedMail(action, *conversation, asked);
         action.isRepeated = isRepeated;

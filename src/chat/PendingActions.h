@@ -38,7 +38,7 @@ private:
         bool isRepeated = question.firstAsked.isValid();
     };
 
-    Task<> act(Batch batch);
+    Task<> proposeAll(Batch batch);
 
     QList<Batch> m_notAllowed; ///< actions that no policy covered, and the ones after them; one entry per question
 };

@@ -25,7 +25,7 @@ QString withoutMarks(const QString& text)
     return caseFolded(text).replace(marks, u" "_s).trimmed();
 }
 
-/// Small models sometimes reply with the keyword even though they could propose the action. An example helps them.
+/// Small models sometimes reply with only the keyword for an action that they could propose. An example helps them.
 bool lacksExample(const ChatRequest& request, const QString& reply)
 {
     return request.offersActions && !ChatActions::isAnyDisabled() &&
@@ -56,10 +56,10 @@ std::shared_ptr<ChatRequest> PendingAnswers::similarRequest(const ChatMessage& q
 {
     const auto isSame = [&](const std::shared_ptr<ChatRequest>& request) {
         const ChatConversation& conversation = *request->conversation;
-        const ChatMessage& asked = conversation.lastQuestion();
+        const ChatMessage& lastQuestion = conversation.lastQuestion();
         const bool mayAct = !conversation.isConversationalOnly || ChatActions::canBeOffered(conversation);
-        return mayAct && asked.attachments == question.attachments &&
-               withoutMarks(asked.content) == withoutMarks(question.content);
+        return mayAct && lastQuestion.attachments == question.attachments &&
+               withoutMarks(lastQuestion.content) == withoutMarks(question.content);
     };
     const auto found = std::ranges::find_if(m_requests, isSame);
     return found == m_requests.end() ? nullptr : *found;
@@ -67,7 +67,7 @@ std::shared_ptr<ChatRequest> PendingAnswers::similarRequest(const ChatMessage& q
 
 void PendingAnswers::addStopToken(ChatRequest& request, std::stop_token unwanted)
 {
-    request.ends.emplace_front(std::move(unwanted), [this, conversation = request.conversation->id] {
+    request.stopCallbacks.emplace_front(std::move(unwanted), [this, conversation = request.conversation->id] {
         const QUuid ended = conversation; // a copy, because the original may be deleted along with the request
         end(ended);
     });
@@ -161,26 +161,26 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
     const auto extend = [this, stop, request](const QString& piece) {
         if (stop.stop_requested())
             return;
-        const QString latest = request->heldBack + piece;
-        const qsizetype shown = sizeWithoutKeyword(latest);
-        request->heldBack = latest.sliced(shown);
-        if (shown == 0)
+        const QString latest = request->heldBackText + piece;
+        const qsizetype visibleSize = sizeWithoutKeyword(latest);
+        request->heldBackText = latest.sliced(visibleSize);
+        if (visibleSize == 0)
             return;
-        request->answer += latest.first(shown);
-        Q_EMIT extended(request->conversation, latest.first(shown));
+        request->answer += latest.first(visibleSize);
+        Q_EMIT extended(request->conversation, latest.first(visibleSize));
     };
     co_await ChatActions::awaitTools(stop);
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     QList<ChatMessage> turns = ChatPrompt::turnsFor(request->conversation->messages);
     const std::pair memory(request->conversation->id, service->model());
-    turns.removeIf([unread = m_unread.value(memory)](const ChatMessage& turn) {
+    turns.removeIf([unread = m_unreadTurns.value(memory)](const ChatMessage& turn) {
         return unread.contains({turn.timestamp, turn.role});
     });
     reportOmittedFiles(turns, request->conversation);
 
     const QString offer = ChatActions::offer(*request->conversation);
     request->offersActions = ChatActions::areOffered(*request->conversation);
-    const QString time = ChatActions::time(*request->conversation);
+    const QString time = ChatActions::currentTime(*request->conversation);
     const QString instruction = ChatActions::instruction(*request->conversation);
     const QString example = request->offersActions ? ChatActions::example(turns.last()) : QString();
     const PromptText knowledge = co_await ChatPrompt::knowledge(ChatPrompt::subjects(turns), *service, stop);
@@ -195,10 +195,10 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
             if (error.kind != AIServiceError::Kind::promptTooLarge || turns.size() == 1 || stop.stop_requested())
                 throw;
         }
-        const QList<ChatMessage> kept = ChatPrompt::withoutOldest(turns);
-        for (const ChatMessage& turn : std::exchange(turns, kept)) {
-            if (!kept.contains(turn))
-                m_unread[memory].insert({turn.timestamp, turn.role});
+        const QList<ChatMessage> remainingTurns = ChatPrompt::withoutOldest(turns);
+        for (const ChatMessage& turn : std::exchange(turns, remainingTurns)) {
+            if (!remainingTurns.contains(turn))
+                m_unreadTurns[memory].insert({turn.timestamp, turn.role});
         }
         reportOmittedFiles(turns, request->conversation);
         restart(*request);
@@ -208,7 +208,7 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
 void PendingAnswers::restart(ChatRequest& request)
 {
     request.answer.clear();
-    request.heldBack.clear();
+    request.heldBackText.clear();
     Q_EMIT restarted(request.conversation);
 }
 
@@ -217,8 +217,9 @@ void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const A
     ChatConversation& conversation = *request->conversation;
     conversation.containsUntrustedText |= !request->knowledge.isEmpty();
     const QList<ChatMessage> turns = ChatPrompt::turnsFor(conversation.messages);
-    const QString read = request->knowledge + u'\n' + ChatPrompt::textNotFromModel(turns);
-    const ChatAnswer answer = ChatAnswer::from(request->modelName, reply, request->offersActions, turns.last(), read);
+    const QString readText = request->knowledge + u'\n' + ChatPrompt::textNotFromModel(turns);
+    const ChatAnswer answer =
+        ChatAnswer::from(request->modelName, reply, request->offersActions, turns.last(), readText);
     conversation.messages << answer.message;
     QList<ChatMessage> shown{answer.message};
     if (answer.note)
@@ -236,7 +237,7 @@ void PendingAnswers::fail(const std::shared_ptr<ChatRequest>& request, const AIS
     logLine(u"[Quorin] Follow-up failed: %1"_s.arg(name(error.kind)));
     // The user declined to send the question. If it stayed in the conversation, it would be sent with the next one.
     if (error.kind == AIServiceError::Kind::cancelled)
-        return end(request, {.withdrawn = request->conversation->messages.takeLast()});
+        return end(request, {.withdrawnQuestion = request->conversation->messages.takeLast()});
     const QList<ChatMessage> partial = partialAnswer(*request);
     request->conversation->messages += partial;
     const QString failed = error.kind == AIServiceError::Kind::missing ? QString() : qtTrId("chat.failed") + u"\n\n"_s;

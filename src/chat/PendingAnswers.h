@@ -64,5 +64,5 @@ private:
     QList<std::shared_ptr<ChatRequest>> m_requests;
     MissingActions m_missing;
     /// For conversations that have become too long for a model: the turns that it no longer reads.
-    QHash<std::pair<QUuid, QString>, std::set<std::pair<QDateTime, ChatMessage::Role>>> m_unread;
+    QHash<std::pair<QUuid, QString>, std::set<std::pair<QDateTime, ChatMessage::Role>>> m_unreadTurns;
 };

@@ -100,7 +100,7 @@ bool SavedChats::isComplete(const ChatConversation& conversation)
            find(conversation.id);
 }
 
-void SavedChats::keep(const ChatConversation& conversation)
+void SavedChats::store(const ChatConversation& conversation)
 {
     if (conversation.skipsHistory)
         return;
@@ -116,9 +116,10 @@ void SavedChats::keep(const ChatConversation& conversation)
 
 void SavedChats::recordQuestion(const ChatConversation& conversation, bool isDictated)
 {
-    m_naming.take(conversation.id).request_stop(); // don't wait for the current title, because a new one will follow
+    // Don't wait for the current title, because a new one will follow.
+    m_titleRequests.take(conversation.id).request_stop();
     if (!isDictated)
-        keep(conversation);
+        store(conversation);
 }
 
 void SavedChats::recordAnswer(const ChatConversation& conversation, bool isOnScreen)
@@ -128,7 +129,7 @@ void SavedChats::recordAnswer(const ChatConversation& conversation, bool isOnScr
         Q_EMIT changed();
     if (conversation.skipsHistory || isUnansweredDictation)
         return;
-    keep(conversation);
+    store(conversation);
     const bool isFirst = std::ranges::count(conversation.messages, ChatMessage::Role::user, &ChatMessage::role) == 1;
     if (isFirst || !isOnScreen)
         createTitle(conversation.id);
@@ -141,12 +142,12 @@ void SavedChats::withdraw(const ChatMessage& question, const QUuid& conversation
     std::optional<ChatConversation> stored = history().find(conversation);
     if (!stored)
         return;
-    const auto asked = std::ranges::find_if(stored->messages, [&](const ChatMessage& message) {
+    const auto storedQuestion = std::ranges::find_if(stored->messages, [&](const ChatMessage& message) {
         return message.role == question.role && message.timestamp == question.timestamp;
     });
-    if (asked == stored->messages.end())
+    if (storedQuestion == stored->messages.end())
         return;
-    stored->messages.erase(asked, stored->messages.end());
+    stored->messages.erase(storedQuestion, stored->messages.end());
     if (stored->messages.isEmpty())
         history().remove(conversation);
     else
@@ -157,7 +158,7 @@ void SavedChats::leave(const ChatConversation& conversation, bool isBusy)
 {
     // Store a dictated question now. Otherwise, the user couldn't go back to cancel its answer.
     if (isBusy && !find(conversation.id))
-        keep(conversation);
+        store(conversation);
     if (m_changedSinceTitle.contains(conversation.id))
         createTitle(conversation.id);
 }
@@ -165,6 +166,7 @@ void SavedChats::leave(const ChatConversation& conversation, bool isBusy)
 void SavedChats::createTitle(const QUuid& conversation)
 {
     m_changedSinceTitle.remove(conversation);
-    m_naming[conversation] = {};
-    start(ChatTitle::generate(conversation, &history(), m_naming[conversation].get_token()), "naming a conversation");
+    m_titleRequests[conversation] = {};
+    start(ChatTitle::generate(conversation, &history(), m_titleRequests[conversation].get_token()),
+          "naming a conversation");
 }

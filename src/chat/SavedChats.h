@@ -24,7 +24,7 @@ public:
     bool isComplete(const ChatConversation& conversation);
 
     /// Stores the conversation so far.
-    void keep(const ChatConversation& conversation);
+    void store(const ChatConversation& conversation);
     /// Call this after adding a question, because the answer may take minutes. If the question was typed, it's stored
     /// right away. If it was dictated, it's stored with its answer, or when the user leaves the conversation.
     void recordQuestion(const ChatConversation& conversation, bool isDictated);
@@ -53,10 +53,10 @@ private:
     void createTitle(const QUuid& conversation);
 
     ChatHistoryStore* m_history;
-    QList<std::shared_ptr<ChatConversation>> m_unstored;
+    QList<std::shared_ptr<ChatConversation>> m_unstored; ///< available only until Quorin quits
     QSet<QUuid> m_changedSinceTitle; ///< conversations that have new answers since they got their title
     QSet<QUuid> m_dictated;          ///< stored conversations in which actions are possible; the files don't say so
-    QHash<QUuid, std::stop_source> m_naming;
-    QSet<QUuid> m_announced;       ///< conversations whose deletion the user knows about
-    QHash<QUuid, int> m_suspended; ///< how many questions of a conversation have open actions
+    QHash<QUuid, std::stop_source> m_titleRequests; ///< by conversation
+    QSet<QUuid> m_announced;                        ///< conversations whose deletion the user knows about
+    QHash<QUuid, int> m_suspended;                  ///< how many questions of a conversation have open actions
 };

@@ -94,7 +94,7 @@ Task<bool> generatePart(std::shared_ptr<GenerationRun> run, std::shared_ptr<Proj
     const bool isFirst = part == run->parts.first();
     if (!isFirst) {
         co_await setUpLaterPart(run, part);
-        FilePlan::tell(*run, *part);
+        FilePlan::show(*run, *part);
     }
     co_await writePlannedFiles(run, part);
     if (part->texts.isEmpty())

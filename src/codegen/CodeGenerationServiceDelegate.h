@@ -28,7 +28,7 @@ struct UnusableResponse
     };
 
     Kind kind = Kind::reply;
-    QString text;
+    QString text; ///< the reply, or the error's message
 };
 
 /// A data model that needs the user's approval.
@@ -53,6 +53,7 @@ public:
     virtual void generationDidLog(const QString& line, GenerationLogStyle style = GenerationLogStyle::normal) = 0;
     /// Called when a stage, or a step within one, begins. `log` is more detailed than `status`.
     virtual void generationDidProgress(const QString& title, const QString& status, const QString& log) = 0;
+    /// Both numbers count files.
     virtual void generationDidUpdateProgress(int current, int total) = 0;
     /// `path` is absolute.
     virtual void generationDidCreateFile(const QString& path) = 0;

@@ -17,7 +17,7 @@ Task<bool> waitUntilReachable(std::shared_ptr<GenerationRun> run, std::shared_pt
 {
     const QDeadlineTimer end(run->isModelUnreachable ? 0ms : run->timeouts.whileUnreachable);
     while (co_await service->checkConnection(run->stop)) {
-        if (end.hasExpired() || !co_await sleepFor(run->timeouts.pause, run->stop))
+        if (end.hasExpired() || !co_await sleepFor(run->timeouts.retryDelay, run->stop))
             co_return false;
     }
     co_return true;
@@ -28,22 +28,22 @@ class RetryDelays
 {
 public:
     explicit RetryDelays(const GenerationRun& run)
-        : m_next(run.timeouts.pause), m_left(run.isModelUnreachable ? 0ms : run.timeouts.whileBusy)
+        : m_next(run.timeouts.retryDelay), m_remainingTime(run.isModelUnreachable ? 0ms : run.timeouts.whileBusy)
     {
     }
 
     /// The pause the model asked for, or one that doubles up to a minute. Empty once the run's time is used up.
-    std::optional<milliseconds> next(seconds asked)
+    std::optional<milliseconds> next(seconds requestedDelay)
     {
-        const milliseconds pause = asked > 0s ? asked : m_next;
+        const milliseconds delay = requestedDelay > 0s ? requestedDelay : m_next;
         m_next = std::min<milliseconds>(2 * m_next, 1min);
-        m_left -= pause;
-        return m_left >= 0ms ? std::optional(pause) : std::nullopt;
+        m_remainingTime -= delay;
+        return m_remainingTime >= 0ms ? std::optional(delay) : std::nullopt;
     }
 
 private:
     milliseconds m_next;
-    milliseconds m_left;
+    milliseconds m_remainingTime;
 };
 } // namespace
 

@@ -8,7 +8,7 @@
 /// How long a run waits for a model before giving up on a request.
 struct ModelTimeouts
 {
-    std::chrono::milliseconds pause = 2s;              ///< between attempts; gets longer while a model is busy
+    std::chrono::milliseconds retryDelay = 2s;         ///< between attempts; gets longer while a model is busy
     std::chrono::milliseconds whileUnreachable = 1min; ///< how long to wait for an unreachable model
     std::chrono::milliseconds whileBusy = 10min;
 };
@@ -23,11 +23,11 @@ struct GenerationRun
     QList<std::shared_ptr<ProjectPart>> parts = {};
     GenerationStats stats = {};
     /// Hashes of the files that earlier runs wrote, by path. While a file still has its hash, nobody has edited it.
-    QMap<QString, QByteArray> earlierFiles = {};
-    QString earlierScript = {};            ///< path of the project's existing script, which may be in another language
-    QString readme = {};                   ///< text of the project's README, which isn't in any part
-    bool keepsEarlierFiles = false;        ///< renames earlier files instead of replacing them
-    QMap<QString, QString> displaced = {}; ///< new paths of files that were in the way, by their old paths
+    QMap<QString, QByteArray> earlierFileHashes = {};
+    QString earlierScriptPath = {};           ///< the project's existing script, which may be in another language
+    QString readme = {};                      ///< text of the project's README, which isn't in any part
+    bool keepsEarlierFiles = false;           ///< renames earlier files instead of replacing them
+    QMap<QString, QString> renamedFiles = {}; ///< new paths of files that were in the way, by their old paths
     ModelTimeouts timeouts = {};
     bool isModelUnreachable = false; ///< the last wait didn't help; don't wait again until the model has answered
 

@@ -35,9 +35,9 @@ Task<> scaffold(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart>
         throw CodeGenerationError(CodeGenerationError::Kind::missingPrerequisite, tools.missingForCreation);
     if (const QString name = part->stack->traits().folder; !name.isEmpty() && createFolder(part->folder))
         run->log(u"✓ Created %1 directory"_s.arg(name));
-    const Scaffold made = co_await part->stack->scaffold(part->folder, run->stop);
-    part->folder = made.folder;
-    part->scaffoldFiles = made.files;
+    const Scaffold created = co_await part->stack->scaffold(part->folder, run->stop);
+    part->folder = created.folder;
+    part->scaffoldFiles = created.files;
 }
 } // namespace
 

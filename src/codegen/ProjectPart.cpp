@@ -7,7 +7,7 @@
 
 bool ProjectPart::owns(const QString& path) const
 {
-    return (texts.contains(path) || scaffoldFiles.contains(path)) && !kept.contains(path);
+    return (texts.contains(path) || scaffoldFiles.contains(path)) && !keptFiles.contains(path);
 }
 
 QString ProjectPart::text(const QString& path) const
@@ -19,8 +19,9 @@ QString ProjectPart::text(const QString& path) const
 
 bool ProjectPart::isEdited(const QString& path) const
 {
-    const std::optional<QByteArray> now = texts.contains(path) ? readFileIfPresent(fullPath(path)) : std::nullopt;
-    return now && now->trimmed() != texts[path].toUtf8().trimmed();
+    const std::optional<QByteArray> currentText =
+        texts.contains(path) ? readFileIfPresent(fullPath(path)) : std::nullopt;
+    return currentText && currentText->trimmed() != texts[path].toUtf8().trimmed();
 }
 
 PlannedFile ProjectPart::file(const QString& path) const
@@ -29,10 +30,10 @@ PlannedFile ProjectPart::file(const QString& path) const
     return planned == plan.end() ? PlannedFile{path} : *planned;
 }
 
-QList<PlannedFile> ProjectPart::written() const
+QList<PlannedFile> ProjectPart::writtenFiles() const
 {
     QList<PlannedFile> files = plan;
-    files.removeIf([&](const PlannedFile& file) { return !owns(file.path) && !kept.contains(file.path); });
+    files.removeIf([&](const PlannedFile& file) { return !owns(file.path) && !keptFiles.contains(file.path); });
     return files;
 }
 

@@ -17,8 +17,8 @@ struct ProjectPart
     std::shared_ptr<Stack> stack = {};
     QString folder = {};
     QList<PlannedFile> plan = {};
-    QStringList suggested = {};          ///< the model's file list, including files from earlier requests
-    QStringList kept = {};               ///< files to leave unchanged; in the end, only those that somebody has edited
+    QStringList suggestedPaths = {};     ///< the model's file list, including files from earlier requests
+    QStringList keptFiles = {};          ///< files to leave unchanged; in the end, only those that somebody has edited
     QMap<QString, QString> texts = {};   ///< contents of the files written so far, by path
     QMap<QString, QString> remarks = {}; ///< what was wrong with the last failed repair of a file, by path
     QStringList scaffoldFiles = {};
@@ -34,6 +34,6 @@ struct ProjectPart
     /// The file's entry in the plan. A file that wasn't planned has no role.
     PlannedFile file(const QString& path) const;
     /// The planned files that exist so far.
-    QList<PlannedFile> written() const;
+    QList<PlannedFile> writtenFiles() const;
     QString fullPath(const QString& path) const;
 };

@@ -13,11 +13,11 @@ Task<BuildResult> run(QString folder, QStringList packages, std::optional<std::c
 {
     static const QRegularExpression errorLine(uR"(^npm (error|ERR!) .*\S)"_s, QRegularExpression::MultilineOption);
     // By default, npm tries for minutes to reach a missing network.
-    static const QStringList patience = {u"--fetch-retries=1"_s, u"--fetch-retry-mintimeout=1000"_s,
-                                         u"--fetch-retry-maxtimeout=5000"_s};
+    static const QStringList retryOptions = {u"--fetch-retries=1"_s, u"--fetch-retry-mintimeout=1000"_s,
+                                             u"--fetch-retry-maxtimeout=5000"_s};
     const ProcessResult npm = co_await ShellCommandRunner::run(
         QStringList{u"npm"_s, u"install"_s, u"--ignore-scripts"_s, u"--no-audit"_s, u"--no-fund"_s, u"--no-color"_s} +
-            patience + packages,
+            retryOptions + packages,
         folder, limit, stop);
     const QString output = QString::fromUtf8(npm.output);
     if (npm.succeeded())

@@ -10,7 +10,7 @@ namespace {
 constexpr auto options = QRegularExpression::MultilineOption | QRegularExpression::UseUnicodePropertiesOption;
 
 /// The file that an import in JavaScript, TypeScript, or Dart refers to. Empty for a package.
-QString resolved(QString import, const QString& importer, const ProjectPart& part)
+QString resolveImport(QString import, const QString& importer, const ProjectPart& part)
 {
     if (import.startsWith(u"./") || import.startsWith(u"../"))
         import = QDir::cleanPath(QFileInfo(importer).path() + u'/' + import);
@@ -44,16 +44,16 @@ QStringList filesUsedBy(const QString& path, const ProjectPart& part)
     const QString text = part.text(path);
     QStringList used;
     for (const QRegularExpressionMatch& match : import.globalMatch(text))
-        used << resolved(match.captured(1), path, part);
+        used << resolveImport(match.captured(1), path, part);
     for (const QRegularExpressionMatch& match : pythonImport.globalMatch(text))
         used << match.captured(1).replace(u'.', u'/') + u".py"_s;
 
-    QSet<QString> foreign;
+    QSet<QString> undeclaredNames;
     for (const QRegularExpressionMatch& match : word.globalMatch(text))
-        foreign << match.captured();
-    foreign -= declaredIn(text);
+        undeclaredNames << match.captured();
+    undeclaredNames -= declaredIn(text);
     for (const PlannedFile& other : part.plan) {
-        if (declaredIn(part.texts.value(other.path)).intersects(foreign))
+        if (declaredIn(part.texts.value(other.path)).intersects(undeclaredNames))
             used << other.path;
     }
     used.removeIf([&](const QString& other) { return other == path || !part.owns(other); });

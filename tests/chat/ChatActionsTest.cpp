@@ -87,7 +87,7 @@ struct ChatActionsTest : testing::Test
     ChatHistoryStore history{folder.path(), KeychainManager::shared()};
     ChatController chat{history};
     QStringList shown;
-    int timesWarned = 0; ///< that the chat won't be saved
+    int timesWarned = 0; ///< how often the chat said that it won't be saved
 };
 } // namespace
 
@@ -107,8 +107,8 @@ TEST_F(ChatActionsTest, RunsPlainCommandsWithoutAModel)
 TEST_F(ChatActionsTest, ListsChatsStartedByCommands)
 {
     QStringList found;
-    QObject::connect(&chat.saved(), &SavedChats::changed, [&] {
-        for (const ChatConversation& conversation : chat.saved().list())
+    QObject::connect(&chat.savedChats(), &SavedChats::changed, [&] {
+        for (const ChatConversation& conversation : chat.savedChats().list())
             found << conversation.summary();
     });
     chat.allowActions();
@@ -390,14 +390,14 @@ TEST_F(ChatActionsTest, StoresActionResultsOnlyInMemory)
     const ChatConversation left = chat.conversation();
 
     chat.showNewChat();
-    ASSERT_EQ(chat.saved().list().size(), 1);
-    EXPECT_TRUE(chat.saved().list().first().skipsHistory);
+    ASSERT_EQ(chat.savedChats().list().size(), 1);
+    EXPECT_TRUE(chat.savedChats().list().first().skipsHistory);
     chat.loadConversation(left.id);
     EXPECT_EQ(chat.conversation(), left);
     EXPECT_EQ(history.records().value(0).messages.size(), 2);
 
     chat.deleteConversation(left.id);
-    EXPECT_TRUE(chat.saved().list().isEmpty() && history.records().isEmpty());
+    EXPECT_TRUE(chat.savedChats().list().isEmpty() && history.records().isEmpty());
 }
 
 TEST_F(ChatActionsTest, SavesChatsWithOnlyRejectedActions)
@@ -783,13 +783,13 @@ TEST_F(ChatActionsTest, RetriesBlockedActionsOncePoliciesAllowThem)
     }
     shown.clear();
     allowCreating(true);
-    chat.actions().retryRefused();
+    chat.pendingActions().retryRefused();
     for (qsizetype count = 1; count <= 2; ++count) { // once for each different request, however often it was repeated
         ASSERT_TRUE(waitUntil(shownAlert));
         press(u"Reject"_s);
         EXPECT_TRUE(shownWhen(count).last().endsWith(qtTrId("action.result.rejected")));
     }
-    chat.actions().retryRefused();
+    chat.pendingActions().retryRefused();
     EXPECT_TRUE(staysSo([] { return !shownAlert(); }, 100ms));
 }
 

@@ -27,7 +27,7 @@ struct PlannedStack : ScriptedStack
     {
         return u"requirements dataModel architecture screens fileList"_s.split(u' ').at(int(topic));
     }
-    QList<PlannedFile> plan(const QStringList& suggested) const override { return {{suggested.value(0)}}; }
+    QList<PlannedFile> plan(const QStringList& suggestedPaths) const override { return {{suggestedPaths.value(0)}}; }
     FileSource source(const PlannedFile&, const ProjectPart&) const override { return FixedText{u"true"_s}; }
 };
 

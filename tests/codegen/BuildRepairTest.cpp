@@ -252,16 +252,16 @@ TEST_F(BuildRepairTest, ReplacesEditsThatDependedOnReplacedOnes)
     for (const QString& path : {used, user, other}) {
         part->plan << PlannedFile{path};
         part->texts[path] = u"new"_s;
-        run->earlierFiles[part->fullPath(path)] = "hash";
+        run->earlierFileHashes[part->fullPath(path)] = "hash";
         writeFile(part->fullPath(path), path == used ? "new\n" : "edited");
     }
-    part->kept = {user, other};
+    part->keptFiles = {user, other};
     const QList<BuildResult> results = {{Outcome::failed, {{user, u"unknown function"_s}}}, {}, {}};
     stack->results = {results.begin(), results.end()};
     validate(says({refusal}));
     EXPECT_EQ(readFile(part->fullPath(user)), "edited") << "no other edits were replaced";
 
-    run->displaced[part->fullPath(used)] = part->fullPath(u"used 2.sh"_s);
+    run->renamedFiles[part->fullPath(used)] = part->fullPath(u"used 2.sh"_s);
     stack->results = {results.begin(), results.end()};
     validate(says({refusal}));
     EXPECT_EQ(readFile(part->fullPath(user)), "new\n");

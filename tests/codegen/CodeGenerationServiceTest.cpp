@@ -93,7 +93,7 @@ struct CodeGenerationServiceTest : testing::Test
     std::shared_ptr<ScriptedStack> part(const QString& label, Outcome outcome) const
     {
         const auto stack = std::make_shared<ScriptedStack>(design);
-        stack->ownTraits = {.folder = label.toLower(), .label = label, .isRepaired = false};
+        stack->ownTraits = {.folder = label.toLower(), .label = label, .repairsErrors = false};
         stack->sources = {{u"run.sh"_s, FixedText{label}}, {u"README.md"_s, FixedText{label}}};
         stack->results = {{outcome}};
         return stack;

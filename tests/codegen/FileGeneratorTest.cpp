@@ -29,7 +29,7 @@ struct FileGeneratorTest : testing::Test
     std::shared_ptr<GenerationRun> runWith(std::shared_ptr<AIService> model)
     {
         const auto run = std::make_shared<GenerationRun>(std::make_shared<ProjectDesign>(), std::move(model), delegate);
-        run->timeouts = {.pause = 1ms, .whileUnreachable = 0ms, .whileBusy = 0ms};
+        run->timeouts = {.retryDelay = 1ms, .whileUnreachable = 0ms, .whileBusy = 0ms};
         return run;
     }
 

@@ -43,9 +43,9 @@ CodePane::CodePane() : m_header(new PaneHeader(CopyButton::Format::text)), m_scr
     m_scrolling->viewport()->setAutoFillBackground(false);
 
     auto* surface = new DynamicBackgroundView(Theme::Color::content, Theme::controlRadius);
-    auto* inside = new QVBoxLayout(surface);
-    inside->setContentsMargins(Theme::step, 2, 2, 2);
-    inside->addWidget(m_scrolling);
+    auto* surfaceLayout = new QVBoxLayout(surface);
+    surfaceLayout->setContentsMargins(Theme::step, 2, 2, 2);
+    surfaceLayout->addWidget(m_scrolling);
 
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins({});

@@ -32,6 +32,6 @@ private:
     QList<ChatMessage> m_turns; ///< the questions and answers so far
     bool m_isProse = false;     ///< the session is about text, such as an email
     Permission m_maySend = nullptr;
-    std::stop_source m_session;
+    std::stop_source m_session;           ///< cancels the session's unfinished answer
     std::optional<Attention> m_attention; ///< when and where the user asked for this session
 };

@@ -15,9 +15,9 @@ ExplanationWindowController::ExplanationWindowController()
 {
     setMinimumSize(450, 400);
     // Unless the user has moved the window, put it at the right edge of the screen, beside the text it explains.
-    if (const QRect room = screen()->availableGeometry(); !testAttribute(Qt::WA_Moved))
-        move(std::max(room.left(), room.right() - width() - 40),
-             std::max(room.top(), room.center().y() - height() / 2 - 50));
+    if (const QRect available = screen()->availableGeometry(); !testAttribute(Qt::WA_Moved))
+        move(std::max(available.left(), available.right() - width() - 40),
+             std::max(available.top(), available.center().y() - height() / 2 - 50));
 
     auto* layout = new QVBoxLayout(this);
     // Put the answers' scroll bar into the margin, so that all panes are aligned.

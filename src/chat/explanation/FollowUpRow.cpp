@@ -37,10 +37,10 @@ FollowUpRow::FollowUpRow()
     // The Send button and the spinner share the same space, so that the field's width never changes.
     auto* sendOrSpinner = new QWidget;
     sendOrSpinner->setFixedSize(buttonSize, buttonSize);
-    auto* place = new QHBoxLayout(sendOrSpinner);
-    place->setContentsMargins({});
-    place->addWidget(m_send);
-    place->addWidget(m_spinner, 0, Qt::AlignCenter);
+    auto* sendLayout = new QHBoxLayout(sendOrSpinner);
+    sendLayout->setContentsMargins({});
+    sendLayout->addWidget(m_send);
+    sendLayout->addWidget(m_spinner, 0, Qt::AlignCenter);
 
     auto* row = new QHBoxLayout;
     row->setSpacing(Theme::step);

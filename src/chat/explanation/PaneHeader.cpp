@@ -5,9 +5,9 @@
 
 #include <QHBoxLayout>
 
-PaneHeader::PaneHeader(CopyButton::Format kind)
+PaneHeader::PaneHeader(CopyButton::Format format)
     : m_symbol(new SymbolView(Symbol::code)), m_title(new Label({}, Theme::Text::heading)),
-      m_copy(new CopyButton({}, CopyButton::Face::symbolAndText, kind))
+      m_copy(new CopyButton({}, CopyButton::Face::symbolAndText, format))
 {
     m_title->setWordWrap(false);
     m_title->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);

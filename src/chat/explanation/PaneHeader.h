@@ -14,7 +14,7 @@ class PaneHeader : public QWidget
     Q_OBJECT
 
 public:
-    explicit PaneHeader(CopyButton::Format kind);
+    explicit PaneHeader(CopyButton::Format format);
 
     void setTitle(Symbol symbol, const QString& title);
     void setContent(const QString& text);

@@ -59,7 +59,7 @@ ChatWindowController::ChatWindowController(ChatController& chat, ChatHistoryStor
     setQuestionField(m_composer);
 
     restoreSidebarWidth();
-    listen();
+    connectSignals();
     showHistory();
     showConversation();
     showTitle();
@@ -122,7 +122,7 @@ QWidget* ChatWindowController::newConversationPane()
     return side;
 }
 
-void ChatWindowController::listen()
+void ChatWindowController::connectSignals()
 {
     connect(&m_chat, &ChatController::conversationChanged, this, &ChatWindowController::showConversation);
     connect(&m_chat, &ChatController::conversationReplaced, this, &ChatWindowController::showMessages);
@@ -135,7 +135,7 @@ void ChatWindowController::listen()
     connect(&m_history, &SealedTable::changed, this, &ChatWindowController::recoverDrafts);
     connect(&UnfinishedTexts::shared(), &SealedTable::changed, this, &ChatWindowController::recoverDrafts);
     connect(&UnfinishedTexts::shared(), &SealedTable::changed, m_sidebar, &ChatHistorySidebarView::showDrafts);
-    connect(&m_chat.saved(), &SavedChats::changed, this, &ChatWindowController::showHistory);
+    connect(&m_chat.savedChats(), &SavedChats::changed, this, &ChatWindowController::showHistory);
     connect(&CurrentAIService::shared(), &CurrentAIService::changed, this, &ChatWindowController::showTitle);
 
     connect(m_sidebar, &ChatHistorySidebarView::newChatRequested, &m_chat, &ChatController::showNewChat);
@@ -212,7 +212,7 @@ void ChatWindowController::showBusy()
 
 void ChatWindowController::showHistory()
 {
-    m_sidebar->setConversations(m_chat.saved().list());
+    m_sidebar->setConversations(m_chat.savedChats().list());
 }
 
 void ChatWindowController::recoverDrafts()
@@ -222,7 +222,7 @@ void ChatWindowController::recoverDrafts()
         return;
     m_hasRecoveredDrafts = true;
     for (const QUuid& chat : texts.chatsWithDraft()) {
-        if (chat == m_chat.conversation().id || m_chat.saved().find(chat))
+        if (chat == m_chat.conversation().id || m_chat.savedChats().find(chat))
             continue;
         const UnfinishedText recovered = texts.chatDraft(chat);
         const UnfinishedText next = texts.chatDraft({});
@@ -239,7 +239,8 @@ void ChatWindowController::showTitle()
 
 void ChatWindowController::restoreSidebarWidth()
 {
-    const int stored = Settings::shared().file().value<int>(sidebarKey);
-    const int sidebar = std::clamp(stored > 0 ? stored : defaultSidebarWidth, minSidebarWidth, maxSidebarWidth);
-    m_split->setSizes({sidebar, width() - sidebar});
+    const int storedWidth = Settings::shared().file().value<int>(sidebarKey);
+    const int sidebarWidth =
+        std::clamp(storedWidth > 0 ? storedWidth : defaultSidebarWidth, minSidebarWidth, maxSidebarWidth);
+    m_split->setSizes({sidebarWidth, width() - sidebarWidth});
 }

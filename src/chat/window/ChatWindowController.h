@@ -27,7 +27,7 @@ protected:
 
 private:
     QWidget* newConversationPane();
-    void listen();
+    void connectSignals();
     void restoreSidebarWidth();
 
     void showConversation();

@@ -101,13 +101,13 @@ void addAuthUser(GenerationRun& run)
     ProjectDesign& design = *run.design;
     if (design.entities.isEmpty())
         design.entities = entitiesIn(run, design.modelDesign);
-    const qsizetype before = design.entities.size();
+    const qsizetype entityCount = design.entities.size();
     if (design.entities.isEmpty())
         design.modelDesign += u"\n\n"_s + DataModel::designText({EntityDefinition::authUser()});
     else
         design.entities = DataModel::withAuthUser(design.entities);
     const bool isNew = design.request.earlierEntities.isEmpty();
-    if (isNew && (before == 0 || design.entities.size() > before))
+    if (isNew && (entityCount == 0 || design.entities.size() > entityCount))
         run.log(u"✓ Added authentication User entity"_s);
 }
 } // namespace

@@ -62,12 +62,12 @@ Task<QList<EntityDefinition>> completeDataModel(std::shared_ptr<GenerationRun> r
 {
     const QList<EntityDefinition> earlier = request.earlierEntities;
     const QList<EntityDefinition> first = entitiesIn(reply, request);
-    QStringList missing = EarlierModel::missing(earlier, first);
+    QStringList missing = EarlierModel::missingNames(earlier, first);
     if (request.includeAuth)
         missing.removeAll(EntityDefinition::authUser().name); // the prompt doesn't ask for the accounts
-    const QList<EntityDefinition> known = EarlierModel::completed(earlier, first, {});
+    const QList<EntityDefinition> completedModel = EarlierModel::completed(earlier, first, {});
     if (missing.isEmpty())
-        co_return known;
+        co_return completedModel;
 
     run->log(u"The data model leaves out stored data (%1), so the model is asked again"_s.arg(missing.join(u", ")));
     QString answer;
@@ -79,8 +79,9 @@ Task<QList<EntityDefinition>> completeDataModel(std::shared_ptr<GenerationRun> r
             throw;
     }
     // The second answer may contain only what was missing, so the changes from the first one have to stay, too.
-    request.earlierEntities = known;
+    request.earlierEntities = completedModel;
     const QList<EntityDefinition> second = entitiesIn(answer, request);
-    co_return EarlierModel::completed(
-        known, second, removedIn(answer) + renamedNames(second, EarlierModel::missingFields(known, earlier)));
+    co_return EarlierModel::completed(completedModel, second,
+                                      removedIn(answer) +
+                                          renamedNames(second, EarlierModel::missingFields(completedModel, earlier)));
 }

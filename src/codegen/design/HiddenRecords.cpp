@@ -56,7 +56,7 @@ ApiNames apiNames(const ProjectDesign& design)
         const EntityDefinition* entity = namesake(design.entities, before.name);
         addIfRelabeled(before, entity);
         for (const FieldDefinition& field : entity ? before.fields : QList<FieldDefinition>()) {
-            const FieldDefinition* retyped = EarlierModel::retyped(field, entity->fields);
+            const FieldDefinition* retyped = EarlierModel::retypedVersionOf(field, entity->fields);
             if (!retyped)
                 addIfRelabeled(field, namesake(entity->fields, field.name));
             else if (!namesake(before.fields, retyped->name))

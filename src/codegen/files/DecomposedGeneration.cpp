@@ -24,21 +24,21 @@ QRegularExpressionMatch lineOf(const Gap& gap, const QString& text)
 /// once, on a line of its own, and outside all braces. A marker may be missing only if its gap has a `defaultCode`.
 bool isFaithful(const QString& text, const Decomposition& pieces)
 {
-    qsizetype found = 0;
+    qsizetype foundMarkers = 0;
     qsizetype previous = -1;
     for (const Gap& gap : pieces.skeleton.gaps) {
-        const qsizetype place = lineOf(gap, text).capturedStart();
-        if (place < 0 && !gap.defaultCode.isEmpty())
+        const qsizetype position = lineOf(gap, text).capturedStart();
+        if (position < 0 && !gap.defaultCode.isEmpty())
             continue;
-        if (place <= previous || text.first(place).count(u'{') != text.first(place).count(u'}'))
+        if (position <= previous || text.first(position).count(u'{') != text.first(position).count(u'}'))
             return false;
-        previous = place;
-        ++found;
+        previous = position;
+        ++foundMarkers;
     }
     qsizetype markers = 0;
     for (auto matches = anyMarker.globalMatch(text); matches.hasNext(); matches.next())
         ++markers;
-    return found == markers && CodeParser::isCodeComplete(text) &&
+    return foundMarkers == markers && CodeParser::isCodeComplete(text) &&
            text.count(pieces.completeFileMarker) <= pieces.skeleton.text.count(pieces.completeFileMarker);
 }
 
@@ -107,7 +107,7 @@ std::optional<QString> accepted(const FileRequest& file, const Decomposition& pi
 {
     if (!text.contains(pieces.completeFileMarker) || !CodeParser::isCodeComplete(text))
         return {};
-    return file.stack->accept(file.planned, text, file.before);
+    return file.stack->accept(file.planned, text, file.replacedText);
 }
 } // namespace
 
@@ -124,10 +124,10 @@ Task<std::optional<QString>> generateDecomposedBackendFile(FileRequest file, Dec
     // Complete the skeleton before adding anything, or the operations would end up inside an open function.
     if (!text.contains(anyMarker) && !CodeParser::isCodeComplete(text) && !pieces.texts.completing.isEmpty()) {
         file.log(pieces.texts.completing);
-        const std::optional<QString> whole = co_await requestCodeCompletion(file, reply, text, pieces.prompt);
-        if (!whole)
+        const std::optional<QString> completeText = co_await requestCodeCompletion(file, reply, text, pieces.prompt);
+        if (!completeText)
             co_return std::nullopt;
-        text = *whole;
+        text = *completeText;
     }
     if (text.contains(anyMarker)) {
         if (!isFaithful(text, pieces))

@@ -48,8 +48,8 @@ bool hasOnlyNewComments(const QString& edited, const QString& generated, const Q
     };
     if (isEarlier(generated))
         return true;
-    const std::vector<Piece> theirs = piecesOf(edited), ours = piecesOf(generated);
-    const std::vector<std::vector<int>> common = commonParts(theirs, ours);
+    const std::vector<Piece> editedPieces = piecesOf(edited), generatedPieces = piecesOf(generated);
+    const std::vector<std::vector<int>> common = commonParts(editedPieces, generatedPieces);
     // `certain` was in the earlier version. `doubtful` has the comments and empty lines in between that only one of the
     // files has: either somebody added them, or the template changed.
     QStringList certain = {{}}, doubtful;
@@ -61,14 +61,14 @@ bool hasOnlyNewComments(const QString& edited, const QString& generated, const Q
             certain << QString();
         }
     };
-    for (size_t i = 0, j = 0; i < theirs.size() || j < ours.size();) {
-        if (i < theirs.size() && j < ours.size() && theirs[i].code == ours[j].code) {
-            add(theirs[i], true);
+    for (size_t i = 0, j = 0; i < editedPieces.size() || j < generatedPieces.size();) {
+        if (i < editedPieces.size() && j < generatedPieces.size() && editedPieces[i].code == generatedPieces[j].code) {
+            add(editedPieces[i], true);
             ++i, ++j;
-        } else if (j == ours.size() || (i < theirs.size() && common[i + 1][j] >= common[i][j + 1])) {
-            add(theirs[i++], false);
+        } else if (j == generatedPieces.size() || (i < editedPieces.size() && common[i + 1][j] >= common[i][j + 1])) {
+            add(editedPieces[i++], false);
         } else {
-            add(ours[j], ours[j].isCode);
+            add(generatedPieces[j], generatedPieces[j].isCode);
             ++j;
         }
     }

@@ -13,19 +13,19 @@ QString keyOf(const QString& line)
 }
 } // namespace
 
-QString withEditedSettings(const QString& existing, const QString& generated, const QString& usual)
+QString withEditedSettings(const QString& existing, const QString& generated, const QString& possibleLines)
 {
-    const QStringList wanted = generated.split(u'\n');
-    const QStringList replaceable = usual.split(u'\n');
+    const QStringList generatedLines = generated.split(u'\n');
+    const QStringList replaceable = possibleLines.split(u'\n');
     QStringList lines = existing.split(u'\n');
-    lines.removeIf([&](const QString& line) { return replaceable.contains(line) && !wanted.contains(line); });
+    lines.removeIf([&](const QString& line) { return replaceable.contains(line) && !generatedLines.contains(line); });
     QStringList keys;
     for (const QString& line : std::as_const(lines))
         keys << keyOf(line);
 
     // A missing setting is added along with the comments above it.
     QStringList missing, comments;
-    for (const QString& line : wanted) {
+    for (const QString& line : generatedLines) {
         const QString key = keyOf(line);
         if (key.isEmpty())
             comments << line;

@@ -124,7 +124,7 @@ Task<std::shared_ptr<AIService>> askForOtherModel(FileRequest file, Attempts fai
 Task<GeneratedFile> generate(FileRequest file, FixedText fixed)
 {
     logLine(u"📋 [CodeGen] Pure template for: "_s + file.planned.path);
-    co_return {fixed.text, Origin::fixedText, fixed.usual};
+    co_return {fixed.text, Origin::fixedText, fixed.possibleLines};
 }
 
 Task<GeneratedFile> generate(FileRequest file, Ladder ladder)
@@ -153,7 +153,7 @@ Task<GeneratedFile> generate(FileRequest file, Skeleton skeleton)
 {
     GeneratedFile whole{skeleton.text};
     for (const Gap& gap : std::as_const(skeleton.gaps)) {
-        file.before = gap.marker;
+        file.replacedText = gap.marker;
         const GeneratedFile piece = co_await generate(file, Ladder{{gap.prompt, gap.prompt}, gap.defaultCode});
         whole.text.replace(gap.marker, piece.text);
         if (piece.origin == Origin::placeholder)
@@ -172,13 +172,13 @@ void addEarlierText(FileRequest& file, FileSource& source, const QString& earlie
     };
     if (auto* ladder = std::get_if<Ladder>(&source)) {
         std::ranges::for_each(ladder->prompts, change);
-        file.before = earlier;
+        file.replacedText = earlier;
         file.replacesFile = file.mayShrink = true;
     } else if (auto* skeleton = std::get_if<Skeleton>(&source);
                skeleton && skeleton->gaps.size() == 1 && skeleton->gaps.first().marker == skeleton->text) {
         change(skeleton->gaps.first().prompt);
         if (file.planned.role == FileRole::screen) // not for a service: the earlier one wouldn't know new entities
-            skeleton->gaps.first().defaultCode = file.earlier = earlier;
+            skeleton->gaps.first().defaultCode = file.earlierScreen = earlier;
     }
 }
 } // namespace

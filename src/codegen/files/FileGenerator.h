@@ -8,7 +8,7 @@ struct GeneratedFile
 
     QString text;
     Origin origin = Origin::model;
-    QString usual = {}; ///< see `FixedText::usual`
+    QString possibleLines = {}; ///< see `FixedText::possibleLines`
 };
 
 /// Gets the text of a planned file from the source that its stack names. The model's text is cleaned, completed, and

@@ -32,7 +32,7 @@ std::optional<QString> accepted(const FileRequest& file, const QString& code)
     if (file.planned.path.endsWith(u".json", Qt::CaseInsensitive) && !isJson(code))
         return {};
     // The stack may merge the code into the rest of the file.
-    const std::optional<QString> text = file.stack->accept(file.planned, code, file.before);
+    const std::optional<QString> text = file.stack->accept(file.planned, code, file.replacedText);
     return text && file.isFragment(file.mayShrink ? code : *text) ? std::nullopt : text;
 }
 
@@ -42,7 +42,7 @@ QString codeIn(const FileRequest& file, const AIReply& reply)
     const QStringList candidates =
         CodeParser::candidates(reply.text, file.stack->traits().codePatterns, file.planned.path);
     for (const QString& code : candidates) {
-        if (!reply.isCutOff && CodeParser::isValidCodeResponse(code, file.before) && accepted(file, code))
+        if (!reply.isCutOff && CodeParser::isValidCodeResponse(code, file.replacedText) && accepted(file, code))
             return code;
     }
     return candidates.value(0);
@@ -54,9 +54,9 @@ FileReply unusable(const FileRequest& file, const QString& text)
         const QString wholeFile =
             u"It wasn't the whole file, which starts with \"%1\". Return the complete file, including the parts that "
             "don't change."_s;
-        return {text, false, wholeFile.arg(file.before.section(u'\n', 0, 0))};
+        return {text, false, wholeFile.arg(file.replacedText.section(u'\n', 0, 0))};
     }
-    if (const QString omission = CodeParser::omission(text); !omission.isEmpty())
+    if (const QString omission = CodeParser::findOmission(text); !omission.isEmpty())
         return {text, false,
                 u"Code seems to be missing at \"%1\". Return the complete file, without that line."_s.arg(omission)};
     return {text, false, file.stack->remark(file.planned, text)};
@@ -71,7 +71,7 @@ QString lostFieldIn(const FileRequest& file, const QString& screen)
             // Ignores styles (`styles.title`), and names that start with the dot (`.title`).
             const QRegularExpression use(uR"((?<!styles|[\s(])\.%1\b)"_s.arg(field.name),
                                          QRegularExpression::UseUnicodePropertiesOption);
-            if (file.earlier.contains(use) && !screen.contains(use))
+            if (file.earlierScreen.contains(use) && !screen.contains(use))
                 return u"It no longer shows %1. Keep that, unless the description says otherwise."_s.arg(field.name);
         }
     }
@@ -92,10 +92,10 @@ qsizetype contentSize(const QString& text)
 bool FileRequest::isFragment(const QString& text) const
 {
     constexpr QStringView interpreter = u"#!";
-    if (!replacesFile || contentSize(text) >= contentSize(before) / 2)
+    if (!replacesFile || contentSize(text) >= contentSize(replacedText) / 2)
         return false;
     const bool isSameLanguage = QFileInfo(earlierName(*run, planned)).suffix() == QFileInfo(planned.path).suffix();
-    return !mayShrink || (isSameLanguage && before.startsWith(interpreter) && !text.contains(interpreter));
+    return !mayShrink || (isSameLanguage && replacedText.startsWith(interpreter) && !text.contains(interpreter));
 }
 
 void FileRequest::log(const QString& line) const
@@ -113,13 +113,13 @@ Task<FileReply> requestFile(FileRequest file, QString prompt)
     logLine(QStringLiteral("🧹 [CodeGen] After cleanCodeResponse: %1 chars (was %2)")
                 .arg(characterCount(code))
                 .arg(characterCount(reply.text)));
-    if (!CodeParser::isValidCodeResponse(code, file.before))
+    if (!CodeParser::isValidCodeResponse(code, file.replacedText))
         co_return unusable(file, code.isEmpty() ? withoutReasoning(reply.text) : code); // the reply may be a question
     // Complete the code before the stack checks it. Otherwise, the stack would only complain about the missing end.
-    const std::optional<QString> whole = co_await requestCodeCompletion(file, reply, code, prompt);
-    if (!whole)
+    const std::optional<QString> completeCode = co_await requestCodeCompletion(file, reply, code, prompt);
+    if (!completeCode)
         co_return unusable(file, code);
-    code = *whole;
+    code = *completeCode;
     const std::optional<QString> text = accepted(file, code);
     if (!text)
         co_return unusable(file, code);

@@ -9,11 +9,11 @@ struct FileRequest
     std::shared_ptr<const Stack> stack;
     PlannedFile planned;
     std::shared_ptr<AIService> service; ///< the run's model, or another one that the user chose
-    QString before = {};                ///< the text that the reply will replace
-    bool replacesFile = false;          ///< `before` is a whole file, not a gap in a skeleton
+    QString replacedText = {};          ///< the text that the reply will replace
+    bool replacesFile = false;          ///< `replacedText` is a whole file, not a gap in a skeleton
     bool mayShrink = false;             ///< the user has asked for a change, which may remove code
     QString remark = {};                ///< what was wrong with the last reply, for the next prompt
-    QString earlier = {};               ///< the existing screen, if a later request changes it
+    QString earlierScreen = {};         ///< the existing screen, if a later request changes it
 
     /// Whether the text is only a part of the file. Models like to return just the lines they changed, and such a
     /// fragment may pass the check. A script that may shrink still has to keep its `#!` line, unless its language

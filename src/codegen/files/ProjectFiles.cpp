@@ -25,8 +25,8 @@ void countAsFailed(GenerationStats& stats, const PlannedFile& file)
 /// Whether an earlier run wrote the file and nobody has edited it since.
 bool isFromEarlierRun(const GenerationRun& run, const QString& fullPath)
 {
-    const auto earlier = run.earlierFiles.find(fullPath);
-    return earlier != run.earlierFiles.end() && *earlier == fileHash(fullPath, QFileInfo(fullPath).size());
+    const auto earlier = run.earlierFileHashes.find(fullPath);
+    return earlier != run.earlierFileHashes.end() && *earlier == fileHash(fullPath, QFileInfo(fullPath).size());
 }
 
 /// Whether the file belongs to this run or an earlier one.
@@ -40,7 +40,7 @@ bool belongsToProject(const GenerationRun& run, const ProjectPart& part, const Q
 /// Whether somebody has edited a file that an earlier run wrote.
 bool isEdited(const GenerationRun& run, const QString& fullPath)
 {
-    return run.earlierFiles.contains(fullPath) && QFile::exists(fullPath) && !isFromEarlierRun(run, fullPath);
+    return run.earlierFileHashes.contains(fullPath) && QFile::exists(fullPath) && !isFromEarlierRun(run, fullPath);
 }
 
 /// Whether somebody's edited version stays, because the new one would change nothing but comments. The manifest of an
@@ -52,7 +52,7 @@ bool keepsEdits(const GenerationRun& run, const ProjectPart& part, const Planned
     if (isInstalled || generated.origin != Origin::fixedText || !isEdited(run, path))
         return false;
     return hasOnlyNewComments(QString::fromUtf8(readFile(path)), QString::fromUtf8(bytesOf(generated.text)),
-                              run.earlierFiles.value(path));
+                              run.earlierFileHashes.value(path));
 }
 
 /// The README of another project keeps its name, and the new one gets a number. A README with the same title is
@@ -60,7 +60,7 @@ bool keepsEdits(const GenerationRun& run, const ProjectPart& part, const Planned
 QString readmePath(const GenerationRun& run, const ProjectPart& part, const QString& preferred, const QString& text)
 {
     const QString beginning = preferred.chopped(qstrlen(".md"));
-    for (const QString& earlier : run.earlierFiles.keys()) { // an earlier README may have a number, too
+    for (const QString& earlier : run.earlierFileHashes.keys()) { // an earlier README may have a number, too
         if (earlier.startsWith(beginning) && belongsToProject(run, part, earlier))
             return earlier;
     }
@@ -86,12 +86,12 @@ bool hasContent(const QString& path, const QByteArray& bytes)
 bool addToExisting(const QString& fullPath, const GeneratedFile& generated)
 {
     const bool isIgnoreList = QFileInfo(fullPath).fileName() == u".gitignore";
-    if ((!isIgnoreList && generated.usual.isEmpty()) || !QFileInfo(fullPath).isFile())
+    if ((!isIgnoreList && generated.possibleLines.isEmpty()) || !QFileInfo(fullPath).isFile())
         return false;
     // Reading and writing as Latin-1 preserves the bytes of any encoding.
     const QString existing = QString::fromLatin1(readFile(fullPath));
     const QString edited = isIgnoreList ? withMissingLines(existing, generated.text)
-                                        : withEditedSettings(existing, generated.text, generated.usual);
+                                        : withEditedSettings(existing, generated.text, generated.possibleLines);
     if (edited != existing)
         writeFile(fullPath, edited.toLatin1());
     return true;
@@ -106,8 +106,8 @@ void replaceExisting(GenerationRun& run, const ProjectPart& part, const QString&
     try {
         writeFile(fullPath, bytes);
     } catch (const FileError&) {
-        if (run.displaced.contains(fullPath) && !QFile::exists(fullPath))
-            moveFile(run.displaced.take(fullPath), fullPath);
+        if (run.renamedFiles.contains(fullPath) && !QFile::exists(fullPath))
+            moveFile(run.renamedFiles.take(fullPath), fullPath);
         throw;
     }
 }
@@ -129,7 +129,7 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
         if (addToExisting(*fullPath, generated))
             co_return generated;
         if (keepsEdits(*run, *part, file, *fullPath, generated)) {
-            part->kept << file.path;
+            part->keptFiles << file.path;
             co_return generated;
         }
         if (generated.origin == Origin::placeholder && file.role == FileRole::screen && isEdited(*run, *fullPath))
@@ -158,9 +158,9 @@ QByteArray bytesOf(const QString& text)
 void renameExisting(GenerationRun& run, const ProjectPart& part, const QString& fullPath)
 {
     // If the earlier project wasn't a script, its README is kept, too.
-    const QStringList scripts = {run.earlierScript, part.fullPath(part.plan.value(0).path)};
+    const QStringList scripts = {run.earlierScriptPath, part.fullPath(part.plan.value(0).path)};
     const bool shouldKeep = run.keepsEarlierFiles && isFromEarlierRun(run, fullPath) &&
-                            (run.earlierScript.isEmpty() || scripts.contains(fullPath));
+                            (run.earlierScriptPath.isEmpty() || scripts.contains(fullPath));
     if (freePath(fullPath) == fullPath || (belongsToProject(run, part, fullPath) && !shouldKeep))
         return;
     const QStringList compiled = part.stack->traits().sourceSuffixes;
@@ -170,21 +170,21 @@ void renameExisting(GenerationRun& run, const ProjectPart& part, const QString& 
     if (!kept || QFileInfo(fullPath).isDir())
         throw FileError(FileError::Kind::exists, fullPath, qt_error_string(EEXIST));
     moveFile(fullPath, *kept);
-    run.displaced[fullPath] = *kept;
+    run.renamedFiles[fullPath] = *kept;
     run.log(u"Kept the existing %1 as %2"_s.arg(QFileInfo(fullPath).fileName(), QFileInfo(*kept).fileName()));
 }
 
 QString earlierText(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file)
 {
-    if (!run.earlierScript.isEmpty())
-        return QString::fromUtf8(readFileIfPresent(run.earlierScript).value_or(QByteArray()));
+    if (!run.earlierScriptPath.isEmpty())
+        return QString::fromUtf8(readFileIfPresent(run.earlierScriptPath).value_or(QByteArray()));
     const QString path = part.fullPath(file.path);
     return isFromEarlierRun(run, path) ? QString::fromUtf8(readFile(path)) : QString();
 }
 
 QString earlierName(const GenerationRun& run, const PlannedFile& file)
 {
-    return run.earlierScript.isEmpty() ? file.path : QFileInfo(run.earlierScript).fileName();
+    return run.earlierScriptPath.isEmpty() ? file.path : QFileInfo(run.earlierScriptPath).fileName();
 }
 
 Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
@@ -193,32 +193,32 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
     const bool isFirst = part == run->parts.first();
     const QString title = run->parts.size() == 1 ? qtTrId("codeGen.generatingCode")
                                                  : qtTrId("codeGen.generatingPart").arg(part->stack->traits().label);
-    const int before = FilePlan::fileCountBefore(*run, *part);
-    const int total = FilePlan::count(*run);
+    const int filesBefore = FilePlan::fileCountBefore(*run, *part);
+    const int total = FilePlan::fileCount(*run);
     int number = 0;
     for (const PlannedFile& file : std::as_const(part->plan)) {
         if (run->stop.stop_requested())
             throw CodeGenerationError::cancelled();
-        user.generationDidUpdateProgress(before + number, total);
-        // A file that nobody has edited is treated as if this run had written it. An edited file stays in `kept`.
-        if (part->kept.contains(file.path)) {
+        user.generationDidUpdateProgress(filesBefore + number, total);
+        // A file that nobody has edited is treated as if this run had written it. An edited file stays in `keptFiles`.
+        if (part->keptFiles.contains(file.path)) {
             if (const QString text = earlierText(*run, *part, file); !text.isEmpty()) {
                 part->texts[file.path] = text;
-                part->kept.removeOne(file.path);
+                part->keptFiles.removeOne(file.path);
             }
             ++number;
             continue;
         }
         user.generationDidProgress(title,
-                                   qtTrId("codeGen.generatingFile").arg(++number).arg(FilePlan::count(*run, *part)),
+                                   qtTrId("codeGen.generatingFile").arg(++number).arg(FilePlan::fileCount(*run, *part)),
                                    u"Generating: "_s + file.path);
         const std::optional<GeneratedFile> written = co_await write(run, part, file);
-        user.generationDidUpdateProgress(before + number, total);
+        user.generationDidUpdateProgress(filesBefore + number, total);
         if (!written)
             continue;
         const qsizetype size = bytesOf(written->text).size();
         part->texts[file.path] = written->text;
-        if (part->kept.contains(file.path))
+        if (part->keptFiles.contains(file.path))
             continue;
         ++run->stats.filesCreated;
         run->stats.totalBytes += size;
@@ -230,7 +230,7 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
 
 void removeDroppedSources(GenerationRun& run, const ProjectPart& part)
 {
-    if (part.written().size() < part.plan.size()) // the earlier project still works better than this one
+    if (part.writtenFiles().size() < part.plan.size()) // the earlier project still works better than this one
         return;
     const auto suffixOf = [](const QString& path) { return path.section(u'.', -1); };
     // The earlier project may have used a different framework, whose sources have other suffixes.
@@ -243,7 +243,7 @@ void removeDroppedSources(GenerationRun& run, const ProjectPart& part)
         if (file.role != FileRole::manifest)
             sources << suffixOf(file.path);
     }
-    for (const QString& fullPath : run.earlierFiles.keys()) {
+    for (const QString& fullPath : run.earlierFileHashes.keys()) {
         const QString path = QDir(part.folder).relativeFilePath(fullPath);
         const bool isPlanned = std::ranges::find(part.plan, path, &PlannedFile::path) != part.plan.end();
         const bool isSource = sources.contains(suffixOf(path));
@@ -262,7 +262,7 @@ Task<> writeReadme(std::shared_ptr<GenerationRun> run)
     const QString title = run->parts.size() > 1 ? qtTrId("codeGen.finalizingPart").arg(part->stack->traits().label)
                                                 : qtTrId("codeGen.finalizing");
     run->delegate->generationDidProgress(title, qtTrId("codeGen.generatingDocumentation"), u"Creating README.md"_s);
-    if (co_await write(run, part, projectReadme()) && !part->kept.contains(projectReadme().path))
+    if (co_await write(run, part, projectReadme()) && !part->keptFiles.contains(projectReadme().path))
         run->log(u"✓ Generated README.md"_s);
-    run->delegate->generationDidUpdateProgress(FilePlan::count(*run, *part), FilePlan::count(*run));
+    run->delegate->generationDidUpdateProgress(FilePlan::fileCount(*run, *part), FilePlan::fileCount(*run));
 }

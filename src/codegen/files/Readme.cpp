@@ -72,9 +72,9 @@ Task<GeneratedFile> generate(std::shared_ptr<GenerationRun> run, Ladder ladder)
 Task<GeneratedFile> generateReadme(std::shared_ptr<GenerationRun> run, std::shared_ptr<const ProjectPart> part)
 {
     const FileSource source = part->stack->source(projectReadme(), *part);
-    const auto* fixed = std::get_if<FixedText>(&source);
-    GeneratedFile readme{fixed ? fixed->text : QString(), Origin::fixedText};
-    if (!fixed)
+    const auto* fixedText = std::get_if<FixedText>(&source);
+    GeneratedFile readme{fixedText ? fixedText->text : QString(), Origin::fixedText};
+    if (!fixedText)
         readme = co_await generate(run, std::get<Ladder>(source));
     run->readme = readme.text;
     co_return readme;

@@ -12,9 +12,9 @@ namespace {
 /// What happened to the script from an earlier request. Empty if it was renamed, because that's reported elsewhere.
 QStringList aboutEarlierScript(const GenerationRun& run)
 {
-    const QString earlier = run.earlierScript;
+    const QString earlier = run.earlierScriptPath;
     const QString script = run.stats.createdFilePaths.value(0);
-    if (script.isEmpty() || !QFile::exists(earlier) || run.displaced.contains(earlier))
+    if (script.isEmpty() || !QFile::exists(earlier) || run.renamedFiles.contains(earlier))
         return {};
     const QString name = QFileInfo(earlier).fileName();
     if (script != earlier)
@@ -30,12 +30,12 @@ QStringList ClosingLines::aboutReplacedFiles(const GenerationRun& run)
     if (!run.stats.removedFiles.isEmpty())
         lines << qtTrId("codeGen.job.removed").arg(run.stats.removedFiles.join(u", "));
     const auto hasEdits = [&](const QString& path) { // a script's new version includes the user's edits
-        return path == run.earlierScript && !run.design->request.earlierRequests.isEmpty();
+        return path == run.earlierScriptPath && !run.design->request.earlierRequests.isEmpty();
     };
-    for (const auto& [path, copy] : run.displaced.asKeyValueRange()) {
+    for (const auto& [path, copy] : run.renamedFiles.asKeyValueRange()) {
         const QString name = folder.relativeFilePath(path);
         const QString copyName = folder.relativeFilePath(copy);
-        const QByteArray earlier = run.earlierFiles.value(path);
+        const QByteArray earlier = run.earlierFileHashes.value(path);
         if (!QFile::exists(path))
             dropped << copyName;
         else if (!earlier.isEmpty() && !hasEdits(path) && earlier != fileHash(copy, QFileInfo(copy).size()))
@@ -55,7 +55,8 @@ QStringList ClosingLines::aboutResult(const GenerationRun& run)
     for (const std::shared_ptr<ProjectPart>& part : run.parts) {
         for (const PlannedFile& file : std::as_const(part->plan)) {
             const QString path = part->fullPath(file.path);
-            const bool isFromEarlierRun = run.earlierFiles.contains(path) && !stats.createdFilePaths.contains(path);
+            const bool isFromEarlierRun =
+                run.earlierFileHashes.contains(path) && !stats.createdFilePaths.contains(path);
             if (QFile::exists(path) && (isFromEarlierRun || !earlierText(run, *part, file).isEmpty()) &&
                 missing.removeOne(file.path))
                 unchanged << file.path;

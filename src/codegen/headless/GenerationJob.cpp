@@ -129,17 +129,17 @@ QList<EntityDraft> drafts(const QString& field, const QJsonValue& value)
 
 QList<EntityDefinition> entities(const QString& field, const QJsonValue& value, bool withLogins)
 {
-    const QList<EntityDraft> read = drafts(field, value);
+    const QList<EntityDraft> entityDrafts = drafts(field, value);
     QStringList names = withLogins ? QStringList(EntityDefinition::authUser().name) : QStringList();
-    for (const EntityDraft& draft : read)
+    for (const EntityDraft& draft : entityDrafts)
         names << Identifier::typeFrom(draft.name);
-    for (const EntityDraft& draft : read) {
+    for (const EntityDraft& draft : entityDrafts) {
         for (const EntityDraft::Field& field : draft.fields) {
-            if (!FieldType::written(QString(field.type).remove(u'[').remove(u']'), names))
+            if (!FieldType::parse(QString(field.type).remove(u'[').remove(u']'), names))
                 throw GenerationJobError(qtTrId("codeGen.job.badType").arg(draft.name, field.name, field.type));
         }
     }
-    return EntityDraft::finalize(read, withLogins, {});
+    return EntityDraft::finalize(entityDrafts, withLogins, {});
 }
 
 QList<ScreenDefinition> screens(const QString& field, const QJsonValue& value)

@@ -109,7 +109,7 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
         CodeGenerationRequest request = GenerationJob::request(job);
         if (auto& imported = request.springInitializerConfig)
             imported = co_await SpringInitializerParser::parseZipFile(imported->zipPath, stop);
-        project.tell(request, *run);
+        project.applyTo(request, *run);
         run->design = std::make_shared<ProjectDesign>(request);
         if (mayNameLanguage && request.appType == AppType::script) {
             request.scriptLanguage = co_await requestedLanguage(run);

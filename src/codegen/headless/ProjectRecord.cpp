@@ -44,7 +44,7 @@ QStringList unfinishedFiles(const GenerationRun& run, const QDir& folder)
     QStringList paths;
     for (const std::shared_ptr<ProjectPart>& part : run.parts) {
         for (const PlannedFile& file : std::as_const(part->plan)) {
-            const bool hasText = part->texts.contains(file.path) || part->kept.contains(file.path);
+            const bool hasText = part->texts.contains(file.path) || part->keptFiles.contains(file.path);
             if (!hasText || run.stats.failedFiles.contains(file.path))
                 paths << folder.relativeFilePath(part->fullPath(file.path));
         }
@@ -60,8 +60,8 @@ QByteArray writtenHash(const GenerationRun& run, const QString& path)
         return QCryptographicHash::hash(bytesOf(text), QCryptographicHash::Sha256).toHex();
     };
     for (const std::shared_ptr<ProjectPart>& part : run.parts) {
-        if (const QString inside = QDir(part->folder).relativeFilePath(path); part->texts.contains(inside))
-            return hashOf(part->texts[inside]);
+        if (const QString relativePath = QDir(part->folder).relativeFilePath(path); part->texts.contains(relativePath))
+            return hashOf(part->texts[relativePath]);
     }
     const bool isReadme = path.startsWith(run.stats.outputPath + u"/README"_s);
     return isReadme ? hashOf(run.readme) : fileHash(path, QFileInfo(path).size());
@@ -104,18 +104,18 @@ QJsonObject ProjectRecord::withSettings(QJsonObject job) const
     return job;
 }
 
-void ProjectRecord::tell(CodeGenerationRequest& request, GenerationRun& run) const
+void ProjectRecord::applyTo(CodeGenerationRequest& request, GenerationRun& run) const
 {
     const auto pathOf = [&](const QString& path) { return m_folder.filePath(path); };
     for (const auto& [path, hash] : m_earlier[hashesKey].toObject().toVariantMap().asKeyValueRange())
-        run.earlierFiles[pathOf(path)] = hash.toByteArray();
+        run.earlierFileHashes[pathOf(path)] = hash.toByteArray();
     request.outputPath = m_folder.path();
     request.earlierRequests = m_earlier[requestsKey].toVariant().toStringList();
     if (request.appType == AppType::script) {
         // For a new request, the earlier script is kept, because the model may lose much of it in a rewrite.
         run.keepsEarlierFiles = !request.earlierRequests.endsWith(request.problemSolving);
         if (m_earlier.contains(scriptKey))
-            run.earlierScript = pathOf(m_earlier[scriptKey].toString());
+            run.earlierScriptPath = pathOf(m_earlier[scriptKey].toString());
     }
     request.earlierRequests.removeAll(request.problemSolving); // repeating a request means trying again
     request.earlierEntities = EntityDefinition::listFrom(m_earlier[entitiesKey].toArray(), request.includeAuth);
@@ -136,8 +136,8 @@ void ProjectRecord::write(QJsonObject result, const QJsonObject& job, const Gene
         if (m_earlier.contains(key))
             result[key] = m_earlier[key];
     }
-    const QStringList& written = run.stats.createdFilePaths;
-    if (!written.isEmpty()) {
+    const QStringList& createdFiles = run.stats.createdFilePaths;
+    if (!createdFiles.isEmpty()) {
         const ProjectDesign& design = *run.design;
         const CodeGenerationRequest& request = design.request;
         if (!design.entities.isEmpty()) {
@@ -155,10 +155,10 @@ void ProjectRecord::write(QJsonObject result, const QJsonObject& job, const Gene
         result[requestsKey] = QJsonArray::fromStringList(request.earlierRequests + QStringList{request.problemSolving});
         result[settingsKey] = GenerationJob::settings(job);
         if (request.appType == AppType::script)
-            result[scriptKey] = m_folder.relativeFilePath(written.first());
+            result[scriptKey] = m_folder.relativeFilePath(createdFiles.first());
         for (const std::shared_ptr<ProjectPart>& part : run.parts) {
-            if (!part->suggested.isEmpty())
-                result[fileListKey] = QJsonArray::fromStringList(part->suggested);
+            if (!part->suggestedPaths.isEmpty())
+                result[fileListKey] = QJsonArray::fromStringList(part->suggestedPaths);
         }
     }
     result[hashesKey] = withHashesOf(run, m_folder, m_earlier[hashesKey].toObject());

@@ -32,11 +32,11 @@ QString AppIdentifier::toLatin(const QString& appName)
     return U_FAILURE(status) ? appName : QString::fromUtf16(text.data(), length);
 }
 
-QString AppIdentifier::usable(const QString& identifier, const QStringList& keywords, const QString& app)
+QString AppIdentifier::usable(const QString& identifier, const QStringList& keywords, const QString& affix)
 {
     if (identifier.isEmpty() || identifier.front().isDigit())
-        return app + identifier;
-    return (javaKeywords() + keywords).contains(identifier, Qt::CaseInsensitive) ? identifier + app : identifier;
+        return affix + identifier;
+    return (javaKeywords() + keywords).contains(identifier, Qt::CaseInsensitive) ? identifier + affix : identifier;
 }
 
 QString AppIdentifier::packageName(const QString& appName, const QStringList& keywords)

@@ -14,9 +14,10 @@ QString ascii(const QString& appName);
 /// apps could get the same identifier, and the second would replace the first.
 QString toLatin(const QString& appName);
 
-/// Adds "app" before a leading digit and after a keyword in any letter case. An empty identifier becomes "app". Java's
-/// keywords are always included, because every Android project has a package named after the app.
-QString usable(const QString& identifier, const QStringList& keywords = {}, const QString& app = QStringLiteral("app"));
+/// Adds the affix before a leading digit and after a keyword in any letter case. An empty identifier becomes the affix.
+/// Java's keywords are always included, because every Android project has a package named after the app.
+QString usable(const QString& identifier, const QStringList& keywords = {},
+               const QString& affix = QStringLiteral("app"));
 
 /// "My Cool-App 2" becomes my_cool_app_2.
 QString packageName(const QString& appName, const QStringList& keywords = {});

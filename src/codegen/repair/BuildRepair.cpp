@@ -21,12 +21,12 @@ Task<> checkWithoutRepair(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pr
     if (result.outcome != Outcome::failed)
         co_return;
 
-    constexpr qsizetype shown = 5;
+    constexpr qsizetype maxShown = 5;
     run->log(u"⚠ %1 build had errors:"_s.arg(traits.label), GenerationLogStyle::warning);
-    for (const BuildError& error : result.errors.mid(0, shown))
+    for (const BuildError& error : result.errors.mid(0, maxShown))
         run->log(u"  - "_s + error.line);
-    if (result.errors.size() > shown)
-        run->log(u"  ... and %1 more errors"_s.arg(result.errors.size() - shown));
+    if (result.errors.size() > maxShown)
+        run->log(u"  ... and %1 more errors"_s.arg(result.errors.size() - maxShown));
     if (const QString readme = u"README.md"_s; part->owns(readme))
         run->log(u"Check %1/%2 for troubleshooting"_s.arg(traits.folder, readme));
 }
@@ -44,7 +44,7 @@ void logErrorsWithoutFile(const GenerationRun& run, QList<FileValidationResult>&
     failing.erase(unplaced);
 }
 
-void tell(const GenerationRun& run, const QList<FileValidationResult>& failing)
+void logErrors(const GenerationRun& run, const QList<FileValidationResult>& failing)
 {
     run.log({});
     run.log(u"⚠ %1 file(s) still have errors after validation attempts:"_s.arg(failing.size()),
@@ -62,7 +62,7 @@ Task<> checkAndRepair(std::shared_ptr<GenerationRun> run, std::shared_ptr<Projec
     if (failing.isEmpty())
         co_return;
 
-    tell(*run, failing);
+    logErrors(*run, failing);
     const FailedFilesAction action = co_await run->delegate->generationDidEncounterFailedFiles(failing, run->stop);
     switch (action.kind) {
     case FailedFilesAction::Kind::keepAsIs:
@@ -91,5 +91,5 @@ Task<> validateAndFix(std::shared_ptr<GenerationRun> run, std::shared_ptr<Projec
         co_return;
     part->lastCheck.reset(); // the installed packages may be different now
     co_await replaceBrokenEdits(run, part);
-    co_await (part->stack->traits().isRepaired ? checkAndRepair(run, part) : checkWithoutRepair(run, part));
+    co_await (part->stack->traits().repairsErrors ? checkAndRepair(run, part) : checkWithoutRepair(run, part));
 }

@@ -28,7 +28,7 @@ void throwIfStopped(const GenerationRun& run)
 
 bool willBeWritten(const ProjectPart& part, const QString& path)
 {
-    return std::ranges::count(part.plan, path, &PlannedFile::path) > 0 && !part.kept.contains(path);
+    return std::ranges::count(part.plan, path, &PlannedFile::path) > 0 && !part.keptFiles.contains(path);
 }
 
 /// The part's own file that an error is about, even if the model hasn't provided the file yet. Empty if the error

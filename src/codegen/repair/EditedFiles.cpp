@@ -13,7 +13,7 @@ bool hasReplacedEdits(const GenerationRun& run, const ProjectPart& part)
 {
     return std::ranges::any_of(part.texts.keys(), [&](const QString& path) {
         const QString fullPath = part.fullPath(path);
-        return run.displaced.contains(fullPath) && run.earlierFiles.contains(fullPath);
+        return run.renamedFiles.contains(fullPath) && run.earlierFileHashes.contains(fullPath);
     });
 }
 
@@ -22,7 +22,7 @@ void replaceEdited(GenerationRun& run, ProjectPart& part, const QString& path)
     const QString fullPath = part.fullPath(path);
     renameExisting(run, part, fullPath);
     writeFile(fullPath, bytesOf(part.texts[path]));
-    part.kept.removeOne(path);
+    part.keptFiles.removeOne(path);
     part.lastCheck.reset();
     ++run.stats.filesCreated;
     run.stats.createdFilePaths << fullPath;
@@ -39,7 +39,8 @@ Task<> replaceBrokenEdits(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pr
         const BuildResult result = co_await checkProject(run, part);
         broken.clear();
         for (const BuildError& error : result.errors) {
-            if (part->kept.contains(error.file) && part->texts.contains(error.file) && !broken.contains(error.file))
+            if (part->keptFiles.contains(error.file) && part->texts.contains(error.file) &&
+                !broken.contains(error.file))
                 broken << error.file;
         }
         for (const QString& path : std::as_const(broken))

@@ -18,7 +18,7 @@ struct Fix
 
 Task<Fix> requestFix(FileRequest file, FixedText fixed)
 {
-    co_return fixed.text.trimmed() == file.before.trimmed() ? Fix() : Fix{fixed.text, u"Fixed (deterministic)"_s};
+    co_return fixed.text.trimmed() == file.replacedText.trimmed() ? Fix() : Fix{fixed.text, u"Fixed (deterministic)"_s};
 }
 
 /// Asks for a new text. Doesn't use the ladder's placeholder, which is no better than the existing file.
@@ -28,7 +28,7 @@ Task<Fix> requestFix(FileRequest file, Ladder ladder)
     for (const QString& prompt : std::as_const(ladder.prompts)) {
         logLine(u"📤 [CodeGen] Sending prompt to LLM (%1 chars)..."_s.arg(characterCount(prompt)));
         const FileReply reply = co_await requestFile(file, prompt);
-        if (reply.isUsable && reply.text.trimmed() != file.before.trimmed())
+        if (reply.isUsable && reply.text.trimmed() != file.replacedText.trimmed())
             co_return {reply.text, u"Fixed"_s};
         file.remark = reply.isUsable ? u"It was the unchanged file. Fix the cause of the error."_s : reply.remark;
     }
@@ -40,7 +40,7 @@ Task<Fix> requestFix(FileRequest file, Ladder ladder)
 Task<Fix> requestFix(FileRequest file, Skeleton skeleton)
 {
     for (const Gap& gap : std::as_const(skeleton.gaps)) {
-        file.before = gap.marker;
+        file.replacedText = gap.marker;
         const Fix piece = co_await requestFix(file, Ladder{{gap.prompt, gap.prompt}});
         if (piece.text.isEmpty())
             co_return piece;
@@ -66,7 +66,7 @@ void keepSyntaxFixes(const GenerationRun& run, ProjectPart& part, const QString&
     }
 }
 
-void keep(GenerationRun& run, ProjectPart& part, const QString& path, const Fix& fix)
+void applyFix(GenerationRun& run, ProjectPart& part, const QString& path, const Fix& fix)
 {
     if (!part.owns(path) && run.stats.failedFiles.removeOne(path)) {
         --run.stats.filesFailed;
@@ -90,8 +90,8 @@ Task<bool> regenerate(FileRequest file, std::shared_ptr<ProjectPart> part)
     file.run->log(u"🔄 Regenerating %1 using decomposed generation..."_s.arg(path));
     try {
         const std::optional<QString> text = co_await generateDecomposedBackendFile(file, *pieces);
-        if (text && text->trimmed() != file.before.trimmed() && !file.isFragment(*text)) {
-            keep(*file.run, *part, path, {*text, u"Regenerated"_s});
+        if (text && text->trimmed() != file.replacedText.trimmed() && !file.isFragment(*text)) {
+            applyFix(*file.run, *part, path, {*text, u"Regenerated"_s});
             co_return true;
         }
     } catch (const Error& error) {
@@ -110,7 +110,7 @@ Task<bool> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<Projec
     try {
         FileRequest file{run, part->stack, part->file(path), service};
         if (part->owns(path) && file.planned.role != FileRole::manifest && part->isEdited(path)) {
-            part->kept << path;
+            part->keptFiles << path;
             run->log(u"Leaving %1 as it is, because you've edited it"_s.arg(path));
             co_return false;
         }
@@ -118,7 +118,7 @@ Task<bool> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<Projec
         file.replacesFile = part->owns(path);
         file.remark = part->remarks.take(path);
         if (file.replacesFile)
-            part->texts[path] = file.before = QString::fromUtf8(readFile(part->fullPath(path)));
+            part->texts[path] = file.replacedText = QString::fromUtf8(readFile(part->fullPath(path)));
         // If the model didn't provide a file, ask for it again.
         const Repair repair = file.replacesFile ? part->stack->repair(file.planned, failing.errors, *part)
                                                 : Repair{part->stack->source(file.planned, *part)};
@@ -134,7 +134,7 @@ Task<bool> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<Projec
             co_await std::visit([&](const auto& source) { return requestFix(file, source); }, *repair.source);
         part->remarks[path] = fix.remark;
         if (!fix.text.isEmpty())
-            keep(*run, *part, path, fix);
+            applyFix(*run, *part, path, fix);
     } catch (const Error& error) {
         rethrowIfFatal(error);
         logLine(u"❌ [CodeGen] Failed to fix "_s + path);

@@ -25,21 +25,21 @@ void listErrors(const GenerationRun& run, const BuildResult& result)
 Task<BuildResult> installWith(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part, QString path,
                               QString text)
 {
-    const QString before = part->text(path);
-    const auto put = [&](const QString& manifest) {
+    const QString previousText = part->text(path);
+    const auto writeManifest = [&](const QString& manifest) {
         writeFile(part->fullPath(path), bytesOf(manifest));
         part->texts[path] = manifest;
     };
-    put(text);
+    writeManifest(text);
     run->log(u"✓ Updated "_s + path);
     run->log(u"Retrying %1..."_s.arg(part->stack->traits().installCommand));
     try {
         const BuildResult result = co_await runStep(run, part, &Stack::install);
         if (result.outcome != Outcome::passed)
-            put(before);
+            writeManifest(previousText);
         co_return result;
     } catch (const Error&) {
-        put(before);
+        writeManifest(previousText);
         throw;
     }
 }
@@ -53,7 +53,7 @@ Task<BuildResult> repairManifest(std::shared_ptr<GenerationRun> run, std::shared
         co_return failure;
     const FileRequest file{run, part->stack, *manifest, run->service, part->text(manifest->path), true};
     const QString path = file.planned.path;
-    const QString prompt = part->stack->manifestFixPrompt(file.before, failure);
+    const QString prompt = part->stack->manifestFixPrompt(file.replacedText, failure);
     if (prompt.isEmpty())
         co_return failure;
 
@@ -85,7 +85,7 @@ Task<bool> installDependencies(std::shared_ptr<GenerationRun> run, std::shared_p
     run->delegate->generationDidProgress(qtTrId("codeGen.validatingProject"), qtTrId("codeGen.initializingProject"),
                                          u"Initializing project dependencies..."_s);
     const auto [manifest, lockFile] = part->stack->traits().lock;
-    if (run->displaced.contains(part->fullPath(manifest))) // the lock file belongs to the earlier manifest
+    if (run->renamedFiles.contains(part->fullPath(manifest))) // the lock file belongs to the earlier manifest
         renameExisting(*run, *part, part->fullPath(lockFile));
     BuildResult result = co_await runStep(run, part, &Stack::install);
     if (!lockFile.isEmpty() && QFileInfo::exists(part->fullPath(lockFile)))

@@ -22,7 +22,7 @@ QMap<QString, QString> getRelatedFiles(const QString& path, const QStringList& u
 {
     QStringList paths = used.mid(0, 6);
     if (part.file(path).role == FileRole::screen || path.contains(u"/screens/") || path.contains(u"/views/")) {
-        for (const PlannedFile& file : part.written()) {
+        for (const PlannedFile& file : part.writtenFiles()) {
             if (file.path != path && part.owns(file.path) &&
                 (file.role == FileRole::model || file.path.contains(u"/models/")))
                 paths << file.path;

@@ -17,7 +17,7 @@ namespace {
     throw ParseError(ParseError::Kind::parseFailure, detail);
 }
 
-QString found(const QString& text, const QString& pattern)
+QString firstMatch(const QString& text, const QString& pattern)
 {
     return QRegularExpression(pattern, QRegularExpression::MultilineOption).match(text).captured(1);
 }
@@ -65,12 +65,12 @@ SpringInitializerConfig fromGradle(const QString& root)
     const QString settings = root + u"/settings.gradle"_s;
     SpringInitializerConfig config{
         .buildTool = JavaBuildTool::gradle,
-        .groupId = found(build, uR"(^\h*group\s*=?\s*['"]([^'"]+))"_s),
-        .artifactId = QFileInfo(settings).isFile()
-                          ? found(QString::fromUtf8(readFile(settings)), uR"(rootProject\.name\s*=\s*['"]([^'"]+))"_s)
-                          : QString(),
-        .javaVersion = found(build, uR"((?:JavaLanguageVersion\.of|sourceCompatibility)[^\d\n]*(\d+))"_s),
-        .springBootVersion = found(build, uR"(['"]org\.springframework\.boot['"]\)?\s+version\s+['"]([^'"]+))"_s)};
+        .groupId = firstMatch(build, uR"(^\h*group\s*=?\s*['"]([^'"]+))"_s),
+        .artifactId = QFileInfo(settings).isFile() ? firstMatch(QString::fromUtf8(readFile(settings)),
+                                                                uR"(rootProject\.name\s*=\s*['"]([^'"]+))"_s)
+                                                   : QString(),
+        .javaVersion = firstMatch(build, uR"((?:JavaLanguageVersion\.of|sourceCompatibility)[^\d\n]*(\d+))"_s),
+        .springBootVersion = firstMatch(build, uR"(['"]org\.springframework\.boot['"]\)?\s+version\s+['"]([^'"]+))"_s)};
     for (const QRegularExpressionMatch& match : dependency.globalMatch(build))
         config.dependencies << match.captured(1);
     return config;
@@ -89,10 +89,10 @@ void readApplicationClass(SpringInitializerConfig& config)
     const QString sources = config.extractedPath + u"/src/main/java"_s;
     for (QDirIterator files(sources, {u"*.java"_s}, QDir::Files, QDirIterator::Subdirectories); files.hasNext();) {
         const QString code = QString::fromUtf8(readFile(files.next()));
-        if (found(code, uR"(^\h*(@SpringBootApplication))"_s).isEmpty())
+        if (firstMatch(code, uR"(^\h*(@SpringBootApplication))"_s).isEmpty())
             continue;
         config.applicationClassName = files.fileInfo().completeBaseName();
-        config.basePackage = found(code, uR"(^\h*package\s+([^;\n]*);)"_s).trimmed();
+        config.basePackage = firstMatch(code, uR"(^\h*package\s+([^;\n]*);)"_s).trimmed();
         if (!isPackageName(config.basePackage))
             fail(qtTrId("codeGen.spring.badPackage").arg(config.basePackage.left(100)));
         return;

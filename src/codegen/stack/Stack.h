@@ -59,7 +59,7 @@ public:
     /// Called once planning has settled the design. Override this to derive anything from the design.
     virtual void prepare() {}
     /// The files to write, in order. If the model was asked for a list, the stack completes it.
-    virtual QList<PlannedFile> plan(const QStringList& suggested) const = 0;
+    virtual QList<PlannedFile> plan(const QStringList& suggestedPaths) const = 0;
 
     /// Called right before the file is written, after all earlier ones. The first part also has to provide the README.
     virtual FileSource source(const PlannedFile& file, const ProjectPart& part) const = 0;

@@ -35,7 +35,7 @@ struct StackTraits
     QStringList sourceSuffixes = {};           ///< of files that the compiler picks up automatically, such as ".go"
     bool compilesAll = false;                  ///< also compiles sources left from earlier runs, so they're removed
     std::optional<StepTexts> finishing = {};   ///< announces `Stack::finish`
-    bool isRepaired = true;                    ///< otherwise, the part is checked once, and its errors are only logged
+    bool repairsErrors = true;                 ///< otherwise, the part is checked once, and its errors are only logged
     Planning planning = Planning::nothing;
     QStringList takenNames = {};                 ///< can't be screen names, because their files declare or import them
     std::optional<WebTemplate> webTemplate = {}; ///< the data model needs its fields

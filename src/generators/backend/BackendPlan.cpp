@@ -18,7 +18,7 @@ QString folderOf(const EntityFile& kind)
     return kind.path.toString().section(u'/', -2, -2);
 }
 
-QString placed(const CodeGenerationRequest& request, QString path)
+QString withPackageFolder(const CodeGenerationRequest& request, QString path)
 {
     return path.startsWith(u"PACKAGE/") ? path.replace(0, path.indexOf(u'/'), BackendPlan::packageFolder(request))
                                         : path;
@@ -79,12 +79,12 @@ QList<PlannedFile> BackendPlan::fixedFiles(const ProjectDesign& design)
     QList<PlannedFile> files;
     for (const BackendFile& file : traitsOf(request.backendFramework).files) {
         if (holds[file.when])
-            files << PlannedFile{placed(request, file.path.toString()), file.role};
+            files << PlannedFile{withPackageFolder(request, file.path.toString()), file.role};
     }
     return files;
 }
 
-QList<PlannedFile> BackendPlan::make(const ProjectDesign& design, const QStringList& suggested)
+QList<PlannedFile> BackendPlan::make(const ProjectDesign& design, const QStringList& suggestedPaths)
 {
     const BackendTraits& backend = traitsOf(design.request.backendFramework);
     QList<PlannedFile> files = fixedFiles(design);
@@ -92,7 +92,7 @@ QList<PlannedFile> BackendPlan::make(const ProjectDesign& design, const QStringL
         for (const EntityFile& kind : backend.entityFiles)
             files << PlannedFile{pathOf(design.request, kind.role, entity.name), kind.role, entity.name};
     }
-    for (const QString& path : suggested) {
+    for (const QString& path : suggestedPaths) {
         const std::optional<PlannedFile> entityFile = entityFileFor(design.request, path);
         if (isUnwanted(design.request, path) || (entityFile && entityFile->subject.isEmpty()))
             continue;
@@ -134,5 +134,5 @@ QString BackendPlan::pathOf(const CodeGenerationRequest& request, FileRole role,
     const bool isReserved = backend.reserves(name) || std::ranges::any_of(backend.files, [&](const BackendFile& file) {
                                 return file.path.compare(path, Qt::CaseInsensitive) == 0;
                             });
-    return placed(request, isReserved ? kind.path.arg(name + u"_entity"_s) : path);
+    return withPackageFolder(request, isReserved ? kind.path.arg(name + u"_entity"_s) : path);
 }

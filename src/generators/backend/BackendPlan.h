@@ -13,7 +13,7 @@ QList<PlannedFile> fixedFiles(const ProjectDesign& design);
 
 /// Everything that the service needs to run, and what the model suggests beyond that. If the design has entities, only
 /// those get entity files. If it has none, the suggested files get the paths that the templates expect.
-QList<PlannedFile> make(const ProjectDesign& design, const QStringList& suggested);
+QList<PlannedFile> make(const ProjectDesign& design, const QStringList& suggestedPaths);
 
 /// The folder that replaces "PACKAGE" in the paths of BackendTraits: "src/main/java/com/app".
 QString packageFolder(const CodeGenerationRequest& request);

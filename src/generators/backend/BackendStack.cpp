@@ -68,14 +68,14 @@ QStringList BackendStack::tools() const
 Task<ToolCheck> BackendStack::checkTools(std::stop_token stop)
 {
     static const QRegularExpression version(uR"(\d+\.\d+(\.\d+)?)"_s);
-    const QStringList needed = tools();
-    for (const QString& tool : needed) {
+    const QStringList requiredTools = tools();
+    for (const QString& tool : requiredTools) {
         if (!co_await ShellCommandRunner::finds(tool, stop))
             co_return ToolCheck{.name = tool,
                                 .missingForValidation = qtTrId("generators.backend.notChecked").arg(tool)};
     }
     const ProcessResult answer = co_await ShellCommandRunner::run(
-        {needed.first(), backendOf(request()).versionArgument.toString()}, {}, {}, stop);
+        {requiredTools.first(), backendOf(request()).versionArgument.toString()}, {}, {}, stop);
     m_toolVersion = version.match(QString::fromUtf8(answer.output)).captured();
     co_return ToolCheck{.name = traits().name};
 }
@@ -100,7 +100,7 @@ void BackendStack::prepare()
     m_values[u"admin"_s] = m_administrator;
 }
 
-QList<PlannedFile> BackendStack::plan(const QStringList& suggested) const
+QList<PlannedFile> BackendStack::plan(const QStringList& suggestedPaths) const
 {
     if (request().includeAuth && request().earlierEntities.isEmpty()) {
         using When = BackendFile::When;
@@ -111,7 +111,7 @@ QList<PlannedFile> BackendStack::plan(const QStringList& suggested) const
             });
         log(u"✓ Added %1 authentication files"_s.arg(count));
     }
-    return BackendPlan::make(design(), suggested);
+    return BackendPlan::make(design(), suggestedPaths);
 }
 
 FileSource BackendStack::source(const PlannedFile& file, const ProjectPart& part) const
@@ -158,7 +158,7 @@ QString BackendStack::remark(const PlannedFile& file, const QString& code) const
 Repair BackendStack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const
 {
     // Text from a template can be wrong only if it refers to a planned file that the model didn't provide.
-    const std::optional<FixedText> text = fromTemplate(file, part.written());
+    const std::optional<FixedText> text = fromTemplate(file, part.writtenFiles());
     if (containsDataModel(file) && (!text || text->text.trimmed() == part.text(file.path).trimmed()))
         return {.note = u"⏭ Skipping %1 - model/schema files are source of truth"_s.arg(file.path)};
     return text ? Repair{*text} : Stack::repair(file, errors, part);
@@ -179,7 +179,7 @@ QString BackendStack::manifestFixPrompt(const QString& manifest, const BuildResu
 
 Task<StackFinish> BackendStack::finish(ProjectPart part, std::stop_token)
 {
-    const QList<PlannedFile> files = part.written();
+    const QList<PlannedFile> files = part.writtenFiles();
     if (design().entities.isEmpty() && std::ranges::count(files, FileRole::route, &PlannedFile::role) == 0)
         throw CodeGenerationError(CodeGenerationError::Kind::buildFailed, qtTrId("generators.backend.noRoutes"));
     if (request().includeAuth) {
@@ -191,13 +191,13 @@ Task<StackFinish> BackendStack::finish(ProjectPart part, std::stop_token)
 
 BuildResult BackendStack::withVersionAdvice(BuildResult result) const
 {
-    const QString needed = prerequisitesOf(request()).section(u", "_s, 0, 0);
+    const QString requiredVersion = prerequisitesOf(request()).section(u", "_s, 0, 0);
     const auto version = QVersionNumber::fromString(m_toolVersion);
     if (result.outcome != BuildResult::Outcome::failed || version.isNull() ||
-        version >= QVersionNumber::fromString(needed.section(u' ', -1)))
+        version >= QVersionNumber::fromString(requiredVersion.section(u' ', -1)))
         return result;
     return {.outcome = BuildResult::Outcome::notChecked,
-            .output = qtTrId("generators.backend.tooOld").arg(needed, m_toolVersion)};
+            .output = qtTrId("generators.backend.tooOld").arg(requiredVersion, m_toolVersion)};
 }
 
 Task<BuildResult> BackendStack::runCheckScript(QStringList command, QString folder, std::stop_token stop)

@@ -17,7 +17,7 @@ public:
     Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
     QString prompt(Topic topic) const override;
     void prepare() override;
-    QList<PlannedFile> plan(const QStringList& suggested) const override;
+    QList<PlannedFile> plan(const QStringList& suggestedPaths) const override;
     FileSource source(const PlannedFile& file, const ProjectPart& part) const override;
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const override;
     QString remark(const PlannedFile& file, const QString& code) const override;

@@ -32,7 +32,7 @@ struct EntityFile
 {
     FileRole role;
     QStringView path; ///< %1 is the entity's name
-    bool isLowerCase;
+    bool isLowerCase; ///< whether the name in the path is in lowercase
     QStringView templateName;
 };
 

@@ -48,8 +48,8 @@ QString databasePrefix(const CodeGenerationRequest& request)
     if (prefix.startsWith(u"pg_")) // PostgreSQL reserves user names like this
         prefix.prepend(u"app_");
     if (prefix.size() > longest || hasNonLatinLetters(request.appName)) {
-        const QByteArray whole = QCryptographicHash::hash(request.appName.toUtf8(), QCryptographicHash::Sha256);
-        prefix = prefix.left(longest - 7) + u'_' + QString::fromLatin1(whole.toHex().first(6));
+        const QByteArray hash = QCryptographicHash::hash(request.appName.toUtf8(), QCryptographicHash::Sha256);
+        prefix = prefix.left(longest - 7) + u'_' + QString::fromLatin1(hash.toHex().first(6));
     }
     return prefix;
 }

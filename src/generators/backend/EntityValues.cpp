@@ -178,9 +178,9 @@ private:
     /// JPA stores the records that a field refers to. A document stores their IDs, because MongoDB has no joins.
     QString javaType(const FieldType& type) const
     {
-        const QString plain = typeValues(type.kind).value(u"java").toString();
+        const QString javaType = typeValues(type.kind).value(u"java").toString();
         if (type.entity.isEmpty() || !traitsOf(m_request.databaseType).isSql)
-            return plain;
+            return javaType;
         const QString target = withFileNames({}, type.entity, m_request).value(u"modelFile").toString();
         return type.kind == Kind::entityList ? u"List<%1>"_s.arg(target) : target;
     }

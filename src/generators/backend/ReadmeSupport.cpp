@@ -52,7 +52,7 @@ FileSource ReadmeSupport::source(const ProjectDesign& design, const ProjectPart&
 {
     const CodeGenerationRequest& request = design.request;
     const bool isFullStack = request.appType == AppType::fullStack;
-    const QList<PlannedFile> written = backend.written();
+    const QList<PlannedFile> written = backend.writtenFiles();
     QJsonObject values = BackendValues::withFiles(BackendValues::of(design), design, written);
     values[u"frontend"_s] = getWebConfig(request.webFramework);
     values[u"scope"_s] = HiddenRecords::withNotice(DataModel::scope(design.entities, request), design);

@@ -52,6 +52,6 @@ QString Tables::columnOf(const EntityDefinition& entity, const FieldDefinition& 
 QString Tables::claim(const QString& preferred)
 {
     // SQLite and PostgreSQL each reserve a prefix.
-    return Spelling::claim(m_taken, preferred.startsWith(u"sqlite_") || preferred.startsWith(u"pg_") ? u'_' + preferred
-                                                                                                     : preferred);
+    return Spelling::claim(
+        m_takenNames, preferred.startsWith(u"sqlite_") || preferred.startsWith(u"pg_") ? u'_' + preferred : preferred);
 }

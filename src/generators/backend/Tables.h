@@ -30,7 +30,7 @@ public:
 
 private:
     QList<EntityDefinition> m_entities;
-    QSet<QString> m_taken;
+    QSet<QString> m_takenNames;
     QHash<QString, QString> m_names;
     QHash<std::pair<QString, QString>, QString> m_columns; ///< by entity and field
 };

@@ -19,8 +19,8 @@ QString codeOutline(const ScannedCode& source)
         const QChar character = source.text().at(at);
         if (character == u'\n')
             lines << QString();
-        else if (character == u'{' && source.partner(at) > at && opensFunctionBody(lines.last()))
-            at = source.partner(at);
+        else if (character == u'{' && source.matchingBracket(at) > at && opensFunctionBody(lines.last()))
+            at = source.matchingBracket(at);
         else if (source.kindAt(at) != CharacterKind::comment)
             lines.last() += character;
     }

@@ -47,7 +47,7 @@ MobileApp::MobileApp(const ProjectDesign& design, MobileNaming naming)
         const QString& approvedName = design.entities[index].name;
         types << (modelOf[approvedName] = models[index].name);
         // "ข่าว" and "ข้าว" both become Khaw, and a later request may swap which of the two is called KhawModel.
-        keys[models[index].name] =
+        storageKeys[models[index].name] =
             Identifier::withoutMarks(approvedName) == approvedName ? models[index].name : approvedName;
     }
     for (ScreenDefinition& screen : screens) {
@@ -58,7 +58,7 @@ MobileApp::MobileApp(const ProjectDesign& design, MobileNaming naming)
         screen.name = types.last();
         screen.openedWith = modelOf.value(item);
         if (!item.isEmpty())
-            items[screen.name] = modelOf.value(item);
+            itemModels[screen.name] = modelOf.value(item);
     }
     for (ScreenDefinition& screen : screens) {
         for (QString& name : screen.modelsUsed)
@@ -90,7 +90,7 @@ QJsonArray MobileApp::values(const QStringList& names) const
     for (const QString& name : names) {
         const FieldDefinition* identity = identityOf(*std::ranges::find(models, name, &EntityDefinition::name));
         values << QJsonObject{{u"name"_s, name},
-                              {u"key"_s, keys.value(name)},
+                              {u"key"_s, storageKeys.value(name)},
                               {u"plural"_s, pluralize(name)},
                               {u"list"_s, Identifier::variableFrom(name) + u"List"_s},
                               {u"identity"_s, identity ? identity->name : u"id"_s}};
@@ -98,14 +98,14 @@ QJsonArray MobileApp::values(const QStringList& names) const
     return values;
 }
 
-QJsonArray MobileApp::holdersOf(const QString& model, const QStringList& stored, const CopiedValue& value) const
+QJsonArray MobileApp::modelsEmbedding(const QString& model, const QStringList& stored, const CopiedValue& value) const
 {
     QJsonArray holders;
     for (const QString& name : stored) {
         QJsonArray fields;
         for (const FieldDefinition& field : std::ranges::find(models, name, &EntityDefinition::name)->fields) {
             const bool isModelItself = field.type.entity == model;
-            if (isModelItself || holds(field.type.entity, model))
+            if (isModelItself || embeds(field.type.entity, model))
                 fields << QJsonObject{{u"name"_s, field.name}, {u"value"_s, value(field, isModelItself)}};
         }
         if (fields.isEmpty())
@@ -117,16 +117,16 @@ QJsonArray MobileApp::holdersOf(const QString& model, const QStringList& stored,
     return holders;
 }
 
-bool MobileApp::holds(const QString& outer, const QString& inner) const
+bool MobileApp::embeds(const QString& outer, const QString& inner) const
 {
-    QStringList held = {outer};
-    for (qsizetype index = 0; index < held.size(); ++index) {
-        const auto holder = std::ranges::find(models, held[index], &EntityDefinition::name);
+    QStringList embedded = {outer};
+    for (qsizetype index = 0; index < embedded.size(); ++index) {
+        const auto holder = std::ranges::find(models, embedded[index], &EntityDefinition::name);
         for (const FieldDefinition& field : holder == models.end() ? QList<FieldDefinition>() : holder->fields) {
             if (field.type.entity == inner)
                 return true;
-            if (!held.contains(field.type.entity))
-                held << field.type.entity;
+            if (!embedded.contains(field.type.entity))
+                embedded << field.type.entity;
         }
     }
     return false;

@@ -22,10 +22,10 @@ struct MobileApp
     /// Returns only the `models`, which is faster.
     static QList<EntityDefinition> modelsOf(const ProjectDesign& design, MobileNaming naming);
 
-    QList<EntityDefinition> models;  ///< one for each entity, in the same order
-    QList<ScreenDefinition> screens; ///< from `ScreenFlow::linked`, with the new names of models and links
-    QHash<QString, QString> keys;    ///< by model name: the name under which its records are stored
-    QHash<QString, QString> items;   ///< by screen name: the model whose item the screen may be opened with
+    QList<EntityDefinition> models;      ///< one for each entity, in the same order
+    QList<ScreenDefinition> screens;     ///< from `ScreenFlow::linked`, with the new names of models and links
+    QHash<QString, QString> storageKeys; ///< by model name: the name under which its records are stored
+    QHash<QString, QString> itemModels;  ///< by screen name: the model whose item the screen may be opened with
 
     /// The models that need a list in the service: those that screens use, and everything they refer to. If no screen
     /// uses a model, returns all models.
@@ -37,9 +37,9 @@ struct MobileApp
     using CopiedValue = std::function<QString(const FieldDefinition& field, bool isModelItself)>;
     /// The stored models whose records embed copies of this model's records, which have to change with the original.
     /// Each comes with its `values`, plus `fields` with names and new values.
-    QJsonArray holdersOf(const QString& model, const QStringList& stored, const CopiedValue& value) const;
+    QJsonArray modelsEmbedding(const QString& model, const QStringList& stored, const CopiedValue& value) const;
     /// Whether records of the first model contain copies of the second one's, at any depth.
-    bool holds(const QString& outer, const QString& inner) const;
+    bool embeds(const QString& outer, const QString& inner) const;
 
     /// The models that a screen shows, and those they refer to, because a form lets the user choose from them.
     static QStringList modelsFor(const ScreenDefinition& screen, const QList<EntityDefinition>& models);

@@ -101,7 +101,7 @@ QString MobileCompletion::insertedBuildMethod(const ScannedCode& skeleton, const
     if (own.size() != 1 || headers.isEmpty() || reply.enclosing(headers.first().capturedStart()) >= 0)
         return reply.text();
     const qsizetype begin = own.first().capturedStart();
-    const qsizetype end = skeleton.partner(own.first().capturedEnd() - 1) + 1;
+    const qsizetype end = skeleton.matchingBracket(own.first().capturedEnd() - 1) + 1;
     return QString(skeleton.text()).replace(begin, end - begin, reply.text().trimmed());
 }
 

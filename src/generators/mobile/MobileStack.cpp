@@ -65,13 +65,13 @@ QString MobileStack::prompt(Topic topic) const
     return {};
 }
 
-QList<PlannedFile> MobileStack::plan(const QStringList& suggested) const
+QList<PlannedFile> MobileStack::plan(const QStringList& suggestedPaths) const
 {
     using enum FileRole;
     QList<PlannedFile> files;
     for (const QString& path : m_projectFiles.keys())
         files << PlannedFile{path, manifest};
-    files << (design().screens.isEmpty() ? planFromPaths(suggested) : planFromScreens());
+    files << (design().screens.isEmpty() ? planFromPaths(suggestedPaths) : planFromScreens());
     QList<PlannedFile> ordered;
     QSet<QString> paths;
     for (const FileRole role : {manifest, model, service, screen, other, route, entry}) {
@@ -111,7 +111,7 @@ FileSource MobileStack::source(const PlannedFile& file, const ProjectPart& part)
     logLine(u"📋 [CodeGen] Template with placeholder (%1) for: %2"_s.arg(
         screen ? u"buildMethod"_s : u"serviceMethods"_s, file.path));
     const QString prompt = MobileCompletion::buildPlaceholderCompletionPrompt(
-        design(), *text, screen ? inCode(*screen) : ScreenDefinition(), written);
+        design(), *text, screen ? withCodeNames(*screen) : ScreenDefinition(), written);
     // The model returns the whole file, with its own imports and state.
     return Skeleton{*text,
                     {{.marker = *text, .prompt = prompt, .defaultCode = MobileCompletion::withoutMarkers(*text)}}};
@@ -189,7 +189,7 @@ QString MobileStack::summary(const PlannedFile& file, const QString& text) const
 QString MobileStack::unopenedScreen(const PlannedFile& file, const QString& code) const
 {
     const ScreenDefinition* screen = screenOf(file);
-    for (const QString& link : screen ? inCode(*screen).navigatesTo : QStringList()) {
+    for (const QString& link : screen ? withCodeNames(*screen).navigatesTo : QStringList()) {
         const QString handler = u"navigateTo"_s + link;
         if (templateText(file)->contains(handler) &&
             (code.count(handler) == 1 || !code.contains(link, Qt::CaseInsensitive)))

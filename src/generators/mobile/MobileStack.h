@@ -19,7 +19,7 @@ public:
     Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
     QString prompt(Topic topic) const final;
     /// Manifests, models, services, and screens, in this order, so that each prompt can say what already exists.
-    QList<PlannedFile> plan(const QStringList& suggested) const final;
+    QList<PlannedFile> plan(const QStringList& suggestedPaths) const final;
     FileSource source(const PlannedFile& file, const ProjectPart& part) const final;
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const final;
     QString remark(const PlannedFile& file, const QString& code) const final;
@@ -37,7 +37,7 @@ protected:
     virtual QList<PlannedFile> planFromScreens() const = 0;
     /// The files of a design without screens: the model's paths plus what's missing. Their roles follow
     /// from words in the paths.
-    virtual QList<PlannedFile> planFromPaths(const QStringList& suggested) const = 0;
+    virtual QList<PlannedFile> planFromPaths(const QStringList& suggestedPaths) const = 0;
 
     /// The finished file, or a skeleton with a marker. Empty if the model writes the file on its own. For a design
     /// without screens, this is called only for the files of entities.
@@ -47,7 +47,7 @@ protected:
     virtual QString summary(const PlannedFile& file, const QString& text) const;
 
     /// One of the design's own screens with the names from its skeleton. By default, unchanged.
-    virtual ScreenDefinition inCode(const ScreenDefinition& screen) const { return screen; }
+    virtual ScreenDefinition withCodeNames(const ScreenDefinition& screen) const { return screen; }
 
     /// False if the reply can't be this file.
     virtual bool isThisFile(const PlannedFile& file, const ScannedCode& reply) const = 0;

@@ -12,7 +12,7 @@ const EntityDefinition& NativeStack::modelOf(const EntityDefinition& entity) con
     return app().models[&entity - design().entities.data()];
 }
 
-ScreenDefinition NativeStack::inCode(const ScreenDefinition& screen) const
+ScreenDefinition NativeStack::withCodeNames(const ScreenDefinition& screen) const
 {
     ScreenDefinition named = app().screens[&screen - design().screens.data()];
     named.modelsUsed = MobileApp::modelsFor(named, app().models);

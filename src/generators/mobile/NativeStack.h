@@ -15,7 +15,7 @@ protected:
     const MobileApp& app() const { return *m_app; }
     /// Returns the entity with the names that its type has in code. `entity` must be one of the design's own.
     const EntityDefinition& modelOf(const EntityDefinition& entity) const;
-    ScreenDefinition inCode(const ScreenDefinition& screen) const final;
+    ScreenDefinition withCodeNames(const ScreenDefinition& screen) const final;
 
     /// Adds a file that a model suggested, unless one with this name is already planned in any folder.
     void addOnce(QList<PlannedFile>& files, const PlannedFile& file) const;

@@ -7,7 +7,7 @@ namespace ScriptPrompts {
 /// Asks for the detailed requirements behind the user's short description.
 QString requirements(const ProjectDesign& design);
 QString script(const ProjectDesign& design);
-/// Asks for the script in a few lines, for a model that was confused by the long prompt.
+/// A short prompt for the script, for a model that the long one confused.
 QString completion(const ProjectDesign& design);
 /// Asks for a README about the script as it was written, which may differ from the plan.
 QString readme(const ProjectDesign& design, const QString& code);

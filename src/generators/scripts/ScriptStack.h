@@ -11,7 +11,7 @@ public:
     StackTraits traits() const override;
     Task<ToolCheck> checkTools(std::stop_token stop) override;
     QString prompt(Topic topic) const override;
-    QList<PlannedFile> plan(const QStringList& suggested) const override;
+    QList<PlannedFile> plan(const QStringList& suggestedPaths) const override;
     FileSource source(const PlannedFile& file, const ProjectPart& part) const override;
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const override;
     QString remark(const PlannedFile& file, const QString& code) const override;

@@ -140,7 +140,7 @@ Task<BuildResult> ScriptTools::check(QString folder, CodeGenerationRequest reque
     const QString output = QString::fromUtf8(result->output);
     const QStringList errors = errorLines(output, language);
     const bool passed = result->succeeded() && output.contains(traits.successMarker, Qt::CaseInsensitive) &&
-                        (!traits.errorsMayPass || errors.isEmpty());
+                        (!traits.canPassWithErrors || errors.isEmpty());
     logLine(passed ? u"🔨 [%1] Syntax check passed"_s.arg(traits.logTag)
                    : u"🔨 [%1] Syntax check failed with %2 errors"_s.arg(traits.logTag).arg(errors.size()));
     if (passed)

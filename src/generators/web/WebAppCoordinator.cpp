@@ -32,7 +32,7 @@ StackTraits WebAppCoordinator::traits() const
             .lock = {u"package.json"_s, u"package-lock.json"_s},
             .sourceSuffixes = {u".ts"_s, u".tsx"_s, u".vue"_s, u".svelte"_s, u".js"_s},
             .compilesAll = true,
-            .isRepaired = false,
+            .repairsErrors = false,
             .planning = Planning::backend,
             .webTemplate = request().webTemplate,
             .installCommand = u"npm install"_s};

@@ -15,7 +15,7 @@ public:
     Task<ToolCheck> checkTools(std::stop_token stop) override;
     QString prompt(Topic topic) const override;
     void prepare() override;
-    QList<PlannedFile> plan(const QStringList& suggested) const override;
+    QList<PlannedFile> plan(const QStringList& suggestedPaths) const override;
     FileSource source(const PlannedFile& file, const ProjectPart& part) const override;
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const override;
     Task<BuildResult> install(ProjectPart part, std::stop_token stop) override;

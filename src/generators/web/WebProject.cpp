@@ -18,7 +18,7 @@ QList<PlannedFile> WebProject::buildFileListWithAuth() const
 {
     QList<PlannedFile> files;
     for (const WebPlanGroup& group : m_family.plan) {
-        if (!holds(group.when))
+        if (!applies(group.when))
             continue;
         if (!group.paths.first().contains(u'{')) {
             for (const QString& path : group.paths)
@@ -42,13 +42,13 @@ QList<PlannedFile> WebProject::buildFileListWithAuth() const
 
 std::optional<QString> WebProject::getStaticFileContent(const PlannedFile& file) const
 {
-    return follow(m_family.routes, file);
+    return fillFirstMatch(m_family.routes, file);
 }
 
 QString WebProject::getFileGuidance(const PlannedFile& file) const
 {
     const QString rules = getFrameworkGuidance();
-    return follow(m_family.guidance, file, {{u"rules"_s, rules}}).value_or(rules);
+    return fillFirstMatch(m_family.guidance, file, {{u"rules"_s, rules}}).value_or(rules);
 }
 
 QString WebProject::getFrameworkGuidance() const
@@ -70,7 +70,7 @@ QString WebProject::fill(const QString& templateName, const QJsonObject& extraVa
     return fillTemplate(u"web/"_s + templateName, values);
 }
 
-bool WebProject::holds(WebCondition condition) const
+bool WebProject::applies(WebCondition condition) const
 {
     switch (condition) {
     case WebCondition::withDashboard:
@@ -82,19 +82,19 @@ bool WebProject::holds(WebCondition condition) const
     case WebCondition::withDashboardOrEntities:
         return m_request.includeDashboard || !m_entities.isEmpty();
     case WebCondition::withoutDashboardAndEntities:
-        return !holds(WebCondition::withDashboardOrEntities);
+        return !applies(WebCondition::withDashboardOrEntities);
     case WebCondition::always:
         break;
     }
     return true;
 }
 
-std::optional<QString> WebProject::follow(const QList<WebRoute>& routes, const PlannedFile& file,
-                                          QJsonObject values) const
+std::optional<QString> WebProject::fillFirstMatch(const QList<WebRoute>& routes, const PlannedFile& file,
+                                                  QJsonObject values) const
 {
     for (const WebRoute& route : routes) {
         const QRegularExpressionMatch match = route.pattern.match(u'/' + file.path);
-        if (!match.hasMatch() || !holds(route.when))
+        if (!match.hasMatch() || !applies(route.when))
             continue;
         values[u"path"_s] = file.path;
         values[u"file"_s] = match.captured(u"file");

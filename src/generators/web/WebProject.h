@@ -26,9 +26,10 @@ public:
     QString fill(const QString& templateName, const QJsonObject& extraValues = {}) const;
 
 private:
-    bool holds(WebCondition condition) const;
-    std::optional<QString> follow(const QList<WebRoute>& routes, const PlannedFile& file,
-                                  QJsonObject values = {}) const;
+    bool applies(WebCondition condition) const;
+    /// Fills the template of the first route that matches the file. Returns nothing if none does.
+    std::optional<QString> fillFirstMatch(const QList<WebRoute>& routes, const PlannedFile& file,
+                                          QJsonObject values = {}) const;
 
     const WebFamily& m_family;
     const CodeGenerationRequest m_request;

@@ -46,9 +46,9 @@ void CreatedFiles::removeUnchanged()
     *this = {};
 }
 
-void CreatedFiles::putBack(const QMap<QString, QString>& displaced)
+void CreatedFiles::putBack(const QMap<QString, QString>& renamedFiles)
 {
-    for (const auto& [originalPath, currentPath] : displaced.asKeyValueRange()) {
+    for (const auto& [originalPath, currentPath] : renamedFiles.asKeyValueRange()) {
         if (!QFileInfo::exists(currentPath))
             continue;
         try {

@@ -16,7 +16,7 @@ public:
     void removeUnchanged();
     /// Restores the names of the user's files that were renamed to make room for new ones. Takes each original path
     /// with the current one.
-    void putBack(const QMap<QString, QString>& displaced);
+    void putBack(const QMap<QString, QString>& renamedFiles);
 
 private:
     QStringList m_paths;

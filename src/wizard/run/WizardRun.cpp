@@ -71,7 +71,7 @@ Task<WizardRun::Outcome> WizardRun::perform()
                 m_files.trackContent(bytesOf(text));
         }
         if (outcome.kind != Outcome::Kind::done)
-            m_files.putBack(run->displaced);
+            m_files.putBack(run->renamedFiles);
     }
     if (outcome.kind == Outcome::Kind::stopped)
         logLine(u"🛑 [Quorin] Code generation cancelled by user"_s);

@@ -21,7 +21,7 @@ struct BackendJob
     std::shared_ptr<ScriptedModel> model = std::make_shared<ScriptedModel>([this] { return AIReply{answer()}; });
     std::shared_ptr<ScriptedDelegate> delegate = std::make_shared<ScriptedDelegate>();
     std::shared_ptr<ProjectDesign> design;
-    QMap<QString, QByteArray> earlierFiles = {}; ///< like those in a GenerationRun
+    QMap<QString, QByteArray> earlierFileHashes = {}; ///< like those in a GenerationRun
 
     explicit BackendJob(const QString& example = QStringLiteral("backend-entities"))
         : request(GenerationJob::request(Json::parseObject(readFile(QStringLiteral("examples/%1.json").arg(example)))))
@@ -34,7 +34,7 @@ struct BackendJob
     {
         design = std::make_shared<ProjectDesign>(request);
         const auto run = std::make_shared<GenerationRun>(design, model, delegate);
-        run->earlierFiles = earlierFiles;
+        run->earlierFileHashes = earlierFileHashes;
         await(generateApp(run, stacks(design)));
         return run->stats;
     }

@@ -198,7 +198,7 @@ TEST(BackendStackTest, LaterRequestsPreserveUnmentionedRoutes)
     const auto leave = [&](const QString& path, const QString& text) {
         const QString fullPath = job.folder.filePath(path);
         writeFile(fullPath, text.toUtf8());
-        job.earlierFiles[fullPath] = fileHash(fullPath, text.toUtf8().size());
+        job.earlierFileHashes[fullPath] = fileHash(fullPath, text.toUtf8().size());
     };
     for (const QString& path : job.request.earlierFileList)
         leave(path, router.arg(u"as it was"_s));

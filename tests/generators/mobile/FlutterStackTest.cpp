@@ -156,7 +156,7 @@ TEST_F(FlutterStackTest, LaterRequestsReviseExistingScreens)
     generate();
     const std::string before = text(shelf);
     const QString path = folder.filePath(shelf);
-    earlierFiles[path] = fileHash(path, QFileInfo(path).size());
+    earlierFileHashes[path] = fileHash(path, QFileInfo(path).size());
     request.earlierRequests = {u"Keep books"_s};
     replies.removeFirst();
     EXPECT_EQ(generate().filesFailed, 1);
@@ -164,7 +164,7 @@ TEST_F(FlutterStackTest, LaterRequestsReviseExistingScreens)
     EXPECT_THAT(promptWith(u"People already use lib/screens/shelf_screen.dart"_s), HasSubstr(before));
 
     writeFile(path, QByteArray::fromStdString(before + "// look: styles.pages\n"));
-    earlierFiles[path] = fileHash(path, QFileInfo(path).size());
+    earlierFileHashes[path] = fileHash(path, QFileInfo(path).size());
     replies.prepend({u"class ShelfScreen "_s, screen(u"ShelfScreen"_s).replace(u"notes"_s, u"title"_s)});
     replies.prepend({u"It no longer shows notes"_s, screen(u"ShelfScreen"_s)});
     EXPECT_EQ(generate().filesFailed, 0);
@@ -322,7 +322,7 @@ TEST_F(FlutterStackTest, RestoresBracesBeforeAskingTheModel)
     generate();
     const QString path = folder.filePath(shelf); // from an earlier run, and unaffected by this one
     writeFile(path, readFile(path).chopped(2));
-    earlierFiles[path] = fileHash(path, QFileInfo(path).size());
+    earlierFileHashes[path] = fileHash(path, QFileInfo(path).size());
     request.earlierRequests = {u"Keep books"_s};
     request.earlierEntities = request.approvedEntities;
     request.earlierScreens = request.approvedScreens;

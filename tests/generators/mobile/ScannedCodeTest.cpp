@@ -35,11 +35,11 @@ TEST(ScannedCodeTest, MatchesBracketsOfCallsAndArguments)
 {
     const QString text = u"f(a: g(')', [1, 2]), /* ) */ b) }"_s;
     const ScannedCode code(text, Syntax::dart);
-    EXPECT_EQ(code.partner(1), text.lastIndexOf(u')'));
+    EXPECT_EQ(code.matchingBracket(1), text.lastIndexOf(u')'));
     EXPECT_EQ(code.enclosing(text.indexOf(u'b')), 1);
     EXPECT_EQ(code.enclosing(text.size() - 2), -1);
     EXPECT_EQ(code.endOfArgument(2), text.indexOf(u", /*"));
-    EXPECT_EQ(code.partner(text.size() - 1), -1);
+    EXPECT_EQ(code.matchingBracket(text.size() - 1), -1);
     EXPECT_EQ(code.imbalance(), 1);
 }
 

@@ -158,7 +158,7 @@ TEST_F(SwiftUIStackTest, LaterRequestsPreserveUnmentionedEditedFiles)
     request.earlierFileList = {row, old};
     writeFile(folder.filePath(row), "wrong // mine");
     writeFile(folder.filePath(old), "");
-    earlierFiles[folder.filePath(old)] = fileHash(folder.filePath(old), 0);
+    earlierFileHashes[folder.filePath(old)] = fileHash(folder.filePath(old), 0);
     addXcode("echo \"$PWD/BookShelf/Views/Row.swift:1: error: cannot find 'wrong'\"; exit 65");
     replies = {{u"List the Swift files"_s, u"BookShelf/Views/New.swift\n\n**Removed:**\n- "_s + old},
                {u"New.swift"_s, view(u"New"_s)},

@@ -46,7 +46,7 @@ TEST(PlainHTMLValidationTest, IgnoresPagesRemovedFromTheApp)
     job.standIn(u"node"_s, {});
     job.replies = {{u"authApi.js"_s, u"export function login() {}"_s}};
     for (const QString& path : job.generate(frontend).createdFilePaths)
-        job.earlierFiles[path] = fileHash(path, QFileInfo(path).size());
+        job.earlierFileHashes[path] = fileHash(path, QFileInfo(path).size());
     writeFile(job.folder.filePath(u"frontend/js/pages/bookList.js"_s), "import { bookApi } from '../api/bookApi.js';");
     job.request.approvedEntities = {job.request.approvedEntities.first()};
     EXPECT_EQ(job.generate(frontend).buildValidated, true) << job.log();

@@ -22,9 +22,9 @@ struct WithoutTools : WebAppCoordinator
     {
         co_return {.name = u"Node.js"_s, .missingForValidation = u"no node"_s};
     }
-    QList<PlannedFile> plan(const QStringList& suggested) const override
+    QList<PlannedFile> plan(const QStringList& suggestedPaths) const override
     {
-        return WebAppCoordinator::plan(suggested) << PlannedFile{u"src/pages/AboutPage.tsx"_s};
+        return WebAppCoordinator::plan(suggestedPaths) << PlannedFile{u"src/pages/AboutPage.tsx"_s};
     }
 };
 
@@ -85,7 +85,7 @@ TEST(WebAppCoordinatorTest, ChangingFrameworksRemovesOldSources)
     const QStringList written = job.generate(withoutNode).createdFilePaths;
     writeFile(frontend.filePath(u"package-lock.json"_s), "{}");
     for (const QString& path : written + QStringList{frontend.filePath(u"package-lock.json"_s)})
-        job.earlierFiles[path] = fileHash(path, QFileInfo(path).size());
+        job.earlierFileHashes[path] = fileHash(path, QFileInfo(path).size());
     for (const QString& path : {u"src/App.tsx"_s, u"src/own.tsx"_s, u".gitignore"_s})
         writeFile(frontend.filePath(path), "mine");
 

@@ -48,10 +48,10 @@ ModelPicker::ModelPicker(QWidget* parent) : HoverButton({}, parent), m_choices({
     setToolTip(qtTrId("llmPicker.aiProvider"));
     connect(menu(), &QMenu::aboutToShow, this, &ModelPicker::fill);
 
-    const auto renew = [this] { start(refresh(), "listing the models"); };
-    connect(&Settings::shared(), &Settings::aiProviderChanged, this, renew);
-    connect(&Settings::shared(), &Settings::apiKeyChanged, this, renew);
-    connect(&CurrentAIService::shared(), &CurrentAIService::pairingChanged, this, renew);
+    const auto refreshModels = [this] { start(refresh(), "listing the models"); };
+    connect(&Settings::shared(), &Settings::aiProviderChanged, this, refreshModels);
+    connect(&Settings::shared(), &Settings::apiKeyChanged, this, refreshModels);
+    connect(&CurrentAIService::shared(), &CurrentAIService::pairingChanged, this, refreshModels);
     connect(&CurrentAIService::shared(), &CurrentAIService::changed, this, &ModelPicker::showAnswering);
     showAnswering();
 }

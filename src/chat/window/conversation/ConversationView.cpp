@@ -75,8 +75,8 @@ ConversationView::ConversationView(QWidget* parent) : ScrollView(parent)
     content->setBackgroundRole(QPalette::Base);
 
     m_delayTimer.setSingleShot(true);
-    m_finish.setSingleShot(true);
-    connect(&m_finish, &QTimer::timeout, this, &ConversationView::finishAnswer);
+    m_replacementTimer.setSingleShot(true);
+    connect(&m_replacementTimer, &QTimer::timeout, this, &ConversationView::finishAnswer);
     connect(&m_delayTimer, &QTimer::timeout, this, &ConversationView::showPreviousMessage);
     connect(verticalScrollBar(), &QScrollBar::valueChanged, this, &ConversationView::rememberScrollPosition);
     connect(verticalScrollBar(), &QScrollBar::rangeChanged, this, &ConversationView::keepScrollPosition);
@@ -87,15 +87,16 @@ void ConversationView::setMessages(const QList<ChatMessage>& messages)
     while (m_column->count() > 1) // the last item is the stretch
         delete m_column->itemAt(0)->widget();
     m_delayTimer.stop();
-    m_finish.stop();
+    m_replacementTimer.stop();
     delete m_replacement;
-    m_earlier = messages;
-    for (qsizetype i = m_earlier.size() - 1; i >= 0; --i) {
-        if (m_earlier[i].isStatus && std::any_of(m_earlier.begin() + i + 1, m_earlier.end(), replacesStatus))
-            m_earlier.removeAt(i);
+    m_earlierMessages = messages;
+    for (qsizetype i = m_earlierMessages.size() - 1; i >= 0; --i) {
+        if (m_earlierMessages[i].isStatus &&
+            std::any_of(m_earlierMessages.begin() + i + 1, m_earlierMessages.end(), replacesStatus))
+            m_earlierMessages.removeAt(i);
     }
     m_isAtEnd = true;
-    for (int height = 0; height < viewport()->height() && !m_earlier.isEmpty();)
+    for (int height = 0; height < viewport()->height() && !m_earlierMessages.isEmpty();)
         height += showPreviousMessage();
     if (!messages.isEmpty() && messages.last().role == ChatMessage::Role::outcome)
         scrollToQuestionOf(m_column->itemAt(m_column->count() - 2)->widget()->height());
@@ -105,8 +106,8 @@ void ConversationView::addMessage(const ChatMessage& message)
 {
     const bool isAnswer = message.role != ChatMessage::Role::user;
     if (replacesStatus(message))
-        delete m_status;
-    if (m_ended && !m_replacement && isAnswer) {
+        delete m_statusView;
+    if (m_endedAnswer && !m_replacement && isAnswer) {
         m_replacement = emptyViewOf(message);
         m_replacement->setParent(this);
         m_replacement->hide();
@@ -119,7 +120,7 @@ void ConversationView::addMessage(const ChatMessage& message)
 
 void ConversationView::removeLastQuestion()
 {
-    delete m_ended;
+    delete m_endedAnswer;
     delete lastQuestion();
 }
 
@@ -149,20 +150,20 @@ void ConversationView::appendToAnswer(const QString& piece)
 
 void ConversationView::endAnswer()
 {
-    m_ended = m_streamingAnswer;
+    m_endedAnswer = m_streamingAnswer;
     m_streamingAnswer = nullptr;
-    m_finish.start(0);
+    m_replacementTimer.start(0);
 }
 
 void ConversationView::finishAnswer()
 {
     if (m_replacement && m_replacement->addPart(columnWidth()))
-        return m_finish.start(0);
+        return m_replacementTimer.start(0);
     if (m_replacement) {
-        insert(m_column->indexOf(m_ended), m_replacement);
+        insert(m_column->indexOf(m_endedAnswer), m_replacement);
         m_replacement->show();
     }
-    delete m_ended;
+    delete m_endedAnswer;
     m_replacement = nullptr;
 }
 
@@ -182,7 +183,7 @@ void ConversationView::scrollToQuestionOf(int answerHeight)
 {
     if (answerHeight <= viewport()->height())
         return;
-    while (!lastQuestion() && !m_earlier.isEmpty())
+    while (!lastQuestion() && !m_earlierMessages.isEmpty())
         showPreviousMessage();
     QWidget* const question = lastQuestion();
     if (!question)
@@ -219,7 +220,7 @@ AnswerView* ConversationView::emptyViewOf(const ChatMessage& answer)
 {
     auto* view = new AnswerView(answer);
     if (answer.isStatus)
-        m_status = view;
+        m_statusView = view;
     connect(view, &AnswerView::setupRequested, this, &ConversationView::setupRequested);
     return view;
 }
@@ -229,20 +230,20 @@ int ConversationView::columnWidth() const
     return m_column->parentWidget()->width();
 }
 
-int ConversationView::insert(int place, QWidget* view)
+int ConversationView::insert(int index, QWidget* view)
 {
     // Otherwise, a long text would first be laid out for a new widget's default width, which takes most of the time.
     view->resize(columnWidth(), view->heightForWidth(columnWidth()));
-    m_column->insertWidget(place, view);
-    if (QWidget* const next = m_column->itemAt(place + 1)->widget())
+    m_column->insertWidget(index, view);
+    if (QWidget* const next = m_column->itemAt(index + 1)->widget())
         placeBefore(next, view);
     return view->height();
 }
 
 int ConversationView::showPreviousMessage()
 {
-    QWidget* const view = viewOf(m_earlier.takeLast());
-    if (m_earlier.isEmpty())
+    QWidget* const view = viewOf(m_earlierMessages.takeLast());
+    if (m_earlierMessages.isEmpty())
         m_delayTimer.stop(); // creating an earlier view may have started it
     const int height = insert(0, view);
     // Do everything at once. Otherwise, the content below would visibly jump.
@@ -264,7 +265,7 @@ void ConversationView::rememberScrollPosition()
         if (m_topOffset < view->height())
             break;
     }
-    if (!m_earlier.isEmpty() && top < viewport()->height())
+    if (!m_earlierMessages.isEmpty() && top < viewport()->height())
         m_delayTimer.start(0);
 }
 
@@ -275,6 +276,6 @@ void ConversationView::keepScrollPosition()
         bar->setValue(bar->maximum());
     else if (m_topView)
         bar->setValue(topOf(m_topView, widget()) + m_topOffset);
-    if (!m_earlier.isEmpty() && bar->value() < viewport()->height())
+    if (!m_earlierMessages.isEmpty() && bar->value() < viewport()->height())
         m_delayTimer.start(0);
 }

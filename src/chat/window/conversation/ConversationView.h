@@ -50,7 +50,7 @@ private:
     AnswerView* emptyViewOf(const ChatMessage& answer);
     int columnWidth() const;
     /// These two functions return the height of the new view.
-    int insert(int place, QWidget* view);
+    int insert(int index, QWidget* view);
     int showPreviousMessage();
     void finishAnswer();
     QuestionView* lastQuestion() const;
@@ -62,12 +62,12 @@ private:
 
     QVBoxLayout* m_column;
     QPointer<StreamingAnswer> m_streamingAnswer;
-    QPointer<StreamingAnswer> m_ended;  ///< stays visible until its replacement is laid out
-    QPointer<AnswerView> m_replacement; ///< the replacement, hidden until it's laid out
-    QPointer<AnswerView> m_status;      ///< says what is being done, until the result arrives
-    QTimer m_finish;                    ///< adds the next part of the replacement
-    QList<ChatMessage> m_earlier;       ///< messages that don't have a view yet
-    QTimer m_delayTimer;                ///< creates the next view for `m_earlier`
+    QPointer<StreamingAnswer> m_endedAnswer; ///< stays visible until its replacement is laid out
+    QPointer<AnswerView> m_replacement;      ///< the replacement, hidden until it's laid out
+    QPointer<AnswerView> m_statusView;       ///< says what is being done, until the result arrives
+    QTimer m_replacementTimer;               ///< adds the next part of the replacement
+    QList<ChatMessage> m_earlierMessages;    ///< messages that don't have a view yet
+    QTimer m_delayTimer;                     ///< creates the next view for `m_earlierMessages`
 
     // The part that the user is reading. It stays in place if something above or below it grows.
     bool m_isAtEnd = true;

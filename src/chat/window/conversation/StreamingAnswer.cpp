@@ -23,10 +23,10 @@ void StreamingAnswer::append(const QString& piece)
     if (piece.isEmpty())
         return;
     m_text->append(piece);
-    if (m_mayPropose && !m_proposes && ActionPromptBuilder::hasStartedAction(m_text->text(), piece.size()))
-        m_proposes = true;
-    m_waiting->stop(m_proposes ? qtTrId("chatExtra.preparingAction") : QString());
-    m_text->setVisible(!m_proposes);
+    if (m_mayPropose && !m_hasProposal && ActionPromptBuilder::hasStartedAction(m_text->text(), piece.size()))
+        m_hasProposal = true;
+    m_waiting->stop(m_hasProposal ? qtTrId("chatExtra.preparingAction") : QString());
+    m_text->setVisible(!m_hasProposal);
     if (!m_announceTimer.isActive())
         m_announceTimer.start(1s);
 }

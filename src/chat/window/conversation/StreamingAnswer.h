@@ -20,9 +20,8 @@ public:
 
 private:
     const bool m_mayPropose;
-    bool m_proposes = false;
+    bool m_hasProposal = false; ///< an action's block has begun
     WaitingLabel* m_waiting;
     StreamingText* m_text;
-    QTimer
-        m_announceTimer; ///< passes the text to screen readers, but not too often, because they get all of it each time
+    QTimer m_announceTimer; ///< limits how often screen readers get the text, because they always get all of it
 };

@@ -13,14 +13,14 @@ constexpr int rowHeight = Theme::step * 12;
 constexpr int padding = Theme::step * 3;
 constexpr int markSize = Theme::step * 7;
 
-void drawLine(QPainter& painter, const QRect& place, Qt::LayoutDirection direction, const QString& text)
+void drawLine(QPainter& painter, const QRect& rect, Qt::LayoutDirection direction, const QString& text)
 {
     // A title's language can have a different direction from the window's.
     painter.setLayoutDirection(text.isRightToLeft() ? Qt::RightToLeft : Qt::LeftToRight);
-    painter.drawText(place,
+    painter.drawText(rect,
                      QStyle::visualAlignment(direction, Qt::AlignLeft) | Qt::AlignAbsolute | Qt::AlignVCenter |
                          Qt::TextSingleLine,
-                     painter.fontMetrics().elidedText(text.simplified(), Qt::ElideRight, place.width()));
+                     painter.fontMetrics().elidedText(text.simplified(), Qt::ElideRight, rect.width()));
 }
 
 } // namespace

@@ -41,7 +41,7 @@ ChatHistorySidebarView::ChatHistorySidebarView(QWidget* parent)
     m_list->setVerticalScrollMode(QAbstractItemView::ScrollPerPixel);
     m_list->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     const auto choose = [this](const QModelIndex& index) {
-        if (const QUuid id = index.data(ChatHistoryModel::idRole).toUuid(); id != m_open)
+        if (const QUuid id = index.data(ChatHistoryModel::idRole).toUuid(); id != m_openConversation)
             Q_EMIT chatChosen(id);
     };
     connect(m_list, &QListView::clicked, this, choose);
@@ -49,7 +49,7 @@ ChatHistorySidebarView::ChatHistorySidebarView(QWidget* parent)
     connect(m_search, &QLineEdit::textChanged, this, [this](const QString& text) {
         m_model->setQuery(text);
         m_noMatch->setVisible(!text.trimmed().isEmpty() && m_model->rowCount() == 0);
-        showOpen();
+        highlightOpenConversation();
     });
 
     auto* layout = new QVBoxLayout(this);
@@ -60,19 +60,19 @@ ChatHistorySidebarView::ChatHistorySidebarView(QWidget* parent)
     layout->addWidget(m_noMatch);
     layout->addWidget(m_list, 1);
     m_noMatch->hide();
-    showOpen();
+    highlightOpenConversation();
 }
 
 void ChatHistorySidebarView::setConversations(const QList<ChatConversation>& conversations)
 {
     m_model->setConversations(conversations);
-    showOpen();
+    highlightOpenConversation();
 }
 
 void ChatHistorySidebarView::setOpenConversation(const QUuid& id)
 {
-    m_open = id;
-    showOpen();
+    m_openConversation = id;
+    highlightOpenConversation();
 }
 
 void ChatHistorySidebarView::endSearch()
@@ -80,16 +80,16 @@ void ChatHistorySidebarView::endSearch()
     m_search->clear();
 }
 
-void ChatHistorySidebarView::showOpen()
+void ChatHistorySidebarView::highlightOpenConversation()
 {
-    m_list->setCurrentIndex(m_model->indexOf(m_open));
-    m_newChat->normalBackgroundColor = m_open.isNull() ? Theme::Color::pressedTint : Theme::Color::none;
+    m_list->setCurrentIndex(m_model->indexOf(m_openConversation));
+    m_newChat->normalBackgroundColor = m_openConversation.isNull() ? Theme::Color::pressedTint : Theme::Color::none;
     showDrafts();
 }
 
 void ChatHistorySidebarView::showDrafts()
 {
-    const bool hasDraft = !m_open.isNull() && !UnfinishedTexts::shared().chatDraft({}).isEmpty();
+    const bool hasDraft = !m_openConversation.isNull() && !UnfinishedTexts::shared().chatDraft({}).isEmpty();
     m_newChat->setText(hasDraft ? qtTrId("chat.newChatWithDraft") : qtTrId("chat.newChat"));
     m_newChat->update();
     m_list->viewport()->update();

@@ -36,7 +36,7 @@ protected:
     bool eventFilter(QObject* object, QEvent* event) override;
 
 private:
-    void showOpen();
+    void highlightOpenConversation();
     Task<> askToDelete(QUuid id);
 
     HoverButton* m_newChat;
@@ -44,5 +44,5 @@ private:
     QWidget* m_noMatch;
     QListView* m_list;
     ChatHistoryModel* m_model;
-    QUuid m_open;
+    QUuid m_openConversation;
 };

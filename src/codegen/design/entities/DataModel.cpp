@@ -47,7 +47,7 @@ bool differInEnding(const QString& name, const QString& other)
 
 /// The beginnings and ends of a name, because people shorten it to either: OrderItem to "item", but LineaPedido to
 /// "linea", since many languages put the main noun first.
-QStringList shortened(const QString& name)
+QStringList shortFormsOf(const QString& name)
 {
     const QStringList words = Identifier::words(name);
     QStringList names;
@@ -73,11 +73,11 @@ bool isNamedAfter(const EntityDefinition& entity, const FieldDefinition& field)
 {
     if (field.type.entity != entity.name)
         return false;
-    const auto names = shortened(entity.name);
+    const auto names = shortFormsOf(entity.name);
     const auto isSame = [&](const QString& name) { return Identifier::isSame(field.name, name); };
     if (field.type.kind == FieldType::Kind::entity)
         return std::ranges::any_of(names, isSame);
-    return std::ranges::any_of(shortened(entity.pluralName) + shortened(entity.firstPlural), isSame) ||
+    return std::ranges::any_of(shortFormsOf(entity.pluralName) + shortFormsOf(entity.firstPlural), isSame) ||
            std::ranges::any_of(names, [&](const QString& name) { return differInEnding(name, field.name); }) ||
            isNamedAfterEnd(entity.name, field.name);
 }

@@ -58,8 +58,9 @@ void markReplaced(QList<FieldDefinition>& fields, const QList<FieldDefinition>& 
 {
     for (const FieldDefinition& list : QList(fields)) {
         for (FieldDefinition& field : fields) {
-            const FieldDefinition* before = namesake(earlier, field.name);
-            if (before && before->label == field.label && !namesake(earlier, list.name) && isReplacedBy(field, list)) {
+            const FieldDefinition* earlierField = namesake(earlier, field.name);
+            if (earlierField && earlierField->label == field.label && !namesake(earlier, list.name) &&
+                isReplacedBy(field, list)) {
                 field.label = labelOf(field) + formerLabel;
                 field.isRequired = false;
             }
@@ -82,26 +83,26 @@ QList<FieldDefinition> withStoredFields(const QList<FieldDefinition>& earlier, c
 {
     QList<FieldDefinition> all;
     for (FieldDefinition field : fields) {
-        const FieldDefinition* before = namesake(earlier, field.name);
-        if (!before || canDisplayAs(before->type, field.type)) {
+        const FieldDefinition* earlierField = namesake(earlier, field.name);
+        if (!earlierField || canDisplayAs(earlierField->type, field.type)) {
             all << field;
             continue;
         }
-        const FieldDefinition* known = nullptr; // added by an earlier request for the same change
+        const FieldDefinition* retypedField = nullptr; // added by an earlier request for the same change
         do {
             field.name += retypedSuffix;
-            known = namesake(earlier, field.name);
-        } while (known && known->type != field.type);
-        FieldDefinition kept = *before;
-        if (!known) {
-            field.label = labelOf(field.label.isEmpty() ? *before : field);
-            kept.label = field.label + formerLabel;
-            kept.isRequired = field.isRequired = false; // each record has a value in only one of the two fields
+            retypedField = namesake(earlier, field.name);
+        } while (retypedField && retypedField->type != field.type);
+        FieldDefinition oldField = *earlierField;
+        if (!retypedField) {
+            field.label = labelOf(field.label.isEmpty() ? *earlierField : field);
+            oldField.label = field.label + formerLabel;
+            oldField.isRequired = field.isRequired = false; // each record has a value in only one of the two fields
         }
         if (!namesake(fields, field.name))
-            all << (known ? *known : field);
-        if (!isDropped(*before))
-            all << kept;
+            all << (retypedField ? *retypedField : field);
+        if (!isDropped(*earlierField))
+            all << oldField;
     }
     return all;
 }
@@ -121,7 +122,8 @@ QList<EntityDefinition> EarlierModel::missingFields(const QList<EntityDefinition
     return missingFields;
 }
 
-const FieldDefinition* EarlierModel::retyped(const FieldDefinition& field, const QList<FieldDefinition>& fields)
+const FieldDefinition* EarlierModel::retypedVersionOf(const FieldDefinition& field,
+                                                      const QList<FieldDefinition>& fields)
 {
     const auto isRetyped = [&](const FieldDefinition& other) {
         return isReplacedBy(field, other) ||
@@ -133,10 +135,10 @@ const FieldDefinition* EarlierModel::retyped(const FieldDefinition& field, const
 
 bool EarlierModel::isFormer(const FieldDefinition& field, const QList<FieldDefinition>& fields)
 {
-    return field.label.endsWith(formerLabel) && retyped(field, fields);
+    return field.label.endsWith(formerLabel) && retypedVersionOf(field, fields);
 }
 
-QStringList EarlierModel::missing(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities)
+QStringList EarlierModel::missingNames(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities)
 {
     QStringList names;
     for (const EntityDefinition& entity : missingFields(earlier, entities)) {
@@ -182,29 +184,31 @@ QList<EntityDefinition> EarlierModel::completed(const QList<EntityDefinition>& e
     QList<EntityDefinition> all = withEarlier(
         earlier, entities, [&](const EntityDefinition& entity) { return isListedIn(dropped, entity.name); });
     for (EntityDefinition& entity : all) {
-        const auto before = std::ranges::find(earlier, entity.name, &EntityDefinition::name);
-        if (before == earlier.end())
+        const auto earlierEntity = std::ranges::find(earlier, entity.name, &EntityDefinition::name);
+        if (earlierEntity == earlier.end())
             continue;
         const auto isDropped = [&](const FieldDefinition& field) {
             const QString& target = field.type.entity;
             return isListedIn(dropped, nameOf(entity, field)) || (!target.isEmpty() && isListedIn(dropped, target));
         };
-        const auto now = std::ranges::find(entities, entity.name, &EntityDefinition::name);
-        const QList<FieldDefinition> fields = now == entities.end() ? QList<FieldDefinition>() : now->fields;
-        entity.fields = withStoredFields(before->fields, withEarlier(before->fields, fields, isDropped), isDropped);
-        markReplaced(entity.fields, before->fields);
+        const auto newEntity = std::ranges::find(entities, entity.name, &EntityDefinition::name);
+        const QList<FieldDefinition> fields =
+            newEntity == entities.end() ? QList<FieldDefinition>() : newEntity->fields;
+        entity.fields =
+            withStoredFields(earlierEntity->fields, withEarlier(earlierEntity->fields, fields, isDropped), isDropped);
+        markReplaced(entity.fields, earlierEntity->fields);
         // Earlier versions marked old fields with an example of their type.
         static const QRegularExpression example(uR"( \((1|1, 2, …|abc|123|✓|31\.12\.)\)$)"_s);
         for (FieldDefinition& field : entity.fields) {
-            if (retyped(field, entity.fields))
+            if (retypedVersionOf(field, entity.fields))
                 field.label.replace(example, formerLabel);
         }
     }
     all.removeIf([](const EntityDefinition& entity) { return entity.fields.isEmpty(); });
-    const QStringList known = namesOf(all) << EntityDefinition::authUser().name;
+    const QStringList availableEntities = namesOf(all) << EntityDefinition::authUser().name;
     for (EntityDefinition& entity : all) {
         for (FieldDefinition& field : entity.fields) {
-            if (!field.type.entity.isEmpty() && !known.contains(field.type.entity))
+            if (!field.type.entity.isEmpty() && !availableEntities.contains(field.type.entity))
                 field.type = {};
         }
     }
@@ -214,15 +218,16 @@ QList<EntityDefinition> EarlierModel::completed(const QList<EntityDefinition>& e
 QList<EntityDefinition> EarlierModel::withOptionalAdditions(const QList<EntityDefinition>& earlier,
                                                             QList<EntityDefinition> entities)
 {
-    const QList<EntityDefinition> wanted = entities;
+    const QList<EntityDefinition> newModel = entities;
     for (EntityDefinition& entity : entities) {
-        const EntityDefinition* before = namesake(earlier, entity.name);
-        if (!before || entity.isAuthUserEntity()) // a registration decides what an account needs
+        const EntityDefinition* earlierEntity = namesake(earlier, entity.name);
+        if (!earlierEntity || entity.isAuthUserEntity()) // a registration decides what an account needs
             continue;
         const auto hasAlwaysBeenRequired = [&](const FieldDefinition& field) {
-            const FieldDefinition* known = namesake(before->fields, field.name);
-            return known && known->isRequired && known->type == field.type &&
-                   DataModel::isRequired(*before, *known, earlier) >= DataModel::isRequired(entity, field, wanted);
+            const FieldDefinition* earlierField = namesake(earlierEntity->fields, field.name);
+            return earlierField && earlierField->isRequired && earlierField->type == field.type &&
+                   DataModel::isRequired(*earlierEntity, *earlierField, earlier) >=
+                       DataModel::isRequired(entity, field, newModel);
         };
         for (FieldDefinition& field : entity.fields) {
             if (field.type.kind != Kind::entityList) // lists may always be empty

@@ -8,7 +8,7 @@ namespace EarlierModel {
 /// The fields of the earlier data model that are missing from the new one, grouped by entity.
 QList<EntityDefinition> missingFields(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities);
 /// The names of what `missingFields` finds.
-QStringList missing(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities);
+QStringList missingNames(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities);
 /// The names of all fields that were added after their entity, by this request or an earlier one. The latest are last.
 QStringList addedFields(const CodeGenerationRequest& request, const QList<EntityDefinition>& entities);
 /// Returns the new data model, plus everything from the earlier one that it doesn't mention, except what is `dropped`.
@@ -18,7 +18,7 @@ QStringList addedFields(const CodeGenerationRequest& request, const QList<Entity
 QList<EntityDefinition> completed(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities,
                                   QStringList dropped);
 /// Returns the field that `completed` has added because this one's stored values don't fit the new type, if any.
-const FieldDefinition* retyped(const FieldDefinition& field, const QList<FieldDefinition>& fields);
+const FieldDefinition* retypedVersionOf(const FieldDefinition& field, const QList<FieldDefinition>& fields);
 /// Whether the field is only there to show its stored values, because another one has taken its place.
 bool isFormer(const FieldDefinition& field, const QList<FieldDefinition>& fields);
 /// Makes each field optional that wasn't required from the start, or that has another type now. Otherwise, earlier

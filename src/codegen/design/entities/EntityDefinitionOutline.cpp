@@ -68,7 +68,7 @@ bool mayStartType(QChar letter)
 
 bool isBasicType(const QString& text)
 {
-    return FieldType::written(text, {}).has_value();
+    return FieldType::parse(text, {}).has_value();
 }
 
 bool isEntityName(const QString& text)

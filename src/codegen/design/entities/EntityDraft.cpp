@@ -24,7 +24,7 @@ template <typename Named> void removeDuplicateNames(QList<Named>& list, QSet<QSt
 }
 
 /// Returns "_order_item" for OrderItem. With the underscores, `endsWith` only matches whole words.
-QString spelled(const QString& name)
+QString toSnakeCase(const QString& name)
 {
     return u'_' + Identifier::words(name).join(u'_');
 }
@@ -36,23 +36,23 @@ FieldType referenceFromName(const QString& field, const QList<EntityDefinition>&
 {
     static const QStringList roles =
         u"_assigned _co _current _first _last _lead _main _new _next _old _parent _previous _primary"_s.split(u' ');
-    const QString name = spelled(field);
+    const QString name = toSnakeCase(field);
     const auto hasName = [letters = QString(name).remove(u'_')](QString other) {
         return letters == other.remove(u'_');
     };
     for (const EntityDefinition& entity : entities) {
         if (entity.name == owner.name)
             continue;
-        if (hasName(spelled(entity.name)))
+        if (hasName(toSnakeCase(entity.name)))
             return {Kind::entity, entity.name};
-        if (hasName(spelled(entity.pluralName)))
+        if (hasName(toSnakeCase(entity.pluralName)))
             return {Kind::entityList, entity.name};
     }
     for (const EntityDefinition& entity : entities) {
-        const QString one = spelled(entity.name);
+        const QString one = toSnakeCase(entity.name);
         if (name.endsWith(one) && roles.contains(name.chopped(one.size())))
             return {Kind::entity, entity.name};
-        if (name.endsWith(spelled(entity.pluralName)) || name.endsWith(one + u's'))
+        if (name.endsWith(toSnakeCase(entity.pluralName)) || name.endsWith(one + u's'))
             return {Kind::entityList, entity.name};
     }
     return {};
@@ -115,16 +115,16 @@ QList<EntityDefinition> EntityDraft::finalize(QList<EntityDraft> drafts, bool wi
         const EntityDefinition* before = namesake(earlier, drafts[i].name);
         for (const Field& field : std::as_const(drafts[i].fields)) {
             const FieldDefinition* fieldBefore = before ? namesake(before->fields, field.name) : nullptr;
-            std::optional<FieldType> written = FieldType::written(field.type, names);
-            const bool isSomeList = written == FieldType{Kind::entityList}; // just "array"
+            std::optional<FieldType> parsedType = FieldType::parse(field.type, names);
+            const bool isSomeList = parsedType == FieldType{Kind::entityList}; // just "array"
             if (fieldBefore && (field.type.isEmpty() || (isSomeList && fieldBefore->type.kind == Kind::entityList)))
-                written = fieldBefore->type;
-            FieldType type = written.value_or(FieldType());
-            if (!written || type == FieldType{Kind::entityList})
+                parsedType = fieldBefore->type;
+            FieldType type = parsedType.value_or(FieldType());
+            if (!parsedType || type == FieldType{Kind::entityList})
                 type = referenceFromName(field.name, entities, entities[i]);
-            if (!written && type == FieldType())
+            if (!parsedType && type == FieldType())
                 type = FieldType::inferFromFieldName(field.name);
-            else if (written && written->kind == Kind::entityList && type.kind != Kind::entityList)
+            else if (parsedType && parsedType->kind == Kind::entityList && type.kind != Kind::entityList)
                 type = {}; // a list of unknown elements
             const bool isLongText =
                 type == FieldType() && (LongText::isLongText(field.type) || (fieldBefore && fieldBefore->isLongText));

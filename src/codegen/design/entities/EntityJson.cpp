@@ -20,7 +20,7 @@ QJsonValue firstOf(const QJsonObject& object, QStringView keys)
 }
 
 /// The elements of a list, each with its name. In an object, the keys are the names: {"title": {"type": "string"}}.
-QJsonArray named(const QJsonValue& list, const QString& valueKey)
+QJsonArray withNames(const QJsonValue& list, const QString& valueKey)
 {
     if (list.isArray())
         return list.toArray();
@@ -62,7 +62,7 @@ QJsonObject entityFrom(const QJsonValue& value)
 {
     const QJsonObject entity = value.toObject();
     QJsonArray fields;
-    for (const QJsonValue& field : named(firstOf(entity, u"fields attributes properties columns"), u"type"_s)) {
+    for (const QJsonValue& field : withNames(firstOf(entity, u"fields attributes properties columns"), u"type"_s)) {
         if (field.isObject())
             fields << fieldFrom(field);
     }
@@ -83,7 +83,7 @@ QJsonArray entitiesFrom(const QJsonValue& value)
     if (list.isObject() && list.toObject().contains(u"entities"))
         return entitiesFrom(list);
     QJsonArray entities;
-    for (const QJsonValue& described : named(list, u"fields"_s)) {
+    for (const QJsonValue& described : withNames(list, u"fields"_s)) {
         if (const QJsonObject entity = entityFrom(described); !entity.isEmpty())
             entities << entity;
     }

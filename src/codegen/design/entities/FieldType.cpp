@@ -70,7 +70,7 @@ std::optional<FieldType> mentioned(const QString& text, const QStringList& entit
 }
 } // namespace
 
-std::optional<FieldType> FieldType::written(const QString& untrimmed, const QStringList& availableEntities)
+std::optional<FieldType> FieldType::parse(const QString& untrimmed, const QStringList& availableEntities)
 {
     static const QRegularExpression entity(uR"(^entity(list)?:(.*))"_s, QRegularExpression::CaseInsensitiveOption);
     static const QRegularExpression list(uR"(^\[([^\]]+)\]|^(?:list|array)(?:<|\[| of )([^>\]]+)|^(\w+)\[\])"_s,

@@ -14,11 +14,11 @@ struct FieldType
 
     /// Reads a type, perhaps with notes: "number (in euros)". Returns nothing if the type is unknown. A reference to
     /// any entity that isn't available becomes a `string`.
-    static std::optional<FieldType> written(const QString& text, const QStringList& availableEntities);
+    static std::optional<FieldType> parse(const QString& text, const QStringList& availableEntities);
     /// Guesses the type from the name alone: "createdAt" is a date.
     static FieldType inferFromFieldName(const QString& name);
 
-    /// The type as prompts write it and `written` reads it: "date", "Author", "[Book]".
+    /// The type as prompts write it and `parse` reads it: "date", "Author", "[Book]".
     QString text() const;
     /// The type's name in TypeScript.
     QString jsType() const;

@@ -14,7 +14,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-void list(const GenerationRun& run, const QList<PlannedFile>& files)
+void logFiles(const GenerationRun& run, const QList<PlannedFile>& files)
 {
     for (const PlannedFile& file : files)
         run.log(u"  • "_s + file.path);
@@ -23,7 +23,7 @@ void list(const GenerationRun& run, const QList<PlannedFile>& files)
 /// Whether this is the project's first run. Later runs replace most files instead of creating them.
 bool isNewProject(const GenerationRun& run)
 {
-    return run.earlierFiles.isEmpty();
+    return run.earlierFileHashes.isEmpty();
 }
 
 /// Takes the files to remove out of the reply. They're listed after "Removed:", on the same line or on the next ones.
@@ -74,7 +74,7 @@ void keepScreens(const GenerationRun& run, ProjectPart& part)
         // If a screen is unfinished, ask for it again, unless somebody has worked on it.
         const QString text = earlierText(run, part, file);
         if (text.isEmpty() || part.stack->remark(file, text).isEmpty())
-            part.kept << file.path;
+            part.keptFiles << file.path;
     }
 }
 
@@ -86,21 +86,21 @@ Task<> planFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart
         QString reply = co_await askForText(run, run->service, PromptBuilder::buildFileListPrompt(prompt, earlier));
         const QStringList removed = takeRemoved(reply);
         const QStringList listed = CodeParser::parseFileList(reply);
-        part->suggested = listed;
+        part->suggestedPaths = listed;
         for (const QString& path : earlier) {
             if (!(listed + removed).contains(path, Qt::CaseInsensitive))
-                part->suggested << path;
+                part->suggestedPaths << path;
         }
-        if (part->suggested.size() > listed.size()) {
-            for (const PlannedFile& file : stack.plan(part->suggested)) {
+        if (part->suggestedPaths.size() > listed.size()) {
+            for (const PlannedFile& file : stack.plan(part->suggestedPaths)) {
                 if (QFile::exists(part->fullPath(file.path)))
-                    part->kept << file.path;
+                    part->keptFiles << file.path;
             }
             for (const PlannedFile& file : stack.plan(listed))
-                part->kept.removeOne(file.path);
+                part->keptFiles.removeOne(file.path);
         }
     }
-    part->plan = stack.plan(part->suggested);
+    part->plan = stack.plan(part->suggestedPaths);
     keepScreens(*run, *part);
 }
 } // namespace
@@ -121,29 +121,29 @@ Task<> FilePlan::make(std::shared_ptr<GenerationRun> run)
         if (part->plan.isEmpty())
             throw Error(u"Could not determine files to create"_s);
         logLine(u"✅ [Quorin] File list created: %1 files"_s.arg(part->plan.size()));
-        shares << u"%1: %2 files"_s.arg(part->stack->traits().label).arg(count(*run, *part));
+        shares << u"%1: %2 files"_s.arg(part->stack->traits().label).arg(fileCount(*run, *part));
     }
-    run->delegate->generationDidUpdateProgress(0, count(*run));
-    run->log((isNewProject(*run) ? u"Files to create (%1):"_s : u"Files in the project (%1):"_s).arg(count(*run)));
+    run->delegate->generationDidUpdateProgress(0, fileCount(*run));
+    run->log((isNewProject(*run) ? u"Files to create (%1):"_s : u"Files in the project (%1):"_s).arg(fileCount(*run)));
     if (shares.size() > 1)
         run->log(u"  "_s + shares.join(u", "));
-    list(*run, run->parts.first()->plan + QList{projectReadme()});
+    logFiles(*run, run->parts.first()->plan + QList{projectReadme()});
 }
 
-void FilePlan::tell(const GenerationRun& run, const ProjectPart& part)
+void FilePlan::show(const GenerationRun& run, const ProjectPart& part)
 {
     const QString line = isNewProject(run) ? u"%1 files to create (%2):"_s : u"%1 files in the project (%2):"_s;
-    run.log(line.arg(part.stack->traits().label).arg(count(run, part)));
-    list(run, part.plan);
+    run.log(line.arg(part.stack->traits().label).arg(fileCount(run, part)));
+    logFiles(run, part.plan);
 }
 
-int FilePlan::count(const GenerationRun& run)
+int FilePlan::fileCount(const GenerationRun& run)
 {
     const ProjectPart& last = *run.parts.last();
-    return fileCountBefore(run, last) + count(run, last);
+    return fileCountBefore(run, last) + fileCount(run, last);
 }
 
-int FilePlan::count(const GenerationRun& run, const ProjectPart& part)
+int FilePlan::fileCount(const GenerationRun& run, const ProjectPart& part)
 {
     return int(part.plan.size()) + (&part == run.parts.first().get());
 }
@@ -152,6 +152,6 @@ int FilePlan::fileCountBefore(const GenerationRun& run, const ProjectPart& part)
 {
     int files = 0;
     for (auto earlier = run.parts.begin(); earlier->get() != &part; ++earlier)
-        files += count(run, **earlier);
+        files += fileCount(run, **earlier);
     return files;
 }

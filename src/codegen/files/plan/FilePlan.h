@@ -8,10 +8,10 @@ namespace FilePlan {
 /// the plan of the first part.
 Task<> make(std::shared_ptr<GenerationRun> run);
 /// Shows the user the plan of a later part.
-void tell(const GenerationRun& run, const ProjectPart& part);
+void show(const GenerationRun& run, const ProjectPart& part);
 
-int count(const GenerationRun& run);
-int count(const GenerationRun& run, const ProjectPart& part);
+int fileCount(const GenerationRun& run);
+int fileCount(const GenerationRun& run, const ProjectPart& part);
 /// The files of all parts before this one.
 int fileCountBefore(const GenerationRun& run, const ProjectPart& part);
 } // namespace FilePlan

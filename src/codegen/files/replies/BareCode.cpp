@@ -107,12 +107,12 @@ QString scriptUsedBy(const QString& line)
 /// Drops the prose at the end, or everything if no line is code.
 void dropClosingProse(QStringList& lines, const QStringList& patterns)
 {
-    while (!lines.isEmpty() && !BareCode::isLine(lines.last().trimmed(), patterns))
+    while (!lines.isEmpty() && !BareCode::isCodeLine(lines.last().trimmed(), patterns))
         lines.removeLast();
 }
 } // namespace
 
-bool BareCode::isLine(const QString& line, const QStringList& patterns)
+bool BareCode::isCodeLine(const QString& line, const QStringList& patterns)
 {
     static const QRegularExpression code(
         uR"(^[a-z0-9_"'.;:|&]|[{}\[\]()=$/]|^[#\w.:-]*\w( ARGV)?$|^\w+::[\w.:]+ \w+$|^`[,;]?$)"_s);

@@ -5,7 +5,7 @@
 /// Finds the end of code that has no fences around it.
 namespace BareCode {
 /// Whether a trimmed line is code rather than prose. `patterns` are line beginnings in its language.
-bool isLine(const QString& line, const QStringList& patterns);
+bool isCodeLine(const QString& line, const QStringList& patterns);
 
 /// Drops what follows the code: prose, and commands that show how to use the file at `path`, even though they look like
 /// part of a script. Strings, comments, and data stay, even if they read like prose.

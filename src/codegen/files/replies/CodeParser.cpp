@@ -59,7 +59,7 @@ QStringList CodeParser::candidates(const QString& reply, const QStringList& patt
 
     const auto beginsCode = [&](const QString& line) {
         return CodeParserFences::isFence(line) || line.trimmed().contains(codeStart) ||
-               BareCode::isLine(line.trimmed(), patterns);
+               BareCode::isCodeLine(line.trimmed(), patterns);
     };
     lines.erase(lines.begin(), std::ranges::find_if(lines, beginsCode));
     BareCode::dropTrailingText(lines, patterns, path);

@@ -18,7 +18,7 @@ QString cleanContinuation(const QString& reply, const QStringList& patterns, con
 bool isValidCodeResponse(const QString& code, const QString& before = {});
 
 /// Finds a comment that stands in for unchanged code, because models like to return only the functions they changed.
-QString omission(const QString& code);
+QString findOmission(const QString& code);
 
 /// Finds a comment that a model left where code should be. `comment` is what comments begin with in this language.
 QString placeholder(const QString& code, const QString& comment);

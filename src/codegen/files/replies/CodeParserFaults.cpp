@@ -8,7 +8,7 @@
 
 using namespace Qt::StringLiterals;
 
-QString CodeParser::omission(const QString& code)
+QString CodeParser::findOmission(const QString& code)
 {
     // A plain comment such as "No change needed" may also describe the line below it.
     static const QRegularExpression remark(
@@ -20,8 +20,8 @@ QString CodeParser::omission(const QString& code)
                                          QRegularExpression::CaseInsensitiveOption);
     static const QRegularExpression end(uR"(^\s*([})\]]|(end|fi|done|esac)\b|$))"_s);
     for (const QRegularExpressionMatch& match : remark.globalMatch(code)) {
-        const QString below = code.sliced(match.capturedEnd()).section(u'\n', 1, 1);
-        if (match.captured().contains(sure) || below.contains(end) || !below.startsWith(match.captured(1)))
+        const QString nextLine = code.sliced(match.capturedEnd()).section(u'\n', 1, 1);
+        if (match.captured().contains(sure) || nextLine.contains(end) || !nextLine.startsWith(match.captured(1)))
             return match.captured().trimmed();
     }
     return {};
@@ -38,7 +38,7 @@ bool CodeParser::isValidCodeResponse(const QString& code, const QString& before)
     }
     constexpr QStringView promptWords[] = {u"Implement", u"Create",   u"Output ONLY",
                                            u"Do NOT",    u"CRITICAL", u"IMPORTANT"};
-    if (!omission(code).isEmpty() && omission(before).isEmpty()) {
+    if (!findOmission(code).isEmpty() && findOmission(before).isEmpty()) {
         logLine(u"⚠️ Response leaves code out"_s);
         return false;
     }

@@ -10,7 +10,7 @@ QString ApplicationProperties::of(const ProjectDesign& design)
     return BackendTemplates::fill(design.request, u"files/"_s + path, BackendValues::of(design));
 }
 
-QString ApplicationProperties::usual(const ProjectDesign& design)
+QString ApplicationProperties::possibleLines(const ProjectDesign& design)
 {
     // Earlier versions wrote this comment, which is no longer true.
     QString lines = u"# Signs the tokens: a long random text, as from `openssl rand -hex 32`. Without it, sessions end "

@@ -8,5 +8,5 @@ inline const QString path = QStringLiteral("src/main/resources/application.prope
 
 QString of(const ProjectDesign& design);
 /// All lines that requests for this service may have written, for any database.
-QString usual(const ProjectDesign& design);
+QString possibleLines(const ProjectDesign& design);
 } // namespace ApplicationProperties

@@ -53,21 +53,21 @@ Task<ToolCheck> JavaStack::checkTools(std::stop_token stop)
 
 Task<Scaffold> JavaStack::scaffold(QString folder, std::stop_token stop)
 {
-    Scaffold made = co_await BackendStack::scaffold(folder, stop);
+    Scaffold created = co_await BackendStack::scaffold(folder, stop);
     if (request().springInitializerConfig) {
         const auto tell = [this](const QString& line) { log(line); };
-        made.files = m_imported = SpringImport::initializeSpringInitializerProject(folder, design(), tell);
+        created.files = m_imported = SpringImport::initializeSpringInitializerProject(folder, design(), tell);
     }
-    co_return made;
+    co_return created;
 }
 
-QList<PlannedFile> JavaStack::plan(const QStringList& suggested) const
+QList<PlannedFile> JavaStack::plan(const QStringList& suggestedPaths) const
 {
     if (!design().entities.isEmpty())
         logLine(
             u"📋 [CodeGen] Using deterministic Java file structure with %1 entities"_s.arg(design().entities.size()));
     QStringList paths;
-    for (const QString& path : suggested)
+    for (const QString& path : suggestedPaths)
         paths << withSingularFolders(path);
     QList<PlannedFile> files = BackendStack::plan(paths);
     if (const auto& imported = request().springInitializerConfig) {
@@ -88,7 +88,7 @@ FileSource JavaStack::source(const PlannedFile& file, const ProjectPart& part) c
 {
     FileSource source = BackendStack::source(file, part);
     if (file.path == ApplicationProperties::path)
-        std::get<FixedText>(source).usual = ApplicationProperties::usual(design());
+        std::get<FixedText>(source).possibleLines = ApplicationProperties::possibleLines(design());
     if (file.role != FileRole::manifest)
         return source;
     return FixedText{SpringDependencies::addedTo(std::get<FixedText>(source).text, request())};

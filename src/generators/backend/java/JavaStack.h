@@ -12,7 +12,7 @@ public:
     Task<ToolCheck> checkTools(std::stop_token stop) override;
     /// Starts with the imported project, if there is one.
     Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
-    QList<PlannedFile> plan(const QStringList& suggested) const override;
+    QList<PlannedFile> plan(const QStringList& suggestedPaths) const override;
     FileSource source(const PlannedFile& file, const ProjectPart& part) const override;
     /// Gives a class the package that matches its path. Accepts a pom.xml only if nothing but its dependencies changed.
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const override;

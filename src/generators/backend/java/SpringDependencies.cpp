@@ -6,7 +6,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// "group:artifact", plus ":version" if Spring Boot doesn't choose one.
-QStringList missingFor(const CodeGenerationRequest& request)
+QStringList missingDependencies(const CodeGenerationRequest& request)
 {
     const SpringInitializerConfig imported = request.springInitializerConfig.value_or(SpringInitializerConfig{});
     const QString starter = u"org.springframework.boot:spring-boot-starter-"_s;
@@ -82,7 +82,7 @@ QString addedToPom(QString pom, const QStringList& names)
 
 QString SpringDependencies::addedTo(QString buildFile, const CodeGenerationRequest& request)
 {
-    const QStringList missing = missingFor(request);
+    const QStringList missing = missingDependencies(request);
     if (missing.isEmpty())
         return buildFile;
     if (request.useMaven())

@@ -19,7 +19,7 @@ QString keyOf(const QString& line)
     return key.match(line).captured(1);
 }
 
-void put(const QString& folder, const QString& path, const QByteArray& content, bool isProgram)
+void writeImportedFile(const QString& folder, const QString& path, const QByteArray& content, bool isProgram)
 {
     const std::optional<QString> target = insideFolder(folder, path);
     if (!target)
@@ -63,13 +63,13 @@ QStringList SpringImport::initializeSpringInitializerProject(const QString& fold
     const std::optional<QString> existing = insideFolder(folder, ApplicationProperties::path);
     if (existing && QFileInfo(*existing).isFile()) {
         const QString edited = withEditedSettings(QString::fromLatin1(readFile(*existing)), properties,
-                                                  properties + ApplicationProperties::usual(design));
+                                                  properties + ApplicationProperties::possibleLines(design));
         writeFile(*existing, edited.toLatin1());
         files.remove(ApplicationProperties::path);
     }
     for (const auto& [path, text] : files.asKeyValueRange()) {
         const bool isProgram = path == u"mvnw" || path == u"gradlew" || QFileInfo(root, path).isExecutable();
-        put(folder, path, text.toLatin1(), isProgram);
+        writeImportedFile(folder, path, text.toLatin1(), isProgram);
     }
     log(u"✓ Imported Spring Initializr project (%1)"_s.arg(config.summary()));
     log(u"✓ Merged database configuration into application.properties"_s);

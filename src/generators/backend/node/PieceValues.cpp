@@ -25,8 +25,9 @@ bool nameSameEntity(QString one, QString other)
 /// The path from the file's folder to `src`, as `require` expects it.
 QString pathToSources(const QString& path)
 {
-    const QString way = QDir(u'/' + QFileInfo(path).path()).relativeFilePath(u"/src"_s);
-    return QDir::cleanPath(way.isEmpty() ? u"."_s : way).replace(QRegularExpression(u"^src"_s), u"./src"_s);
+    const QString relativePath = QDir(u'/' + QFileInfo(path).path()).relativeFilePath(u"/src"_s);
+    return QDir::cleanPath(relativePath.isEmpty() ? u"."_s : relativePath)
+        .replace(QRegularExpression(u"^src"_s), u"./src"_s);
 }
 
 /// The statements in the part's schema or else in the API plan.
@@ -60,7 +61,7 @@ QJsonObject pieceValues(const ProjectDesign& design, const PlannedFile& file, co
     const bool isSql = traitsOf(design.request.databaseType).isSql;
 
     PlannedFile model;
-    for (const PlannedFile& other : part.written()) {
+    for (const PlannedFile& other : part.writtenFiles()) {
         if (other.role == FileRole::model && nameSameEntity(other.subject, entity) && model.subject != entity)
             model = other;
     }

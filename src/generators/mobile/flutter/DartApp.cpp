@@ -39,12 +39,12 @@ QString DartField::fromJson() const
         {Kind::date, u"DateTime.tryParse(%2.toString()) ?? DateTime.now()"},
     });
     const bool isTextList = kind == Kind::entityList && model.isEmpty();
-    const QString stored = u"json['%1']"_s.arg(key);
+    const QString jsonValue = u"json['%1']"_s.arg(key);
     const QString value = (isTextList ? u"[for (final item in %2 is List ? %2 as List : []) item.toString()]"_s
                                       : values[int(kind)].toString())
                               .replace(u"%1"_s, model)
-                              .replace(u"%2"_s, stored);
-    return isRequired ? value : u"%1 == null ? null : %2"_s.arg(stored, value);
+                              .replace(u"%2"_s, jsonValue);
+    return isRequired ? value : u"%1 == null ? null : %2"_s.arg(jsonValue, value);
 }
 
 QString DartField::toJson() const
@@ -82,7 +82,7 @@ DartApp::DartApp(const ProjectDesign& design)
 {
     const MobileApp app(design, {DartNames::className, DartNames::fieldName});
     screens = app.screens;
-    items = app.items;
+    itemModels = app.itemModels;
     storedModels = app.storedModels();
     const QList<EntityDefinition> stored =
         EarlierModel::completed(design.request.earlierEntities, design.request.hiddenEntities, {});

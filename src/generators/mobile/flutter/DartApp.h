@@ -40,10 +40,10 @@ struct DartApp
 {
     explicit DartApp(const ProjectDesign& design);
 
-    QList<DartModel> models;         ///< one for each entity, in the same order
-    QList<ScreenDefinition> screens; ///< in order; with the class names of their models and links
-    QHash<QString, QString> items;   ///< by screen class: the class whose item the screen may be opened with
-    QStringList storedModels;        ///< the classes that have a list in the service
+    QList<DartModel> models;            ///< one for each entity, in the same order
+    QList<ScreenDefinition> screens;    ///< in order; with the class names of their models and links
+    QHash<QString, QString> itemModels; ///< by screen class: the class whose item the screen may be opened with
+    QStringList storedModels;           ///< the classes that have a list in the service
 
     /// The model with this class name. There has to be one.
     const DartModel& model(const QString& name) const;

@@ -13,7 +13,7 @@ qsizetype DartCode::namedArgument(const ScannedCode& source, qsizetype bracket, 
 {
     const QStringView code = source.code();
     const QString label = name + u':';
-    for (qsizetype at = bracket + 1; at < source.partner(bracket); ++at) {
+    for (qsizetype at = bracket + 1; at < source.matchingBracket(bracket); ++at) {
         if (code.sliced(at).startsWith(label))
             return at;
         if (!code[at].isSpace())

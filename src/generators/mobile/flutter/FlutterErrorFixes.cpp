@@ -83,7 +83,7 @@ QString fixMissingContent(const Fault& fault)
         for (Match match : call.globalMatch(line.toString())) {
             const QString content = defaultContent(match.captured(1));
             const qsizetype open = line.data() - source.code().data() + match.capturedEnd() - 1;
-            const qsizetype close = source.partner(open);
+            const qsizetype close = source.matchingBracket(open);
             hasWidget |= !content.isEmpty();
             if (content.startsWith(name + u':') && close > open && DartCode::namedArgument(source, open, name) < 0) {
                 const bool isSeparated = u"(,"_s.contains(DartCode::before(source, close).back());
@@ -130,7 +130,7 @@ QString fixNullableReturn(const Fault& fault)
     const QList<QRegularExpressionMatch> calls = source.matches(lookup);
     for (auto call = calls.rbegin(); call != calls.rend(); ++call) {
         const qsizetype begin = call->capturedEnd();
-        const qsizetype close = source.partner(begin - 1);
+        const qsizetype close = source.matchingBracket(begin - 1);
         const qsizetype length = close < 0 ? -1 : source.code().sliced(begin, close - begin).indexOf(fallback);
         if (length >= 0) {
             const QString filter = u".where(%1).firstOrNull"_s.arg(source.text().sliced(begin, length));

@@ -93,9 +93,9 @@ Task<Scaffold> FlutterProject::initializeFlutterProject(QString folder, QString 
 {
     // The tool writes only files that are missing.
     const QString sampleTest = u"test/widget_test.dart"_s;
-    QStringList made = {u"pubspec.yaml"_s, u"lib/main.dart"_s, u"README.md"_s, sampleTest};
+    QStringList createdFiles = {u"pubspec.yaml"_s, u"lib/main.dart"_s, u"README.md"_s, sampleTest};
     QDir project(folder);
-    made.removeIf([&](const QString& path) { return project.exists(path); });
+    createdFiles.removeIf([&](const QString& path) { return project.exists(path); });
 
     logLine(u"🔧 [FlutterSupport] Initializing Flutter project"_s);
     const ProcessResult tool = co_await ShellCommandRunner::run({u"flutter"_s, u"create"_s, u"."_s, u"--project-name"_s,
@@ -108,13 +108,13 @@ Task<Scaffold> FlutterProject::initializeFlutterProject(QString folder, QString 
         throw Error(qtTrId("generators.flutter.creationFailed").arg(firstCharacters(reason, 200)));
     }
     // This is a test for the sample app, which is about to be replaced.
-    if (made.removeOne(sampleTest) && project.remove(sampleTest) && project.rmdir(u"test"_s))
+    if (createdFiles.removeOne(sampleTest) && project.remove(sampleTest) && project.rmdir(u"test"_s))
         logLine(u"🔧 [FlutterSupport] Removed default test directory"_s);
     showName(project, appName);
     // If this fails, the missing packages are fetched when the analyzer asks for them.
     co_await fetchPackages(folder, stop);
     logLine(u"🔧 [FlutterSupport] Ran flutter pub get after create"_s);
-    co_return Scaffold{folder, made};
+    co_return Scaffold{folder, createdFiles};
 }
 
 Task<bool> FlutterProject::fetchPackages(QString folder, std::stop_token stop)

@@ -19,7 +19,7 @@ QString removeDuplicateClassDeclarations(const ScannedCode& source, const Repair
     const QString& code = source.code();
     QSet<QString> names;
     QString text;
-    qsizetype copied = 0;
+    qsizetype copiedEnd = 0;
     QRegularExpressionMatch previous;
     for (const QRegularExpressionMatch& match : header.globalMatch(code)) {
         const QRegularExpressionMatch earlier = std::exchange(previous, match);
@@ -27,20 +27,20 @@ QString removeDuplicateClassDeclarations(const ScannedCode& source, const Repair
             names << match.captured(1);
             continue;
         }
-        if (match.capturedStart() < copied)
+        if (match.capturedStart() < copiedEnd)
             continue;
         const bool isHeaderOnly =
             earlier.captured(1) == match.captured(1) &&
             QStringView(code).first(match.capturedStart()).sliced(earlier.capturedEnd()).trimmed().isEmpty();
-        const qsizetype last = isHeaderOnly ? match.capturedEnd() - 1 : source.partner(match.capturedEnd() - 1);
+        const qsizetype last = isHeaderOnly ? match.capturedEnd() - 1 : source.matchingBracket(match.capturedEnd() - 1);
         // Also remove the line break before the duplicate. If its body was cut off, remove everything up to the end.
-        text += QStringView(source.text()).first(match.capturedStart() - 1).mid(copied);
-        copied = last < 0 ? code.size() : last + 1;
+        text += QStringView(source.text()).first(match.capturedStart() - 1).mid(copiedEnd);
+        copiedEnd = last < 0 ? code.size() : last + 1;
     }
-    if (copied == 0)
+    if (copiedEnd == 0)
         return source.text();
     // If a class was begun twice, it may also have been closed twice.
-    return BracketRepairs::removeExtraClosingBraces({text + source.text().sliced(copied), Syntax::dart}, context);
+    return BracketRepairs::removeExtraClosingBraces({text + source.text().sliced(copiedEnd), Syntax::dart}, context);
 }
 
 /// Removes methods without a body, except from abstract classes and mixins.
@@ -85,7 +85,7 @@ QString fixIncorrectMapCallback(const ScannedCode& source, const RepairContext&)
 {
     static const QRegularExpression callback(uR"(\.map(\()\((\w+),\s*(\w+)\)\s*=>)"_s);
     return source.replaced(callback, [&](const QRegularExpressionMatch& match) {
-        const qsizetype close = source.partner(match.capturedStart(1));
+        const qsizetype close = source.matchingBracket(match.capturedStart(1));
         const QString body = source.text().mid(match.capturedEnd(), close - match.capturedEnd());
         const auto uses = [&](int group) {
             return body.contains(QRegularExpression(uR"(\b%1\b)"_s.arg(match.captured(group))));

@@ -114,14 +114,14 @@ QStringList modelsOfForms(const ScreenDefinition& screen, const DartApp& app)
     const auto refersTo = [&](const QString& one, const QString& other) {
         return one != other && app.model(one).references().contains(other);
     };
-    QStringList own = models;
-    own.removeIf([&](const QString& name) {
-        return name != app.items.value(screen.name) && std::ranges::any_of(models, [&](const QString& other) {
+    QStringList independentModels = models;
+    independentModels.removeIf([&](const QString& name) {
+        return name != app.itemModels.value(screen.name) && std::ranges::any_of(models, [&](const QString& other) {
                    return refersTo(other, name) &&
                           (!refersTo(name, other) || models.indexOf(other) < models.indexOf(name));
                });
     });
-    return own.isEmpty() ? models : own;
+    return independentModels.isEmpty() ? models : independentModels;
 }
 
 /// Forms for the models that these forms refer to, if this screen shows those models or no other screen has a form for
@@ -172,7 +172,7 @@ QString generateScreenSkeleton(const ScreenDefinition& screen, const DartApp& ap
 {
     const bool isCombo = isComboScreen(screen, app);
     const bool isOnlyForm = !isCombo && isAddScreen(screen);
-    const QString item = app.items.value(screen.name);
+    const QString item = app.itemModels.value(screen.name);
 
     QStringList members = {u"_item"_s, u"_loadData"_s};
     QJsonArray links;
@@ -180,7 +180,7 @@ QString generateScreenSkeleton(const ScreenDefinition& screen, const DartApp& ap
     for (const QString& link : screen.navigatesTo) {
         members << u"_navigateTo"_s + link;
         linkedScreens << link;
-        links << QJsonObject{{u"name"_s, link}, {u"item"_s, app.items.value(link)}};
+        links << QJsonObject{{u"name"_s, link}, {u"item"_s, app.itemModels.value(link)}};
     }
     QJsonArray lists;
     for (const QString& name : screen.modelsUsed) {
@@ -205,8 +205,8 @@ QString generateScreenSkeleton(const ScreenDefinition& screen, const DartApp& ap
     for (const QJsonValue& form : std::as_const(allForms))
         namedModels << form[u"name"].toString() << app.model(form[u"name"].toString()).references();
     for (const QJsonValue& link : std::as_const(links)) {
-        if (const QString tapped = link[u"item"].toString(); !tapped.isEmpty())
-            namedModels << tapped;
+        if (const QString openedModel = link[u"item"].toString(); !openedModel.isEmpty())
+            namedModels << openedModel;
     }
 
     return MobileValues::fill(MobileFramework::flutter, u"lib/screens/screen.dart"_s,

@@ -58,14 +58,14 @@ QList<PlannedFile> FlutterStack::planFromScreens() const
     return files;
 }
 
-QList<PlannedFile> FlutterStack::planFromPaths(const QStringList& suggested) const
+QList<PlannedFile> FlutterStack::planFromPaths(const QStringList& suggestedPaths) const
 {
     // orderitem.dart is for the entity whose file is planned as order_item.dart.
     const auto letters = [](const PlannedFile& file) { return file.path.toLower().remove(u'_'); };
     QList<PlannedFile> files = modelFiles() << entry;
-    if (suggested.contains(manifest.path))
+    if (suggestedPaths.contains(manifest.path))
         files << manifest;
-    for (QString path : suggested) {
+    for (QString path : suggestedPaths) {
         if (!path.startsWith(u"lib/") && !path.startsWith(u"test/"))
             path.prepend(u"lib/");
         const PlannedFile file{path, roleFromPath(MobileFramework::flutter, path)};
@@ -116,7 +116,7 @@ bool FlutterStack::isThisFile(const PlannedFile& file, const ScannedCode& reply)
     return reply.code().contains(QRegularExpression(uR"(\bclass\s+%1\b)"_s.arg(name)));
 }
 
-ScreenDefinition FlutterStack::inCode(const ScreenDefinition& screen) const
+ScreenDefinition FlutterStack::withCodeNames(const ScreenDefinition& screen) const
 {
     return DartApp(design()).screens[&screen - design().screens.data()];
 }
@@ -133,7 +133,7 @@ QString FlutterStack::rejectionReason(const PlannedFile& file, const ScannedCode
     const QString name = app.screens[screen - design().screens.data()].name;
     if (const QString call = DartSummaries::extractScreenInterface(reply, name); call != name + u"()"_s)
         return u"Other files open the screen as %1(), so it can't have required parameters as in %2."_s.arg(name, call);
-    if (app.items.contains(name) && !reply.code().contains(QRegularExpression(uR"(\bthis\.item\b)"_s)))
+    if (app.itemModels.contains(name) && !reply.code().contains(QRegularExpression(uR"(\bthis\.item\b)"_s)))
         return u"Other files open the screen with %1(item: …). Keep its constructor as it is in the skeleton."_s.arg(
             name);
     return {};
@@ -169,17 +169,17 @@ Task<bool> FlutterStack::addImportedPackages(ProjectPart part, std::stop_token s
     if (!part.owns(manifest.path))
         co_return false;
     const QString path = part.fullPath(manifest.path);
-    const QString before = QString::fromUtf8(readFile(path));
+    const QString originalManifest = QString::fromUtf8(readFile(path));
     QStringList packages;
-    for (const PlannedFile& file : part.written()) {
+    for (const PlannedFile& file : part.writtenFiles()) {
         if (file.path.endsWith(u".dart"))
             packages << DartPackages::extractExternalPackages({part.text(file.path), Syntax::dart});
     }
     packages.removeDuplicates();
-    packages.removeIf([&](const QString& package) { return DartPackages::isListed(before, package); });
+    packages.removeIf([&](const QString& package) { return DartPackages::isListed(originalManifest, package); });
 
-    const QString after = DartPackages::addPackagesToPubspec(before, packages);
-    if (after == before)
+    const QString after = DartPackages::addPackagesToPubspec(originalManifest, packages);
+    if (after == originalManifest)
         co_return co_await FlutterProject::fetchPackages(part.folder, stop);
     writeFile(path, after.toUtf8());
     if (co_await FlutterProject::fetchPackages(part.folder, stop)) {
@@ -187,7 +187,7 @@ Task<bool> FlutterStack::addImportedPackages(ProjectPart part, std::stop_token s
         co_return true;
     }
     // If the model made up a package, every later fetch would fail.
-    writeFile(path, before.toUtf8());
+    writeFile(path, originalManifest.toUtf8());
     log(u"⚠ Could not fetch these packages: "_s + packages.join(u", "), GenerationLogStyle::warning);
     co_return false;
 }

@@ -15,11 +15,11 @@ public:
 protected:
     Task<ToolCheck> findTools(std::stop_token stop) override;
     QList<PlannedFile> planFromScreens() const override;
-    QList<PlannedFile> planFromPaths(const QStringList& suggested) const override;
+    QList<PlannedFile> planFromPaths(const QStringList& suggestedPaths) const override;
     std::optional<QString> templateText(const PlannedFile& file) const override;
     QString summary(const PlannedFile& file, const QString& text) const override;
     bool isThisFile(const PlannedFile& file, const ScannedCode& reply) const override;
-    ScreenDefinition inCode(const ScreenDefinition& screen) const override;
+    ScreenDefinition withCodeNames(const ScreenDefinition& screen) const override;
     QString rejectionReason(const PlannedFile& file, const ScannedCode& reply) const override;
     const QList<RepairPass>& repairPasses() const override;
     std::optional<QString> fixWithRules(const PlannedFile& file, const QStringList& errors,

@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// Escapes the text, because Java reads such files as Latin-1.
-QString asProperty(const QString& text)
+QString escapedProperty(const QString& text)
 {
     QString escaped;
     for (const QChar character : text) {
@@ -49,7 +49,7 @@ QMap<QString, QString> KotlinProject::files(const QString& appName, const QStrin
         {u"kotlin"_s, versions.kotlin},
         {u"composeCompiler"_s, versions.composeCompiler},
         {u"needsComposePlugin"_s, versions.composeCompiler.isEmpty()},
-        {u"sdk"_s, asProperty(tools.sdk.isEmpty() ? QDir::home().filePath(u"Android/Sdk"_s) : tools.sdk)}};
+        {u"sdk"_s, escapedProperty(tools.sdk.isEmpty() ? QDir::home().filePath(u"Android/Sdk"_s) : tools.sdk)}};
     QMap<QString, QString> texts = MobileValues::fillFolder(MobileFramework::kotlin, u"project"_s, values);
     texts[sourceFolder(package) + u"/ui/theme/Theme.kt"_s] =
         MobileValues::fill(MobileFramework::kotlin, u"Theme.kt"_s, values);

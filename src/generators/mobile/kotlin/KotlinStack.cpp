@@ -45,16 +45,16 @@ StackTraits KotlinStack::traits() const
 
 Task<Scaffold> KotlinStack::scaffold(QString folder, std::stop_token stop)
 {
-    Scaffold made = co_await MobileStack::scaffold(folder, stop);
+    Scaffold created = co_await MobileStack::scaffold(folder, stop);
 
     const QString activity = sourceFile(u"MainActivity"_s, FileRole::entry).path;
     const QByteArray empty = KotlinTemplates::generateEmptyActivity(m_package).toUtf8();
     if (const auto path = insideFolder(folder, activity);
         path && (!QFileInfo::exists(*path) || readFile(*path) == empty)) {
         writeFile(*path, empty);
-        made.files << activity;
+        created.files << activity;
     }
-    co_return made;
+    co_return created;
 }
 
 QString KotlinStack::sourceFolder() const
@@ -80,25 +80,25 @@ QList<PlannedFile> KotlinStack::planFromScreens() const
 {
     QList<PlannedFile> files = commonFiles();
     for (const ScreenDefinition& screen : design().screens)
-        files << sourceFile(u"screens/"_s + inCode(screen).name, FileRole::screen, screen.name);
+        files << sourceFile(u"screens/"_s + withCodeNames(screen).name, FileRole::screen, screen.name);
     if (design().screens.size() > 1)
         files << sourceFile(u"navigation/AppNavigation"_s, FileRole::route);
     return files;
 }
 
-QList<PlannedFile> KotlinStack::planFromPaths(const QStringList& suggested) const
+QList<PlannedFile> KotlinStack::planFromPaths(const QStringList& suggestedPaths) const
 {
     const QString folder = sourceFolder();
     QList<PlannedFile> files = commonFiles();
-    for (const QString& path : suggested) {
+    for (const QString& path : suggestedPaths) {
         // Below a different root, only the last folder says anything about the file.
         const QString withLastFolder = u'/' + path.section(u'/', -2);
         const bool isInformative = roleFromPath(MobileFramework::kotlin, withLastFolder) != FileRole::other;
-        const QString inside = path.startsWith(folder + u'/') ? path.sliced(folder.size())
-                               : isInformative                ? withLastFolder
-                                                              : QString(u'/' + path.section(u'/', -1));
+        const QString pathInFolder = path.startsWith(folder + u'/') ? path.sliced(folder.size())
+                                     : isInformative                ? withLastFolder
+                                                                    : QString(u'/' + path.section(u'/', -1));
         if (path.endsWith(u".kt"))
-            addOnce(files, {folder + inside, roleFromPath(MobileFramework::kotlin, inside)});
+            addOnce(files, {folder + pathInFolder, roleFromPath(MobileFramework::kotlin, pathInFolder)});
     }
     return files;
 }
@@ -108,7 +108,7 @@ std::optional<QString> KotlinStack::templateText(const PlannedFile& file) const
     if (const EntityDefinition* entity = entityOf(file))
         return KotlinTemplates::generateModelFile(modelOf(*entity), m_package);
     if (const ScreenDefinition* screen = screenOf(file))
-        return KotlinTemplates::generateScreenSkeleton(inCode(*screen), m_package, app());
+        return KotlinTemplates::generateScreenSkeleton(withCodeNames(*screen), m_package, app());
     if (file.role == FileRole::entry)
         return KotlinTemplates::generateMainActivity(m_package, app());
     if (file.role == FileRole::service)
@@ -122,7 +122,7 @@ bool KotlinStack::isThisFile(const PlannedFile& file, const ScannedCode& reply) 
 {
     // Templates call a screen's function by name. A reply without it is a fragment, or a different file.
     const ScreenDefinition* screen = screenOf(file);
-    return reply.code().contains(QRegularExpression(screen ? uR"(\bfun\s+%1\s*\()"_s.arg(inCode(*screen).name)
+    return reply.code().contains(QRegularExpression(screen ? uR"(\bfun\s+%1\s*\()"_s.arg(withCodeNames(*screen).name)
                                                            : uR"(\b(import|class|object|public|private|fun) )"_s));
 }
 

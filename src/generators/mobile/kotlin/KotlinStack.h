@@ -21,7 +21,7 @@ protected:
     Task<ToolCheck> findTools(std::stop_token stop) override;
     QString sourceFolder() const override;
     QList<PlannedFile> planFromScreens() const override;
-    QList<PlannedFile> planFromPaths(const QStringList& suggested) const override;
+    QList<PlannedFile> planFromPaths(const QStringList& suggestedPaths) const override;
     std::optional<QString> templateText(const PlannedFile& file) const override;
     bool isThisFile(const PlannedFile& file, const ScannedCode& reply) const override;
     QString rejectionReason(const PlannedFile& file, const ScannedCode& reply) const override;

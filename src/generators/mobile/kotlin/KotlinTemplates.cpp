@@ -20,7 +20,7 @@ QString fill(const QString& name, const QString& package, QJsonObject values)
 /// The name and route of a screen, and the model whose item it may be opened with.
 QJsonObject routeTo(const QString& screen, const MobileApp& app)
 {
-    const QString item = app.items.value(screen);
+    const QString item = app.itemModels.value(screen);
     return {{u"name"_s, screen},
             {u"route"_s, screen.toLower()},
             {u"item"_s, item.isEmpty() ? QJsonValue() : app.values({item}).first()}};
@@ -29,9 +29,9 @@ QJsonObject routeTo(const QString& screen, const MobileApp& app)
 QJsonArray parameterValues(const ScreenDefinition& screen, const MobileApp& app)
 {
     QJsonArray values;
-    for (const auto& [name, type, fallback, argument] : KotlinTemplates::parametersOf(screen, app))
+    for (const auto& [name, type, defaultValue, argument] : KotlinTemplates::parametersOf(screen, app))
         values << QJsonObject{
-            {u"name"_s, name}, {u"type"_s, type}, {u"default"_s, fallback}, {u"argument"_s, argument}};
+            {u"name"_s, name}, {u"type"_s, type}, {u"default"_s, defaultValue}, {u"argument"_s, argument}};
     return values;
 }
 
@@ -64,7 +64,7 @@ QList<ScreenParameter> KotlinTemplates::parametersOf(const ScreenDefinition& scr
     QList<ScreenParameter> parameters = {{u"onNavigate"_s, u"(String) -> Unit"_s, u"{}"_s, u"onNavigate"_s}};
     if (!namesOf(ScreenFlow::tabs(app.screens)).contains(screen.name))
         parameters << ScreenParameter{u"onBack"_s, u"() -> Unit"_s, u"{}"_s, u"{ navController.popBackStack() }"_s};
-    if (const QString model = app.items.value(screen.name); !model.isEmpty())
+    if (const QString model = app.itemModels.value(screen.name); !model.isEmpty())
         parameters << ScreenParameter{u"item"_s, model + u'?', u"null"_s, u"item"_s};
     return parameters;
 }
@@ -82,7 +82,7 @@ QString KotlinTemplates::generateAppNavigation(const QString& package, const Mob
         tabs << QJsonObject{{u"label"_s, MobileApp::label(screen)}, {u"route"_s, screen.name.toLower()}};
     return fill(u"AppNavigation.kt"_s, package,
                 {{u"screens"_s, screens},
-                 {u"hasItems"_s, !app.items.isEmpty()},
+                 {u"hasItems"_s, !app.itemModels.isEmpty()},
                  {u"tabs"_s, tabs},
                  {u"hasTabs"_s, tabs.size() > 1},
                  {u"start"_s, app.screens.first().name.toLower()}});
@@ -97,13 +97,13 @@ QString KotlinTemplates::generateAppService(const QString& package, const Mobile
         const auto changed = [&](const FieldDefinition& field, bool isModelItself) {
             QString copy =
                 isModelItself ? u"if (it.%1 == item.%1) item else it"_s.arg(model[u"identity"].toString()) : u"it"_s;
-            if (!isModelItself || app.holds(name, name))
+            if (!isModelItself || app.embeds(name, name))
                 copy += u".with(item)"_s;
             const bool isList = field.type.kind == FieldType::Kind::entityList;
             return u"this.%1%2.%3 { %4 }"_s.arg(field.name, isList && field.isRequired ? u""_s : u"?"_s,
                                                 isList ? u"map"_s : u"let"_s, copy);
         };
-        model[u"holders"] = app.holdersOf(name, stored, changed);
+        model[u"holders"] = app.modelsEmbedding(name, stored, changed);
         const FieldDefinition* text = MobileApp::nameOf(*std::ranges::find(app.models, name, &EntityDefinition::name));
         model[u"nameField"] = text ? text->name : QString();
         models << model;
@@ -152,7 +152,7 @@ QString KotlinTemplates::generateScreenSkeleton(const ScreenDefinition& screen, 
     QStringList imported = screen.modelsUsed;
     for (const QString& name : screen.navigatesTo) {
         links << routeTo(name, app);
-        imported << app.items.value(name);
+        imported << app.itemModels.value(name);
     }
     imported.removeAll(QString());
     imported.removeDuplicates();

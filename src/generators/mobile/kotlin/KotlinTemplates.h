@@ -7,7 +7,7 @@ struct ScreenParameter
 {
     QString name;
     QString type;
-    QString fallback;
+    QString defaultValue;
     QString argument;
 };
 

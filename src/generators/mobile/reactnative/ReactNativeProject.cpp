@@ -129,13 +129,13 @@ void excludeKeptFiles(const QString& project)
 }
 
 /// Adds text to one of the tool's own files, after a given place.
-void insert(const QString& path, const QString& place, const QString& addition)
+void insert(const QString& path, const QString& anchor, const QString& addition)
 {
     QFile file(path);
     const QString text = file.open(QIODevice::ReadOnly) ? QString::fromUtf8(file.readAll()) : QString();
-    const qsizetype found = text.indexOf(place);
-    if (found >= 0 && !text.contains(addition))
-        writeFile(path, QString(text).insert(found + place.size(), addition).toUtf8());
+    const qsizetype position = text.indexOf(anchor);
+    if (position >= 0 && !text.contains(addition))
+        writeFile(path, QString(text).insert(position + anchor.size(), addition).toUtf8());
 }
 
 /// Without these settings, Jest can't read the packages that the app imports, and has nowhere to store data.
@@ -228,17 +228,17 @@ Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString app
     QTemporaryDir temporaryFolder(QDir(folder).filePath(temporaryFolderPrefix + u"XXXXXX"_s));
     if (!temporaryFolder.isValid())
         throw FileError(FileError::Kind::failed, temporaryFolder.path(), temporaryFolder.errorString());
-    const QString made = temporaryFolder.filePath(name);
+    const QString createdProject = temporaryFolder.filePath(name);
     co_await create(temporaryFolder.path(), name, appName, bundleId, node, stop);
-    const QStringList indexFiles = createSourceStructure(made);
-    excludeKeptFiles(made);
-    updatePackageJson(made, name);
-    prepareTests(made);
-    showNameOnAndroid(made, appName);
-    discardRestoredScreens(made);
-    forceLightMode(made);
+    const QStringList indexFiles = createSourceStructure(createdProject);
+    excludeKeptFiles(createdProject);
+    updatePackageJson(createdProject, name);
+    prepareTests(createdProject);
+    showNameOnAndroid(createdProject, appName);
+    discardRestoredScreens(createdProject);
+    forceLightMode(createdProject);
     QDir().rmdir(project);
-    moveFile(made, project);
+    moveFile(createdProject, project);
     logLine(u"✅ [ReactNative] Project initialized successfully"_s);
     co_return Scaffold{project, indexFiles + QStringList{u"App.tsx"_s, u"__tests__/App.test.tsx"_s}};
 }

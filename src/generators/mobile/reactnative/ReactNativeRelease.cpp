@@ -13,7 +13,7 @@ using namespace std::chrono_literals;
 
 namespace {
 /// Null if the registry doesn't answer.
-Task<QJsonValue> view(QString folder, QStringList arguments, std::stop_token stop)
+Task<QJsonValue> npmView(QString folder, QStringList arguments, std::stop_token stop)
 {
     // The user's profile may print other lines first.
     static const QRegularExpression json(uR"(^[\[{"][\s\S]*)"_s, QRegularExpression::MultilineOption);
@@ -60,9 +60,10 @@ Task<QString> ReactNativeRelease::newestReleaseFor(QString folder, QString node,
 {
     // Templates are published some time after the release.
     const QJsonArray templates =
-        (co_await view(folder, {u"@react-native-community/template@>=0.75"_s, u"scripts.version"_s}, stop)).toArray();
+        (co_await npmView(folder, {u"@react-native-community/template@>=0.75"_s, u"scripts.version"_s}, stop))
+            .toArray();
     const QJsonArray releases =
-        (co_await view(folder, {u"react-native@>=0.75"_s, u"version"_s, u"engines.node"_s}, stop)).toArray();
+        (co_await npmView(folder, {u"react-native@>=0.75"_s, u"version"_s, u"engines.node"_s}, stop)).toArray();
     QVersionNumber newest;
     QString range;
     for (const QJsonValue& release : releases) {
@@ -80,6 +81,6 @@ Task<QString> ReactNativeRelease::nextReleaseDay(QString folder, QString version
 {
     const QVersionNumber own = QVersionNumber::fromString(version);
     const QString next = u"%1.%2.0"_s.arg(own.majorVersion()).arg(own.minorVersion() + 1);
-    const QJsonValue days = co_await view(folder, {u"react-native"_s, u"time"_s}, stop);
+    const QJsonValue days = co_await npmView(folder, {u"react-native"_s, u"time"_s}, stop);
     co_return days[next].toString().section(u'T', 0, 0);
 }

@@ -13,7 +13,7 @@ bool importsFrom(const ScannedCode& source, const QString& package)
 }
 
 /// Whether the name is imported from anywhere, or declared in the file.
-bool knows(const ScannedCode& source, const QString& name)
+bool hasName(const ScannedCode& source, const QString& name)
 {
     return source.code().contains(
         pattern(uR"(^import\b[^'"]*\b%1\b|\b(const|let|function|class|interface|type)\s+%1\b)"_s.arg(name)));
@@ -29,7 +29,7 @@ QString fixMissingImports(const ScannedCode& source, const RepairContext&)
         QStringList components = u"View Text TouchableOpacity StyleSheet ScrollView FlatList TextInput"_s.split(u' ');
         components.removeIf([&](const QString& name) {
             return !source.code().contains(pattern(uR"((?<!\w)<%1\b|</%1>|\b%1\.create\b)"_s.arg(name))) ||
-                   knows(source, name);
+                   hasName(source, name);
         });
         if (!components.isEmpty())
             imports << u"import { %1 } from 'react-native';"_s.arg(components.join(u", "));
@@ -46,8 +46,8 @@ QString replaceSafeAreaView(const ScannedCode& source, const RepairContext&)
     const QString import = u"import { SafeAreaView } from 'react-native-safe-area-context';\n"_s;
     const QList<QRegularExpressionMatch> imports = source.matches(imported);
     if (imports.isEmpty())
-        return source.code().contains(used) && !knows(source, u"SafeAreaView"_s) ? import + source.text()
-                                                                                 : source.text();
+        return source.code().contains(used) && !hasName(source, u"SafeAreaView"_s) ? import + source.text()
+                                                                                   : source.text();
     const QRegularExpressionMatch& first = imports.first();
     return QString(source.text())
         .insert(first.capturedEnd(), import)
@@ -58,7 +58,7 @@ QString replaceSafeAreaView(const ScannedCode& source, const RepairContext&)
 bool containsOnlyStyles(const ScannedCode& source, qsizetype brace)
 {
     static const QRegularExpression style(uR"(\A\s*(\w+\s*:\s*\{|\z))"_s);
-    for (qsizetype at = brace; at < source.partner(brace);) {
+    for (qsizetype at = brace; at < source.matchingBracket(brace);) {
         const qsizetype begin = at + 1;
         at = source.endOfArgument(begin);
         if (!source.code().sliced(begin, at - begin).contains(style))
@@ -79,11 +79,11 @@ QString wrapStyleSheet(const ScannedCode& source, const RepairContext&)
     const QList<QRegularExpressionMatch> objects = source.matches(plainStyles);
     for (auto object = objects.rbegin(); object != objects.rend(); ++object) {
         const qsizetype open = object->capturedEnd() - 1;
-        const qsizetype close = source.partner(open);
+        const qsizetype close = source.matchingBracket(open);
         if (close > open && containsOnlyStyles(source, open) && !source.code().mid(close + 1, 20).contains(assertion))
             text.insert(close + 1, u')').insert(open, u"StyleSheet.create("_s);
     }
-    if (text == source.text() || knows(source, u"StyleSheet"_s))
+    if (text == source.text() || hasName(source, u"StyleSheet"_s))
         return text;
     const QList<QRegularExpressionMatch> imports = ScannedCode(text, source.syntax()).matches(namedImports);
     return imports.isEmpty() ? text.prepend(u"import { StyleSheet } from 'react-native';\n"_s)

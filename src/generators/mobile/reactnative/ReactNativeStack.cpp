@@ -70,12 +70,12 @@ Task<ToolCheck> ReactNativeStack::findTools(std::stop_token stop)
 Task<Scaffold> ReactNativeStack::scaffold(QString folder, std::stop_token stop)
 {
     log(u"Setting up the React Native project. The first time, this can take a few minutes..."_s);
-    Scaffold made = co_await ReactNativeProject::initializeProject(folder, request().appName, request().bundleId,
-                                                                   m_versions.secondary, stop);
-    m_versions.framework = ReactNativeProject::getReactNativeVersion(made.folder);
-    if (const QString node = ReactNativeProject::requiredNodeVersion(made.folder); !node.isEmpty())
+    Scaffold created = co_await ReactNativeProject::initializeProject(folder, request().appName, request().bundleId,
+                                                                      m_versions.secondary, stop);
+    m_versions.framework = ReactNativeProject::getReactNativeVersion(created.folder);
+    if (const QString node = ReactNativeProject::requiredNodeVersion(created.folder); !node.isEmpty())
         m_versions.secondary = node;
-    co_return made;
+    co_return created;
 }
 
 QList<PlannedFile> ReactNativeStack::planFromScreens() const
@@ -86,14 +86,14 @@ QList<PlannedFile> ReactNativeStack::planFromScreens() const
     return files;
 }
 
-QList<PlannedFile> ReactNativeStack::planFromPaths(const QStringList& suggested) const
+QList<PlannedFile> ReactNativeStack::planFromPaths(const QStringList& suggestedPaths) const
 {
     // Everything outside src belongs to the creation tool, and the compiler doesn't check JavaScript.
     static const QRegularExpression source(uR"(^src/(?!App\.).*\.[jt]sx?$)"_s);
     static const QRegularExpression javaScript(uR"(\.jsx?$)"_s);
     QList<PlannedFile> files = ReactNativeTemplates::fixedFiles(design());
     files.removeIf([](const PlannedFile& file) { return file.role == FileRole::other; });
-    for (QString& path : suggested.filter(source)) {
+    for (QString& path : suggestedPaths.filter(source)) {
         const FileRole role = roleFromPath(MobileFramework::reactNative, path);
         path.replace(javaScript, role == FileRole::model || role == FileRole::service ? u".ts"_s : u".tsx"_s);
         if (std::ranges::find(files, path.toLower(), [](const PlannedFile& file) { return file.path.toLower(); }) ==
@@ -108,7 +108,7 @@ std::optional<QString> ReactNativeStack::templateText(const PlannedFile& file) c
     if (const EntityDefinition* entity = entityOf(file))
         return ReactNativeTemplates::generateModelFile(*entity);
     if (const ScreenDefinition* screen = screenOf(file))
-        return ReactNativeTemplates::generateScreenSkeleton(inCode(*screen), design());
+        return ReactNativeTemplates::generateScreenSkeleton(withCodeNames(*screen), design());
     if (ReactNativeTemplates::fixedFiles(design()).contains(file))
         return ReactNativeTemplates::getStaticFileContent(file.path, design());
     return {};
@@ -123,7 +123,7 @@ bool ReactNativeStack::isThisFile(const PlannedFile& file, const ScannedCode& re
         QRegularExpression(uR"(\b(function|const|class|interface|type|enum|export)\s+)"_s + name));
 }
 
-ScreenDefinition ReactNativeStack::inCode(const ScreenDefinition& screen) const
+ScreenDefinition ReactNativeStack::withCodeNames(const ScreenDefinition& screen) const
 {
     return ScreenFlow::linked(design().screens)[&screen - design().screens.data()];
 }
@@ -174,9 +174,9 @@ Task<BuildResult> ReactNativeStack::check(ProjectPart part, std::stop_token stop
 {
     const ProcessResult tsc = co_await runInstalledTool({u"tsc"_s, u"--noEmit"_s}, part.folder, stop);
     QList<BuildError> typeErrors = parseTscErrors(linesOf(tsc));
-    const qsizetype foreign = typeErrors.removeIf( // errors in screens that only an earlier run needed
+    const qsizetype ignoredCount = typeErrors.removeIf( // errors in screens that only an earlier run needed
         [&](const BuildError& error) { return !error.file.isEmpty() && !part.owns(error.file); });
-    if (!typeErrors.isEmpty() || (!tsc.succeeded() && foreign == 0))
+    if (!typeErrors.isEmpty() || (!tsc.succeeded() && ignoredCount == 0))
         co_return BuildResult{BuildResult::Outcome::failed, typeErrors, QString::fromUtf8(tsc.output)};
 
     // An app that compiles may still crash when it opens.

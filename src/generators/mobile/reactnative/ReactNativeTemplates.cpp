@@ -152,10 +152,12 @@ QString ReactNativeTemplates::generateScreenSkeleton(const ScreenDefinition& scr
     QStringList imported = screen.modelsUsed;
     QJsonArray links;
     for (const QString& link : screen.navigatesTo) {
-        const QString tapped = ScreenFlow::itemOf(*std::ranges::find(design.screens, link, &ScreenDefinition::name));
-        if (!tapped.isEmpty() && !imported.contains(tapped))
-            imported << tapped;
-        links << QJsonObject{{u"name"_s, link}, {u"item"_s, tapped.isEmpty() ? tapped : localName(tapped, components)}};
+        const QString openedModel =
+            ScreenFlow::itemOf(*std::ranges::find(design.screens, link, &ScreenDefinition::name));
+        if (!openedModel.isEmpty() && !imported.contains(openedModel))
+            imported << openedModel;
+        links << QJsonObject{{u"name"_s, link},
+                             {u"item"_s, openedModel.isEmpty() ? openedModel : localName(openedModel, components)}};
     }
     QJsonObject values = MobileValues::of(screen);
     values[u"components"] = QJsonArray::fromStringList(components);

@@ -25,7 +25,7 @@ QList<Call> Call::find(const ScannedCode& source, const QString& names)
     for (const QRegularExpressionMatch& match :
          source.matches(pattern(uR"(\b(?<!fun |func |class |case )(%1) ?\()"_s.arg(names)))) {
         const qsizetype open = match.capturedEnd() - 1;
-        Call call{match.captured(1), match.capturedStart(), open, source.partner(open)};
+        Call call{match.captured(1), match.capturedStart(), open, source.matchingBracket(open)};
         for (qsizetype at = skipWhitespace(source, open + 1); at < call.close;) {
             const qsizetype end = source.endOfArgument(at);
             call.arguments << argumentBetween(source, at, end);

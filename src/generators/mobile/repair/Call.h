@@ -18,8 +18,8 @@ struct Call
 
     QString name;
     qsizetype start;
-    qsizetype open;
-    qsizetype close;
+    qsizetype open;  ///< the position of its opening parenthesis
+    qsizetype close; ///< the position of its closing parenthesis
     QList<Argument> arguments = {};
 
     /// Finds calls whose name matches this pattern. Leaves out declarations, and calls that are never closed.

@@ -72,7 +72,7 @@ QString CodeSearch::headOf(const ScannedCode& source, qsizetype position)
     QString head;
     while (--position >= 0 && !u"\n;{}(["_s.contains(source.code().at(position))) {
         head.prepend(source.code().at(position));
-        if (const qsizetype open = source.partner(position); open >= 0) {
+        if (const qsizetype open = source.matchingBracket(position); open >= 0) {
             head.prepend(source.code().at(open));
             position = open;
         }
@@ -90,7 +90,7 @@ qsizetype CodeSearch::enclosingBlock(const ScannedCode& source, qsizetype positi
 
 bool CodeSearch::isInScope(const ScannedCode& source, qsizetype declaration, qsizetype use)
 {
-    const qsizetype end = source.partner(source.enclosing(declaration));
+    const qsizetype end = source.matchingBracket(source.enclosing(declaration));
     return declaration < use && (end < 0 || use < end);
 }
 

@@ -5,13 +5,13 @@ QString Edits::appliedTo(const QString& text) const
     if (m_edits.empty())
         return text;
     QString result;
-    qsizetype copied = 0;
+    qsizetype copiedEnd = 0;
     for (const auto& [range, replacement] : m_edits) {
-        if (range.first < copied)
+        if (range.first < copiedEnd)
             continue;
-        result += QStringView(text).sliced(copied, range.first - copied);
+        result += QStringView(text).sliced(copiedEnd, range.first - copiedEnd);
         result += replacement;
-        copied = range.second;
+        copiedEnd = range.second;
     }
-    return result.append(QStringView(text).sliced(copied));
+    return result.append(QStringView(text).sliced(copiedEnd));
 }

@@ -60,13 +60,13 @@ QList<QRegularExpressionMatch> ScannedCode::matches(const QRegularExpression& pa
 QString ScannedCode::replaced(const QRegularExpression& pattern, const Rewrite& rewrite) const
 {
     QString result;
-    qsizetype done = 0;
+    qsizetype copiedEnd = 0;
     for (const QRegularExpressionMatch& match : matches(pattern)) {
-        result += QStringView(m_text).sliced(done, match.capturedStart() - done);
+        result += QStringView(m_text).sliced(copiedEnd, match.capturedStart() - copiedEnd);
         result += rewrite(match);
-        done = match.capturedEnd();
+        copiedEnd = match.capturedEnd();
     }
-    return done == 0 && result.isEmpty() ? m_text : result.append(QStringView(m_text).sliced(done));
+    return copiedEnd == 0 && result.isEmpty() ? m_text : result.append(QStringView(m_text).sliced(copiedEnd));
 }
 
 qsizetype ScannedCode::enclosing(qsizetype position) const

@@ -27,7 +27,7 @@ public:
     QString replaced(const QRegularExpression& pattern, const Rewrite& rewrite) const;
 
     /// The other bracket of the call, list, or block that opens or closes here. -1 if there's none.
-    qsizetype partner(qsizetype bracket) const { return m_partners.value(bracket, -1); }
+    qsizetype matchingBracket(qsizetype bracket) const { return m_partners.value(bracket, -1); }
     /// The innermost bracket that is open at this position, or -1 at the top level.
     qsizetype enclosing(qsizetype position) const;
     /// Where the argument or element at this position ends: at its comma, or at the closing bracket of the list.

@@ -28,9 +28,10 @@ bool isCreatedWithLambda(const ScannedCode& source, const QString& type)
 bool takesLambda(const ScannedCode& source, qsizetype position)
 {
     const QStringView code = source.code();
-    const qsizetype close = code.sliced(position).startsWith(u'(') ? source.partner(position) : -1;
-    const qsizetype behind = std::max(position, close + 1);
-    return code.sliced(position, behind - position).contains(u'{') || code.sliced(behind).startsWith(u" {");
+    const qsizetype close = code.sliced(position).startsWith(u'(') ? source.matchingBracket(position) : -1;
+    const qsizetype afterArguments = std::max(position, close + 1);
+    return code.sliced(position, afterArguments - position).contains(u'{') ||
+           code.sliced(afterArguments).startsWith(u" {");
 }
 } // namespace
 

@@ -49,7 +49,7 @@ QString fieldName(const QString& name, const QStringList& takenNames)
 
 /// Whether one struct is the other, or contains it directly. Lists don't count, because they store their
 /// items elsewhere.
-bool holds(const QList<EntityDefinition>& models, const QString& outer, const QString& inner, QSet<QString>& seen)
+bool embeds(const QList<EntityDefinition>& models, const QString& outer, const QString& inner, QSet<QString>& seen)
 {
     if (outer == inner)
         return true;
@@ -58,7 +58,7 @@ bool holds(const QList<EntityDefinition>& models, const QString& outer, const QS
         return false;
     seen << outer;
     return std::ranges::any_of(model->fields, [&](const FieldDefinition& field) {
-        return field.type.kind == FieldType::Kind::entity && holds(models, field.type.entity, inner, seen);
+        return field.type.kind == FieldType::Kind::entity && embeds(models, field.type.entity, inner, seen);
     });
 }
 } // namespace
@@ -82,7 +82,7 @@ QList<EntityDefinition> SwiftNames::structsOf(QList<EntityDefinition> models)
         model.fields.removeIf([](const FieldDefinition& field) { return field.name == u"id"; });
         for (FieldDefinition& field : model.fields) {
             QSet<QString> seen;
-            if (field.type.kind == FieldType::Kind::entity && holds(approved, field.type.entity, model.name, seen))
+            if (field.type.kind == FieldType::Kind::entity && embeds(approved, field.type.entity, model.name, seen))
                 field.type.entity = u"UUID"_s;
         }
     }

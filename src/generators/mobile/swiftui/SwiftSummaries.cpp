@@ -29,7 +29,7 @@ QString SwiftSummaries::extractServiceInterface(const ScannedCode& source)
     QString methods;
     for (const QRegularExpressionMatch& match :
          source.matches(pattern(uR"((?<!private )(?<!private static )\b(?:static )?func \w+[^(\n]*\()"_s))) {
-        const qsizetype close = source.partner(match.capturedEnd() - 1);
+        const qsizetype close = source.matchingBracket(match.capturedEnd() - 1);
         const qsizetype end = source.code().indexOf(pattern(u"[{\n]"_s), close);
         const bool isMethod = source.enclosing(source.enclosing(match.capturedStart())) < 0;
         if (close >= 0 && isMethod)

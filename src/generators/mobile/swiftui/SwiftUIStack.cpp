@@ -51,23 +51,23 @@ QList<PlannedFile> SwiftUIStack::planFromScreens() const
 {
     QList<PlannedFile> files = commonFiles() << sourceFile(u"AppService"_s, FileRole::service);
     for (const ScreenDefinition& screen : design().screens)
-        files << sourceFile(inCode(screen).name, FileRole::screen, screen.name);
+        files << sourceFile(withCodeNames(screen).name, FileRole::screen, screen.name);
     return files;
 }
 
-QList<PlannedFile> SwiftUIStack::planFromPaths(const QStringList& suggested) const
+QList<PlannedFile> SwiftUIStack::planFromPaths(const QStringList& suggestedPaths) const
 {
     // Only accept paths that need no escaping in the project file.
     static const QRegularExpression source(uR"(\A(\w+/)*[\w+-]+\.swift\z)"_s,
                                            QRegularExpression::UseUnicodePropertiesOption);
     QList<PlannedFile> files = commonFiles();
-    for (const QString& path : suggested) {
-        const QString inside = path.startsWith(m_name + u'/') ? path.section(u'/', 1) : path;
-        const QString stem = inside.section(u'/', -1).section(u'.', 0, 0);
+    for (const QString& path : suggestedPaths) {
+        const QString relativePath = path.startsWith(m_name + u'/') ? path.section(u'/', 1) : path;
+        const QString stem = relativePath.section(u'/', -1).section(u'.', 0, 0);
         // The project already has its start file and a model for each entity.
         const bool exists = stem == u"App" || std::ranges::count(app().models, stem, &EntityDefinition::name) > 0;
-        if (inside.contains(source) && !exists)
-            addOnce(files, {m_name + u'/' + inside, roleFromPath(MobileFramework::swiftUI, inside)});
+        if (relativePath.contains(source) && !exists)
+            addOnce(files, {m_name + u'/' + relativePath, roleFromPath(MobileFramework::swiftUI, relativePath)});
     }
     return files;
 }
@@ -79,7 +79,7 @@ std::optional<QString> SwiftUIStack::templateText(const PlannedFile& file) const
         return SwiftUITemplates::generateModelFile(structs[entity - design().entities.data()], structs);
     }
     if (const ScreenDefinition* screen = screenOf(file))
-        return SwiftUITemplates::generateViewSkeleton(inCode(*screen), app(), design().entities);
+        return SwiftUITemplates::generateViewSkeleton(withCodeNames(*screen), app(), design().entities);
     if (file.role == FileRole::service)
         return SwiftUITemplates::generateAppServiceSkeleton(app(), design().entities);
     if (file.role == FileRole::route)
@@ -102,7 +102,7 @@ bool SwiftUIStack::isThisFile(const PlannedFile& file, const ScannedCode& reply)
         return false;
     // Templates refer to a skeleton's type by name. A reply without it is a fragment, or a different file.
     const ScreenDefinition* screen = screenOf(file);
-    const QString name = screen ? inCode(*screen).name : u"AppService"_s;
+    const QString name = screen ? withCodeNames(*screen).name : u"AppService"_s;
     return design().screens.isEmpty() ||
            reply.code().contains(CodeSearch::pattern(uR"(\b(struct|class)\s+)"_s + name + CodeSearch::nameEnd));
 }
@@ -127,7 +127,7 @@ void SwiftUIStack::updateProjectWithGeneratedFiles(const ProjectPart& part) cons
 {
     log(u"Updating Xcode project with generated files..."_s);
     QStringList sources;
-    for (const PlannedFile& file : part.written()) {
+    for (const PlannedFile& file : part.writtenFiles()) {
         if (file.path.endsWith(u".swift"))
             sources << file.path.section(u'/', 1);
     }

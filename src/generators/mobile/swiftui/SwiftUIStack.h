@@ -18,7 +18,7 @@ protected:
     Task<ToolCheck> findTools(std::stop_token stop) override;
     QString sourceFolder() const override { return m_name; }
     QList<PlannedFile> planFromScreens() const override;
-    QList<PlannedFile> planFromPaths(const QStringList& suggested) const override;
+    QList<PlannedFile> planFromPaths(const QStringList& suggestedPaths) const override;
     std::optional<QString> templateText(const PlannedFile& file) const override;
     QString summary(const PlannedFile& file, const QString& text) const override;
     bool isThisFile(const PlannedFile& file, const ScannedCode& reply) const override;

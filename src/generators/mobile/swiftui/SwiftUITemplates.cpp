@@ -45,7 +45,7 @@ QString defaultOf(const FieldDefinition& field)
 
 /// Code for items that were stored before the field's type changed: turns a number into text, text into a number, or
 /// text into a reference to a record with that name. Empty for other types.
-QString converted(const FieldDefinition& field, const QList<EntityDefinition>& structs)
+QString conversionOf(const FieldDefinition& field, const QList<EntityDefinition>& structs)
 {
     const QString stored = u" ?? (try? stored.decode(%1.self, forKey: .%2))"_s;
     if (field.type.kind == FieldType::Kind::string)
@@ -115,9 +115,10 @@ QString SwiftUITemplates::generateAppServiceSkeleton(const MobileApp& app, const
     for (const QJsonValue& value : modelValues(app, entities, stored)) {
         QJsonObject model = value.toObject();
         const QString name = model[u"name"].toString();
-        model[u"holders"] = structs.holdersOf(name, stored, [&](const FieldDefinition& field, bool isModelItself) {
-            return withChanged(field, isModelItself, structs.holds(name, name));
-        });
+        model[u"holders"] =
+            structs.modelsEmbedding(name, stored, [&](const FieldDefinition& field, bool isModelItself) {
+                return withChanged(field, isModelItself, structs.embeds(name, name));
+            });
         models << model;
     }
     return fill(u"AppService.swift"_s, {{u"models"_s, models}});
@@ -138,7 +139,7 @@ QString SwiftUITemplates::generateModelFile(const EntityDefinition& model, const
         fields << QJsonObject{{u"name"_s, field.name},
                               {u"type"_s, type},
                               {u"storedType"_s, field.isRequired ? type : type.chopped(1)},
-                              {u"orConverted"_s, converted(field, structs)},
+                              {u"orConverted"_s, conversionOf(field, structs)},
                               {u"orDefault"_s, field.isRequired ? u" ?? "_s + defaultOf(field) : QString()},
                               {u"key"_s, key}};
     }
@@ -151,8 +152,8 @@ QString SwiftUITemplates::generateViewSkeleton(const ScreenDefinition& screen, c
 {
     QJsonArray links;
     for (const QString& name : screen.navigatesTo)
-        links << QJsonObject{{u"name"_s, name}, {u"item"_s, app.items.value(name)}};
-    const QString item = app.items.value(screen.name);
+        links << QJsonObject{{u"name"_s, name}, {u"item"_s, app.itemModels.value(name)}};
+    const QString item = app.itemModels.value(screen.name);
     const QJsonValue itemValues = item.isEmpty() ? QJsonValue() : modelValues(app, entities, {item}).first();
     const bool isTab = namesOf(ScreenFlow::tabs(app.screens)).contains(screen.name);
     return fill(u"View.swift"_s, {{u"screen"_s, MobileValues::of(screen)},

@@ -199,29 +199,29 @@ QMap<QString, QByteArray> filesOf(const QString& folder)
 }
 
 /// Somebody who is logged in when the service restarts can continue with the same tokens.
-void expectToKeepSessions(const ServiceUnderTest& made, const Session& session)
+void expectToKeepSessions(const ServiceUnderTest& target, const Session& session)
 {
-    made.service.kill();
-    made.service.start();
-    made.service.expect({{"POST /api/book", R"({"title": "Half-filled"})", 201, "{}"}}, session.access);
-    made.service.expect({{"POST /api/auth/refresh", session.refresh, 200, "{}"}});
+    target.service.kill();
+    target.service.start();
+    target.service.expect({{"POST /api/book", R"({"title": "Half-filled"})", 201, "{}"}}, session.access);
+    target.service.expect({{"POST /api/auth/refresh", session.refresh, 200, "{}"}});
 }
 
 /// Other users of the computer can read neither the secret nor the database.
-void expectPrivateData(const ServiceUnderTest& made)
+void expectPrivateData(const ServiceUnderTest& target)
 {
     constexpr QFile::Permissions byOthers = QFile::ReadGroup | QFile::ReadOther;
-    EXPECT_EQ(QFile::permissions(made.path(u"data/jwt-secret"_s)) & byOthers, QFile::Permissions());
-    const bool isOpen = QFile::permissions(made.path(u"data"_s)).testFlag(QFile::ExeOther);
-    for (const QFileInfo& file : QDir(made.path(u"data"_s)).entryInfoList(QDir::Files))
+    EXPECT_EQ(QFile::permissions(target.path(u"data/jwt-secret"_s)) & byOthers, QFile::Permissions());
+    const bool isOpen = QFile::permissions(target.path(u"data"_s)).testFlag(QFile::ExeOther);
+    for (const QFileInfo& file : QDir(target.path(u"data"_s)).entryInfoList(QDir::Files))
         EXPECT_FALSE(isOpen && file.permission(QFile::ReadOther)) << file.filePath().toStdString();
 }
 
 /// Restarts the service without JWT_SECRET. Links to reset a password expire as soon as they're sent.
-void restartWithOtherSettings(const ServiceUnderTest& made)
+void restartWithOtherSettings(const ServiceUnderTest& target)
 {
-    made.service.kill();
-    const QMap<QString, QByteArray> files = filesOf(made.request.outputPath);
+    target.service.kill();
+    const QMap<QString, QByteArray> files = filesOf(target.request.outputPath);
     for (const auto& [path, text] : files.asKeyValueRange()) {
         EXPECT_FALSE(text.contains(adminPassword)) << path.toStdString();
         QByteArray changed = text;
@@ -233,7 +233,7 @@ void restartWithOtherSettings(const ServiceUnderTest& made)
         if (changed != text)
             writeFile(path, changed);
     }
-    made.service.start();
+    target.service.start();
 }
 } // namespace
 
@@ -246,8 +246,8 @@ void proveLoginContract(BackendFramework framework, const QList<DatabaseType>& d
         u"JWT_SECRET=%1\nSMTP_HOST=127.0.0.1\nSMTP_PORT=%2\n"_s.arg(QString::fromUtf8(secret)).arg(mail.serverPort());
     withEachService(
         framework, databases, request,
-        [&](const ServiceUnderTest& made) {
-            const RunningService& service = made.service;
+        [&](const ServiceUnderTest& target) {
+            const RunningService& service = target.service;
             service.expect(byStranger);
             const Session admin = logIn(service, "admin@example.com", adminPassword);
             service.expect(byAdministrator, admin.access);
@@ -257,48 +257,48 @@ void proveLoginContract(BackendFramework framework, const QList<DatabaseType>& d
             expectEnded(service, admin);
             const Session boss = logIn(service, "boss@example.com", "new");
 
-            restartWithOtherSettings(made);
+            restartWithOtherSettings(target);
             expectEnded(service, boss);
             service.expect(
                 {{"POST /api/auth/login", credentials("admin@example.com", adminPassword), 401, "Invalid"},
                  {"POST /api/auth/reset-password", mail.resetOf(service, "boss@example.com", "x"), 400, "expired"}});
-            expectToKeepSessions(made, logIn(service, "boss@example.com", "new"));
-            expectPrivateData(made);
-            EXPECT_TRUE(await(service.send("GET " + traitsOf(made.request.backendFramework).openApiPath.toUtf8()))
+            expectToKeepSessions(target, logIn(service, "boss@example.com", "new"));
+            expectPrivateData(target);
+            EXPECT_TRUE(await(service.send("GET " + traitsOf(target.request.backendFramework).openApiPath.toUtf8()))
                             .body.contains("/auth/login"));
         },
         settings);
 
     request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- Book: title (text)"_s);
-    withEachService(framework, databases.first(1), request, [](const ServiceUnderTest& made) {
-        const Session admin = logIn(made.service, "admin@example.com", adminPassword);
-        made.service.expect({{"POST /api/auth/register", credentials("eve@example.com", "first"), 201, "{}"}},
-                            admin.access);
+    withEachService(framework, databases.first(1), request, [](const ServiceUnderTest& target) {
+        const Session admin = logIn(target.service, "admin@example.com", adminPassword);
+        target.service.expect({{"POST /api/auth/register", credentials("eve@example.com", "first"), 201, "{}"}},
+                              admin.access);
         for (const QByteArray address : {"eve@example.com", "nobody@example.com"}) // no mail server is configured
-            made.service.expect({{"POST /api/auth/forgot-password", credentials(address, ""), 409, "administrator"}});
-        made.service.expect({{"GET /api/users", {}, 403, "administrator"}},
-                            logIn(made.service, "eve@example.com", "first").access);
+            target.service.expect({{"POST /api/auth/forgot-password", credentials(address, ""), 409, "administrator"}});
+        target.service.expect({{"GET /api/users", {}, 403, "administrator"}},
+                              logIn(target.service, "eve@example.com", "first").access);
     });
 
     QList<DatabaseType> schemas = databases;
     schemas.removeAll(DatabaseType::mongodb);
     request.includeAuth = false;
     request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- User: age (int), name (text)"_s);
-    withEachService(framework, schemas, request, [](const ServiceUnderTest& made) {
-        made.service.expect({{"POST /api/user", R"({"age": 40, "name": "Bob"})", 201, "{}"}});
+    withEachService(framework, schemas, request, [](const ServiceUnderTest& target) {
+        target.service.expect({{"POST /api/user", R"({"age": 40, "name": "Bob"})", 201, "{}"}});
         // Generates the project once with each password.
         for (const QByteArray& password : {adminPassword, "a new one"_ba}) {
-            made.service.kill();
-            if (QFile::remove(made.path(u"package.json"_s))) // otherwise, the lock file would be put aside with it
-                NpmPackages(nodePackages).pinIn(made.request.outputPath);
+            target.service.kill();
+            if (QFile::remove(target.path(u"package.json"_s))) // otherwise, the lock file would be put aside with it
+                NpmPackages(nodePackages).pinIn(target.request.outputPath);
             BackendJob job;
-            job.request = made.request;
+            job.request = target.request;
             job.request.includeAuth = true;
             job.request.adminPassword = QString::fromUtf8(password);
             ASSERT_EQ(job.generate().buildValidated, true) << job.log();
-            made.service.start();
-            made.service.expect({{"GET /api/users", {}, 200, R"([{"username": "Bob"}, {"username": "admin"}])"}},
-                                logIn(made.service, "admin@example.com", password).access);
+            target.service.start();
+            target.service.expect({{"GET /api/users", {}, 200, R"([{"username": "Bob"}, {"username": "admin"}])"}},
+                                  logIn(target.service, "admin@example.com", password).access);
         }
     });
 }

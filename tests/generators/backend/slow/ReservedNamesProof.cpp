@@ -28,9 +28,9 @@ void proveReservedNames(BackendFramework framework, const QList<DatabaseType>& d
             field.isRequired = false;
     }
     request.approvedEntities += foreign;
-    withEachService(framework, databases, request, [&](const ServiceUnderTest& made) {
+    withEachService(framework, databases, request, [&](const ServiceUnderTest& target) {
         // In languages with snake_case keys, two fields can have the same key. Then they're the same field.
-        const bool isSnakeCase = traitsOf(made.request.backendFramework).hasSnakeCaseKeys;
+        const bool isSnakeCase = traitsOf(target.request.backendFramework).hasSnakeCaseKeys;
         const QByteArray order =
             R"({"from": "a", "default": 1, "json": 2, "xmin": 3, "due_date": "2024-01-02T00:00:00", )" +
             QByteArray(
@@ -38,7 +38,7 @@ void proveReservedNames(BackendFramework framework, const QList<DatabaseType>& d
                     ? R"("order_i_d": 4})"
                     : R"("orderID": 4, "_id": 5, "dueDate": "2024-01-01T00:00:00", "created_at": "2024-01-03T00:00:00"})");
         const QByteArray size = isSnakeCase ? R"({"maß": 3})" : R"({"Maß": 3})";
-        made.service.expect({
+        target.service.expect({
             {"POST /api/order", order, 201, order},
             {"GET /api/order/1", {}, 200, order},
             {"POST /api/class", R"({"order": 1})", 201, R"({"order": 1, "parent": null})"},
@@ -62,9 +62,9 @@ void proveReservedNames(BackendFramework framework, const QList<DatabaseType>& d
                                      : field.type.kind == FieldType::Kind::boolean ? QJsonValue(true)
                                      : field.type.kind == FieldType::Kind::date ? QJsonValue(u"2024-01-01T00:00:00"_s)
                                                                                 : QJsonValue(u"a"_s);
-            const QByteArray record = Json::compact(QJsonObject{{jsonKey(field.name, made.request), value}});
+            const QByteArray record = Json::compact(QJsonObject{{jsonKey(field.name, target.request), value}});
             const QByteArray path = "/api/" + QUrl::toPercentEncoding(routeOf(entity));
-            made.service.expect({{"POST " + path, record, 201, record}, {"GET " + path + "/1", {}, 200, record}});
+            target.service.expect({{"POST " + path, record, 201, record}, {"GET " + path + "/1", {}, 200, record}});
         }
     });
 }

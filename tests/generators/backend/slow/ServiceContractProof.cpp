@@ -51,11 +51,11 @@ void expectOpenToFrontends(const RunningService& service)
 }
 
 /// Expects a book in a response to match its description in the API's documentation.
-void expectToDescribeBooks(const ServiceUnderTest& made)
+void expectToDescribeBooks(const ServiceUnderTest& target)
 {
-    const QByteArray path = traitsOf(made.request.backendFramework).openApiPath.toUtf8();
-    const QJsonValue api = Json::parse(await(made.service.send("GET " + path)).body);
-    const QJsonObject book = made.service.expect({{"GET /api/book/1", {}, 200, "{}"}}).toObject();
+    const QByteArray path = traitsOf(target.request.backendFramework).openApiPath.toUtf8();
+    const QJsonValue api = Json::parse(await(target.service.send("GET " + path)).body);
+    const QJsonObject book = target.service.expect({{"GET /api/book/1", {}, 200, "{}"}}).toObject();
     const auto resolved = [&](const QJsonValue& schema) {
         const QString reference = schema[u"$ref"].toString();
         return reference.isEmpty() ? schema : api[u"components"][u"schemas"][reference.section(u'/', -1)];
@@ -74,12 +74,12 @@ void expectToDescribeBooks(const ServiceUnderTest& made)
 }
 
 /// For programs that read JSON, 12 and 12.0 are the same, but not for people.
-void expectWholeNumbersAndOnlyUtf8(const ServiceUnderTest& made)
+void expectWholeNumbersAndOnlyUtf8(const ServiceUnderTest& target)
 {
-    const QByteArray key = jsonKey(u"unitPrice"_s, made.request).toUtf8();
-    EXPECT_THAT(await(made.service.send("PUT /api/book/1", "{\"" + key + "\": 12}")).body.toStdString(),
+    const QByteArray key = jsonKey(u"unitPrice"_s, target.request).toUtf8();
+    EXPECT_THAT(await(target.service.send("PUT /api/book/1", "{\"" + key + "\": 12}")).body.toStdString(),
                 testing::ContainsRegex((key + "\": ?12,").toStdString()));
-    EXPECT_EQ(await(made.service.send("POST /api/author", "{\"name\": \"M\xfcller\"}")).status, 400);
+    EXPECT_EQ(await(target.service.send("POST /api/author", "{\"name\": \"M\xfcller\"}")).status, 400);
 }
 
 void expectToHandleConcurrentRequests(const RunningService& service)
@@ -158,77 +158,78 @@ void expectToReconnect(RunningService& service, DatabaseServer& database)
 }
 
 /// Generates a service with these authors and books into the same folder.
-void expectWith(const QList<EntityDefinition>& entities, const ServiceUnderTest& made, const QList<Exchange>& exchanges)
+void expectWith(const QList<EntityDefinition>& entities, const ServiceUnderTest& target,
+                const QList<Exchange>& exchanges)
 {
-    made.service.kill();
+    target.service.kill();
     BackendJob job;
-    job.request = made.request;
+    job.request = target.request;
     job.request.approvedEntities = entities;
     ASSERT_EQ(job.generate().buildValidated, true) << job.log();
-    made.service.start();
-    made.service.expect(spelled(exchanges, made.request));
+    target.service.start();
+    target.service.expect(spelled(exchanges, target.request));
 }
 
-void expectToKeepRecordsWhenTheirFieldsChange(const ServiceUnderTest& made)
+void expectToKeepRecordsWhenTheirFieldsChange(const ServiceUnderTest& target)
 {
-    QList<EntityDefinition> entities = made.request.approvedEntities;
+    QList<EntityDefinition> entities = target.request.approvedEntities;
     QList<EntityDefinition> earlier = entities;
     earlier.first().fields.removeLast(); // removes the favorites
     earlier.last().fields = {{.name = u"title"_s, .isRequired = false},
                              {.name = u"unitPrice"_s, .isRequired = false},
                              {.name = u"sequel"_s, .isRequired = false}};
-    expectWith(earlier, made,
+    expectWith(earlier, target,
                {{"PUT /api/book/1", R"({"title": ""})", 200, R"({"title": ""})"},
                 {"PUT /api/book/1", R"({"title": null})", 200, R"({"title": null})"}});
-    if (traitsOf(made.request.databaseType).isSql)
-        made.service.expect({{"DELETE /api/book/1", {}, 409, "in a field that has been removed"}});
+    if (traitsOf(target.request.databaseType).isSql)
+        target.service.expect({{"DELETE /api/book/1", {}, 409, "in a field that has been removed"}});
     const QByteArray post = R"({"unitPrice": "12.50", "sequel": "none yet"})";
     const QJsonValue book =
-        made.service.expect(spelled({{"POST /api/book", post, 201, R"({"title": null})"}}, made.request));
+        target.service.expect(spelled({{"POST /api/book", post, 201, R"({"title": null})"}}, target.request));
     const QByteArray id = QByteArray::number(book[u"id"].toInt());
     const QByteArray books = "{\"books\": [" + id + "]}";
-    made.service.expect({{"PUT /api/author/1", books, 200, books}, {"PUT /api/author/2", books, 200, books}});
+    target.service.expect({{"PUT /api/author/1", books, 200, books}, {"PUT /api/author/2", books, 200, books}});
 
     entities.last().fields << FieldDefinition{u"letzteÄnderung"_s}
                            << FieldDefinition{u"bought"_s, {FieldType::Kind::date}}
                            << FieldDefinition{u"sequel"_s, {FieldType::Kind::entity, u"Book"_s}};
-    expectWith(entities, made,
+    expectWith(entities, target,
                {{"GET /api/author/1", {}, 200, R"({"favorites": [1]})"},
                 {"GET /api/book/" + id, {}, 200, R"({"title": "", "author": 1, "unitPrice": 12.5, "sequel": null})"},
                 {"GET /api/book/1", {}, 200, R"({"title": "", "author": 2, "letzteÄnderung": "", "bought": null})"}});
-    made.service.expect({{"DELETE /api/book/" + id, {}, 200, "null"}});
-    expectToDescribeBooks(made);
-    made.service.expect(spelled({{"PUT /api/book/1", R"({"letzteÄnderung": "Juli", "sequel": 1})", 200,
-                                  R"({"letzteÄnderung": "Juli", "sequel": 1})"}},
-                                made.request));
+    target.service.expect({{"DELETE /api/book/" + id, {}, 200, "null"}});
+    expectToDescribeBooks(target);
+    target.service.expect(spelled({{"PUT /api/book/1", R"({"letzteÄnderung": "Juli", "sequel": 1})", 200,
+                                    R"({"letzteÄnderung": "Juli", "sequel": 1})"}},
+                                  target.request));
 
-    if (!traitsOf(made.request.databaseType).isSql)
+    if (!traitsOf(target.request.databaseType).isSql)
         return;
-    made.service.expect({{"PUT /api/book/1", R"({"title": "Emma"})", 200, "{}"}});
+    target.service.expect({{"PUT /api/book/1", R"({"title": "Emma"})", 200, "{}"}});
     entities.last().fields.last() = {.name = u"sequel"_s, .isRequired = false};
-    expectWith(entities, made, {{"GET /api/book/1", {}, 200, R"({"author": 2, "sequel": "Emma"})"}});
+    expectWith(entities, target, {{"GET /api/book/1", {}, 200, R"({"author": 2, "sequel": "Emma"})"}});
 }
 
-void expectAShortErrorWithoutADatabase(const ServiceUnderTest& made)
+void expectAShortErrorWithoutADatabase(const ServiceUnderTest& target)
 {
-    made.service.kill();
-    const QByteArray port = ':' + QByteArray::number(made.database->port()) + '/';
-    writeFile(made.path(u".env"_s), readFile(made.path(u".env"_s)).replace(port, ":9/"));
-    EXPECT_FALSE(made.service.tryToStart());
+    target.service.kill();
+    const QByteArray port = ':' + QByteArray::number(target.database->port()) + '/';
+    writeFile(target.path(u".env"_s), readFile(target.path(u".env"_s)).replace(port, ":9/"));
+    EXPECT_FALSE(target.service.tryToStart());
     EXPECT_THAT(
-        made.service.output(),
+        target.service.output(),
         testing::ContainsRegex("(^|\n)The server couldn't start: [^\n]*(refused|REFUSED)[^\n]*\n"
                                "(exit status 1\n|[^\n]*\\[[^\n]*\n?)*$")); // the last line comes from Go or Maven
-    EXPECT_THAT(made.service.output(), testing::Not(testing::HasSubstr("w@rd")));
+    EXPECT_THAT(target.service.output(), testing::Not(testing::HasSubstr("w@rd")));
 }
 } // namespace
 
 void proveServiceContract(BackendFramework framework, const QList<DatabaseType>& databases)
 {
-    withEachService(framework, databases, BackendJob().request, [](const ServiceUnderTest& made) {
-        RunningService& service = made.service;
-        const BackendTraits& backend = traitsOf(made.request.backendFramework);
-        service.expect(spelled(beforeRestart, made.request));
+    withEachService(framework, databases, BackendJob().request, [](const ServiceUnderTest& target) {
+        RunningService& service = target.service;
+        const BackendTraits& backend = traitsOf(target.request.backendFramework);
+        service.expect(spelled(beforeRestart, target.request));
         expectOpenToFrontends(service);
         const bool hasBothAddresses = backend.framework != BackendFramework::java;
         if (hasBothAddresses && QNetworkInterface::allAddresses().contains(QHostAddress::LocalHostIPv6))
@@ -240,22 +241,22 @@ void proveServiceContract(BackendFramework framework, const QList<DatabaseType>&
                         testing::MatchesRegex("20..-..-..T..:..:..Z"));
         }
         EXPECT_EQ(await(service.send("GET " + backend.swaggerPath.toUtf8())).status, 200);
-        expectToDescribeBooks(made);
+        expectToDescribeBooks(target);
         EXPECT_EQ(await(service.send("HEAD /api/book/1")).status, 200);
 
         service.kill();
         service.start();
-        service.expect(spelled(afterRestart, made.request));
-        service.expect(spelled(otherSide, made.request));
+        service.expect(spelled(afterRestart, target.request));
+        service.expect(spelled(otherSide, target.request));
         expectToKeepConcurrentListChanges(service);
-        expectToKeepRecordsWhenTheirFieldsChange(made);
-        expectWholeNumbersAndOnlyUtf8(made);
+        expectToKeepRecordsWhenTheirFieldsChange(target);
+        expectWholeNumbersAndOnlyUtf8(target);
         expectToHandleConcurrentRequests(service);
         expectNoDeadlocks(service);
         expectToKeepRecordsAfterACrash(service);
-        if (made.database) {
-            expectToReconnect(service, *made.database);
-            expectAShortErrorWithoutADatabase(made);
+        if (target.database) {
+            expectToReconnect(service, *target.database);
+            expectAShortErrorWithoutADatabase(target);
         }
     });
 }

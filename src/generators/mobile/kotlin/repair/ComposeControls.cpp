@@ -12,9 +12,10 @@ namespace {
 /// Leaves out calls of the app's own functions with these names.
 QList<Call> composeCalls(const ScannedCode& source, const QString& names)
 {
-    const QStringList own = captures(source, uR"((?:\bfun |^import (?!androidx\.)[\w.]+\.)(%1)\b)"_s.arg(names));
+    const QStringList ownFunctions =
+        captures(source, uR"((?:\bfun |^import (?!androidx\.)[\w.]+\.)(%1)\b)"_s.arg(names));
     QList<Call> calls = Call::find(source, names);
-    calls.removeIf([&](const Call& call) { return own.contains(call.name); });
+    calls.removeIf([&](const Call& call) { return ownFunctions.contains(call.name); });
     return calls;
 }
 
@@ -42,7 +43,7 @@ QString ComposeControls::fixControlLabels(const ScannedCode& source, const Repai
     for (const Call& call : composeCalls(source, u"Switch|Checkbox"_s)) {
         const Call::Argument* argument = call.argument(u"label");
         const qsizetype open = argument ? argument->valueStart() : skipWhitespace(source, call.close + 1);
-        const qsizetype close = source.partner(open);
+        const qsizetype close = source.matchingBracket(open);
         if (close < open || text.at(open) != u'{')
             continue;
         const QString line = u'\n' + indentationAt(source, call.start);

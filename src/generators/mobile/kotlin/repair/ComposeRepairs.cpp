@@ -26,7 +26,7 @@ QString fixCollectOnList(const ScannedCode& source, const RepairContext&)
     Edits edits;
     for (const QRegularExpressionMatch& match :
          source.matches(pattern(uR"((AppService\.getAll\w+\(\))\.(collect)\s*(\{)(?:\s*(\w+)\s*->)?)"_s))) {
-        const qsizetype close = source.partner(match.capturedStart(3));
+        const qsizetype close = source.matchingBracket(match.capturedStart(3));
         if (close < 0)
             continue;
         const QString body = source.text().sliced(match.capturedEnd(), close - match.capturedEnd());
@@ -56,7 +56,7 @@ QString removeFormatDate(const ScannedCode& source, const RepairContext&)
 }
 
 /// AppService.getAllDates() → listOf(LocalDate.now().toString()), unless the design has an entity Date.
-RepairPass inventedMethod(const QString& name, const QString& entity, const QString& value)
+RepairPass replaceInventedMethod(const QString& name, const QString& entity, const QString& value)
 {
     return RepairPass::literal(u"Replaced an invented service method"_s, u"AppService.%1()"_s.arg(name), value)
         .onlyIf([=](const ScannedCode& code, const RepairContext& context) {
@@ -65,7 +65,7 @@ RepairPass inventedMethod(const QString& name, const QString& entity, const QStr
 }
 
 /// A DatePicker uses midnight in UTC, which is still the day before in America.
-RepairPass pickedDay(const QString& before, const QString& after)
+RepairPass fixPickedDay(const QString& before, const QString& after)
 {
     return RepairPass::pattern(u"Fixed the day of a DatePicker"_s, before, after)
         .onlyIf([](const ScannedCode& code, const RepairContext&) {
@@ -112,8 +112,8 @@ const QList<RepairPass>& composeRepairs()
         {u"Fixed a control's label"_s, ComposeControls::fixControlLabels},
         // formatDate(item.date) → item.date
         RepairPass{u"Fixed formatDate"_s, removeFormatDate}.onlyIf(hasKnownService),
-        inventedMethod(u"getAllDates"_s, u"Date"_s, u"listOf(LocalDate.now().toString())"_s),
-        inventedMethod(u"getCategories"_s, {}, uR"(listOf("Category"))"_s),
+        replaceInventedMethod(u"getAllDates"_s, u"Date"_s, u"listOf(LocalDate.now().toString())"_s),
+        replaceInventedMethod(u"getCategories"_s, {}, uR"(listOf("Category"))"_s),
         // Card(elevation = 4.dp) → Card(elevation = CardDefaults.cardElevation(defaultElevation = 4.dp))
         {u"Fixed elevation and padding"_s, ComposeControls::fixLayoutArguments},
         // MaterialTheme.typography.h6 → MaterialTheme.typography.titleLarge
@@ -124,10 +124,10 @@ const QList<RepairPass>& composeRepairs()
         {u"Fixed date arithmetic"_s, KotlinValues::fixDateArithmetic},
         // Instant.ofEpochMilli(millis).atZone(ZoneId.systemDefault()) →
         // Instant.ofEpochMilli(millis).atZone(ZoneOffset.UTC)
-        pickedDay(uR"((ofEpochMilli\([\w.!]+\)\s*\.atZone\()ZoneId\.systemDefault\(\))"_s, u"$1ZoneOffset.UTC"_s),
+        fixPickedDay(uR"((ofEpochMilli\([\w.!]+\)\s*\.atZone\()ZoneId\.systemDefault\(\))"_s, u"$1ZoneOffset.UTC"_s),
         // day.atStartOfDay(ZoneId.systemDefault()).toInstant() → day.atStartOfDay(ZoneOffset.UTC).toInstant()
-        pickedDay(uR"((\.atStartOfDay\()ZoneId\.systemDefault\(\)(?=\)\s*\.toInstant\(\)\s*\.toEpochMilli))"_s,
-                  u"$1ZoneOffset.UTC"_s),
+        fixPickedDay(uR"((\.atStartOfDay\()ZoneId\.systemDefault\(\)(?=\)\s*\.toInstant\(\)\s*\.toEpochMilli))"_s,
+                     u"$1ZoneOffset.UTC"_s),
         // LocalDate.MIN → import java.time.LocalDate; LocalDate.MIN
         // Has to come last, because the other passes add names.
         {u"Fixed imports"_s, fixMissingImports},

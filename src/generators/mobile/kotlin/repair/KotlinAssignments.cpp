@@ -26,11 +26,11 @@ QString fixValReassignment(const ScannedCode& source, const RepairContext&)
             const qsizetype start = declaration.capturedStart();
             // In a lambda inside its own initializer, the name still has its earlier meaning.
             const qsizetype next = source.code().indexOf(pattern(u"[{;\n]"_s), declaration.capturedEnd());
-            if (!isInScope(source, start, at) || at < source.partner(next))
+            if (!isInScope(source, start, at) || at < source.matchingBracket(next))
                 continue;
             // Outside functions, the name may refer to a property of a lambda's receiver instead.
-            const qsizetype home = source.enclosing(start);
-            const bool isLocal = home >= 0 && !headOf(source, home).contains(pattern(uR"(\b(class|object)\b)"_s));
+            const qsizetype scope = source.enclosing(start);
+            const bool isLocal = scope >= 0 && !headOf(source, scope).contains(pattern(uR"(\b(class|object)\b)"_s));
             if (isLocal && declaration.hasCaptured(3) && (isPlain || declaration.captured(3).contains(u"by")))
                 edits.replace(start, start + 3, u"var"_s);
             break;

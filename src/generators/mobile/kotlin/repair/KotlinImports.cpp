@@ -62,8 +62,8 @@ constexpr struct
 QString fixMissingImports(const ScannedCode& source, const RepairContext&)
 {
     const QStringList imports = captures(source, uR"(^import ([\w.*]+))"_s);
-    const QStringList known = captures(source, uR"(^import .*\b(\w+);?[ \t]*$)"_s) +
-                              captures(source, uR"(\b(?:fun|class|object|interface|typealias) (\w+))"_s);
+    const QStringList knownNames = captures(source, uR"(^import .*\b(\w+);?[ \t]*$)"_s) +
+                                   captures(source, uR"(\b(?:fun|class|object|interface|typealias) (\w+))"_s);
     QStringList lines;
     for (const auto& [package, use, fixedName] : rules) {
         if (imports.contains(u"%1.*"_s.arg(package)))
@@ -71,7 +71,7 @@ QString fixMissingImports(const ScannedCode& source, const RepairContext&)
         const QString start = use.startsWith(uR"(\.)") ? QString() : uR"((?<![\w.]))"_s;
         for (const QString& used : captures(source, start + use.toString())) {
             const QString name = fixedName.isEmpty() ? used : fixedName.toString();
-            if (!known.contains(used) && !known.contains(name))
+            if (!knownNames.contains(used) && !knownNames.contains(name))
                 lines << u"import %1.%2\n"_s.arg(package, name);
         }
     }

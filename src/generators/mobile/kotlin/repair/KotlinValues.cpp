@@ -35,7 +35,7 @@ QString KotlinValues::fixNullableReceivers(const ScannedCode& source, const Repa
             continue;
         const QString method = match.captured(3);
         const bool isNegated = match.capturedLength(1) > 0;
-        const qsizetype end = source.partner(match.capturedEnd() - 1) + 1;
+        const qsizetype end = source.matchingBracket(match.capturedEnd() - 1) + 1;
         if (end == 0)
             continue;
         if (const auto test = pattern(uR"(\Ais(Not)?(Empty|Blank)\z)"_s).match(method); test.hasMatch()) {
@@ -50,9 +50,10 @@ QString KotlinValues::fixNullableReceivers(const ScannedCode& source, const Repa
         }
     }
     for (const Call& call : Call::find(source, u"Text"_s)) {
-        const Call::Argument* shown = call.argument(u"text") ? call.argument(u"text") : call.argument({});
-        if (shown && shown->value.contains(pattern(uR"(\A%1\z)"_s.arg(text))) && !isTested(shown->value, shown->start))
-            edits.insert(shown->end, uR"( ?: "")"_s);
+        const Call::Argument* textArgument = call.argument(u"text") ? call.argument(u"text") : call.argument({});
+        if (textArgument && textArgument->value.contains(pattern(uR"(\A%1\z)"_s.arg(text))) &&
+            !isTested(textArgument->value, textArgument->start))
+            edits.insert(textArgument->end, uR"( ?: "")"_s);
     }
     return edits.appliedTo(source.text());
 }
@@ -63,10 +64,12 @@ QString KotlinValues::fixNullableBooleans(const ScannedCode& source, const Repai
     for (const QRegularExpressionMatch& match :
          source.matches(pattern(uR"(%1\?\.(contains|startsWith|endsWith|matches|isNotEmpty|isEmpty)\()"_s.arg(
              optionalText(source, context))))) {
-        const qsizetype end = source.partner(match.capturedEnd() - 1) + 1;
-        const qsizetype around = source.enclosing(match.capturedStart());
-        if (end > 0 && around >= 0 && skipWhitespace(source, end) == source.partner(around) &&
-            headOf(source, around).contains(pattern(uR"(\b(if|filter\w*|any|all|none|count|find|first\w*)\z)"_s)) &&
+        const qsizetype end = source.matchingBracket(match.capturedEnd() - 1) + 1;
+        const qsizetype enclosingBracket = source.enclosing(match.capturedStart());
+        if (end > 0 && enclosingBracket >= 0 &&
+            skipWhitespace(source, end) == source.matchingBracket(enclosingBracket) &&
+            headOf(source, enclosingBracket)
+                .contains(pattern(uR"(\b(if|filter\w*|any|all|none|count|find|first\w*)\z)"_s)) &&
             !headOf(source, match.capturedStart()).endsWith(u'='))
             edits.insert(end, u" == true"_s);
     }
@@ -88,7 +91,7 @@ QString KotlinValues::fixDateArithmetic(const ScannedCode& source, const RepairC
          source.matches(pattern(uR"((?<![\w.])(?:%1)(?=%2))"_s.arg(texts, step)))) {
         qsizetype end = match.capturedEnd();
         while (end > 0 && source.code().mid(end, 20).contains(pattern(u"\\A"_s + step)))
-            end = source.partner(source.code().indexOf(u'(', end)) + 1;
+            end = source.matchingBracket(source.code().indexOf(u'(', end)) + 1;
         if (end == 0)
             continue;
         const QString date = match.captured();

@@ -34,7 +34,7 @@ qsizetype endOfParameter(const ScannedCode& source, qsizetype start)
     return end;
 }
 
-/// Empty if the source has no such function.
+/// The signature of the screen's function. Empty if the source doesn't have that function.
 Head headOfScreen(const ScannedCode& source, const RepairContext& context)
 {
     const qsizetype index = namesOf(context.design.screens).indexOf(context.file.subject);
@@ -47,7 +47,7 @@ Head headOfScreen(const ScannedCode& source, const RepairContext& context)
         return {};
     head.open = function.capturedEnd() - 1;
     head.end = head.open + 1;
-    for (qsizetype at = skipWhitespace(source, head.open + 1); at < source.partner(head.open);) {
+    for (qsizetype at = skipWhitespace(source, head.open + 1); at < source.matchingBracket(head.open);) {
         const qsizetype end = endOfParameter(source, at);
         const QString parameter = source.code().sliced(at, end - at).trimmed();
         head.end = at + parameter.size();
@@ -79,7 +79,7 @@ QString ScreenHead::addParameters(const ScannedCode& source, const RepairContext
     QStringList missing;
     for (const ScreenParameter& parameter : head.expected) {
         if (!head.declared.contains(parameter.name))
-            missing << u"%1: %2 = %3"_s.arg(parameter.name, parameter.type, parameter.fallback);
+            missing << u"%1: %2 = %3"_s.arg(parameter.name, parameter.type, parameter.defaultValue);
     }
     if (missing.isEmpty())
         return source.text();

@@ -17,7 +17,8 @@ QString SwiftDeclarations::fixIfLetMutation(const ScannedCode& source, const Rep
             const qsizetype open = match.capturedStart(2);
             const QRegularExpression change =
                 pattern(uR"((?<![\w.])%1\.%2( [-+]?= |\.toggle\())"_s.arg(match.captured(1), fields));
-            return source.code().mid(open, source.partner(open) - open).contains(change) ? u"var"_s : match.captured();
+            return source.code().mid(open, source.matchingBracket(open) - open).contains(change) ? u"var"_s
+                                                                                                 : match.captured();
         });
 }
 
@@ -28,7 +29,7 @@ QString SwiftDeclarations::fixInventedStateObjects(const ScannedCode& source, co
         [&](const QRegularExpressionMatch& match) {
             const qsizetype open = match.capturedEnd() - 1;
             const bool isObserved =
-                source.code().mid(open, source.partner(open) - open).contains(u"@Published") ||
+                source.code().mid(open, source.matchingBracket(open) - open).contains(u"@Published") ||
                 source.contains(pattern(uR"(@(State|Observed|Environment)Object\b.*\b%1\b)"_s.arg(match.captured(2))));
             return isObserved && !match.hasCaptured(1) ? u"class %1: ObservableObject {"_s.arg(match.captured(2))
                                                        : match.captured();
@@ -44,7 +45,7 @@ QString SwiftDeclarations::removeDuplicateTypes(const ScannedCode& source, const
         const QRegularExpressionMatch& match : source.matches(pattern(
             uR"((?:\n\s*|\A)(?:(?:@\w+|final|private|fileprivate|public)\s+)*(?:struct|class) (?!func|var|let)(\w+)[^{}]*\{)"_s))) {
         const std::pair key{source.enclosing(match.capturedStart(1)), match.captured(1)};
-        const qsizetype close = source.partner(match.capturedEnd() - 1);
+        const qsizetype close = source.matchingBracket(match.capturedEnd() - 1);
         if (!first.contains(key))
             first[key] = match.capturedStart();
         // Each branch of an `#if` may declare the same type.

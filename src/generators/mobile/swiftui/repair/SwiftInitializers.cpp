@@ -108,8 +108,8 @@ QString fixInitializers(const ScannedCode& source, const RepairContext& context)
     const QList<EntityDefinition> models = SwiftNames::structsOf(context.design);
     QStringList names = namesOf(models);
     // The file's own types may have other initializers.
-    for (const QString& own : captures(source, uR"(\b(?:struct|class|extension) (\w+))"_s))
-        names.removeAll(own);
+    for (const QString& ownType : captures(source, uR"(\b(?:struct|class|extension) (\w+))"_s))
+        names.removeAll(ownType);
 
     Edits edits;
     for (const Call& call : Call::find(source, anyOf(names))) {

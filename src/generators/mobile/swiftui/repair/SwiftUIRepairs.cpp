@@ -35,10 +35,11 @@ QString fixInventedServiceNames(const ScannedCode& source, const RepairContext& 
 /// The service's methods take their item without a label. Methods that the file declares itself may have one.
 QString removeServiceLabels(const ScannedCode& source, const RepairContext& context)
 {
-    const QString own = anyOf(captures(source, uR"(\bfunc (\w+)\((?!_ |\)))"_s));
+    const QString ownMethods = anyOf(captures(source, uR"(\bfunc (\w+)\((?!_ |\)))"_s));
     const QString nouns = anyOf(namesOf(context.design.entities));
     return source.replaced(
-        pattern(uR"((?:AppService\.shared|[sS]ervice)\.(?!%1)(?:save|update|delete)%2\(\K\w+:\s*)"_s.arg(own, nouns)),
+        pattern(uR"((?:AppService\.shared|[sS]ervice)\.(?!%1)(?:save|update|delete)%2\(\K\w+:\s*)"_s.arg(ownMethods,
+                                                                                                         nouns)),
         [](const QRegularExpressionMatch&) { return QString(); });
 }
 

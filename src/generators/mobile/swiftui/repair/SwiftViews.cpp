@@ -51,16 +51,16 @@ QString SwiftViews::fixViewInstantiation(const ScannedCode& source, const Repair
 {
     Edits edits;
     for (const Call& call : Call::find(source, plannedViews(context))) {
-        QStringList kept;
+        QStringList remainingArguments;
         for (const Call::Argument& argument : call.arguments) {
             const bool isBinding = argument.value.contains(pattern(uR"(\A(\$[^\d]|\.constant\())"_s));
             const bool isUnnecessary = call.name.contains(pattern(uR"(\AAdd\p{Lu})"_s)) && call.arguments.size() == 1 &&
                                        argument.label != u"item" && argument.value.contains(pattern(uR"(\A\w+\z)"_s));
             if (!isBinding && !isUnnecessary)
-                kept << source.text().sliced(argument.start, argument.end - argument.start);
+                remainingArguments << source.text().sliced(argument.start, argument.end - argument.start);
         }
-        if (kept.size() < call.arguments.size())
-            edits.replace(call.open + 1, call.close, kept.join(u", "));
+        if (remainingArguments.size() < call.arguments.size())
+            edits.replace(call.open + 1, call.close, remainingArguments.join(u", "));
     }
     return edits.appliedTo(source.text());
 }

@@ -32,7 +32,7 @@ View viewOf(const ScannedCode& source, const RepairContext& context)
         pattern(uR"(\bstruct\s+%1%2[^{]*\{)"_s.arg(name, nameEnd)).match(source.code());
     if (!type.hasMatch())
         return {};
-    View view{name, app.items.value(name), type.capturedEnd() - 1};
+    View view{name, app.itemModels.value(name), type.capturedEnd() - 1};
     const auto members = [&](const QString& declaration) {
         QList<QRegularExpressionMatch> found;
         for (const QRegularExpressionMatch& match : pattern(declaration).globalMatch(source.code())) {
@@ -64,7 +64,7 @@ QString ViewHead::rejectionReason(const ScannedCode& source, const RepairContext
     const View view = viewOf(source, context);
     const auto hasNoParameters = [&](const QRegularExpressionMatch& initializer) {
         qsizetype at = skipWhitespace(source, initializer.capturedEnd());
-        for (const qsizetype close = source.partner(initializer.capturedEnd() - 1); at < close;) {
+        for (const qsizetype close = source.matchingBracket(initializer.capturedEnd() - 1); at < close;) {
             const qsizetype end = source.endOfArgument(at);
             if (!source.code().sliced(at, end - at).contains(u'='))
                 return false;
