@@ -13,13 +13,14 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
     };
     CodeGenerationRequest request{.appType = AppType::backendOnly};
     request.earlierEntities = outline(
-        u"- Film: title (text), year (int), rating (text), length (int), seen (date)\n- PlotHolder: name (text)"_s);
+        u"- Film: title (text), year (int), rating (text), length (int), seen (date), film (text)\n- PlotHolder: name (text)"_s);
     request.hiddenEntities = outline(u"- Loan: day (date)\n- Fee: amount (int)"_s);
     ProjectDesign design{.request = request};
     design.entities = outline(
-        u"- Film: title (text), rating (int), length (text), seenChoice (text), seen (date)\n- Fee: amount (int)"_s);
+        u"- Film: title (text), rating (int), length (text), seenChoice (text), seen (date), film (text)\n- Fee: amount (int)"_s);
     design.entities[0].fields[0].label = u"original title"_s;
     design.entities[0].fields[4].label = u"Seen (old)"_s;
+    design.entities[0].label = design.entities[0].fields[5].label = u"movie"_s;
     EXPECT_EQ(summary(HiddenRecords::of(design)),
               u"Loan/Loans: day date; Film/Films: year number; PlotHolder/PlotHolders: name string"_s);
     EXPECT_EQ(
@@ -27,7 +28,8 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
         u"No longer shown: loans, plot holders, and year of films. Their records are still stored. To get "
         u"them back, ask for them by that name. These fields no longer contain text: rating of films. Old values "
         u"that don't fit are still stored but no longer shown. In the API, the old names stay, so that devices and "
-        u"programs keep working: title (original title). In the API, fields with a new type have a new name: seen "
+        u"programs keep working: film (movie) and title (original title). In the API, fields with a new type have a "
+        u"new name: seen "
         u"choice "
         u"(before: seen). Devices and programs can still use the old one. If the backend is running, restart it. Until "
         u"you "

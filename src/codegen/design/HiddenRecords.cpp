@@ -63,6 +63,7 @@ ApiNames apiNames(const ProjectDesign& design)
                 names.retyped << qtTrId("codeGen.nameBefore").arg(toWords(retyped->name), toWords(field.name));
         }
     }
+    names.relabeled.removeDuplicates(); // a field often has the name of the entity that it refers to
     return names;
 }
 

@@ -11,7 +11,7 @@ export function failureOf(what: string, error: unknown): string {
   // Any record may be missing, but a whole list is missing only if it was added after the server was started.
   if (error instanceof HttpErrorResponse && error.status === 404 && !/\/\d+$/.test(error.url ?? '')) return `${what}. Restart the server, then try again.`;
   const reason: unknown = error instanceof HttpErrorResponse ? error.error?.error : undefined;
-  return `${what}. ${reason && typeof reason === 'string' ? reason : 'No response from the server<%backend.need%>'}`;
+  return `${what}. ${reason && typeof reason === 'string' ? withAdvice(reason) : 'No response from the server<%backend.need%>'}`;
 }
 
 @Injectable({ providedIn: 'root' })

@@ -12,7 +12,7 @@ import client, { NO_ANSWER, reasonOf } from './client';
 /** Adds the server's error message, if there is one: "Error loading data. No response from the server" */
 export function failureOf(what: string, error: unknown): string {
   if (error instanceof UnsavedFieldsError) return error.message;
-  return error ? `${what}. ${reasonOf(error) ?? NO_ANSWER}` : what;
+  return error ? `${what}. ${withAdvice(reasonOf(error) ?? NO_ANSWER)}` : what;
 }
 
 const read: Read = async (path) => [(await client.get(path)).data.data].flat().map((record) => fromApiObject<object>(record));

@@ -2,6 +2,9 @@ import { setPageTitle, showPageLoading, errorBox } from '../components/layout.js
 import { createFormField, serializeForm, setFormValues, showChoices, onlyChanged, showFieldError, showFirstError, clearFieldErrors, setButtonLoading } from '../components/form.js';
 import { required, email, maxLength, validate } from '../utils/validation.js';
 import { escapeHtml } from '../utils/formatters.js';
+%% if entity.hasFormerFields
+import { isFilled } from '../config/api.js';
+%% end
 import { continueAt, restoreForm } from '../utils/unsavedForm.js';
 %% if entity.isOnBoard
 import { COLUMNS, columnOf } from './board.js';
@@ -70,13 +73,13 @@ export async function render<%entity.name%>Form(id) {
   const form = page.querySelector('form');
   showChoices(form, initialData || recordInAddress(), id && (() => <%entity.lower%>Api.getById(id)));
   if (initialData) setFormValues(form, initialData);
-%% for field in entity.fields
-%% if field.isFormer
-  form.querySelector('[data-error="<%field.name%>"]').parentElement.hidden = !initialData || !String(initialData.<%field.name%> || '');
-%% end
-%% end
   let shown = serializeForm(form);
   setFormValues(form, restoreForm(() => ({ ...serializeForm(form)<%entity.blankPasswords%> })));
+%% for field in entity.fields
+%% if field.isFormer
+  form.querySelector('[data-error="<%field.name%>"]').parentElement.hidden = !isFilled(initialData && initialData.<%field.name%>, serializeForm(form).<%field.name%>);
+%% end
+%% end
   const save = async (data) => {
     try {
       await (id ? <%entity.lower%>Api.update(id, onlyChanged(data, shown), shown) : <%entity.lower%>Api.create(data));
@@ -110,7 +113,13 @@ async function handleSubmit(form, save, successMessage) {
     showSuccess(successMessage);
     if (document.contains(form)) router.navigate('<%entity.page%>');
   } catch (error) {
+%% if backend.need
     showError(error.record ? error.message : `Failed to save: ${await withNames(error.message)}`);
+%% else
+    // The form asks for everything that the server requires, unless the server was started before that changed.
+    const advice = / is required$/.test(error.message) ? '. Restart the server, then try again.' : '';
+    showError(error.record ? error.message : `Failed to save: ${await withNames(error.message)}${advice}`);
+%% end
   }
   setButtonLoading(button, false);
 }

@@ -15,6 +15,9 @@ import { UnsavedFieldsError, toDay } from '@/config/api';
 %% else
 import { UnsavedFieldsError } from '@/config/api';
 %% end
+%% if entity.hasFormerFields
+import { isFilled } from '@/config/api';
+%% end
 import PageLayout from '@/components/PageLayout';
 import { showFirstMessage } from '@/components/lists';
 import { continueAt, restoreForm } from '@/components/unsavedForm';
@@ -105,7 +108,7 @@ export default function <%entity.name%>FormPage() {
       <form onSubmit={form.handleSubmit(onSubmit)} className="max-w-2xl space-y-4 rounded-lg bg-white p-6 shadow">
 %% for field in entity.fields
 %% if field.isFormer
-        <div hidden={!original?.<%field.name%>?.toString()}>
+        <div hidden={!isFilled(original?.<%field.name%>, form.watch('<%field.inputName%>'))}>
 %% else
         <div>
 %% end
