@@ -56,6 +56,15 @@ function currentAccount(): string | undefined {
 }
 %% end
 
+/** Converts what was typed to the input's current type, which may be new. Returns undefined if that's impossible. */
+function fitting(typed: unknown, current: unknown): unknown {
+  const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : typeof value === 'boolean' ? 'checkbox' : 'text');
+  if (kindOf(typed) !== kindOf(current)) return undefined;
+  if (typeof current === 'string') return String(typed ?? '');
+  const number = typeof typed === 'string' ? parseFloat(typed) : NaN;
+  return Number.isNaN(number) ? typed : number;
+}
+
 /** Call this when a form is open and filled in. `read` has to return its inputs. Returns the inputs to restore, if any. */
 export function restoreForm<Inputs extends object>(read: () => Inputs): Partial<Inputs> {
   const saved = readSaved();
@@ -76,7 +85,9 @@ export function restoreForm<Inputs extends object>(read: () => Inputs): Partial<
 %% end
   form.original = JSON.stringify({ ...read(), ...saved.original });
   setTimeout(() => saved.cursor && moveCursor(saved.cursor)); // deferred, because the form may not be on the page yet
-  return saved.inputs;
+  const current = read();
+  const inputs = Object.entries(saved.inputs).map(([name, typed]) => [name, fitting(typed, Reflect.get(current, name))]);
+  return Object.fromEntries(inputs.filter(([, value]) => value !== undefined));
 }
 
 function keep(visit?: string): void {

@@ -318,8 +318,13 @@ def keep_what_was_typed():
     until("the title", lambda: field("title").get_attribute("value"))
     fill(title="Notes I")
     if "#" not in setting["pages"]:
-        browser.refresh()  # a development server does the same if somebody changes the project
+        # A development server does the same if somebody changes the project. Until then, "author" was a text.
+        older = """const saved = JSON.parse(sessionStorage['unsaved-form'] ?? '{"inputs": {}}');
+                   sessionStorage['unsaved-form'] = JSON.stringify({...saved, inputs: {...saved.inputs, author: 'Ada'}});"""
+        script = browser.execute_cdp_cmd("Page.addScriptToEvaluateOnNewDocument", {"source": older})
+        browser.refresh()
         until("the cursor", lambda: browser.switch_to.active_element == field("title"))
+        browser.execute_cdp_cmd("Page.removeScriptToEvaluateOnNewDocument", script)
     field("title").send_keys("I")
     api("PUT", "/book/1", {"title": "Theirs", "pages": 67})
     browser.execute_script("performance.clearResourceTimings()")

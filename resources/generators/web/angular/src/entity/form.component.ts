@@ -22,7 +22,7 @@ import { UnsavedFieldsError, toDay } from '@core/services/api.config';
 import { UnsavedFieldsError } from '@core/services/api.config';
 %% end
 %% if entity.hasFormerFields
-import { isFilled } from '@core/services/api.config';
+import { isAnyFilled } from '@core/services/api.config';
 %% end
 import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
 
@@ -51,7 +51,7 @@ interface Inputs {
         <form ngNativeValidate [formGroup]="form" (ngSubmit)="onSubmit()" class="max-w-2xl space-y-4 rounded-lg bg-white p-6 shadow">
 %% for field in entity.formFields
 %% if field.isFormer
-          <div [hidden]="!isFilled(original?.<%field.name%>, form.value.<%field.inputName%>)">
+          <div [hidden]="!isAnyFilled(original?.<%field.name%>, form.value.<%field.inputName%>)">
 %% else
           <div>
 %% end
@@ -112,7 +112,7 @@ export class <%entity.name%>FormComponent implements OnInit {
   private readonly authService = inject(AuthService);
 %% end
 %% if entity.hasFormerFields
-  protected readonly isFilled = isFilled;
+  protected readonly isAnyFilled = isAnyFilled;
   protected original?: Item;
 %% else
   private original?: Item;

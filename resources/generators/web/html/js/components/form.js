@@ -99,7 +99,7 @@ export function setFormValues(form, data) {
     if (control.type === 'checkbox') control.checked = Boolean(value);
     else if (value === null || value === undefined) control.value = '';
     else if (control.type === 'date') control.value = dayOf(String(value));
-    else if (control.type === 'fieldset') for (const box of control.querySelectorAll('input')) box.checked = value.includes(Number(box.value));
+    else if (control.type === 'fieldset') for (const box of control.querySelectorAll('input')) box.checked = idsOf(value).includes(Number(box.value));
     else control.value = Array.isArray(value) ? value.join(', ') : value;
   }
 }

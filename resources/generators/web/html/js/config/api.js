@@ -35,7 +35,7 @@ export const toApiObject = (obj) => renameKeys(obj, toApiFieldName);
 export const fromApiObject = (obj) => renameKeys(obj, fromApiFieldName);
 
 /** Returns false if all the values are empty, like those of an input that nobody has filled in. */
-export const isFilled = (...values) => [].concat(...values).some((value) => value || value === 0);
+export const isAnyFilled = (...values) => [].concat(...values).some((value) => value || value === 0);
 
 /** Returns the record in the response to a request that saved `data`. Throws an error if the server ignored some fields. */
 export function savedRecord(data, record, labels) {
@@ -43,7 +43,7 @@ export function savedRecord(data, record, labels) {
   if (!record || Object.keys(record).length < 2) return record; // some servers return only the id
 %% end
   // The response contains every field that the server knows, even if it's empty.
-  const isUnsaved = (name) => isFilled(data[name]) && !Object.keys(record).includes(fromApiFieldName(toApiFieldName(name)));
+  const isUnsaved = (name) => isAnyFilled(data[name]) && !Object.keys(record).includes(fromApiFieldName(toApiFieldName(name)));
   const unsaved = Object.keys(data).filter((name) => name !== '$previous' && isUnsaved(name)).map((name) => labels[name]);
   if (!unsaved.length) return record;
 %% if backend.need

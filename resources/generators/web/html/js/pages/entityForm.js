@@ -3,7 +3,7 @@ import { createFormField, serializeForm, setFormValues, showChoices, onlyChanged
 import { required, email, maxLength, validate } from '../utils/validation.js';
 import { escapeHtml } from '../utils/formatters.js';
 %% if entity.hasFormerFields
-import { isFilled } from '../config/api.js';
+import { isAnyFilled } from '../config/api.js';
 %% end
 import { continueAt, restoreForm } from '../utils/unsavedForm.js';
 %% if entity.isOnBoard
@@ -77,7 +77,7 @@ export async function render<%entity.name%>Form(id) {
   setFormValues(form, restoreForm(() => ({ ...serializeForm(form)<%entity.blankPasswords%> })));
 %% for field in entity.fields
 %% if field.isFormer
-  form.querySelector('[data-error="<%field.name%>"]').parentElement.hidden = !isFilled(initialData && initialData.<%field.name%>, serializeForm(form).<%field.name%>);
+  form.querySelector('[data-error="<%field.name%>"]').parentElement.hidden = !isAnyFilled(initialData && initialData.<%field.name%>, serializeForm(form).<%field.name%>);
 %% end
 %% end
   const save = async (data) => {

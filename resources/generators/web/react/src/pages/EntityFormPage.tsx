@@ -16,7 +16,7 @@ import { UnsavedFieldsError, toDay } from '@/config/api';
 import { UnsavedFieldsError } from '@/config/api';
 %% end
 %% if entity.hasFormerFields
-import { isFilled } from '@/config/api';
+import { isAnyFilled } from '@/config/api';
 %% end
 import PageLayout from '@/components/PageLayout';
 import { showFirstMessage } from '@/components/lists';
@@ -108,7 +108,7 @@ export default function <%entity.name%>FormPage() {
       <form onSubmit={form.handleSubmit(onSubmit)} className="max-w-2xl space-y-4 rounded-lg bg-white p-6 shadow">
 %% for field in entity.fields
 %% if field.isFormer
-        <div hidden={!isFilled(original?.<%field.name%>, form.watch('<%field.inputName%>'))}>
+        <div hidden={!isAnyFilled(original?.<%field.name%>, form.watch('<%field.inputName%>'))}>
 %% else
         <div>
 %% end
