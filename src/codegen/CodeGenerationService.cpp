@@ -146,6 +146,8 @@ Task<> runStages(std::shared_ptr<GenerationRun> run, Stacks stacks)
     else if (planning == Planning::mobileApp)
         run->stats.scope = qtTrId("codeGen.mobileScope");
     run->stats.scope = HiddenRecords::withNotice(run->stats.scope, *run->design);
+    if (const QString restart = HiddenRecords::restartNotice(*run->design); !restart.isEmpty())
+        run->stats.scope += u"\n\n"_s + restart;
     if (!run->stats.scope.isEmpty())
         run->log(run->stats.scope);
 }

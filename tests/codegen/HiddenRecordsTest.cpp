@@ -31,12 +31,11 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
         u"programs keep working: film (movie) and title (original title). In the API, fields with a new type have a "
         u"new name: seen "
         u"choice "
-        u"(before: seen). Devices and programs can still use the old one. If the backend is running, restart it. Until "
-        u"you "
-        u"do, you're using the old version."_s);
+        u"(before: seen). Devices and programs can still use the old one."_s);
+    EXPECT_TRUE(HiddenRecords::restartNotice(design).endsWith(u"you're using the old version."_s));
 
     request.appType = AppType::fullStack;
-    EXPECT_TRUE(HiddenRecords::notice({.request = request, .entities = design.entities})
+    EXPECT_TRUE(HiddenRecords::restartNotice({.request = request, .entities = design.entities})
                     .endsWith(u"restart it now. Until you do, the website doesn't save new fields."_s));
     request.appType = AppType::backendOnly;
 
@@ -44,8 +43,8 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
     design.entities << EntityDefinition::authUser();
     EXPECT_EQ(HiddenRecords::notice(design),
               u"Your last request didn't change anything that the app stores. No longer shown: loans and fees. "
-              u"Their records are still stored. To get them back, ask for them by that name. If you changed a "
-              u"setting in the job, restart the backend."_s);
+              u"Their records are still stored. To get them back, ask for them by that name."_s);
+    EXPECT_EQ(HiddenRecords::restartNotice(design), u"If you changed a setting in the job, restart the backend."_s);
     request.unfinishedFiles = {u"/app/README.md"_s};
     EXPECT_FALSE(HiddenRecords::notice({.request = request, .entities = design.entities}).contains(u"didn't change"_s))
         << "the last request was interrupted after it changed the data model";

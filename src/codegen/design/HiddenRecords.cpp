@@ -132,12 +132,18 @@ QString HiddenRecords::notice(const ProjectDesign& design)
         sentence(QT_TRID_NOOP("codeGen.noLongerTexts"), formerTextFields(design)),
         sentence(QT_TRID_NOOP("codeGen.sameApiNames"), api.relabeled),
         sentence(QT_TRID_NOOP("codeGen.newApiNames"), api.retyped)};
-    if (type == AppType::backendOnly || type == AppType::fullStack)
-        sentences << (isUnchanged ? qtTrId("codeGen.startBackendWithSettings")
-                      : hasPages  ? qtTrId("codeGen.startBackendForWebsite")
-                                  : qtTrId("codeGen.startBackendAgain"));
     sentences.removeAll(QString());
     return sentences.join(u' ');
+}
+
+QString HiddenRecords::restartNotice(const ProjectDesign& design)
+{
+    const AppType type = design.request.appType;
+    if (design.request.earlierEntities.isEmpty() || (type != AppType::backendOnly && type != AppType::fullStack))
+        return {};
+    if (hasNoChanges(design))
+        return qtTrId("codeGen.startBackendWithSettings");
+    return type == AppType::fullStack ? qtTrId("codeGen.startBackendForWebsite") : qtTrId("codeGen.startBackendAgain");
 }
 
 QString HiddenRecords::withNotice(const QString& text, const ProjectDesign& design)
