@@ -125,8 +125,9 @@ void ActionOffers::offerInChat(const QString& question)
     // Treat the words as a dictation, not as a request for an action: "Add a reminder about the deadline" may be about
     // the letter that the model just wrote.
     const Transcript transcript{ChatPrompt::parseStoredUserMessage(question).text};
+    // The user may already be typing the next question. Its spaces must not press the buttons of the wizard.
     if (const std::optional<ActionProviderType> provider = missingProviderFor(transcript))
-        start(offerToTurnOn(*provider, transcript, false), "explaining in the chat that actions are turned off");
+        start(offerToTurnOn(*provider, transcript, true), "explaining in the chat that actions are turned off");
 }
 
 void ActionOffers::setUp(const QString& question)
