@@ -18,12 +18,36 @@ using Doubt = MissingActions::Doubt;
 using Role = ChatMessage::Role;
 
 namespace {
-/// Nobody mistakes "At what time?" for a claim. But "Done! Anything else?" also ends with a question mark.
-bool mayBeClaim(const QString& answer)
+/// The question that led to the answer.
+const ChatMessage& questionOf(const Doubt& doubt)
+{
+    return doubt.turns[doubt.turns.size() - 2];
+}
+
+/// The length of the answer without what the conversation already contains. "I've sent this email" may be followed by
+/// the whole email.
+qsizetype newTextSize(const QList<ChatMessage>& turns)
+{
+    static const QRegularExpression quoteMarks(uR"(^[>\s]+|\s+$)"_s);
+    qsizetype size = 0;
+    for (QString line : turns.last().content.split(u'\n')) {
+        line.remove(quoteMarks);
+        if (std::none_of(turns.begin(), turns.end() - 1, [&](const auto& turn) { return turn.content.contains(line); }))
+            size += line.size();
+    }
+    return size;
+}
+
+/// A long answer is usually just an answer, unless the user asked for an action, or already has in this chat. Nobody
+/// mistakes "At what time?" for a claim. But "Done! Anything else?" also ends with a question mark.
+bool mayBeClaim(const Doubt& doubt)
 {
     constexpr qsizetype longest = 300;
+    const bool wantsActions = questionOf(doubt).asksForAction || !doubt.conversation->actions.isEmpty();
     static const QRegularExpression sentenceEnd(uR"([.!。！]\s|\n)"_s);
-    return answer.size() <= longest && (!endsInQuestionMark(answer) || answer.contains(sentenceEnd));
+    const QString& answer = doubt.turns.last().content;
+    return (wantsActions || newTextSize(doubt.turns) <= longest) &&
+           (!endsInQuestionMark(answer) || answer.contains(sentenceEnd));
 }
 
 bool isLocal(const AIService& service)
@@ -48,12 +72,6 @@ QString conversationSoFar(const Doubt& doubt, const AIService& service)
     for (ChatMessage& turn : turns)
         turn.attachments.clear();
     return ChatPrompt::followUp(turns);
-}
-
-/// The question that led to the answer.
-const ChatMessage& questionOf(const Doubt& doubt)
-{
-    return doubt.turns[doubt.turns.size() - 2];
 }
 
 /// The beginning of the question, to tell the model which question is meant.
@@ -210,7 +228,7 @@ Task<std::optional<ChatOutcome>> resolve(Doubt doubt, bool mayPropose, std::stop
 
 void MissingActions::consider(const Doubt& doubt)
 {
-    if (!mayBeClaim(doubt.turns.last().content) || !isWorthChecking(*doubt.conversation))
+    if (!mayBeClaim(doubt) || !isWorthChecking(*doubt.conversation))
         return;
     m_doubts.append(doubt);
     begin();

@@ -4,8 +4,8 @@
 #include "chat/ChatConversation.h"
 #include "chat/ChatOutcome.h"
 
-/// Small models sometimes only claim to have done something: "I've sent the email." Any short answer without an action
-/// may be such a claim, and only the model can tell. So the model is asked in the background whether the user still
+/// Small models sometimes only claim to have done something: "I've sent the email." Most answers without an action may
+/// be such a claim, and only the model can tell. So the model is asked in the background whether the user still
 /// expects an action and, if so, which one. The chat doesn't wait for this.
 class MissingActions : public QObject
 {

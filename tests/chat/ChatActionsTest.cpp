@@ -474,6 +474,26 @@ TEST_F(ChatActionsTest, CorrectsAnswersThatOnlyClaimAnAction)
     }
 }
 
+TEST_F(ChatActionsTest, CorrectsClaimsThatQuoteALongEmail)
+{
+    const QString email = u"Hi Anna,\n\n"_s + u"I can't make it on Thursday. "_s.repeated(20);
+    const QString claim = u"I've sent this email:\n\n> "_s + email;
+    QStringList replies;
+    answerWith({})->answer = [&] { return AIReply{.text = replies.isEmpty() ? QString() : replies.takeFirst()}; };
+    for (const bool isDraftedBefore : {true, false}) {
+        chat.showNewChat();
+        replies = {claim, u"QUORIN_ORDER"_s, u"{}"_s};
+        if (isDraftedBefore)
+            replies.prepend(email);
+        if (isDraftedBefore) {
+            chat.handleFollowUp(u"Write Anna an email"_s);
+            ASSERT_TRUE(waitUntil([&] { return !chat.isBusy(); }));
+        }
+        chat.handleFollowUp(u"Send it"_s, {}, {}, !isDraftedBefore);
+        EXPECT_TRUE(waitUntil([&] { return shown.last() == qtTrId("chat.onlyAnswered"); })) << isDraftedBefore;
+    }
+}
+
 TEST_F(ChatActionsTest, ChecksForMissingActionsOnlyWhileNobodyNeedsTheModel)
 {
     const auto reply = [](const char* text) {
