@@ -50,6 +50,7 @@ TEST(CalcCellsTest, ReplacesOnlyChangedText)
         {u"Here they are:\nTom\tlate\t40\n\t\t1 May\n"_s, {}},
         {u"Tom\tlate\t40\tnew\n\t\t1 May\n"_s, {}},
         {u"Tom late 40\n\t\t1 May\n"_s, {}},
+        {u"\t\t1 May\nTom\tlate\t40\n"_s, {}},
     };
     for (const auto& [text, changed, isComplete] : cases) {
         const Pasteboard::CellReplacement replacement = cells.replacedBy(text);

@@ -183,6 +183,8 @@ Pasteboard::CellReplacement CalcCells::replacedBy(const QString& text) const
 
     Pasteboard::CellReplacement replacement;
     QByteArray changed;
+    QSet<std::pair<int, QString>> numbers; ///< and results of formulas, with their columns
+    QSet<std::pair<int, QString>> newValues;
     for (qsizetype line = 0; line < rows.size(); ++line) {
         const QStringList old = cellsOf(before[line]);
         const QStringList now = cellsOf(after[line]);
@@ -190,14 +192,21 @@ Pasteboard::CellReplacement CalcCells::replacedBy(const QString& text) const
             return {};
         for (int i = 0; i < now.size(); ++i) {
             const Place place{rows[line], m_first.column + i};
+            const bool isText = kindOf(place) == Kind::text;
+            if (!isText)
+                numbers.insert({i, old.value(i)});
             if (now[i] == old.value(i))
                 continue;
-            if (kindOf(place) == Kind::text)
+            newValues.insert({i, now[i]});
+            if (isText)
                 changed += sylkCell(place, now[i]);
             else
                 replacement.isComplete = false;
         }
     }
+    // If the rows have a new order, the text would end up beside the numbers of other rows.
+    if (numbers.intersects(newValues))
+        return {};
     if (!changed.isEmpty() || replacement.isComplete)
         replacement.contents = {{u"text/plain"_s, text.toUtf8()}, {sylk, sylkOf(changed)}};
     return replacement;
