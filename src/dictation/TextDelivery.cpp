@@ -61,7 +61,8 @@ Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obs
 Pasteboard::Contents contentsFor(const Transcript& transcript, const QString& text)
 {
     const Application target = transcript.target.value_or(Application());
-    if (Pasteboard::shared().selectionKind(target) == Pasteboard::SelectionKind::cells)
+    if (!transcript.selection.isEmpty() &&
+        Pasteboard::shared().selectionKind(target) == Pasteboard::SelectionKind::cells)
         return Pasteboard::shared().replaceCells(target, text).contents;
     const bool isForMail = kindOfTarget(transcript.target) == ApplicationKind::mail;
     return isCode(transcript.target) ? Pasteboard::ofText(text) : tablesForClipboard(text, isForMail);
