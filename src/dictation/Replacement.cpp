@@ -1,5 +1,6 @@
 #include "dictation/Replacement.h"
 
+#include "ui/markdown/MarkdownForClipboard.h"
 #include "ui/markdown/parsing/MarkdownLine.h"
 
 #include <algorithm>
@@ -152,4 +153,21 @@ QString replacementFor(const QString& selection, const QString& text, bool isCod
     const bool isNewIndentation = isReindented(selection.first(end), text);
     return before.first(line) + (isNewIndentation ? text : indentedLike(selection.first(end).sliced(line), text)) +
            after;
+}
+
+QString replacementForCells(const QString& selection, const QString& text)
+{
+    static const QRegularExpression border(uR"([\t\n])"_s);
+    if (!selection.contains(border)) // a single cell
+        return replacementFor(selection, text, false);
+    const QString cells = withTabsBetweenCells(text).trimmed();
+    const auto tabsInFirstRow = [](const QString& rows) {
+        static const QRegularExpression row(uR"(\A.*[^\t\n])"_s);
+        return row.match(rows).captured().count(u'\t');
+    };
+    static const QRegularExpression emptyCells(uR"(\A\t*)"_s);
+    const qsizetype empty = emptyCells.match(selection).capturedLength();
+    // The answer may have filled some of the empty cells at the start.
+    const qsizetype filled = empty - (tabsInFirstRow(selection) - tabsInFirstRow(cells));
+    return replacementFor(selection.sliced(std::clamp<qsizetype>(filled, 0, empty)), cells, false);
 }

@@ -84,6 +84,8 @@ QString TextDelivery::fitted(const Transcript& transcript, const QString& text) 
     const bool isForCode = isCode(transcript.target);
     if (transcript.selection.isEmpty() && !isForCode)
         return m_spacing.separated(text, target);
+    if (Pasteboard::shared().selectionKind(target) == Pasteboard::SelectionKind::cells)
+        return replacementForCells(transcript.selection, text);
     const QString placed = replacementFor(transcript.selection, text, isForCode);
     // When Writer pastes text, it drops the last line break, and then the next paragraph would follow on the same line.
     const bool losesLineBreak = target.bundleIdentifier == u"libreoffice-writer" && placed.endsWith(u'\n');

@@ -41,6 +41,20 @@ TEST(ReplacementTest, PreservesSpacingAndPunctuation)
         check(expected, false);
 }
 
+TEST(ReplacementTest, KeepsCellsInTheirColumns)
+{
+    const Case cases[] = {
+        {u"\tMon\tTue\n9\tArt\t\n"_s, u"Mon\tWed\n9\tArt"_s, u"\tMon\tWed\n9\tArt\t\n"_s},
+        {u"\tMon\tTue\t\n"_s, u"Time\tMon\tTue"_s, u"Time\tMon\tTue\t\n"_s},
+        {u"\t\tTue\n"_s, u"Mon\tTue"_s, u"\tMon\tTue\n"_s},
+        {u"\tMon\n9\tKunst\n"_s, u"| | Mon |\n|---|---|\n| 9 | **Art** |"_s, u"\tMon\n9\tArt\n"_s},
+        {u"Brot\t3\nMilch\t1\n"_s, u"| | |\n|---|---|\n| Bread | 3 |\n| Milk | 1 |"_s, u"Bread\t3\nMilk\t1\n"_s},
+        {u"fees"_s, u"| Tom |\n|---|\n| 40 |"_s, u"| Tom |\n|---|\n| 40 |"_s},
+    };
+    for (const auto& [selection, text, result] : cases)
+        EXPECT_EQ(replacementForCells(selection, text).toStdString(), result.toStdString());
+}
+
 TEST(ReplacementTest, PreservesCodeIndentation)
 {
     const QString loop = u"    s = 0\n    for g in all:\n        s += g\n"_s;

@@ -182,3 +182,24 @@ Pasteboard::Contents tablesForClipboard(const QString& text, bool isForMail)
     const bool hasTable = std::ranges::count(blocks, Kind::table, &MarkdownBlock::kind) > 0;
     return hasTable ? contentsFor(text, blocks, isForMail) : Pasteboard::ofText(text);
 }
+
+QString withTabsBetweenCells(const QString& text)
+{
+    const QList<MarkdownBlock> blocks = text.contains(u'|') ? parseMarkdown(text, {}) : QList<MarkdownBlock>();
+    if (blocks.size() != 1 || blocks.first().kind != Kind::table)
+        return text;
+    QStringList lines;
+    for (const QList<StyledText>& row : blocks.first().rows) {
+        QStringList cells;
+        for (const StyledText& cell : row) {
+            cells.append(QString());
+            for (const StyledRun& run : cell)
+                cells.last() += run.text;
+        }
+        lines.append(cells.join(u'\t').replace(QChar::LineSeparator, u' '));
+    }
+    // Markdown can't do without a header, so models leave it empty.
+    if (lines.first().trimmed().isEmpty())
+        lines.removeFirst();
+    return lines.join(u'\n');
+}
