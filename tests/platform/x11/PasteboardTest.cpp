@@ -29,6 +29,14 @@ TEST(PasteboardTest, RestoresEveryFormat)
     }
 }
 
+TEST(PasteboardTest, LeavesOutAFormatThatTakesCalcTooLong)
+{
+    Pasteboard& pasteboard = Pasteboard::shared();
+    const QString dif = uR"(application/x-openoffice-dif;windows_formatname="DIF")"_s;
+    ASSERT_TRUE(await(pasteboard.setContents({{u"text/plain"_s, "Tom\n"}, {dif, "TABLE\n0,1\n"}})));
+    EXPECT_EQ(await(pasteboard.contents()), Pasteboard::ofText(u"Tom\n"_s));
+}
+
 // Otherwise, Calc asks how to import them, and then puts each word into its own cell.
 TEST(PasteboardTest, OffersLinesToCalcInItsOwnFormats)
 {

@@ -65,6 +65,7 @@ bool LinuxPasteboard::isWorthKeeping(const QString& format, const QStringList& o
     static const QStringList others{u"TARGETS"_s,      u"MULTIPLE"_s, u"TIMESTAMP"_s,
                                     u"SAVE_TARGETS"_s, u"BITMAP"_s,   u"application/x-qt-image"_s};
     return !others.contains(format) && !isLibreOfficeFormat(format) &&
+           !format.startsWith(u"application/x-openoffice-dif") &&
            (!format.startsWith(u"image/") || format == u"image/png" || format.contains(u"svg") ||
             !offered.contains(u"image/png"));
 }

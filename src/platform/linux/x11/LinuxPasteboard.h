@@ -44,7 +44,8 @@ protected:
         return format.startsWith(QLatin1String("application/x-libreoffice-internal-id"));
     }
     /// Other formats describe the data, or Qt creates them from it. Saving a picture in all formats would take a
-    /// second, so PNG is enough, except for vector graphics.
+    /// second, so PNG is enough, except for vector graphics. In the DIF format, a whole column from LibreOffice Calc
+    /// has a million rows.
     static bool isWorthKeeping(const QString& format, const QStringList& offered);
     void noteChange(bool isOwn);
     /// Whether a program has read Quorin's latest copy. Also true if that copy is empty.
