@@ -145,16 +145,20 @@ void CalcCells::noteFormulasAndHiddenRows(const QByteArray& content, Place start
     }
 }
 
-bool CalcCells::mayBeApart(const QString& primarySelection) const
+bool CalcCells::hasGaps() const
 {
     const qsizetype rows = m_last.row - m_first.row + 1;
-    const bool hasGaps = qsizetype(m_kinds.size()) < rows * (m_last.column - m_first.column + 1);
+    return qsizetype(m_kinds.size()) < rows * (m_last.column - m_first.column + 1);
+}
+
+bool CalcCells::mayBeApart(const QString& primarySelection) const
+{
     // Calc may still offer the text from before the last change.
     const auto layout = [](QString cells) {
         static const QRegularExpression text(u"[^\t\n]+"_s);
         return cells.replace(text, u"x"_s);
     };
-    return hasGaps && layout(primarySelection) != layout(m_text);
+    return layout(primarySelection) != layout(m_text);
 }
 
 Pasteboard::CellReplacement CalcCells::replacedBy(const QString& text) const

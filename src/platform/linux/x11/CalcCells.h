@@ -27,8 +27,10 @@ public:
     /// break, each line gets its own cell. Otherwise, all of them are for a single cell, and don't replace those below.
     static Pasteboard::Contents withFormatForLines(Pasteboard::Contents contents);
 
-    /// Whether the user may have selected cells that aren't next to each other. Calc copies those in between as if they
-    /// were empty, but only offers a whole range as the primary selection.
+    /// Whether there are empty cells between the others.
+    bool hasGaps() const;
+    /// If there are gaps, whether the user may have selected cells that aren't next to each other. Calc copies those in
+    /// between as if they were empty, but only offers a whole range as the primary selection.
     bool mayBeApart(const QString& primarySelection) const;
     Pasteboard::CellReplacement replacedBy(const QString& text) const;
 

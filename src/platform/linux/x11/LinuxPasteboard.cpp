@@ -258,7 +258,8 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
     const SelectionKind kind = X11SelectionCopy::kind(copy);
     if (kind == SelectionKind::cells) {
         const CalcCells cells(copy);
-        if (!cells.mayBeApart(co_await primarySelection()))
+        // On a busy computer, each selection that's read delays the answer.
+        if (!cells.hasGaps() || !cells.mayBeApart(co_await primarySelection()))
             m_cells[frontmost.window] = cells;
         m_copiedCells = frontmost.window;
         const std::optional<Application> front = Workspace::shared().frontmostApplication();
