@@ -2,6 +2,7 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
+<message id="action.alreadyOpen"><source>The same action was requested before, and isn't finished yet.</source><translation>The same action was requested before, and isn't finished yet.</translation></message>
 <message id="action.approval.auto"><source>Auto</source><translation>Auto</translation></message>
 <message id="action.approval.block"><source>Block</source><translation>Block</translation></message>
 <message id="action.approval.confirm"><source>Confirm</source><translation>Confirm</translation></message>

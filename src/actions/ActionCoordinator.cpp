@@ -109,6 +109,10 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
         if (const std::optional<QString> problem = co_await provider->checkAvailability(stop))
             throw Error(*problem);
         ActionTarget target = applyParameters(co_await provider->resolve(request, stop));
+        if (isAlreadyOpen(request)) {
+            request.isRepeated = true;
+            request.reasoning = qtTrId("action.alreadyOpen");
+        }
 
         const QList<ActionPolicy> rules = co_await policies();
         const auto [policy, allowed] = PolicyEngine::evaluate(request, target.recipients, rules);
@@ -179,6 +183,16 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
 Task<bool> ActionCoordinator::forbids(ActionRequest request, QStringList people)
 {
     co_return PolicyEngine::forbids(request, people, co_await policies());
+}
+
+bool ActionCoordinator::isAlreadyOpen(const ActionRequest& request) const
+{
+    return std::ranges::any_of(m_openProposals, [&](const Proposal& proposal) {
+        const ActionRequest& other = proposal->request;
+        return other.id != request.id && other.provider == request.provider && other.actionType == request.actionType &&
+               request.actionType != ActionType::read && other.parameters == request.parameters &&
+               other.lists == request.lists;
+    });
 }
 
 Task<QList<ActionPolicy>> ActionCoordinator::policies()

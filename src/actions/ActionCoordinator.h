@@ -69,6 +69,9 @@ private:
     /// Whether the user expects this action to finish: it changes something, and doesn't wait for their approval.
     static bool mustFinish(const OpenProposal& proposal);
     Task<> whenProposalsEnded(bool (*matches)(const OpenProposal&), std::chrono::milliseconds limit) const;
+    /// Whether the same change has been proposed before, and hasn't ended yet. People repeat a request if they haven't
+    /// noticed that it's waiting for their approval.
+    bool isAlreadyOpen(const ActionRequest& request) const;
     Task<QList<ActionPolicy>> policies();
     ActionResult refuse(const Proposal& proposal, AuditDecision decision, ActionStatus status,
                         const std::optional<QString>& error = {});

@@ -188,6 +188,22 @@ TEST_F(ActionCoordinatorTest, OverridesAutoApprovalForRiskyChanges)
     }
 }
 
+TEST_F(ActionCoordinatorTest, RequiresApprovalIfTheSameActionIsOpen)
+{
+    rule(ApprovalMode::automatic);
+    request.mayBeGuess = true;
+    auto first = propose();
+    request = {.provider = request.provider, .actionType = request.actionType, .parameters = request.parameters};
+    auto repeated = propose();
+    EXPECT_FALSE(repeated.isReady());
+    request = {.provider = request.provider, .actionType = request.actionType};
+    EXPECT_EQ(await(propose()).status, ActionStatus::executed) << "this is another email";
+    press(u"Reject"_s);
+    press(u"Reject"_s);
+    EXPECT_EQ(await(std::move(first)).status, ActionStatus::rejected);
+    EXPECT_EQ(await(std::move(repeated)).status, ActionStatus::rejected);
+}
+
 TEST_F(ActionCoordinatorTest, RequiresApprovalIfAPolicyIsDamaged)
 {
     rule(ApprovalMode::automatic);
