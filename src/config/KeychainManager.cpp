@@ -16,10 +16,10 @@ Task<Secret> KeychainManager::retrieve(QString key)
 {
     if (const auto cached = m_cache.constFind(key); cached != m_cache.cend())
         co_return Secret{Secret::Status::found, *cached};
-    const int changes = m_changes;
+    const int changes = m_changeCount;
     const Secret secret = co_await m_store.read(key);
     // If a secret has changed in the meantime, this may be the old value, so don't cache it.
-    if (secret.status == Secret::Status::found && changes == m_changes)
+    if (secret.status == Secret::Status::found && changes == m_changeCount)
         m_cache.insert(key, secret.value);
     co_return secret;
 }
@@ -28,7 +28,7 @@ Task<bool> KeychainManager::save(QString key, QString value)
 {
     if (!co_await m_store.write(key, value))
         co_return false;
-    ++m_changes;
+    ++m_changeCount;
     m_cache.insert(key, value);
     co_return true;
 }
@@ -36,7 +36,7 @@ Task<bool> KeychainManager::save(QString key, QString value)
 Task<bool> KeychainManager::remove(QString key)
 {
     const bool removed = co_await m_store.remove(key);
-    ++m_changes;
+    ++m_changeCount;
     m_cache.remove(key);
     co_return removed;
 }

@@ -35,5 +35,5 @@ private:
 
     SecretStore& m_store;
     QHash<QString, QString> m_cache;
-    int m_changes = 0;
+    int m_changeCount = 0;
 };

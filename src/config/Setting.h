@@ -14,7 +14,7 @@ public:
         : m_file(owner->file()), m_key(QLatin1String(key)), m_default(std::move(byDefault))
     {
         if (changed)
-            m_announce = std::bind_front(changed, owner);
+            m_emitChanged = std::bind_front(changed, owner);
     }
 
     T operator()() const { return m_file.value(m_key, m_default); }
@@ -25,8 +25,8 @@ public:
     void set(const T& value)
     {
         m_file.setValue(m_key, value);
-        if (m_announce)
-            m_announce();
+        if (m_emitChanged)
+            m_emitChanged();
     }
 
     /// Calls the function after each change until `context` is deleted.
@@ -42,5 +42,5 @@ private:
     SettingsFile& m_file;
     QString m_key;
     T m_default;
-    std::function<void()> m_announce;
+    std::function<void()> m_emitChanged;
 };

@@ -69,11 +69,11 @@ Task<QMap<AIProvider, QString>> Settings::apiKeys()
     for (const AIProviderInfo& each : aiProviders) {
         if (m_providersWithoutKey.contains(each.provider))
             continue;
-        const int changes = m_keyChanges;
+        const int changes = m_keyChangeCount;
         const Secret key = co_await apiKey(each.provider);
         if (key.status == Secret::Status::found)
             keys.insert(each.provider, key.value);
-        else if (key.status == Secret::Status::notFound && changes == m_keyChanges)
+        else if (key.status == Secret::Status::notFound && changes == m_keyChangeCount)
             m_providersWithoutKey.insert(each.provider);
     }
     co_return keys;
@@ -93,7 +93,7 @@ Task<bool> Settings::setApiKey(QString key, AIProvider provider)
         logLine(u"[Quorin] Failed to save API key for %1"_s.arg(info(provider).displayName));
         co_return false;
     }
-    ++m_keyChanges;
+    ++m_keyChangeCount;
     m_providersWithoutKey.erase(provider);
     Q_EMIT apiKeyChanged(provider);
     co_return true;

@@ -137,9 +137,8 @@ private:
 
     SettingsFile m_file;
     KeychainManager& m_keychain;
-    std::set<AIProvider>
-        m_providersWithoutKey; ///< cached here, because the keychain only caches secrets that it has found
-    int m_keyChanges = 0;
+    std::set<AIProvider> m_providersWithoutKey; ///< the keychain only caches secrets that it has found
+    int m_keyChangeCount = 0;
 };
 
 #undef SETTING

@@ -36,8 +36,8 @@ QJsonObject load(const QString& path)
 
 SettingsFile::SettingsFile(QString path) : m_path(std::move(path)), m_values(load(m_path))
 {
-    m_pending.setSingleShot(true);
-    m_pending.callOnTimeout([this] { flush(); });
+    m_saveTimer.setSingleShot(true);
+    m_saveTimer.callOnTimeout([this] { flush(); });
 }
 
 bool SettingsFile::wasReset() const
@@ -57,7 +57,7 @@ void SettingsFile::store(const QString& key, const QJsonValue& value)
 {
     m_values.insert(key, value);
     m_hasUnsavedChanges = true;
-    m_pending.start(500ms);
+    m_saveTimer.start(500ms);
     Q_EMIT changed(key);
 }
 
@@ -65,15 +65,15 @@ void SettingsFile::flush()
 {
     if (!m_hasUnsavedChanges)
         return;
-    m_pending.stop();
+    m_saveTimer.stop();
     try {
         writeFile(m_path, Json::pretty(m_values), ownerOnly);
         m_hasUnsavedChanges = false;
-        m_isFailing = false;
+        m_hasSavingFailed = false;
     } catch (const FileError& error) {
         logLine(u"Failed to save the settings: "_s + error.message());
-        m_pending.start(1min); // the disk may have space again
-        if (!std::exchange(m_isFailing, true))
+        m_saveTimer.start(1min); // the disk may have space again
+        if (!std::exchange(m_hasSavingFailed, true))
             Q_EMIT savingFailed(error.message());
     }
 }

@@ -38,9 +38,9 @@ private:
 
     QString m_path;
     QJsonObject m_values;
-    QTimer m_pending;
+    QTimer m_saveTimer;
     bool m_hasUnsavedChanges = false;
-    bool m_isFailing = false;
+    bool m_hasSavingFailed = false;
 };
 
 template <typename T> T SettingsFile::value(const QString& key, const T& byDefault) const

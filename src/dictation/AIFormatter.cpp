@@ -37,18 +37,18 @@ bool mayBeClaim(const QString& text, const Transcript& transcript, const Formatt
 
 /// Asks the model whether the user wanted this text, or wanted something done that the text only claims was done. Empty
 /// if that remains unclear.
-Task<std::optional<ReplyKeyword>> whatWasMeant(QString text, QString request, FormattingContext context,
-                                               std::shared_ptr<AIService> service, std::stop_token stop)
+Task<std::optional<ReplyKeyword>> intendedReply(QString text, QString request, FormattingContext context,
+                                                std::shared_ptr<AIService> service, std::stop_token stop)
 {
-    QStringList others;
+    QStringList otherKeywords;
     for (const ReplyKeyword word : context.replyKeywords)
-        others << spelling(word).toString();
+        otherKeywords << spelling(word).toString();
     context.followUp = uR"(
 
 Your reply: %1
 
 This reply will only be written into the user's document. Nothing has been sent, added, changed, or deleted. If the user wanted a text, reply with only the word %2. If the user wanted you to do something, reply with only the word for that: %3.)"_s
-                           .arg(text, spelling(ReplyKeyword::text), others.join(u" or "));
+                           .arg(text, spelling(ReplyKeyword::text), otherKeywords.join(u" or "));
     context.maxAnswerLength = 100;
     try {
         const AIReply reply = co_await service->reply(request, context, stop);
@@ -91,7 +91,7 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
     // In the user's document, that would look as if Quorin had added the appointment.
     const bool isMissing = isActionMissing(text, transcript, context);
     if (isMissing || mayBeClaim(text, transcript, context)) {
-        const std::optional<ReplyKeyword> meant = co_await whatWasMeant(text, transcript.text, context, service, stop);
+        const std::optional<ReplyKeyword> meant = co_await intendedReply(text, transcript.text, context, service, stop);
         if (meant ? meant != ReplyKeyword::text : isMissing)
             co_return {.purpose = purposeOf(meant.value_or(ReplyKeyword::action))};
     }

@@ -12,9 +12,9 @@ using namespace Qt::StringLiterals;
 AudioManager::AudioManager()
 {
     SessionLock::shared(); // create it now, because it takes a moment to find out whether the session is locked
-    m_refused.setSingleShot(true);
-    m_refused.setInterval(Dictation::shortest);
-    connect(&m_refused, &QTimer::timeout, this, [this] {
+    m_refusalTimer.setSingleShot(true);
+    m_refusalTimer.setInterval(Dictation::minHoldTime);
+    connect(&m_refusalTimer, &QTimer::timeout, this, [this] {
         if (isBusy()) // the other request may have ended since the chord was pressed
             RecordingOverlayController::shared().showRefusal();
     });
@@ -28,7 +28,7 @@ AudioManager::AudioManager()
     Settings::shared().holdKey.whenChanged(this, setHoldKey);
     connect(&watcher, &KeyWatcher::changed, this, &AudioManager::trackKeys);
     connect(&watcher, &KeyWatcher::otherPressed, this, [this] {
-        m_refused.stop();
+        m_refusalTimer.stop();
         m_gestures.interrupt();
         if (m_dictation && !m_dictation->noteOtherKey())
             cancelRecording();
@@ -39,8 +39,8 @@ AudioManager::AudioManager()
     const auto resume = [this] {
         if (isBusy())
             return;
-        m_refused.stop();
-        follow(m_gestures.resume());
+        m_refusalTimer.stop();
+        handleGesture(m_gestures.resume());
     };
     connect(this, &AudioManager::requestEnded, this, resume, Qt::QueuedConnection);
     connect(&PasteManager::shared(), &PasteManager::retryRequested, this,
@@ -50,16 +50,16 @@ AudioManager::AudioManager()
 void AudioManager::trackKeys(HeldKeys keys)
 {
     if (!keys.hold) {
-        m_refused.stop();
+        m_refusalTimer.stop();
         RecordingOverlayController::shared().endRefusal();
         // Ignore a press that's too short for a word: some users switch their keyboard layout with these keys.
         if (m_dictation && !m_dictation->release())
             cancelRecording();
     }
-    follow(m_gestures.update(keys, isBusy()));
+    handleGesture(m_gestures.update(keys, isBusy()));
 }
 
-void AudioManager::follow(Gesture gesture)
+void AudioManager::handleGesture(Gesture gesture)
 {
     // If the screen is locked, somebody else may be holding the keys.
     if (gesture != Gesture::none && SessionLock::shared().isLocked())
@@ -71,7 +71,7 @@ void AudioManager::follow(Gesture gesture)
         start(dictate(), "a dictation");
         break;
     case Gesture::refuse:
-        m_refused.start();
+        m_refusalTimer.start();
         break;
     case Gesture::typeCommand:
         Q_EMIT commandWindowRequested();
@@ -83,10 +83,10 @@ void AudioManager::follow(Gesture gesture)
     }
 }
 
-Task<> AudioManager::dictate(std::optional<Transcript> again)
+Task<> AudioManager::dictate(std::optional<Transcript> earlier)
 {
     // Wait, because these words must not interrupt a dictation that is being spoken or answered.
-    while (again && isBusy()) {
+    while (earlier && isBusy()) {
         if (!co_await happened(this, &AudioManager::requestEnded, forever))
             co_return;
     }
@@ -96,7 +96,7 @@ Task<> AudioManager::dictate(std::optional<Transcript> again)
     connect(&dictation, &Dictation::stopped, this, &AudioManager::recordingStopped);
     connect(&dictation, &Dictation::failed, this, &AudioManager::failed);
     m_dictation = &dictation;
-    co_await (again ? dictation.answerAgain(*again) : dictation.listen());
+    co_await (earlier ? dictation.answerAgain(*earlier) : dictation.listen());
 }
 
 bool AudioManager::isBusy() const

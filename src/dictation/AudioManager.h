@@ -33,12 +33,12 @@ Q_SIGNALS:
 
 private:
     void trackKeys(HeldKeys keys);
-    void follow(Gesture gesture);
-    /// Starts a dictation, or answers the given transcript again, because the user wanted something else.
-    Task<> dictate(std::optional<Transcript> again = {});
+    void handleGesture(Gesture gesture);
+    /// Starts a dictation, or answers an `earlier` transcript again, because the user wanted something else.
+    Task<> dictate(std::optional<Transcript> earlier = {});
 
     ChordGestures m_gestures;
     QPointer<Dictation> m_dictation; ///< the latest one, whether it's being spoken or answered
     /// Runs while a chord that was pressed during another request may still become a shortcut.
-    QTimer m_refused;
+    QTimer m_refusalTimer;
 };

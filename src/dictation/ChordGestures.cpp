@@ -20,24 +20,24 @@ constexpr Chord chords[] = {
 
 Gesture ChordGestures::update(HeldKeys keys, bool isBusy)
 {
-    const HeldKeys before = std::exchange(m_keys, keys);
+    const HeldKeys before = std::exchange(m_heldKeys, keys);
     // Dictation begins when its chord is pressed. The other gestures wait until all keys are released, because until
     // then, the chord may still become a shortcut.
     if (keys == HeldKeys{}) {
-        const Gesture chord = std::exchange(m_chord, Gesture::none);
+        const Gesture chord = std::exchange(m_pressedGesture, Gesture::none);
         return chord == Gesture::dictate ? Gesture::none : chord;
     }
     if (keys.hold && !before.hold) {
-        m_chord = Gesture::none;
+        m_pressedGesture = Gesture::none;
         m_isUsed = false;
     }
-    if (m_chord != Gesture::none) {
+    if (m_pressedGesture != Gesture::none) {
         const auto interferes = [&](const Chord& other) {
-            return other.gesture != m_chord && keys.*other.key && !(before.*other.key);
+            return other.gesture != m_pressedGesture && keys.*other.key && !(before.*other.key);
         };
         // A second chord means that this was a shortcut. During a dictation, ignore it: the user may brush a modifier
         // by accident, and a real shortcut also has a key that isn't a modifier, which calls `interrupt`.
-        if (m_chord != Gesture::dictate && std::ranges::any_of(chords, interferes))
+        if (m_pressedGesture != Gesture::dictate && std::ranges::any_of(chords, interferes))
             interrupt();
         return Gesture::none;
     }
@@ -48,12 +48,12 @@ Gesture ChordGestures::update(HeldKeys keys, bool isBusy)
     if (isBusy && chord->gesture == Gesture::dictate)
         return Gesture::refuse;
     m_isUsed = true;
-    m_chord = chord->gesture;
-    return m_chord == Gesture::dictate ? Gesture::dictate : Gesture::none;
+    m_pressedGesture = chord->gesture;
+    return m_pressedGesture == Gesture::dictate ? Gesture::dictate : Gesture::none;
 }
 
 void ChordGestures::interrupt()
 {
     m_isUsed = true;
-    m_chord = Gesture::none;
+    m_pressedGesture = Gesture::none;
 }

@@ -19,12 +19,12 @@ public:
     /// `isBusy` means that another request is being answered, so dictation isn't possible.
     Gesture update(HeldKeys keys, bool isBusy);
     /// The other request has been answered. If the user is still holding a chord that was refused, it takes effect now.
-    Gesture resume() { return update(m_keys, false); }
+    Gesture resume() { return update(m_heldKeys, false); }
     /// Another key or a mouse button was pressed.
     void interrupt();
 
 private:
-    HeldKeys m_keys;
-    Gesture m_chord = Gesture::none; ///< the gesture whose chord is pressed
-    bool m_isUsed = false;           ///< other chords are ignored until the hold key is pressed again
+    HeldKeys m_heldKeys;
+    Gesture m_pressedGesture = Gesture::none; ///< the gesture whose chord is pressed
+    bool m_isUsed = false;                    ///< other chords are ignored until the hold key is pressed again
 };

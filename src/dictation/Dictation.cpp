@@ -50,16 +50,16 @@ Task<> Dictation::listen()
     const std::stop_token stop = m_stop.get_token();
     startRecording();
     Transcript transcript = Transcript::forTarget();
-    co_await sleepFor(shortest, stop);
+    co_await sleepFor(minHoldTime, stop);
     if (stop.stop_requested())
         co_return;
 
     m_state = State::speaking;
     RecordingOverlayController& overlay = RecordingOverlayController::shared();
     overlay.showOverlay(m_recording && m_recording->isMicrophoneOn());
-    if (!m_problem.isEmpty()) { // `release` also reports the problem
-        overlay.showProblem(m_problem);
-        if (co_await m_end.future())
+    if (!m_recordingProblem.isEmpty()) { // `release` also reports the problem
+        overlay.showProblem(m_recordingProblem);
+        if (co_await m_ended.future())
             overlay.hideOverlay();
         co_return;
     }
@@ -79,32 +79,32 @@ Task<> Dictation::listen()
     std::stop_source speaking;
     Task<QString> selection = captureSelectedText(target, {}, speaking.get_token());
 
-    co_await m_end.future();
+    co_await m_ended.future();
     speaking.request_stop();
     if (stop.stop_requested())
         co_return;
     if (m_text.isEmpty()) {
-        const bool isExplained = m_obstacle.isEmpty() || !m_problem.isEmpty() || m_mayBeShortcut;
-        co_return isExplained ? overlay.hideOverlay() : overlay.showNothingHeard(m_obstacle);
+        const bool isExplained = m_hearingProblem.isEmpty() || !m_recordingProblem.isEmpty() || m_mayBeShortcut;
+        co_return isExplained ? overlay.hideOverlay() : overlay.showNothingHeard(m_hearingProblem);
     }
     transcript.text = m_text;
-    const bool hasChosenWindow = m_chosen && !isClosing(m_chosen);
-    const bool switchesWindow = hasChosenWindow && m_chosen->window != target.window;
+    const bool hasChosenWindow = m_chosenTarget && !isClosing(m_chosenTarget);
+    const bool switchesWindow = hasChosenWindow && m_chosenTarget->window != target.window;
     if (hasChosenWindow) // even if it's only a different tab in the same window
-        transcript.page = Workspace::shared().windowTitle(*m_chosen);
+        transcript.page = Workspace::shared().windowTitle(*m_chosenTarget);
     if (switchesWindow) {
-        transcript.target = m_chosen;
+        transcript.target = m_chosenTarget;
         transcript.attention = {};
-        Q_EMIT PasteManager::shared().targetChosen(*m_chosen);
+        Q_EMIT PasteManager::shared().targetChosen(*m_chosenTarget);
     }
-    transcript.attention.setRequestTime(m_released);
+    transcript.attention.setRequestTime(m_releaseTime);
     if (m_mayBeShortcut)
         co_return PasteManager::shared().offerAsText(transcript);
     if (!switchesWindow)
         transcript.selection = co_await selection;
     // The chord includes Shift, so just clicking in the text may have selected something.
-    else if (Pasteboard::shared().lastTouched(*m_chosen, false) <= transcript.since)
-        transcript.selection = co_await captureSelectedText(*m_chosen, {}, stop);
+    else if (Pasteboard::shared().lastTouched(*m_chosenTarget, false) <= transcript.since)
+        transcript.selection = co_await captureSelectedText(*m_chosenTarget, {}, stop);
     if (!stop.stop_requested())
         co_await answer(std::move(transcript));
 }
@@ -113,7 +113,7 @@ void Dictation::startRecording()
 {
     const QString language = spokenLanguage();
     if (!SpeechRecognizer::shared().knows(language)) {
-        m_problem = explainUnknownLanguage(language);
+        m_recordingProblem = explainUnknownLanguage(language);
         return;
     }
     RecordingOverlayController& overlay = RecordingOverlayController::shared();
@@ -126,12 +126,12 @@ void Dictation::startRecording()
             lockTarget();
     });
     connect(m_recording.get(), &VoiceRecording::obstacleChanged, this, [this, &overlay](const QString& reason) {
-        m_obstacle = reason;
+        m_hearingProblem = reason;
         overlay.showProblem(reason);
     });
     connect(m_recording.get(), &VoiceRecording::failed, this, [this, &overlay](const QString& message) {
         logLine(u"❌ Dictation failed: "_s + message);
-        m_problem = message;
+        m_recordingProblem = message;
         if (m_state == State::speaking)
             overlay.showProblem(message);
         else if (m_state == State::released && !m_mayBeShortcut)
@@ -142,7 +142,7 @@ void Dictation::startRecording()
         m_recording.release()->deleteLater(); // the recording is still emitting this signal
         Q_EMIT stopped();
         if (m_state == State::released)
-            m_end(true);
+            m_ended(true);
     });
 }
 
@@ -150,15 +150,15 @@ void Dictation::lockTarget()
 {
     if (!std::exchange(m_isChoosing, false))
         return;
-    m_chosen = Workspace::shared().frontmostApplication();
+    m_chosenTarget = Workspace::shared().frontmostApplication();
     // Some window managers don't activate a window that is clicked while the chord is held. The user wants the window
     // that they touched last.
-    auto latest = m_since;
+    auto latest = m_startTime;
     for (const Application& shown : Workspace::shared().shownApplications()) {
         const auto touched = Pasteboard::shared().lastTouched(shown, false);
         if (touched > latest) {
             latest = touched;
-            m_chosen = shown;
+            m_chosenTarget = shown;
         }
     }
 }
@@ -167,12 +167,12 @@ bool Dictation::release()
 {
     if (m_state != State::speaking)
         return m_state != State::undecided;
-    m_mayBeShortcut = m_mayBeShortcut && std::chrono::steady_clock::now() - m_since < maxShortcutTime;
+    m_mayBeShortcut = m_mayBeShortcut && std::chrono::steady_clock::now() - m_startTime < maxShortcutTime;
     // The speech recognizer may need another moment, especially for the first words after Quorin has started.
-    if (m_problem.isEmpty() || !m_text.isEmpty())
+    if (m_recordingProblem.isEmpty() || !m_text.isEmpty())
         RecordingOverlayController::shared().showProcessing();
-    if (!m_problem.isEmpty() && !m_mayBeShortcut)
-        Q_EMIT failed(m_problem, !m_text.isEmpty());
+    if (!m_recordingProblem.isEmpty() && !m_mayBeShortcut)
+        Q_EMIT failed(m_recordingProblem, !m_text.isEmpty());
     finish();
     return true;
 }
@@ -183,7 +183,7 @@ bool Dictation::noteOtherKey()
         return m_state != State::undecided;
     m_mayBeShortcut = true;
     m_isChoosing = m_text.isEmpty();
-    if (KeyWatcher::shared().lastTyped() > m_since) { // a palm on the touchpad doesn't type, so this was a shortcut
+    if (KeyWatcher::shared().lastTyped() > m_startTime) { // a palm on the touchpad doesn't type, so this was a shortcut
         RecordingOverlayController::shared().hideOverlay();
         finish();
     }
@@ -194,11 +194,11 @@ void Dictation::finish()
 {
     lockTarget();
     m_state = State::released;
-    m_released = std::chrono::steady_clock::now();
+    m_releaseTime = std::chrono::steady_clock::now();
     if (m_recording)
         m_recording->finish();
     else // if the microphone fails, the recording ends before the user releases the chord
-        m_end(true);
+        m_ended(true);
 }
 
 Task<> Dictation::answer(Transcript transcript)
@@ -223,7 +223,7 @@ void Dictation::cancel()
 {
     m_recording.reset(); // end it right away, so that the next dictation gets none of its words
     m_stop.request_stop();
-    m_end(false);
+    m_ended(false);
     // This dictation hasn't shown anything yet, so the overlay may belong to another one.
     if (m_state == State::undecided)
         return;

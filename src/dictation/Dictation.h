@@ -12,7 +12,7 @@ class Dictation : public QObject
 
 public:
     /// If a chord is held for a shorter time, it may be the beginning of a shortcut.
-    static constexpr std::chrono::milliseconds shortest = 300ms;
+    static constexpr std::chrono::milliseconds minHoldTime = 300ms;
     /// Nobody holds modifiers for longer than this to click or drag something.
     static constexpr std::chrono::milliseconds maxShortcutTime = 4s;
 
@@ -38,6 +38,7 @@ public:
 Q_SIGNALS:
     /// The chord has been held long enough to start a dictation.
     void started();
+    /// The recording has ended, or the dictation was canceled.
     void stopped();
     /// Emitted after the chord was released. The message is for the user. `hasWords` means that some words were heard
     /// before the failure.
@@ -57,17 +58,17 @@ private:
     void finish();
     Task<> answer(Transcript transcript);
 
-    const std::chrono::steady_clock::time_point m_since = std::chrono::steady_clock::now();
-    std::chrono::steady_clock::time_point m_released;
+    const std::chrono::steady_clock::time_point m_startTime = std::chrono::steady_clock::now();
+    std::chrono::steady_clock::time_point m_releaseTime;
     State m_state = State::undecided;
     bool m_mayBeShortcut = false;
-    bool m_isChoosing = false;           ///< a key or a button was pressed before the first word
-    std::optional<Application> m_chosen; ///< the application that the user was in at the first word
+    bool m_isChoosing = false;                 ///< a key or a button was pressed before the first word
+    std::optional<Application> m_chosenTarget; ///< the application that the user was in at the first word
     std::stop_source m_stop;
     std::unique_ptr<VoiceRecording> m_recording; ///< null after the recording has ended
     /// True when the recording has ended and the chord was released, false if the dictation was canceled.
-    FirstEvent m_end;
-    QString m_text;     ///< everything that has been heard so far
-    QString m_problem;  ///< why nothing is being recorded
-    QString m_obstacle; ///< why the recorded speech can't be heard
+    FirstEvent m_ended;
+    QString m_text;             ///< everything that has been heard so far
+    QString m_recordingProblem; ///< why nothing is being recorded
+    QString m_hearingProblem;   ///< why the recorded speech can't be heard
 };

@@ -13,7 +13,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// The most words that a short selection can have.
-constexpr qsizetype few = 8;
+constexpr qsizetype maxShortSelection = 8;
 
 const QRegularExpression& sentenceEnd()
 {
@@ -26,17 +26,17 @@ const QRegularExpression& sentenceEnd()
 bool isPartLost(const QString& text, const QString& said)
 {
     constexpr qsizetype longWord = 5;
-    constexpr qsizetype many = 15;
+    constexpr qsizetype minDistinctWords = 15;
     const QStringList heard = wordsIn(said, longWord);
     const QStringList written = wordsIn(text, longWord);
-    QStringList different = heard;
-    different.removeDuplicates();
+    QStringList distinctWords = heard;
+    distinctWords.removeDuplicates();
     const bool isSummary = written.size() * 3 < heard.size();
-    if (different.size() < many || !(isSummary || areMostlyIn(written, heard)))
+    if (distinctWords.size() < minDistinctWords || !(isSummary || areMostlyIn(written, heard)))
         return false;
     const QStringList end = heard.last(heard.size() / 4);
     if (countShared(end, written) * 4 >= end.size())
-        return countShared(different, written) * 2 <= different.size();
+        return countShared(distinctWords, written) * 2 <= distinctWords.size();
     // If the user said "Scratch everything after the kitchen," the text should end there, and nothing is lost.
     const QStringList lastWritten = written.last(std::min<qsizetype>(written.size(), 8));
     return std::ranges::none_of(
@@ -107,7 +107,7 @@ bool differsFromDictation(const QString& text, const Transcript& transcript)
     if (isPartLost(text, said) || (selectedWords == 0 && isAnswer(text, said)))
         return true;
     const qsizetype dictatedWordCount = wordsIn(said).size();
-    const bool isShort = selectedWords > 0 ? selectedWords <= few : dictatedWordCount <= 1;
+    const bool isShort = selectedWords > 0 ? selectedWords <= maxShortSelection : dictatedWordCount <= 1;
     return !isShort && !isAbbreviated(text) && !mentionsLanguage(said) &&
            hasOtherWords(text, said + u'\n' + transcript.selection);
 }
@@ -122,7 +122,7 @@ bool isRequestRepeated(const QString& text, const Transcript& transcript, bool i
     if (asksForText(transcript.text)) // "say sure" becomes "Sure!"
         return written.contains(wordsIn(withoutCourtesies(transcript.text)).value(0));
     const bool isSpoken = transcript.source == Transcript::Source::spoken;
-    const bool isPhrase = selected.size() <= few / 2 && !transcript.selection.contains(sentenceEnd());
+    const bool isPhrase = selected.size() <= maxShortSelection / 2 && !transcript.selection.contains(sentenceEnd());
     // Believe a large model that calls the words text. Words that were spoken, or that a small model calls text, are
     // text unless they're shorter than what they'd replace. Spoken words can always replace a short phrase.
     const bool isText = (isDeclaredText && !isSmallModel) || (isSpoken && isPhrase) ||
@@ -132,38 +132,39 @@ bool isRequestRepeated(const QString& text, const Transcript& transcript, bool i
 
 bool mayBeClaim(const QString& text, const QString& request)
 {
-    constexpr qsizetype longest = 150;
+    constexpr qsizetype maxClaimLength = 150;
     constexpr qsizetype longWord = 4;
     static const QRegularExpression greeting(uR"(^\P{L}*(?:\p{L}{2,6},? )?(\p{L}+)[,:!])"_s); // "Hi Marcus," "Marcus:"
     static const QRegularExpression largeNumber(uR"(\d{3,})"_s); // times, which are often added, have fewer digits
-    const QString wanted = withoutCourtesies(request);
-    const QStringList asked = wordsIn(wanted);
+    const QString plainRequest = withoutCourtesies(request);
+    const QStringList requestWords = wordsIn(plainRequest);
     const QStringList written = wordsIn(text);
-    if (asked.isEmpty() || written.isEmpty() || text.size() > longest || text.contains(u'\n') ||
-        endsInQuestionMark(text) || asked.contains(greeting.match(text.toLower()).captured(1)) ||
+    if (requestWords.isEmpty() || written.isEmpty() || text.size() > maxClaimLength || text.contains(u'\n') ||
+        endsInQuestionMark(text) || requestWords.contains(greeting.match(text.toLower()).captured(1)) ||
         !request.contains(largeNumber.match(text).captured()))
         return false;
 
-    const auto isInRequest = [&](const QString& word) { return containsSimilarWord(asked, word); };
+    const auto isInRequest = [&](const QString& word) { return containsSimilarWord(requestWords, word); };
     if (written.size() <= 3 && std::ranges::none_of(written, isInRequest)) // "Done!"
         return true;
 
     // Any other claim repeats the request. "Wish her good luck for the exam" only becomes "Good luck with your exam!"
-    if (written.size() * 4 < asked.size() * 3)
+    if (written.size() * 4 < requestWords.size() * 3)
         return false;
 
     // A claim changes the verb, which is usually the first word of the request, but the last one in Turkish.
     QStringList added = written;
-    added.removeIf([&](const QString& word) { return asked.contains(word); });
-    const bool isEndChanged = std::ranges::any_of(added, [end = asked.last()](const QString& word) {
+    added.removeIf([&](const QString& word) { return requestWords.contains(word); });
+    const bool isEndChanged = std::ranges::any_of(added, [end = requestWords.last()](const QString& word) {
         return word.startsWith(end) && word.size() > end.size() + 1; // "silindi" after "sil", but not "euros"
     });
-    const bool isCorrected = asked.first().size() > 1 && written.first() == asked.first() && !isEndChanged;
-    if (isCorrected || (added.size() < 2 && !isEndChanged && !containsSimilarWord(added, asked.first())))
+    const bool isCorrected =
+        requestWords.first().size() > 1 && written.first() == requestWords.first() && !isEndChanged;
+    if (isCorrected || (added.size() < 2 && !isEndChanged && !containsSimilarWord(added, requestWords.first())))
         return false;
 
     // A message to Marcus has nothing of the beginning of "Let Marcus know I'm late."
-    const QStringList beginning = wordsIn(wanted, longWord).mid(0, 2);
+    const QStringList beginning = wordsIn(plainRequest, longWord).mid(0, 2);
     const QStringList longWords = wordsIn(text, longWord);
     return std::ranges::any_of(beginning, [&](const QString& word) { return containsSimilarWord(written, word); }) &&
            std::ranges::count_if(longWords, isInRequest) * 3 >= longWords.size();

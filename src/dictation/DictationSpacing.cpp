@@ -47,25 +47,26 @@ bool DictationSpacing::hasTyped() const
     KeyWatcher& keys = KeyWatcher::shared();
     const auto typed = isTerminal() ? keys.lastKey() : keys.lastTyped();
     // Keys that the user typed in Quorin's other windows don't count.
-    return typed >= m_since && (isTerminal() || wasActiveThere()) && (isOwnText || !Attention::wasLastKeyInQuorin());
+    return typed >= m_pasteStart && (isTerminal() || wasActiveThere()) &&
+           (isOwnText || !Attention::wasLastKeyInQuorin());
 }
 
 bool DictationSpacing::wasActiveThere() const
 {
-    return KeyWatcher::shared().lastActiveIn(m_target) > m_pasted;
+    return KeyWatcher::shared().lastActiveIn(m_target) > m_pasteEnd;
 }
 
 void DictationSpacing::notePaste(const QString& text, const Application& application,
                                  std::chrono::steady_clock::time_point before)
 {
-    m_last = text;
+    m_lastText = text;
     m_target = application;
-    m_title = Workspace::shared().windowTitle(application);
-    m_since = before;
-    m_pasted = {};
+    m_windowTitle = Workspace::shared().windowTitle(application);
+    m_pasteStart = before;
+    m_pasteEnd = {};
     if (hasTyped()) // the user typed while the text was being pasted
         m_target = {};
-    m_pasted = std::chrono::steady_clock::now();
+    m_pasteEnd = std::chrono::steady_clock::now();
 }
 
 bool DictationSpacing::isAfterLastPaste(const Application& application) const
@@ -77,14 +78,14 @@ bool DictationSpacing::isAfterLastPaste(const Application& application) const
 
 QString DictationSpacing::separated(const QString& text, const Application& application) const
 {
-    return isAfterLastPaste(application) && needsSpaceAfter(m_last) ? withSeparator(text) : text;
+    return isAfterLastPaste(application) && needsSpaceAfter(m_lastText) ? withSeparator(text) : text;
 }
 
 QString DictationSpacing::separatedCommand(const QString& command, const Application& terminal) const
 {
-    if (!isAfterLastPaste(terminal) || Workspace::shared().windowTitle(terminal) != m_title)
+    if (!isAfterLastPaste(terminal) || Workspace::shared().windowTitle(terminal) != m_windowTitle)
         return command;
-    return (m_last.endsWith(u'&') ? u" "_s : u"; "_s) + command; // & also ends a command
+    return (m_lastText.endsWith(u'&') ? u" "_s : u"; "_s) + command; // & also ends a command
 }
 
 QString DictationSpacing::apartFromNeighbors(const QString& text, const Application& application)

@@ -33,9 +33,9 @@ private:
     bool wasActiveThere() const;
     bool isAfterLastPaste(const Application& application) const;
 
-    QString m_last;
-    Application m_target; ///< the application in which the caret is still right after the last text, if any
-    QString m_title;      ///< the window's title, which is different for each tab of a terminal
-    std::chrono::steady_clock::time_point m_since;
-    std::chrono::steady_clock::time_point m_pasted;
+    QString m_lastText;
+    Application m_target;  ///< the application in which the caret is still right after the last text, if any
+    QString m_windowTitle; ///< the window's title, which is different for each tab of a terminal
+    std::chrono::steady_clock::time_point m_pasteStart;
+    std::chrono::steady_clock::time_point m_pasteEnd;
 };

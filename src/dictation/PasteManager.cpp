@@ -88,7 +88,7 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
         giveBack(transcript);
     });
     turn = co_await m_turns.turn();
-    m_turn = turn;
+    m_currentTurn = turn;
     // If this request has to ask the user something, the next one doesn't wait for it, either.
     QObject answering;
     connect(&TopQuestions::shared(), &TopQuestions::opened, &answering, [&turn] { turn.reset(); });
@@ -97,15 +97,15 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
     try {
         co_await route(transcript, stop);
     } catch (const std::exception& error) {
-        const auto* known = dynamic_cast<const Error*>(&error);
-        const auto* titled = dynamic_cast<const RequestError*>(&error);
+        const auto* ownError = dynamic_cast<const Error*>(&error);
+        const auto* requestError = dynamic_cast<const RequestError*>(&error);
         const auto* modelError = dynamic_cast<const AIServiceError*>(&error);
         if (!stop.stop_requested() && transcript.source == Transcript::Source::typed)
             giveBack(transcript); // spoken words are in the clipboard history
         // Don't wait until the user has read the message, or it would hold up the next dictation.
         if (!stop.stop_requested() && !isCancel(error))
-            start(offerAgain({.title = titled ? titled->title : qtTrId("route.failed.title"),
-                              .message = known ? known->message() : qtTrId("route.failed.message"),
+            start(offerAgain({.title = requestError ? requestError->title : qtTrId("route.failed.title"),
+                              .message = ownError ? ownError->message() : qtTrId("route.failed.message"),
                               .cancel = qtTrId("common.ok")},
                              transcript, Transcript::Purpose::text,
                              modelError ? std::optional(modelError->kind) : std::nullopt),
@@ -150,7 +150,7 @@ void PasteManager::giveBack(const Transcript& transcript)
     start(give(transcript.text), "returning the dictated text");
 }
 
-Task<> PasteManager::offerAgain(Alert alert, Transcript transcript, Transcript::Purpose written,
+Task<> PasteManager::offerAgain(Alert alert, Transcript transcript, Transcript::Purpose textPurpose,
                                 std::optional<AIServiceError::Kind> failure)
 {
     if (co_await FirstModel::offerIfMissing(failure, transcript.canPasteVerbatim() ? QString() : transcript.text))
@@ -159,7 +159,7 @@ Task<> PasteManager::offerAgain(Alert alert, Transcript transcript, Transcript::
     alert.style = Alert::Style::warning;
     alert.avoidsFocus = !transcript.attention.isUserWaiting();
     const auto purpose = co_await askToChoose<Transcript::Purpose>(
-        alert, {{transcript.purpose, qtTrId("common.tryAgain")}, {written, qtTrId("route.writeInstead")}});
+        alert, {{transcript.purpose, qtTrId("common.tryAgain")}, {textPurpose, qtTrId("route.writeInstead")}});
     if (!purpose)
         co_return;
     if (*purpose == transcript.purpose)
@@ -168,7 +168,7 @@ Task<> PasteManager::offerAgain(Alert alert, Transcript transcript, Transcript::
     Q_EMIT retryRequested(transcript);
 }
 
-Task<> PasteManager::askForIntent(Transcript transcript, QString written)
+Task<> PasteManager::askForIntent(Transcript transcript, QString replacement)
 {
     const auto kept = UnfinishedTexts::shared().keep(transcript.text); // Quorin may quit before the user has answered
     using enum Transcript::Purpose;
@@ -181,7 +181,7 @@ Task<> PasteManager::askForIntent(Transcript transcript, QString written)
         co_return giveBack(transcript);
     transcript.purpose = *purpose;
     if (purpose == finishedText)
-        transcript.text = written;
+        transcript.text = replacement;
     Q_EMIT retryRequested(transcript);
 }
 
@@ -197,14 +197,14 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
     auto found = routeOf(transcript);
     const bool isSpoken = mayBeMisunderstood && transcript.source == Transcript::Source::spoken;
     if (found == m_routes.end() || (isSpoken && co_await hasNoModel(stop))) {
-        const Transcript::Purpose meant = co_await formatAndPaste(transcript, stop);
-        if (!mayBeMisunderstood || meant == unknown)
+        const Transcript::Purpose actualPurpose = co_await formatAndPaste(transcript, stop);
+        if (!mayBeMisunderstood || actualPurpose == unknown)
             co_return;
-        transcript.purpose = meant == text ? request : meant;
+        transcript.purpose = actualPurpose == text ? request : actualPurpose;
         found = routeOf(transcript);
         if (found == m_routes.end())
             co_return;
-        if (meant == text)
+        if (actualPurpose == text)
             co_return offerAs(request, transcript);
     }
     std::stop_source begun;
@@ -251,7 +251,7 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
             result = co_await AIFormatter::finishedText(transcript, context, stop);
         } catch (const AIServiceError& error) {
             if (!stop.stop_requested())
-                result.reply = {withoutModel(error, transcript)};
+                result.reply = {textWithoutModel(error, transcript)};
             if (!result.reply.text.isEmpty() && error.kind != AIServiceError::Kind::cancelled)
                 verbatimReason.emplace(error);
         }
@@ -279,7 +279,7 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
     co_return purpose;
 }
 
-QString PasteManager::withoutModel(const AIServiceError& error, const Transcript& transcript)
+QString PasteManager::textWithoutModel(const AIServiceError& error, const Transcript& transcript)
 {
     logLine(u"[Quorin] AI formatting failed: "_s + error.message());
     const CurrentAIService& current = CurrentAIService::shared();

@@ -26,7 +26,7 @@ public:
     /// thrown again. For a few seconds, the user can say that the words were meant for something else.
     Task<> processAndPasteText(Transcript transcript, std::stop_token stop);
     /// Whether the next transcript would have to wait.
-    bool isAnswering() const { return !m_turn.expired(); }
+    bool isAnswering() const { return !m_currentTurn.expired(); }
 
     /// The requests that are being answered: typed lines, and spoken words that ask for an action.
     QStringList unansweredRequests() const;
@@ -58,19 +58,19 @@ private:
     Task<Transcript::Purpose> formatAndPaste(Transcript transcript, std::stop_token stop);
     /// Offers to treat the words as something else. If the user accepts, `begun` stops what the words have started.
     void offerAs(Transcript::Purpose purpose, Transcript transcript, std::stop_source begun = {});
-    /// Asks about words that would replace the selected text, but may be a request about it.
-    Task<> askForIntent(Transcript transcript, QString written);
-    /// Reports a failure. The user can try again, or have the words pasted: either as text that a model finishes, or
-    /// unchanged.
-    Task<> offerAgain(Alert alert, Transcript transcript, Transcript::Purpose written,
+    /// Asks whether the words are a request about the selected text, or whether `replacement` should take its place.
+    Task<> askForIntent(Transcript transcript, QString replacement);
+    /// Reports a failure. The user can try again, or have the words pasted. With `textPurpose`, that's either as text
+    /// that a model finishes, or unchanged.
+    Task<> offerAgain(Alert alert, Transcript transcript, Transcript::Purpose textPurpose,
                       std::optional<AIServiceError::Kind> failure);
     /// What to paste if no model has finished the text. Empty if the words would replace the selected text, if a typed
     /// line is a request, or if the user can get Ollama to work again. In these cases, the words go to the clipboard,
     /// and an alert says why. This function doesn't wait until the user has closed it.
-    QString withoutModel(const AIServiceError& error, const Transcript& transcript);
+    QString textWithoutModel(const AIServiceError& error, const Transcript& transcript);
 
     QList<Route> m_routes;
     QList<std::weak_ptr<const QString>> m_requests; ///< each expires when it's answered or canceled
     OneAtATime m_turns;
-    std::weak_ptr<void> m_turn; ///< the turn of the transcript that is being answered
+    std::weak_ptr<void> m_currentTurn; ///< the turn of the transcript that is being answered
 };

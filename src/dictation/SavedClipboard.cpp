@@ -38,12 +38,12 @@ Task<> SavedClipboard::remember()
 
 void SavedClipboard::restoreAfterPaste(const QString& pasted, Clock::time_point pressed)
 {
-    std::exchange(m_replaced, {}).request_stop();
+    std::exchange(m_restoring, {}).request_stop();
     if (!m_copy.contents || m_copy.contents->isEmpty())
         return;
     m_copy.change = Pasteboard::shared().changeCount();
     m_copy.pasted = pasted;
-    start(restoreLater(pressed, m_replaced.get_token()), "restoring the user's clipboard");
+    start(restoreLater(pressed, m_restoring.get_token()), "restoring the user's clipboard");
 }
 
 Task<> SavedClipboard::restoreLater(Clock::time_point pressed, std::stop_token replaced)

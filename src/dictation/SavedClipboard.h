@@ -40,5 +40,5 @@ private:
     Task<bool> isStillOnClipboard() const;
 
     Copy m_copy;
-    std::stop_source m_replaced;
+    std::stop_source m_restoring;
 };

@@ -14,7 +14,7 @@ using namespace RAGFileProcessor;
 
 namespace {
 
-Task<QList<TextChunk>> textsOf(QString path)
+Task<QList<TextChunk>> readChunks(QString path)
 {
     return onWorker([path] { return chunkText(readFile(path)); });
 }
@@ -22,7 +22,7 @@ Task<QList<TextChunk>> textsOf(QString path)
 /// Vectors by text. Both point into the blocks, so they're only valid as long as the blocks exist.
 using KnownVectors = QHash<QStringView, const Embedding*>;
 
-void note(const ChunkBlock& block, KnownVectors& known)
+void addVectors(const ChunkBlock& block, KnownVectors& known)
 {
     for (const RAGChunk& chunk : *block)
         known.insert(chunk.content, &chunk.embedding);
@@ -32,7 +32,7 @@ KnownVectors vectorsOf(const QList<ChunkBlock>& blocks)
 {
     KnownVectors known;
     for (const ChunkBlock& block : blocks)
-        note(block, known);
+        addVectors(block, known);
     return known;
 }
 
@@ -61,10 +61,10 @@ Task<> embed(QList<TextChunk> texts, QString path, const IndexingPass* pass, con
 
 qsizetype storedChunksOf(const QString& path, const IndexingPass& pass)
 {
-    const auto block = std::ranges::find_if(pass.stored, [&](const ChunkBlock& block) {
+    const auto block = std::ranges::find_if(pass.storedChunks, [&](const ChunkBlock& block) {
         return block->front().sourceId == pass.source.id && block->front().sourcePath == path;
     });
-    return block == pass.stored.end() ? 0 : qsizetype((*block)->size());
+    return block == pass.storedChunks.end() ? 0 : qsizetype((*block)->size());
 }
 
 } // namespace
@@ -74,28 +74,29 @@ Task<IndexedFiles> IndexingPass::run(std::stop_token stop) const
     const SourceFiles found = co_await onWorker([source = source, stop] {
         SourceFiles files = discoverFiles(source.path, stop);
         // Some mount points stay as an empty folder when the drive is unplugged.
-        if (files.texts.isEmpty() && source.mountPoint && !isMounted(*source.mountPoint))
+        if (files.textFiles.isEmpty() && source.mountPoint && !isMounted(*source.mountPoint))
             throw RAGError(RAGError::Kind::fileNotFound, source.path);
         return files;
     });
-    const QStringList& files = found.texts;
+    const QStringList& files = found.textFiles;
     logLine(u"RAGManager: Found %1 files to index in %2"_s.arg(files.size()).arg(source.path));
 
     KnownVectors known;
     if (reusesVectors)
-        known = co_await onWorker([stored = stored] { return vectorsOf(stored); });
-    QStringList closedFiles;
+        known = co_await onWorker([stored = storedChunks] { return vectorsOf(stored); });
+    QStringList unreadableFiles;
     IndexingProgress progress{.totalFiles = files.size()};
     QDeadlineTimer nextReport;
-    std::deque<Task<QList<TextChunk>>> readings;
+    std::deque<Task<QList<TextChunk>>> pendingReads;
     auto unread = files.begin();
 
     QList<ChunkBlock> finished;
     std::vector<RAGChunk> chunks; // the chunks of the current file
     const auto saveFinished = [&] {
         // The first half of a book is worth keeping, unless more of the book is already stored.
-        const bool isWorthIt = !chunks.empty() && std::ssize(chunks) > storedChunksOf(chunks.front().sourcePath, *this);
-        keep(isWorthIt ? finished + QList{blockOf(chunks)} : finished);
+        const bool isWorthKeeping =
+            !chunks.empty() && std::ssize(chunks) > storedChunksOf(chunks.front().sourcePath, *this);
+        save(isWorthKeeping ? finished + QList{blockOf(chunks)} : finished);
     };
     auto saveAtEnd = qScopeGuard(saveFinished); // if indexing is stopped or fails
     QDeadlineTimer nextSave(saveInterval);
@@ -109,10 +110,10 @@ Task<IndexedFiles> IndexingPass::run(std::stop_token stop) const
         if (stop.stop_requested())
             co_return IndexedFiles{};
         // Read the next file while Ollama is working on this one.
-        while (readings.size() < 2 && unread != files.end())
-            readings.push_back(textsOf(*unread++));
-        Task<QList<TextChunk>> reading = std::move(readings.front());
-        readings.pop_front();
+        while (pendingReads.size() < 2 && unread != files.end())
+            pendingReads.push_back(readChunks(*unread++));
+        Task<QList<TextChunk>> reading = std::move(pendingReads.front());
+        pendingReads.pop_front();
 
         QList<TextChunk> texts;
         try {
@@ -122,18 +123,18 @@ Task<IndexedFiles> IndexingPass::run(std::stop_token stop) const
                 throw;
             logLine(u"RAGManager: Failed to process file %1: %2"_s.arg(path, error.message()));
             if (error.kind == RAGError::Kind::permissionDenied)
-                closedFiles.append(path);
+                unreadableFiles.append(path);
         }
         if (texts.isEmpty())
             continue;
         co_await embed(texts, path, this, &known, &chunks, saveIfDue, stop);
         if (!chunks.empty()) {
             finished.append(blockOf(std::exchange(chunks, {})));
-            note(finished.last(), known); // many projects contain the same license
+            addVectors(finished.last(), known); // many projects contain the same license
         }
         if (++progress.processedFiles == progress.totalFiles || nextReport.hasExpired()) {
             nextReport.setRemainingTime(100ms);
-            advanced(progress);
+            onProgress(progress);
         }
     }
     if (stop.stop_requested())
@@ -143,11 +144,11 @@ Task<IndexedFiles> IndexingPass::run(std::stop_token stop) const
         throw RAGError(RAGError::Kind::embeddingFailed);
 
     QList<ChunkBlock> blocks = finished;
-    std::ranges::copy_if(stored, std::back_inserter(blocks), [&](const ChunkBlock& block) {
-        return block->front().sourceId == source.id && closedFiles.contains(block->front().sourcePath);
+    std::ranges::copy_if(storedChunks, std::back_inserter(blocks), [&](const ChunkBlock& block) {
+        return block->front().sourceId == source.id && unreadableFiles.contains(block->front().sourcePath);
     });
     logLine(u"RAGManager: Indexed %1 chunks from %2 files in %3"_s.arg(chunkCount(blocks))
                 .arg(progress.processedFiles)
                 .arg(source.path));
-    co_return IndexedFiles{blocks, files.size() + found.others, found.mountPoint};
+    co_return IndexedFiles{blocks, files.size() + found.otherFileCount, found.mountPoint};
 }

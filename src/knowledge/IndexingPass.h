@@ -16,14 +16,14 @@ struct IndexingPass
 {
     RAGSource source;
     EmbeddingModel model;
-    QList<ChunkBlock> stored;                       ///< made by the same model; kept for files that can't be opened now
-    bool reusesVectors = false;                     ///< doesn't ask the model again for the vectors of stored text
-    std::chrono::milliseconds retryPause{};         ///< the pause between attempts if Ollama doesn't answer
-    std::function<void(IndexingProgress)> advanced; ///< called at most ten times a second, and for the last file
+    QList<ChunkBlock> storedChunks;         ///< made by the same model; kept for files that can't be opened now
+    bool reusesVectors = false;             ///< doesn't ask the model again for the vectors of stored text
+    std::chrono::milliseconds retryPause{}; ///< the pause between attempts if Ollama doesn't answer
+    std::function<void(IndexingProgress)> onProgress; ///< called at most ten times a second, and for the last file
     /// Gets everything that has been finished so far, possibly including part of the current file. Called after each
     /// `saveInterval`, and after a stop or an error.
-    std::function<void(QList<ChunkBlock>)> keep;
-    /// How often to call `keep`. Don't leave it until the end, because there may be no time when the user logs out.
+    std::function<void(QList<ChunkBlock>)> save;
+    /// How often to call `save`. Don't leave it until the end, because there may be no time when the user logs out.
     std::chrono::milliseconds saveInterval = 1min;
 
     /// Throws a RAGError if it's better to keep the old result.

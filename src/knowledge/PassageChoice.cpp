@@ -37,13 +37,13 @@ double sharedProportion(const QSet<QString>& some, const QSet<QString>& others)
 /// The words that hardly any other passage contains, such as names. Vectors don't capture them well.
 QSet<QString> rareWords(const QList<ScoredChunk>& passages, const QSet<QString>& wanted)
 {
-    QHash<QString, int> holders;
+    QHash<QString, int> passageCounts;
     for (const ScoredChunk& passage : passages) {
         for (const QString& word : longWords(passage.chunk->content) & wanted)
-            ++holders[word];
+            ++passageCounts[word];
     }
     QSet<QString> rare;
-    for (const auto& [word, count] : holders.asKeyValueRange()) {
+    for (const auto& [word, count] : passageCounts.asKeyValueRange()) {
         if (count <= 2)
             rare.insert(word);
     }
@@ -62,8 +62,8 @@ QList<ScoredChunk> similarPassages(const Embedding& query, const QString& text, 
                                    const RAGIndex& index, const PassageChoice& choice)
 {
     // It takes many passages to see which words are rare.
-    constexpr int fewest = 15;
-    QList<ScoredChunk> found = index.search(query, std::max(choice.most, fewest));
+    constexpr int minResults = 15;
+    QList<ScoredChunk> found = index.search(query, std::max(choice.maxCount, minResults));
     double best = 0;
     for (auto& [chunk, score] : found) {
         const double idleScore = chunk->embedding.cosineSimilarity(idle);
@@ -94,25 +94,25 @@ bool hasPassage(const QList<ScoredChunk>& passages, const ScoredChunk& wanted)
 QList<ScoredChunk> matchingPassages(const RAGIndex& index, const QString& text, const EmbeddedQuery& query,
                                     const PassageChoice& choice)
 {
-    QList<ScoredChunk> fitting = similarPassages(query.words, text, query.idle, index, choice);
+    QList<ScoredChunk> fitting = similarPassages(query.text, text, query.baseline, index, choice);
     if (query.manner && query.note) {
         // Measured with two models: rules for emails and code score up to 0.23, diaries and lists up to 0.15.
-        const PassageChoice rules{.minGain = 0.2, .most = choice.most};
+        const PassageChoice rules{.minGain = 0.2, .maxCount = choice.maxCount};
         for (const ScoredChunk& passage : similarPassages(*query.manner, choice.manner, *query.note, index, rules)) {
             if (!hasPassage(fitting, passage))
                 fitting.append(passage);
         }
     }
     std::ranges::sort(fitting, std::greater(), &ScoredChunk::score);
-    return fitting.first(std::min<qsizetype>(choice.most, fitting.size()));
+    return fitting.first(std::min<qsizetype>(choice.maxCount, fitting.size()));
 }
 
-QList<ScoredChunk> interleaved(const QList<QList<ScoredChunk>>& lists, int most)
+QList<ScoredChunk> interleaved(const QList<QList<ScoredChunk>>& lists, int maxCount)
 {
     qsizetype longest = 0;
     for (const QList<ScoredChunk>& list : lists)
         longest = std::max(longest, list.size());
-    const qsizetype count = std::min<qsizetype>(most, std::max(longest, lists.size()));
+    const qsizetype count = std::min<qsizetype>(maxCount, std::max(longest, lists.size()));
     QList<ScoredChunk> taken;
     for (qsizetype place = 0; place < longest; ++place) {
         for (const QList<ScoredChunk>& list : lists) {

@@ -11,8 +11,8 @@ struct PassageChoice
     /// How much of the shorter text has to be in both the passage and the request, from 0 to 1. Many models find any
     /// two French texts similar.
     double minShared = 0;
-    int most = std::numeric_limits<int>::max(); ///< the most passages to add; the model's prompts have their own limit
-    QString manner = {};                        ///< also adds passages that match this, whatever the request is about
+    int maxCount = std::numeric_limits<int>::max(); ///< the model's prompts have their own limit, too
+    QString manner = {}; ///< also adds passages that match this, whatever the request is about
     /// The user asks for something to be written about what their files say, so a passage with a name from the request
     /// may be less similar.
     bool isForNewText = false;
@@ -31,4 +31,4 @@ QList<ScoredChunk> matchingPassages(const RAGIndex& index, const QString& text, 
 
 /// Takes the first passage of each list, then the second, and so on. Returns as many as the longest list has, but at
 /// least one from each list.
-QList<ScoredChunk> interleaved(const QList<QList<ScoredChunk>>& lists, int most);
+QList<ScoredChunk> interleaved(const QList<QList<ScoredChunk>>& lists, int maxCount);

@@ -64,11 +64,11 @@ QList<RAGFileProcessor::TextChunk> RAGFileProcessor::chunkText(const QString& te
     for (qsizetype start = 0; !rest.isEmpty();) {
         // Only look as far as this chunk can reach: a table of all characters would be four times the size of the text.
         const QList<qsizetype> boundaries = characterBoundaries(rest, maxSize + 1);
-        const qsizetype seen = boundaries.size() - 1;
-        const bool isCut = seen > (start == 0 ? maxSize : targetSize);
-        const qsizetype size = isCut ? findBreakPoint(rest, boundaries) : seen;
-        if (seen - size < minRemainder) {
-            chunks.append({rest.trimmed().toString(), start, start + seen});
+        const qsizetype visibleSize = boundaries.size() - 1;
+        const bool isCut = visibleSize > (start == 0 ? maxSize : targetSize);
+        const qsizetype size = isCut ? findBreakPoint(rest, boundaries) : visibleSize;
+        if (visibleSize - size < minRemainder) {
+            chunks.append({rest.trimmed().toString(), start, start + visibleSize});
             break;
         }
         if (const QStringView piece = rest.first(boundaries[size]).trimmed(); characterCount(piece) >= minSize)

@@ -32,7 +32,7 @@ PassageChoice passagesFor(const PromptRequest& request)
                          .manner = hasRecipient ? Manners::mail : QString(),
                          .isForNewText = asksForText(request.userText)};
     if (keepsDictatedWords(request.userText, request.context))
-        choice.most = 3;
+        choice.maxCount = 3;
     return choice;
 }
 } // namespace
@@ -59,7 +59,7 @@ Task<QString> RAGContextInjector::prependContext(QString prompt, PromptRequest r
         co_return prompt;
     PassageChoice choice = passagesFor(request);
     choice.leavesComputer = !request.staysLocal();
-    co_await RAGManager::shared().followChanges(5s, stop);
+    co_await RAGManager::shared().indexChangedSources(5s, stop);
     const std::optional<QString> passages =
         co_await RAGManager::shared().retrieveContext(request.subjects(), request.model, choice, stop);
     if (!passages)

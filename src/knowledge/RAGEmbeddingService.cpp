@@ -81,7 +81,7 @@ Task<std::optional<QString>> unknownModelAmong(QStringList installed, std::stop_
 
 bool RAGEmbeddingService::isInstalled(const QString& model) const
 {
-    return std::ranges::any_of(m_installed, std::bind_front(OllamaModelKnowledge::areSame, model));
+    return std::ranges::any_of(m_installedModels, std::bind_front(OllamaModelKnowledge::areSame, model));
 }
 
 std::optional<QString> RAGEmbeddingService::knownModel() const
@@ -90,7 +90,7 @@ std::optional<QString> RAGEmbeddingService::knownModel() const
         if (isInstalled(preferred.toString()))
             return preferred.toString();
         // Unless the tag is "latest", Ollama only accepts a model's full name.
-        for (const QString& installed : m_installed) {
+        for (const QString& installed : m_installedModels) {
             if (installed.startsWith(preferred))
                 return installed;
         }
@@ -120,13 +120,13 @@ Task<std::optional<EmbeddingModel>> RAGEmbeddingService::selectBestProvider(std:
 {
     QString connectionFailure;
     try {
-        m_installed = co_await installedModels(stop, limit);
+        m_installedModels = co_await installedModels(stop, limit);
     } catch (const AIServiceError& error) {
         logLine(u"RAGEmbeddingService: Ollama check failed: %1"_s.arg(::name(error.kind)));
-        m_installed.clear();
+        m_installedModels.clear();
         connectionFailure = error.message();
     }
-    m_otherModel = co_await unknownModelAmong(m_installed, stop);
+    m_otherModel = co_await unknownModelAmong(m_installedModels, stop);
     const std::optional<QString> name = inUse && isInstalled(*inUse) ? inUse : preferredModel();
     std::optional<EmbeddingModel> model;
     if (name) {
@@ -138,31 +138,31 @@ Task<std::optional<EmbeddingModel>> RAGEmbeddingService::selectBestProvider(std:
 
     if (model) {
         logLine(u"RAGEmbeddingService: Using Ollama model %1 with dimension %2"_s.arg(*name).arg(model->dimension));
-        m_pause = {};
-        m_limit = usualLimit;
+        m_queryPause = {};
+        m_timeout = defaultTimeout;
     } else {
-        m_installed.clear();
+        m_installedModels.clear();
     }
     if (stop.stop_requested())
         co_return model;
     const bool hasNewReason = std::exchange(m_connectionFailure, connectionFailure) != connectionFailure;
-    if (std::exchange(m_isMissing, !model) != !model || hasNewReason)
-        Q_EMIT isMissingChanged();
+    if (std::exchange(m_lacksModel, !model) != !model || hasNewReason)
+        Q_EMIT statusChanged();
     co_return model;
 }
 
-Task<> RAGEmbeddingService::lookAgain(std::optional<QString> inUse, std::stop_token stop)
+Task<> RAGEmbeddingService::retryIfMissing(std::optional<QString> inUse, std::stop_token stop)
 {
     const auto begin = std::chrono::steady_clock::now();
-    if (m_isMissing && m_pause.hasExpired() && !co_await selectBestProvider(inUse, stop, {}, m_limit))
+    if (m_lacksModel && m_queryPause.hasExpired() && !co_await selectBestProvider(inUse, stop, {}, m_timeout))
         pauseAfter(begin);
 }
 
 void RAGEmbeddingService::pauseAfter(std::chrono::steady_clock::time_point begin)
 {
-    m_pause.setRemainingTime(
+    m_queryPause.setRemainingTime(
         std::min<std::chrono::nanoseconds>(30s, m_pauseFactor * (std::chrono::steady_clock::now() - begin)));
-    m_limit = 1s;
+    m_timeout = 1s;
 }
 
 Task<std::optional<Embedding>> RAGEmbeddingService::embed(QString text, EmbeddingModel model,
@@ -183,11 +183,11 @@ Task<std::optional<Embedding>> RAGEmbeddingService::embed(QString text, Embeddin
 Task<std::optional<EmbeddedQuery>> RAGEmbeddingService::embedQuery(QString text, std::optional<QString> inUse,
                                                                    QString manner, std::stop_token stop)
 {
-    if (!m_pause.hasExpired())
+    if (!m_queryPause.hasExpired())
         co_return std::nullopt;
     const auto begin = std::chrono::steady_clock::now();
     if (!m_cachedVectors.contains({modelForQuery(inUse).value_or(QString()), testText}))
-        co_await selectBestProvider(inUse, stop, {}, m_limit);
+        co_await selectBestProvider(inUse, stop, {}, m_timeout);
 
     Answer answer{.hasResponded = false};
     const std::optional<QString> model = modelForQuery(inUse);
@@ -197,7 +197,7 @@ Task<std::optional<EmbeddedQuery>> RAGEmbeddingService::embedQuery(QString text,
         logLine(u"RAGEmbeddingService: The index's embedding model is not available"_s);
 
     if (!answer.embedding && !stop.stop_requested()) {
-        m_installed.clear();
+        m_installedModels.clear();
         if (!answer.hasResponded)
             pauseAfter(begin);
     }

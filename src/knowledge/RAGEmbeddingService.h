@@ -9,11 +9,11 @@
 /// The vectors for a search, all by the same model.
 struct EmbeddedQuery
 {
-    Embedding words;
+    Embedding text;
     std::optional<Embedding> manner; ///< the vector for the kind of text, if one of the `Manners` was given
     /// The vector of a typical note, to tell rules for a kind of text from notes. Only set together with `manner`.
     std::optional<Embedding> note;
-    Embedding idle; ///< the vector of meaningless words
+    Embedding baseline; ///< the vector of meaningless words, which passages are compared with
 };
 
 /// Gets vectors from the user's own Ollama. There's no other source of them on Linux.
@@ -31,13 +31,13 @@ public:
     /// `retryPause`, tries a busy Ollama again, as `embed` does. `limit` is for the list of models.
     Task<std::optional<EmbeddingModel>> selectBestProvider(std::optional<QString> inUse, std::stop_token stop = {},
                                                            std::chrono::milliseconds retryPause = {},
-                                                           std::chrono::milliseconds limit = usualLimit);
+                                                           std::chrono::milliseconds limit = defaultTimeout);
 
     /// If the last search for a model found none, searches again.
-    Task<> lookAgain(std::optional<QString> inUse, std::stop_token stop);
+    Task<> retryIfMissing(std::optional<QString> inUse, std::stop_token stop);
 
     /// Whether the last search for a model found none.
-    bool isMissing() const { return m_isMissing; }
+    bool lacksModel() const { return m_lacksModel; }
     /// Why the last search for a model couldn't ask Ollama. Empty if it could.
     QString connectionFailure() const { return m_connectionFailure; }
 
@@ -54,11 +54,11 @@ public:
     Task<std::optional<Embedding>> embedCached(QString text, QString model, std::stop_token stop = {});
 
 Q_SIGNALS:
-    /// `isMissing` or `connectionFailure` has changed.
-    void isMissingChanged();
+    /// `lacksModel` or `connectionFailure` has changed.
+    void statusChanged();
 
 private:
-    static constexpr std::chrono::milliseconds usualLimit = 5s;
+    static constexpr std::chrono::milliseconds defaultTimeout = 5s;
 
     /// Looks only among the models that Quorin knows.
     std::optional<QString> knownModel() const;
@@ -68,13 +68,14 @@ private:
     void pauseAfter(std::chrono::steady_clock::time_point begin);
 
     const int m_pauseFactor;
-    QDeadlineTimer m_pause;
+    QDeadlineTimer m_queryPause;
     /// Shorter after an outage. Otherwise, if Ollama is on a computer at home, requests on the road would keep waiting
     /// for it. If it's back, it lists its models within a fraction of a second.
-    std::chrono::milliseconds m_limit = usualLimit;
+    std::chrono::milliseconds m_timeout = defaultTimeout;
     QHash<std::pair<QString, QString>, Embedding> m_cachedVectors; ///< vectors by model and words
-    QStringList m_installed; ///< found by the last search; cleared after a failure, so that the next query looks again
+    QStringList
+        m_installedModels; ///< found by the last search; cleared after a failure, so that the next query looks again
     std::optional<QString> m_otherModel; ///< an unknown model that can create vectors, according to Ollama
-    bool m_isMissing = false;
+    bool m_lacksModel = false;
     QString m_connectionFailure;
 };

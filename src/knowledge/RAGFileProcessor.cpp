@@ -36,9 +36,9 @@ void discoverFilesInDirectory(const QString& folder, RAGFileProcessor::SourceFil
         const QString name = entry.fileName();
         if (!entry.isDir()) {
             if (!TextFiles::hasTextExtension(name))
-                ++files.others;
+                ++files.otherFileCount;
             else if (name != skippedFile)
-                files.texts.append(entry.filePath());
+                files.textFiles.append(entry.filePath());
         } else if (!entry.isSymLink() && std::ranges::count(skipDirectories, QStringView(name)) == 0) {
             discoverFilesInDirectory(entry.filePath(), files, stop);
         }
@@ -54,7 +54,7 @@ RAGFileProcessor::SourceFiles RAGFileProcessor::discoverFiles(const QString& pat
     if (const QFileInfo file(path); !file.isDir()) {
         if (!TextFiles::hasTextExtension(path))
             throw RAGError(Kind::unsupportedFileType, file.suffix());
-        files.texts = {path};
+        files.textFiles = {path};
         return files;
     }
     requireAccess(path, R_OK | X_OK);
@@ -65,7 +65,7 @@ RAGFileProcessor::SourceFiles RAGFileProcessor::discoverFiles(const QString& pat
 QString RAGFileProcessor::fingerprint(const QString& path)
 try {
     QCryptographicHash hash(QCryptographicHash::Sha1);
-    for (const QString& text : discoverFiles(path).texts) {
+    for (const QString& text : discoverFiles(path).textFiles) {
         // Use the time of the last metadata change. Unlike the modification time, it can't be preserved when a file is
         // copied or replaced.
         const qint64 changed = QFileInfo(text).metadataChangeTime().toMSecsSinceEpoch();

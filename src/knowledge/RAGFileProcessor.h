@@ -9,8 +9,8 @@ namespace RAGFileProcessor {
 
 struct SourceFiles
 {
-    QStringList texts; ///< sorted by name
-    qsizetype others = 0;
+    QStringList textFiles; ///< sorted by name
+    qsizetype otherFileCount = 0;
     QString mountPoint = {}; ///< of the drive that the path is on
 };
 

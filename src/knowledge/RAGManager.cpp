@@ -54,7 +54,7 @@ RAGManager::RAGManager(const QString& indexPath, std::chrono::milliseconds retry
     : m_vectorStore(indexPath), m_retryPause(retryPause)
 {
     connect(&m_vectorStore, &RAGVectorStore::changed, this, &RAGManager::changed);
-    connect(&m_embeddingService, &RAGEmbeddingService::isMissingChanged, this, [this] {
+    connect(&m_embeddingService, &RAGEmbeddingService::statusChanged, this, [this] {
         if (!lacksModel())
             resumePending(); // Ollama may have been started after Quorin
         Q_EMIT changed();
@@ -70,7 +70,7 @@ Task<> RAGManager::prepare()
     if (!model)
         co_return;
     resumePending();
-    start(indexChanged(), "looking for changed knowledge sources");
+    start(queueChangedSources(), "looking for changed knowledge sources");
     // Get these vectors now, so that no dictation has to wait for them.
     for (const QString& manner : {Manners::mail, Manners::code})
         co_await m_embeddingService.embedCached(manner, model->name);
@@ -78,7 +78,7 @@ Task<> RAGManager::prepare()
 
 Task<> RAGManager::shutDown()
 {
-    for (std::stop_source stop : m_stops.values())
+    for (std::stop_source stop : m_stopSources.values())
         stop.request_stop();
     co_await m_passes.turn(); // the running passes save what they've finished
     co_await m_vectorStore.flush();
@@ -114,7 +114,7 @@ IndexingProgress RAGManager::filesRead() const
 
 void RAGManager::removeSource(QUuid id)
 {
-    m_stops.take(id).request_stop();
+    m_stopSources.take(id).request_stop();
     m_vectorStore.removeSource(id);
 }
 
@@ -136,7 +136,7 @@ Task<> RAGManager::updateMovedFiles(QHash<QString, QString> newPaths)
     m_vectorStore.updateMovedFiles(newPaths);
     // Indexing that is already running looks for the files in their old places, so repeat it afterward.
     for (const RAGSource& source : QList(sources())) {
-        if (m_queued.contains(source.id))
+        if (m_queuedSources.contains(source.id))
             start(queuePass(source, ModelChoice::keep), "indexing a moved knowledge source");
     }
 }
@@ -146,27 +146,27 @@ void RAGManager::resumePending()
     const QString ollamaMissingMessage = RAGError(RAGError::Kind::ollamaNotAvailable).message();
     for (const RAGSource& source : QList(sources())) {
         const bool isDue = source.status == RAGSourceStatus::pending || source.errorMessage == ollamaMissingMessage;
-        if (isDue && !m_queued.contains(source.id))
+        if (isDue && !m_queuedSources.contains(source.id))
             start(queuePass(source, ModelChoice::keep), "resuming a knowledge source");
     }
 }
 
-Task<> RAGManager::followChanges(std::chrono::milliseconds limit, std::stop_token stop)
+Task<> RAGManager::indexChangedSources(std::chrono::milliseconds limit, std::stop_token stop)
 {
     // If the files are on a drive that doesn't answer, only the first request waits for it.
-    if (m_isFollowing || !m_nextCheck.hasExpired())
+    if (m_isCheckingSources || !m_nextCheck.hasExpired())
         co_return;
-    co_await m_embeddingService.lookAgain(m_vectorStore.index().modelInUse(), stop);
+    co_await m_embeddingService.retryIfMissing(m_vectorStore.index().modelInUse(), stop);
     if (lacksModel())
         co_return;
-    start(indexChanged(), "looking for changed knowledge sources");
-    if (m_isFollowing)
-        co_await happened(this, &RAGManager::changesFollowed, limit, stop);
+    start(queueChangedSources(), "looking for changed knowledge sources");
+    if (m_isCheckingSources)
+        co_await happened(this, &RAGManager::changedSourcesIndexed, limit, stop);
 }
 
-Task<> RAGManager::indexChanged()
+Task<> RAGManager::queueChangedSources()
 {
-    if (std::exchange(m_isFollowing, true))
+    if (std::exchange(m_isCheckingSources, true))
         co_return;
     const QPointer<RAGManager> self(this);
     const auto begin = std::chrono::steady_clock::now();
@@ -178,7 +178,7 @@ Task<> RAGManager::indexChanged()
         // In the meantime, the source may have been moved or removed.
         const RAGSource* const current = m_vectorStore.index().source(source.id);
         if (current && current->path == source.path && current->fingerprint != fingerprint &&
-            !m_queued.contains(source.id))
+            !m_queuedSources.contains(source.id))
             start(queuePass(source, ModelChoice::keep), "indexing a changed knowledge source");
     }
     co_await m_passes.turn(); // also wait for sources that were already being indexed
@@ -190,20 +190,20 @@ Task<> RAGManager::indexChanged()
         // as long as the last check took.
         m_nextCheck.setRemainingTime(3 * (std::chrono::steady_clock::now() - begin));
     }
-    m_isFollowing = false;
-    Q_EMIT changesFollowed();
+    m_isCheckingSources = false;
+    Q_EMIT changedSourcesIndexed();
 }
 
 Task<> RAGManager::queuePass(RAGSource source, ModelChoice choice)
 {
-    m_queued.append(source.id);
+    m_queuedSources.append(source.id);
     return m_passes.run(
-        std::bind_front(&RAGManager::indexSource, this, source, choice, m_stops[source.id].get_token()));
+        std::bind_front(&RAGManager::indexSource, this, source, choice, m_stopSources[source.id].get_token()));
 }
 
 Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_token stop)
 {
-    const QScopeGuard leave([this, id = source.id] { m_queued.removeOne(id); });
+    const QScopeGuard leave([this, id = source.id] { m_queuedSources.removeOne(id); });
     if (stop.stop_requested())
         co_return;
     m_vectorStore.updateSourceStatus(source.id, RAGSourceStatus::indexing);
@@ -218,12 +218,12 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
             throw RAGError(RAGError::Kind::ollamaNotAvailable);
         const IndexingPass pass{.source = source,
                                 .model = *model,
-                                .stored = index.accepts(*model) ? index.blocks : QList<ChunkBlock>(),
+                                .storedChunks = index.accepts(*model) ? index.blocks : QList<ChunkBlock>(),
                                 // Without the model's name, the stored vectors may be from another model.
                                 .reusesVectors = choice == ModelChoice::keep || index.embeddingModel,
                                 .retryPause = m_retryPause,
-                                .advanced = std::bind_front(&RAGManager::ragIndexingProgress, this),
-                                .keep = [this, id = source.id, model](const QList<ChunkBlock>& finished) {
+                                .onProgress = std::bind_front(&RAGManager::ragIndexingProgress, this),
+                                .save = [this, id = source.id, model](const QList<ChunkBlock>& finished) {
                                     m_vectorStore.saveFinished(id, finished, *model);
                                 }};
         const IndexedFiles indexed = co_await pass.run(stop);
@@ -257,7 +257,7 @@ Task<std::optional<QString>> RAGManager::retrieveContext(QStringList queries, QS
     const RAGIndex index = m_vectorStore.index();
     if (index.blocks.isEmpty())
         co_return std::nullopt;
-    choice.most = std::min(ModelContextInfo::chunkBudget(modelName), choice.most);
+    choice.maxCount = std::min(ModelContextInfo::chunkBudget(modelName), choice.maxCount);
     QList<QList<ScoredChunk>> found;
     for (const QString& query : std::as_const(queries)) {
         logLine(u"RAGManager.retrieveContext: Have %1 chunks, embedding query of %2 characters..."_s
@@ -273,7 +273,7 @@ Task<std::optional<QString>> RAGManager::retrieveContext(QStringList queries, QS
     }
 
     QStringList parts;
-    for (const auto& [chunk, score] : interleaved(found, choice.most)) {
+    for (const auto& [chunk, score] : interleaved(found, choice.maxCount)) {
         if (!choice.leavesComputer || !co_await containsSecret(*chunk, index))
             parts << u"[%1] From %2:\n%3"_s.arg(QString::number(parts.size() + 1), chunk->fileName, chunk->content);
     }

@@ -25,7 +25,7 @@ public:
     /// sources.
     Task<> prepare();
     /// Indexes the sources whose files have changed. Returns when that's done, or after the limit.
-    Task<> followChanges(std::chrono::milliseconds limit, std::stop_token stop = {});
+    Task<> indexChangedSources(std::chrono::milliseconds limit, std::stop_token stop = {});
     /// When the files were last compared with the index. Invalid if that hasn't happened since Quorin started.
     QDateTime lastCheck() const { return m_lastCheck; }
     /// Stops indexing, and saves pending changes.
@@ -36,7 +36,7 @@ public:
     /// How many of the files in the sources have chunks. Leaves out sources with an error.
     IndexingProgress filesRead() const;
     /// Whether the last search found no Ollama with a model for vectors.
-    bool lacksModel() const { return m_embeddingService.isMissing(); }
+    bool lacksModel() const { return m_embeddingService.lacksModel(); }
     /// Why Ollama can't be asked for a model. Empty if it can.
     QString connectionFailure() const { return m_embeddingService.connectionFailure(); }
     /// Whether the index was damaged, and the user hasn't started a new one.
@@ -64,23 +64,23 @@ Q_SIGNALS:
     void ragIndexingProgress(IndexingProgress progress);
     void ragIndexingComplete(QUuid sourceId);
     /// All changed sources have been indexed.
-    void changesFollowed();
+    void changedSourcesIndexed();
 
 private:
     enum class ModelChoice { keep, best };
 
     Task<> queuePass(RAGSource source, ModelChoice choice);
     void resumePending();
-    Task<> indexChanged();
+    Task<> queueChangedSources();
     Task<> indexSource(RAGSource source, ModelChoice choice, std::stop_token stop);
 
     RAGVectorStore m_vectorStore;
     RAGEmbeddingService m_embeddingService;
     const std::chrono::milliseconds m_retryPause;
-    bool m_isFollowing = false;
+    bool m_isCheckingSources = false;
     QDateTime m_lastCheck;
     QDeadlineTimer m_nextCheck; ///< expires when the files may be compared again
     OneAtATime m_passes;
-    QList<QUuid> m_queued;                  ///< one entry for each running or waiting pass
-    QHash<QUuid, std::stop_source> m_stops; ///< for each source, stops all indexing that is running or waiting
+    QList<QUuid> m_queuedSources;                 ///< one entry for each running or waiting pass
+    QHash<QUuid, std::stop_source> m_stopSources; ///< for each source, stops all indexing that is running or waiting
 };

@@ -40,18 +40,18 @@ struct Attempt
 };
 
 /// Throws an error if the model fails.
-Task<Attempt> askModel(QString prompt, WritingRequest asked, std::stop_token stop)
+Task<Attempt> askModel(QString prompt, WritingRequest request, std::stop_token stop)
 {
     FormattingContext context{.appName = u"rewrite-coach"_s,
                               .appType = TextFormat::rawPrompt,
                               .background = Background::personal,
-                              .subjects = {QString(asked.context + u'\n' + asked.original).trimmed()},
+                              .subjects = {QString(request.context + u'\n' + request.original).trimmed()},
                               .judgmentPath = JudgmentPath::rewrite};
-    if (asked.context.isEmpty()) // the user's own instruction may turn three words into a letter
-        context.maxAnswerLength = AnswerLength::forRewrittenText(asked.original);
+    if (request.context.isEmpty()) // the user's own instruction may turn three words into a letter
+        context.maxAnswerLength = AnswerLength::forRewrittenText(request.original);
     try {
         const QString reply = co_await CurrentAIService::shared().get()->completeText(prompt, context, stop);
-        co_return {.reply = textFromReply(reply, asked)};
+        co_return {.reply = textFromReply(reply, request)};
     } catch (const JudgmentError& error) {
         if (error.reply.isCutOff)
             throw Error(qtTrId("aiService.cutOff"));
@@ -73,8 +73,8 @@ RewriteController& RewriteController::shared()
 void RewriteController::triggerRewrite()
 {
     Task<> focusReturned = FloatingPanel::cancelOpenPanel();
-    std::exchange(m_choosing, {}).request_stop();
-    start(rewrite(std::move(focusReturned), m_choosing), "a rewrite");
+    std::exchange(m_pendingRewrite, {}).request_stop();
+    start(rewrite(std::move(focusReturned), m_pendingRewrite), "a rewrite");
 }
 
 void RewriteController::showPanel(RewritePanel& panel, const Origin& origin)
@@ -111,7 +111,7 @@ Task<> RewriteController::rewrite(Task<> focusReturned, std::stop_source source)
             {.text = typed, .source = Transcript::Source::typed, .target = origin.target});
     if (!hasChosen || stop.stop_requested())
         co_return;
-    m_choosing = {}; // so that the next rewrite doesn't cancel this one
+    m_pendingRewrite = {}; // so that the next rewrite doesn't cancel this one
     if (!CurrentAIService::shared().isAvailable())
         co_return co_await fail(panel, qtTrId("rewrite.noProvider"), origin, stop);
 
@@ -132,20 +132,20 @@ Task<> RewriteController::rewrite(Task<> focusReturned, std::stop_source source)
                                  .isCorrected = action.kind == RewriteAction::fixGrammar};
     std::optional<ReplyText> result;
     QString failure;
-    std::optional<AIServiceError::Kind> silence;
+    std::optional<AIServiceError::Kind> serviceFailure;
     try {
         result = co_await runRewriteWithJudge(panel, prompt, request, origin, stop);
         if (result && result->text.isEmpty())
             failure = qtTrId("dictation.emptyReply");
     } catch (const AIServiceError& error) {
         failure = error.message();
-        silence = error.kind;
+        serviceFailure = error.kind;
     } catch (const std::exception& error) {
         failure = QString::fromUtf8(error.what());
     }
     if (kept && !failure.isEmpty())
         texts.setDraft(UnfinishedTexts::Panel::instruction, *kept); // so that the user can try again
-    if (co_await FirstModel::offerIfMissing(silence, {}, stop))
+    if (co_await FirstModel::offerIfMissing(serviceFailure, {}, stop))
         co_return;
     if (stop.stop_requested())
         co_return;
@@ -162,11 +162,11 @@ Task<> RewriteController::rewrite(Task<> focusReturned, std::stop_source source)
 }
 
 Task<std::optional<ReplyText>> RewriteController::runRewriteWithJudge(RewritePanel& panel, QString prompt,
-                                                                      WritingRequest asked, Origin origin,
+                                                                      WritingRequest request, Origin origin,
                                                                       std::stop_token stop)
 {
     for (bool isRetry = false;; isRetry = true) {
-        const Attempt attempt = co_await askModel(prompt, asked, stop);
+        const Attempt attempt = co_await askModel(prompt, request, stop);
         if (!attempt.objection || stop.stop_requested())
             co_return attempt.reply;
 
@@ -175,7 +175,7 @@ Task<std::optional<ReplyText>> RewriteController::runRewriteWithJudge(RewritePan
         if (stop.stop_requested())
             co_return std::nullopt;
         if (choice.kind == JudgmentReviewChoice::acceptAsIs) // the user has accepted the text, so it's not a refusal
-            co_return ReplyText{textFromReply(attempt.objection->primaryOutput, asked).text};
+            co_return ReplyText{textFromReply(attempt.objection->primaryOutput, request).text};
         if (choice.kind == JudgmentReviewChoice::acceptEdited)
             co_return ReplyText{choice.text};
         if (choice.kind == JudgmentReviewChoice::reject || isRetry) {

@@ -41,9 +41,10 @@ private:
     static void showPanel(RewritePanel& panel, const Origin& origin);
     Task<> rewrite(Task<> focusReturned, std::stop_source source);
     /// Returns nothing if the user rejects or cancels the rewrite, or asks for more than one retry.
-    static Task<std::optional<ReplyText>> runRewriteWithJudge(RewritePanel& panel, QString prompt, WritingRequest asked,
-                                                              Origin origin, std::stop_token stop);
+    static Task<std::optional<ReplyText>> runRewriteWithJudge(RewritePanel& panel, QString prompt,
+                                                              WritingRequest request, Origin origin,
+                                                              std::stop_token stop);
     static Task<> fail(RewritePanel& panel, QString message, Origin origin, std::stop_token stop);
 
-    std::stop_source m_choosing; ///< stops the rewrite that is still waiting for the user's choice
+    std::stop_source m_pendingRewrite; ///< stops the rewrite that is still waiting for the user's choice
 };

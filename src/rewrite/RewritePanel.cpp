@@ -17,17 +17,17 @@ constexpr int step = Theme::step;
 
 RewritePanel::RewritePanel()
     : m_instruction(new DraftField(UnfinishedTexts::Panel::instruction)), m_spinner(new Spinner), m_status(new Label),
-      m_choice(newChoice()), m_progress(newProgress())
+      m_choicePage(newChoicePage()), m_progressPage(newProgressPage())
 {
     setWindowTitle(qtTrId("rewrite.header"));
     auto* column = new QVBoxLayout(this);
     column->setSizeConstraint(QLayout::SetFixedSize);
     column->setContentsMargins(step * 4, step * 3, step * 4, step * 3);
-    column->addWidget(m_choice);
-    column->addWidget(m_progress);
+    column->addWidget(m_choicePage);
+    column->addWidget(m_progressPage);
 }
 
-QWidget* RewritePanel::newChoice()
+QWidget* RewritePanel::newChoicePage()
 {
     auto* choice = new QWidget;
     auto* column = new QVBoxLayout(choice);
@@ -55,7 +55,7 @@ QWidget* RewritePanel::newChoice()
     return choice;
 }
 
-QWidget* RewritePanel::newProgress()
+QWidget* RewritePanel::newProgressPage()
 {
     auto* close = new IconButton(Symbol::close, qtTrId("common.cancel"));
     connect(close, &IconButton::clicked, this, &RewritePanel::cancel);
@@ -74,15 +74,15 @@ QWidget* RewritePanel::newProgress()
     return progress;
 }
 
-QPoint RewritePanel::placeNear(QPoint pointer, QSize size, const QRect& room)
+QPoint RewritePanel::placeNear(QPoint pointer, QSize size, const QRect& availableArea)
 {
-    const auto along = [](int pointer, int length, int first, int end) {
+    const auto positionAlong = [](int pointer, int length, int first, int end) {
         constexpr int gap = 10;
         const int place = pointer + gap + length <= end ? pointer + gap : pointer - gap - length;
         return qMax(first, qMin(place, end - length));
     };
-    return {along(pointer.x(), size.width(), room.x(), room.x() + room.width()),
-            along(pointer.y(), size.height(), room.y(), room.y() + room.height())};
+    return {positionAlong(pointer.x(), size.width(), availableArea.x(), availableArea.x() + availableArea.width()),
+            positionAlong(pointer.y(), size.height(), availableArea.y(), availableArea.y() + availableArea.height())};
 }
 
 void RewritePanel::updateVisibleActions(const QString& names)
@@ -95,11 +95,12 @@ void RewritePanel::updateVisibleActions(const QString& names)
 void RewritePanel::showNear(QPoint pointer, const std::optional<Application>& target)
 {
     setWorking(false);
-    m_progress->hide();
-    m_choice->show();
-    m_choice->layout()->activate();
+    m_progressPage->hide();
+    m_choicePage->show();
+    m_choicePage->layout()->activate();
     layout()->activate();
-    m_progress->setFixedSize(m_choice->size()); // or the second click of a double-click could land outside the panel
+    m_progressPage->setFixedSize(
+        m_choicePage->size()); // or the second click of a double-click could land outside the panel
     open(placeNear(pointer, size(), availableGeometryAt(pointer)), target);
     m_instruction->resume();
 }
@@ -111,8 +112,8 @@ void RewritePanel::showProgress(const QString& message)
     m_status->setText(message);
     m_status->setTone(Label::Tone::secondary);
     m_spinner->show();
-    m_choice->hide();
-    m_progress->show();
+    m_choicePage->hide();
+    m_progressPage->show();
 }
 
 void RewritePanel::showFailure(const QString& message)
@@ -148,7 +149,7 @@ void RewritePanel::keyPressEvent(QKeyEvent* event)
 
 void RewritePanel::choose(RewriteAction action)
 {
-    m_chosen = std::move(action);
+    m_chosenAction = std::move(action);
     Q_EMIT actionChosen();
 }
 

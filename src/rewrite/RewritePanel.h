@@ -18,7 +18,7 @@ public:
 
     /// The position for a panel of this size in the available space: below the pointer and to the right of it, or on
     /// the other side if there's no space.
-    static QPoint placeNear(QPoint pointer, QSize size, const QRect& room);
+    static QPoint placeNear(QPoint pointer, QSize size, const QRect& availableArea);
 
     /// `names` is the value of the setting `rewriteVisibleActions`.
     void updateVisibleActions(const QString& names);
@@ -30,8 +30,7 @@ public:
 
     /// What the user has typed since the panel opened, unless they've canceled it.
     QString typed() const;
-    /// The latest choice.
-    const RewriteAction& chosenAction() const { return m_chosen; }
+    const RewriteAction& chosenAction() const { return m_chosenAction; }
 
 Q_SIGNALS:
     void actionChosen();
@@ -41,8 +40,8 @@ protected:
     void keyPressEvent(QKeyEvent* event) override;
 
 private:
-    QWidget* newChoice();
-    QWidget* newProgress();
+    QWidget* newChoicePage();
+    QWidget* newProgressPage();
     void choose(RewriteAction action);
     void submitInstruction();
 
@@ -50,7 +49,7 @@ private:
     DraftField* const m_instruction;
     Spinner* const m_spinner;
     Label* const m_status;
-    QWidget* const m_choice;
-    QWidget* const m_progress;
-    RewriteAction m_chosen = RewriteAction::professional;
+    QWidget* const m_choicePage;
+    QWidget* const m_progressPage;
+    RewriteAction m_chosenAction = RewriteAction::professional;
 };

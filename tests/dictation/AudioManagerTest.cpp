@@ -27,7 +27,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 const HeldKeys chord{.hold = true, .shift = true};
-constexpr std::chrono::milliseconds longerThanAShortcut = Dictation::shortest + 100ms;
+constexpr std::chrono::milliseconds longerThanAShortcut = Dictation::minHoldTime + 100ms;
 } // namespace
 
 /// The user holds the chord, says something, and releases it. The scripted model always answers "Hello, Anna."

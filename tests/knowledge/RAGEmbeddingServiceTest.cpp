@@ -48,7 +48,7 @@ TEST_F(RAGEmbeddingServiceTest, PrefersTheCurrentEmbeddingModel)
     for (const auto& [installed, inUse, chosen] : cases) {
         ollama.models = installed.split(u' ');
         EXPECT_EQ(await(service.selectBestProvider(inUse)).value_or(EmbeddingModel()).name, chosen);
-        EXPECT_EQ(service.isMissing(), chosen.isEmpty());
+        EXPECT_EQ(service.lacksModel(), chosen.isEmpty());
     }
 }
 
@@ -128,5 +128,5 @@ TEST_F(RAGEmbeddingServiceTest, CanBeCanceledWhileOllamaHangs)
     ASSERT_TRUE(silent.waitForRequests(2));
     stop.request_stop();
     EXPECT_TRUE(waitUntil([&] { return query.isReady(); }));
-    EXPECT_FALSE(service.isMissing());
+    EXPECT_FALSE(service.lacksModel());
 }

@@ -38,10 +38,10 @@ TEST(RAGFileProcessorTest, SkipsHiddenAndGeneratedFiles)
     ASSERT_TRUE(QFile::link(folder.path(), folder.filePath(u"notes/loop"_s)));
 
     RAGFileProcessor::SourceFiles files = discoverFiles(folder.path());
-    EXPECT_EQ(files.texts.replaceInStrings(folder.path(), QString()),
+    EXPECT_EQ(files.textFiles.replaceInStrings(folder.path(), QString()),
               (QStringList{u"/README.MD"_s, u"/build.md"_s, u"/notes/plan.md"_s}));
-    EXPECT_EQ(files.others, 1);
-    EXPECT_EQ(discoverFiles(folder.filePath(u"package-lock.json"_s)).texts.size(), 1);
+    EXPECT_EQ(files.otherFileCount, 1);
+    EXPECT_EQ(discoverFiles(folder.filePath(u"package-lock.json"_s)).textFiles.size(), 1);
     EXPECT_EQ(failureOf([&] { discoverFiles(folder.filePath(u"report.PDF"_s)); }), u"Unsupported file type: PDF"_s);
     EXPECT_EQ(failureOf([] { discoverFiles(u"/no/such"_s); }), u"File not found: /no/such"_s);
 }

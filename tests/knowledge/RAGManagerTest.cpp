@@ -157,7 +157,7 @@ TEST_F(RAGManagerTest, ReindexingEmbedsOnlyChangedText)
 TEST_F(RAGManagerTest, FollowsChangedFiles)
 {
     Settings::shared().ragEnabled.set(true);
-    const auto follow = [this] { await(manager->followChanges(patience)); };
+    const auto follow = [this] { await(manager->indexChangedSources(patience)); };
     await(add("garden"));
     writeFile(path("garden/roses.md"), "roses wilt");
     follow();
@@ -185,7 +185,7 @@ TEST_F(RAGManagerTest, FollowsFilesThatChangedWhileOllamaWasUnreachable)
     writeFile(path("garden/roses.md"), "roses wilt");
     for (const QString& url : {u"http://127.0.0.1:1"_s, ollama.server.url()}) {
         Settings::shared().ollamaBaseURL.set(url);
-        await(manager->followChanges(patience));
+        await(manager->indexChangedSources(patience));
     }
     EXPECT_TRUE(knows(u"wilt"_s));
 }
@@ -360,8 +360,8 @@ TEST_F(RAGManagerTest, SavesProgressWhileIndexing)
     QList<qsizetype> kept;
     const IndexingPass pass{.source = {.path = path("garden"), .isDirectory = true},
                             .model = {u"nomic-embed-text"_s, 256},
-                            .advanced = [](IndexingProgress) {},
-                            .keep = [&](const QList<ChunkBlock>& finished) { kept << finished.size(); },
+                            .onProgress = [](IndexingProgress) {},
+                            .save = [&](const QList<ChunkBlock>& finished) { kept << finished.size(); },
                             .saveInterval = 0ms};
     EXPECT_EQ(await(pass.run({})).blocks.size(), 2);
     EXPECT_EQ(kept, (QList<qsizetype>{1, 2}));

@@ -30,22 +30,22 @@ TEST(GnomeActivityTest, DetectsInputThatMovesTheCaret)
 
     const Application letter = applicationOfClass(u"org.gnome.TextEditor"_s);
     const Application browser = applicationOfClass(u"firefox"_s);
-    const auto movedIn = [&](const Application& application) { return activity.movesIn(here).placed(application); };
+    const auto movedIn = [&](const Application& application) { return activity.movesIn(here).lastMoveIn(application); };
     const auto workedIn = [&](Application application) {
         application.window = here;
         return activity.lastActiveIn(application);
     };
     EXPECT_EQ(workedIn(letter), typed) << "shouldn't count typing in other windows";
     EXPECT_LT(movedIn(browser), typed) << "typing where the text will be pasted";
-    EXPECT_LT(activity.movesIn(here).turn, typed) << "some documents take their title from their first line";
+    EXPECT_LT(activity.movesIn(here).pageSwitch, typed) << "some documents take their title from their first line";
     type(here, tab);
     EXPECT_EQ(movedIn(browser), now) << "the user moved to the next field";
-    Q_EMIT windows.used(here, ShellWindows::Target::tool, now += 1s);
+    Q_EMIT windows.targetClicked(here, ShellWindows::Target::tool, now += 1s);
     EXPECT_EQ(movedIn(browser), now);
     EXPECT_LT(movedIn(letter), typed) << "the user clicked a button or a scroll bar";
     EXPECT_LT(workedIn(letter), now) << "the next sentence still needs a space";
     EXPECT_EQ(workedIn(browser), now);
-    Q_EMIT windows.used(here, ShellWindows::Target::inText, now += 1s);
+    Q_EMIT windows.targetClicked(here, ShellWindows::Target::inText, now += 1s);
     EXPECT_EQ(movedIn(letter), now);
 }
 
@@ -57,7 +57,7 @@ TEST(GnomeActivityTest, KnowsWhenTextMayBeSelected)
     constexpr quint32 here = 1;
     auto now = std::chrono::steady_clock::now();
     const auto type = [&](ShellWindows::Purpose purpose) { Q_EMIT windows.typed(here, purpose, now += 1s); };
-    const auto click = [&](ShellWindows::Target target) { Q_EMIT windows.used(here, target, now += 1s); };
+    const auto click = [&](ShellWindows::Target target) { Q_EMIT windows.targetClicked(here, target, now += 1s); };
     const auto isPossible = [&] { return activity.lastPossibleSelection(here) == now; };
 
     type(undo);
@@ -84,7 +84,7 @@ TEST(GnomeActivityTest, KnowsWhenTextMayBeSelected)
     // The extension takes a moment to find out where a click that activates the window has landed.
     const auto pressed = now += 1s;
     Q_EMIT windows.maybeSelected(here, pressed);
-    Q_EMIT windows.used(here, ShellWindows::Target::inText, pressed);
+    Q_EMIT windows.targetClicked(here, ShellWindows::Target::inText, pressed);
     EXPECT_TRUE(isPossible()) << "a drag that began with this click";
 }
 

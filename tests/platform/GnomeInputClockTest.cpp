@@ -38,7 +38,7 @@ TEST(GnomeInputClockTest, DoesNotMissEarlyMouseMoves)
 
     GnomeInputClock clock;
     int moves = 0;
-    QObject::connect(&clock, &InputClock::moved, &clock, [&] { ++moves; });
+    QObject::connect(&clock, &InputClock::activityDetected, &clock, [&] { ++moves; });
     for (int move = 1; move <= 2; ++move) {
         clock.watch();
         EXPECT_TRUE(waitUntil([&] { return moves == move; }));

@@ -9,7 +9,7 @@ using Clock = std::chrono::steady_clock;
 class ScriptedInputClock : public InputClock
 {
 public:
-    std::optional<TimePoint> last() override { return isBusy ? std::nullopt : std::optional(m_last); }
+    std::optional<TimePoint> lastActivity() override { return isBusy ? std::nullopt : std::optional(m_last); }
     std::optional<uint> modifiers() const override { return heldModifiers; }
     void watch() override { m_isWatching = true; }
 
@@ -20,7 +20,7 @@ public:
     {
         m_last = Clock::now();
         if (std::exchange(m_isWatching, false))
-            Q_EMIT moved();
+            Q_EMIT activityDetected();
     }
 
 private:

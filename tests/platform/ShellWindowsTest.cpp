@@ -45,7 +45,7 @@ TEST(ShellWindowsTest, AcceptsWindowDataOnlyFromGnomeShell)
     ASSERT_TRUE(waitUntil([&] { return windows.isAvailable(); }));
     const ShellWindows::Window first = *windows.front();
     EXPECT_EQ(first.title, u"Letter");
-    EXPECT_EQ(first.place, QRect(1, 2, 3, 4));
+    EXPECT_EQ(first.geometry, QRect(1, 2, 3, 4));
 
     auto impostor = QDBusConnection::connectToBus(QDBusConnection::SessionBus, u"impostor"_s);
     tell(impostor, diary);

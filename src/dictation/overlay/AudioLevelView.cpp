@@ -15,10 +15,10 @@ constexpr int highest = 28;
 AudioLevelView::AudioLevelView(QWidget* parent) : QWidget(parent), m_from(heights(0)), m_to(m_from)
 {
     setFixedSize(int(m_to.size()) * barDistance - (barDistance - barWidth), highest);
-    m_motion.setStartValue(0.0);
-    m_motion.setEndValue(1.0);
-    m_motion.setDuration(80);
-    connect(&m_motion, &QVariantAnimation::valueChanged, this, qOverload<>(&QWidget::update));
+    m_animation.setStartValue(0.0);
+    m_animation.setEndValue(1.0);
+    m_animation.setDuration(80);
+    connect(&m_animation, &QVariantAnimation::valueChanged, this, qOverload<>(&QWidget::update));
 }
 
 void AudioLevelView::setLevel(double level)
@@ -26,10 +26,10 @@ void AudioLevelView::setLevel(double level)
     const Heights wanted = heights(qBound(0.0, level, 1.0));
     if (!isVisible() || wanted == m_to)
         return;
-    m_from = shown();
+    m_from = currentHeights();
     m_to = wanted;
-    m_motion.stop();
-    m_motion.start();
+    m_animation.stop();
+    m_animation.start();
 }
 
 /// Every bar has a random height, and those in the middle are the highest.
@@ -45,9 +45,10 @@ AudioLevelView::Heights AudioLevelView::heights(double level)
     return heights;
 }
 
-AudioLevelView::Heights AudioLevelView::shown() const
+AudioLevelView::Heights AudioLevelView::currentHeights() const
 {
-    const double progress = m_motion.state() == QVariantAnimation::Running ? m_motion.currentValue().toDouble() : 1;
+    const double progress =
+        m_animation.state() == QVariantAnimation::Running ? m_animation.currentValue().toDouble() : 1;
     Heights heights;
     for (size_t i = 0; i < heights.size(); ++i)
         heights[i] = std::lerp(m_from[i], m_to[i], progress);
@@ -58,7 +59,7 @@ void AudioLevelView::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
     double x = 0;
-    for (const double height : shown()) {
+    for (const double height : currentHeights()) {
         Shapes::box(painter, {x, (this->height() - height) / 2, barWidth, height}, barWidth / 2.0,
                     Theme::Color::accent);
         x += barDistance;
@@ -67,6 +68,6 @@ void AudioLevelView::paintEvent(QPaintEvent*)
 
 void AudioLevelView::hideEvent(QHideEvent*)
 {
-    m_motion.stop();
+    m_animation.stop();
     m_to = heights(0);
 }

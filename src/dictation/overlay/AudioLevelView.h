@@ -23,9 +23,9 @@ private:
     using Heights = std::array<double, 7>;
 
     static Heights heights(double level);
-    Heights shown() const;
+    Heights currentHeights() const;
 
     Heights m_from;
     Heights m_to;
-    QVariantAnimation m_motion;
+    QVariantAnimation m_animation;
 };

@@ -31,7 +31,7 @@ bool isClickable(const QWidget* widget)
 }
 
 /// The area of the widget that has to stay visible. For a window, that's only its title bar.
-QRegion placeOf(const QWidget& widget)
+QRegion areaOf(const QWidget& widget)
 {
     if (!widget.isWindow())
         return widget.visibleRegion().translated(widget.mapToGlobal(QPoint()));
@@ -59,13 +59,13 @@ QHash<const QWidget*, QRegion> coveringWindows()
     return windows;
 }
 
-template <typename Counts> QList<QRect> placesOf(const QWidget& card, Counts counts)
+template <typename Counts> QList<QRect> areasOf(const QWidget& card, Counts matches)
 {
     const QHash<const QWidget*, QRegion> above = coveringWindows();
     QList<QRect> places;
     for (const QWidget* widget : QApplication::allWidgets()) {
-        if (widget->isVisible() && widget->window() != &card && !widget->window()->isMinimized() && counts(widget))
-            places << placeOf(*widget).subtracted(above.value(widget->window())).boundingRect();
+        if (widget->isVisible() && widget->window() != &card && !widget->window()->isMinimized() && matches(widget))
+            places << areaOf(*widget).subtracted(above.value(widget->window())).boundingRect();
     }
     return places;
 }
@@ -77,39 +77,39 @@ QRect workArea()
     return front && !QWidget::find(front->window) ? Workspace::shared().geometry(*front) : QRect();
 }
 
-int covered(const QList<QRect>& places, const QRect& by)
+int coveredPixels(const QList<QRect>& places, const QRect& by)
 {
     int pixels = 0;
     for (const QRect& place : places) {
-        const QRect shared = place & by;
-        pixels += shared.width() * shared.height();
+        const QRect overlap = place & by;
+        pixels += overlap.width() * overlap.height();
     }
     return pixels;
 }
 
 } // namespace
 
-std::optional<QPoint> placeForOffer(const QWidget& card, const QRect& room)
+std::optional<QPoint> placeForOffer(const QWidget& card, const QRect& availableArea)
 {
     constexpr int gap = Theme::step * 2;
     constexpr int stride = Theme::step * 6;
-    const QList<QRect> questions = placesOf(card, belongsToQuestion);
-    const QList<QRect> controls = placesOf(card, isClickable);
-    const QList<QRect> texts = placesOf(card, isReadableText);
+    const QList<QRect> questions = areasOf(card, belongsToQuestion);
+    const QList<QRect> controls = areasOf(card, isClickable);
+    const QList<QRect> texts = areasOf(card, isReadableText);
     const QRect work = workArea();
-    const QPoint preferred(room.center().x() - card.width() / 2, room.top() + gap);
-    const QPoint lowest(preferred.x(), room.bottom() - gap - card.height());
+    const QPoint preferred(availableArea.center().x() - card.width() / 2, availableArea.top() + gap);
+    const QPoint lowest(preferred.x(), availableArea.bottom() - gap - card.height());
     const auto cost = [&](QPoint place) {
-        const QRect taken = QRect(place, card.size()).adjusted(-gap, -gap, gap, gap);
-        const bool isAdjacent = !work.isEmpty() && !taken.intersects(work);
-        const QPoint way = isAdjacent ? taken.center() - work.center() : place - lowest;
+        const QRect cardArea = QRect(place, card.size()).adjusted(-gap, -gap, gap, gap);
+        const bool isAdjacent = !work.isEmpty() && !cardArea.intersects(work);
+        const QPoint way = isAdjacent ? cardArea.center() - work.center() : place - lowest;
         const int distance = place == preferred ? 0 : way.manhattanLength();
-        return std::tuple(covered(questions, taken), covered(controls, taken), covered(texts, taken), !isAdjacent,
-                          distance);
+        return std::tuple(coveredPixels(questions, cardArea), coveredPixels(controls, cardArea),
+                          coveredPixels(texts, cardArea), !isAdjacent, distance);
     };
     QList<QPoint> places{preferred};
-    for (int y = preferred.y(); y + card.height() + gap <= room.bottom(); y += stride) {
-        for (int x = room.left() + gap; x + card.width() + gap <= room.right(); x += stride)
+    for (int y = preferred.y(); y + card.height() + gap <= availableArea.bottom(); y += stride) {
+        for (int x = availableArea.left() + gap; x + card.width() + gap <= availableArea.right(); x += stride)
             places << QPoint(x, y);
     }
     const QPoint best = std::ranges::min(places, {}, cost);

@@ -9,4 +9,4 @@ class QWidget;
 /// read in Quorin's windows, and if there's room, it's beside another program's active window. The preferred place is
 /// at the top, because people write further down. Otherwise, it's as low as possible, because answers grow downward.
 /// Returns nothing if the card would cover a question.
-std::optional<QPoint> placeForOffer(const QWidget& card, const QRect& room);
+std::optional<QPoint> placeForOffer(const QWidget& card, const QRect& availableArea);

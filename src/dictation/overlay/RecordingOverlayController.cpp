@@ -16,16 +16,16 @@ RecordingOverlayController& RecordingOverlayController::shared()
 
 RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds second) : m_second(second)
 {
-    m_silence.setSingleShot(true);
-    m_silence.setInterval(second * 3 / 2);
-    connect(&m_silence, &QTimer::timeout, this, [this] {
+    m_silenceTimer.setSingleShot(true);
+    m_silenceTimer.setInterval(second * 3 / 2);
+    connect(&m_silenceTimer, &QTimer::timeout, this, [this] {
         m_secondsLeft = 3;
         m_window->setCountdown(m_secondsLeft);
-        m_countdown.start();
+        m_countdownTimer.start();
         enter(Stage::countdown);
     });
-    m_countdown.setInterval(second);
-    connect(&m_countdown, &QTimer::timeout, this, &RecordingOverlayController::countDown);
+    m_countdownTimer.setInterval(second);
+    connect(&m_countdownTimer, &QTimer::timeout, this, &RecordingOverlayController::countDown);
     m_hideTimer.setSingleShot(true);
     connect(&m_hideTimer, &QTimer::timeout, this, &RecordingOverlayController::hideOverlay);
     connect(&m_nextKey, &NextKey::pressed, this, &RecordingOverlayController::moveAside);
@@ -59,12 +59,12 @@ RecordingOverlayWindow& RecordingOverlayController::window()
         m_window = std::make_unique<RecordingOverlayWindow>();
         connect(m_window.get(), &RecordingOverlayWindow::cancelled, this, [this] {
             hideOverlay();
-            m_offered = {};
+            m_acceptOffer = {};
             Q_EMIT cancelled();
         });
         connect(m_window.get(), &RecordingOverlayWindow::offerAccepted, this, [this] {
             hideOverlay();
-            std::exchange(m_offered, {})();
+            std::exchange(m_acceptOffer, {})();
         });
     }
     return *m_window;
@@ -79,7 +79,7 @@ void RecordingOverlayController::showOverlay(bool isMicrophoneOn)
 
 void RecordingOverlayController::appear()
 {
-    m_offered = {};
+    m_acceptOffer = {};
     m_hasMovedAside = false;
     window().setOffer({});
     m_window->setNote({});
@@ -109,15 +109,15 @@ void RecordingOverlayController::updateTranscription(const QString& text)
 {
     if (!isRecording())
         return;
-    m_silence.stop();
+    m_silenceTimer.stop();
     if (text.isEmpty())
         return;
     m_window->setTranscription(text);
     if (m_stage == Stage::unheard)
         return;
-    if (!m_countdown.isActive())
+    if (!m_countdownTimer.isActive())
         enter(Stage::heard);
-    m_silence.start();
+    m_silenceTimer.start();
 }
 
 void RecordingOverlayController::setLevel(double level)
@@ -201,23 +201,23 @@ void RecordingOverlayController::showDoubt()
     showOutcome(Stage::doubt, {});
 }
 
-void RecordingOverlayController::showOffer(const QString& text, const QString& choice, std::function<void()> take)
+void RecordingOverlayController::showOffer(const QString& text, const QString& buttonText, std::function<void()> accept)
 {
-    m_offeredFor = text;
-    m_offeredAt = QDateTime::currentDateTimeUtc();
-    m_offered = std::move(take);
-    window().setOffer(choice);
+    m_offeredText = text;
+    m_offerTime = QDateTime::currentDateTimeUtc();
+    m_acceptOffer = std::move(accept);
+    window().setOffer(buttonText);
     m_window->setTranscription(text);
-    repeatOffer(text, m_offeredAt);
+    repeatOffer(text, m_offerTime);
 }
 
-void RecordingOverlayController::repeatOffer(const QString& text, const QDateTime& asked)
+void RecordingOverlayController::repeatOffer(const QString& text, const QDateTime& requestTime)
 {
     // The same words at a later time are a new request. After two minutes, the user has probably moved on.
-    const bool isSameRequest = text == m_offeredFor && asked <= m_offeredAt &&
-                               asked.addDuration(m_second * 120) > QDateTime::currentDateTimeUtc();
+    const bool isSameRequest = text == m_offeredText && requestTime <= m_offerTime &&
+                               requestTime.addDuration(m_second * 120) > QDateTime::currentDateTimeUtc();
     // The overlay would be visible even on top of the lock screen.
-    if (!m_offered || !isSameRequest || SessionLock::shared().isLocked())
+    if (!m_acceptOffer || !isSameRequest || SessionLock::shared().isLocked())
         return;
     stopTimers();
     const bool isOutcomeShown = isShown() && (m_stage == Stage::complete || m_stage == Stage::verbatim);
@@ -230,7 +230,7 @@ void RecordingOverlayController::repeatOffer(const QString& text, const QDateTim
 
 void RecordingOverlayController::keepAside()
 {
-    if (isShown() && (m_hasMovedAside || m_offered || m_window->hasNote() || m_stage == Stage::doubt))
+    if (isShown() && (m_hasMovedAside || m_acceptOffer || m_window->hasNote() || m_stage == Stage::doubt))
         m_window->showAside();
 }
 
@@ -255,7 +255,7 @@ void RecordingOverlayController::enter(Stage stage)
 
 void RecordingOverlayController::stopTimers()
 {
-    for (QTimer* timer : {&m_silence, &m_countdown, &m_hideTimer})
+    for (QTimer* timer : {&m_silenceTimer, &m_countdownTimer, &m_hideTimer})
         timer->stop();
     m_nextKey.cancel();
 }
@@ -265,7 +265,7 @@ void RecordingOverlayController::countDown()
     m_window->setCountdown(--m_secondsLeft);
     if (m_secondsLeft > 0)
         return;
-    m_countdown.stop();
+    m_countdownTimer.stop();
     // If the user has continued to speak, don't tell them to stop.
-    enter(m_silence.isActive() ? Stage::heard : Stage::silent);
+    enter(m_silenceTimer.isActive() ? Stage::heard : Stage::silent);
 }

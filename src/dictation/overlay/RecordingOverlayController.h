@@ -47,9 +47,9 @@ public:
     /// For a few seconds, explains how to paste the text if it hasn't shown up anywhere.
     void showDoubt();
     /// For a few seconds, shows a button for something else that the user may have meant.
-    void showOffer(const QString& text, const QString& choice, std::function<void()> take);
+    void showOffer(const QString& text, const QString& buttonText, std::function<void()> accept);
     /// Shows the last offer again, if it was for this request and the user has neither accepted nor declined it.
-    void repeatOffer(const QString& text, const QDateTime& asked);
+    void repeatOffer(const QString& text, const QDateTime& requestTime);
     void hideOverlay();
     /// Hides the overlay, unless it's about to close on its own.
     void endProcessing();
@@ -81,11 +81,11 @@ private:
     bool m_isOnlyRefusing = false; ///< the overlay wasn't visible before the refusal
     bool m_hasMovedAside = false;
     int m_secondsLeft = 0;
-    QString m_offeredFor;
-    QDateTime m_offeredAt;
-    std::function<void()> m_offered;
-    QTimer m_silence;
-    QTimer m_countdown;
+    QString m_offeredText;
+    QDateTime m_offerTime;
+    std::function<void()> m_acceptOffer;
+    QTimer m_silenceTimer;
+    QTimer m_countdownTimer;
     QTimer m_hideTimer;
     NextKey m_nextKey;
 };

@@ -67,19 +67,19 @@ QToolButton* newCancelButton()
 RecordingOverlayWindow::RecordingOverlayWindow()
     : DynamicBackgroundView(Theme::Color::popup, cornerRadius),
       m_picture(new DynamicBackgroundView(Theme::Color::accentSoft, pictureSize / 2, this)),
-      m_symbol(new SymbolView(Symbol::microphone, 20)),
+      m_symbolView(new SymbolView(Symbol::microphone, 20)),
       m_countdown(new Label({}, Theme::Text::title, Label::Tone::accent)), m_spinner(new Spinner(24)),
       m_status(new Label({}, Theme::Text::heading)), m_instruction(new Label({}, Theme::Text::caption)),
-      m_level(new AudioLevelView), m_offer(new Button({})), m_cancel(newCancelButton()), m_note(new Label),
-      m_transcription(new TranscriptionLabel)
+      m_levelView(new AudioLevelView), m_offerButton(new Button({})), m_cancelButton(newCancelButton()),
+      m_note(new Label), m_transcription(new TranscriptionLabel)
 {
     // Bypasses the window manager, which would put the overlay below a full-screen window.
     setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint | Qt::WindowDoesNotAcceptFocus |
                    Qt::BypassWindowManagerHint);
     setAttribute(Qt::WA_ShowWithoutActivating);
-    m_offer->setFocusPolicy(Qt::NoFocus);
-    connect(m_offer, &Button::clicked, this, &RecordingOverlayWindow::offerAccepted);
-    connect(m_cancel, &QToolButton::clicked, this, &RecordingOverlayWindow::cancelled);
+    m_offerButton->setFocusPolicy(Qt::NoFocus);
+    connect(m_offerButton, &Button::clicked, this, &RecordingOverlayWindow::offerAccepted);
+    connect(m_cancelButton, &QToolButton::clicked, this, &RecordingOverlayWindow::cancelled);
 
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins(Theme::step * 4, Theme::step * 4, Theme::step * 4, Theme::step * 4);
@@ -98,7 +98,7 @@ QLayout* RecordingOverlayWindow::newHeader()
     m_picture->setFixedSize(pictureSize, pictureSize);
     auto* layers = new QGridLayout(m_picture);
     layers->setContentsMargins({});
-    for (QWidget* picture : std::initializer_list<QWidget*>{m_symbol, m_countdown, m_spinner})
+    for (QWidget* picture : std::initializer_list<QWidget*>{m_symbolView, m_countdown, m_spinner})
         layers->addWidget(picture, 0, 0, Qt::AlignCenter);
 
     auto* column = new QVBoxLayout;
@@ -112,9 +112,9 @@ QLayout* RecordingOverlayWindow::newHeader()
     header->setSpacing(Theme::step * 3);
     header->addWidget(m_picture);
     header->addLayout(column, 1);
-    header->addWidget(m_level);
-    header->addWidget(m_offer);
-    header->addWidget(m_cancel);
+    header->addWidget(m_levelView);
+    header->addWidget(m_offerButton);
+    header->addWidget(m_cancelButton);
     return header;
 }
 
@@ -126,39 +126,39 @@ void RecordingOverlayWindow::showStage(Stage stage)
     m_picture->setDynamicBackgroundColor(isChecked ? Theme::Color::success.withOpacity(0.12)
                                                    : Theme::Color::accentSoft);
     if (look.picture == Picture::warning)
-        m_symbol->setSymbol(Symbol::warning, Theme::Color::warning);
+        m_symbolView->setSymbol(Symbol::warning, Theme::Color::warning);
     else if (look.picture == Picture::clipboard)
-        m_symbol->setSymbol(Symbol::clipboard, Theme::Color::accent);
+        m_symbolView->setSymbol(Symbol::clipboard, Theme::Color::accent);
     else
-        m_symbol->setSymbol(isChecked ? Symbol::checked : Symbol::microphone,
-                            isChecked ? Theme::Color::success : Theme::Color::accent);
-    m_symbol->setVisible(look.picture != Picture::countdown && look.picture != Picture::spinner);
+        m_symbolView->setSymbol(isChecked ? Symbol::checked : Symbol::microphone,
+                                isChecked ? Theme::Color::success : Theme::Color::accent);
+    m_symbolView->setVisible(look.picture != Picture::countdown && look.picture != Picture::spinner);
     m_countdown->setVisible(look.picture == Picture::countdown);
     m_spinner->setVisible(look.picture == Picture::spinner);
-    m_level->setVisible(isListening && stage != Stage::offer);
-    m_offer->setVisible(stage >= Stage::complete && !m_offer->text().isEmpty());
-    m_cancel->setVisible(stage != Stage::complete || m_offer->isVisibleTo(this) || hasNote());
+    m_levelView->setVisible(isListening && stage != Stage::offer);
+    m_offerButton->setVisible(stage >= Stage::complete && !m_offerButton->text().isEmpty());
+    m_cancelButton->setVisible(stage != Stage::complete || m_offerButton->isVisibleTo(this) || hasNote());
     m_status->setText(qtTrId(look.status));
     const QString reason = stage == Stage::unheard      ? m_problem
                            : stage == Stage::processing ? WaitReason::shared().text()
                                                         : QString();
     m_instruction->setText(reason.isEmpty() && look.instruction ? qtTrId(look.instruction) : reason);
     m_instruction->setVisible(!m_instruction->text().isEmpty());
-    fit();
+    fitHeight();
 }
 
 void RecordingOverlayWindow::setTranscription(const QString& text)
 {
     m_transcription->setText(u'"' + text + u'"');
     m_transcription->setVisible(!text.isEmpty());
-    fit();
+    fitHeight();
 }
 
 void RecordingOverlayWindow::setNote(const QString& note)
 {
     m_note->setText(note);
     m_note->setVisible(!note.isEmpty());
-    fit();
+    fitHeight();
 }
 
 bool RecordingOverlayWindow::hasNote() const
@@ -173,12 +173,12 @@ void RecordingOverlayWindow::setCountdown(int seconds)
 
 void RecordingOverlayWindow::setLevel(double level)
 {
-    m_level->setLevel(level);
+    m_levelView->setLevel(level);
 }
 
-void RecordingOverlayWindow::setOffer(const QString& choice)
+void RecordingOverlayWindow::setOffer(const QString& buttonText)
 {
-    m_offer->setText(choice);
+    m_offerButton->setText(buttonText);
 }
 
 void RecordingOverlayWindow::appear()
@@ -189,7 +189,7 @@ void RecordingOverlayWindow::appear()
     move(positionNextToQuestions(*this, expandedGeometry));
     show();
     raise();
-    takeClicks();
+    updateClickableArea();
 }
 
 void RecordingOverlayWindow::showAside()
@@ -203,33 +203,33 @@ void RecordingOverlayWindow::showAside()
     raise();
     if (!isNew)
         return;
-    m_isNew = true;
-    takeClicks();
+    m_ignoresClicks = true;
+    updateClickableArea();
     callAfter(500ms, this, [this] {
-        m_isNew = false;
-        takeClicks();
+        m_ignoresClicks = false;
+        updateClickableArea();
     });
 }
 
 QRegion RecordingOverlayWindow::buttons() const
 {
     QRegion region;
-    for (const QWidget* button : std::initializer_list<const QWidget*>{m_offer, m_cancel}) {
+    for (const QWidget* button : std::initializer_list<const QWidget*>{m_offerButton, m_cancelButton}) {
         if (button->isVisibleTo(this))
             region += button->geometry();
     }
     return region;
 }
 
-void RecordingOverlayWindow::takeClicks()
+void RecordingOverlayWindow::updateClickableArea()
 {
     if (windowHandle())
-        acceptClicksOnlyIn(m_isNew ? QRegion() : buttons(), *windowHandle());
+        acceptClicksOnlyIn(m_ignoresClicks ? QRegion() : buttons(), *windowHandle());
 }
 
-void RecordingOverlayWindow::fit()
+void RecordingOverlayWindow::fitHeight()
 {
     layout()->activate();
     setFixedSize(windowWidth, layout()->totalHeightForWidth(windowWidth));
-    takeClicks();
+    updateClickableArea();
 }

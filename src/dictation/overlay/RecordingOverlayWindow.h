@@ -16,19 +16,19 @@ class RecordingOverlayWindow : public DynamicBackgroundView
 
 public:
     enum class Stage {
-        starting,
+        starting, ///< the microphone isn't ready yet
         listening,
-        heard,
-        countdown,
-        silent,
-        unheard,
+        heard,     ///< some words were heard, and the user may continue
+        countdown, ///< the user has paused
+        silent,    ///< the pause was long, so the user should release the keys
+        unheard,   ///< something keeps the user from being heard
         processing,
-        refusing,
+        refusing, ///< nothing is recorded, because another request is being answered
         complete,
-        verbatim,
-        nothingHeard,
-        doubt,
-        offer
+        verbatim,     ///< the words were pasted as they were heard
+        nothingHeard, ///< the dictation ended without any words
+        doubt,        ///< the pasted text may not have shown up anywhere
+        offer,        ///< the words may have been meant for something else
     };
 
     RecordingOverlayWindow();
@@ -42,13 +42,13 @@ public:
     void setNote(const QString& note);
     bool hasNote() const;
     /// The text of the button in the stages from `complete` on. If it's empty, there's no button.
-    void setOffer(const QString& choice);
+    void setOffer(const QString& buttonText);
 
     /// Shows the window where the user is looking, but not on top of a question.
     void appear();
     /// Shows the window where it isn't in the way, or hides it if there's no such place.
     void showAside();
-    bool hasButtonAt(QPoint place) const { return buttons().contains(mapFromGlobal(place)); }
+    bool hasButtonAt(QPoint position) const { return buttons().contains(mapFromGlobal(position)); }
 
 Q_SIGNALS:
     void cancelled();
@@ -56,21 +56,21 @@ Q_SIGNALS:
 
 private:
     QLayout* newHeader();
-    void fit();
+    void fitHeight();
     QRegion buttons() const;
-    void takeClicks();
+    void updateClickableArea();
 
     DynamicBackgroundView* m_picture;
-    SymbolView* m_symbol;
+    SymbolView* m_symbolView;
     Label* m_countdown;
     Spinner* m_spinner;
     Label* m_status;
     Label* m_instruction;
-    AudioLevelView* m_level;
-    Button* m_offer;
-    QToolButton* m_cancel;
+    AudioLevelView* m_levelView;
+    Button* m_offerButton;
+    QToolButton* m_cancelButton;
     Label* m_note;
     Label* m_transcription;
     QString m_problem;
-    bool m_isNew = false; ///< a click may still be meant for the window below
+    bool m_ignoresClicks = false; ///< a click may still be meant for the window below
 };

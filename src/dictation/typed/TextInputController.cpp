@@ -18,8 +18,8 @@ TextInputController& TextInputController::shared()
 void TextInputController::showTextInput()
 {
     Task<> focusReturned = FloatingPanel::cancelOpenPanel();
-    std::exchange(m_current, {}).request_stop();
-    start(takeCommand(std::move(focusReturned), m_current), "a typed command");
+    std::exchange(m_currentCommand, {}).request_stop();
+    start(takeCommand(std::move(focusReturned), m_currentCommand), "a typed command");
 }
 
 Task<> TextInputController::takeCommand(Task<> focusReturned, std::stop_source source)
@@ -62,7 +62,7 @@ Task<> TextInputController::takeCommand(Task<> focusReturned, std::stop_source s
         co_return;
 
     transcript.text = window->command();
-    m_current = {}; // so that the next command doesn't cancel this one
+    m_currentCommand = {}; // so that the next command doesn't cancel this one
     // If text is selected, the panel keeps the keyboard, because whatever the user typed next would replace that text.
     if (transcript.selection.isEmpty())
         co_await window->returnFocus();

@@ -21,7 +21,7 @@ constexpr int contentWidth = step * 104;
 } // namespace
 
 TextInputWindow::TextInputWindow()
-    : FloatingPanel(step * 5), m_keyboard(new SymbolView(Symbol::keyboard, step * 8, Theme::Color::iconTint)),
+    : FloatingPanel(step * 5), m_keyboardSymbol(new SymbolView(Symbol::keyboard, step * 8, Theme::Color::iconTint)),
       m_spinner(new Spinner(step * 7)), m_title(new Label({}, Theme::Text::title)),
       m_context(new Label({}, Theme::Text::caption)), m_command(new Label),
       m_status(new WaitingLabel({20s, 45s, 90s}, Theme::Text::caption)),
@@ -47,7 +47,7 @@ TextInputWindow::TextInputWindow()
     close->setParent(this);
     close->adjustSize(); // no layout does this for the button
     close->move(contentWidth + step * 13 - close->sizeHint().width(), step * 3);
-    m_close = close;
+    m_closeButton = close;
 }
 
 QWidget* TextInputWindow::newSymbol()
@@ -56,7 +56,7 @@ QWidget* TextInputWindow::newSymbol()
     circle->setFixedSize(step * 16, step * 16);
     auto* inside = new QHBoxLayout(circle);
     inside->setContentsMargins({});
-    inside->addWidget(m_keyboard, 0, Qt::AlignCenter);
+    inside->addWidget(m_keyboardSymbol, 0, Qt::AlignCenter);
     inside->addWidget(m_spinner, 0, Qt::AlignCenter);
     return circle;
 }
@@ -158,10 +158,10 @@ void TextInputWindow::setProcessing(bool isProcessing)
 {
     setWorking(isProcessing);
     m_title->setText(isProcessing ? qtTrId("textInput.processing") : qtTrId("textInput.title"));
-    m_keyboard->setVisible(!isProcessing);
+    m_keyboardSymbol->setVisible(!isProcessing);
     m_pages->setCurrentIndex(isProcessing);
     m_spinner->setVisible(isProcessing);
-    m_close->setVisible(isProcessing);
+    m_closeButton->setVisible(isProcessing);
 }
 
 void TextInputWindow::hideEvent(QHideEvent* event)

@@ -42,7 +42,7 @@ private:
     void submit();
     void setProcessing(bool isProcessing);
 
-    SymbolView* const m_keyboard;
+    SymbolView* const m_keyboardSymbol;
     Spinner* const m_spinner;
     Label* const m_title;
     Label* const m_context;
@@ -52,5 +52,5 @@ private:
     /// The first page has the field and its buttons, and the second one has the command. The panel keeps its size, or
     /// the second click of a double-click could land outside it, and cancel the command.
     QStackedWidget* const m_pages;
-    QWidget* m_close;
+    QWidget* m_closeButton;
 };

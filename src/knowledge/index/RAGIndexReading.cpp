@@ -33,7 +33,7 @@ public:
         double number = 0;
         if (std::from_chars(digits, digits + size, number).ec != std::errc())
             return false;
-        if (m_open.empty() || m_open.back().place != Place::embedding)
+        if (m_openContainers.empty() || m_openContainers.back().place != Place::embedding)
             return add(number);
         m_vector.push_back(number);
         return true;
@@ -41,7 +41,7 @@ public:
 
     bool Key(const char* text, rapidjson::SizeType size, bool)
     {
-        m_open.back().key = QString::fromUtf8(text, size);
+        m_openContainers.back().key = QString::fromUtf8(text, size);
         return true;
     }
 
@@ -65,27 +65,27 @@ private:
 
     Place nextPlace() const
     {
-        if (m_open.empty())
+        if (m_openContainers.empty())
             return Place::root;
-        const Container& around = m_open.back();
-        if (around.place == Place::root && around.key == u"chunks")
+        const Container& parent = m_openContainers.back();
+        if (parent.place == Place::root && parent.key == u"chunks")
             return Place::chunks;
-        if (around.place == Place::chunk && around.key == u"embedding")
+        if (parent.place == Place::chunk && parent.key == u"embedding")
             return Place::embedding;
-        return around.place == Place::chunks ? Place::chunk : Place::other;
+        return parent.place == Place::chunks ? Place::chunk : Place::other;
     }
 
     bool open(bool isObject)
     {
         constexpr size_t maxDepth = 64; // limited because the parser is recursive
-        m_open.push_back({nextPlace(), isObject});
-        return m_open.size() <= maxDepth;
+        m_openContainers.push_back({nextPlace(), isObject});
+        return m_openContainers.size() <= maxDepth;
     }
 
     bool close()
     {
-        const Container closed = std::move(m_open.back());
-        m_open.pop_back();
+        const Container closed = std::move(m_openContainers.back());
+        m_openContainers.pop_back();
         if (closed.place != Place::chunk)
             return add(closed.isObject ? QJsonValue(closed.members) : QJsonValue(closed.elements));
 
@@ -99,12 +99,12 @@ private:
 
     bool add(const QJsonValue& value)
     {
-        if (m_open.empty())
+        if (m_openContainers.empty())
             m_root = value;
-        else if (m_open.back().isObject)
-            m_open.back().members.insert(m_open.back().key, value);
+        else if (m_openContainers.back().isObject)
+            m_openContainers.back().members.insert(m_openContainers.back().key, value);
         else
-            m_open.back().elements.append(value);
+            m_openContainers.back().elements.append(value);
         return true;
     }
 
@@ -114,7 +114,7 @@ private:
             m_blocks.append(blockOf(std::exchange(m_block, {})));
     }
 
-    std::vector<Container> m_open;
+    std::vector<Container> m_openContainers;
     QJsonValue m_root;
     std::vector<double> m_vector;
     std::vector<RAGChunk> m_block;

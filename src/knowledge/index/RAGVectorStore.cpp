@@ -12,8 +12,8 @@ using namespace Qt::StringLiterals;
 
 RAGVectorStore::RAGVectorStore(QString indexPath) : m_indexPath(std::move(indexPath))
 {
-    m_pendingSave.setSingleShot(true);
-    m_pendingSave.callOnTimeout(this, [this] { start(flush(), "saving the knowledge index"); });
+    m_saveTimer.setSingleShot(true);
+    m_saveTimer.callOnTimeout(this, [this] { start(flush(), "saving the knowledge index"); });
 }
 
 Task<> RAGVectorStore::load()
@@ -49,13 +49,13 @@ void RAGVectorStore::saveIndex()
 {
     Q_ASSERT(m_isLoaded);
     m_hasUnsavedChanges = true;
-    m_pendingSave.start(1s);
+    m_saveTimer.start(1s);
     Q_EMIT changed();
 }
 
 Task<> RAGVectorStore::flush()
 {
-    m_pendingSave.stop();
+    m_saveTimer.stop();
     // Before the file has been read, there can't be any changes, so quitting doesn't have to wait.
     if (m_isLoaded)
         co_await m_fileAccess.run([this] { return performSave(); });
@@ -75,7 +75,7 @@ Task<> RAGVectorStore::performSave()
         logLine(u"RAGVectorStore: Saved index with %1 chunks"_s.arg(chunkCount(saved.blocks)));
     } catch (const FileError& error) {
         m_hasUnsavedChanges = true;
-        m_pendingSave.start(1min); // the disk may have space again
+        m_saveTimer.start(1min); // the disk may have space again
         logLine(u"RAGVectorStore: Failed to save index: "_s + error.message());
     }
 }
@@ -165,15 +165,15 @@ void RAGVectorStore::updateMovedFiles(const QHash<QString, QString>& newPaths)
 {
     for (RAGSource& source : m_index.configuration.sources)
         source.path = newPaths.value(source.path, source.path);
-    QSet<QString> known;
+    QSet<QString> seenPaths;
     for (const RAGSource& source : QList(m_index.configuration.sources)) {
-        if (known.contains(source.path))
+        if (seenPaths.contains(source.path))
             removeSource(source.id); // this source is a trashed duplicate, which got its original's path
-        known.insert(source.path);
+        seenPaths.insert(source.path);
     }
     for (ChunkBlock& block : m_index.blocks) {
         if (const QString path = newPaths.value(block->front().sourcePath); !path.isEmpty())
-            block = moved(*block, path);
+            block = movedBlock(*block, path);
     }
     // Remove folders that are gone because all their files were moved.
     m_index.configuration.sources.removeIf([&](const RAGSource& source) {
@@ -183,7 +183,7 @@ void RAGVectorStore::updateMovedFiles(const QHash<QString, QString>& newPaths)
     saveIndex();
 }
 
-ChunkBlock RAGVectorStore::moved(std::vector<RAGChunk> chunks, const QString& path)
+ChunkBlock RAGVectorStore::movedBlock(std::vector<RAGChunk> chunks, const QString& path)
 {
     QUuid sourceId = chunks.front().sourceId;
     if (const RAGSource* folder = find(sourceId);

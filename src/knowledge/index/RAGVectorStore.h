@@ -46,7 +46,7 @@ Q_SIGNALS:
 
 private:
     RAGSource* find(const QUuid& id);
-    ChunkBlock moved(std::vector<RAGChunk> chunks, const QString& path);
+    ChunkBlock movedBlock(std::vector<RAGChunk> chunks, const QString& path);
     void clearAllChunks();
     void saveIndex();
     Task<> readOnce();
@@ -58,6 +58,6 @@ private:
     bool m_isFileUnreadable = false;
     bool m_hasLostIndex = false;
     bool m_hasUnsavedChanges = false;
-    QTimer m_pendingSave;
+    QTimer m_saveTimer;
     OneAtATime m_fileAccess;
 };

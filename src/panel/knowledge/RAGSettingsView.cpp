@@ -82,7 +82,7 @@ void RAGSettingsView::connectToManager()
         updateControls();
     };
     connect(&m_manager, &RAGManager::changed, this, reload);
-    connect(&m_manager, &RAGManager::changesFollowed, this, &RAGSettingsView::updateControls);
+    connect(&m_manager, &RAGManager::changedSourcesIndexed, this, &RAGSettingsView::updateControls);
     connect(&m_manager, &RAGManager::ragIndexingProgress, this, showProgress);
     connect(&m_manager, &RAGManager::ragIndexingComplete, this, [showProgress] { showProgress(std::nullopt); });
     reload();

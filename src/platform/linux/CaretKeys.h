@@ -9,8 +9,8 @@ struct CaretKeys
 
     static const CaretKeys& shared();
 
-    Symbols toStart; ///< with Shift, they only select text before the caret
-    Symbols toEnd;   ///< F3 continues a search, and F6 moves to another part of the window
+    Symbols toStart; ///< move the caret back. With Shift, they only select text before it
+    Symbols toEnd;   ///< move it forward or elsewhere. F3 continues a search, and F6 leaves the text
     Symbols paging;  ///< with Ctrl, they switch to another tab
 
     // With Ctrl:

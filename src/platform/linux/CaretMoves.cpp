@@ -4,15 +4,15 @@
 
 #include <algorithm>
 
-CaretMoves::Time CaretMoves::placed(const Application& application) const
+CaretMoves::Time CaretMoves::lastMoveIn(const Application& application) const
 {
     using enum ApplicationKind;
     const bool hasOnlyOneText = hasSingleText(application);
     const bool hasFields = (!hasOnlyOneText || application.kind == mail) && application.kind != notes;
-    Time last = std::max(inText, key);
+    Time last = std::max(textClick, caretKey);
     if (!hasOnlyOneText)
-        last = std::max(last, click);
+        last = std::max(last, otherClick);
     if (hasFields) // after returning with a click, the user may type in another field, such as an email's subject
-        last = std::max({last, tab, field});
+        last = std::max({last, fieldSwitch, usedActivatingClick});
     return last;
 }

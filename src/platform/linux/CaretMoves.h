@@ -11,14 +11,14 @@ struct CaretMoves
 {
     using Time = std::chrono::steady_clock::time_point;
 
-    Time inText; ///< a click into text
-    Time click;  ///< any other click
-    Time back;   ///< a click after the text that also brought the window to the front
-    Time field;  ///< the last value of `back` that was followed by typing
-    Time key;    ///< a key that moves the cursor, or opens a search field
-    Time tab;
-    Time turn; ///< something that may have opened another page or file
+    Time textClick;           ///< a click into text
+    Time otherClick;          ///< a click on anything else
+    Time activatingClick;     ///< a click after the text that also brought the window to the front
+    Time usedActivatingClick; ///< the last `activatingClick` after which the user has typed
+    Time caretKey;            ///< a key that moves the cursor, or opens a search field
+    Time fieldSwitch;         ///< a key that moves the cursor to another field, such as Tab
+    Time pageSwitch;          ///< something that may have opened another page or file
 
     /// When the cursor may last have been moved in this application.
-    Time placed(const Application& application) const;
+    Time lastMoveIn(const Application& application) const;
 };

@@ -82,17 +82,17 @@ Task<> LinuxNotifier::show(QString title, QString body, std::function<void()> cl
     const QVariant id =
         co_await call(u"Notify"_s, {u"Quorin"_s, 0U, program, title, body, actions, hints, isAlarm ? 0 : -1});
     if (clicked)
-        m_clicked.insert(id.toUInt(), std::move(clicked));
+        m_clickHandlers.insert(id.toUInt(), std::move(clicked));
 }
 
 void LinuxNotifier::actionInvoked(uint id)
 {
     // All programs receive this signal for all notifications, so it may be for another program's.
-    if (const auto clicked = m_clicked.take(id))
+    if (const auto clicked = m_clickHandlers.take(id))
         clicked();
 }
 
 void LinuxNotifier::notificationClosed(uint id)
 {
-    m_clicked.remove(id);
+    m_clickHandlers.remove(id);
 }

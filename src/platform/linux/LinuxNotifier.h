@@ -22,5 +22,5 @@ private Q_SLOTS:
     void notificationClosed(uint id);
 
 private:
-    QHash<uint, std::function<void()>> m_clicked;
+    QHash<uint, std::function<void()>> m_clickHandlers; ///< by notification ID
 };

@@ -33,7 +33,7 @@ LinuxSessionLock::LinuxSessionLock()
 bool LinuxSessionLock::isLocked()
 {
     // Slide shows and some remote desktops also cover the screen, but don't grab the keyboard.
-    return m_hint || (isScreenCovered() && X11Keyboard::shared().isGrabbed());
+    return m_isLockedHint || (isScreenCovered() && X11Keyboard::shared().isGrabbed());
 }
 
 void LinuxSessionLock::sessionChanged(const QString& interface, const QVariantMap& changed, const QStringList& unread)
@@ -52,7 +52,7 @@ Task<> LinuxSessionLock::readHint()
             QDBusMessage::createMethodCall(service, u"/org/freedesktop/login1/session/auto"_s, properties, u"Get"_s),
             {session, hint});
         if (self)
-            m_hint = answer.value<QDBusVariant>().variant().toBool();
+            m_isLockedHint = answer.value<QDBusVariant>().variant().toBool();
     } catch (const Error&) { // there's no logind, or the program isn't part of a session
     }
 }

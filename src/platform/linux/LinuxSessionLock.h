@@ -23,5 +23,5 @@ private Q_SLOTS:
 private:
     Task<> readHint();
 
-    bool m_hint = false; ///< what logind says
+    bool m_isLockedHint = false; ///< whether logind says that the session is locked
 };

@@ -14,17 +14,17 @@ QIcon withBadge(const QIcon& icon)
     for (const int size : {16, 22, 24, 32, 48, 64, 128}) {
         QPixmap picture = icon.pixmap(QSize(size, size), 1);
         const qreal dot = size * 0.4;
-        const QRectF place(picture.width() - dot, 0, dot, dot);
+        const QRectF area(picture.width() - dot, 0, dot, dot);
         const qreal gap = size / 16.0;
         QPainter painter(&picture);
         painter.setRenderHint(QPainter::Antialiasing);
         painter.setPen(Qt::NoPen);
         painter.setBrush(Qt::black);
         painter.setCompositionMode(QPainter::CompositionMode_Clear);
-        painter.drawEllipse(place.adjusted(-gap, -gap, gap, gap));
+        painter.drawEllipse(area.adjusted(-gap, -gap, gap, gap));
         painter.setCompositionMode(QPainter::CompositionMode_SourceOver);
         painter.setBrush(badgeColor);
-        painter.drawEllipse(place);
+        painter.drawEllipse(area);
         badged.addPixmap(picture);
     }
     return badged;
@@ -65,9 +65,9 @@ void LinuxStatusItem::addMenuEntry(const QString& text, std::function<void()> ch
 
 QRect LinuxStatusItem::geometry() const
 {
-    const QRect place = isAvailable() ? m_item.geometry() : QRect();
+    const QRect area = isAvailable() ? m_item.geometry() : QRect();
     // The icon's place is the top left corner until the tray has accepted it.
-    return place.isEmpty() || place.topLeft().isNull() ? m_lastClick : place;
+    return area.isEmpty() || area.topLeft().isNull() ? m_lastClick : area;
 }
 
 void LinuxStatusItem::activated(QSystemTrayIcon::ActivationReason reason)

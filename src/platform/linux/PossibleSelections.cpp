@@ -16,9 +16,9 @@ void PossibleSelections::noteKey(quint32 window, quint8 key)
     const bool isControl = m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
     const bool isShift = m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R});
     const bool isSearch = isControl ? isOneOf(keys.searching) && !isOneOf({XKB_KEY_a}) : isOneOf({XKB_KEY_F3});
-    const bool isOther =
+    const bool selectsText =
         isControl ? isOneOf({XKB_KEY_a, XKB_KEY_z}) : isShift && (isOneOf(keys.toStart) || isOneOf(keys.toEnd));
-    if (isSearch || isOther || m_isInSearchField)
+    if (isSearch || selectsText || m_isInSearchField)
         note(window, std::chrono::steady_clock::now());
     else if (!isOneOf({XKB_KEY_Escape}))
         forget(window);

@@ -20,6 +20,7 @@ public:
     void noteKey(quint32 window, quint8 key);
     /// The user has clicked somewhere, so the keys no longer go into a search field.
     void noteClick() { m_isInSearchField = false; }
+    /// The user may have selected text in this window at this time.
     void note(quint32 window, TimePoint moment) { m_times[window] = moment; }
     void forget(quint32 window) { m_times.remove(window); }
 

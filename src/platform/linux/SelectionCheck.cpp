@@ -40,14 +40,14 @@ std::shared_ptr<void> SelectionCheck::beginSteps()
     m_isStepping = true;
     return {nullptr, [this](void*) {
                 m_isStepping = false;
-                m_stepped = std::chrono::steady_clock::now();
+                m_lastCheckEnd = std::chrono::steady_clock::now();
             }};
 }
 
 bool SelectionCheck::isStepping() const
 {
     constexpr auto late = 300ms; // Geany reports its selection again after this time
-    return m_isStepping || std::chrono::steady_clock::now() < m_stepped + late;
+    return m_isStepping || std::chrono::steady_clock::now() < m_lastCheckEnd + late;
 }
 
 Task<bool> SelectionCheck::isStillSelected(QString text)

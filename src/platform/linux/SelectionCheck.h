@@ -43,5 +43,5 @@ private:
 
     Step m_step;
     bool m_isStepping = false;
-    std::chrono::steady_clock::time_point m_stepped; ///< when the last check ended
+    std::chrono::steady_clock::time_point m_lastCheckEnd; ///< when the last check ended
 };

@@ -136,7 +136,8 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         isByTab ? tell(u"type"_s, {u"1"_s, u"tab"_s, moment}) : tell(u"select"_s, {u"1"_s, moment});
         return waitUntil([&] {
             UserActivity& activity = UserActivity::shared();
-            const auto selected = isByTab ? activity.movesIn(window).tab : activity.lastPossibleSelection(window);
+            const auto selected =
+                isByTab ? activity.movesIn(window).fieldSwitch : activity.lastPossibleSelection(window);
             return selected.time_since_epoch() >= now - 1us;
         });
     };

@@ -20,7 +20,7 @@ enum OfferRequest : quint16 { receive, destroy };
 
 /// When a program has dropped its selection, Plasma's clipboard manager offers the last copy as the selection, with
 /// this label.
-const QString filledIn = u"application/x-kde-onlyReplaceEmpty"_s;
+const QString filledInFormat = u"application/x-kde-onlyReplaceEmpty"_s;
 /// Plasma's clipboard manager gives this label to text that it copies because it was selected.
 const QString selectionSyncFormat = u"application/x-kde-syncselection"_s;
 
@@ -58,14 +58,14 @@ DataControl& DataControl::shared()
 
 DataControl::DataControl()
 {
-    connect(&m_compositor, &WaylandConnection::ready, this, &DataControl::begin);
+    connect(&m_compositor, &WaylandConnection::ready, this, &DataControl::startListening);
     connect(&m_compositor, &WaylandConnection::received, this, &DataControl::handle);
 }
 
-void DataControl::begin()
+void DataControl::startListening()
 {
     m_formats.clear();
-    m_copy = m_selection = 0;
+    m_copyOffer = m_selectionOffer = 0;
     m_isListed = false;
     WaylandConnection::Object manager = m_compositor.bind("ext_data_control_manager_v1");
     if (!manager.id)
@@ -76,7 +76,7 @@ void DataControl::begin()
     m_device = m_compositor.newId();
     m_compositor.send(manager.id, getDataDevice,
                       WaylandConnection::number(m_device) + WaylandConnection::number(seat.id));
-    m_listed = m_compositor.sync();
+    m_listingSync = m_compositor.sync();
 }
 
 void DataControl::handle(quint32 object, quint16 event, const QByteArray& arguments)
@@ -85,14 +85,14 @@ void DataControl::handle(quint32 object, quint16 event, const QByteArray& argume
     if (object == m_device && event == dataOffer) {
         m_formats.insert(offer, {});
     } else if (object == m_device && event == selection) {
-        forget(std::exchange(m_copy, offer));
-        m_copied = std::chrono::steady_clock::now();
+        forget(std::exchange(m_copyOffer, offer));
+        m_lastCopyTime = std::chrono::steady_clock::now();
         if (offer && m_isListed)
             Q_EMIT copied();
     } else if (object == m_device && event == primarySelection) {
-        const bool isEmpty = !offer || m_formats.value(offer).contains(filledIn);
+        const bool isEmpty = !offer || m_formats.value(offer).contains(filledInFormat);
         const bool isByUser = !isEmpty && !isCopy(offer);
-        forget(std::exchange(m_selection, isByUser ? offer : 0));
+        forget(std::exchange(m_selectionOffer, isByUser ? offer : 0));
         if (!isByUser)
             forget(offer);
         if (isByUser && m_isListed)
@@ -101,25 +101,25 @@ void DataControl::handle(quint32 object, quint16 event, const QByteArray& argume
             Q_EMIT replaced();
     } else if (m_formats.contains(object)) {
         m_formats[object] << QString::fromUtf8(WaylandConnection::textAt(arguments, 0));
-    } else if (object == m_listed) {
+    } else if (object == m_listingSync) {
         m_isListed = true;
     }
 }
 
 bool DataControl::isCopy(quint32 offer) const
 {
-    constexpr auto soon = 200ms; // clipboard managers take 1 to 65 ms, and no user selects text that quickly
+    constexpr auto managerDelay = 200ms; // clipboard managers take 1 to 65 ms, and no user selects text that quickly
     const auto formats = [this](quint32 offered) {
         const QStringList list = m_formats.value(offered);
         return QSet(list.begin(), list.end());
     };
-    return std::chrono::steady_clock::now() < m_copied + soon && formats(offer) == formats(m_copy) &&
+    return std::chrono::steady_clock::now() < m_lastCopyTime + managerDelay && formats(offer) == formats(m_copyOffer) &&
            isClipboardSynced();
 }
 
 Pasteboard::Contents DataControl::besideSelection(Pasteboard::Contents contents) const
 {
-    if (m_selection && !contents.isEmpty() && isClipboardSynced())
+    if (m_selectionOffer && !contents.isEmpty() && isClipboardSynced())
         contents.insert(selectionSyncFormat, "1");
     return contents;
 }
@@ -134,9 +134,9 @@ Task<std::optional<SharedCopy::Formats>> DataControl::read(const char* selection
 {
     if (!co_await m_compositor.caughtUp() || !m_isListed)
         co_return std::nullopt;
-    const quint32 offer = QByteArrayView(selection) == "PRIMARY" ? m_selection : m_copy;
+    const quint32 offer = QByteArrayView(selection) == "PRIMARY" ? m_selectionOffer : m_copyOffer;
     QStringList offered = m_formats.value(offer);
-    offered.removeIf([](const QString& format) { return format == filledIn || format == selectionSyncFormat; });
+    offered.removeIf([](const QString& format) { return format == filledInFormat || format == selectionSyncFormat; });
     const QStringList formats = choose(offered);
     std::vector<Task<std::optional<QByteArray>>> answers; // read at the same time
     for (const QString& format : formats) {

@@ -30,7 +30,7 @@ Q_SIGNALS:
 
 private:
     DataControl();
-    void begin();
+    void startListening();
     void handle(quint32 object, quint16 event, const QByteArray& arguments);
     void forget(quint32 offer);
     /// Whether this selection is only the last copy, which the clipboard manager also offers as the selection.
@@ -38,10 +38,10 @@ private:
 
     WaylandConnection m_compositor;
     quint32 m_device = 0;
-    quint32 m_listed = 0; ///< the `sync` object that answers when everything that already existed has been reported
+    quint32 m_listingSync = 0; ///< the `sync` object that answers when all existing offers have been reported
     bool m_isListed = false;
     QHash<quint32, QStringList> m_formats; ///< by offer
-    std::chrono::steady_clock::time_point m_copied;
-    quint32 m_copy = 0;      ///< the offer of what was last copied, or 0
-    quint32 m_selection = 0; ///< the offer of what the user has selected, or 0
+    std::chrono::steady_clock::time_point m_lastCopyTime;
+    quint32 m_copyOffer = 0;      ///< the offer of what was last copied, or 0
+    quint32 m_selectionOffer = 0; ///< the offer of what the user has selected, or 0
 };

@@ -86,7 +86,7 @@ DesktopShortcuts::DesktopShortcuts() : m_areBound(!Portal::shared().remembered(p
     Portal& desktop = Portal::shared();
     desktop.listen(portal, u"Activated"_s, this, SLOT(activate(QDBusObjectPath, QString, qulonglong)));
     desktop.listen(portal, u"Deactivated"_s, this, SLOT(deactivate(QDBusObjectPath, QString)));
-    desktop.listen(portal, u"ShortcutsChanged"_s, this, SLOT(rename(QDBusMessage)));
+    desktop.listen(portal, u"ShortcutsChanged"_s, this, SLOT(updateNames(QDBusMessage)));
     m_checkTimer.setSingleShot(true);
     m_checkTimer.setTimerType(Qt::PreciseTimer);
     connect(&m_checkTimer, &QTimer::timeout, this, &DesktopShortcuts::checkRelease);
@@ -168,7 +168,7 @@ void DesktopShortcuts::setNames(const QVariant& shortcuts)
     Q_EMIT changed();
 }
 
-void DesktopShortcuts::rename(const QDBusMessage& change)
+void DesktopShortcuts::updateNames(const QDBusMessage& change)
 {
     const QVariantList arguments = change.arguments();
     if (m_isBinding || arguments.value(0).value<QDBusObjectPath>() != m_session)
@@ -184,34 +184,36 @@ void DesktopShortcuts::activate(const QDBusObjectPath& session, const QString& i
     const std::optional<Chord> chord = chordOf(id);
     if (session != m_session || !chord)
         return;
-    const std::chrono::milliseconds since(milliseconds - std::exchange(m_stamp, milliseconds));
+    const std::chrono::milliseconds sinceLastReport(milliseconds - std::exchange(m_lastTimestamp, milliseconds));
     m_lastReport = Clock::now();
     m_mayBeReleased = false;
-    if (m_held == chord) { // reported again and again while the keys repeat
+    if (m_heldChord == chord) { // reported again and again while the keys repeat
         constexpr auto slowestRepeat = 130ms;
-        m_repeat = m_repeat == 0ms ? slowestRepeat : std::clamp<std::chrono::milliseconds>(since, 10ms, slowestRepeat);
-        m_checkTimer.start(m_repeat * 5 / 4 + 5ms);
+        m_repeatInterval = m_repeatInterval == 0ms
+                               ? slowestRepeat
+                               : std::clamp<std::chrono::milliseconds>(sinceLastReport, 10ms, slowestRepeat);
+        m_checkTimer.start(m_repeatInterval * 5 / 4 + 5ms);
         return;
     }
     release();
-    m_held = chord;
-    m_modifiers = UserActivity::shared().modifiers().value_or(0);
-    m_repeat = 0ms;
-    m_delay.reset();
+    m_heldChord = chord;
+    m_heldModifiers = UserActivity::shared().modifiers().value_or(0);
+    m_repeatInterval = 0ms;
+    m_repeatDelay.reset();
     m_checkTimer.start(50ms);
     Q_EMIT pressed(*chord);
 }
 
 void DesktopShortcuts::deactivate(const QDBusObjectPath& session, const QString& id)
 {
-    if (session == m_session && m_held == chordOf(id))
+    if (session == m_session && m_heldChord == chordOf(id))
         release();
 }
 
 void DesktopShortcuts::release()
 {
     m_checkTimer.stop();
-    if (const std::optional<Chord> chord = std::exchange(m_held, std::nullopt))
+    if (const std::optional<Chord> chord = std::exchange(m_heldChord, std::nullopt))
         Q_EMIT released(*chord);
 }
 
@@ -222,23 +224,23 @@ void DesktopShortcuts::checkRelease()
     // GNOME doesn't report the release if a modifier is released first, so check the modifiers.
     UserActivity& user = UserActivity::shared();
     if (const std::optional<uint> modifiers = user.modifiers()) {
-        if ((*modifiers & m_modifiers) != m_modifiers)
+        if ((*modifiers & m_heldModifiers) != m_heldModifiers)
             return release();
         return m_checkTimer.start(30ms);
     }
     // If the modifiers aren't known either, there are two signs of a release: the keys have stopped repeating, or, if
     // they haven't started yet, the user has done something else.
-    const std::optional<Clock::time_point> moved = user.lastMoved();
+    const std::optional<Clock::time_point> moved = user.lastActivity();
     const auto silence = Clock::now() - m_lastReport;
-    if (m_repeat > 0ms)
+    if (m_repeatInterval > 0ms)
         m_mayBeReleased = true;
     else if (moved && *moved > m_lastReport) // during a dictation, the user may just have moved the pointer
-        m_mayBeReleased = m_held != Chord::dictate;
-    if (m_repeat == 0ms && silence > 600ms && !m_delay) {
-        m_delay = forever;
+        m_mayBeReleased = m_heldChord != Chord::dictate;
+    if (m_repeatInterval == 0ms && silence > 600ms && !m_repeatDelay) {
+        m_repeatDelay = forever;
         start(readRepeatDelay(), "reading how keys repeat");
     }
-    if (m_delay.value_or(forever) != forever && silence > *m_delay + 250ms)
+    if (m_repeatDelay.value_or(forever) != forever && silence > *m_repeatDelay + 250ms)
         m_mayBeReleased = true;
     m_checkTimer.start(m_mayBeReleased ? 15ms : 50ms); // the desktop's next report may still be on its way
 }
@@ -248,5 +250,5 @@ Task<> DesktopShortcuts::readRepeatDelay()
     const QString settings = u"org.gnome.desktop.peripherals.keyboard"_s;
     const QByteArray delay = co_await gnomeSetting(settings, u"delay"_s); // "uint32 500"
     if (!delay.isEmpty() && co_await gnomeSetting(settings, u"repeat"_s) == "true")
-        m_delay = std::chrono::milliseconds(delay.split(' ').last().toInt());
+        m_repeatDelay = std::chrono::milliseconds(delay.split(' ').last().toInt());
 }

@@ -36,10 +36,10 @@ Q_SIGNALS:
 private Q_SLOTS:
     void activate(const QDBusObjectPath& session, const QString& id, qulonglong milliseconds);
     void deactivate(const QDBusObjectPath& session, const QString& id);
-    void rename(const QDBusMessage& change);
+    void updateNames(const QDBusMessage& change);
 
 private:
-    /// Replaces an earlier attempt, which may still be waiting.
+    /// Restores the shortcuts after this delay. Cancels an earlier attempt that hasn't ended yet.
     void restoreAfter(std::chrono::milliseconds delay);
     Task<> restore(std::chrono::milliseconds delay, std::stop_token replaced);
     void setNames(const QVariant& shortcuts);
@@ -56,14 +56,14 @@ private:
     std::stop_source m_restoring; ///< stops the latest restoration
     QDBusObjectPath m_session;
     QHash<Chord, QString> m_names;
-    std::optional<Chord> m_held;
-    uint m_modifiers = 0;           ///< the modifiers that are held with the shortcut
+    std::optional<Chord> m_heldChord;
+    uint m_heldModifiers = 0;       ///< the modifiers that are held with the shortcut
     Clock::time_point m_lastReport; ///< when the desktop last reported that the shortcut is held
-    qulonglong m_stamp = 0;         ///< the desktop's own timestamp for `m_lastReport`
+    qulonglong m_lastTimestamp = 0; ///< the desktop's own timestamp for `m_lastReport`
     /// The current interval between the desktop's reports, or 0 before the first repetition.
-    std::chrono::milliseconds m_repeat{0};
+    std::chrono::milliseconds m_repeatInterval{0};
     /// The time from the press to the first repetition. Only looked up if no repetition arrives for a while.
-    std::optional<std::chrono::milliseconds> m_delay;
+    std::optional<std::chrono::milliseconds> m_repeatDelay;
     bool m_mayBeReleased = false; ///< the shortcut seems to have been released
     QTimer m_checkTimer;
 };

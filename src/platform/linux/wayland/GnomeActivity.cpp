@@ -9,25 +9,26 @@ GnomeActivity::GnomeActivity(ShellWindows& windows, X11Keyboard& keyboard)
     connect(&windows, &ShellWindows::modifiersChanged, this, [this](uint held) { m_modifiers = held; });
     connect(&windows, &ShellWindows::typed, this, &GnomeActivity::noteKey);
     connect(&windows, &ShellWindows::clicked, this, [this](quint32 window, TimePoint moment) {
-        m_clicked[window] = moment;
-        m_texts[window].forget();
+        m_lastClicked[window] = moment;
+        m_reportedTexts[window].forget();
     });
     connect(&windows, &ShellWindows::caretPlaced, this, [this](quint32 window, bool isAfterWord, bool isBeforeWord) {
-        m_texts[window].correct(isAfterWord, isBeforeWord);
+        m_reportedTexts[window].correct(isAfterWord, isBeforeWord);
     });
     connect(&keyboard, &X11Keyboard::pasted, this,
-            [this](quint32 window, const QString& text) { m_texts[window].notePaste(text); });
-    connect(&windows, &ShellWindows::used, this, [this](quint32 window, ShellWindows::Target target, TimePoint moment) {
-        using enum ShellWindows::Target;
-        noteSelection(window, target == tool ? Effect::restores : Effect::deselects, moment);
-        CaretMoves& moves = m_moves[window];
-        if (target == inText)
-            moves.inText = moment;
-        else if (target == afterText)
-            moves.back = moment;
-        else
-            moves.click = moves.turn = moment;
-    });
+            [this](quint32 window, const QString& text) { m_reportedTexts[window].notePaste(text); });
+    connect(&windows, &ShellWindows::targetClicked, this,
+            [this](quint32 window, ShellWindows::Target target, TimePoint moment) {
+                using enum ShellWindows::Target;
+                noteSelection(window, target == tool ? Effect::restores : Effect::deselects, moment);
+                CaretMoves& moves = m_caretMoves[window];
+                if (target == inText)
+                    moves.textClick = moment;
+                else if (target == afterText)
+                    moves.activatingClick = moment;
+                else
+                    moves.otherClick = moves.pageSwitch = moment;
+            });
     connect(&windows, &ShellWindows::maybeSelected, this,
             [this](quint32 window, TimePoint moment) { noteSelection(window, Effect::selects, moment); });
 }
@@ -49,24 +50,24 @@ UserActivity::TimePoint GnomeActivity::lastPossibleSelection(quint32 window)
 
 UserActivity::TimePoint GnomeActivity::lastActiveIn(const Application& application)
 {
-    return std::max(m_typedIn.value(application.window), movesIn(application.window).placed(application));
+    return std::max(m_lastTypedIn.value(application.window), movesIn(application.window).lastMoveIn(application));
 }
 
 bool GnomeActivity::isAfterWord(const Application& application)
 {
-    return application.kind != ApplicationKind::terminal && m_texts.value(application.window).needsSpace();
+    return application.kind != ApplicationKind::terminal && m_reportedTexts.value(application.window).needsSpace();
 }
 
 bool GnomeActivity::isBeforeWord(const Application& application)
 {
-    return application.kind != ApplicationKind::terminal && m_texts.value(application.window).isBeforeWord();
+    return application.kind != ApplicationKind::terminal && m_reportedTexts.value(application.window).isBeforeWord();
 }
 
 void GnomeActivity::noteOwnKeys(bool arePending)
 {
     // The extension only reports the key that isn't a modifier, which can take this long on a busy computer.
     constexpr auto patience = 1s;
-    m_ownKeys += arePending ? 1 : 0;
+    m_pendingOwnKeys += arePending ? 1 : 0;
     m_ignoredUntil = arePending ? TimePoint::max() : std::chrono::steady_clock::now() + patience;
 }
 
@@ -74,33 +75,33 @@ void GnomeActivity::noteKey(quint32 window, ShellWindows::Purpose purpose, TimeP
 {
     using enum ShellWindows::Purpose;
     if (moment > m_ignoredUntil)
-        m_ownKeys = 0;
-    if (m_ownKeys > 0) {
-        --m_ownKeys;
+        m_pendingOwnKeys = 0;
+    if (m_pendingOwnKeys > 0) {
+        --m_pendingOwnKeys;
         return;
     }
-    m_key = moment;
+    m_lastKey = moment;
     if (purpose == copy)
         return;
-    m_typed = m_typedIn[window] = moment;
+    m_lastTyped = m_lastTypedIn[window] = moment;
     const bool isSelecting = purpose == select || purpose == selectBack;
     const bool isEditing = purpose == text || purpose == paste || purpose == move;
     noteSelection(window, isSelecting ? Effect::selects : isEditing ? Effect::deselects : Effect::restores, moment);
-    TypedText& typed = m_texts[window];
+    TypedText& typed = m_reportedTexts[window];
     if (purpose == undo)
         typed.undo();
     else if (purpose == paste)
-        start(readPaste([this, window]() -> TypedText& { return m_texts[window]; }),
+        start(readPaste([this, window]() -> TypedText& { return m_reportedTexts[window]; }),
               "reading what the user has pasted");
     else
         typed.forget();
-    CaretMoves& moves = m_moves[window];
+    CaretMoves& moves = m_caretMoves[window];
     if (purpose == text || purpose == selectBack || purpose == undo || purpose == paste)
-        moves.field = moves.back;
+        moves.usedActivatingClick = moves.activatingClick;
     if (purpose == move || purpose == select)
-        moves.key = moment;
+        moves.caretKey = moment;
     if (purpose == tab || purpose == field)
-        moves.tab = moment;
+        moves.fieldSwitch = moment;
     if (purpose == turn || purpose == field)
-        moves.turn = moment;
+        moves.pageSwitch = moment;
 }

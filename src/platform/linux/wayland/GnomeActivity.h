@@ -14,13 +14,13 @@ class GnomeActivity : public QObject, public UserActivity
 public:
     GnomeActivity(ShellWindows& windows, X11Keyboard& keyboard);
 
-    TimePoint lastTyped() override { return m_typed; }
-    TimePoint lastKey() override { return m_key; }
-    TimePoint lastClicked(quint32 window) override { return m_clicked.value(window); }
+    TimePoint lastTyped() override { return m_lastTyped; }
+    TimePoint lastKey() override { return m_lastKey; }
+    TimePoint lastClicked(quint32 window) override { return m_lastClicked.value(window); }
     TimePoint lastActiveIn(const Application& application) override;
     TimePoint lastPossibleSelection(quint32 window) override;
     bool isDeselected(quint32 window) override { return m_selections.value(window).isGone; }
-    CaretMoves movesIn(quint32 window) override { return m_moves.value(window); }
+    CaretMoves movesIn(quint32 window) override { return m_caretMoves.value(window); }
     bool isAfterWord(const Application& application) override;
     bool isBeforeWord(const Application& application) override;
     std::optional<uint> modifiers() const override { return m_modifiers; }
@@ -37,19 +37,19 @@ private:
     void noteKey(quint32 window, ShellWindows::Purpose purpose, TimePoint moment);
 
     uint m_modifiers = 0;
-    TimePoint m_typed;
-    TimePoint m_key;
-    int m_ownKeys = 0; ///< keys that Quorin has pressed, but that the extension hasn't reported yet
+    TimePoint m_lastTyped;
+    TimePoint m_lastKey;
+    int m_pendingOwnKeys = 0; ///< keys that Quorin has pressed, but that the extension hasn't reported yet
     TimePoint m_ignoredUntil;
     // By window:
-    QHash<quint32, TimePoint> m_typedIn;
-    QHash<quint32, TimePoint> m_clicked;
+    QHash<quint32, TimePoint> m_lastTypedIn;
+    QHash<quint32, TimePoint> m_lastClicked;
     struct PossibleSelection
     {
         TimePoint made;
         bool isGone = false;
     };
     QHash<quint32, PossibleSelection> m_selections;
-    QHash<quint32, CaretMoves> m_moves;
-    QHash<quint32, TypedText> m_texts; ///< valid from a program's report until the next key or click
+    QHash<quint32, CaretMoves> m_caretMoves;
+    QHash<quint32, TypedText> m_reportedTexts; ///< valid from a program's report until the next key or click
 };

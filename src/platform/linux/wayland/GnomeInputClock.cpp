@@ -12,22 +12,22 @@ const QString path = u"/org/gnome/Mutter/IdleMonitor/Core"_s;
 /// Returns an invalid value if the shell doesn't answer.
 QVariant ask(const QDBusMessage& question)
 {
-    constexpr int patience = 100; // milliseconds, because the caller's windows can't respond in the meantime
-    const QDBusMessage answer = QDBusConnection::sessionBus().call(question, QDBus::Block, patience);
+    constexpr int timeout = 100; // milliseconds, because the caller's windows can't respond in the meantime
+    const QDBusMessage answer = QDBusConnection::sessionBus().call(question, QDBus::Block, timeout);
     return answer.type() == QDBusMessage::ReplyMessage ? answer.arguments().value(0) : QVariant();
 }
 } // namespace
 
 GnomeInputClock::GnomeInputClock()
 {
-    QDBusConnection::sessionBus().connect(service, path, service, u"WatchFired"_s, this, SLOT(fire()));
+    QDBusConnection::sessionBus().connect(service, path, service, u"WatchFired"_s, this, SLOT(watchFired()));
 }
 
-std::optional<InputClock::TimePoint> GnomeInputClock::last()
+std::optional<InputClock::TimePoint> GnomeInputClock::lastActivity()
 {
-    const TimePoint asked = std::chrono::steady_clock::now();
+    const TimePoint requestTime = std::chrono::steady_clock::now();
     const QVariant idle = ask(QDBusMessage::createMethodCall(service, path, service, u"GetIdletime"_s));
-    return idle.isValid() ? std::optional(asked - std::chrono::milliseconds(idle.toLongLong())) : std::nullopt;
+    return idle.isValid() ? std::optional(requestTime - std::chrono::milliseconds(idle.toLongLong())) : std::nullopt;
 }
 
 void GnomeInputClock::watch()
@@ -46,9 +46,9 @@ Task<> GnomeInputClock::addWatch()
     }
 }
 
-void GnomeInputClock::fire()
+void GnomeInputClock::watchFired()
 {
     // There's never more than one watch. Its ID may arrive after this signal.
     m_isWatching = false;
-    Q_EMIT moved();
+    Q_EMIT activityDetected();
 }

@@ -9,11 +9,11 @@ class GnomeInputClock : public InputClock
 public:
     GnomeInputClock();
 
-    std::optional<TimePoint> last() override;
+    std::optional<TimePoint> lastActivity() override;
     void watch() override;
 
 private Q_SLOTS:
-    void fire();
+    void watchFired();
 
 private:
     Task<> addWatch();

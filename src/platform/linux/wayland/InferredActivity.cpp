@@ -11,32 +11,32 @@ constexpr auto pointerDelay = 250ms;
 InferredActivity::InferredActivity(std::unique_ptr<InputClock> clock)
     : m_clock(std::move(clock)), m_ignoredUntil(Clock::now())
 {
-    connect(m_clock.get(), &InputClock::moved, this, &InferredActivity::noteMove);
+    connect(m_clock.get(), &InputClock::activityDetected, this, &InferredActivity::noteActivity);
     m_clock->watch();
 }
 
-bool InferredActivity::wasPointer(TimePoint move) const
+bool InferredActivity::wasPointerMove(TimePoint moment) const
 {
-    return std::chrono::abs(ShellWindows::shared().lastPointerUse() - move) < pointerDelay;
+    return std::chrono::abs(ShellWindows::shared().lastPointerUse() - moment) < pointerDelay;
 }
 
 UserActivity::TimePoint InferredActivity::lastTyped()
 {
-    if (wasPointer(m_typed))
-        m_typed = m_typedBefore;
-    if (isOwn())
-        return m_typed;
-    const std::optional<TimePoint> moved = m_clock->last();
-    if (!moved) // the desktop is busy. In a moment, it may report that nobody has typed
+    if (wasPointerMove(m_lastTyped))
+        m_lastTyped = m_previousTyped;
+    if (isQuorinActive())
+        return m_lastTyped;
+    const std::optional<TimePoint> lastInput = m_clock->lastActivity();
+    if (!lastInput) // the desktop is busy. In a moment, it may report that nobody has typed
         return Clock::now();
-    const bool hasTyped = m_moved && !wasPointer(*m_moved);
-    if (*moved > m_ignoredUntil && (hasTyped || !wasPointer(*moved))) {
-        m_typedBefore = hasTyped ? *m_moved : m_typed;
-        m_typed = *moved;
+    const bool hasTyped = m_uncheckedActivity && !wasPointerMove(*m_uncheckedActivity);
+    if (*lastInput > m_ignoredUntil && (hasTyped || !wasPointerMove(*lastInput))) {
+        m_previousTyped = hasTyped ? *m_uncheckedActivity : m_lastTyped;
+        m_lastTyped = *lastInput;
     }
-    m_moved.reset();
+    m_uncheckedActivity.reset();
     m_clock->watch();
-    return m_typed;
+    return m_lastTyped;
 }
 
 UserActivity::TimePoint InferredActivity::lastClicked(quint32 window)
@@ -48,9 +48,9 @@ bool InferredActivity::mayHoldModifier()
 {
     if (const std::optional<uint> held = modifiers())
         return *held != 0;
-    constexpr auto apart = 60ms; // the maximum between two keys of a chord
-    const std::optional<TimePoint> moved = m_clock->last();
-    return Clock::now() <= m_ignoredUntil && moved && Clock::now() - *moved <= apart;
+    constexpr auto maxKeyInterval = 60ms; // the maximum between two keys of a chord
+    const std::optional<TimePoint> lastInput = m_clock->lastActivity();
+    return Clock::now() <= m_ignoredUntil && lastInput && Clock::now() - *lastInput <= maxKeyInterval;
 }
 
 void InferredActivity::noteChord(bool isHeld)
@@ -73,33 +73,35 @@ void InferredActivity::noteOwnKeys(bool arePending)
 
 void InferredActivity::beginIgnoring(std::chrono::milliseconds ago)
 {
-    // The latest activity is already one of Quorin's keys. What the user did before that is only known from `m_moved`.
+    // The latest activity is already one of Quorin's keys. What the user did before that is only known from
+    // `m_uncheckedActivity`.
     const TimePoint begin = Clock::now() - ago;
-    if (!isOwn() && m_moved && (*m_moved < begin || !m_mayBeChord) && !wasPointer(*m_moved)) {
-        m_typedBefore = *m_moved;
-        m_typed = std::max(begin, *m_moved);
+    if (!isQuorinActive() && m_uncheckedActivity && (*m_uncheckedActivity < begin || !m_mayBeChord) &&
+        !wasPointerMove(*m_uncheckedActivity)) {
+        m_previousTyped = *m_uncheckedActivity;
+        m_lastTyped = std::max(begin, *m_uncheckedActivity);
     }
 }
 
 void InferredActivity::endIgnoring(std::chrono::milliseconds rest)
 {
-    if (isOwn())
+    if (isQuorinActive())
         return;
     m_ignoredUntil = Clock::now() + rest;
-    m_moved.reset();
+    m_uncheckedActivity.reset();
     callAfter(rest, this, [this] { m_clock->watch(); });
 }
 
-void InferredActivity::noteMove()
+void InferredActivity::noteActivity()
 {
-    if (isOwn() || Clock::now() <= m_ignoredUntil)
+    if (isQuorinActive() || Clock::now() <= m_ignoredUntil)
         return; // `endIgnoring` makes the clock watch again
-    m_moved = Clock::now();
+    m_uncheckedActivity = Clock::now();
     m_mayBeChord = modifiers() != 0U;
-    callAfter(pointerDelay, this, [this, move = *m_moved] {
-        if (m_moved != move || !wasPointer(move))
+    callAfter(pointerDelay, this, [this, move = *m_uncheckedActivity] {
+        if (m_uncheckedActivity != move || !wasPointerMove(move))
             return;
-        m_moved.reset();
+        m_uncheckedActivity.reset();
         m_clock->watch();
     });
 }

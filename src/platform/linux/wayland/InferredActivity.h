@@ -17,27 +17,28 @@ public:
     /// A click is only possible if the user has moved the pointer over the window.
     TimePoint lastClicked(quint32 window) override;
     std::optional<uint> modifiers() const override { return m_clock->modifiers(); }
-    std::optional<TimePoint> lastMoved() override { return m_clock->last(); }
+    std::optional<TimePoint> lastActivity() override { return m_clock->lastActivity(); }
     void noteChord(bool isHeld) override;
     void noteOwnKeys(bool arePending) override;
 
 private:
     bool mayHoldModifier() override;
-    bool isOwn() const { return m_isChordHeld || m_isPressingKeys; }
+    bool isQuorinActive() const { return m_isChordHeld || m_isPressingKeys; }
     /// From now on, the user's activity doesn't count as typing. Neither does their activity in the time `ago` before
     /// this call.
     void beginIgnoring(std::chrono::milliseconds ago);
     /// The user's activity within the time `rest` after this call doesn't count as typing, either.
     void endIgnoring(std::chrono::milliseconds rest);
-    void noteMove();
-    /// The answer may be wrong for a moment, because the shell reports the pointer late.
-    bool wasPointer(TimePoint move) const;
+    void noteActivity();
+    /// Whether the user only moved the pointer at this time. The answer may be wrong for a moment, because the shell
+    /// reports the pointer late.
+    bool wasPointerMove(TimePoint moment) const;
 
     const std::unique_ptr<InputClock> m_clock;
-    TimePoint m_typed;
-    TimePoint m_typedBefore;          ///< used if `m_typed` turns out to have been the pointer
-    std::optional<TimePoint> m_moved; ///< the first activity since it was last checked
-    bool m_mayBeChord = true;         ///< a modifier was held at that moment, or the desktop doesn't report modifiers
+    TimePoint m_lastTyped;
+    TimePoint m_previousTyped;                    ///< used if `m_lastTyped` turns out to have been the pointer
+    std::optional<TimePoint> m_uncheckedActivity; ///< the first activity since it was last checked
+    bool m_mayBeChord = true; ///< a modifier was held at that moment, or the desktop doesn't report modifiers
     bool m_isChordHeld = false;
     bool m_isPressingKeys = false; ///< Quorin is pressing keys
     TimePoint m_ignoredUntil;

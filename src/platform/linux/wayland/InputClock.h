@@ -14,12 +14,12 @@ public:
     using TimePoint = std::chrono::steady_clock::time_point;
 
     /// Returns nothing if the desktop doesn't answer.
-    virtual std::optional<TimePoint> last() = 0;
+    virtual std::optional<TimePoint> lastActivity() = 0;
     /// The bits for Shift, Ctrl, Alt, and Super, if they're held. Returns nothing if the desktop doesn't report them.
     virtual std::optional<uint> modifiers() const { return std::nullopt; }
-    /// Makes `moved` report the next activity.
+    /// Makes `activityDetected` report the next activity.
     virtual void watch() = 0;
 
 Q_SIGNALS:
-    void moved();
+    void activityDetected();
 };

@@ -9,7 +9,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 /// On a busy computer, KWin and the X server may report the same event this far apart.
-constexpr auto apart = 120ms;
+constexpr auto reportTolerance = 120ms;
 /// How long to wait until everything has been reported. While the pointer moves, KWin's script reports it every 200 ms.
 constexpr auto patience = 300ms;
 } // namespace
@@ -17,8 +17,8 @@ constexpr auto patience = 300ms;
 PlasmaActivity::PlasmaActivity(ShellWindows& windows, X11Keyboard& keyboard)
     : m_windows(windows), m_keyboard(keyboard), m_possibleSelections(keyboard)
 {
-    connect(&m_clock, &WaylandInputClock::begun, this, &PlasmaActivity::begin);
-    connect(&m_clock, &WaylandInputClock::ended, this, &PlasmaActivity::end);
+    connect(&m_clock, &WaylandInputClock::activityStarted, this, &PlasmaActivity::noteActivityStart);
+    connect(&m_clock, &WaylandInputClock::activityEnded, this, &PlasmaActivity::noteActivityEnd);
     const auto explainNow = [this] { explain(Clock::now(), Clock::now()); };
     connect(&keyboard, &X11Keyboard::heldChanged, this, explainNow);
     connect(&keyboard, &X11Keyboard::buttonPressed, this, explainNow);
@@ -29,7 +29,8 @@ PlasmaActivity::PlasmaActivity(ShellWindows& windows, X11Keyboard& keyboard)
     connect(&windows, &ShellWindows::clicked, this, &PlasmaActivity::noteClick);
     connect(&windows, &ShellWindows::caretUnchanged, this, [this] {
         // It may have selected text, or opened the menu that does.
-        m_possibleSelections.note(m_lastClickedWindow, std::exchange(m_clicked[m_lastClickedWindow], m_previousClick));
+        m_possibleSelections.note(m_lastClickedWindow,
+                                  std::exchange(m_lastClicked[m_lastClickedWindow], m_previousClick));
     });
 }
 
@@ -37,13 +38,14 @@ UserActivity::TimePoint PlasmaActivity::lastTyped()
 {
     // Typing lasts until the next pause. But if users type fast, there's none, and if a program keeps the screen on,
     // KWin doesn't report any, so limit the time.
-    constexpr auto longest = 5s;
-    return m_isUserActive && m_typed >= m_begun ? std::min(Clock::now(), m_begun + longest) : m_typed;
+    constexpr auto maxTypingTime = 5s;
+    return m_isUserActive && m_lastTyped >= m_activityStart ? std::min(Clock::now(), m_activityStart + maxTypingTime)
+                                                            : m_lastTyped;
 }
 
 UserActivity::TimePoint PlasmaActivity::lastClicked(quint32 window)
 {
-    return m_windows.reportsClicks() ? m_clicked.value(window) : m_windows.lastPointerUse(window);
+    return m_windows.reportsClicks() ? m_lastClicked.value(window) : m_windows.lastPointerUse(window);
 }
 
 UserActivity::TimePoint PlasmaActivity::lastPossibleSelection(quint32 window)
@@ -64,42 +66,43 @@ std::optional<uint> PlasmaActivity::modifiers() const
 void PlasmaActivity::noteOwnKeys(bool arePending)
 {
     if (!arePending)
-        explain(m_ignoredFrom, Clock::now());
-    m_ignoredFrom = arePending ? Clock::now() : TimePoint::max();
+        explain(m_ownKeysSince, Clock::now());
+    m_ownKeysSince = arePending ? Clock::now() : TimePoint::max();
 }
 
-void PlasmaActivity::begin(TimePoint moment)
+void PlasmaActivity::noteActivityStart(TimePoint moment)
 {
-    m_begun = moment;
+    m_activityStart = moment;
     m_isUserActive = true;
-    settle(moment);
+    countAsTyping(moment);
 }
 
-void PlasmaActivity::end(TimePoint moment)
+void PlasmaActivity::noteActivityEnd(TimePoint moment)
 {
     if (!std::exchange(m_isUserActive, false)) // the first pause is reported when the watch begins
         return;
-    if (m_typed >= m_begun)
-        m_typed = std::max(m_typed, moment);
+    if (m_lastTyped >= m_activityStart)
+        m_lastTyped = std::max(m_lastTyped, moment);
     else
-        settle(moment);
+        countAsTyping(moment);
 }
 
-void PlasmaActivity::settle(TimePoint moment)
+void PlasmaActivity::countAsTyping(TimePoint moment)
 {
     callAfter(patience, this, [this, moment] {
-        const bool isExplained = std::ranges::any_of(
-            m_explained, [moment](const Span& span) { return moment > span.from - apart && moment < span.to + apart; });
-        if (!isExplained && moment < m_ignoredFrom)
-            m_typed = std::max(m_typed, moment);
+        const bool isExplained = std::ranges::any_of(m_explainedTimes, [moment](const Span& span) {
+            return moment > span.from - reportTolerance && moment < span.to + reportTolerance;
+        });
+        if (!isExplained && moment < m_ownKeysSince)
+            m_lastTyped = std::max(m_lastTyped, moment);
     });
 }
 
 void PlasmaActivity::explain(TimePoint from, TimePoint to)
 {
-    const TimePoint forgotten = Clock::now() - 2s;
-    m_explained.removeIf([forgotten](const Span& span) { return span.to < forgotten; });
-    m_explained.append({from, to});
+    const TimePoint oldestKept = Clock::now() - 2s;
+    m_explainedTimes.removeIf([oldestKept](const Span& span) { return span.to < oldestKept; });
+    m_explainedTimes.append({from, to});
 }
 
 void PlasmaActivity::noteClick(quint32 window, TimePoint moment)
@@ -107,7 +110,7 @@ void PlasmaActivity::noteClick(quint32 window, TimePoint moment)
     constexpr auto doubleClick = 500ms;
     explain(moment, moment);
     m_lastClickedWindow = window;
-    m_previousClick = std::exchange(m_clicked[window], moment);
+    m_previousClick = std::exchange(m_lastClicked[window], moment);
     m_possibleSelections.noteClick();
     if (m_possibleSelections.isSearching() || moment < m_previousClick + doubleClick ||
         m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))

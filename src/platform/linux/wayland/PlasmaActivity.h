@@ -28,10 +28,10 @@ public:
     void noteOwnKeys(bool arePending) override;
 
 private:
-    void begin(TimePoint moment);
-    void end(TimePoint moment);
+    void noteActivityStart(TimePoint moment);
+    void noteActivityEnd(TimePoint moment);
     /// Counts the activity at this moment as typing, unless something else explains it.
-    void settle(TimePoint moment);
+    void countAsTyping(TimePoint moment);
     /// Something other than typing has happened in this time.
     void explain(TimePoint from, TimePoint to);
     void noteClick(quint32 window, TimePoint moment);
@@ -45,13 +45,13 @@ private:
         TimePoint from;
         TimePoint to;
     };
-    QList<Span> m_explained; ///< in the last few seconds
-    TimePoint m_typed;
-    TimePoint m_begun; ///< when the current or last activity started
+    QList<Span> m_explainedTimes; ///< in the last few seconds
+    TimePoint m_lastTyped;
+    TimePoint m_activityStart; ///< when the current or last activity started
     bool m_isUserActive = false;
-    TimePoint m_ignoredFrom = TimePoint::max(); ///< when Quorin started to press keys
+    TimePoint m_ownKeysSince = TimePoint::max(); ///< when Quorin started to press keys
 
-    QHash<quint32, TimePoint> m_clicked; ///< by window
+    QHash<quint32, TimePoint> m_lastClicked; ///< by window
     quint32 m_lastClickedWindow = 0;
     TimePoint m_previousClick; ///< the click before the last one, in the same window
     PossibleSelections m_possibleSelections;

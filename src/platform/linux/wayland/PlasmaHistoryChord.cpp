@@ -55,7 +55,7 @@ void PlasmaHistoryChord::press(const QString& program, const QString& name)
 {
     // While a key repeats, it's reported as pressed again. If KWin runs in a window, it's also reported as released
     // before that.
-    const bool isRepeated = std::exchange(m_isHeld, true) || std::chrono::steady_clock::now() - m_released < 20ms;
+    const bool isRepeated = std::exchange(m_isHeld, true) || std::chrono::steady_clock::now() - m_lastReleased < 20ms;
     if (program == shortcut().first() && name == shortcutName && !isRepeated)
         Q_EMIT pressed();
 }

@@ -18,11 +18,11 @@ private Q_SLOTS:
     void release()
     {
         m_isHeld = false;
-        m_released = std::chrono::steady_clock::now();
+        m_lastReleased = std::chrono::steady_clock::now();
     }
 
 private:
     bool m_isClaimed = false;
     bool m_isHeld = false;
-    std::chrono::steady_clock::time_point m_released;
+    std::chrono::steady_clock::time_point m_lastReleased;
 };

@@ -52,12 +52,12 @@ Portal::Portal() : m_bus(QDBusConnection::connectToBus(QDBusConnection::SessionB
     watcher->addWatchedService(plasmaBackend);
     connect(watcher, &QDBusServiceWatcher::serviceUnregistered, this, [this](const QString& name) {
         if (name == service)
-            m_introduced.reset();
+            m_registration.reset();
         Q_EMIT ended();
     });
     try {
         if (const std::optional<QByteArray> text = readFileIfPresent(memoryFile()))
-            m_memory = Json::parseObject(*text);
+            m_remembered = Json::parseObject(*text);
     } catch (const Error& error) { // the desktop will ask again
         logLine(u"Can't read which permissions the desktop has granted: "_s + error.message());
     }
@@ -67,21 +67,21 @@ void Portal::remember(const QString& name, const QString& value)
 {
     if (remembered(name) == value)
         return;
-    m_memory.insert(name, value);
+    m_remembered.insert(name, value);
     try {
-        writeFile(memoryFile(), Json::pretty(m_memory), ownerOnly);
+        writeFile(memoryFile(), Json::pretty(m_remembered), ownerOnly);
     } catch (const Error& error) {
         logLine(u"Can't save which permissions the desktop has granted: "_s + error.message());
     }
 }
 
-Task<> Portal::introduce()
+Task<> Portal::registerQuorin()
 {
-    if (m_introduced) {
-        co_await m_introduced->future();
+    if (m_registration) {
+        co_await m_registration->future();
         co_return;
     }
-    const FirstEvent end = m_introduced.emplace();
+    const FirstEvent end = m_registration.emplace();
     try {
         DesktopEntry::createIfMissing(DesktopEntry::preferredProgram());
         co_await callOnBus(m_bus, method(u"org.freedesktop.host.portal.Registry"_s, u"Register"_s),
@@ -106,7 +106,7 @@ Task<Portal::Answer> Portal::ask(QString name, QString method, QVariantList argu
 
 Task<QVariantList> Portal::call(QString name, QString method, QVariantList arguments)
 {
-    co_await introduce();
+    co_await registerQuorin();
     co_return co_await callForResults(m_bus, ::method(interface(name), method), arguments);
 }
 
@@ -155,11 +155,11 @@ Task<bool> Portal::hasPermission(QString table, QString token)
 
 QString Portal::path(const QString& kind, const QString& token) const
 {
-    const QString line = m_bus.baseService().sliced(1).replace(u'.', u'_'); // the name looks like ":1.42"
-    return u"%1/%2/%3/%4"_s.arg(root, kind, line, token);
+    const QString connectionName = m_bus.baseService().sliced(1).replace(u'.', u'_'); // the name looks like ":1.42"
+    return u"%1/%2/%3/%4"_s.arg(root, kind, connectionName, token);
 }
 
 QString Portal::newToken()
 {
-    return u"quorin%1"_s.arg(++m_tokens);
+    return u"quorin%1"_s.arg(++m_tokenCount);
 }

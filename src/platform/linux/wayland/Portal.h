@@ -45,7 +45,7 @@ public:
     Task<bool> hasPermission(QString table, QString token);
     /// What Quorin has to remember so that the desktop doesn't ask again after a restart. Only the user can read the
     /// file, because other programs could use these tokens, too.
-    QString remembered(const QString& name) const { return m_memory.value(name).toString(); }
+    QString remembered(const QString& name) const { return m_remembered.value(name).toString(); }
     void remember(const QString& name, const QString& value);
 
 Q_SIGNALS:
@@ -54,13 +54,13 @@ Q_SIGNALS:
     void ended();
 
 private:
-    Task<> introduce();
+    Task<> registerQuorin();
     /// The object path that the portals use for something that belongs to this connection.
     QString path(const QString& kind, const QString& token) const;
     QString newToken();
 
     QDBusConnection m_bus;
-    std::optional<FirstEvent> m_introduced;
-    int m_tokens = 0;
-    QJsonObject m_memory;
+    std::optional<FirstEvent> m_registration;
+    int m_tokenCount = 0;
+    QJsonObject m_remembered;
 };

@@ -62,21 +62,21 @@ Task<QImage> PortalCamera::picture(Application application)
 {
     if (application.window < ShellWindows::firstNonX11Number)
         co_return co_await LinuxWindowCamera::picture(application);
-    const QRect place = Workspace::shared().geometry(application);
+    const QRect windowArea = Workspace::shared().geometry(application);
     const std::optional<QList<QRect>> covers = areasCovering(application);
-    if (place.isEmpty() || !covers)
+    if (windowArea.isEmpty() || !covers)
         co_return QImage();
     QImage screen = co_await pictureOfScreen();
     if (screen.isNull())
         co_return screen;
     const QRect desktop = QGuiApplication::primaryScreen()->virtualGeometry();
     const double scale = double(screen.width()) / desktop.width();
-    const auto pixels = [&](const QRect& area) {
+    const auto toPixels = [&](const QRect& area) {
         return QRect((area.topLeft() - desktop.topLeft()) * scale, area.size() * scale);
     };
     QPainter painter(&screen);
     for (const QRect& cover : *covers)
-        painter.fillRect(pixels(cover), Qt::white);
+        painter.fillRect(toPixels(cover), Qt::white);
     painter.end();
-    co_return screen.copy(pixels(place) & screen.rect());
+    co_return screen.copy(toPixels(windowArea) & screen.rect());
 }

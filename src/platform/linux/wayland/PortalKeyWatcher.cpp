@@ -34,12 +34,12 @@ std::chrono::steady_clock::time_point PortalKeyWatcher::lastTyped()
 
 std::chrono::steady_clock::time_point PortalKeyWatcher::lastNavigated(const Application& application)
 {
-    return UserActivity::shared().movesIn(application.window).turn;
+    return UserActivity::shared().movesIn(application.window).pageSwitch;
 }
 
 std::chrono::steady_clock::time_point PortalKeyWatcher::lastCaretMove(const Application& application)
 {
-    return UserActivity::shared().movesIn(application.window).placed(application);
+    return UserActivity::shared().movesIn(application.window).lastMoveIn(application);
 }
 
 std::chrono::steady_clock::time_point PortalKeyWatcher::lastActiveIn(const Application& application)

@@ -68,7 +68,7 @@ Task<bool> PortalKeys::pressAndRelease(QList<quint32> keys)
         co_return false;
     const Receiver receiver = keyReceiver();
     // GNOME doesn't release modifiers that the user holds, so they would be combined with Quorin's keys.
-    co_await UserActivity::shared().modifiersLeft();
+    co_await UserActivity::shared().modifiersReleased();
     const OneAtATime::Turn turn = co_await m_turns.turn();
     prepare();
     if (m_isOpening)
@@ -85,7 +85,7 @@ Task<bool> PortalKeys::pressAndRelease(QList<quint32> keys)
     for (qsizetype last = keys.size(); last-- > 0;)
         steps.emplace_back(keys[last] + x11Offset, false);
     if (::session() == Session::plasma)
-        X11Keyboard::shared().expect(steps);
+        X11Keyboard::shared().expectOwnKeys(steps);
     bool isSent = true;
     try {
         // Wait for each call, because the desktop may handle simultaneous calls in any order.

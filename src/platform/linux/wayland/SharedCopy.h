@@ -13,7 +13,7 @@ using Formats = QHash<QString, QByteArray>; ///< with their data
 /// Chooses which of the offered formats are read.
 using Choice = QStringList (*)(const QStringList& offered);
 
-/// Empty if there's nothing. `nullopt` if the program doesn't answer.
+/// Empty if nothing was copied or selected. `nullopt` if the program doesn't answer.
 Task<std::optional<Formats>> read(const char* selection, Choice choose);
 
 /// Whether the X server reports all copies. On other desktops, `DataControl` does.

@@ -13,8 +13,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 const QString name = u"windows@quorin"_s;
-const QString on = u"enabled-extensions"_s;
-const QString off = u"disabled-extensions"_s; ///< takes precedence over the other list
+const QString enabledList = u"enabled-extensions"_s;
+const QString disabledList = u"disabled-extensions"_s; ///< takes precedence over the other list
 
 QDir folder()
 {
@@ -40,7 +40,7 @@ Task<QString> settings(QStringList arguments)
 }
 
 /// Reads a list such as "['one@place', 'other@place']" or "@as []".
-Task<QStringList> extensions(QString list)
+Task<QStringList> extensionsIn(QString list)
 {
     const QString all =
         (co_await settings({u"get"_s, u"org.gnome.shell"_s, list})).section(u'[', 1).section(u']', 0, 0);
@@ -54,7 +54,7 @@ Task<QStringList> extensions(QString list)
 Task<> setListed(QString list, bool isListed)
 {
     const QString entry = u"'%1'"_s.arg(name);
-    QStringList names = co_await extensions(list);
+    QStringList names = co_await extensionsIn(list);
     if (names.contains(entry) == isListed)
         co_return;
     if (isListed)
@@ -73,7 +73,8 @@ bool ShellExtension::isInstalled()
 Task<bool> ShellExtension::isSwitchedOn()
 {
     const QString entry = u"'%1'"_s.arg(name);
-    co_return (co_await extensions(on)).contains(entry) && !(co_await extensions(off)).contains(entry);
+    co_return (co_await extensionsIn(enabledList)).contains(entry) &&
+        !(co_await extensionsIn(disabledList)).contains(entry);
 }
 
 Task<bool> ShellExtension::hasFailed()
@@ -93,8 +94,8 @@ Task<bool> ShellExtension::hasFailed()
 Task<> ShellExtension::install()
 {
     writeFiles();
-    co_await setListed(off, false);
-    co_await setListed(on, true);
+    co_await setListed(disabledList, false);
+    co_await setListed(enabledList, true);
 }
 
 Task<> ShellExtension::update()

@@ -103,44 +103,44 @@ void ShellWindows::tell(const QString& windows)
     m_windows.clear();
     // When the extension ends, it sends an empty string. Until the next login, an older version may be running, which
     // uses a different format.
-    const QJsonObject all = QJsonDocument::fromJson(windows.toUtf8()).object();
-    const bool wasAvailable = std::exchange(m_isAvailable, !all.isEmpty());
-    m_isShellAsking = all["isShellAsking"_L1].toBool();
-    m_width = all["width"_L1].toInt();
-    for (const QJsonValue& told : all["windows"_L1].toArray()) {
-        const QString name = told["id"_L1].toString();
-        const quint32 known = m_numbers.value(name);
-        numbers[name] = known ? known : ++m_lastNumber;
-        const QJsonArray place = told["place"_L1].toArray();
+    const QJsonObject report = QJsonDocument::fromJson(windows.toUtf8()).object();
+    const bool wasAvailable = std::exchange(m_isAvailable, !report.isEmpty());
+    m_isShellAsking = report["isShellAsking"_L1].toBool();
+    m_totalWidth = report["width"_L1].toInt();
+    for (const QJsonValue& window : report["windows"_L1].toArray()) {
+        const QString name = window["id"_L1].toString();
+        const quint32 knownNumber = m_numbers.value(name);
+        numbers[name] = knownNumber ? knownNumber : ++m_lastNumber;
+        const QJsonArray place = window["place"_L1].toArray();
         const QRect shellGeometry(place[0].toInt(), place[1].toInt(), place[2].toInt(), place[3].toInt());
         m_windows.append({.id = numbers[name],
-                          .isX11 = told["isX11"_L1].toBool(),
-                          .x11 = quint32(told["x11"_L1].toInteger()),
-                          .className = told["className"_L1].toString(),
-                          .title = told["title"_L1].toString(),
-                          .processId = told["process"_L1].toInteger(),
-                          .place = toQtCoordinates(shellGeometry, m_width),
-                          .isFront = told["isFront"_L1].toBool(),
-                          .isAbove = told["isAbove"_L1].toBool(),
-                          .isShown = told["isShown"_L1].toBool()});
+                          .isX11 = window["isX11"_L1].toBool(),
+                          .x11Window = quint32(window["x11"_L1].toInteger()),
+                          .className = window["className"_L1].toString(),
+                          .title = window["title"_L1].toString(),
+                          .processId = window["process"_L1].toInteger(),
+                          .geometry = toQtCoordinates(shellGeometry, m_totalWidth),
+                          .isActive = window["isFront"_L1].toBool(),
+                          .isAlwaysOnTop = window["isAbove"_L1].toBool(),
+                          .isVisible = window["isShown"_L1].toBool()});
     }
     if (m_isAvailable) // otherwise, keep the numbers, because the windows come back when the screen is unlocked
         m_numbers = numbers;
     if (m_isAvailable != wasAvailable)
         Q_EMIT availabilityChanged();
     Q_EMIT changed();
-    noteFront();
+    noteActiveWindow();
 }
 
-void ShellWindows::noteFront()
+void ShellWindows::noteActiveWindow()
 {
     const Window now = front().value_or(Window());
     // While the active window changes, there may be none for a moment.
-    if (now.id == 0 || now.id == std::exchange(m_front, now.id))
+    if (now.id == 0 || now.id == std::exchange(m_lastActiveWindow, now.id))
         return;
-    const bool isRequested = now.id == std::exchange(m_wanted, 0);
+    const bool isRequested = now.id == std::exchange(m_requestedWindow, 0);
     const bool isUnderPointer =
-        now.place.contains(m_pointer) && std::chrono::steady_clock::now() - m_lastPointerUse < 2s;
+        now.geometry.contains(m_pointerPosition) && std::chrono::steady_clock::now() - m_lastPointerUse < 2s;
     if (!isRequested && isUnderPointer && !now.isX11 && !m_reportsClicks)
         Q_EMIT clicked(now.id, m_lastPointerUse);
 }
@@ -150,12 +150,12 @@ void ShellWindows::point(const QString& place)
     if (!isCallerShell())
         return;
     const QJsonArray pointer = QJsonDocument::fromJson(place.toUtf8()).array();
-    m_pointer = toQtCoordinates({pointer[0].toInt(), pointer[1].toInt(), 1, 1}, m_width).topLeft();
+    m_pointerPosition = toQtCoordinates({pointer[0].toInt(), pointer[1].toInt(), 1, 1}, m_totalWidth).topLeft();
     // KWin reports the pointer with a delay.
     m_lastPointerUse = std::chrono::steady_clock::now() - std::chrono::milliseconds(pointer[2].toInt());
     Q_EMIT pointerUsed(m_lastPointerUse);
-    if (const std::optional<Window> window = windowAtPointer(); window && window->isFront)
-        m_pointerUses[window->id] = m_lastPointerUse;
+    if (const std::optional<Window> window = windowAtPointer(); window && window->isActive)
+        m_pointerUseByWindow[window->id] = m_lastPointerUse;
 }
 
 void ShellWindows::click(const QString& window, qlonglong moment)
@@ -169,7 +169,8 @@ void ShellWindows::use(const QString& window, const QString& target, qlonglong m
     using enum Target;
     static const QHash<QString, Target> targets{{u"tool"_s, tool}, {u"back"_s, afterText}};
     if (isCallerShell())
-        Q_EMIT used(numberOf(window), targets.value(target, inText), TimePoint(std::chrono::microseconds(moment)));
+        Q_EMIT targetClicked(numberOf(window), targets.value(target, inText),
+                             TimePoint(std::chrono::microseconds(moment)));
 }
 
 void ShellWindows::select(const QString& window, qlonglong moment)
@@ -223,20 +224,21 @@ void ShellWindows::release(bool isCaretUnchanged)
 quint32 ShellWindows::numberOf(const QString& window) const
 {
     const Window found = find(m_numbers.value(window)).value_or(Window());
-    return found.isX11 ? found.x11 : found.id;
+    return found.isX11 ? found.x11Window : found.id;
 }
 
 std::optional<ShellWindows::Window> ShellWindows::windowAtPointer() const
 {
-    const auto window = std::ranges::find_if(
-        m_windows, [this](const Window& window) { return window.isShown && window.place.contains(m_pointer); });
+    const auto window = std::ranges::find_if(m_windows, [this](const Window& window) {
+        return window.isVisible && window.geometry.contains(m_pointerPosition);
+    });
     return window == m_windows.end() ? std::nullopt : std::optional(*window);
 }
 
 std::optional<QPoint> ShellWindows::pointer() const
 {
     const bool isKnownToX11 = !m_isAvailable || windowAtPointer().value_or(Window()).isX11;
-    return isKnownToX11 ? std::nullopt : std::optional(m_pointer);
+    return isKnownToX11 ? std::nullopt : std::optional(m_pointerPosition);
 }
 
 std::optional<ShellWindows::Window> ShellWindows::find(quint32 id) const
@@ -247,7 +249,7 @@ std::optional<ShellWindows::Window> ShellWindows::find(quint32 id) const
 
 std::optional<ShellWindows::Window> ShellWindows::front() const
 {
-    const auto window = std::ranges::find(m_windows, true, &Window::isFront);
+    const auto window = std::ranges::find(m_windows, true, &Window::isActive);
     return window == m_windows.end() ? std::nullopt : std::optional(*window);
 }
 
@@ -258,7 +260,7 @@ Task<bool> ShellWindows::activate(quint32 id)
         co_return true;
     if (!find(id))
         co_return false;
-    m_wanted = id;
+    m_requestedWindow = id;
     try {
         co_await ask(id);
     } catch (const Error& error) {

@@ -25,15 +25,15 @@ public:
     struct Window
     {
         quint32 id = 0;
-        bool isX11 = false; ///< the X server has more information about it
-        quint32 x11 = 0;    ///< the window's number on the X server, which KWin doesn't report
+        bool isX11 = false;    ///< the X server has more information about it
+        quint32 x11Window = 0; ///< its ID on the X server. 0 on Plasma, because KWin doesn't report it
         QString className;
         QString title;
         qint64 processId = 0;
-        QRect place;
-        bool isFront = false; ///< has the keyboard focus
-        bool isAbove = false;
-        bool isShown = false; ///< on the current desktop, and not minimized
+        QRect geometry;
+        bool isActive = false; ///< has the keyboard focus
+        bool isAlwaysOnTop = false;
+        bool isVisible = false; ///< on the current desktop, and not minimized
     };
 
     using TimePoint = std::chrono::steady_clock::time_point;
@@ -76,7 +76,7 @@ public:
     TimePoint lastPointerUse(quint32 id) const
     {
         return id < firstNonX11Number ? m_lastPointerUse
-                                      : m_pointerUses.value(id); // X11 windows have other numbers here
+                                      : m_pointerUseByWindow.value(id); // X11 windows have other numbers here
     }
     /// When the pointer last moved over any window.
     TimePoint lastPointerUse() const { return m_lastPointerUse; }
@@ -95,7 +95,8 @@ Q_SIGNALS:
     /// The last click didn't move the caret: it opened a menu, or dragged something without selecting text.
     void caretUnchanged();
     // Only GNOME's extension reports these:
-    void used(quint32 window, Target target, TimePoint moment);
+    /// The user has clicked in a window.
+    void targetClicked(quint32 window, Target target, TimePoint moment);
     /// The user may have selected text with the mouse. If they dragged it, that's when they started.
     void maybeSelected(quint32 window, TimePoint moment);
     /// A key that a window receives. Modifiers and GNOME's shortcuts aren't included.
@@ -107,10 +108,13 @@ Q_SIGNALS:
 
 public Q_SLOTS:
     // The shell calls these on the session bus.
+    /// All windows, as a JSON object.
     void tell(const QString& windows);
+    /// The pointer's position, and how many milliseconds ago it moved there, as a JSON list.
     void point(const QString& place);
     // These times are from the monotonic clock, in microseconds.
     void click(const QString& window, qlonglong moment);
+    /// The user has clicked this target, one of "tool", "back" (after the text), and "text".
     void use(const QString& window, const QString& target, qlonglong moment);
     void select(const QString& window, qlonglong moment);
     void type(const QString& window, const QString& purpose, qlonglong moment);
@@ -126,7 +130,7 @@ private:
     bool isCallerShell() const;
     Task<> loadScript();
     Task<> ask(quint32 id);
-    void noteFront();
+    void noteActiveWindow();
     std::optional<Window> windowAtPointer() const;
     /// The window's number in the workspace, or 0 if there's none with this name.
     quint32 numberOf(const QString& window) const;
@@ -137,11 +141,11 @@ private:
     QList<Window> m_windows;
     QHash<QString, quint32> m_numbers; ///< by the shell's own ID for a window
     quint32 m_lastNumber = firstNonX11Number;
-    int m_width = 0; ///< of all screens, in the shell's units
+    int m_totalWidth = 0; ///< of all screens, in the shell's units
     bool m_reportsClicks = false;
-    QPoint m_pointer;
+    QPoint m_pointerPosition;
     TimePoint m_lastPointerUse;
-    QHash<quint32, TimePoint> m_pointerUses; ///< by window
-    quint32 m_front = 0;                     ///< the last active window
-    quint32 m_wanted = 0;                    ///< the window that Quorin wants to activate
+    QHash<quint32, TimePoint> m_pointerUseByWindow; ///< by window
+    quint32 m_lastActiveWindow = 0;
+    quint32 m_requestedWindow = 0; ///< the window that Quorin wants to activate
 };

@@ -21,7 +21,7 @@ UserActivity& UserActivity::shared()
     return *inferred;
 }
 
-Task<> UserActivity::modifiersLeft()
+Task<> UserActivity::modifiersReleased()
 {
     const auto end = std::chrono::steady_clock::now() + 1s;
     while (mayHoldModifier() && std::chrono::steady_clock::now() < end)

@@ -31,7 +31,7 @@ public:
     virtual TimePoint lastPossibleSelection(quint32) { return {}; }
     /// Whether the user has typed or clicked in this window since they last selected text there, however soon.
     virtual bool isDeselected(quint32) { return false; }
-    virtual CaretMoves movesIn(quint32 window) { return {.inText = lastClicked(window), .turn = lastTyped()}; }
+    virtual CaretMoves movesIn(quint32 window) { return {.textClick = lastClicked(window), .pageSwitch = lastTyped()}; }
     // See `KeyWatcher`:
     virtual bool isAfterWord(const Application&) { return false; }
     virtual bool isBeforeWord(const Application&) { return false; }
@@ -40,9 +40,9 @@ public:
     virtual std::optional<uint> modifiers() const = 0;
     /// When the user last did anything at all, including Quorin's chords and keys. Nothing if the desktop doesn't
     /// report it.
-    virtual std::optional<TimePoint> lastMoved() { return std::nullopt; }
+    virtual std::optional<TimePoint> lastActivity() { return std::nullopt; }
     /// Waits until the user doesn't hold any modifiers, but no longer than a second.
-    Task<> modifiersLeft();
+    Task<> modifiersReleased();
 
     /// The user has pressed or released one of Quorin's chords.
     virtual void noteChord(bool isHeld) = 0;

@@ -18,13 +18,13 @@ int connectToCompositor()
     const QString name = qEnvironmentVariable("WAYLAND_DISPLAY", u"wayland-0"_s);
     const QByteArray path = QDir(qEnvironmentVariable("XDG_RUNTIME_DIR")).filePath(name).toLocal8Bit();
     sockaddr_un address{.sun_family = AF_UNIX, .sun_path = {}};
-    const int line = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    if (line < 0 || path.size() >= qsizetype(sizeof address.sun_path))
-        return line;
+    const int descriptor = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    if (descriptor < 0 || path.size() >= qsizetype(sizeof address.sun_path))
+        return descriptor;
     memcpy(address.sun_path, path.constData(), size_t(path.size()));
-    if (connect(line, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0)
-        return line;
-    ::close(line);
+    if (connect(descriptor, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0)
+        return descriptor;
+    ::close(descriptor);
     return -1;
 }
 } // namespace
@@ -44,12 +44,12 @@ void WaylandConnection::open()
     m_socket = connectToCompositor();
     if (m_socket < 0)
         return;
-    m_received.clear();
+    m_unreadData.clear();
     m_lastId = registry;
     m_notifier = std::make_unique<QSocketNotifier>(m_socket, QSocketNotifier::Read);
     connect(m_notifier.get(), &QSocketNotifier::activated, this, &WaylandConnection::read);
     send(display, 1, number(registry)); // get_registry
-    m_listingDone = sync();
+    m_listingSync = sync();
 }
 
 void WaylandConnection::close()
@@ -62,8 +62,8 @@ void WaylandConnection::close()
 void WaylandConnection::reopen()
 {
     close();
-    callAfter(m_pause, this, [this] { open(); });
-    m_pause *= 2; // if the reason remains, the connection will close again
+    callAfter(m_reconnectDelay, this, [this] { open(); });
+    m_reconnectDelay *= 2; // if the reason remains, the connection will close again
 }
 
 WaylandConnection::Object WaylandConnection::bind(const QByteArray& interface, quint32 newestVersion)
@@ -150,15 +150,15 @@ void WaylandConnection::read()
         logLine(u"The compositor has closed a connection"_s);
         return reopen();
     }
-    m_received.append(data, size);
+    m_unreadData.append(data, size);
     constexpr qsizetype head = 8;
     for (;;) {
-        const quint32 second = numberAt(m_received, 4);
+        const quint32 second = numberAt(m_unreadData, 4);
         const qsizetype length = second >> 16;
-        if (length < head || length > m_received.size())
+        if (length < head || length > m_unreadData.size())
             return;
-        const QByteArray message = m_received.first(length);
-        m_received.remove(0, length);
+        const QByteArray message = m_unreadData.first(length);
+        m_unreadData.remove(0, length);
         handle(numberAt(message, 0), quint16(second), message.sliced(head));
     }
 }
@@ -168,7 +168,7 @@ void WaylandConnection::handle(quint32 object, quint16 event, const QByteArray& 
     if (object == registry && event == 0) { // global: number, interface, version
         m_offers.insert(textAt(arguments, 4),
                         {.number = numberAt(arguments, 0), .version = numberAt(arguments, arguments.size() - 4)});
-    } else if (object == m_listingDone) {
+    } else if (object == m_listingSync) {
         Q_EMIT ready();
     } else if (object == display && event == 0) { // error: object, code, message
         logLine(u"The compositor has ended a connection: "_s + QString::fromUtf8(textAt(arguments, 8)));

@@ -57,10 +57,10 @@ private:
 
     int m_socket = -1;
     std::unique_ptr<QSocketNotifier> m_notifier;
-    QByteArray m_received;
-    std::chrono::milliseconds m_pause = 1s; ///< before the next attempt to connect again
+    QByteArray m_unreadData;
+    std::chrono::milliseconds m_reconnectDelay = 1s; ///< before the next attempt to connect again
     quint32 m_lastId = 0;
-    quint32 m_listingDone = 0; ///< the `sync` object that answers when the compositor has listed all objects
+    quint32 m_listingSync = 0; ///< the `sync` object that answers when the compositor has listed all objects
     struct Offer
     {
         quint32 number = 0; ///< the compositor's number for the object

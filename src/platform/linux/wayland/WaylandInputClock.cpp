@@ -14,9 +14,9 @@ WaylandInputClock::WaylandInputClock()
     connect(&m_compositor, &WaylandConnection::received, this, [this](quint32 object, quint16 event) {
         using Clock = std::chrono::steady_clock;
         if (object == m_notification && event == 0) // idled
-            Q_EMIT ended(Clock::now() - idleTime);
+            Q_EMIT activityEnded(Clock::now() - idleTime);
         else if (object == m_notification) // resumed
-            Q_EMIT begun(Clock::now());
+            Q_EMIT activityStarted(Clock::now());
     });
 }
 

@@ -15,10 +15,10 @@ public:
 
 Q_SIGNALS:
     /// After a pause, the user has pressed, released, or moved something.
-    void begun(TimePoint moment);
+    void activityStarted(TimePoint moment);
     /// The user has paused since then. While a program keeps the screen on, for example for a video, this is never
     /// emitted, unless KWin can ignore such programs.
-    void ended(TimePoint moment);
+    void activityEnded(TimePoint moment);
 
 private:
     void askForPauses();

@@ -35,7 +35,7 @@ WaylandKeyPermission::WaylandKeyPermission(Session session) : m_session(session)
         return;
     connect(&DesktopShortcuts::shared(), &DesktopShortcuts::changed, this, &KeyPermission::changed);
     start(readVersion(), "checking the desktop's version");
-    m_hasExtension = ShellExtension::isInstalled();
+    m_isExtensionOn = ShellExtension::isInstalled();
     connect(&ShellWindows::shared(), &ShellWindows::availabilityChanged, this, &WaylandKeyPermission::checkExtension);
     QDBusConnection::sessionBus().connect(u"org.gnome.Shell"_s, u"/org/gnome/Shell"_s, u"org.gnome.Shell.Extensions"_s,
                                           u"ExtensionStateChanged"_s, this, SLOT(checkExtension()));
@@ -51,7 +51,7 @@ Task<> WaylandKeyPermission::findExtension()
 {
     const bool isOn = ShellExtension::isInstalled() && co_await ShellExtension::isSwitchedOn();
     const bool hasFailed = isOn && co_await ShellExtension::hasFailed();
-    const bool wasOn = std::exchange(m_hasExtension, isOn);
+    const bool wasOn = std::exchange(m_isExtensionOn, isOn);
     const bool hadFailed = std::exchange(m_hasExtensionFailed, hasFailed);
     if (wasOn != isOn || hadFailed != hasFailed)
         Q_EMIT changed();
@@ -84,7 +84,7 @@ QList<KeyPermission::Step> WaylandKeyPermission::missingSteps() const
         steps << Step::shortcuts;
     if (!PortalKeys::shared().isAllowed())
         steps << Step::pressing;
-    if (m_session == Session::gnome && !m_hasExtension)
+    if (m_session == Session::gnome && !m_isExtensionOn)
         steps << Step::windows;
     return steps;
 }

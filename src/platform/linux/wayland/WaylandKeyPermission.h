@@ -27,6 +27,6 @@ private:
 
     const Session m_session;
     bool m_isOlderGnome = false;
-    bool m_hasExtension = false;
+    bool m_isExtensionOn = false;
     bool m_hasExtensionFailed = false;
 };

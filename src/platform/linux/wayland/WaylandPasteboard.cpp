@@ -111,7 +111,7 @@ void WaylandPasteboard::notePrimarySelection()
     if (selectionCheck().isStepping())
         m_primarySelections.renew(window);
     else
-        m_primarySelections.note(window);
+        m_primarySelections.noteSelection(window);
 }
 
 bool WaylandPasteboard::isNewCopy(bool isOwn)
@@ -119,7 +119,7 @@ bool WaylandPasteboard::isNewCopy(bool isOwn)
     return SharedCopy::isReportedByX11() && LinuxPasteboard::isNewCopy(isOwn);
 }
 
-Task<bool> WaylandPasteboard::untilKnown(bool isOwn)
+Task<bool> WaylandPasteboard::untilCopyIsKnown(bool isOwn)
 {
     // The keystroke would arrive before the desktop has told its own programs about the new copy, and they would paste
     // the previous one.
@@ -127,12 +127,12 @@ Task<bool> WaylandPasteboard::untilKnown(bool isOwn)
         PortalKeys::shared().prepare(); // for the paste
     if (SharedCopy::isReportedByX11()) {
         // GNOME reads each new copy as soon as it knows about it, so that the text is still there if its program ends.
-        for (auto waited = 0ms; !isRead() && waited < 300ms; waited += 2ms)
+        for (auto waited = 0ms; !wasRead() && waited < 300ms; waited += 2ms)
             co_await sleepFor(2ms);
         co_return true;
     }
     m_expectsOwnCopy = isOwn;
-    if (isRead())
+    if (wasRead())
         noteChange(std::exchange(m_expectsOwnCopy, false));
     else if (!co_await happened(this, &Pasteboard::changed, 200ms)) // the signal usually takes 1 ms
         co_return m_expectsOwnCopy = false;
@@ -181,7 +181,7 @@ Task<bool> WaylandPasteboard::copyForUser(Contents contents)
     return LinuxPasteboard::copyForUser(besideSelection(std::move(contents)));
 }
 
-Task<std::shared_ptr<const QMimeData>> WaylandPasteboard::newestCopy()
+Task<std::shared_ptr<const QMimeData>> WaylandPasteboard::clipboardData()
 {
     const std::optional<Contents> contents = co_await read("CLIPBOARD");
     if (!contents)
@@ -221,21 +221,21 @@ bool WaylandPasteboard::mayHideSelection(const Application& application)
     UserActivity& activity = UserActivity::shared();
     auto selected = activity.lastPossibleSelection(application.window);
     // In a form, Tab selects what's in the next field.
-    const auto tab = activity.movesIn(application.window).tab;
+    const auto tab = activity.movesIn(application.window).fieldSwitch;
     if (!hasSingleText(application) && tab == activity.lastActiveIn(application))
         selected = std::max(selected, tab);
     // Undoing a rewrite selects the old text again. KDE's editor has a button and a menu for that, too.
-    if (m_rewritten.contains(application.window) && hasKdeEditor(application))
+    if (m_rewrittenWindows.contains(application.window) && hasKdeEditor(application))
         selected = std::max(selected, lastTouched(application, true));
-    return selected > m_replaced.value(application.window) && application.pasteKeys == PasteKeys::controlV &&
+    return selected > m_lastReplacements.value(application.window) && application.pasteKeys == PasteKeys::controlV &&
            (selected > m_primarySelections.lastSelectedIn(application.window) || !mayMoveToLineStart(application));
 }
 
 Task<> WaylandPasteboard::copyFrom(Application frontmost)
 {
     forgetSelection(frontmost);
-    m_selected.clear();
-    m_isSelected = false;
+    m_selectedText.clear();
+    m_wasSelectionCopied = false;
     const bool isHidden = mayHideSelection(frontmost);
     const bool takesKeys = !isTerminal(frontmost);
     m_isUnreported = takesKeys && (isHidden || m_primarySelections.showsOldSelection(frontmost));
@@ -247,7 +247,7 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     if (isSelectedAgain) {
         m_isUnreported = false;
         if (frontmost.pasteKeys != PasteKeys::controlV || !co_await showsSelection(frontmost)) {
-            m_replaced[frontmost.window] = std::chrono::steady_clock::now();
+            m_lastReplacements[frontmost.window] = std::chrono::steady_clock::now();
             co_return m_primarySelections.forget(frontmost.window);
         }
     }
@@ -262,7 +262,7 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
         const int before = changeCount();
         co_await askToCopy(frontmost, mayBeReplaced ? 500ms : 2s);
         if (mayBeReplaced && changeCount() == before)
-            m_replaced[frontmost.window] = std::chrono::steady_clock::now();
+            m_lastReplacements[frontmost.window] = std::chrono::steady_clock::now();
         co_return;
     }
     if (m_primarySelections.newest() != frontmost.window)
@@ -270,18 +270,18 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     // If there was a key, a click, or a paste since then, the text may no longer be selected, so the program is asked
     // to copy it. A terminal isn't asked, because the program that runs in it could receive the keys.
     const bool mayHaveChanged = UserActivity::shared().isDeselected(frontmost.window) ||
-                                m_primarySelections.mayBeGone(std::max(lastTouched(frontmost, true), m_pasted));
+                                m_primarySelections.mayBeGone(std::max(lastTouched(frontmost, true), m_lastPaste));
     if (isWriter(frontmost))
         co_return co_await askToCopy(frontmost, mayHaveChanged ? 0ms : 2s);
     const Contents newSelection = (co_await read("PRIMARY")).value_or(Contents());
-    m_selected = QString::fromUtf8(newSelection.value(plainText));
-    if (m_selected.isEmpty())
+    m_selectedText = QString::fromUtf8(newSelection.value(plainText));
+    if (m_selectedText.isEmpty())
         co_return;
     if (!takesKeys || !mayHaveChanged || isSelectedAgain)
         co_await copyForUser(newSelection);
     else if (!mayMoveToLineStart(frontmost))
         co_await askToCopy(frontmost, 0ms);
-    else if (frontmost.pasteKeys == PasteKeys::controlV && co_await showsSelection(frontmost, m_selected))
+    else if (frontmost.pasteKeys == PasteKeys::controlV && co_await showsSelection(frontmost, m_selectedText))
         co_await copyForUser(newSelection);
 }
 
@@ -314,7 +314,7 @@ Task<> WaylandPasteboard::askToCopy(Application frontmost, std::chrono::millisec
         isHandled = mayBeNothing && worked > 0ns && worked < busy;
     }
     if (changeCount() == before && !hasCells(frontmost))
-        start(undoLateCopy(frontmost, m_selected, m_userCopy), "restoring the clipboard after a late copy");
+        start(undoLateCopy(frontmost, m_selectedText, m_userCopy), "restoring the clipboard after a late copy");
 }
 
 Task<> WaylandPasteboard::undoLateCopy(Application application, QString selected, Contents userCopy)
@@ -358,13 +358,13 @@ Task<QString> WaylandPasteboard::selectedText(Application frontmost)
     if (hasCells(frontmost) || isWriter(frontmost))
         co_return text;
     if (m_isUnreported && (!mayMoveToLineStart(frontmost) || co_await selectionCheck().isSelection(text)))
-        m_selected = text;
+        m_selectedText = text;
     else if (m_isUnreported)
         m_primarySelections.forget(frontmost.window);
     // If nothing is selected, many editors copy the caret's line.
     const bool mayBeLine = frontmost.kind == ApplicationKind::editor || isUnknown(frontmost) || !text.contains(u'\n');
-    m_isSelected = !text.isEmpty() && (!mayBeLine || text.trimmed() == m_selected.trimmed());
-    co_return m_isSelected ? text : QString();
+    m_wasSelectionCopied = !text.isEmpty() && (!mayBeLine || text.trimmed() == m_selectedText.trimmed());
+    co_return m_wasSelectionCopied ? text : QString();
 }
 
 std::chrono::steady_clock::time_point WaylandPasteboard::lastTouched(const Application& application, bool isSelected)
@@ -396,11 +396,11 @@ Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<voi
     m_isPasting = true;
     const bool wasPasted = co_await LinuxPasteboard::pasteInto(std::move(frontmost), std::move(sent));
     m_isPasting = false;
-    m_pasted = std::chrono::steady_clock::now();
+    m_lastPaste = std::chrono::steady_clock::now();
     if (wasPasted)
-        m_replaced[window] = m_pasted;
-    if (wasPasted && m_isSelected)
-        m_rewritten.insert(window);
+        m_lastReplacements[window] = m_lastPaste;
+    if (wasPasted && m_wasSelectionCopied)
+        m_rewrittenWindows.insert(window);
     if (wasPasted &&
         (isEditor || m_primarySelections.newest() != window)) // the new text has replaced the selected text
         m_primarySelections.forget(window);
@@ -415,7 +415,7 @@ bool WaylandPasteboard::receivesKeys(const Application& frontmost)
     // To make a terminal paste text, Quorin has to offer that text as the primary selection. Some programs then drop
     // their own selection, which the text should replace.
     return canPaste() && isInFront && !ShellWindows::shared().isShellAsking() &&
-           !(isUnknown(frontmost) && m_isSelected);
+           !(isUnknown(frontmost) && m_wasSelectionCopied);
 }
 
 bool WaylandPasteboard::pastesPrimarySelection(const Application& frontmost) const
@@ -435,11 +435,11 @@ Task<bool> WaylandPasteboard::pressAndRelease(QList<xcb_keysym_t> keys)
     co_return co_await PortalKeys::shared().pressAndRelease(pressed);
 }
 
-Task<> WaylandPasteboard::untilArrived()
+Task<> WaylandPasteboard::untilPasteArrived()
 {
     // The portal's keys arrive later than a window that the shell activates.
     constexpr auto patience = 300ms;
-    for (auto waited = 0ms; !isRead() && waited < patience; waited += 5ms)
+    for (auto waited = 0ms; !wasRead() && waited < patience; waited += 5ms)
         co_await sleepFor(5ms);
 }
 

@@ -28,15 +28,15 @@ Q_SIGNALS:
 
 protected:
     bool isNewCopy(bool isOwn) override;
-    Task<bool> untilKnown(bool isOwn) override;
-    Task<std::shared_ptr<const QMimeData>> newestCopy() override;
+    Task<bool> untilCopyIsKnown(bool isOwn) override;
+    Task<std::shared_ptr<const QMimeData>> clipboardData() override;
     Task<QString> primarySelection() override;
     /// Each step makes a new primary selection.
     Task<std::optional<QString>> selectedAfterSteps(QList<xcb_keysym_t> directions, QString before) override;
     bool receivesKeys(const Application& frontmost) override;
     bool pastesPrimarySelection(const Application& frontmost) const override;
     Task<bool> pressAndRelease(QList<xcb_keysym_t> keys) override;
-    Task<> untilArrived() override;
+    Task<> untilPasteArrived() override;
 
 private:
     void notePrimarySelection();
@@ -56,16 +56,16 @@ private:
     Task<> chordReleased();
 
     WaylandPrimarySelections m_primarySelections;
-    QString m_selected;          ///< the primary selection when the selection was last copied
-    Contents m_userCopy;         ///< the user's copy when it was last read
-    bool m_isSelected = false;   ///< the last copy was the selected text, not the caret's line
-    bool m_isUnreported = false; ///< the selection isn't the newest one, so only its program can tell what it is
+    QString m_selectedText;            ///< the primary selection when the selection was last copied
+    Contents m_userCopy;               ///< the user's copy when it was last read
+    bool m_wasSelectionCopied = false; ///< the last copy was the selected text, not the caret's line
+    bool m_isUnreported = false;       ///< the program may show a selection that it hasn't reported
     bool m_isChordHeld = false;
     bool m_isPasting = false;
-    std::chrono::steady_clock::time_point m_pasted; ///< when Quorin last pasted
+    std::chrono::steady_clock::time_point m_lastPaste; ///< when Quorin last pasted
     /// When a paste has last replaced what was selected, by window.
-    QHash<quint32, std::chrono::steady_clock::time_point> m_replaced;
-    QSet<quint32> m_rewritten;         ///< the windows where a paste has replaced selected text
+    QHash<quint32, std::chrono::steady_clock::time_point> m_lastReplacements;
+    QSet<quint32> m_rewrittenWindows;  ///< the windows where a paste has replaced selected text
     bool m_expectsOwnCopy = false;     ///< the next copy that the desktop reports is Quorin's
     bool m_isSelectionOffered = false; ///< Quorin offers the primary selection to a terminal
     int m_selectionCount = 0;

@@ -16,7 +16,7 @@ WaylandPrimarySelections::WaylandPrimarySelections(X11Keyboard& keyboard)
     m_releaseTimer.setSingleShot(true);
     m_releaseTimer.setInterval(300ms);
     m_releaseTimer.callOnTimeout(this, [this] {
-        if (const auto newest = m_primarySelections.find(m_newest); newest != m_primarySelections.end())
+        if (const auto newest = m_primarySelections.find(m_newestWindow); newest != m_primarySelections.end())
             newest->settled = std::chrono::steady_clock::now();
         KeyWatcher::shared().lastTyped(); // some desktops only report the first key since the last call
     });
@@ -26,7 +26,7 @@ WaylandPrimarySelections::WaylandPrimarySelections(X11Keyboard& keyboard)
         const bool isCut =
             keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}) && key == keyboard.activeCode(XKB_KEY_x);
         if (isCut || keyboard.codes(XKB_KEY_Delete).contains(key) || keyboard.codes(XKB_KEY_BackSpace).contains(key))
-            m_deleted = std::chrono::steady_clock::now();
+            m_lastDeletion = std::chrono::steady_clock::now();
     });
     // Any window that's older than Quorin may show a selection, so ask its program once.
     const auto noteAll = [this] {
@@ -36,9 +36,9 @@ WaylandPrimarySelections::WaylandPrimarySelections(X11Keyboard& keyboard)
     connect(&ShellWindows::shared(), &ShellWindows::availabilityChanged, this, noteAll, Qt::SingleShotConnection);
 }
 
-void WaylandPrimarySelections::note(quint32 window)
+void WaylandPrimarySelections::noteSelection(quint32 window)
 {
-    m_newest = window;
+    m_newestWindow = window;
     m_primarySelections[window] = {.made = std::chrono::steady_clock::now()};
     m_releaseTimer.start();
 }
@@ -46,25 +46,26 @@ void WaylandPrimarySelections::note(quint32 window)
 void WaylandPrimarySelections::forget(quint32 window)
 {
     m_primarySelections.remove(window);
-    if (m_newest == window)
-        m_newest = 0;
+    if (m_newestWindow == window)
+        m_newestWindow = 0;
 }
 
 bool WaylandPrimarySelections::mayBeGone(TimePoint touched) const
 {
-    const Selection newest = m_primarySelections.value(m_newest);
-    return touched > newest.end() || m_deleted + m_releaseTimer.intervalAsDuration() > newest.made;
+    const Selection newest = m_primarySelections.value(m_newestWindow);
+    return touched > newest.end() || m_lastDeletion + m_releaseTimer.intervalAsDuration() > newest.made;
 }
 
 bool WaylandPrimarySelections::showsOldSelection(const Application& application) const
 {
     const auto found = m_primarySelections.find(application.window);
-    if (found == m_primarySelections.end() || application.window == m_newest)
+    if (found == m_primarySelections.end() || application.window == m_newestWindow)
         return false;
     UserActivity& activity = UserActivity::shared();
-    const TimePoint touched = isTypingReported(application) ? std::max(KeyWatcher::shared().lastActiveIn(application),
-                                                                       activity.movesIn(application.window).back)
-                                                            : activity.lastClicked(application.window);
+    const TimePoint touched = isTypingReported(application)
+                                  ? std::max(KeyWatcher::shared().lastActiveIn(application),
+                                             activity.movesIn(application.window).activatingClick)
+                                  : activity.lastClicked(application.window);
     return touched <= found->end();
 }
 

@@ -18,16 +18,16 @@ public:
     explicit WaylandPrimarySelections(X11Keyboard& keyboard);
 
     /// There's a new primary selection in this window, or 0 if Quorin itself offers it to a terminal.
-    void note(quint32 window);
+    void noteSelection(quint32 window);
     /// Quorin has made this window report its selection again.
-    void renew(quint32 window) { m_newest = window; }
+    void renew(quint32 window) { m_newestWindow = window; }
     /// Nothing is selected in this window anymore.
     void forget(quint32 window);
 
     /// The window with the newest primary selection.
-    quint32 newest() const { return m_newest; }
+    quint32 newest() const { return m_newestWindow; }
     /// When the newest primary selection was made.
-    TimePoint lastSelected() const { return lastSelectedIn(m_newest); }
+    TimePoint lastSelected() const { return lastSelectedIn(m_newestWindow); }
     /// When this window last had a new primary selection.
     TimePoint lastSelectedIn(quint32 window) const { return m_primarySelections.value(window).made; }
     /// Whether the user may have deselected the newest primary selection. `touched` is when they last typed or clicked
@@ -49,7 +49,7 @@ private:
         TimePoint end() const { return std::max(made, settled); }
     };
     QHash<quint32, Selection> m_primarySelections; ///< by window
-    quint32 m_newest = 0;
+    quint32 m_newestWindow = 0;
     QTimer m_releaseTimer;
-    TimePoint m_deleted; ///< when the user last deleted or cut something
+    TimePoint m_lastDeletion; ///< when the user last deleted or cut something
 };

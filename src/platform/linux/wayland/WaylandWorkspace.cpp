@@ -37,7 +37,7 @@ QList<Application> WaylandWorkspace::shownApplications()
     QList<Application> fromX11 = LinuxWorkspace::shownApplications();
     QList<Application> applications;
     for (const ShellWindows::Window& window : m_windows.all()) {
-        if (!window.isShown)
+        if (!window.isVisible)
             continue;
         if (!window.isX11) {
             applications.append(asApplication(window));
@@ -45,7 +45,7 @@ QList<Application> WaylandWorkspace::shownApplications()
         }
         // KWin and the X server list X11 windows in the same order.
         const auto same = std::ranges::find_if(
-            fromX11, [&](const Application& each) { return window.x11 == 0 || each.window == window.x11; });
+            fromX11, [&](const Application& each) { return window.x11Window == 0 || each.window == window.x11Window; });
         if (same != fromX11.end()) {
             applications.append(*same);
             fromX11.erase(same);
@@ -62,7 +62,7 @@ Task<bool> WaylandWorkspace::mayHaveLeft(Application application, std::chrono::s
     // A busy desktop answers late. Until then, the user counts as typing.
     UserActivity& activity = UserActivity::shared();
     for (int attempt = 0; activity.lastTyped() > since; ++attempt) {
-        if (attempt == 10 || activity.lastMoved().value_or(since) > since)
+        if (attempt == 10 || activity.lastActivity().value_or(since) > since)
             co_return true;
         co_await sleepFor(100ms);
     }
@@ -78,13 +78,13 @@ QString WaylandWorkspace::windowTitle(const Application& application)
 QRect WaylandWorkspace::geometry(const Application& application)
 {
     const std::optional<ShellWindows::Window> window = m_windows.find(application.window);
-    return window ? window->place : LinuxWorkspace::geometry(application);
+    return window ? window->geometry : LinuxWorkspace::geometry(application);
 }
 
 bool WaylandWorkspace::isAlwaysOnTop(const Application& application)
 {
     const std::optional<ShellWindows::Window> window = m_windows.find(application.window);
-    return window ? window->isAbove : LinuxWorkspace::isAlwaysOnTop(application);
+    return window ? window->isAlwaysOnTop : LinuxWorkspace::isAlwaysOnTop(application);
 }
 
 Task<bool> WaylandWorkspace::activate(Application application)

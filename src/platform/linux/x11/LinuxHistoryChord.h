@@ -16,13 +16,13 @@ public:
 
 private:
     void update();
-    void claimFromFocus();
+    void grabFromFocusedWindow();
     bool grab(quint8 key, xcb_window_t window);
     void ungrab(quint8 key, xcb_window_t window);
 
     X11Keyboard& m_keyboard;
     X11Connection& m_server;
-    quint8 m_grabbed = 0;
-    xcb_window_t m_focus = XCB_NONE; ///< while the modifiers are held, the key is also grabbed from this window
+    quint8 m_grabbedKey = 0;
+    xcb_window_t m_focusedWindow = XCB_NONE; ///< while the modifiers are held, the key is also grabbed from this window
     bool m_isKeyHeld = false;
 };

@@ -19,7 +19,7 @@ constexpr Pair controlKeys{XKB_KEY_Control_L, XKB_KEY_Control_R};
 constexpr Pair optionKeys{XKB_KEY_Alt_L, XKB_KEY_Alt_R};
 
 /// These choose an item if a menu or a list is open.
-constexpr xcb_keysym_t choosing[] = {XKB_KEY_Up, XKB_KEY_Down, XKB_KEY_Page_Up, XKB_KEY_Page_Down};
+constexpr xcb_keysym_t choosingKeys[] = {XKB_KEY_Up, XKB_KEY_Down, XKB_KEY_Page_Up, XKB_KEY_Page_Down};
 
 constexpr xcb_keysym_t toLineEnd[] = {XKB_KEY_End, XKB_KEY_KP_End};
 constexpr xcb_keysym_t toLineStart[] = {XKB_KEY_Home, XKB_KEY_KP_Home};
@@ -33,30 +33,30 @@ xcb_keysym_t symbolOf(const QString& name)
 
 LinuxKeyWatcher::LinuxKeyWatcher(X11Keyboard& keyboard) : m_keyboard(keyboard)
 {
-    connect(&keyboard, &X11Keyboard::heldChanged, this, &LinuxKeyWatcher::update);
+    connect(&keyboard, &X11Keyboard::heldChanged, this, &LinuxKeyWatcher::updateHeldKeys);
     connect(&keyboard, &X11Keyboard::keyPressed, this, &LinuxKeyWatcher::noteKey);
-    connect(&keyboard, &X11Keyboard::buttonPressed, this, &LinuxKeyWatcher::noteOther);
+    connect(&keyboard, &X11Keyboard::buttonPressed, this, &LinuxKeyWatcher::reportOtherKey);
     connect(&keyboard, &X11Keyboard::pasted, &m_caret, &X11Caret::notePaste);
 }
 
 std::chrono::steady_clock::time_point LinuxKeyWatcher::lastNavigated(const Application& application)
 {
     m_keyboard.lastTyped(); // reads the latest keys
-    return m_caret.in(application.window).turn;
+    return m_caret.movesIn(application.window).pageSwitch;
 }
 
 std::chrono::steady_clock::time_point LinuxKeyWatcher::lastCaretMove(const Application& application)
 {
     m_keyboard.lastTyped();
-    X11Caret::Moves moves = m_caret.in(application.window);
-    moves.key = moves.keys.value(pageName(Workspace::shared().windowTitle(application)));
-    return moves.placed(application);
+    X11Caret::Moves moves = m_caret.movesIn(application.window);
+    moves.caretKey = moves.caretKeysByPage.value(pageName(Workspace::shared().windowTitle(application)));
+    return moves.lastMoveIn(application);
 }
 
 TypedText LinuxKeyWatcher::typedIn(const Application& application)
 {
     m_keyboard.lastTyped();
-    return m_caret.in(application.window).typed;
+    return m_caret.movesIn(application.window).textBeforeCaret;
 }
 
 bool LinuxKeyWatcher::isMenuOpen()
@@ -88,12 +88,12 @@ QString LinuxKeyWatcher::chordName(Chord chord) const
     return defaultChordName(chord, m_holdKeyName);
 }
 
-void LinuxKeyWatcher::update()
+void LinuxKeyWatcher::updateHeldKeys()
 {
     // If a key is held for long, it deletes more than one character, or undoes more than one paste.
     if (m_deletionKey && !m_keyboard.isDown(m_deletionKey)) {
-        if (std::chrono::steady_clock::now() - m_deletingSince > std::chrono::milliseconds(200))
-            m_caret.typed().forget();
+        if (std::chrono::steady_clock::now() - m_deletionStart > std::chrono::milliseconds(200))
+            m_caret.textBeforeCaret().forget();
         m_deletionKey = 0;
     }
     // A key may have another symbol in another layout. For example, AltGr is the right Alt key in the English one.
@@ -108,9 +108,9 @@ void LinuxKeyWatcher::update()
         .control = isHeld(controlKeys),
         .option = isHeld(optionKeys),
     };
-    if (keys == m_keys)
+    if (keys == m_heldKeys)
         return;
-    m_keys = keys;
+    m_heldKeys = keys;
     // Queued, because receivers may press keys, and `X11Keyboard` may be in the middle of pressing others.
     QMetaObject::invokeMethod(this, [this, keys] { Q_EMIT changed(keys); }, Qt::QueuedConnection);
 }
@@ -125,28 +125,28 @@ void LinuxKeyWatcher::noteKey(quint8 key)
     const auto isKey = [&](xcb_keysym_t symbol) { return m_keyboard.codes(symbol).contains(key); };
     if (m_keyboard.affectsText(key)) {
         m_caret.catchUp();
-        noteText(key);
+        trackText(key);
     }
     if (isKey(XKB_KEY_Escape)) // after Escape, letters are commands in some programs
         m_caret.noteNavigation();
-    if (isKey(XKB_KEY_Tab) && (m_keys == HeldKeys{} || m_keys == HeldKeys{.shift = true}))
-        m_caret.noteTab();
-    if (m_keys == HeldKeys{})
+    if (isKey(XKB_KEY_Tab) && (m_heldKeys == HeldKeys{} || m_heldKeys == HeldKeys{.shift = true}))
+        m_caret.noteFieldSwitch();
+    if (m_heldKeys == HeldKeys{})
         return m_caret.noteTyping();
     if (isKey(m_holdKey) || isOneOf(key, shiftKeys) || isOneOf(key, controlKeys) || isOneOf(key, optionKeys))
         return;
-    noteShortcut(key);
-    noteOther();
+    trackShortcut(key);
+    reportOtherKey();
 }
 
-void LinuxKeyWatcher::noteText(quint8 key)
+void LinuxKeyWatcher::trackText(quint8 key)
 {
     constexpr char32_t deletion = 0x7f;
-    TypedText& typed = m_caret.typed();
+    TypedText& typed = m_caret.textBeforeCaret();
     const char32_t character = m_keyboard.character(key);
     if (character == U'\b') {
         typed.removeLast();
-        noteDeletion(key);
+        trackDeletion(key);
     } else if (character == U'\r' || (character >= U' ' && character != deletion)) {
         typed.add(character);
     } else if (character != deletion && !m_keyboard.isHeld({XKB_KEY_Alt_L, XKB_KEY_Super_L, XKB_KEY_Super_R})) {
@@ -154,7 +154,8 @@ void LinuxKeyWatcher::noteText(quint8 key)
         const bool isSelecting = m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R});
         const CaretKeys& keys = CaretKeys::shared();
         const bool isMove = isOneOf(key, keys.toEnd) || (isOneOf(key, keys.toStart) && !isSelecting);
-        if (isMove && !(isControl && isOneOf(key, keys.paging)) && !(isOneOf(key, choosing) && m_caret.isChoosing()))
+        if (isMove && !(isControl && isOneOf(key, keys.paging)) &&
+            !(isOneOf(key, choosingKeys) && m_caret.isListOpen()))
             m_caret.noteMove();
         if (isOneOf(key, sideways) || (!isControl && isOneOf(key, toLineStart)))
             typed.leaveLineEnd();
@@ -165,47 +166,47 @@ void LinuxKeyWatcher::noteText(quint8 key)
     }
 }
 
-void LinuxKeyWatcher::noteDeletion(quint8 key)
+void LinuxKeyWatcher::trackDeletion(quint8 key)
 {
     m_deletionKey = key;
-    m_deletingSince = std::chrono::steady_clock::now();
+    m_deletionStart = std::chrono::steady_clock::now();
 }
 
-void LinuxKeyWatcher::noteShortcut(quint8 key)
+void LinuxKeyWatcher::trackShortcut(quint8 key)
 {
     const auto isOneOf = [&](std::span<const xcb_keysym_t> symbols) {
         return std::ranges::any_of(symbols, [&](xcb_keysym_t symbol) { return m_keyboard.activeCode(symbol) == key; });
     };
-    const bool isControl = !m_keys.option && m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
-    const bool isPaste = isControl ? isOneOf({{XKB_KEY_v}}) : m_keys.shift && isOneOf({{XKB_KEY_Insert}});
+    const bool isControl = !m_heldKeys.option && m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
+    const bool isPaste = isControl ? isOneOf({{XKB_KEY_v}}) : m_heldKeys.shift && isOneOf({{XKB_KEY_Insert}});
     if (isPaste && session() == Session::x11) // in other sessions, programs take longer to get the text
         QMetaObject::invokeMethod(this, &KeyWatcher::pastePressed, Qt::QueuedConnection);
-    const bool isUndo = isControl && !m_keys.shift && isOneOf({{XKB_KEY_z}});
+    const bool isUndo = isControl && !m_heldKeys.shift && isOneOf({{XKB_KEY_z}});
     const auto isInTerminal = [] {
         return Workspace::shared().frontmostApplication().value_or(Application()).kind == ApplicationKind::terminal;
     };
     const CaretKeys& keys = CaretKeys::shared();
     if (isUndo && !isInTerminal()) {
-        m_caret.typed().undo();
-        noteDeletion(key);
+        m_caret.textBeforeCaret().undo();
+        trackDeletion(key);
     } else if (isPaste && !isInTerminal()) {
         m_caret.noteUserPaste();
     } else if (isControl && isOneOf({{XKB_KEY_BackSpace, XKB_KEY_Delete}})) {
-        m_caret.typed().removeWord();
+        m_caret.textBeforeCaret().removeWord();
     } else if (isControl && !isOneOf(keys.staying) && !isOneOf(sideways)) {
-        m_caret.typed().forget();
+        m_caret.textBeforeCaret().forget();
     }
     if (isControl && isOneOf(keys.searching))
         m_caret.noteMove();
-    if (isControl ? isOneOf(keys.toField) : m_keys.option && isOneOf({{XKB_KEY_d}}))
-        m_caret.noteTab();
-    const bool switchesWindow = m_keys.option && isOneOf({{XKB_KEY_Tab}});
-    if ((m_keys.option && !switchesWindow) || (isControl && !isOneOf(keys.staying) && !isOneOf(keys.editing)))
+    if (isControl ? isOneOf(keys.toField) : m_heldKeys.option && isOneOf({{XKB_KEY_d}}))
+        m_caret.noteFieldSwitch();
+    const bool switchesWindow = m_heldKeys.option && isOneOf({{XKB_KEY_Tab}});
+    if ((m_heldKeys.option && !switchesWindow) || (isControl && !isOneOf(keys.staying) && !isOneOf(keys.editing)))
         m_caret.noteNavigation();
 }
 
-void LinuxKeyWatcher::noteOther()
+void LinuxKeyWatcher::reportOtherKey()
 {
-    if (m_keys != HeldKeys{})
+    if (m_heldKeys != HeldKeys{})
         QMetaObject::invokeMethod(this, &KeyWatcher::otherPressed, Qt::QueuedConnection);
 }

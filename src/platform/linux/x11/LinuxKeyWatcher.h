@@ -30,22 +30,22 @@ public:
 
 protected:
     TypedText typedIn(const Application& application);
-    bool isHoldKeyDown() const { return m_keys.hold; }
+    bool isHoldKeyDown() const { return m_heldKeys.hold; }
 
 private:
-    void update();
+    void updateHeldKeys();
     void noteKey(quint8 key);
-    void noteText(quint8 key);
-    void noteDeletion(quint8 key);
+    void trackText(quint8 key);
+    void trackDeletion(quint8 key);
     bool isOneOf(quint8 key, std::span<const xcb_keysym_t> symbols);
-    void noteShortcut(quint8 key);
-    void noteOther();
+    void trackShortcut(quint8 key);
+    void reportOtherKey();
 
     X11Keyboard& m_keyboard;
     QString m_holdKeyName;
     xcb_keysym_t m_holdKey = XCB_NO_SYMBOL;
-    HeldKeys m_keys;
+    HeldKeys m_heldKeys;
     X11Caret m_caret;
     quint8 m_deletionKey = 0; ///< the held key that deletes text before the caret, or undoes something
-    std::chrono::steady_clock::time_point m_deletingSince;
+    std::chrono::steady_clock::time_point m_deletionStart;
 };

@@ -55,8 +55,8 @@ LinuxPasteboard::LinuxPasteboard(X11Keyboard& keyboard)
       })
 {
     connect(m_clipboard, &QClipboard::dataChanged, this, [this] {
-        if (isNewCopy(m_isSetting))
-            noteChange(m_isSetting);
+        if (isNewCopy(m_isSettingContents))
+            noteChange(m_isSettingContents);
     });
 }
 
@@ -109,7 +109,7 @@ Task<bool> LinuxPasteboard::setContents(Contents contents, Application target)
     // Until the application forgets the earlier formats, it would delete the selection, and then ask for one of them.
     constexpr auto remembered = 2100ms;
     const auto left = X11Offer::lastListed() + remembered - std::chrono::steady_clock::now();
-    if (m_copy.remembersFormats && left > 0ms)
+    if (m_requestedCopy.remembersFormats && left > 0ms)
         co_await sleepFor(std::chrono::ceil<std::chrono::milliseconds>(left));
     if (isCalc(target))
         contents = CalcCells::withFormatForLines(std::move(contents));
@@ -126,23 +126,23 @@ Task<bool> LinuxPasteboard::copyForUser(Contents contents)
 
 Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
 {
-    m_newest = contents;
-    m_offered = std::chrono::steady_clock::now();
+    m_newestContents = contents;
+    m_lastOffered = std::chrono::steady_clock::now();
     m_paste = std::make_shared<X11Offer::Paste>();
     if (!X11Selection::isOurs("CLIPBOARD"))
-        m_formerOwner = X11Selection::ownerOf("CLIPBOARD");
+        m_previousOwner = X11Selection::ownerOf("CLIPBOARD");
     // If another program has copied something that Qt doesn't know about yet, the X server refuses Quorin's copy. And
     // if one of Quorin's windows closes at the same time, KWin mistakes the notification about the new copy for a
     // cleared clipboard.
     for (int attempt = 0; attempt < 5; ++attempt) {
-        m_isSetting = isOwnChange;
+        m_isSettingContents = isOwnChange;
         auto* const newest = new X11Offer(contents, m_paste);
         connect(newest, &X11Offer::requested, this, &LinuxPasteboard::noteRequest, Qt::QueuedConnection);
         m_clipboard->setMimeData(newest);
-        m_isSetting = false;
+        m_isSettingContents = false;
         if (!X11Selection::isOurs("CLIPBOARD"))
             co_await sleepFor(5ms);
-        else if (co_await untilKnown(isOwnChange))
+        else if (co_await untilCopyIsKnown(isOwnChange))
             co_return true;
     }
     const bool isOurs = X11Selection::isOurs("CLIPBOARD");
@@ -158,17 +158,17 @@ void LinuxPasteboard::noteRequest(quint32 requestor, bool isFromChromium)
         return;
     const auto now = std::chrono::steady_clock::now();
     constexpr auto moment = 500ms; // some programs, and GNOME itself, read each new copy right away
-    if (now < m_offered + moment)
+    if (now < m_lastOffered + moment)
         return;
-    const bool mayLackTextField = isFromChromium && isBrowser(*front) && now > m_readByChromium + 1s;
-    m_readByChromium = mayLackTextField ? now : std::chrono::steady_clock::time_point();
+    const bool mayLackTextField = isFromChromium && isBrowser(*front) && now > m_chromiumReadTime + 1s;
+    m_chromiumReadTime = mayLackTextField ? now : std::chrono::steady_clock::time_point();
     if (!mayLackTextField)
-        Q_EMIT readByActiveWindow(QString::fromUtf8(m_newest.value(u"text/plain"_s)));
+        Q_EMIT readByActiveWindow(QString::fromUtf8(m_newestContents.value(u"text/plain"_s)));
 }
 
 Task<> LinuxPasteboard::untilReleasedBy(quint32 window)
 {
-    const xcb_window_t owner = std::exchange(m_formerOwner, XCB_NONE);
+    const xcb_window_t owner = std::exchange(m_previousOwner, XCB_NONE);
     if (!owner || !window)
         co_return;
     if (X11Selection::belongToSameProgram(owner, window))
@@ -190,13 +190,13 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
     } else if (frontmost.kind == ApplicationKind::editor) {
         if (!m_keyboard.showsSelection(frontmost.window) && !co_await hidesSelection(frontmost))
             co_return;
-        m_copy.mayBeLine = !m_keyboard.mayOwnPrimarySelection(frontmost.window);
-        if (!m_copy.mayBeLine)
+        m_requestedCopy.mayBeLine = !m_keyboard.mayOwnPrimarySelection(frontmost.window);
+        if (!m_requestedCopy.mayBeLine)
             co_await copyPrimarySelection(frontmost.window);
         else if (frontmost.pasteKeys == PasteKeys::controlV) // in other applications, Ctrl+Insert may do something else
             co_await pressCopy(frontmost.window);
     } else if (m_keyboard.isAvailable()) {
-        m_copy.hasOnlyCaret = m_keyboard.hasOnlyCaretIn(frontmost.window);
+        m_requestedCopy.hasOnlyCaret = m_keyboard.hasOnlyCaretIn(frontmost.window);
         const int before = m_changeCount;
         co_await pressCopy(frontmost.window);
         // Some programs, such as FocusWriter, don't copy with these keys.
@@ -247,32 +247,33 @@ Task<bool> LinuxPasteboard::pressCopy(quint32 window)
 
 Task<QString> LinuxPasteboard::selectedText(Application frontmost)
 {
-    const std::shared_ptr<const QMimeData> newest = co_await newestCopy();
+    const std::shared_ptr<const QMimeData> newest = co_await clipboardData();
     if (!newest)
         co_return {};
     const QMimeData& copy = *newest;
     const QString copied = copy.text();
     // The same text again means that the last paste hasn't replaced it.
-    const bool isUnchanged = copied == std::exchange(m_selected, {});
-    m_copy.remembersFormats = X11SelectionCopy::isFromPlainLibreOffice(copy);
+    const bool isUnchanged = copied == std::exchange(m_selectedText, {});
+    m_requestedCopy.remembersFormats = X11SelectionCopy::isFromPlainLibreOffice(copy);
     const SelectionKind kind = X11SelectionCopy::kind(copy);
     if (kind == SelectionKind::cells) {
         const CalcCells cells(copy);
         // On a busy computer, each selection that's read delays the answer.
         if (!cells.hasGaps() || !cells.mayBeApart(co_await primarySelection()))
             m_cells[frontmost.window] = cells;
-        m_copiedCells = frontmost.window;
+        m_copiedCellsWindow = frontmost.window;
         const std::optional<Application> front = Workspace::shared().frontmostApplication();
-        if (front && front->window == m_copiedCells) // otherwise, one of Quorin's windows has opened in the meantime
+        if (front &&
+            front->window == m_copiedCellsWindow) // otherwise, one of Quorin's windows has opened in the meantime
             co_await cancelCellCopy();
-    } else if (!isUnchanged && X11SelectionCopy::isCaretLine(copy, m_copy.hasOnlyCaret)) {
+    } else if (!isUnchanged && X11SelectionCopy::isCaretLine(copy, m_requestedCopy.hasOnlyCaret)) {
         co_return {};
     }
-    m_selected = copied;
-    m_kinds[frontmost.window] = kind;
+    m_selectedText = copied;
+    m_selectionKinds[frontmost.window] = kind;
     // After `CalcCells` has read the other formats, Calc's text also has the rows that a filter hides.
     const QString text = kind == SelectionKind::cells ? copied : X11SelectionCopy::text(copy);
-    co_return !m_copy.mayBeLine || co_await m_selectionCheck.isSelection(text) ? text : QString();
+    co_return !m_requestedCopy.mayBeLine || co_await m_selectionCheck.isSelection(text) ? text : QString();
 }
 
 Pasteboard::CellReplacement LinuxPasteboard::replaceCells(const Application& application, const QString& text) const
@@ -283,12 +284,12 @@ Pasteboard::CellReplacement LinuxPasteboard::replaceCells(const Application& app
 
 void LinuxPasteboard::forgetSelection(const Application& application)
 {
-    m_copy = {};
-    m_kinds.remove(application.window);
+    m_requestedCopy = {};
+    m_selectionKinds.remove(application.window);
     m_cells.remove(application.window);
 }
 
-Task<std::shared_ptr<const QMimeData>> LinuxPasteboard::newestCopy()
+Task<std::shared_ptr<const QMimeData>> LinuxPasteboard::clipboardData()
 {
     if (!co_await X11Selection::answers("CLIPBOARD"))
         co_return {};
@@ -309,7 +310,7 @@ Task<std::optional<QString>> LinuxPasteboard::selectedAfterSteps(QList<xcb_keysy
             break;
         if (m_changeCount == before && !co_await happened(this, &Pasteboard::changed, 300ms))
             continue;
-        const std::shared_ptr<const QMimeData> copy = co_await newestCopy();
+        const std::shared_ptr<const QMimeData> copy = co_await clipboardData();
         if (copy && !copy->text().isEmpty())
             co_return copy->text();
     }
@@ -318,7 +319,7 @@ Task<std::optional<QString>> LinuxPasteboard::selectedAfterSteps(QList<xcb_keysy
 
 Task<> LinuxPasteboard::cancelCellCopy()
 {
-    m_copiedCells = 0;
+    m_copiedCellsWindow = 0;
     co_await pressAndRelease({XKB_KEY_Escape});
 }
 
@@ -345,7 +346,7 @@ Task<bool> LinuxPasteboard::deselect(Application frontmost)
     if (selectionKind(frontmost) == SelectionKind::cells || frontmost.bundleIdentifier == u"libreoffice-writer" ||
         frontmost.pasteKeys == PasteKeys::none || !co_await pressAndRelease({XKB_KEY_Right}))
         co_return false;
-    m_keyboard.noteBeforeCaret(frontmost.window, m_selected);
+    m_keyboard.noteBeforeCaret(frontmost.window, m_selectedText);
     co_return true;
 }
 
@@ -376,25 +377,26 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
     *paste = {.target = frontmost.window, // until now, only clipboard managers may have read it
               .isBrowser = isBrowser(frontmost)};
     if (pastesPrimarySelection(frontmost))
-        m_clipboard->setMimeData(new X11Offer(m_newest, paste), QClipboard::Selection);
+        m_clipboard->setMimeData(new X11Offer(m_newestContents, paste), QClipboard::Selection);
 
     // Escape would discard what the user has started to type in a cell.
-    if (m_copiedCells && m_copiedCells == frontmost.window && !m_keyboard.hasOnlyCaretIn(m_copiedCells))
+    if (m_copiedCellsWindow && m_copiedCellsWindow == frontmost.window &&
+        !m_keyboard.hasOnlyCaretIn(m_copiedCellsWindow))
         co_await cancelCellCopy();
-    m_copiedCells = 0;
+    m_copiedCellsWindow = 0;
     // A keyboard without Latin letters doesn't have a V.
     const bool usesInsertKey = frontmost.pasteKeys == PasteKeys::shiftInsert || !m_keyboard.code(XKB_KEY_v);
     if (!co_await pressAndRelease(usesInsertKey ? QList<xcb_keysym_t>{XKB_KEY_Shift_L, XKB_KEY_Insert}
                                                 : QList<xcb_keysym_t>{XKB_KEY_Control_L, XKB_KEY_v}))
         co_return false;
-    m_keyboard.notePaste(frontmost.window, QString::fromUtf8(m_newest.value(u"text/plain"_s)));
-    co_await untilArrived();
+    m_keyboard.notePaste(frontmost.window, QString::fromUtf8(m_newestContents.value(u"text/plain"_s)));
+    co_await untilPasteArrived();
     if (sent)
         sent();
 
-    for (int attempt = 0; attempt < 400 && (!paste->isDone() || paste->isUncertain()); ++attempt)
+    for (int attempt = 0; attempt < 400 && (!paste->wasReadByTarget() || paste->isUncertain()); ++attempt)
         co_await sleepFor(5ms);
-    if (!paste->isDone())
+    if (!paste->wasReadByTarget())
         m_keyboard.notePaste(frontmost.window, {}); // the selected text is still selected
-    co_return paste->isDone();
+    co_return paste->wasReadByTarget();
 }

@@ -28,7 +28,7 @@ public:
     Task<QString> selectedText(Application frontmost) override;
     SelectionKind selectionKind(const Application& application) const override
     {
-        return m_kinds.value(application.window);
+        return m_selectionKinds.value(application.window);
     }
     CellReplacement replaceCells(const Application& application, const QString& text) const override;
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
@@ -49,9 +49,9 @@ protected:
     static bool isWorthKeeping(const QString& format, const QStringList& offered);
     void noteChange(bool isOwn);
     /// Whether a program has read Quorin's latest copy. Also true if that copy is empty.
-    bool isRead() const { return m_paste->isDone() || m_newest.isEmpty(); }
+    bool wasRead() const { return m_paste->wasReadByTarget() || m_newestContents.isEmpty(); }
     /// When Quorin last copied anything, for itself or for the user.
-    std::chrono::steady_clock::time_point lastOffered() const { return m_offered; }
+    std::chrono::steady_clock::time_point lastOffered() const { return m_lastOffered; }
 
     // Other kinds of sessions override these:
     /// Whether the X server's report about the clipboard means that something new was copied.
@@ -64,12 +64,12 @@ protected:
     /// Returns false if that isn't possible.
     virtual Task<bool> pressAndRelease(QList<xcb_keysym_t> keys);
     /// Waits until no other window can receive the keystroke for a paste anymore.
-    virtual Task<> untilArrived() { co_return; }
-    /// Waits until all programs know about Quorin's new copy. Returns false if the desktop hasn't reported it to them.
-    virtual Task<bool> untilKnown(bool) { co_return true; }
+    virtual Task<> untilPasteArrived() { co_return; }
+    /// Waits until all programs know about Quorin's new copy. Returns false if the desktop hasn't told them.
+    virtual Task<bool> untilCopyIsKnown(bool) { co_return true; }
     /// The current clipboard contents in all their formats. Null if there are none, or if the program that copied them
     /// doesn't answer.
-    virtual Task<std::shared_ptr<const QMimeData>> newestCopy();
+    virtual Task<std::shared_ptr<const QMimeData>> clipboardData();
     virtual Task<QString> primarySelection();
     /// Presses Ctrl+Insert in the active window, and waits until its program has handled the keys, if the program
     /// reports that. Returns false if the keys can't be pressed.
@@ -96,7 +96,7 @@ private:
     /// Until LibreOffice has noticed that its copy was replaced, it pastes the old one.
     Task<> untilReleasedBy(quint32 window);
     Task<> copyPrimarySelection(quint32 window);
-    /// Whether this editor shows a selection that it hasn't reported. It reports it then.
+    /// Whether this editor shows a selection that it hasn't reported. If so, this makes the editor report it.
     Task<bool> hidesSelection(Application editor);
     /// See `SelectionCheck::Step`. For KDE's editor.
     Task<std::optional<QString>> reportedAfterSteps(QList<xcb_keysym_t> directions, quint32 window);
@@ -106,18 +106,18 @@ private:
     QClipboard* const m_clipboard;
     int m_changeCount = 0;
     bool m_isOwnChange = false;
-    bool m_isSetting = false;
-    Copy m_copy;
-    quint32 m_formerOwner = 0; ///< the owner of the clipboard before Quorin took it
+    bool m_isSettingContents = false;
+    Copy m_requestedCopy;
+    quint32 m_previousOwner = 0; ///< the owner of the clipboard before Quorin took it
     /// The window with cells that Quorin has copied, where the next press of Enter would still paste them.
-    quint32 m_copiedCells = 0;
-    QString m_selected;                              ///< the selected text when it was last copied
-    QHash<quint32, SelectionKind> m_kinds;           ///< by window
-    QHash<quint32, CalcCells> m_cells;               ///< the cells that text can replace, by window
-    Contents m_newest;                               ///< the latest contents that were set here
-    std::chrono::steady_clock::time_point m_offered; ///< when `m_newest` was set
+    quint32 m_copiedCellsWindow = 0;
+    QString m_selectedText;                              ///< the selected text when it was last copied
+    QHash<quint32, SelectionKind> m_selectionKinds;      ///< by window
+    QHash<quint32, CalcCells> m_cells;                   ///< the cells that text can replace, by window
+    Contents m_newestContents;                           ///< the latest contents that were set here
+    std::chrono::steady_clock::time_point m_lastOffered; ///< when `m_newestContents` was set
     /// When Chromium first read the copy. It reads the copy again if a field accepts the paste.
-    std::chrono::steady_clock::time_point m_readByChromium;
+    std::chrono::steady_clock::time_point m_chromiumReadTime;
     std::shared_ptr<X11Offer::Paste> m_paste = std::make_shared<X11Offer::Paste>();
     SelectionCheck m_selectionCheck;
 };

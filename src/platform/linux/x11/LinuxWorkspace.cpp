@@ -77,15 +77,15 @@ Task<bool> LinuxWorkspace::activate(Application application)
 {
     if (!m_server.isOpen())
         co_return false;
-    const int request = ++m_activations;
+    const int request = ++m_activationCount;
     quint32 front = m_server.activeWindow();
     for (int attempt = 0; attempt < 100; ++attempt) {
         // Ask again after a while, because the user may have switched to another desktop. Ask again immediately if a
         // window has closed and the keyboard went to another one. Don't ask again if another window was requested since
         // then, because this one would take the keyboard from it.
         const quint32 before = std::exchange(front, m_server.activeWindow());
-        if (request == m_activations && (attempt % 20 == 0 || front != before))
-            askFor(application.window);
+        if (request == m_activationCount && (attempt % 20 == 0 || front != before))
+            requestActivation(application.window);
         // A window that was just closed still counts as active for a moment.
         const auto attributes = m_server.ask(xcb_get_window_attributes_reply,
                                              xcb_get_window_attributes(m_server.get(), application.window));
@@ -143,7 +143,7 @@ bool LinuxWorkspace::isCovered(quint32 window)
     return true; // the window is on another desktop
 }
 
-void LinuxWorkspace::askFor(quint32 window)
+void LinuxWorkspace::requestActivation(quint32 window)
 {
     // Some window managers don't activate windows on other desktops.
     if (const auto place = m_server.number(window, "_NET_WM_DESKTOP"))

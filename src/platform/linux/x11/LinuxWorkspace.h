@@ -23,10 +23,10 @@ protected:
 
 private:
     Application applicationOf(quint32 window);
-    void askFor(quint32 window);
+    void requestActivation(quint32 window);
     /// Whether another window covers part of this one. Also true if that can't be ruled out. Windows that are always on
     /// top, such as a video call, don't count.
     bool isCovered(quint32 window);
 
-    int m_activations = 0; ///< counts the requests to activate a window
+    int m_activationCount = 0; ///< counts the requests to activate a window
 };

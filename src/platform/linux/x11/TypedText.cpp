@@ -53,13 +53,13 @@ void TypedText::returnToLineEnd()
 {
     setText(quint64(m_isWordAtLineEnd.value_or(needsSpace())));
     m_isWordAtLineEnd.reset();
-    m_known = std::chrono::steady_clock::now();
+    m_knownSince = std::chrono::steady_clock::now();
 }
 
 void TypedText::paste(const QString& text)
 {
     if (m_beforePastes.isEmpty())
-        m_known = std::chrono::steady_clock::now();
+        m_knownSince = std::chrono::steady_clock::now();
     m_beforePastes << m_needsSpace;
     m_needsSpace = TypedText(text).m_needsSpace;
 }
@@ -70,14 +70,14 @@ void TypedText::undo()
         return forget();
     m_needsSpace = m_beforePastes.takeLast();
     if (m_beforePastes.isEmpty())
-        m_known = {};
+        m_knownSince = {};
 }
 
 void TypedText::setText(quint64 needsSpace)
 {
     m_needsSpace = needsSpace;
     m_beforePastes.clear();
-    m_known = {};
+    m_knownSince = {};
 }
 
 Task<> readPaste(std::function<TypedText&()> typed)

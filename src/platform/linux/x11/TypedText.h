@@ -43,7 +43,7 @@ public:
     void notePaste(const QString& text) { text.isEmpty() ? undo() : paste(text); }
 
     /// Whether the text right before the caret is still known, although somebody may have typed unnoticed at this time.
-    bool isKnownSince(std::chrono::steady_clock::time_point typed) const { return m_known > typed; }
+    bool isKnownSince(std::chrono::steady_clock::time_point typed) const { return m_knownSince > typed; }
 
     bool operator==(const TypedText&) const = default;
 
@@ -56,7 +56,7 @@ private:
     std::optional<bool> m_isWordAtLineEnd; ///< if the caret has left the end of the line
     QList<quint64> m_beforePastes;         ///< `m_needsSpace` before each paste since the last other change
     /// When the first of those pastes was made, or the caret returned to the end of its line.
-    std::chrono::steady_clock::time_point m_known;
+    std::chrono::steady_clock::time_point m_knownSince;
 };
 
 /// The user has pasted something, and the clipboard shows what. `typed` returns the text of the window that received

@@ -16,7 +16,7 @@ X11Caret::X11Caret()
         m_server.watchInput(XCB_INPUT_XI_EVENT_MASK_RAW_BUTTON_PRESS | XCB_INPUT_XI_EVENT_MASK_RAW_BUTTON_RELEASE);
     if (!input)
         return;
-    m_input = *input;
+    m_inputExtension = *input;
     const quint32 changes = XCB_EVENT_MASK_PROPERTY_CHANGE;
     xcb_change_window_attributes(m_server.get(), m_server.root(), XCB_CW_EVENT_MASK, &changes);
     // The server refuses other requests unless the version was negotiated.
@@ -27,21 +27,21 @@ X11Caret::X11Caret()
 
 void X11Caret::catchUp()
 {
-    if (!m_input)
+    if (!m_inputExtension)
         return;
     m_server.synchronize();
     m_server.readEvents();
 }
 
-quint32 X11Caret::front() const
+quint32 X11Caret::activeWindow() const
 {
-    return m_front ? m_front : Workspace::shared().frontmostApplication().value_or(Application()).window;
+    return m_activeWindow ? m_activeWindow : Workspace::shared().frontmostApplication().value_or(Application()).window;
 }
 
 void X11Caret::noteMove(CaretMoves::Time when)
 {
-    const quint32 window = front();
-    auto& keys = m_moves[window].keys;
+    const quint32 window = activeWindow();
+    auto& keys = m_moves[window].caretKeysByPage;
     keys.removeIf([when](auto key) { return when - key.value() > 1h; });
     CaretMoves::Time& last = keys[pageName(Workspace::shared().windowTitle({.window = window}))];
     last = std::max(last, when);
@@ -49,28 +49,28 @@ void X11Caret::noteMove(CaretMoves::Time when)
 
 void X11Caret::noteTyping()
 {
-    Moves& moves = m_moves[front()];
-    moves.field = moves.back;
+    Moves& moves = m_moves[activeWindow()];
+    moves.usedActivatingClick = moves.activatingClick;
     // The last click may have chosen "Find" in a menu, which opens another field.
-    if (const CaretMoves::Time chosen = std::exchange(moves.menu, {}); chosen != CaretMoves::Time())
+    if (const CaretMoves::Time chosen = std::exchange(moves.menuClick, {}); chosen != CaretMoves::Time())
         noteMove(chosen);
 }
 
-bool X11Caret::isChoosing()
+bool X11Caret::isListOpen()
 {
     return std::ranges::any_of(X11Popups::all(m_server), [this](xcb_window_t window) {
-        return X11Selection::belongToSameProgram(window, m_front) && !isTooltip(window);
+        return X11Selection::belongToSameProgram(window, m_activeWindow) && !isTooltip(window);
     });
 }
 
 bool X11Caret::isTooltip(xcb_window_t window)
 {
     // Some lists of suggestions claim to be tooltips, but they're at the caret instead of the pointer.
-    constexpr int near = 40;
-    const auto place = m_server.ask(xcb_get_geometry_reply, xcb_get_geometry(m_server.get(), window));
-    return m_server.number(window, "_NET_WM_WINDOW_TYPE") == m_server.atom("_NET_WM_WINDOW_TYPE_TOOLTIP") && place &&
-           QRect(place->x, place->y, place->width, place->height)
-               .adjusted(-near, -near, near, near)
+    constexpr int maxDistance = 40;
+    const auto geometry = m_server.ask(xcb_get_geometry_reply, xcb_get_geometry(m_server.get(), window));
+    return m_server.number(window, "_NET_WM_WINDOW_TYPE") == m_server.atom("_NET_WM_WINDOW_TYPE_TOOLTIP") && geometry &&
+           QRect(geometry->x, geometry->y, geometry->width, geometry->height)
+               .adjusted(-maxDistance, -maxDistance, maxDistance, maxDistance)
                .contains(m_server.pointer());
 }
 
@@ -84,11 +84,11 @@ void X11Caret::receive(const xcb_generic_event_t* event)
     } else if (type == XCB_DESTROY_NOTIFY) {
         const xcb_window_t window = reinterpret_cast<const xcb_destroy_notify_event_t*>(event)->window;
         m_moves.remove(window);
-        m_before.remove(window);
+        m_movesBeforePress.remove(window);
     } else if (type == XCB_GE_GENERIC) {
         const auto* const press = reinterpret_cast<const xcb_input_raw_button_press_event_t*>(event);
         const bool isWheel = press->detail >= XCB_BUTTON_INDEX_4 && press->detail <= 7;
-        if (press->extension != m_input || isWheel)
+        if (press->extension != m_inputExtension || isWheel)
             return;
         if (press->event_type == XCB_INPUT_RAW_BUTTON_PRESS)
             notePress();
@@ -99,56 +99,58 @@ void X11Caret::receive(const xcb_generic_event_t* event)
 
 void X11Caret::findActiveWindow()
 {
-    m_front = m_server.activeWindow();
-    if (m_front != XCB_NONE)
-        m_server.watchEnd(m_front);
+    m_activeWindow = m_server.activeWindow();
+    if (m_activeWindow != XCB_NONE)
+        m_server.watchEnd(m_activeWindow);
 }
 
 void X11Caret::notePress()
 {
     const CaretMoves::Time now = std::chrono::steady_clock::now();
-    m_pressed = pointer();
-    m_pressedAt = m_server.pointer();
-    m_before = m_moves;
-    const bool isBetweenLetters = m_pressed == Pointer::text && isBeforeText(m_pressedAt);
+    m_pressedPointer = pointerShape();
+    m_pressPosition = m_server.pointer();
+    m_movesBeforePress = m_moves;
+    const bool isBetweenLetters = m_pressedPointer == PointerShape::text && isBeforeText(m_pressPosition);
     const QList<xcb_window_t> windows = m_server.windowsUnderPointer();
     const xcb_window_t topmost = windows.value(0);
-    if (X11Selection::belongToSameProgram(topmost, m_front) && X11Popups::all(m_server).contains(topmost) &&
+    if (X11Selection::belongToSameProgram(topmost, m_activeWindow) && X11Popups::all(m_server).contains(topmost) &&
         X11Popups::isMenu(m_server, topmost))
-        m_moves[m_front].menu = m_moves[m_front].turn = now;
+        m_moves[m_activeWindow].menuClick = m_moves[m_activeWindow].pageSwitch = now;
     // When a click activates a window, the click is reported first.
     for (const xcb_window_t window : windows) {
         Moves& moves = m_moves[window];
-        if (m_pressed == Pointer::text && (window == m_front || isBetweenLetters))
-            moves.inText = now;
-        else if (m_pressed == Pointer::hand || (m_pressed == Pointer::arrow && window == m_front))
-            moves.click = now;
-        else if (m_pressed == Pointer::text)
-            moves.back = now;
-        if (m_pressed != Pointer::text)
-            moves.turn = now;
-        if (moves.inText == now || moves.click == now)
-            moves.typed.forget();
+        if (m_pressedPointer == PointerShape::text && (window == m_activeWindow || isBetweenLetters))
+            moves.textClick = now;
+        else if (m_pressedPointer == PointerShape::hand ||
+                 (m_pressedPointer == PointerShape::arrow && window == m_activeWindow))
+            moves.otherClick = now;
+        else if (m_pressedPointer == PointerShape::text)
+            moves.activatingClick = now;
+        if (m_pressedPointer != PointerShape::text)
+            moves.pageSwitch = now;
+        if (moves.textClick == now || moves.otherClick == now)
+            moves.textBeforeCaret.forget();
     }
 }
 
 void X11Caret::noteRelease()
 {
     constexpr int clickTolerance = 3;
-    if (m_pressed == Pointer::text || (m_server.pointer() - m_pressedAt).manhattanLength() <= clickTolerance)
+    if (m_pressedPointer == PointerShape::text ||
+        (m_server.pointer() - m_pressPosition).manhattanLength() <= clickTolerance)
         return;
     // The pointer has moved. If it has dragged a scroll bar or the window, the caret is still where it was. But it may
     // also have chosen something in a menu that was open only in the meantime.
-    const CaretMoves::Time turn = m_moves.value(m_front).turn;
-    m_moves = m_before;
-    m_moves[m_front].turn = turn;
+    const CaretMoves::Time pageSwitch = m_moves.value(m_activeWindow).pageSwitch;
+    m_moves = m_movesBeforePress;
+    m_moves[m_activeWindow].pageSwitch = pageSwitch;
 }
 
-X11Caret::Pointer X11Caret::pointer()
+X11Caret::PointerShape X11Caret::pointerShape()
 {
     const auto image = m_server.ask(xcb_xfixes_get_cursor_image_reply, xcb_xfixes_get_cursor_image(m_server.get()));
     if (!image)
-        return Pointer::arrow;
+        return PointerShape::arrow;
     // Not all programs name their pointers, so check the position of the hot spot. It's in the top-left corner of an
     // arrow, at the top edge of a hand, and in the middle of a text pointer. A text pointer may be invisible, because
     // some programs hide it while the user types.
@@ -159,19 +161,19 @@ X11Caret::Pointer X11Caret::pointer()
             shape |= QRect(i % image->width, i / image->width, 1, 1);
     }
     if (image->yhot > shape.top() + shape.height() / 4)
-        return Pointer::text;
-    return image->xhot > shape.left() + shape.width() / 5 ? Pointer::hand : Pointer::arrow;
+        return PointerShape::text;
+    return image->xhot > shape.left() + shape.width() / 5 ? PointerShape::hand : PointerShape::arrow;
 }
 
 bool X11Caret::isBeforeText(QPoint point)
 {
     constexpr quint16 width = 60;
     constexpr quint16 height = 14;
-    constexpr quint16 caret = 4;
+    constexpr quint16 caretWidth = 4;
     const auto image =
         m_server.ask(xcb_get_image_reply,
                      xcb_get_image(m_server.get(), XCB_IMAGE_FORMAT_Z_PIXMAP, m_server.root(),
-                                   qint16(point.x() + caret), qint16(point.y() - height / 2), width, height, ~0U));
+                                   qint16(point.x() + caretWidth), qint16(point.y() - height / 2), width, height, ~0U));
     if (!image)
         return false; // at the edge of the screen
     // Only compare pixels in the same row, because the caret's line may have another background color.

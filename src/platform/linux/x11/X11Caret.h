@@ -16,12 +16,12 @@ public:
 
     struct Moves : CaretMoves
     {
-        QHash<QString, Time> keys; ///< the latest value of `key` for each page, by `pageName`
-        TypedText typed;           ///< the text right before the caret
-        Time menu;                 ///< the last click in a menu, if the user hasn't typed since
+        QHash<QString, Time> caretKeysByPage; ///< `caretKey` for each page, by `pageName`
+        TypedText textBeforeCaret;
+        Time menuClick; ///< the last click in a menu, if the user hasn't typed since
     };
     /// What the user has done in this window.
-    Moves in(quint32 window)
+    Moves movesIn(quint32 window)
     {
         catchUp();
         return m_moves.value(window);
@@ -29,48 +29,48 @@ public:
     /// Reads the latest clicks, and finds out which window is active.
     void catchUp();
     /// Whether the active window shows a menu or a list of suggestions, which receives the arrow keys.
-    bool isChoosing();
+    bool isListOpen();
     /// Whether any application shows a menu.
     bool isMenuOpen() { return X11Popups::isMenuOpen(m_server); }
 
     // These four functions record a key press in the active window.
     void noteMove(CaretMoves::Time when = std::chrono::steady_clock::now());
-    void noteTab() { m_moves[front()].tab = std::chrono::steady_clock::now(); }
+    void noteFieldSwitch() { m_moves[activeWindow()].fieldSwitch = std::chrono::steady_clock::now(); }
     void noteTyping();
     void noteNavigation()
     {
-        m_moves[front()].turn = std::chrono::steady_clock::now();
-        typed().forget();
+        m_moves[activeWindow()].pageSwitch = std::chrono::steady_clock::now();
+        textBeforeCaret().forget();
     }
-    TypedText& typed() { return m_moves[front()].typed; }
+    TypedText& textBeforeCaret() { return m_moves[activeWindow()].textBeforeCaret; }
     /// Quorin has pasted this text into this window. If the text is empty, the paste has failed.
-    void notePaste(xcb_window_t window, const QString& text) { m_moves[window].typed.notePaste(text); }
+    void notePaste(xcb_window_t window, const QString& text) { m_moves[window].textBeforeCaret.notePaste(text); }
     /// The user has pasted something into the active window.
     void noteUserPaste()
     {
-        start(readPaste([this, window = front()]() -> TypedText& { return m_moves[window].typed; }),
+        start(readPaste([this, window = activeWindow()]() -> TypedText& { return m_moves[window].textBeforeCaret; }),
               "reading what the user has pasted");
     }
 
 private:
-    enum class Pointer { arrow, hand, text };
+    enum class PointerShape { arrow, hand, text };
 
     /// The window that receives the keys. In Plasma, it can be a Wayland window.
-    quint32 front() const;
+    quint32 activeWindow() const;
     void receive(const xcb_generic_event_t* event);
     void findActiveWindow();
     void notePress();
     void noteRelease();
-    Pointer pointer();
+    PointerShape pointerShape();
     bool isTooltip(xcb_window_t window);
     /// Whether there's text to the right of this point.
     bool isBeforeText(QPoint point);
 
     X11Connection m_server; ///< not the shared connection, which is used for other events on the screen
-    quint8 m_input = 0;
-    xcb_window_t m_front = XCB_NONE; ///< XCB_NONE while a Wayland window is active
-    QHash<quint32, Moves> m_moves;   ///< by `Application::window`
-    QHash<quint32, Moves> m_before;  ///< `m_moves` as it was before the last press of a mouse button
-    Pointer m_pressed = Pointer::arrow;
-    QPoint m_pressedAt;
+    quint8 m_inputExtension = 0;
+    xcb_window_t m_activeWindow = XCB_NONE;   ///< XCB_NONE while a Wayland window is active
+    QHash<quint32, Moves> m_moves;            ///< by `Application::window`
+    QHash<quint32, Moves> m_movesBeforePress; ///< `m_moves` as it was before the last press of a mouse button
+    PointerShape m_pressedPointer = PointerShape::arrow;
+    QPoint m_pressPosition;
 };

@@ -9,7 +9,7 @@
 
 namespace {
 /// How long the owner may take for each step of a transfer.
-constexpr std::chrono::seconds patience(3);
+constexpr std::chrono::seconds stepTimeout(3);
 
 template <typename T> auto owned(T* pointer)
 {
@@ -47,7 +47,7 @@ public:
             owned(xcb_get_selection_owner_reply(m_server, xcb_get_selection_owner(m_server, m_selection), nullptr));
         return reply && reply->owner != XCB_NONE;
     }
-    bool isSilent() const { return m_isSilent; }
+    bool hasTimedOut() const { return m_hasTimedOut; }
 
     QList<xcb_atom_t> formats()
     {
@@ -63,7 +63,7 @@ public:
         xcb_convert_selection(m_server, m_window, m_selection, property, property, XCB_CURRENT_TIME);
         if (!waitFor<xcb_selection_notify_event_t>(XCB_SELECTION_NOTIFY, [](const auto&) { return true; }))
             return std::nullopt;
-        const auto [type, data] = take(property);
+        const auto [type, data] = takeProperty(property);
         if (type == XCB_NONE)
             return std::nullopt;
         return type == atom("INCR") ? fetchPieces(property) : data;
@@ -78,7 +78,7 @@ private:
         };
         QByteArray whole;
         while (waitFor<xcb_property_notify_event_t>(XCB_PROPERTY_NOTIFY, isWritten)) {
-            const auto [type, piece] = take(property);
+            const auto [type, piece] = takeProperty(property);
             if (type != XCB_NONE && piece.isEmpty())
                 return whole;
             whole += piece;
@@ -87,7 +87,7 @@ private:
     }
 
     /// Reads a property's type and value, and deletes it.
-    std::pair<xcb_atom_t, QByteArray> take(xcb_atom_t property) const
+    std::pair<xcb_atom_t, QByteArray> takeProperty(xcb_atom_t property) const
     {
         const auto request =
             xcb_get_property(m_server, true, m_window, property, XCB_GET_PROPERTY_TYPE_ANY, 0, INT_MAX / 4);
@@ -102,21 +102,21 @@ private:
     {
         xcb_flush(m_server);
         pollfd socket{.fd = xcb_get_file_descriptor(m_server), .events = POLLIN, .revents = 0};
-        for (const QDeadlineTimer limit(patience); !limit.hasExpired() && !xcb_connection_has_error(m_server);) {
+        for (const QDeadlineTimer limit(stepTimeout); !limit.hasExpired() && !xcb_connection_has_error(m_server);) {
             const auto event = owned(xcb_poll_for_event(m_server));
             if (!event)
                 poll(&socket, 1, int(limit.remainingTime()));
             else if ((event->response_type & 0x7f) == type && matches(*reinterpret_cast<const Event*>(event.get())))
                 return true;
         }
-        m_isSilent = true;
+        m_hasTimedOut = true;
         return false;
     }
 
     xcb_connection_t* const m_server;
     const xcb_window_t m_window;
     const xcb_atom_t m_selection;
-    bool m_isSilent = false;
+    bool m_hasTimedOut = false;
 };
 
 struct Encoding
@@ -167,8 +167,8 @@ std::optional<QHash<QString, QByteArray>> readSelection(const char* selection,
     for (const xcb_atom_t format : requestor.formats())
         offered << requestor.name(format);
     for (const QString& format : choose(offered)) {
-        if (!requestor.isSilent())
+        if (!requestor.hasTimedOut())
             read.insert(format, requestor.fetch(format.toLatin1().constData()).value_or(QByteArray()));
     }
-    return requestor.isSilent() ? std::nullopt : std::optional(read);
+    return requestor.hasTimedOut() ? std::nullopt : std::optional(read);
 }

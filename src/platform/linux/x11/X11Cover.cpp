@@ -41,24 +41,24 @@ bool isScreenCovered()
     X11Connection& server = X11Connection::shared();
     if (!server.isOpen())
         return false;
-    QList<QRect> open;
+    QList<QRect> uncoveredScreens;
     for (const QScreen* screen : QGuiApplication::screens())
-        open << pixelsOf(*screen).adjusted(1, 1, -1, -1); // the size of a scaled screen is rounded
+        uncoveredScreens << pixelsOf(*screen).adjusted(1, 1, -1, -1); // the size of a scaled screen is rounded
     const auto tree = server.ask(xcb_query_tree_reply, xcb_query_tree(server.get(), server.root()));
     for (const xcb_window_t window : childrenIn(tree) | std::views::reverse) { // topmost first
         const auto attributes =
             server.ask(xcb_get_window_attributes_reply, xcb_get_window_attributes(server.get(), window));
-        const auto place = server.ask(xcb_get_geometry_reply, xcb_get_geometry(server.get(), window));
-        if (!attributes || !place || attributes->map_state != XCB_MAP_STATE_VIEWABLE ||
+        const auto geometry = server.ask(xcb_get_geometry_reply, xcb_get_geometry(server.get(), window));
+        if (!attributes || !geometry || attributes->map_state != XCB_MAP_STATE_VIEWABLE ||
             attributes->_class == XCB_WINDOW_CLASS_INPUT_ONLY)
             continue;
         if (!attributes->override_redirect || isFrame(server, window))
             return false;
-        const QRect area(place->x, place->y, place->width, place->height);
+        const QRect area(geometry->x, geometry->y, geometry->width, geometry->height);
         const auto isCovered = [&](const QRect& screen) { return area.contains(screen); };
-        if (std::ranges::any_of(open, isCovered) && receivesClicks(server, window))
-            open.removeIf(isCovered);
-        if (open.isEmpty())
+        if (std::ranges::any_of(uncoveredScreens, isCovered) && receivesClicks(server, window))
+            uncoveredScreens.removeIf(isCovered);
+        if (uncoveredScreens.isEmpty())
             return true;
     }
     return false;

@@ -27,7 +27,7 @@ X11Keyboard::X11Keyboard()
     if (!input)
         return;
     m_isAvailable = true;
-    m_input = *input;
+    m_inputExtension = *input;
     xcb_connection_t* const server = m_server.get();
     m_symbols = xcb_key_symbols_alloc(server);
     m_primarySelection = std::make_unique<X11PrimarySelection>(m_server);
@@ -69,15 +69,15 @@ bool X11Keyboard::isHeld(std::initializer_list<xcb_keysym_t> symbols)
 
 void X11Keyboard::forgetReleased()
 {
-    if (m_held.empty())
+    if (m_heldKeys.empty())
         return;
-    const std::set<quint8> held = m_held;
+    const std::set<quint8> held = m_heldKeys;
     const auto server = m_server.ask(xcb_query_keymap_reply, xcb_query_keymap(m_server.get()));
     m_server.readEvents(); // these releases were reported
     const auto isReleased = [&](quint8 key) {
         return held.contains(key) && server && !(server->keys[key / 8] >> key % 8 & 1);
     };
-    if (std::erase_if(m_held, isReleased) > 0)
+    if (std::erase_if(m_heldKeys, isReleased) > 0)
         Q_EMIT heldChanged();
 }
 
@@ -171,7 +171,7 @@ std::chrono::steady_clock::time_point X11Keyboard::lastKey()
 
 bool X11Keyboard::affectsText(quint8 key)
 {
-    return !m_swallowed.contains(key) && !isModifier(key) && !isDesktopKey(key);
+    return !m_swallowedKeys.contains(key) && !isModifier(key) && !isDesktopKey(key);
 }
 
 char32_t X11Keyboard::character(quint8 key)
@@ -184,7 +184,7 @@ char32_t X11Keyboard::character(quint8 key)
     // Only take Caps Lock and Num Lock from the server. Other modifiers may have been released since the key press.
     const xkb_mod_mask_t locked = pointer->mask & (XCB_MOD_MASK_LOCK | XCB_MOD_MASK_2);
     xkb_state_update_mask(state.get(), 0, 0, locked, 0, 0, pointer->mask >> 13 & 3);
-    for (const quint8 held : m_held) {
+    for (const quint8 held : m_heldKeys) {
         if (isModifier(held))
             xkb_state_update_key(state.get(), held, XKB_KEY_DOWN);
     }
@@ -205,10 +205,10 @@ bool X11Keyboard::isGrabbed()
 
 void X11Keyboard::swallow(xcb_keysym_t symbol)
 {
-    for (const quint8 key : std::exchange(m_swallowed, codes(symbol)))
+    for (const quint8 key : std::exchange(m_swallowedKeys, codes(symbol)))
         xcb_ungrab_key(m_server.get(), key, m_server.root(), XCB_MOD_MASK_ANY);
-    m_swallowed.removeIf([this](quint8 key) { return isModifier(key); });
-    for (const quint8 key : std::as_const(m_swallowed))
+    m_swallowedKeys.removeIf([this](quint8 key) { return isModifier(key); });
+    for (const quint8 key : std::as_const(m_swallowedKeys))
         xcb_grab_key(m_server.get(), false, m_server.root(), XCB_MOD_MASK_ANY, key, XCB_GRAB_MODE_ASYNC,
                      XCB_GRAB_MODE_ASYNC);
     xcb_flush(m_server.get());
@@ -222,13 +222,13 @@ void X11Keyboard::pressAndRelease(xcb_keysym_t modifier, const QList<xcb_keysym_
     press(unusedKey, false);
     synchronize();
     // Look up the keys first, because that can take a while. What follows depends on the keys that the user is
-    // holding, so `m_held` has to be up to date.
+    // holding, so `m_heldKeys` has to be up to date.
     const quint8 defaultKey = activeCode(modifier);
     QList<quint8> otherKeys;
     for (const xcb_keysym_t key : keys)
         otherKeys << activeCode(key);
     synchronize();
-    std::set<quint8> releasedKeys = m_held;
+    std::set<quint8> releasedKeys = m_heldKeys;
     // Release every modifier, because the user may be pressing any of them right now, such as Shift for a capital
     // letter. Ctrl+Shift+Insert would paste something else.
     for (int held = 8; held < 256; ++held) {
@@ -244,11 +244,11 @@ void X11Keyboard::pressAndRelease(xcb_keysym_t modifier, const QList<xcb_keysym_
     xcb_grab_server(m_server.get());
     // Press the modifier before releasing the others, because pressing and releasing only Alt opens the menu bar. Press
     // it even if the user is holding it: they may be about to let go, and Ctrl+V would type a V.
-    if (m_heldHere.contains(modifierKey))
+    if (m_heldOnOwnDevice.contains(modifierKey))
         press(modifierKey, false); // otherwise, the server ignores the next press
     press(modifierKey, true);
     if (isHeld)
-        m_heldHere.insert(modifierKey);
+        m_heldOnOwnDevice.insert(modifierKey);
     releasedKeys.erase(modifierKey);
     for (const quint8 held : releasedKeys)
         press(held, false);
@@ -272,8 +272,8 @@ void X11Keyboard::pressAndRelease(xcb_keysym_t modifier, const QList<xcb_keysym_
 
     // Only press modifiers again. If the user is still holding Enter, it would run the line in a terminal.
     for (const quint8 held : releasedKeys) {
-        if (m_held.contains(held) && isModifier(held)) {
-            m_heldHere.insert(held);
+        if (m_heldKeys.contains(held) && isModifier(held)) {
+            m_heldOnOwnDevice.insert(held);
             press(held, true);
         }
     }
@@ -299,7 +299,7 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
         code(XKB_KEY_Shift_L);
     } else if (type == XCB_GE_GENERIC) {
         const auto* const key = reinterpret_cast<const xcb_input_raw_key_press_event_t*>(event);
-        if (key->extension != m_input)
+        if (key->extension != m_inputExtension)
             return;
         if (key->event_type == XCB_INPUT_RAW_BUTTON_PRESS) {
             if (key->detail <= XCB_BUTTON_INDEX_3) // the others are the wheel and the buttons for Back and Forward
@@ -327,14 +327,14 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
     // On-screen keyboards and remote desktops use the same device as Quorin. In a Wayland session, there's only one
     // device.
     const bool mayBeOwn = device == m_syntheticDevice || session() != Session::x11;
-    if (mayBeOwn && !m_own.empty() && m_own.front() == std::pair(key, isPressed)) {
-        m_own.pop_front();
+    if (mayBeOwn && !m_pendingOwnKeys.empty() && m_pendingOwnKeys.front() == std::pair(key, isPressed)) {
+        m_pendingOwnKeys.pop_front();
         return;
     }
     if (isPressed) {
-        m_held.insert(key);
+        m_heldKeys.insert(key);
         if (device == m_syntheticDevice)
-            m_heldHere.insert(key);
+            m_heldOnOwnDevice.insert(key);
         if (codes(XKB_KEY_Alt_L).contains(key)) {
             m_mayMenuBeOpen = true;
         } else if (affectsText(key)) {
@@ -354,12 +354,12 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
             }
         }
     } else {
-        m_held.erase(key);
+        m_heldKeys.erase(key);
         // The user has released the real key. If Quorin's device is holding it as well, release it there, too.
-        if (m_heldHere.erase(key) && device != m_syntheticDevice)
+        if (m_heldOnOwnDevice.erase(key) && device != m_syntheticDevice)
             press(key, false);
     }
-    if (m_swallowed.contains(key) && isPressed) {
+    if (m_swallowedKeys.contains(key) && isPressed) {
         // Otherwise, the grab would keep the keyboard from the active application.
         xcb_ungrab_keyboard(m_server.get(), XCB_CURRENT_TIME);
     }
@@ -400,7 +400,7 @@ bool X11Keyboard::mayLeaveMenuOpen(quint8 key)
 
 void X11Keyboard::press(quint8 key, bool isPressed)
 {
-    m_own.emplace_back(key, isPressed);
+    m_pendingOwnKeys.emplace_back(key, isPressed);
     xcb_test_fake_input(m_server.get(), isPressed ? XCB_KEY_PRESS : XCB_KEY_RELEASE, key, XCB_CURRENT_TIME, XCB_NONE, 0,
                         0, 0);
 }

@@ -64,7 +64,7 @@ public:
     /// The key with this symbol in the active layout, if there is one. Programs interpret a key by that layout.
     quint8 activeCode(xcb_keysym_t symbol);
 
-    bool isDown(quint8 key) const { return m_held.contains(key); }
+    bool isDown(quint8 key) const { return m_heldKeys.contains(key); }
     /// Whether a key with one of these symbols is held.
     bool isHeld(std::initializer_list<xcb_keysym_t> symbols);
 
@@ -92,7 +92,7 @@ public:
 
     /// The desktop is about to press (true) and release these keys for Quorin. Otherwise, they would count as the
     /// user's.
-    void expect(std::deque<std::pair<quint8, bool>> keys) { m_own = std::move(keys); }
+    void expectOwnKeys(std::deque<std::pair<quint8, bool>> keys) { m_pendingOwnKeys = std::move(keys); }
 
     /// Strikes the keys with only this modifier, regardless of what the user holds.
     void pressAndRelease(xcb_keysym_t modifier, const QList<xcb_keysym_t>& keys)
@@ -118,6 +118,7 @@ private:
     void noteKey(quint8 key, bool isPressed, quint16 device);
     void pressAndRelease(xcb_keysym_t modifier, const QList<xcb_keysym_t>& keys, bool isModified);
     bool isCopyOrSave(quint8 key);
+    /// Whether the key types or deletes text. Tab doesn't count.
     bool writes(quint8 key);
     /// Whether the next key may go to a menu instead of the text, if the user has pressed this one.
     bool mayLeaveMenuOpen(quint8 key);
@@ -134,17 +135,17 @@ private:
     std::optional<PossibleSelections> m_possibleSelections; ///< in an X11 session. On Plasma, `PlasmaActivity` has them
     xcb_key_symbols_t* m_symbols = nullptr;
     std::unique_ptr<xkb_keymap, decltype(&xkb_keymap_unref)> m_layouts{nullptr, xkb_keymap_unref}; ///< read when needed
-    quint8 m_input = 0;
+    quint8 m_inputExtension = 0;
     quint16 m_syntheticDevice = 0;
     bool m_isAvailable = false;
-    QList<quint8> m_swallowed;
-    std::set<quint8> m_held;
+    QList<quint8> m_swallowedKeys;
+    std::set<quint8> m_heldKeys;
     std::chrono::steady_clock::time_point m_lastTyped;
     std::chrono::steady_clock::time_point m_lastKey;
     bool m_mayMenuBeOpen = false;
     bool m_isForMenu = false; ///< the last key may have chosen something in a menu, instead of typing text
     /// Keys that are also held on the device for Quorin's keys, because Quorin or a remote desktop has pressed them
     /// again.
-    std::set<quint8> m_heldHere;
-    std::deque<std::pair<quint8, bool>> m_own; ///< Quorin's own keys that haven't been reported yet
+    std::set<quint8> m_heldOnOwnDevice;
+    std::deque<std::pair<quint8, bool>> m_pendingOwnKeys; ///< Quorin's own keys that haven't been reported yet
 };

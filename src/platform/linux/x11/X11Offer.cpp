@@ -88,7 +88,7 @@ QVariant X11Offer::retrieveData(const QString& format, QMetaType type) const
         Q_EMIT requested(asked.newest.requestor, isFromChromium);
     if (QWidget::find(m_paste->target) ||
         (m_paste->lastRequest != asked.count && mayBeFrom(m_paste->target, asked.newest.requestor))) {
-        ++m_paste->reads;
+        ++m_paste->readCount;
         m_paste->lastRead = std::chrono::steady_clock::now();
         m_paste->lastRequest = asked.count;
         m_paste->isFromChromium = isFromChromium;

@@ -15,15 +15,16 @@ public:
     {
         xcb_window_t target = XCB_NONE; ///< the window that should paste it
         bool isBrowser = false;
-        int reads = 0; ///< how often the window's program has read the offer
+        int readCount = 0; ///< how often the window's program has read the offer
         std::chrono::steady_clock::time_point lastRead;
-        int lastRequest = 0;
+        int lastRequest = 0; ///< its number, because Qt reads the data several times for one request
         /// Also true for applications that are based on Chromium, which may read the offer differently.
         bool isFromChromium = false;
 
-        bool isDone() const { return reads > 0; }
-        /// In a browser, Chromium reads the offer once when the keys are pressed, and again if the paste is accepted.
-        bool isUncertain() const { return isBrowser && isFromChromium && reads == 1; }
+        bool wasReadByTarget() const { return readCount > 0; }
+        /// In a browser, Chromium reads the offer once when the keys are pressed, and again if the paste is
+        /// accepted.
+        bool isUncertain() const { return isBrowser && isFromChromium && readCount == 1; }
     };
 
     /// `paste` exists longer than the offer, which Qt destroys when something else is copied.

@@ -10,7 +10,7 @@ X11PrimarySelection::X11PrimarySelection(X11Connection& server) : m_server(serve
     const xcb_query_extension_reply_t* const extension = xcb_get_extension_data(server.get(), &xcb_xfixes_id);
     if (!extension->present)
         return;
-    m_changed = extension->first_event + XCB_XFIXES_SELECTION_NOTIFY;
+    m_changeEvent = extension->first_event + XCB_XFIXES_SELECTION_NOTIFY;
     // The server refuses the next request unless the version was negotiated.
     server.ask(xcb_xfixes_query_version_reply, xcb_xfixes_query_version(server.get(), 1, 0));
     xcb_xfixes_select_selection_input(server.get(), server.root(), XCB_ATOM_PRIMARY,
@@ -30,66 +30,67 @@ void X11PrimarySelection::noteTyping(xcb_window_t active, bool isText)
 
 void X11PrimarySelection::noteChange(xcb_window_t window, bool isText)
 {
-    m_touches[X11Selection::programOf(window)] = std::chrono::steady_clock::now();
+    m_lastTouches[X11Selection::programOf(window)] = std::chrono::steady_clock::now();
     endSelection(mainWindow(window), isText);
     forgetCaretIn(window);
     m_removedByPress = {};
     if (isText) {
-        m_caret = window;
+        m_caretWindow = window;
         m_server.watchEnd(window);
     }
 }
 
 void X11PrimarySelection::endSelection(xcb_window_t window, bool isText)
 {
-    m_shown.remove(window);
+    m_windowsWithSelection.remove(window);
     if (isText)
-        m_written[window] = std::chrono::steady_clock::now();
+        m_lastWritten[window] = std::chrono::steady_clock::now();
 }
 
 void X11PrimarySelection::notePress(xcb_button_t button, bool isModified)
 {
     const auto now = std::chrono::steady_clock::now();
-    const xcb_window_t caret = m_caret;
-    const bool isFirst = button == XCB_BUTTON_INDEX_1;
+    const xcb_window_t caret = m_caretWindow;
+    const bool isLeftButton = button == XCB_BUTTON_INDEX_1;
     m_removedByPress = {};
-    const QPoint place = m_server.pointer();
+    const QPoint position = m_server.pointer();
     const QList<xcb_window_t> windows = m_server.windowsUnderPointer();
     for (const xcb_window_t window : windows) {
-        m_touches[X11Selection::programOf(window)] = now;
-        if (const xcb_window_t shown = mainWindow(window); button != XCB_BUTTON_INDEX_3 && m_shown.contains(shown))
-            m_removedByPress = {shown, m_shown.take(shown)};
-        if (isFirst)
+        m_lastTouches[X11Selection::programOf(window)] = now;
+        if (const xcb_window_t shown = mainWindow(window);
+            button != XCB_BUTTON_INDEX_3 && m_windowsWithSelection.contains(shown))
+            m_removedByPress = {shown, m_windowsWithSelection.take(shown)};
+        if (isLeftButton)
             forgetCaretIn(window);
     }
-    if (!isFirst)
+    if (!isLeftButton)
         return;
-    m_pressedAt = place;
-    const bool isDoubleClick = now - std::exchange(m_pressed, now) < 600ms; // a double click selects a word
+    m_pressPosition = position;
+    const bool isDoubleClick = now - std::exchange(m_pressTime, now) < 600ms; // a double click selects a word
     if (!isModified && !isDoubleClick && !X11Selection::belongToSameProgram(windows.value(0), caret))
-        m_caret = caret;
+        m_caretWindow = caret;
 }
 
 void X11PrimarySelection::noteRelease()
 {
     constexpr int clickTolerance = 3;
-    constexpr int line = 20;
+    constexpr int lineHeight = 20;
     const auto [shown, owner] = std::exchange(m_removedByPress, {});
-    if (m_caret == XCB_NONE && shown == XCB_NONE)
+    if (m_caretWindow == XCB_NONE && shown == XCB_NONE)
         return;
-    const int way = (m_server.pointer() - m_pressedAt).manhattanLength();
-    if (way > clickTolerance)
-        m_caret = XCB_NONE;
+    const int distance = (m_server.pointer() - m_pressPosition).manhattanLength();
+    if (distance > clickTolerance)
+        m_caretWindow = XCB_NONE;
     // If the user dragged the pointer over text, that has selected something, and the program reports it. If they
     // dragged a scroll bar, the old selection is still there.
-    if (way > line && shown != XCB_NONE)
-        m_shown.insert(shown, owner);
+    if (distance > lineHeight && shown != XCB_NONE)
+        m_windowsWithSelection.insert(shown, owner);
 }
 
 bool X11PrimarySelection::hasOnlyCaretIn(xcb_window_t window) const
 {
     // In some programs, another window inside the program's own window has the focus.
-    for (xcb_window_t inner = m_caret; X11Selection::belongToSameProgram(inner, window);) {
+    for (xcb_window_t inner = m_caretWindow; X11Selection::belongToSameProgram(inner, window);) {
         if (inner == window)
             return true;
         const auto reply = m_server.ask(xcb_query_tree_reply, xcb_query_tree(m_server.get(), inner));
@@ -101,7 +102,8 @@ bool X11PrimarySelection::hasOnlyCaretIn(xcb_window_t window) const
 std::chrono::steady_clock::time_point X11PrimarySelection::lastTouched(xcb_window_t window, bool isSelected) const
 {
     const xcb_window_t program = X11Selection::programOf(window);
-    return isSelected ? std::max(m_touches.value(program), m_losses.value(program)) : m_touches.value(program);
+    return isSelected ? std::max(m_lastTouches.value(program), m_lastLosses.value(program))
+                      : m_lastTouches.value(program);
 }
 
 xcb_window_t X11PrimarySelection::mainWindow(xcb_window_t window) const
@@ -126,10 +128,10 @@ void X11PrimarySelection::receive(const xcb_generic_event_t* event)
     const int type = event->response_type & 0x7f;
     if (type == XCB_DESTROY_NOTIFY) {
         const xcb_window_t window = reinterpret_cast<const xcb_destroy_notify_event_t*>(event)->window;
-        if (window == m_caret)
-            m_caret = XCB_NONE;
-        m_shown.removeIf([window](const auto& shown) { return shown.value() == window; });
-    } else if (type == m_changed) {
+        if (window == m_caretWindow)
+            m_caretWindow = XCB_NONE;
+        m_windowsWithSelection.removeIf([window](const auto& shown) { return shown.value() == window; });
+    } else if (type == m_changeEvent) {
         noteOwner(reinterpret_cast<const xcb_xfixes_selection_notify_event_t*>(event)->owner);
     }
 }
@@ -138,22 +140,22 @@ void X11PrimarySelection::noteOwner(xcb_window_t owner)
 {
     const xcb_window_t before = std::exchange(m_owner, owner);
     if (!X11Selection::belongToSameProgram(before, owner))
-        m_losses[X11Selection::programOf(before)] = std::chrono::steady_clock::now();
+        m_lastLosses[X11Selection::programOf(before)] = std::chrono::steady_clock::now();
     const xcb_window_t selectionWindow = std::exchange(m_selectionWindow, XCB_NONE);
     if (owner == XCB_NONE) { // the program itself has given up the selection
-        m_shown.remove(selectionWindow);
+        m_windowsWithSelection.remove(selectionWindow);
         return;
     }
     forgetCaretIn(owner);
     if (const xcb_window_t active = activeWindow(); X11Selection::belongToSameProgram(owner, active)) {
         m_selectionWindow = active;
-        m_shown.insert(active, owner);
+        m_windowsWithSelection.insert(active, owner);
         m_server.watchEnd(owner);
     }
 }
 
 void X11PrimarySelection::forgetCaretIn(xcb_window_t window)
 {
-    if (X11Selection::belongToSameProgram(m_caret, window))
-        m_caret = XCB_NONE;
+    if (X11Selection::belongToSameProgram(m_caretWindow, window))
+        m_caretWindow = XCB_NONE;
 }

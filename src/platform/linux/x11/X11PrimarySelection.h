@@ -30,13 +30,13 @@ public:
     void noteRelease();
 
     /// Whether this window still shows selected text.
-    bool isShownIn(xcb_window_t window) const { return m_shown.contains(mainWindow(window)); }
-    /// Until the program reports a selection again, none is shown there.
-    void forget(xcb_window_t window) { m_shown.remove(mainWindow(window)); }
+    bool isShownIn(xcb_window_t window) const { return m_windowsWithSelection.contains(mainWindow(window)); }
+    /// Assumes that nothing is selected in this window until its program reports a selection again.
+    void forget(xcb_window_t window) { m_windowsWithSelection.remove(mainWindow(window)); }
     /// When text was last typed or pasted there.
     std::chrono::steady_clock::time_point lastWrittenIn(xcb_window_t window) const
     {
-        return m_written.value(mainWindow(window));
+        return m_lastWritten.value(mainWindow(window));
     }
     /// Whether the primary selection may be from this window, and not from another one of the same program.
     bool mayBeIn(xcb_window_t window) const
@@ -54,23 +54,23 @@ public:
 private:
     /// The window that a dialog or a menu belongs to. For any other window, returns the window itself.
     xcb_window_t mainWindow(xcb_window_t window) const;
-    /// Something else than a click has changed the text or moved the caret there.
+    /// Call this when something other than a click has changed the text or moved the caret in this window.
     void endSelection(xcb_window_t window, bool isText);
     void receive(const xcb_generic_event_t* event);
     void noteOwner(xcb_window_t owner);
     void forgetCaretIn(xcb_window_t window);
 
     X11Connection& m_server;
-    quint8 m_changed = 0;            ///< the type of the event for a new primary selection
+    quint8 m_changeEvent = 0;        ///< the type of the event for a new primary selection
     xcb_window_t m_owner = XCB_NONE; ///< the window that owns the primary selection. It's often an invisible one
-    xcb_window_t m_selectionWindow = XCB_NONE; ///< the window with the selection, if that's known
-    QHash<xcb_window_t, xcb_window_t> m_shown; ///< the windows that show selected text, and their owners
-    QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_written; ///< by window
-    std::pair<xcb_window_t, xcb_window_t> m_removedByPress; ///< the entry of `m_shown` that the last click has removed
-    xcb_window_t m_caret = XCB_NONE; ///< the window where text was last typed, while it has only a caret
+    xcb_window_t m_selectionWindow = XCB_NONE;                ///< the window with the selection, if that's known
+    QHash<xcb_window_t, xcb_window_t> m_windowsWithSelection; ///< the windows that show selected text, and their owners
+    QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_lastWritten; ///< by window
+    std::pair<xcb_window_t, xcb_window_t> m_removedByPress; ///< from `m_windowsWithSelection`, by the last click
+    xcb_window_t m_caretWindow = XCB_NONE; ///< the window where text was last typed, while it has only a caret
     // For each program:
-    QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_touches;
-    QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_losses; ///< when another program took over
-    std::chrono::steady_clock::time_point m_pressed;
-    QPoint m_pressedAt;
+    QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_lastTouches;
+    QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_lastLosses; ///< when another program took over
+    std::chrono::steady_clock::time_point m_pressTime;
+    QPoint m_pressPosition;
 };

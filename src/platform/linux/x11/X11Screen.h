@@ -11,13 +11,13 @@ inline QRect pixelsOf(const QScreen& screen)
 }
 
 /// Converts an area from the X server's pixels to Qt's.
-inline QRect fromPixels(const QRect& place)
+inline QRect fromPixels(const QRect& area)
 {
     for (const QScreen* screen : QGuiApplication::screens()) {
         const QPoint origin = screen->geometry().topLeft();
         const qreal scale = screen->devicePixelRatio();
-        if (pixelsOf(*screen).contains(place.center()))
-            return {origin + (place.topLeft() - origin) / scale, place.size() / scale};
+        if (pixelsOf(*screen).contains(area.center()))
+            return {origin + (area.topLeft() - origin) / scale, area.size() / scale};
     }
-    return place;
+    return area;
 }

@@ -7,7 +7,7 @@
 
 namespace {
 /// A window that receives replies and is never shown.
-xcb_window_t mailbox()
+xcb_window_t replyWindow()
 {
     static const xcb_window_t window = [] {
         X11Connection& server = X11Connection::shared();
@@ -35,7 +35,7 @@ Task<bool> X11Selection::answers(const char* selection)
         co_return false;
     // Any request is enough, because nobody reads the reply.
     const xcb_atom_t formats = server.atom("TARGETS");
-    xcb_convert_selection(server.get(), mailbox(), server.atom(selection), formats, formats, XCB_CURRENT_TIME);
+    xcb_convert_selection(server.get(), replyWindow(), server.atom(selection), formats, formats, XCB_CURRENT_TIME);
     xcb_flush(server.get());
     co_return co_await happened(&server, &X11Connection::selectionAnswered, 2s);
 }
@@ -46,7 +46,7 @@ Task<> X11Selection::untilReleased(const char* selection, xcb_window_t owner)
     const xcb_atom_t formats = server.atom("TARGETS");
     const xcb_selection_request_event_t question{.response_type = XCB_SELECTION_REQUEST,
                                                  .owner = owner,
-                                                 .requestor = mailbox(),
+                                                 .requestor = replyWindow(),
                                                  .selection = server.atom(selection),
                                                  .target = formats,
                                                  .property = formats};
