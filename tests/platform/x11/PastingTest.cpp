@@ -297,6 +297,27 @@ TEST(PastingTest, IgnoresArrowKeysInMenus)
     }
 }
 
+TEST(PastingTest, NotesWhatIsTypedWhileAnotherProgramShowsAPopup)
+{
+    Field field(u""_s);
+    const Application target = Workspace::shared().frontmostApplication().value();
+    X11Connection inputMethod; // its suggestions look like a menu
+    const xcb_window_t suggestions = xcb_generate_id(inputMethod.get());
+    constexpr quint32 isUnmanaged = 1;
+    const quint32 type = inputMethod.atom("_NET_WM_WINDOW_TYPE_NORMAL");
+    xcb_create_window(inputMethod.get(), XCB_COPY_FROM_PARENT, suggestions, inputMethod.root(), 0, 0, 1, 1, 0,
+                      XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, XCB_CW_OVERRIDE_REDIRECT, &isUnmanaged);
+    xcb_change_property(inputMethod.get(), XCB_PROP_MODE_REPLACE, suggestions, inputMethod.atom("_NET_WM_WINDOW_TYPE"),
+                        XCB_ATOM_ATOM, 32, 1, &type);
+    xcb_map_window(inputMethod.get(), suggestions);
+    inputMethod.synchronize();
+    const QPoint place = field.mapToGlobal(field.rect().center());
+    useMouse({u"mousemove"_s, QString::number(place.x()), QString::number(place.y())});
+    pressMouse({u"click"_s, u"1"_s}, target);
+    Fingers().tap("a");
+    EXPECT_TRUE(KeyWatcher::shared().isAfterWord(target));
+}
+
 TEST(PastingTest, AssumesTheCaretMovedAfterAMenuClick)
 {
     KeyWatcher& watcher = KeyWatcher::shared();

@@ -31,7 +31,7 @@ public:
     /// Whether the active window shows a menu or a list of suggestions, which receives the arrow keys.
     bool isListOpen();
     /// Whether any application shows a menu.
-    bool isMenuOpen() { return X11Popups::isMenuOpen(m_server); }
+    bool isMenuOpen() { return !X11Popups::menus(m_server).isEmpty(); }
 
     // These four functions record a key press in the active window.
     void noteMove(CaretMoves::Time when = std::chrono::steady_clock::now());

@@ -315,7 +315,7 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
             if (key->detail == XCB_BUTTON_INDEX_1)
                 m_primarySelection->noteRelease();
             if (key->detail <= XCB_BUTTON_INDEX_3)
-                m_mayMenuBeOpen = key->detail == XCB_BUTTON_INDEX_3 || X11Popups::isMenuOpen(m_server);
+                m_mayMenuBeOpen = key->detail == XCB_BUTTON_INDEX_3 || isMenuOpen();
         } else {
             noteKey(key->detail, key->event_type == XCB_INPUT_RAW_KEY_PRESS, key->sourceid);
         }
@@ -394,8 +394,17 @@ bool X11Keyboard::mayLeaveMenuOpen(quint8 key)
     const xcb_keysym_t symbol = xcb_key_symbols_get_keysym(m_symbols, key, 0);
     if (isHeld({XKB_KEY_Alt_L}))
         return writes(key); // a letter opens a menu, and Tab switches to another window
-    return symbol == XKB_KEY_Menu || symbol == XKB_KEY_F10 ||
-           (m_mayMenuBeOpen && (!writes(key) || X11Popups::isMenuOpen(m_server)));
+    return symbol == XKB_KEY_Menu || symbol == XKB_KEY_F10 || (m_mayMenuBeOpen && (!writes(key) || isMenuOpen()));
+}
+
+bool X11Keyboard::isMenuOpen()
+{
+    // Notifications and the suggestions of input methods look like menus. But those of other programs only get the keys
+    // if they grab the keyboard.
+    const QList<xcb_window_t> menus = X11Popups::menus(m_server);
+    const xcb_window_t active = m_server.activeWindow();
+    return std::ranges::any_of(menus, [&](auto menu) { return X11Selection::belongToSameProgram(menu, active); }) ||
+           (!menus.isEmpty() && isGrabbed());
 }
 
 void X11Keyboard::press(quint8 key, bool isPressed)

@@ -122,6 +122,8 @@ private:
     bool writes(quint8 key);
     /// Whether the next key may go to a menu instead of the text, if the user has pressed this one.
     bool mayLeaveMenuOpen(quint8 key);
+    /// Whether letters go to a menu.
+    bool isMenuOpen();
     void press(quint8 key, bool isPressed);
     /// Waits until the server has handled everything that was sent so far.
     void synchronize();

@@ -36,7 +36,9 @@ bool X11Popups::isMenu(X11Connection& server, xcb_window_t popup)
            std::ranges::any_of(menus, [&](const char* type) { return types.contains(server.atom(type)); });
 }
 
-bool X11Popups::isMenuOpen(X11Connection& server)
+QList<xcb_window_t> X11Popups::menus(X11Connection& server)
 {
-    return std::ranges::any_of(all(server), [&](xcb_window_t popup) { return isMenu(server, popup); });
+    QList<xcb_window_t> found = all(server);
+    found.removeIf([&](xcb_window_t popup) { return !isMenu(server, popup); });
+    return found;
 }

@@ -9,6 +9,6 @@ class X11Connection;
 namespace X11Popups {
 QList<xcb_window_t> all(X11Connection& server);
 bool isMenu(X11Connection& server, xcb_window_t popup);
-/// Whether any application shows a menu.
-bool isMenuOpen(X11Connection& server);
+/// The open menus of all applications.
+QList<xcb_window_t> menus(X11Connection& server);
 } // namespace X11Popups
