@@ -8,6 +8,13 @@
 using namespace Qt::StringLiterals;
 
 namespace {
+/// When a request last had to begin before the application had answered, by window.
+QHash<quint32, std::chrono::steady_clock::time_point>& unanswered()
+{
+    static QHash<quint32, std::chrono::steady_clock::time_point> times;
+    return times;
+}
+
 /// Stores the selected text in `text`, and then signals `end`. A busy application may copy the text long after a stop,
 /// when nobody is waiting for it anymore. Even then, the clipboard is restored.
 Task<> copySelection(Application frontmost, std::function<void()> onSlow, std::shared_ptr<QString> text, FirstEvent end,
@@ -23,6 +30,8 @@ Task<> copySelection(Application frontmost, std::function<void()> onSlow, std::s
     if (!before)
         logLine(
             u"Not copying the selection: the clipboard's owner doesn't respond, so its content couldn't be restored"_s);
+    if (stop.stop_requested())
+        end(false); // the application hasn't been asked
     if (!before || stop.stop_requested())
         co_return;
     if (pasteboard.lastTouched(frontmost, false) > since)
@@ -63,6 +72,7 @@ Task<> copySelection(Application frontmost, std::function<void()> onSlow, std::s
 
 Task<QString> captureSelectedText(Application frontmost, std::function<void()> onSlow, std::stop_token stop)
 {
+    const quint32 window = frontmost.window;
     const auto text = std::make_shared<QString>();
     const FirstEvent end;
     start(copySelection(std::move(frontmost), std::move(onSlow), text, end, stop), "reading the selection");
@@ -70,6 +80,12 @@ Task<QString> captureSelectedText(Application frontmost, std::function<void()> o
     // On Wayland, the copy only begins when the user releases the keys, which is also the stop. Without the selected
     // text, a request to change it would replace it.
     const std::stop_callback stopped(stop, [&] { callAfter(1500ms, &waiting, [end] { end(false); }); });
-    co_await end.future();
+    if (!co_await end.future())
+        unanswered()[window] = std::chrono::steady_clock::now();
     co_return *text;
+}
+
+bool maySelectionBeUnknown(const Application& application, std::chrono::steady_clock::time_point since)
+{
+    return unanswered().value(application.window) > since;
 }

@@ -10,3 +10,7 @@
 /// called if the application has had the keystroke for a moment, but probably has nothing to copy. From then on, the
 /// application doesn't have to stay active.
 Task<QString> captureSelectedText(Application frontmost, std::function<void()> onSlow = {}, std::stop_token stop = {});
+
+/// Whether `captureSelectedText` has given up since then because the application didn't answer. Something may be
+/// selected there.
+bool maySelectionBeUnknown(const Application& application, std::chrono::steady_clock::time_point since);

@@ -61,7 +61,9 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
     const Application target =
         transcript.target ? *transcript.target : Workspace::shared().frontmostApplication().value_or(Application());
     const bool replacesSelection = !transcript.selection.isEmpty();
-    if (pasteboard.lastTouched(target, replacesSelection) <= transcript.since || SessionLock::shared().isLocked())
+    const bool mayBeOther = pasteboard.lastTouched(target, replacesSelection) > transcript.since ||
+                            maySelectionBeUnknown(target, transcript.since);
+    if (!mayBeOther || SessionLock::shared().isLocked())
         co_return co_await hasUserMoved(transcript, stop) ? std::optional(Obstacle::placeLeft) : std::nullopt;
     QString selection;
     bool mayHaveChanged = true;

@@ -881,6 +881,25 @@ TEST_F(PasteManagerTest, WaitsUntilABusyApplicationResponds)
     pasteboard->selected.clear();
 }
 
+TEST_F(PasteManagerTest, KeepsASelectionThatWasReportedTooLate)
+{
+    for (const bool isAsked : {true, false}) {
+        pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
+        pasteboard->isApplicationBusy = true;
+        const Transcript transcript = Transcript::forTarget(Application{.window = 7100});
+        std::stop_source spoken;
+        if (!isAsked) // the clipboard's owner was slow
+            spoken.request_stop();
+        Task<QString> selection = captureSelectedText(*transcript.target, {}, spoken.get_token());
+        spoken.request_stop();
+        EXPECT_EQ(await(std::move(selection)), QString());
+        pasteboard->isApplicationBusy = false;
+        EXPECT_TRUE(await(TextDelivery::shared().pasteResult(transcript, u"Which text?"_s)));
+        EXPECT_EQ(pasteboard->selected, Pasteboard::Contents()) << "the new text belongs after it";
+    }
+    pasteboard->pasted.clear();
+}
+
 TEST_F(PasteManagerTest, CancelsQuietlyDuringAPaste)
 {
     model.answer("/api/generate", reply("Finished."));

@@ -3,6 +3,9 @@
 
 #include <gtest/gtest.h>
 #include <QProcess>
+#include <signal.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 using namespace Qt::StringLiterals;
 
@@ -22,4 +25,24 @@ TEST(ProgramWorkTest, OnlyGrowsWhileTheProgramOrOneThatItStartedIsBusy)
     EXPECT_EQ(workOf(program.processId()), before);
     program.write("\n");
     program.waitForFinished();
+}
+
+TEST(ProgramWorkTest, KnowsWhetherAProgramReadsItsMessages)
+{
+    std::array<int, 2> ends{};
+    ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM, 0, ends.data()), 0);
+    QProcess program;
+    program.setChildProcessModifier([&] { dup2(ends[1], STDIN_FILENO); });
+    program.start(u"cat"_s);
+    ASSERT_TRUE(program.waitForStarted());
+    kill(pid_t(program.processId()), SIGSTOP);
+    EXPECT_FALSE(isHeldUp(program.processId()));
+    EXPECT_EQ(write(ends[0], "\n", 1), 1);
+    EXPECT_TRUE(isHeldUp(program.processId()));
+    kill(pid_t(program.processId()), SIGCONT);
+    EXPECT_TRUE(waitUntil([&] { return !isHeldUp(program.processId()); }));
+    program.kill();
+    program.waitForFinished();
+    close(ends[0]);
+    close(ends[1]);
 }

@@ -304,14 +304,15 @@ Task<> WaylandPasteboard::askToCopy(Application frontmost, std::chrono::millisec
         co_return;
     // A Wayland program doesn't say whether it has handled the key. If the copy arrived later, it would be mistaken for
     // something that the user has copied. But if something is only possibly selected, don't wait for nothing: a program
-    // that has done something since the keys were pressed, and isn't busy, has handled them.
+    // that has done something since the keys were pressed, and is neither busy nor held up, has handled them.
     const bool mayBeNothing = m_isUnreported && !hasCells(frontmost);
     const auto end = std::chrono::steady_clock::now() + patience;
     for (bool isHandled = false; !isHandled && changeCount() == before && std::chrono::steady_clock::now() < end;) {
         co_await happened(this, &Pasteboard::changed, step);
         const auto workNow = co_await onWorker(work);
         const auto worked = workNow - std::exchange(workBefore, workNow);
-        isHandled = mayBeNothing && worked > 0ns && worked < busy;
+        isHandled = mayBeNothing && worked > 0ns && worked < busy &&
+                    !co_await onWorker([processId = frontmost.processId] { return isHeldUp(processId); });
     }
     if (changeCount() == before && !hasCells(frontmost))
         start(undoLateCopy(frontmost, m_selectedText, m_userCopy), "restoring the clipboard after a late copy");
