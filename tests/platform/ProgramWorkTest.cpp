@@ -36,11 +36,11 @@ TEST(ProgramWorkTest, KnowsWhetherAProgramReadsItsMessages)
     program.start(u"cat"_s);
     ASSERT_TRUE(program.waitForStarted());
     kill(pid_t(program.processId()), SIGSTOP);
-    EXPECT_FALSE(isHeldUp(program.processId()));
+    EXPECT_EQ(isHeldUp(program.processId()), false);
     EXPECT_EQ(write(ends[0], "\n", 1), 1);
-    EXPECT_TRUE(isHeldUp(program.processId()));
+    EXPECT_EQ(isHeldUp(program.processId()), true);
     kill(pid_t(program.processId()), SIGCONT);
-    EXPECT_TRUE(waitUntil([&] { return !isHeldUp(program.processId()); }));
+    EXPECT_TRUE(waitUntil([&] { return isHeldUp(program.processId()) == false; }));
     program.kill();
     program.waitForFinished();
     close(ends[0]);

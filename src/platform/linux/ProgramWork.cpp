@@ -6,7 +6,6 @@
 #include <linux/sock_diag.h>
 #include <linux/unix_diag.h>
 #include <netinet/tcp.h>
-#include <optional>
 #include <QDir>
 #include <QHash>
 #include <QScopeGuard>
@@ -94,10 +93,12 @@ std::chrono::nanoseconds workOf(qint64 processId)
     return work;
 }
 
-bool isHeldUp(qint64 processId)
+std::optional<bool> isHeldUp(qint64 processId)
 {
     const std::optional<QSet<QString>> unread = unreadSockets();
-    return !unread || std::ranges::any_of(processesOf(processId).asKeyValueRange(), [&](const auto& process) {
+    if (!unread)
+        return std::nullopt;
+    return std::ranges::any_of(processesOf(processId).asKeyValueRange(), [&](const auto& process) {
         const QDir files(u"/proc/%1/fd"_s.arg(process.first));
         return process.second == 'D' || // it waits for a disk
                (!unread->isEmpty() &&

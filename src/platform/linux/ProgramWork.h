@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <optional>
 #include <QtGlobal>
 
 /// How long a program has worked so far, or would have if the processor had been free. Includes the programs that it
@@ -8,5 +9,5 @@
 std::chrono::nanoseconds workOf(qint64 processId);
 
 /// Whether a program, or one that it has started, can't work at the moment: it waits for a disk or the network, or has
-/// been stopped. It then doesn't read its messages, such as pressed keys. True if the kernel doesn't tell.
-bool isHeldUp(qint64 processId);
+/// been stopped. It then doesn't read its messages, such as pressed keys. Nothing if the kernel doesn't tell.
+std::optional<bool> isHeldUp(qint64 processId);

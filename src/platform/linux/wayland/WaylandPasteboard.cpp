@@ -311,8 +311,9 @@ Task<> WaylandPasteboard::askToCopy(Application frontmost, std::chrono::millisec
         co_await happened(this, &Pasteboard::changed, step);
         const auto workNow = co_await onWorker(work);
         const auto worked = workNow - std::exchange(workBefore, workNow);
-        isHandled = mayBeNothing && worked > 0ns && worked < busy &&
-                    !co_await onWorker([processId = frontmost.processId] { return isHeldUp(processId); });
+        isHandled =
+            mayBeNothing && worked > 0ns && worked < busy &&
+            !(co_await onWorker([processId = frontmost.processId] { return isHeldUp(processId); })).value_or(true);
     }
     if (changeCount() == before && !hasCells(frontmost))
         start(undoLateCopy(frontmost, m_selectedText, m_userCopy), "restoring the clipboard after a late copy");
@@ -341,12 +342,22 @@ Task<std::optional<QString>> WaylandPasteboard::selectedAfterSteps(QList<xcb_key
     std::optional<QString> selected;
     if (!co_await pressAndRelease(QList<xcb_keysym_t>{XKB_KEY_Shift_L} + directions))
         co_return selected;
-    const auto end = std::chrono::steady_clock::now() + 300ms;
+    constexpr auto patience = 300ms;
+    constexpr auto hangTimeout = 10s;
+    const qint64 editor = Workspace::shared().frontmostApplication().value_or(Application()).processId;
+    const auto start = std::chrono::steady_clock::now();
+    auto end = start + patience;
     while (!selected || selected == before) {
         const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());
         if (left <= 0ms ||
-            (m_selectionCount == seen && !co_await happened(this, &WaylandPasteboard::newSelection, left)))
-            break;
+            (m_selectionCount == seen && !co_await happened(this, &WaylandPasteboard::newSelection, left))) {
+            const bool mayAnswerLater = std::chrono::steady_clock::now() < start + hangTimeout &&
+                                        (co_await onWorker([editor] { return isHeldUp(editor); })).value_or(false);
+            if (!mayAnswerLater)
+                break;
+            end = std::chrono::steady_clock::now() + patience;
+            continue;
+        }
         seen = m_selectionCount;
         selected = co_await primarySelection();
     }

@@ -328,6 +328,8 @@ Task<> LinuxPasteboard::copyPrimarySelection(quint32 window)
     // The primary selection may be an old one from another window.
     if (!m_keyboard.mayOwnPrimarySelection(window))
         co_return;
+    Q_EMIT copyRequested();
+    co_await untilCaughtUp(window);
     const QString text = co_await primarySelection();
     if (!text.isEmpty())
         m_clipboard->setText(text);
