@@ -321,15 +321,17 @@ Task<> WaylandPasteboard::askToCopy(Application frontmost, std::chrono::millisec
 
 Task<> WaylandPasteboard::undoLateCopy(Application application, QString selected, Contents userCopy)
 {
-    constexpr auto expected = 450ms; // until then, the caller of `copyFrom` restores the clipboard
+    constexpr auto expected = 450ms; // until then, the caller of `copyFrom` may still be waiting
     const auto since = std::chrono::steady_clock::now();
     const int before = changeCount();
     co_await sleepFor(expected);
     if (changeCount() == before && selected.isEmpty())
         m_primarySelections.forget(application.window);
-    if (changeCount() != before || !co_await happened(this, &Pasteboard::changed, 3s) || lastOffered() > since)
+    if (changeCount() == before && !co_await happened(this, &Pasteboard::changed, 3s))
         co_return;
     const auto borrowed = co_await borrow();
+    if (lastOffered() > since) // the caller has restored the clipboard
+        co_return;
     const bool mayBeByUser = std::max(KeyWatcher::shared().lastKey(), lastTouched(application, true)) > since;
     const bool isSelected = selected.isEmpty() || (co_await copiedText()).text == selected;
     if (!mayBeByUser && isSelected && changeCount() == before + 1)
