@@ -329,7 +329,7 @@ Task<> LinuxPasteboard::copyPrimarySelection(quint32 window)
     if (!m_keyboard.mayOwnPrimarySelection(window))
         co_return;
     Q_EMIT copyRequested();
-    co_await untilCaughtUp(window);
+    co_await untilCaughtUp(window); // a busy application can't provide its selection yet
     const QString text = co_await primarySelection();
     if (!text.isEmpty())
         m_clipboard->setText(text);
