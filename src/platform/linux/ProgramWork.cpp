@@ -22,10 +22,10 @@ QHash<qint64, char> processesOf(qint64 processId)
     QHash<qint64, std::pair<qint64, char>> all; // parents and states
     for (const QString& process : QDir(u"/proc"_s).entryList({u"[0-9]*"_s}, QDir::Dirs)) {
         QFile status(u"/proc/%1/stat"_s.arg(process));
-        if (!status.open(QFile::ReadOnly))
+        const QByteArray content = status.open(QFile::ReadOnly) ? status.readAll() : QByteArray();
+        if (content.isEmpty())
             continue; // it has just ended
         // The program's name is in parentheses, and may contain any character.
-        const QByteArray content = status.readAll();
         const QList<QByteArray> fields = content.sliced(content.lastIndexOf(')') + 1).split(' ');
         all[process.toLongLong()] = {fields.value(2).toLongLong(), fields.value(1).front()};
     }

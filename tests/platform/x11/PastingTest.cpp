@@ -115,24 +115,6 @@ private:
     bool m_hasStepped = false; ///< since Shift was last released
 };
 
-/// Like LibreOffice Writer, it leaves the caret where the selection was last extended, and sometimes loses a copy.
-class Writer : public Field
-{
-public:
-    using Field::Field;
-
-    bool losesCopy = false;
-
-protected:
-    void keyPressEvent(QKeyEvent* event) override
-    {
-        if (event->key() == Qt::Key_Escape)
-            deselect();
-        else if (!event->matches(QKeySequence::Copy) || !std::exchange(losesCopy, false))
-            Field::keyPressEvent(event);
-    }
-};
-
 void useMouse(const QStringList& actions)
 {
     QProcess::execute(u"xdotool"_s, actions);
@@ -719,22 +701,22 @@ TEST(PastingTest, PastesAfterANewSelection)
     }
 }
 
-TEST(PastingTest, PastesAfterASelectionThatWasMadeBackward)
+TEST(PastingTest, DeselectsUnlessTheCaretMayEndUpInsideTheText)
 {
-    Writer letter(u"one two three"_s);
-    Application target = Workspace::shared().frontmostApplication().value();
-    target.bundleIdentifier = u"libreoffice-writer"_s;
-    Pasteboard& pasteboard = Pasteboard::shared();
-    for (const auto& [start, length] : {std::pair(4, 3), {7, -3}, {8, 5}, {13, -5}}) {
-        letter.setSelection(start, length);
-        const int end = letter.selectionEnd();
-        await(pasteboard.copyFrom(target));
-        ASSERT_EQ(await(pasteboard.selectedText(target)), letter.selectedText());
-        letter.losesCopy = true;
-        EXPECT_TRUE(await(pasteboard.deselect(target)));
-        EXPECT_TRUE(waitUntil([&] { return !letter.hasSelectedText() && letter.cursorPosition() == end; })) << start;
-        EXPECT_TRUE(KeyWatcher::shared().isAfterWord(target)) << "the new text needs a space";
-    }
+    Field field(u"one two three"_s);
+    const Application target = Workspace::shared().frontmostApplication().value();
+    field.setSelection(4, 3);
+    await(Pasteboard::shared().copyFrom(target));
+    ASSERT_EQ(await(Pasteboard::shared().selectedText(target)), u"two"_s);
+
+    Application writer = target;
+    writer.bundleIdentifier = u"libreoffice-writer"_s;
+    EXPECT_FALSE(await(Pasteboard::shared().deselect(writer)));
+    EXPECT_EQ(field.selectedText(), u"two"_s);
+
+    EXPECT_TRUE(await(Pasteboard::shared().deselect(target)));
+    EXPECT_TRUE(waitUntil([&] { return !field.hasSelectedText() && field.cursorPosition() == 7; }));
+    EXPECT_TRUE(KeyWatcher::shared().isAfterWord(target)) << "the new text needs a space";
 }
 
 TEST(PastingTest, TypingAndPastingClearTheSelection)
