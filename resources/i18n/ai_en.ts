@@ -28,7 +28,7 @@
 <message id="cloudFailure.noCredit"><source>Your account with %1 has no credit left.</source><translation>Your account with %1 has no credit left.</translation></message>
 <message id="cloudFailure.noModel"><source>%1 doesn't have the model "%2" or doesn't offer it to your account. You can set another one as "%4" in settings.json.</source><translation>%1 doesn't have the model "%2" or doesn't offer it to your account. You can set another one as "%4" in settings.json.</translation></message>
 <message id="cloudFailure.notTheVendor"><source>Something else answered in place of %1. Sign in to this network, or check your proxy.</source><translation>Something else answered in place of %1. Sign in to this network, or check your proxy.</translation></message>
-<message id="cloudFailure.other"><source>%1 reports an error%3</source><translation>%1 reports an error%3</translation></message>
+<message id="cloudFailure.other"><source>%1 reported an error%3</source><translation>%1 reported an error%3</translation></message>
 <message id="cloudFailure.outputLimit"><source>%2 (%1) reached its output limit before it wrote an answer.</source><translation>%2 (%1) reached its output limit before it wrote an answer.</translation></message>
 <message id="cloudFailure.overloaded"><source>%1 is overloaded. Try again in a minute.</source><translation>%1 is overloaded. Try again in a minute.</translation></message>
 <message id="cloudFailure.promptTooLarge"><source>Your request is too long for %2 (%1).</source><translation>Your request is too long for %2 (%1).</translation></message>

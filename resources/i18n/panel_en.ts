@@ -21,7 +21,7 @@
 <message id="clipboardSettings.shortcut"><source>Shortcut</source><translation>Shortcut</translation></message>
 <message id="instructions.rewriteSelectedText"><source>Rewrite the selected text</source><translation>Rewrite the selected text</translation></message>
 <message id="keyboardSetup.later"><source>Not Now</source><translation>Not Now</translation></message>
-<message id="keyboardSetup.message"><source>Your desktop needs your permission before Quorin can respond to its shortcuts and paste text into other programs. It asks only once:&#10;&#10;%1</source><translation>Your desktop needs your permission before Quorin can respond to its shortcuts and paste text into other programs. It asks only once:&#10;&#10;%1</translation></message>
+<message id="keyboardSetup.message"><source>Your desktop requires your permission before Quorin can respond to its shortcuts and paste text into other programs. It asks only once:&#10;&#10;%1</source><translation>Your desktop requires your permission before Quorin can respond to its shortcuts and paste text into other programs. It asks only once:&#10;&#10;%1</translation></message>
 <message id="keyboardSetup.title"><source>Let Quorin Work in Your Programs</source><translation>Let Quorin Work in Your Programs</translation></message>
 <message id="keyboardSetup.withoutExtension"><source>Without the Extension</source><translation>Without the Extension</translation></message>
 <message id="judge.costNote"><source>Each answer that's judged takes longer and costs a second request.</source><translation>Each answer that's judged takes longer and costs a second request.</translation></message>
@@ -157,7 +157,7 @@
 <message id="settings.keyboardBanner.subtitle"><source>Pasting and code selection won't work</source><translation>Pasting and code selection won't work</translation></message>
 <message id="settings.keyboardBanner.title"><source>Keyboard Access Unavailable</source><translation>Keyboard Access Unavailable</translation></message>
 <message id="settings.permissionBanner.button"><source>Set Up</source><translation>Set Up</translation></message>
-<message id="settings.permissionBanner.subtitle"><source>Your desktop needs your permission</source><translation>Your desktop needs your permission</translation></message>
+<message id="settings.permissionBanner.subtitle"><source>Your desktop requires your permission</source><translation>Your desktop requires your permission</translation></message>
 <message id="settings.permissionBanner.title"><source>Quorin Can't Paste into Other Programs Yet</source><translation>Quorin Can't Paste into Other Programs Yet</translation></message>
 <message id="settings.provider.apiKeyConfigured"><source>Saved</source><translation>Saved</translation></message>
 <message id="settings.provider.apiKeyNotSaved"><source>The API Key Wasn't Saved</source><translation>The API Key Wasn't Saved</translation></message>

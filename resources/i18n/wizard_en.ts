@@ -164,7 +164,7 @@
 <message id="codeGen.typeHeader"><source>Type</source><translation>Type</translation></message>
 <message id="codeGen.typeLabel"><source>Type</source><translation>Type</translation></message>
 <message id="codeGen.uiElements"><source>Elements</source><translation>Elements</translation></message>
-<message id="codeGen.unableToGenerateModel"><source>The model didn't return a usable data model.</source><translation>The model didn't return a usable data model.</translation></message>
+<message id="codeGen.unableToGenerateModel"><source>The AI didn't return a usable data model.</source><translation>The AI didn't return a usable data model.</translation></message>
 <message id="codeGen.unableToGenerateScreens"><source>The model didn't return any usable screens.</source><translation>The model didn't return any usable screens.</translation></message>
 <message id="codeGen.usingModel"><source>Using %1</source><translation>Using %1</translation></message>
 <message id="codeGen.webFramework"><source>Web framework</source><translation>Web framework</translation></message>

@@ -129,7 +129,7 @@
 <message id="workflowApproval.linkPlaceholder"><source>https://meet.example.com/…</source><translation>https://meet.example.com/…</translation></message>
 <message id="workflowApproval.location"><source>Location:</source><translation>Location:</translation></message>
 <message id="workflowApproval.locationPlaceholder"><source>Room or address</source><translation>Room or address</translation></message>
-<message id="workflowApproval.noTime"><source>The email doesn't mention a time. Set one to approve.</source><translation>The email doesn't mention a time. Set one to approve.</translation></message>
+<message id="workflowApproval.noTime"><source>The email doesn't mention a time. Set a time before you approve.</source><translation>The email doesn't mention a time. Set a time before you approve.</translation></message>
 <message id="workflowApproval.notes"><source>Notes:</source><translation>Notes:</translation></message>
 <message id="workflowApproval.onlyFirstDate"><source>This meeting repeats, but only the first date is added to your calendar.</source><translation>This meeting repeats, but only the first date is added to your calendar.</translation></message>
 <message id="workflowApproval.reject"><source>Reject</source><translation>Reject</translation></message>

@@ -9,7 +9,7 @@ class ActionPolicyStore;
 class CloudAuditLogger;
 
 /// Every action goes through this class. It checks the provider, its availability, and the policies, asks the user if
-/// necessary, lets the provider act, logs the result, and sends a signal.
+/// necessary, lets the provider act, logs the result, and emits a signal.
 class ActionCoordinator : public QObject
 {
     Q_OBJECT

@@ -310,7 +310,7 @@ Task<> MissingActions::resolveAll(std::stop_token stop)
         if (!isLatest(doubt))
             outcome->earlierQuestion = questionOf(doubt);
         doubt.conversation->messages += outcome->messages;
-        Q_EMIT found(doubt.conversation, *outcome);
+        Q_EMIT missingActionFound(doubt.conversation, *outcome);
         if (stop.stop_requested())
             co_return;
     }

@@ -41,8 +41,9 @@ public:
     QList<ChatMessage> uncheckedRequests() const;
 
 Q_SIGNALS:
-    /// The user does expect an action. The outcome either proposes it, or says that nothing was done.
-    void found(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome);
+    /// An answer lacked an action that the user wanted. The outcome either proposes that action, or says that nothing
+    /// was done.
+    void missingActionFound(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome);
 
 private:
     void cancel();

@@ -36,7 +36,7 @@ bool lacksExample(const ChatRequest& request, const QString& reply)
 
 PendingAnswers::PendingAnswers()
 {
-    connect(&m_missing, &MissingActions::found, this, &PendingAnswers::ended);
+    connect(&m_missing, &MissingActions::missingActionFound, this, &PendingAnswers::ended);
 }
 
 PendingAnswers::~PendingAnswers()

@@ -21,7 +21,7 @@ public:
 
     /// Transcribes what the user says until `release`, and passes it on to be answered.
     Task<> listen();
-    /// Answers words again, either in the same way or for another purpose.
+    /// Processes the transcript again, either in the same way or for another purpose.
     Task<> answerAgain(Transcript transcript);
     /// The user has released the chord. Returns false if that was too early for a word.
     bool release();

@@ -136,7 +136,7 @@ Task<bool> PasteManager::pasteReply(Transcript transcript, ReplyText reply, std:
         co_return co_await TextDelivery::shared().pasteResult(transcript, reply.text, way, stop);
     // Don't wait for the user's decision. Even if their next request stops this one, they can still use its text.
     if (!stop.stop_requested())
-        start(offerRejectedText(transcript, reply.text, way), "showing a reply that may not be text");
+        start(offerRejectedText(transcript, reply.text, way), "showing a reply that may not be usable");
     co_return false;
 }
 

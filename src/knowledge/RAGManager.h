@@ -35,7 +35,7 @@ public:
     qsizetype totalChunkCount() const { return chunkCount(m_vectorStore.index().blocks); }
     /// How many of the files in the sources have chunks. Leaves out sources with an error.
     IndexingProgress filesRead() const;
-    /// Whether the last search found no Ollama with a model for vectors.
+    /// Whether the last search found no embedding model in Ollama.
     bool lacksModel() const { return m_embeddingService.lacksModel(); }
     /// Why Ollama can't be asked for a model. Empty if it can.
     QString connectionFailure() const { return m_embeddingService.connectionFailure(); }

@@ -572,7 +572,7 @@ TEST_F(EmailActionProviderTest, ShowsWhichEmailsARuleMatches)
     EXPECT_FALSE(resolve(Do::createRule, {{u"from"_s, u"Ann"_s}, {u"ruleAction"_s, u"flag"_s}}).mayDestroy);
 }
 
-TEST_F(EmailActionProviderTest, ReportsWhenMoreEmailsMatch)
+TEST_F(EmailActionProviderTest, SaysIfMoreEmailsMatchThanAreShown)
 {
     for (int count = 0; count < 6; ++count)
         folder.deliver("ann@x.org", "Hi");

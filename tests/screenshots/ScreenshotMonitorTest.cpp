@@ -132,7 +132,7 @@ TEST_F(ScreenshotMonitorTest, FallsBackToTheApplicationName)
             << notification.body.toStdString();
 }
 
-TEST_F(ScreenshotMonitorTest, DoesNotReadVisiblePasswordManagers)
+TEST_F(ScreenshotMonitorTest, SkipsScreenshotsThatShowPasswordManagers)
 {
     const Application editor{.name = u"Editor"_s, .window = 1};
     const Application passwords{.name = u"Passwords and Keys"_s,

@@ -258,7 +258,7 @@ TEST_F(AnswerTest, DoesNotTreatAnswersAsTypingInOtherWindows)
     EXPECT_FALSE(attention.isUserWaiting());
 }
 
-TEST_F(AnswerTest, ReturnsFocusStolenWhenOpening)
+TEST_F(AnswerTest, RestoresFocusAfterOpening)
 {
     auto* const question = new Question;
     question->setAttribute(Qt::WA_ShowWithoutActivating);

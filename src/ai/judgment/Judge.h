@@ -10,7 +10,7 @@ struct JudgmentRequest
     JudgmentPath path;
     QString originalPrompt;
     QString primaryOutput; ///< the answer, in the form that the user would see
-    /// What the answer may be based on. The judge gets the same knowledge, but nothing personal.
+    /// What the answering model knew about. The judge also gets that, except for personal information.
     Background background = Background::none;
     QStringList subjects = {};
 };

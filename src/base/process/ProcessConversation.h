@@ -47,7 +47,7 @@ public:
     QFuture<bool> end(std::chrono::milliseconds patience);
 
 Q_SIGNALS:
-    /// A line can be read, or the input, the output, or the program has ended.
+    /// Emitted when a line can be read, or when the input, the output, or the program has ended.
     void changed();
 
 private:

@@ -10,7 +10,7 @@ class AttachmentTag : public QWidget
 public:
     explicit AttachmentTag(const QString& name, QWidget* parent = nullptr);
 
-    /// Adds the button that sends `removalRequested`.
+    /// Adds the button that emits `removalRequested`.
     void setRemovable();
 
     QSize sizeHint() const override;

@@ -43,8 +43,8 @@ bool isEdited(const GenerationRun& run, const QString& fullPath)
     return run.earlierFileHashes.contains(fullPath) && QFile::exists(fullPath) && !isFromEarlierRun(run, fullPath);
 }
 
-/// Whether somebody's edited version stays, because the new one would change nothing but comments. The manifest of an
-/// installation is always written, because the run has to know its contents.
+/// Whether somebody's edited version stays, because the new one would change nothing but comments. The package
+/// manifest is always written, because later steps read its contents.
 bool keepsEdits(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file, const QString& path,
                 const GeneratedFile& generated)
 {

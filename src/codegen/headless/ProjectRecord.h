@@ -15,7 +15,7 @@ public:
     /// Adds the settings of the project's earlier jobs, unless this one has its own. Throws a GenerationJobError if the
     /// project doesn't exist and the job doesn't name it, or if it's from an older version that didn't keep settings.
     QJsonObject withSettings(QJsonObject job) const;
-    /// Fills in what earlier runs have made, for the request and the run.
+    /// Adds what earlier runs created to the request and the run.
     void applyTo(CodeGenerationRequest& request, GenerationRun& run) const;
     /// Writes the `result` of a run, along with what the next one has to know.
     void write(QJsonObject result, const QJsonObject& job, const GenerationRun& run) const;

@@ -20,5 +20,5 @@ Q_SIGNALS:
 private:
     Task<> takeCommand(Task<> focusReturned, std::stop_source source);
 
-    std::stop_source m_currentCommand; ///< stops the command that is being typed
+    std::stop_source m_currentCommand; ///< stops the typed request that is being carried out
 };

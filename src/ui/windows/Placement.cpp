@@ -11,7 +11,7 @@
 
 namespace {
 
-/// The frames of other questions and of popovers, each with a gap around it.
+/// The frames of other dialogs and of popovers, each with a gap around it.
 QList<QRect> occupiedAreas(const QWidget& newWindow)
 {
     constexpr int gap = Theme::step * 2;

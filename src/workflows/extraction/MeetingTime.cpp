@@ -96,7 +96,7 @@ bool isLocalZone(const QString& zone, const QDateTime& at)
 
 QString MeetingTime::find(const QString& mail)
 {
-    const QString text = QuotedMail::removedFrom(mail);
+    const QString text = QuotedMail::withoutQuotes(mail);
     if (const QRegularExpressionMatch iso = isoTimeIn(text); iso.hasMatch())
         return iso.captured();
     for (const QRegularExpressionMatch& match : writtenOutTime().globalMatch(text)) {

@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-QString QuotedMail::removedFrom(QString text)
+QString QuotedMail::withoutQuotes(QString text)
 {
     constexpr auto options = QRegularExpression::MultilineOption | QRegularExpression::CaseInsensitiveOption |
                              QRegularExpression::ExtendedPatternSyntaxOption |

@@ -3,6 +3,7 @@
 #include <QString>
 
 namespace QuotedMail {
-/// Removes quoted lines, and the lines that say who wrote a quoted or forwarded email and when.
-QString removedFrom(QString text);
+/// Returns the text without quoted lines, and without the lines that say who wrote a quoted or forwarded email and
+/// when.
+QString withoutQuotes(QString text);
 } // namespace QuotedMail

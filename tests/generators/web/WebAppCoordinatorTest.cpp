@@ -149,7 +149,7 @@ TEST(WebAppCoordinatorTest, DoesNotRegenerateUnaffectedFiles)
     EXPECT_EQ(job.text(u"frontend/src/pages/AboutPage.tsx"_s), "export default function AboutPage() {}\n");
 }
 
-TEST(WebAppCoordinatorTest, AvoidsConflictsWithLoginPages)
+TEST(WebAppCoordinatorTest, RenamesPagesThatClashWithLoginPages)
 {
     BackendJob job(u"full-stack-react"_s);
     job.request.approvedEntities = EntityDefinition::parseFromText(

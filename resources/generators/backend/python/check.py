@@ -36,7 +36,10 @@ def source_of(module):
 
 
 def defines(source, name):
-    """Also returns True if that can't be determined. A syntax error is reported when its own file is checked."""
+    """Returns whether the module defines the name.
+
+    If the module has a syntax error, returns True, because that error is reported when the module itself is checked.
+    """
     if source.is_dir():
         return False
     try:

@@ -69,7 +69,7 @@ CREATE TABLE IF NOT EXISTS `<%field.table%>` (
 %% for field in entity.fields
 %% if field.otherSide
 
--- This list used to have its own table. Now, its items refer to their owner. If an item was in several lists, only the
+-- This list used to have its own table, which is created here if it's missing. Now, its items refer to their owner. If an item was in several lists, only the
 -- first owner gets it. The other entries stay in the old table, with negative positions.
 CREATE TABLE IF NOT EXISTS `<%field.table%>` (
   `owner_id` BIGINT NOT NULL,

@@ -29,7 +29,7 @@ object AppService {
     private val <%model.list%> = mutableListOf<<%model.name%>>()
 %% end
 
-    /** The name field of each model. If an earlier version of the app stored a reference as text, that's the name. */
+    /** The name field of each model. Earlier versions of the app may have stored a reference as text, which is this field of the other item. */
     private val names = mapOf<Class<*>?, String>(
 %% for model in models
 %% if model.nameField

@@ -19,7 +19,7 @@ const isInModule = (folder) => {
     return folder !== dirname(folder) && isInModule(dirname(folder));
 };
 
-/** Yields a node and its descendants, but skips nodes whose type matches `without`. */
+/** Yields a node and its descendants, but skips those whose type matches `without`, with everything in them. */
 function* nodesIn(value, without = /^$/) {
     if (value?.type && without.test(value.type)) return;
     if (value?.type) yield value;

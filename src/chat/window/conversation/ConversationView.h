@@ -49,8 +49,9 @@ private:
     /// The text is added later, by `addPart`.
     AnswerView* emptyViewOf(const ChatMessage& answer);
     int columnWidth() const;
-    /// These two functions return the height of the new view.
+    /// Returns the height of the new view.
     int insert(int index, QWidget* view);
+    /// Returns the height of the new view.
     int showPreviousMessage();
     void finishAnswer();
     QuestionView* lastQuestion() const;

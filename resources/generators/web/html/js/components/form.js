@@ -76,8 +76,8 @@ export function showChoices(form, record, read) {
       control.nextElementSibling.hidden = !control.hidden && !control.disabled;
       control.nextElementSibling.firstElementChild.hidden = !control.hidden;
     };
-    // A record may have been added in another tab.
     const mayChange = () => (control.disabled ? Boolean(read) : control.hidden);
+    // A record may have been added in another tab.
     const reload = async () => {
       if (control.isConnected) await loadNames([control.dataset.entity]);
       if (control.isConnected) show(control.disabled ? idsOf((await read())[control.name]) : []);

@@ -18,7 +18,7 @@ export function useAuth() {
 
 const toNames = (users: User[]) => namesOf(users, [['username']]);
 
-/** Returns the names of all accounts. */
+/** Returns the names of the accounts that the user can see. */
 export function useNamesOfUser() {
   return useQuery({ queryKey: ['accounts'], queryFn: authApi.getVisibleUsers, select: toNames });
 }

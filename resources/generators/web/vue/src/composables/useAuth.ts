@@ -20,7 +20,7 @@ export function useAuth() {
   };
 }
 
-/** Returns the names of all accounts. */
+/** Returns the names of the accounts that the user can see. */
 export function useNamesOfUser() {
   return useQuery({ queryKey: ['accounts'], queryFn: authApi.getVisibleUsers, select: (users) => namesOf(users, [['username']]) });
 }

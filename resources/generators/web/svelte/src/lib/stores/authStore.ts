@@ -84,7 +84,7 @@ export const authStore = createAuthStore();
 /** Returns all accounts, or only the user's own if the others are visible only to administrators. */
 const getVisibleUsers = async () => (await apiCall<User[]>('GET', '/users')).data ?? [(await apiCall<User>('GET', '/auth/me')).data ?? []].flat();
 
-/** Returns a query for the names of all accounts. */
+/** Returns a query for the names of the accounts that the user can see. */
 export function useNamesOfUser() {
   return createQuery({ queryKey: ['accounts'], queryFn: getVisibleUsers, select: (users: User[]) => namesOf(users, [['username']]) });
 }
