@@ -22,6 +22,17 @@
 using namespace Qt::StringLiterals;
 
 namespace {
+/// Shows the window and waits until it has the keyboard.
+void openInFront(QWidget& window)
+{
+    window.show();
+    window.setFocus();
+    EXPECT_TRUE(waitUntil([&] {
+        const auto frontmost = Workspace::shared().frontmostApplication();
+        return frontmost && frontmost->window == window.winId() && window.hasFocus();
+    }));
+}
+
 /// A field that has the keyboard.
 class Field : public QLineEdit
 {
@@ -29,12 +40,7 @@ public:
     explicit Field(const QString& text) : QLineEdit(text)
     {
         setWindowTitle(text);
-        show();
-        const auto isInFront = [this] {
-            const auto frontmost = Workspace::shared().frontmostApplication();
-            return frontmost && frontmost->window == winId() && hasFocus();
-        };
-        EXPECT_TRUE(waitUntil(isInFront));
+        openInFront(*this);
     }
 };
 
@@ -58,11 +64,7 @@ protected:
 class CodeEditor : public QPlainTextEdit
 {
 public:
-    explicit CodeEditor(const QString& text) : QPlainTextEdit(text)
-    {
-        show();
-        setFocus();
-    }
+    explicit CodeEditor(const QString& text) : QPlainTextEdit(text) { openInFront(*this); }
 
     /// Brings the window to the front.
     Application activate()
@@ -644,7 +646,9 @@ TEST(PastingTest, RemembersEachWindowsSelection)
         editor.activate();
         fingers.press(keys);
         fingers.release();
-        turnEventLoop();
+        // The selection counts for the window that's active when it's reported.
+        const bool selects = keys.size() > 1;
+        EXPECT_TRUE(waitUntil([&] { return X11Keyboard::shared().showsSelection(editor.winId()) == selects; }));
     };
 
     press(notes, {"Shift_L", "Down"}); // the whole line, like a triple click
