@@ -58,8 +58,8 @@ Your own words are on the clipboard:
 %1</translation></message>
 <message id="route.refused.title"><source>Use This Text?</source><translation>Use This Text?</translation></message>
 <message id="route.refused.use"><source>Use It</source><translation>Use It</translation></message>
-<message id="route.replaceSelection.message"><source>“%1” would replace it.</source><translation>“%1” would replace it.</translation></message>
-<message id="route.replaceSelection.title"><source>Replace the Selected Text?</source><translation>Replace the Selected Text?</translation></message>
+<message id="route.replaceSelection.message"><source>As text, “%1” would replace what's selected.</source><translation>As text, “%1” would replace what's selected.</translation></message>
+<message id="route.replaceSelection.title"><source>Is This a Request for Quorin?</source><translation>Is This a Request for Quorin?</translation></message>
 <message id="route.writeInstead"><source>Write It as Text</source><translation>Write It as Text</translation></message>
 <message id="selection.noCode.message"><source>Select the code or text you mean, then ask again.</source><translation>Select the code or text you mean, then ask again.</translation></message>
 <message id="selection.noCode.title"><source>Nothing Is Selected</source><translation>Nothing Is Selected</translation></message>

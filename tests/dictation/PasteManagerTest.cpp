@@ -431,7 +431,7 @@ TEST_F(PasteManagerTest, NeverReplacesSelectedTextWithTheRequest)
     model.answer("/api/generate", reply("Make it more polite."));
     await(PasteManager::shared().processAndPasteText(transcript, {}));
     ASSERT_TRUE(waitUntil(shownAlert));
-    EXPECT_TRUE(shownText().contains(u"Replace the Selected Text?"_s)) << shownText().toStdString();
+    EXPECT_TRUE(shownText().contains(u"Is This a Request for Quorin?"_s)) << shownText().toStdString();
     press(u"Cancel"_s);
     turnEventLoop();
     EXPECT_EQ(pasteboard->pasted.size(), 2);
