@@ -2,7 +2,7 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
-<message id="action.alreadyOpen"><source>The same action was requested before, and isn't finished yet.</source><translation>The same action was requested before, and isn't finished yet.</translation></message>
+<message id="action.alreadyOpen"><source>This action was already requested and isn't finished yet.</source><translation>This action was already requested and isn't finished yet.</translation></message>
 <message id="action.approval.auto"><source>Auto</source><translation>Auto</translation></message>
 <message id="action.approval.block"><source>Block</source><translation>Block</translation></message>
 <message id="action.approval.confirm"><source>Confirm</source><translation>Confirm</translation></message>
@@ -13,7 +13,7 @@
 <message id="action.audit.userApproved"><source>User Approved</source><translation>User Approved</translation></message>
 <message id="action.audit.userRejected"><source>User Rejected</source><translation>User Rejected</translation></message>
 <message id="action.calendar.changed"><source>Changed: %1</source><translation>Changed: %1</translation></message>
-<message id="action.calendar.choose.message"><source>Quorin will use this calendar unless you name another one. You can change this in the settings, under Automation.</source><translation>Quorin will use this calendar unless you name another one. You can change this in the settings, under Automation.</translation></message>
+<message id="action.calendar.choose.message"><source>Quorin will use the calendar you choose unless you name another one. You can change this in the settings, under Automation.</source><translation>Quorin will use the calendar you choose unless you name another one. You can change this in the settings, under Automation.</translation></message>
 <message id="action.calendar.choose.title"><source>Which Calendar Should New Events Go To?</source><translation>Which Calendar Should New Events Go To?</translation></message>
 <message id="action.calendar.created"><source>Created: %1</source><translation>Created: %1</translation></message>
 <message id="action.calendar.cutShort"><source>These are only the first %1 events in that period.</source><translation>These are only the first %1 events in that period.</translation></message>
@@ -24,7 +24,7 @@
 <message id="action.calendar.missingTitle"><source>Missing event title</source><translation>Missing event title</translation></message>
 <message id="action.calendar.noEvents"><source>No events found in the specified date range.</source><translation>No events found in the specified date range.</translation></message>
 <message id="action.calendar.nothingToChange"><source>Nothing was changed. Quorin can add reminders and change an event's title, time, location, and notes, but not its calendar or guests.</source><translation>Nothing was changed. Quorin can add reminders and change an event's title, time, location, and notes, but not its calendar or guests.</translation></message>
-<message id="action.calendar.otherEvent"><source>Nothing was changed because that number belongs to another event: %1. Which event do you mean?</source><translation>Nothing was changed because that number belongs to another event: %1. Which event do you mean?</translation></message>
+<message id="action.calendar.otherEvent"><source>Nothing was changed because Quorin isn't sure that you mean this event: %1. Which one do you mean?</source><translation>Nothing was changed because Quorin isn't sure that you mean this event: %1. Which one do you mean?</translation></message>
 <message id="action.calendar.reminderIsLate"><source>The time for this reminder has already passed: %1</source><translation>The time for this reminder has already passed: %1</translation></message>
 <message id="action.calendar.reminds"><source>Reminder: %1</source><translation>Reminder: %1</translation></message>
 <message id="action.calendar.thisOccurrence"><source>Only this occurrence of the repeating event</source><translation>Only this occurrence of the repeating event</translation></message>
@@ -52,13 +52,13 @@
 <message id="action.email.missingFilter"><source>Missing subject or sender for delete</source><translation>Missing subject or sender for delete</translation></message>
 <message id="action.email.missingRecipient"><source>Missing recipient</source><translation>Missing recipient</translation></message>
 <message id="action.email.missingRuleSender"><source>Missing sender address for rule</source><translation>Missing sender address for rule</translation></message>
-<message id="action.email.more"><source>There are more than %1. To see the others, ask for more emails.</source><translation>There are more than %1. To see the others, ask for more emails.</translation></message>
+<message id="action.email.more"><source>There are more emails. To see them, ask for more than %1.</source><translation>There are more emails. To see them, ask for more than %1.</translation></message>
 <message id="action.email.noEmails"><source>No emails found in your inbox.</source><translation>No emails found in your inbox.</translation></message>
 <message id="action.email.noneFrom"><source>No emails found from %1 in the last %2 days.</source><translation>No emails found from %1 in the last %2 days.</translation></message>
 <message id="action.email.noneToDelete"><source>Nothing was deleted because there's no such email. Which one do you mean?</source><translation>Nothing was deleted because there's no such email. Which one do you mean?</translation></message>
 <message id="action.email.notANumber"><source>This isn't the number of an email: %1</source><translation>This isn't the number of an email: %1</translation></message>
-<message id="action.email.noBcc"><source>Quorin can't send blind copies, so these people won't get this email: %1</source><translation>Quorin can't send blind copies, so these people won't get this email: %1</translation></message>
-<message id="action.email.onlyText"><source>Quorin can't attach files or forward emails, so this email has only its text.</source><translation>Quorin can't attach files or forward emails, so this email has only its text.</translation></message>
+<message id="action.email.noBcc"><source>Quorin can't send Bcc copies, so these people won't get this email: %1</source><translation>Quorin can't send Bcc copies, so these people won't get this email: %1</translation></message>
+<message id="action.email.onlyText"><source>Quorin can't attach files or forward emails, so this email is only text.</source><translation>Quorin can't attach files or forward emails, so this email is only text.</translation></message>
 <message id="action.email.opened"><source>Your email to %1 is open in your mail program. Send it there.</source><translation>Your email to %1 is open in your mail program. Send it there.</translation></message>
 <message id="action.email.outOfRange"><source>ERROR: Message index out of range</source><translation>ERROR: Message index out of range</translation></message>
 <message id="action.email.recipient"><source>recipient</source><translation>recipient</translation></message>

@@ -7,7 +7,7 @@
 <message id="commandLine.noScreen"><source>Quorin needs a graphical desktop. On Wayland, it also needs Xwayland.</source><translation>Quorin needs a graphical desktop. On Wayland, it also needs Xwayland.</translation></message>
 <message id="commandLine.testMode"><source>Generate one project without opening a window; see --test-mode --help.</source><translation>Generate one project without opening a window; see --test-mode --help.</translation></message>
 <message id="commandLine.unknownArgument"><source>Quorin: Unknown argument '%1'.</source><translation>Quorin: Unknown argument '%1'.</translation></message>
-<message id="error.noKeyboard.message"><source>Your desktop needs your permission once. Click here to set it up.</source><translation>Your desktop needs your permission once. Click here to set it up.</translation></message>
+<message id="error.noKeyboard.message"><source>Your desktop has to allow them first. Click here to set this up.</source><translation>Your desktop has to allow them first. Click here to set this up.</translation></message>
 <message id="error.noKeyboard.title"><source>Quorin's Shortcuts Don't Work Yet</source><translation>Quorin's Shortcuts Don't Work Yet</translation></message>
 <message id="error.recordingEnded"><source>Not Everything Was Recorded</source><translation>Not Everything Was Recorded</translation></message>
 <message id="error.recordingError"><source>Nothing Was Recorded</source><translation>Nothing Was Recorded</translation></message>
@@ -15,11 +15,11 @@
 <message id="error.speakEnglish"><source>Dictate in English</source><translation>Dictate in English</translation></message>
 <message id="error.unfinishedActions.message"><source>Quorin quit before it finished these. Check whether they were done, and ask again if not.&#10;&#10;%1</source><translation>Quorin quit before it finished these. Check whether they were done, and ask again if not.&#10;&#10;%1</translation></message>
 <message id="error.unfinishedActions.title"><source>Some Requests Weren't Finished</source><translation>Some Requests Weren't Finished</translation></message>
-<message id="error.unsentText.message"><source>You typed this, but hadn't sent it when Quorin quit. Copy it if you still need it.&#10;&#10;%1</source><translation>You typed this, but hadn't sent it when Quorin quit. Copy it if you still need it.&#10;&#10;%1</translation></message>
+<message id="error.unsentText.message"><source>You typed this but hadn't sent it when Quorin quit. Copy it if you still need it.&#10;&#10;%1</source><translation>You typed this but hadn't sent it when Quorin quit. Copy it if you still need it.&#10;&#10;%1</translation></message>
 <message id="error.unsentText.title"><source>You Were Typing Something</source><translation>You Were Typing Something</translation></message>
 <message id="quit.anyway"><source>Quit Anyway</source><translation>Quit Anyway</translation></message>
 <message id="quit.unsaved.message"><source>Quorin can't save this, usually because your keyring is locked. Unlock it, or copy what you need.&#10;&#10;%1</source><translation>Quorin can't save this, usually because your keyring is locked. Unlock it, or copy what you need.&#10;&#10;%1</translation></message>
-<message id="quit.unsaved.title"><source>Save What You Typed?</source><translation>Save What You Typed?</translation></message>
+<message id="quit.unsaved.title"><source>What You Typed Isn't Saved</source><translation>What You Typed Isn't Saved</translation></message>
 <message id="testMode.option.config"><source>The job file, which describes what to generate.</source><translation>The job file, which describes what to generate.</translation></message>
 <message id="testMode.option.ollamaModel"><source>The model to use.</source><translation>The model to use.</translation></message>
 <message id="testMode.option.ollamaURL"><source>Ollama's address.</source><translation>Ollama's address.</translation></message>

@@ -4,7 +4,7 @@
 <context><name></name>
 <message id="chat.actionsOff"><source>Quorin isn't set up for that yet.</source><translation>Quorin isn't set up for that yet.</translation></message>
 <message id="chat.alreadyDone"><source>This has already been done once in this chat.</source><translation>This has already been done once in this chat.</translation></message>
-<message id="chat.answerThere"><source>Quorin has a question about it. To answer, open that chat from the list.</source><translation>Quorin has a question about it. To answer, open that chat from the list.</translation></message>
+<message id="chat.answerThere"><source>To answer Quorin's question, open the chat where you asked for this.</source><translation>To answer Quorin's question, open the chat where you asked for this.</translation></message>
 <message id="chat.askAnything"><source>Ask anything or use voice</source><translation>Ask anything or use voice</translation></message>
 <message id="chat.askFollowUp"><source>Ask a follow-up question</source><translation>Ask a follow-up question</translation></message>
 <message id="chat.askQuestion"><source>Ask a question</source><translation>Ask a question</translation></message>
@@ -17,7 +17,7 @@
 <message id="chat.draft"><source>Draft · %1</source><translation>Draft · %1</translation></message>
 <message id="chat.dropFiles"><source>Drop files to ask about them</source><translation>Drop files to ask about them</translation></message>
 <message id="chat.emptyFile"><source>“%1” doesn't contain any text.</source><translation>“%1” doesn't contain any text.</translation></message>
-<message id="chat.endAnswer"><source>Stop the Answer</source><translation>Stop the Answer</translation></message>
+<message id="chat.endAnswer"><source>Stop Answering</source><translation>Stop Answering</translation></message>
 <message id="chat.failed"><source>_Error: Could not get response. Please try again._</source><translation>_Error: Could not get response. Please try again._</translation></message>
 <message id="chat.fileIsCut"><source>“%1” is long, so the model reads only the first 50 kB of its text.</source><translation>“%1” is long, so the model reads only the first 50 kB of its text.</translation></message>
 <message id="chat.filesUnread"><source>This chat has grown so long that the model no longer reads %1. To ask about them, attach them again.</source><translation>This chat has grown so long that the model no longer reads %1. To ask about them, attach them again.</translation></message>
@@ -78,7 +78,7 @@
 <message id="explanation.question"><source>Q: %1</source><translation>Q: %1</translation></message>
 <message id="explanation.selectedCode"><source>Selected Code</source><translation>Selected Code</translation></message>
 <message id="explanation.staysLocal"><source>_Nothing was sent. Quorin read this text from a window, and doesn't send such text to a cloud model in privacy mode or if it may contain secrets. Choose a local model and ask again._</source><translation>_Nothing was sent. Quorin read this text from a window, and doesn't send such text to a cloud model in privacy mode or if it may contain secrets. Choose a local model and ask again._</translation></message>
-<message id="explanation.tooLarge"><source>_The selection is too large for the model's context window. Try selecting a smaller portion, or switch to a cloud AI provider (like Groq) in Settings for larger ones._</source><translation>_The selection is too large for the model's context window. Try selecting a smaller portion, or switch to a cloud AI provider (like Groq) in Settings for larger ones._</translation></message>
+<message id="explanation.tooLarge"><source>_The selection is too large for the model's context window. Try selecting a smaller portion, or switch to a cloud AI provider (like Groq) in Settings for larger selections._</source><translation>_The selection is too large for the model's context window. Try selecting a smaller portion, or switch to a cloud AI provider (like Groq) in Settings for larger selections._</translation></message>
 <message id="explanation.windowTitle"><source>Code Explanation</source><translation>Code Explanation</translation></message>
 <message id="llmPicker.aiProvider"><source>Model to ask</source><translation>Model to ask</translation></message>
 </context>

@@ -30,7 +30,7 @@
 <message id="codeGen.job.noFlag"><source>%1 must be true or false.</source><translation>%1 must be true or false.</translation></message>
 <message id="codeGen.job.noList"><source>%1 must be a list.</source><translation>%1 must be a list.</translation></message>
 <message id="codeGen.job.noText"><source>%1 must be text.</source><translation>%1 must be text.</translation></message>
-<message id="codeGen.job.noSettings"><source>The project in %1 is from an older version that didn't keep its settings. Add them to the job, starting with "appType".</source><translation>The project in %1 is from an older version that didn't keep its settings. Add them to the job, starting with "appType".</translation></message>
+<message id="codeGen.job.noSettings"><source>The project in %1 is from an older version of Quorin that didn't keep its settings. Add them to the job, starting with "appType".</source><translation>The project in %1 is from an older version of Quorin that didn't keep its settings. Add them to the job, starting with "appType".</translation></message>
 <message id="codeGen.job.notChanged"><source>The model returned nothing usable for these files, so they stay as they were: %1</source><translation>The model returned nothing usable for these files, so they stay as they were: %1</translation></message>
 <message id="codeGen.job.otherScript"><source>%1 replaces %2, which is still there.</source><translation>%1 replaces %2, which is still there.</translation></message>
 <message id="codeGen.job.noProject"><source>There's no project in %1. To change an existing project, correct the testId. To create a new one, add an appName.</source><translation>There's no project in %1. To change an existing project, correct the testId. To create a new one, add an appName.</translation></message>
@@ -47,16 +47,16 @@
 <message id="codeGen.noLongerTexts"><source>These fields no longer contain text: %1. Old values that don't fit are still stored but no longer shown.</source><translation>These fields no longer contain text: %1. Old values that don't fit are still stored but no longer shown.</translation></message>
 <message id="codeGen.noSuchScreen"><source>%1 navigates to '%2' which doesn't exist</source><translation>%1 navigates to '%2' which doesn't exist</translation></message>
 <message id="codeGen.nameBefore"><source>%1 (before: %2)</source><translation>%1 (before: %2)</translation></message>
-<message id="codeGen.newApiNames"><source>In the API, fields with a new type have a new name: %1. Devices and programs can still use the old one.</source><translation>In the API, fields with a new type have a new name: %1. Devices and programs can still use the old one.</translation></message>
+<message id="codeGen.newApiNames"><source>In the API, fields with a new type have a new name: %1. Devices and programs can still use the old names.</source><translation>In the API, fields with a new type have a new name: %1. Devices and programs can still use the old names.</translation></message>
 <message id="codeGen.nothingChanged"><source>Your last request didn't change anything that the app stores.</source><translation>Your last request didn't change anything that the app stores.</translation></message>
-<message id="codeGen.notShown"><source>No longer shown: %1. Their records are still stored. To get them back, ask for them by that name.</source><translation>No longer shown: %1. Their records are still stored. To get them back, ask for them by that name.</translation></message>
-<message id="codeGen.notShownOnPhones"><source>No longer shown: %1. A copy of what people have entered there stays on the device.</source><translation>No longer shown: %1. A copy of what people have entered there stays on the device.</translation></message>
+<message id="codeGen.notShown"><source>No longer shown: %1. Their records are still stored. To get them back, ask for them by name.</source><translation>No longer shown: %1. Their records are still stored. To get them back, ask for them by name.</translation></message>
+<message id="codeGen.notShownOnPhones"><source>No longer shown: %1. A copy of what people entered in them stays on the device.</source><translation>No longer shown: %1. A copy of what people entered in them stays on the device.</translation></message>
 <message id="codeGen.parsingModel"><source>Parsing data model...</source><translation>Parsing data model...</translation></message>
 <message id="codeGen.planningApi"><source>Planning API architecture...</source><translation>Planning API architecture...</translation></message>
 <message id="codeGen.planningPhase"><source>Planning</source><translation>Planning</translation></message>
 <message id="codeGen.runningBuild"><source>Running build validation...</source><translation>Running build validation...</translation></message>
 <message id="codeGen.removedScreens"><source>Removed screens: %1.</source><translation>Removed screens: %1.</translation></message>
-<message id="codeGen.sameApiNames"><source>In the API, the old names stay, so that devices and programs keep working: %1.</source><translation>In the API, the old names stay, so that devices and programs keep working: %1.</translation></message>
+<message id="codeGen.sameApiNames"><source>The API still uses the old names: %1. That way, devices and programs keep working.</source><translation>The API still uses the old names: %1. That way, devices and programs keep working.</translation></message>
 <message id="codeGen.scope"><source>It stores %1. It doesn't calculate things like totals or what's overdue.</source><translation>It stores %1. It doesn't calculate things like totals or what's overdue.</translation></message>
 <message id="codeGen.seconds" numerus="yes"><source>%n seconds</source><translation><numerusform>%n second</numerusform><numerusform>%n seconds</numerusform></translation></message>
 <message id="codeGen.fieldOf"><source>%1 of %2</source><translation>%1 of %2</translation></message>

@@ -26,7 +26,7 @@
 <message id="customCommands.newPhrase"><source>new command</source><translation>new command</translation></message>
 <message id="customCommands.damagedPackage"><source>This file is damaged or isn't a command package.</source><translation>This file is damaged or isn't a command package.</translation></message>
 <message id="customCommands.noPackage"><source>This isn't a command package, or it's larger than 16 MB.</source><translation>This isn't a command package, or it's larger than 16 MB.</translation></message>
-<message id="customCommands.noPrompt.message"><source>Add one under Quick Actions, Custom Commands, then try again.</source><translation>Add one under Quick Actions, Custom Commands, then try again.</translation></message>
+<message id="customCommands.noPrompt.message"><source>To add one, open the settings and go to Quick Actions, then Custom Commands.</source><translation>To add one, open the settings and go to Quick Actions, then Custom Commands.</translation></message>
 <message id="customCommands.noPrompt.title"><source>This Command Has No Prompt</source><translation>This Command Has No Prompt</translation></message>
 <message id="customCommands.packages"><source>Quorin commands</source><translation>Quorin commands</translation></message>
 <message id="customCommands.promptPlaceholder"><source>Use {{selected_text}} for the selected text, {{dictated_text}} for what you said or typed, and {{app_name}} for the name of the app.</source><translation>Use {{selected_text}} for the selected text, {{dictated_text}} for what you said or typed, and {{app_name}} for the name of the app.</translation></message>

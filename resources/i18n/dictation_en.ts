@@ -18,7 +18,7 @@ Your own words are on the clipboard:
 %2</translation></message>
 <message id="dictation.limit"><source>%1 is overloaded, or you've reached your limit. Try again later.</source><translation>%1 is overloaded, or you've reached your limit. Try again later.</translation></message>
 <message id="ollama.connection.title"><source>Ollama Couldn't Format Your Text</source><translation>Ollama Couldn't Format Your Text</translation></message>
-<message id="paste.cells.message"><source>It doesn't fit into the selected cells. Quorin only replaces text there, not numbers or formulas, and the cells have to be next to each other. Your text is on the clipboard, so you can paste it somewhere else.</source><translation>It doesn't fit into the selected cells. Quorin only replaces text there, not numbers or formulas, and the cells have to be next to each other. Your text is on the clipboard, so you can paste it somewhere else.</translation></message>
+<message id="paste.cells.message"><source>It doesn't fit into the selected cells. Quorin replaces only text, not numbers or formulas, and the cells have to be next to each other. Your text is on the clipboard, so you can paste it somewhere else.</source><translation>It doesn't fit into the selected cells. Quorin replaces only text, not numbers or formulas, and the cells have to be next to each other. Your text is on the clipboard, so you can paste it somewhere else.</translation></message>
 <message id="paste.clipboardHeld.message"><source>Another program is blocking the clipboard. Select the text here and copy it:</source><translation>Another program is blocking the clipboard. Select the text here and copy it:</translation></message>
 <message id="paste.failed.message"><source>The window you were writing in didn't accept it. Click where you want it, then press Ctrl + V.</source><translation>The window you were writing in didn't accept it. Click where you want it, then press Ctrl + V.</translation></message>
 <message id="paste.failed.title"><source>Your Text Couldn't Be Pasted</source><translation>Your Text Couldn't Be Pasted</translation></message>
@@ -34,7 +34,7 @@ Your own words are on the clipboard:
 <message id="recording.heard"><source>Heard so far</source><translation>Heard so far</translation></message>
 <message id="recording.keepHoldingKeys"><source>Hold the keys while you speak</source><translation>Hold the keys while you speak</translation></message>
 <message id="recording.listening"><source>Listening…</source><translation>Listening…</translation></message>
-<message id="recording.notRecording"><source>You can dictate again when this is done</source><translation>You can dictate again when this is done</translation></message>
+<message id="recording.notRecording"><source>You can dictate again when Quorin is done</source><translation>You can dictate again when Quorin is done</translation></message>
 <message id="recording.nothingHeard"><source>Quorin didn't hear any words</source><translation>Quorin didn't hear any words</translation></message>
 <message id="recording.offer"><source>Not right?</source><translation>Not right?</translation></message>
 <message id="recording.pasteYourself"><source>Click where you want it, then press Ctrl + V.</source><translation>Click where you want it, then press Ctrl + V.</translation></message>

@@ -13,7 +13,7 @@
 <message id="clipboardSettings.chordTaken"><source>This shortcut doesn't reach Quorin. If your desktop or another program uses it, change it there.</source><translation>This shortcut doesn't reach Quorin. If your desktop or another program uses it, change it there.</translation></message>
 <message id="clipboardSettings.disableAndErase"><source>Turn Off and Erase</source><translation>Turn Off and Erase</translation></message>
 <message id="clipboardSettings.disableMessage"><source>Quorin stops recording what you copy. You can also erase what's stored, except for pinned entries.</source><translation>Quorin stops recording what you copy. You can also erase what's stored, except for pinned entries.</translation></message>
-<message id="clipboardSettings.disableOnly"><source>Turn Off Only</source><translation>Turn Off Only</translation></message>
+<message id="clipboardSettings.disableOnly"><source>Turn Off</source><translation>Turn Off</translation></message>
 <message id="clipboardSettings.disableTitle"><source>Turn Off the Clipboard History?</source><translation>Turn Off the Clipboard History?</translation></message>
 <message id="clipboardSettings.excludedApps"><source>Excluded Apps</source><translation>Excluded Apps</translation></message>
 <message id="clipboardSettings.noExcludedApps"><source>No excluded apps</source><translation>No excluded apps</translation></message>
@@ -23,7 +23,7 @@
 <message id="keyboardSetup.later"><source>Not Now</source><translation>Not Now</translation></message>
 <message id="keyboardSetup.message"><source>Your desktop requires your permission before Quorin can respond to its shortcuts and paste text into other programs. It asks only once:&#10;&#10;%1</source><translation>Your desktop requires your permission before Quorin can respond to its shortcuts and paste text into other programs. It asks only once:&#10;&#10;%1</translation></message>
 <message id="keyboardSetup.title"><source>Let Quorin Work in Your Programs</source><translation>Let Quorin Work in Your Programs</translation></message>
-<message id="keyboardSetup.withoutExtension"><source>Without the Extension</source><translation>Without the Extension</translation></message>
+<message id="keyboardSetup.withoutExtension"><source>Skip the Extension</source><translation>Skip the Extension</translation></message>
 <message id="judge.costNote"><source>Each answer that's judged takes longer and costs a second request.</source><translation>Each answer that's judged takes longer and costs a second request.</translation></message>
 <message id="judge.description"><source>A second model checks the answers you choose below. If it finds a problem, you decide what to do. In a chat, you can read the answer before it's been checked.</source><translation>A second model checks the answers you choose below. If it finds a problem, you decide what to do. In a chat, you can read the answer before it's been checked.</translation></message>
 <message id="judge.enableTitle"><source>Enabled</source><translation>Enabled</translation></message>
@@ -51,7 +51,7 @@
 <message id="llmHost.pairedEmpty"><source>No device is paired yet.</source><translation>No device is paired yet.</translation></message>
 <message id="llmHost.pairedTitle"><source>Paired Devices</source><translation>Paired Devices</translation></message>
 <message id="llmHost.portForwardHint"><source>In your router, forward TCP port %1 to this computer. Anyone on the internet can then reach Quorin, but only paired devices can use it. Tailscale is safer and needs no router setup.</source><translation>In your router, forward TCP port %1 to this computer. Anyone on the internet can then reach Quorin, but only paired devices can use it. Tailscale is safer and needs no router setup.</translation></message>
-<message id="llmHost.portHint"><source>Change it only if another program uses this port, then press Enter.</source><translation>Change it only if another program uses this port, then press Enter.</translation></message>
+<message id="llmHost.portHint"><source>Change it only if another program uses this port. Press Enter to save.</source><translation>Change it only if another program uses this port. Press Enter to save.</translation></message>
 <message id="llmHost.portLabel"><source>Port</source><translation>Port</translation></message>
 <message id="llmHost.portWarning"><source>The usual port is 11435. If you've already paired devices, pair them again, and enter the new port in your editor.</source><translation>The usual port is 11435. If you've already paired devices, pair them again, and enter the new port in your editor.</translation></message>
 <message id="llmHost.privacyBody"><source>It can list the Ollama models on this computer and send them requests over an encrypted connection. It can't install or delete models, or access your files, chats, dictations, or keys. If the judge is on for chat, it also checks the device's chats. If the judge is a cloud model, these chats are sent to the cloud. Quorin records which device connected and when, but never what was said.</source><translation>It can list the Ollama models on this computer and send them requests over an encrypted connection. It can't install or delete models, or access your files, chats, dictations, or keys. If the judge is on for chat, it also checks the device's chats. If the judge is a cloud model, these chats are sent to the cloud. Quorin records which device connected and when, but never what was said.</translation></message>
@@ -78,7 +78,7 @@
 <message id="llmHost.unavailable"><source>Not available</source><translation>Not available</translation></message>
 <message id="loginItem.error"><source>Couldn't Change the Login Setting</source><translation>Couldn't Change the Login Setting</translation></message>
 <message id="ollama.checking"><source>Checking…</source><translation>Checking…</translation></message>
-<message id="ollama.getAModel"><source>Ollama is running but has no model yet. To get one, run this in a terminal. The model then shows up here.</source><translation>Ollama is running but has no model yet. To get one, run this in a terminal. The model then shows up here.</translation></message>
+<message id="ollama.getAModel"><source>Ollama is running but has no model yet. To get one, run this in a terminal. The model will show up here.</source><translation>Ollama is running but has no model yet. To get one, run this in a terminal. The model will show up here.</translation></message>
 <message id="ollama.install"><source>Ollama runs language models on this computer, for free. The setup guide shows how to install it. Once it's running, it shows up here automatically.</source><translation>Ollama runs language models on this computer, for free. The setup guide shows how to install it. Once it's running, it shows up here automatically.</translation></message>
 <message id="ollama.noModels"><source>No model yet</source><translation>No model yet</translation></message>
 <message id="ollama.noModelsFound"><source>No models found</source><translation>No models found</translation></message>
@@ -150,7 +150,7 @@
 <message id="settings.extensionBanner.subtitle"><source>Quorin can't tell which window is active</source><translation>Quorin can't tell which window is active</translation></message>
 <message id="settings.extensionBanner.title"><source>GNOME Can't Run Quorin's Extension</source><translation>GNOME Can't Run Quorin's Extension</translation></message>
 <message id="settings.formatting.tone"><source>Dictation tone</source><translation>Dictation tone</translation></message>
-<message id="settings.holdKeyBanner.help"><source>Your keyboard may not have this key, or your desktop may not let Quorin use it. Choose another one on the Settings page, under General.</source><translation>Your keyboard may not have this key, or your desktop may not let Quorin use it. Choose another one on the Settings page, under General.</translation></message>
+<message id="settings.holdKeyBanner.help"><source>Your keyboard may not have this key, or your desktop may not let Quorin use it. Choose another key on the Settings page, under General.</source><translation>Your keyboard may not have this key, or your desktop may not let Quorin use it. Choose another key on the Settings page, under General.</translation></message>
 <message id="settings.holdKeyBanner.subtitle"><source>Dictation and the other shortcuts won't work</source><translation>Dictation and the other shortcuts won't work</translation></message>
 <message id="settings.holdKeyBanner.title"><source>Quorin Can't Use the “%1” Key</source><translation>Quorin Can't Use the “%1” Key</translation></message>
 <message id="settings.keyboardBanner.button"><source>What to Do</source><translation>What to Do</translation></message>
@@ -170,7 +170,7 @@
 <message id="settings.provider.configureApiKey"><source>Configure API Key</source><translation>Configure API Key</translation></message>
 <message id="settings.provider.connectionHeader"><source>Connection</source><translation>Connection</translation></message>
 <message id="settings.provider.apiKeyWorks"><source>%1 accepts this key.</source><translation>%1 accepts this key.</translation></message>
-<message id="settings.provider.forbidden"><source>Your organization doesn't allow %1. Choose another.</source><translation>Your organization doesn't allow %1. Choose another.</translation></message>
+<message id="settings.provider.forbidden"><source>Your organization doesn't allow %1. Choose another provider.</source><translation>Your organization doesn't allow %1. Choose another provider.</translation></message>
 <message id="settings.provider.getAKey"><source>To get a key, create an account on the %1 website. Then paste the key here.</source><translation>To get a key, create an account on the %1 website. Then paste the key here.</translation></message>
 <message id="settings.provider.header"><source>Provider</source><translation>Provider</translation></message>
 <message id="settings.provider.howToDictate"><source>To dictate, click where you want the text, hold %1, speak, and let go.</source><translation>To dictate, click where you want the text, hold %1, speak, and let go.</translation></message>

@@ -3,7 +3,7 @@
 <TS version="2.1" language="en">
 <context><name></name>
 <message id="rewrite.customInstruction"><source>Custom instruction...</source><translation>Custom instruction...</translation></message>
-<message id="rewrite.digit"><source>Press %1 while a button has the focus</source><translation>Press %1 while a button has the focus</translation></message>
+<message id="rewrite.digit"><source>Press %1 when you aren't in the text field</source><translation>Press %1 when you aren't in the text field</translation></message>
 <message id="rewrite.failed"><source>Rewrite failed. %1</source><translation>Rewrite failed. %1</translation></message>
 <message id="rewrite.header"><source>Rewrite as...</source><translation>Rewrite as...</translation></message>
 <message id="rewrite.noProvider"><source>No AI provider configured</source><translation>No AI provider configured</translation></message>

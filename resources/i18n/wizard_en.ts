@@ -92,7 +92,7 @@
 <message id="codeGen.outputPath"><source>Folder</source><translation>Folder</translation></message>
 <message id="codeGen.outputTitle"><source>Choose a Folder</source><translation>Choose a Folder</translation></message>
 <message id="codeGen.problemSolving"><source>What problem does it solve?</source><translation>What problem does it solve?</translation></message>
-<message id="codeGen.providerMissing"><source>Its key or pairing is missing, or it isn't allowed here.</source><translation>Its key or pairing is missing, or it isn't allowed here.</translation></message>
+<message id="codeGen.providerMissing"><source>Its key or pairing is missing, or your organization doesn't allow it.</source><translation>Its key or pairing is missing, or your organization doesn't allow it.</translation></message>
 <message id="codeGen.providerUnusable"><source>%1 isn't available, so nothing was sent. %2</source><translation>%1 isn't available, so nothing was sent. %2</translation></message>
 <message id="codeGen.purpose"><source>Purpose</source><translation>Purpose</translation></message>
 <message id="codeGen.readyToGenerateAppSubtitle"><source>Check your request, and choose the model that writes the application.</source><translation>Check your request, and choose the model that writes the application.</translation></message>
@@ -124,7 +124,7 @@
 <message id="codeGen.scriptWindowTitle"><source>Create Script</source><translation>Create Script</translation></message>
 <message id="codeGen.selectFolder"><source>Select</source><translation>Select</translation></message>
 <message id="codeGen.selectModelFailed"><source>Choose Another Model</source><translation>Choose Another Model</translation></message>
-<message id="codeGen.selectModelMessage"><source>Quorin uses this model from now on, here and everywhere else.</source><translation>Quorin uses this model from now on, here and everywhere else.</translation></message>
+<message id="codeGen.selectModelMessage"><source>Quorin will use this model from now on, here and everywhere else.</source><translation>Quorin will use this model from now on, here and everywhere else.</translation></message>
 <message id="codeGen.selectModelTitle"><source>Choose a Model</source><translation>Choose a Model</translation></message>
 <message id="codeGen.selectModelUse"><source>Use This Model</source><translation>Use This Model</translation></message>
 <message id="codeGen.springInitImport"><source>Import</source><translation>Import</translation></message>

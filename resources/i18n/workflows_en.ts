@@ -12,7 +12,7 @@
 <message id="triage.fyiOnly"><source>FYI Only</source><translation>FYI Only</translation></message>
 <message id="triage.marketing"><source>Marketing</source><translation>Marketing</translation></message>
 <message id="triage.needsReply"><source>Needs Reply</source><translation>Needs Reply</translation></message>
-<message id="triage.noAddress"><source>The sender gave no address</source><translation>The sender gave no address</translation></message>
+<message id="triage.noAddress"><source>This email has no reply address</source><translation>This email has no reply address</translation></message>
 <message id="triage.noModel"><source>Sorting your inbox needs a language model, but none answered. %1</source><translation>Sorting your inbox needs a language model, but none answered. %1</translation></message>
 <message id="triage.notRead"><source>Quorin couldn't read your inbox. %1</source><translation>Quorin couldn't read your inbox. %1</translation></message>
 <message id="triage.onItsWay"><source>On its way…</source><translation>On its way…</translation></message>
@@ -116,7 +116,7 @@
 <message id="settings.automation.managePolicies"><source>Manage Policies</source><translation>Manage Policies</translation></message>
 <message id="workflow.stopped"><source>“%1” Has Stopped</source><translation>“%1” Has Stopped</translation></message>
 <message id="workflow.stoppedAt"><source>Step %1: %2</source><translation>Step %1: %2</translation></message>
-<message id="workflowApproval.isChange"><source>This meeting has changed. If the old one is in your calendar, delete that event.</source><translation>This meeting has changed. If the old one is in your calendar, delete that event.</translation></message>
+<message id="workflowApproval.isChange"><source>This meeting has changed. If the old one is in your calendar, delete it.</source><translation>This meeting has changed. If the old one is in your calendar, delete it.</translation></message>
 <message id="workflowApproval.start"><source>Start</source><translation>Start</translation></message>
 <message id="workflowApproval.attendees"><source>Attendees:</source><translation>Attendees:</translation></message>
 <message id="workflowApproval.attendeesPlaceholder"><source>name@example.com, ...</source><translation>name@example.com, ...</translation></message>

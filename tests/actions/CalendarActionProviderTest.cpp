@@ -298,13 +298,13 @@ TEST_F(CalendarActionProviderTest, FindsEventsByListNumber)
     EXPECT_THAT(run(ActionType::modify, {{u"eventId"_s, u"2"_s}, {u"newTitle"_s, u"Renamed"_s}}),
                 StartsWith("Changed: Renamed, "));
     EXPECT_THAT(run(ActionType::modify, {{u"eventId"_s, u"1"_s}, {u"title"_s, u"renamed"_s}}),
-                HasSubstr("another event: First, "));
+                HasSubstr("this event: First, "));
 
     create(u"Earlier"_s, inDays(1)); // gets the next number
     EXPECT_THAT(run(ActionType::remove, {{u"eventId"_s, u"3"_s}, {u"title"_s, u"the earlier"_s}}),
                 StartsWith("Deleted: Earlier, "));
     EXPECT_THAT(run(ActionType::remove, {{u"eventId"_s, u"1"_s}, {u"title"_s, u"Renamed"_s}}),
-                HasSubstr("Nothing was changed because that number belongs to another event: First, "));
+                HasSubstr("Nothing was changed because Quorin isn't sure that you mean this event: First, "));
     run(ActionType::remove, {{u"eventId"_s, u"1"_s}});
     EXPECT_EQ(run(ActionType::remove, {{u"eventId"_s, u"1"_s}}), "failed: Event not found: 1");
     EXPECT_THAT(run(ActionType::read, {}), AllOf(HasSubstr("**1.** Renamed"), Not(HasSubstr("**2.**"))));

@@ -577,7 +577,7 @@ TEST_F(EmailActionProviderTest, SaysIfMoreEmailsMatchThanAreShown)
     for (int count = 0; count < 6; ++count)
         folder.deliver("ann@x.org", "Hi");
     EXPECT_THAT(run(Do::read, {{u"sender"_s, u"ann"_s}}),
-                AllOf(HasSubstr("**5.**"), Not(HasSubstr("**6.**")), HasSubstr("There are more than 5")));
+                AllOf(HasSubstr("**5.**"), Not(HasSubstr("**6.**")), HasSubstr("ask for more than 5")));
     EXPECT_THAT(run(Do::read, {{u"sender"_s, u"ann"_s}, {u"limit"_s, u"6"_s}}), Not(HasSubstr("There are more")));
 }
 

@@ -26,12 +26,10 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
     EXPECT_EQ(
         HiddenRecords::notice(design),
         u"No longer shown: loans, plot holders, and year of films. Their records are still stored. To get "
-        u"them back, ask for them by that name. These fields no longer contain text: rating of films. Old values "
-        u"that don't fit are still stored but no longer shown. In the API, the old names stay, so that devices and "
-        u"programs keep working: film (movie) and title (original title). In the API, fields with a new type have a "
-        u"new name: seen "
-        u"choice "
-        u"(before: seen). Devices and programs can still use the old one."_s);
+        u"them back, ask for them by name. These fields no longer contain text: rating of films. Old values "
+        u"that don't fit are still stored but no longer shown. The API still uses the old names: film (movie) and "
+        u"title (original title). That way, devices and programs keep working. In the API, fields with a new type "
+        u"have a new name: seen choice (before: seen). Devices and programs can still use the old names."_s);
     EXPECT_TRUE(HiddenRecords::restartNotice(design).endsWith(u"you're using the old version."_s));
 
     request.appType = AppType::fullStack;
@@ -43,7 +41,7 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
     design.entities << EntityDefinition::authUser();
     EXPECT_EQ(HiddenRecords::notice(design),
               u"Your last request didn't change anything that the app stores. No longer shown: loans and fees. "
-              u"Their records are still stored. To get them back, ask for them by that name."_s);
+              u"Their records are still stored. To get them back, ask for them by name."_s);
     EXPECT_EQ(HiddenRecords::restartNotice(design), u"If you changed a setting in the job, restart the backend."_s);
     request.unfinishedFiles = {u"/app/README.md"_s};
     EXPECT_FALSE(HiddenRecords::notice({.request = request, .entities = design.entities}).contains(u"didn't change"_s))
@@ -57,7 +55,7 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
     app.screens = {request.earlierScreens.first()};
     EXPECT_EQ(HiddenRecords::notice(app),
               u"Removed screens: old films screen and Lent. No longer shown: loans and "
-              u"fees. Their records are still stored. To get them back, ask for them by that name."_s)
+              u"fees. Their records are still stored. To get them back, ask for them by name."_s)
         << "phones show this text as the name of the linked record";
 
     request.appType = AppType::webApp;

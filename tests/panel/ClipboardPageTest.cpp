@@ -45,7 +45,7 @@ TEST_F(ClipboardPageTest, TurningOffOffersToEraseEntries)
     store.save({.content = u"pinned"_s, .isPinned = true});
     store.save({.content = u"other"_s});
     for (const auto& [answer, isOn, entries] :
-         {std::tuple{u"Cancel"_s, true, 2}, {u"Turn Off Only"_s, false, 2}, {u"Turn Off and Erase"_s, false, 1}}) {
+         {std::tuple{u"Cancel"_s, true, 2}, {u"Turn Off"_s, false, 2}, {u"Turn Off and Erase"_s, false, 1}}) {
         switchOff(answer);
         EXPECT_EQ(settings.clipboardHistoryEnabled(), isOn);
         EXPECT_EQ(page->findChild<Switch*>()->isChecked(), isOn);

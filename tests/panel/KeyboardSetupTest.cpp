@@ -48,7 +48,7 @@ TEST(KeyboardSetupTest, ExplainsPermissionsBeforeAsking)
 
     desktop->doesUserRefuse = false;
     Task<> agreed = setUpKeyboard(&settings);
-    press(u"Without the Extension"_s);
+    press(u"Skip the Extension"_s);
     await(std::move(agreed));
     EXPECT_EQ(desktop->remainingSteps, QList{Step::windows});
 

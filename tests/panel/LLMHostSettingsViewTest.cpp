@@ -143,7 +143,7 @@ TEST_F(LLMHostSettingsViewTest, RejectsInvalidPortsAndReportsConflicts)
     QTcpServer other;
     ASSERT_TRUE(other.listen());
     enter(QString::number(other.serverPort()));
-    EXPECT_TRUE(eventuallyShows(view, u"already uses port"_s));
+    EXPECT_TRUE(eventuallyShows(view, u"already using port"_s));
     click(u"Pair a New Device"_s);
     EXPECT_TRUE(eventuallyShows(*shownAlert(), u"Couldn't start the proxy: Another program"_s));
     press(u"Cancel"_s);

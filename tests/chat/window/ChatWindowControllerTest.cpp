@@ -173,7 +173,7 @@ TEST_F(ChatWindowControllerTest, FocusesTheInputAfterButtonClicks)
     press(u"Send"_s);
     EXPECT_EQ(window.focusWidget(), input);
     ASSERT_TRUE(waitUntil([&] { return !chat.pendingAnswer().isEmpty(); }));
-    press(u"Stop the Answer"_s);
+    press(u"Stop Answering"_s);
     EXPECT_EQ(window.focusWidget(), input);
 }
 

@@ -126,7 +126,7 @@ TEST_F(ReactNativeStackTest, ChoosesTheNewestCompatibleRelease)
         QDir(request.outputPath).removeRecursively();
     }
     standIn(u"node"_s, "echo v16.4.0");
-    EXPECT_THAT(failure(), HasSubstr("and this computer has v16.4.0"));
+    EXPECT_THAT(failure(), HasSubstr("but this computer has v16.4.0"));
 }
 
 TEST_F(ReactNativeStackTest, ReportsSetupFailuresImmediately)
