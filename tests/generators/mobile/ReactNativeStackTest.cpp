@@ -140,7 +140,7 @@ TEST_F(ReactNativeStackTest, ReportsSetupFailuresImmediately)
     EXPECT_FALSE(QDir(folder.path()).exists(u"HabitKeeper"_s));
 
     writeFile(folder.filePath(u"HabitKeeper/.notes"_s), "mine");
-    EXPECT_THAT(failure(), HasSubstr("/HabitKeeper exists"));
+    EXPECT_THAT(failure(), HasSubstr("/HabitKeeper already exists"));
     EXPECT_EQ(text(u"HabitKeeper/.notes"_s), "mine");
 
     standIn(u"node"_s, "exit 127");
