@@ -334,6 +334,7 @@ TEST_F(CalendarActionProviderTest, HidesEventTitlesFromTheModel)
 TEST_F(CalendarActionProviderTest, ListsThatDaysEventsIfTheTargetIsUnclear)
 {
     create(u"Choir"_s, inDays(40));
+    create(u"Choir"_s, inDays(40).addSecs(3600));
     const QString day = inDays(40).toString(u"yyyy-MM-dd"_s);
     for (const ActionParameters& guess : {ActionParameters{{u"eventId"_s, u"1"_s}}, {{u"title"_s, u"Choir"_s}}}) {
         ActionRequest request{.actionType = ActionType::remove, .parameters = guess};
@@ -344,6 +345,25 @@ TEST_F(CalendarActionProviderTest, ListsThatDaysEventsIfTheTargetIsUnclear)
         } catch (const OpenQuestion& question) {
             EXPECT_THAT(run(ActionType::read, question.list()->parameters), HasSubstr("Choir"));
         }
+    }
+}
+
+TEST_F(CalendarActionProviderTest, FindsTheOnlyMatchingEvent)
+{
+    create(u"Choir"_s, inDays(1));
+    create(u"Choir"_s, inDays(8));
+    create(u"Dentist Dr. Weber"_s, inDays(2));
+    const std::tuple<ActionType, QString, int, QDateTime> cases[] = {
+        {ActionType::modify, u"dentist"_s, 9, inDays(2)}, // the date is the new one
+        {ActionType::remove, u"Choir"_s, 8, inDays(8)},
+    };
+    for (const auto& [action, title, day, start] : cases) {
+        const ActionRequest request{
+            .actionType = action,
+            .parameters = {{u"title"_s, title}, {u"startDate"_s, inDays(day).toString(Qt::ISODate)}}};
+        const ActionTarget target = await(provider.resolve(request, {}));
+        EXPECT_EQ(std::any_cast<CalendarEvent>(target.item).start, start) << qPrintable(title);
+        EXPECT_TRUE(target.mayDestroy) << "should ask, because nobody has chosen this event";
     }
 }
 

@@ -1,5 +1,6 @@
 #include "actions/calendar/CalendarActionProvider.h"
 
+#include "actions/ActionDate.h"
 #include "actions/calendar/DefaultCalendar.h"
 #include "actions/calendar/EventRequest.h"
 #include "actions/calendar/EventText.h"
@@ -132,7 +133,9 @@ Task<ActionTarget> CalendarActionProvider::resolve(ActionRequest request, std::s
             co_await m_calendar->calendarNamed(calendar) != co_await m_calendar->calendarOf(event))
             throw Error(qtTrId("action.calendar.nothingToChange"));
     }
-    co_return {.item = event, .description = EventText::description(event), .mayDestroy = !mayReferTo(request, event)};
+    co_return {.item = event,
+               .description = EventText::description(event),
+               .mayDestroy = eventId.isEmpty() || !mayReferTo(request, event)};
 }
 
 Task<ActionTarget> CalendarActionProvider::resolveNewEvent(ActionRequest request)
@@ -192,6 +195,8 @@ Task<CalendarEvent> CalendarActionProvider::findEvent(QString eventId, ActionReq
     std::optional<CalendarEvent> event = eventId.isEmpty() ? std::nullopt : co_await m_calendar->find(eventId);
     const std::optional<QList<CalendarEvent>>& listedEvents = request.lists.events;
     const int number = eventId.toInt();
+    if (eventId.isEmpty())
+        event = co_await onlyEventFor(request);
     if (!event && (eventId.isEmpty() || (number > 0 && !listedEvents)))
         throw OpenQuestion(qtTrId("action.whichOne"), EventRequest::listFor(request));
     if (!event && number > 0 && number <= listedEvents->size())
@@ -199,6 +204,21 @@ Task<CalendarEvent> CalendarActionProvider::findEvent(QString eventId, ActionReq
     if (!event)
         throw Error(qtTrId("calendar.eventNotFound").arg(eventId));
     co_return *event;
+}
+
+Task<std::optional<CalendarEvent>> CalendarActionProvider::onlyEventFor(ActionRequest request)
+{
+    if (request.parameters.value(u"title"_s).simplified().isEmpty())
+        co_return std::nullopt;
+    const EventRequest::Range range = EventRequest::rangeFor(EventRequest::listFor(request).parameters);
+    QList<CalendarEvent> events = (co_await m_calendar->events(range.from, range.to, {})).events;
+    events.removeIf([&](const CalendarEvent& event) { return !mayReferTo(request, event); });
+    // For a change, the date is the new one.
+    const std::optional<QDateTime> day = parseDate(request.parameters.value(u"startDate"_s));
+    if (day && request.actionType == ActionType::remove)
+        events.removeIf(
+            [&](const CalendarEvent& event) { return event.start.toLocalTime().date() != day->toLocalTime().date(); });
+    co_return events.size() == 1 ? std::optional(events.first()) : std::nullopt;
 }
 
 Task<ActionResult> CalendarActionProvider::execute(ActionRequest request, ActionTarget target, std::stop_token)

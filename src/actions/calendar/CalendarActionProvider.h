@@ -25,6 +25,8 @@ public:
 private:
     Task<ActionTarget> resolveNewEvent(ActionRequest request);
     Task<CalendarEvent> findEvent(QString eventId, ActionRequest request);
+    /// Finds an event by its title. Returns nothing if several events may be meant.
+    Task<std::optional<CalendarEvent>> onlyEventFor(ActionRequest request);
     Task<ActionResult> readEvents(ActionRequest request);
     Task<ActionResult> createEvent(ActionRequest request, ActionTarget target);
 
