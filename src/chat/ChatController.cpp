@@ -9,6 +9,7 @@
 #include "config/Settings.h"
 #include "platform/Notifier.h"
 
+#include <algorithm>
 #include <QScopeGuard>
 
 using namespace Qt::StringLiterals;
@@ -17,6 +18,31 @@ using Role = ChatMessage::Role;
 namespace {
 /// Briefings wait up to this long after the user last typed or was asked something in the chat.
 constexpr auto patience = 5min;
+
+ChatMessage repeated(const ChatMessage& question)
+{
+    ChatMessage again{.role = Role::user,
+                      .content = question.content,
+                      .attachments = question.attachments,
+                      .asksForAction = question.asksForAction};
+    if (!question.isUnsolicited)
+        again.firstAsked = question.firstAsked.isValid() ? question.firstAsked : question.timestamp;
+    return again;
+}
+
+/// The latest question with these words, if Quorin still has to be set up for it. Null if there's none.
+const ChatMessage* questionWithoutSetup(const ChatConversation& conversation, const QString& text)
+{
+    const QList<ChatMessage>& messages = conversation.messages;
+    const auto question = std::find_if(messages.rbegin(), messages.rend(), [&](const ChatMessage& message) {
+        return message.role == Role::user && ChatPrompt::parseStoredUserMessage(message.content).text == text;
+    });
+    const bool lacksSetup =
+        question != messages.rend() && std::any_of(messages.rbegin(), question, [&](const ChatMessage& message) {
+            return message.requestToSetUp == question->content;
+        });
+    return lacksSetup ? &*question : nullptr;
+}
 } // namespace
 
 ChatController& ChatController::shared()
@@ -83,13 +109,7 @@ void ChatController::handleFollowUp(const QString& question, const QList<ChatAtt
 
 void ChatController::askAgain(const ChatMessage& question)
 {
-    ChatMessage again{.role = Role::user,
-                      .content = question.content,
-                      .attachments = question.attachments,
-                      .asksForAction = question.asksForAction};
-    if (!question.isUnsolicited)
-        again.firstAsked = question.firstAsked.isValid() ? question.firstAsked : question.timestamp;
-    send(again);
+    send(repeated(question));
 }
 
 void ChatController::send(const ChatMessage& question, std::stop_token unwanted)
@@ -138,6 +158,15 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
     if (const std::shared_ptr<ChatRequest> same = m_answers.similarRequest(message)) {
         m_answers.addStopToken(*same, std::move(stop));
         open(same->conversation);
+        requestWindow(attention);
+        co_return;
+    }
+    // The user has set up what the question needs. It may make no sense without its conversation: "Great, send it."
+    if (const ChatMessage* const earlier = questionWithoutSetup(*m_conversation, question); earlier && !isBusy()) {
+        ChatMessage again = repeated(*earlier);
+        again.asksForAction = true;
+        allowActions();
+        send(again, std::move(stop));
         requestWindow(attention);
         co_return;
     }

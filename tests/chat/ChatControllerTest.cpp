@@ -445,6 +445,20 @@ TEST_F(ChatControllerTest, DetectsRequestsForDisabledActions)
     EXPECT_EQ(chat.conversation().messages.last().requestToSetUp, u"Any news from Tom?"_s);
 }
 
+TEST_F(ChatControllerTest, ContinuesInTheSameChatAfterTheSetup)
+{
+    pair(u"Hi Anna, I'm late."_s);
+    ask(u"Write Anna that I'm late"_s);
+    pair(u"QUORIN_ORDER"_s);
+    ask(u"Great, send it."_s);
+    const QUuid conversation = chat.conversation().id;
+    const auto paired = pair(u"Done."_s);
+    await(chat.answerDictatedQuestion(u"Great, send it."_s, {}, {}, {}, true));
+    waitForAnswer();
+    EXPECT_EQ(chat.conversation().id, conversation);
+    EXPECT_TRUE(paired->prompts.first().endsWith(u"Answer: Hi Anna, I'm late.\n\nQuestion: Great, send it."_s));
+}
+
 TEST_F(ChatControllerTest, OffersToSetUpAModel)
 {
     Settings::shared().file().setValue(u"hasModelFinishedText"_s, false);
