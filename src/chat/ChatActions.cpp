@@ -176,6 +176,17 @@ bool ChatActions::mayHaveGuessedMail(const ActionRequest& action, const ChatConv
     });
 }
 
+bool ChatActions::wasDone(const ActionRequest& action, const ChatConversation& conversation)
+{
+    // In another list, the same number is another email or event.
+    const bool hasNumber = action.parameters.contains(u"messageIndex"_s) || action.parameters.contains(u"eventId"_s);
+    return std::ranges::any_of(conversation.actions, [&](const ProposedAction& earlier) {
+        const ActionRequest& other = earlier.request;
+        return earlier.hasChanged && other.provider == action.provider && other.actionType == action.actionType &&
+               other.parameters == action.parameters && (!hasNumber || other.lists == conversation.lists);
+    });
+}
+
 QString ChatActions::knownText(const ChatConversation& conversation)
 {
     QStringList texts{conversation.emailResults};

@@ -51,6 +51,10 @@ bool removeDoneActions(ChatConversation& conversation, const ChatMessage& questi
 /// knows the numbers that the user has mentioned since the last result.
 bool mayHaveGuessedMail(const ActionRequest& action, const ChatConversation& conversation, const ChatMessage& question);
 
+/// Whether the same action has already changed something in this conversation. Small models sometimes repeat one, such
+/// as when the user says thank you.
+bool wasDone(const ActionRequest& action, const ChatConversation& conversation);
+
 /// What the user has typed, and the results of email actions. An email address that isn't in this text may have been
 /// invented by the model.
 QString knownText(const ChatConversation& conversation);

@@ -41,8 +41,7 @@ ChatAnswer ChatAnswer::from(const QString& modelName, const AIReply& reply, bool
                             const ChatMessage& question, const QString& readText)
 {
     ChatAnswer answer{.message = answerOf(modelName, reply.text), .note = noteFor(reply, offersActions, readText)};
-    const bool canPropose = offersActions && !ChatActions::isAnyDisabled();
-    if (!canPropose && replyKeywordIn(reply.text, {ReplyKeyword::action}))
+    if (ChatActions::isAnyDisabled() && replyKeywordIn(reply.text, {ReplyKeyword::action}))
         answer.message.requestToSetUp = question.content;
     if (offersActions)
         answer.actions = ChatActions::extractActions(answer.message, readText);

@@ -219,6 +219,8 @@ Task<std::optional<ChatOutcome>> resolve(Doubt doubt, bool mayPropose, std::stop
     logLine(u"[Quorin-Action] Asked for a missing action: expected=%1, found=%2"_s.arg(shouldAct).arg(actions.size()));
     if (!shouldAct)
         co_return {};
+    if (!questionOf(doubt).asksForAction) // "Thanks!"
+        actions.removeIf([&](const ActionRequest& action) { return ChatActions::wasDone(action, conversation); });
     if (actions.isEmpty())
         co_return isKnownToBeUndone(doubt) ? std::nullopt : std::optional(onlyAnswered(doubt));
     actions.removeIf([&](const ActionRequest& action) { return isSettled(action, doubt); });

@@ -3,24 +3,9 @@
 #include "actions/ActionCoordinator.h"
 #include "chat/ChatActions.h"
 
-#include <algorithm>
 #include <QPointer>
 
 using namespace Qt::StringLiterals;
-
-namespace {
-/// Small models sometimes repeat an action from the conversation, such as when the user says thank you.
-bool wasDone(const ActionRequest& action, const ChatConversation& conversation)
-{
-    // In another list, the same number is another email or event.
-    const bool hasNumber = action.parameters.contains(u"messageIndex"_s) || action.parameters.contains(u"eventId"_s);
-    return std::ranges::any_of(conversation.actions, [&](const ProposedAction& earlier) {
-        const ActionRequest& other = earlier.request;
-        return earlier.hasChanged && other.provider == action.provider && other.actionType == action.actionType &&
-               other.parameters == action.parameters && (!hasNumber || other.lists == action.lists);
-    });
-}
-} // namespace
 
 void PendingActions::propose(const std::shared_ptr<ChatConversation>& conversation, const QList<ActionRequest>& actions,
                              const ChatMessage& question)
@@ -51,7 +36,7 @@ Task<> PendingActions::proposeAll(Batch batch)
         action.followsUntrustedText = followsUntrustedText;
         action.mayBeGuess |= ChatActions::mayHaveGuessedMail(action, *conversation, asked);
         action.isRepeated = isRepeated;
-        if (wasDone(action, *conversation)) {
+        if (ChatActions::wasDone(action, *conversation)) {
             action.isRepeated = true;
             action.reasoning = qtTrId("chat.alreadyDone");
         }

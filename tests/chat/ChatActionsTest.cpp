@@ -621,6 +621,15 @@ TEST_F(ChatActionsTest, AsksBeforeRepeatingAChange)
     EXPECT_TRUE(waitUntil(shownAlert));
     press(u"Reject"_s);
     shownWhen(6);
+
+    const auto model = answerWith({});
+    model->answer = [&] {
+        const QStringList replies{u"You're welcome!"_s, u"QUORIN_ORDER"_s, createBlock};
+        return AIReply{.text = replies.value(model->prompts.size() - 1)};
+    };
+    chat.handleFollowUp(u"Thanks!"_s);
+    EXPECT_EQ(shownWhen(9).last(), qtTrId("chat.onlyAnswered")) << "the model has only repeated an action";
+    EXPECT_FALSE(shownAlert());
     ActionPolicyStore::shared().remove(policy);
 }
 
@@ -652,6 +661,21 @@ TEST_F(ChatActionsTest, DoesNotResendAnEmailAfterADelayedCheck)
     EXPECT_TRUE(staysSo([] { return !shownAlert(); }, 100ms));
     ActionCoordinator::shared().providers.remove(ActionProviderType::email);
     ActionPolicyStore::shared().remove(policy);
+}
+
+TEST_F(ChatActionsTest, OffersTheSetupOnlyIfSomethingIsOff)
+{
+    answerWith(u"I can't see your calendar.\nPlease check it yourself.\nQUORIN_ORDER"_s);
+    for (const bool isEverythingOn : {false, true}) {
+        if (isEverythingOn)
+            ActionCoordinator::shared().providers.insert(ActionProviderType::email,
+                                                         std::make_shared<ScriptedProvider>());
+        chat.showNewChat();
+        chat.handleFollowUp(u"Am I free?"_s);
+        shownWhen(2);
+        EXPECT_EQ(chat.conversation().messages.last().requestToSetUp.isEmpty(), isEverythingOn);
+    }
+    ActionCoordinator::shared().providers.remove(ActionProviderType::email);
 }
 
 TEST_F(ChatActionsTest, AnnouncesThatQuestionsAboutABriefingAreDeleted)
