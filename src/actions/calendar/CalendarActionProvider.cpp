@@ -210,14 +210,20 @@ Task<std::optional<CalendarEvent>> CalendarActionProvider::onlyEventFor(ActionRe
 {
     if (request.parameters.value(u"title"_s).simplified().isEmpty())
         co_return std::nullopt;
+    const std::optional<QDateTime> date = parseDate(request.parameters.value(u"startDate"_s));
+    const bool isOnOtherDay = date && request.actionType == ActionType::remove; // for a change, the date is the new one
+    const auto mayBeMeant = [&](const CalendarEvent& event) {
+        return mayReferTo(request, event) &&
+               !(isOnOtherDay && event.start.toLocalTime().date() != date->toLocalTime().date());
+    };
     const EventRequest::Range range = EventRequest::rangeFor(EventRequest::listFor(request).parameters);
-    QList<CalendarEvent> events = (co_await m_calendar->events(range.from, range.to, {})).events;
-    events.removeIf([&](const CalendarEvent& event) { return !mayReferTo(request, event); });
-    // For a change, the date is the new one.
-    const std::optional<QDateTime> day = parseDate(request.parameters.value(u"startDate"_s));
-    if (day && request.actionType == ActionType::remove)
-        events.removeIf(
-            [&](const CalendarEvent& event) { return event.start.toLocalTime().date() != day->toLocalTime().date(); });
+    QList<CalendarEvent> events;
+    for (const int moreDays : {0, 90}) {
+        events = (co_await m_calendar->events(range.from, range.to.addDays(moreDays), {})).events;
+        events.removeIf(std::not_fn(mayBeMeant));
+        if (!events.isEmpty())
+            break;
+    }
     co_return events.size() == 1 ? std::optional(events.first()) : std::nullopt;
 }
 
