@@ -31,6 +31,27 @@ QString today()
     return u"Today is %1.\n\n"_s.arg(QLocale::c().toString(QDate::currentDate(), u"dddd, d MMMM yyyy"));
 }
 
+/// The number of an email or event in the user's list. Empty if the action doesn't need one.
+QString numberIn(const ActionRequest& action)
+{
+    if (action.provider == ActionProviderType::email)
+        return MailRequest::number(action).value_or(QString());
+    const bool isNew = action.actionType == ActionType::send; // at most a copy of an event
+    return isNew ? QString() : action.parameters.value(u"eventId"_s);
+}
+
+/// Whether the model may have meant another entry of the list. It can't see any emails. Of the events, it only sees the
+/// times, so it may mix up those with the same title, and the user wouldn't notice.
+bool isAmbiguous(const ActionRequest& action, const NumberedLists& lists)
+{
+    if (action.provider == ActionProviderType::email)
+        return !lists.mails || lists.mails->size() != 1;
+    const QList<CalendarEvent> events = lists.events.value_or(QList<CalendarEvent>());
+    const QString title = events.value(numberIn(action).toInt() - 1).title;
+    return action.provider == ActionProviderType::calendar &&
+           std::ranges::count(events, title, &CalendarEvent::title) > 1;
+}
+
 void showRest(ChatMessage& answer, const QString& rest)
 {
     answer.isStatus = rest.isEmpty();
@@ -153,12 +174,11 @@ bool ChatActions::removeDoneActions(ChatConversation& conversation, const ChatMe
     return true;
 }
 
-bool ChatActions::mayHaveGuessedMail(const ActionRequest& action, const ChatConversation& conversation,
-                                     const ChatMessage& question)
+bool ChatActions::mayHaveGuessedNumber(const ActionRequest& action, const ChatConversation& conversation,
+                                       const ChatMessage& question)
 {
-    const QStringList numbers = MailRequest::number(action).value_or(QString()).split(u',', Qt::SkipEmptyParts);
-    const bool isSingleMail = conversation.lists.mails && conversation.lists.mails->size() == 1;
-    if (action.provider != ActionProviderType::email || isSingleMail)
+    const QStringList numbers = numberIn(action).split(u',', Qt::SkipEmptyParts);
+    if (!isAmbiguous(action, conversation.lists))
         return false;
     QString said;
     for (qsizetype turn = conversation.messages.indexOf(question); turn >= 0; --turn) {

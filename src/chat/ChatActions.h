@@ -47,9 +47,10 @@ QList<ActionRequest> extractActions(ChatMessage& answer, const QString& readText
 /// in the answer because they could have been examples. Returns false if there were none.
 bool removeDoneActions(ChatConversation& conversation, const ChatMessage& question);
 
-/// Whether the model may have guessed which email the user means. The model can't see the list of emails, so it only
-/// knows the numbers that the user has mentioned since the last result.
-bool mayHaveGuessedMail(const ActionRequest& action, const ChatConversation& conversation, const ChatMessage& question);
+/// Whether the model may have guessed which email or event the user means. It only knows for certain if the user has
+/// mentioned the number since the last result.
+bool mayHaveGuessedNumber(const ActionRequest& action, const ChatConversation& conversation,
+                          const ChatMessage& question);
 
 /// Whether the same action has already changed something in this conversation. Small models sometimes repeat one, such
 /// as when the user says thank you.

@@ -34,7 +34,7 @@ Task<> PendingActions::proposeAll(Batch batch)
         action.lists = conversation->lists;
         action.knownText = ChatActions::knownText(*conversation);
         action.followsUntrustedText = followsUntrustedText;
-        action.mayBeGuess |= ChatActions::mayHaveGuessedMail(action, *conversation, asked);
+        action.mayBeGuess |= ChatActions::mayHaveGuessedNumber(action, *conversation, asked);
         action.isRepeated = isRepeated;
         if (ChatActions::wasDone(action, *conversation)) {
             action.isRepeated = true;

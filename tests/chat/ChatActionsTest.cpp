@@ -732,10 +732,29 @@ TEST_F(ChatActionsTest, DetectsGuessedEmailNumbers)
         ChatConversation conversation{.messages = {{.role = Role::user, .content = u"Show 2 emails"_s},
                                                    {.role = Role::outcome, .content = u"1. Tom, 2. Anna"_s},
                                                    {.role = Role::user, .content = question}}};
-        EXPECT_EQ(ChatActions::mayHaveGuessedMail(reply, conversation, conversation.messages.last()), isGuess)
+        EXPECT_EQ(ChatActions::mayHaveGuessedNumber(reply, conversation, conversation.messages.last()), isGuess)
             << qPrintable(question);
         conversation.lists.mails = {MailMessage()};
-        EXPECT_FALSE(ChatActions::mayHaveGuessedMail(reply, conversation, conversation.messages.last()));
+        EXPECT_FALSE(ChatActions::mayHaveGuessedNumber(reply, conversation, conversation.messages.last()));
+    }
+}
+
+TEST_F(ChatActionsTest, DetectsGuessedEventNumbers)
+{
+    const std::tuple<QString, QString, bool> cases[] = {
+        {u"Move the Friday stand-up to ten"_s, u"2"_s, true},
+        {u"Move event 2 to ten"_s, u"2"_s, false},
+        {u"Move the dentist to ten"_s, u"3"_s, false},
+    };
+    for (const auto& [question, number, isGuess] : cases) {
+        const ActionRequest change{.provider = ActionProviderType::calendar,
+                                   .actionType = ActionType::modify,
+                                   .parameters = {{u"eventId"_s, number}}};
+        const ChatConversation conversation{
+            .messages = {{.role = ChatMessage::Role::user, .content = question}},
+            .lists = {.events = {{{.title = u"Stand-up"_s}, {.title = u"Stand-up"_s}, {.title = u"Dentist"_s}}}}};
+        EXPECT_EQ(ChatActions::mayHaveGuessedNumber(change, conversation, conversation.messages.last()), isGuess)
+            << qPrintable(question);
     }
 }
 
