@@ -28,8 +28,8 @@
 <message id="action.calendar.reminderIsLate"><source>The time for this reminder has already passed: %1</source><translation>The time for this reminder has already passed: %1</translation></message>
 <message id="action.calendar.reminds"><source>Reminder: %1</source><translation>Reminder: %1</translation></message>
 <message id="action.calendar.thisOccurrence"><source>Only this occurrence of the repeating event</source><translation>Only this occurrence of the repeating event</translation></message>
-<message id="action.calendar.unreadableFiles"><source>Some events may be missing. Calendars that can't be read (%1): %2</source><translation>Some events may be missing. Calendars that can't be read (%1): %2</translation></message>
-<message id="action.calendar.unreadableReminder"><source>A reminder has to be a number of minutes before the start. This isn't one: %1</source><translation>A reminder has to be a number of minutes before the start. This isn't one: %1</translation></message>
+<message id="action.calendar.unreadableFiles"><source>Some events may be missing. Unreadable calendar files (%1): %2</source><translation>Some events may be missing. Unreadable calendar files (%1): %2</translation></message>
+<message id="action.calendar.unreadableReminder"><source>Quorin can't read this reminder: %1. Use a number of minutes before the start.</source><translation>Quorin can't read this reminder: %1. Use a number of minutes before the start.</translation></message>
 <message id="action.calendar.unreadableTime"><source>Quorin can't read this time: %1. Write it like this: 2026-12-29T10:00</source><translation>Quorin can't read this time: %1. Write it like this: 2026-12-29T10:00</translation></message>
 <message id="action.calendar.untitled"><source>Untitled</source><translation>Untitled</translation></message>
 <message id="action.email.deleted"><source>Deleted %1 email(s) %2.</source><translation>Deleted %1 email(s) %2.</translation></message>
@@ -56,7 +56,7 @@
 <message id="action.email.noEmails"><source>No emails found in your inbox.</source><translation>No emails found in your inbox.</translation></message>
 <message id="action.email.noneFrom"><source>No emails found from %1 in the last %2 days.</source><translation>No emails found from %1 in the last %2 days.</translation></message>
 <message id="action.email.noneToDelete"><source>Nothing was deleted because there's no such email. Which one do you mean?</source><translation>Nothing was deleted because there's no such email. Which one do you mean?</translation></message>
-<message id="action.email.notANumber"><source>This isn't the number of an email: %1</source><translation>This isn't the number of an email: %1</translation></message>
+<message id="action.email.notANumber"><source>This isn't an email number: %1</source><translation>This isn't an email number: %1</translation></message>
 <message id="action.email.noBcc"><source>Quorin can't send Bcc copies, so these people won't get this email: %1</source><translation>Quorin can't send Bcc copies, so these people won't get this email: %1</translation></message>
 <message id="action.email.onlyText"><source>Quorin can't attach files or forward emails, so this email is only text.</source><translation>Quorin can't attach files or forward emails, so this email is only text.</translation></message>
 <message id="action.email.opened"><source>Your email to %1 is open in your mail program. Send it there.</source><translation>Your email to %1 is open in your mail program. Send it there.</translation></message>

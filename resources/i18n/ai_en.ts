@@ -7,10 +7,10 @@
 <message id="ai.firstModel.words"><source>Your words are on the clipboard:&#10;&#10;%1</source><translation>Your words are on the clipboard:&#10;&#10;%1</translation></message>
 <message id="ai.openSettings"><source>Open Settings</source><translation>Open Settings</translation></message>
 <message id="aiService.cutOff"><source>The answer was too long for the model and was cut off. Try a shorter text or another model.</source><translation>The answer was too long for the model and was cut off. Try a shorter text or another model.</translation></message>
-<message id="aiService.withoutNotes"><source>Your Personal Knowledge wasn't used because Ollama couldn't search it.</source><translation>Your Personal Knowledge wasn't used because Ollama couldn't search it.</translation></message>
+<message id="aiService.withoutNotes"><source>Ollama couldn't search your Knowledge files, so they weren't used.</source><translation>Ollama couldn't search your Knowledge files, so they weren't used.</translation></message>
 <message id="aiService.endMissing"><source>This answer is incomplete because the model reached its limit. Ask it to continue or to be briefer.</source><translation>This answer is incomplete because the model reached its limit. Ask it to continue or to be briefer.</translation></message>
 <message id="aiService.cloudForbidden"><source>“%1” runs in Ollama's cloud, which your organization doesn't allow. Choose another model in the settings, under AI Provider.</source><translation>“%1” runs in Ollama's cloud, which your organization doesn't allow. Choose another model in the settings, under AI Provider.</translation></message>
-<message id="aiService.choiceLost"><source>Quorin's settings were damaged or saved by a newer version. Choose your AI provider again in the settings. Until then, nothing is sent.</source><translation>Quorin's settings were damaged or saved by a newer version. Choose your AI provider again in the settings. Until then, nothing is sent.</translation></message>
+<message id="aiService.choiceLost"><source>Quorin's settings were damaged or saved by a newer version. Choose your AI provider again in the settings. Until then, nothing will be sent.</source><translation>Quorin's settings were damaged or saved by a newer version. Choose your AI provider again in the settings. Until then, nothing will be sent.</translation></message>
 <message id="aiService.keyringLocked"><source>Quorin can't read your API keys yet. Unlock your keyring to continue.</source><translation>Quorin can't read your API keys yet. Unlock your keyring to continue.</translation></message>
 <message id="aiService.keysDamaged"><source>Quorin can't read your API keys. Restore secrets.json in %1 from a backup.</source><translation>Quorin can't read your API keys. Restore secrets.json in %1 from a backup.</translation></message>
 <message id="aiService.forbidden"><source>Your organization doesn't allow %1. Choose another provider in the settings, under AI Provider.</source><translation>Your organization doesn't allow %1. Choose another provider in the settings, under AI Provider.</translation></message>
@@ -25,9 +25,9 @@
 <message id="cloudFailure.forbidden"><source>%1 doesn't allow this with your API key%3</source><translation>%1 doesn't allow this with your API key%3</translation></message>
 <message id="cloudFailure.interrupted"><source>The connection to %1 was lost.</source><translation>The connection to %1 was lost.</translation></message>
 <message id="cloudFailure.noConnection"><source>Quorin can't reach %1. Check your internet connection.</source><translation>Quorin can't reach %1. Check your internet connection.</translation></message>
-<message id="cloudFailure.noCredit"><source>Your account with %1 has no credit left.</source><translation>Your account with %1 has no credit left.</translation></message>
+<message id="cloudFailure.noCredit"><source>Your %1 account is out of credit.</source><translation>Your %1 account is out of credit.</translation></message>
 <message id="cloudFailure.noModel"><source>%1 doesn't have the model "%2" or doesn't offer it to your account. To use another model, quit Quorin and enter its name as "%4" in ~/.local/share/Quorin/settings.json.</source><translation>%1 doesn't have the model "%2" or doesn't offer it to your account. To use another model, quit Quorin and enter its name as "%4" in ~/.local/share/Quorin/settings.json.</translation></message>
-<message id="cloudFailure.notTheVendor"><source>Something else answered in place of %1. Sign in to this network, or check your proxy.</source><translation>Something else answered in place of %1. Sign in to this network, or check your proxy.</translation></message>
+<message id="cloudFailure.notTheVendor"><source>Something other than %1 answered. You may have to sign in to this network first, or check your proxy.</source><translation>Something other than %1 answered. You may have to sign in to this network first, or check your proxy.</translation></message>
 <message id="cloudFailure.other"><source>%1 reported an error%3</source><translation>%1 reported an error%3</translation></message>
 <message id="cloudFailure.outputLimit"><source>%2 (%1) reached its output limit before it wrote an answer.</source><translation>%2 (%1) reached its output limit before it wrote an answer.</translation></message>
 <message id="cloudFailure.overloaded"><source>%1 is overloaded. Try again in a minute.</source><translation>%1 is overloaded. Try again in a minute.</translation></message>
@@ -36,7 +36,7 @@
 <message id="cloudFailure.timedOut"><source>The request to %1 timed out.</source><translation>The request to %1 timed out.</translation></message>
 <message id="cloudFailure.unfitKey"><source>The API key for %1 isn't valid.</source><translation>The API key for %1 isn't valid.</translation></message>
 <message id="cloudFailure.unreadable"><source>Quorin can't read the answer from %1.</source><translation>Quorin can't read the answer from %1.</translation></message>
-<message id="cloudFailure.withheld"><source>%1 held back its answer, perhaps because of its content rules.</source><translation>%1 held back its answer, perhaps because of its content rules.</translation></message>
+<message id="cloudFailure.withheld"><source>%1 held back its answer, perhaps because of its content policy.</source><translation>%1 held back its answer, perhaps because of its content policy.</translation></message>
 <message id="judgment.acceptAsIs"><source>Accept As Is</source><translation>Accept As Is</translation></message>
 <message id="judgment.acceptEdited"><source>Accept Edited</source><translation>Accept Edited</translation></message>
 <message id="judgment.answer"><source>Answer</source><translation>Answer</translation></message>
@@ -86,7 +86,7 @@
 <message id="usage.costUnknown"><source>Price unknown</source><translation>Price unknown</translation></message>
 <message id="usage.day"><source>%1: %2, %3</source><translation>%1: %2, %3</translation></message>
 <message id="usage.empty"><source>No requests this month</source><translation>No requests this month</translation></message>
-<message id="usage.emptyExplanation"><source>This page counts your requests to language models and what they cost.</source><translation>This page counts your requests to language models and what they cost.</translation></message>
+<message id="usage.emptyExplanation"><source>This page shows how many requests you've sent to language models and what they cost.</source><translation>This page shows how many requests you've sent to language models and what they cost.</translation></message>
 <message id="usage.free"><source>Free</source><translation>Free</translation></message>
 <message id="usage.model"><source>Model</source><translation>Model</translation></message>
 <message id="usage.models"><source>Usage by model</source><translation>Usage by model</translation></message>
@@ -94,7 +94,7 @@
 <message id="usage.provider"><source>Provider</source><translation>Provider</translation></message>
 <message id="usage.requests" numerus="yes"><source>%Ln requests</source><translation><numerusform>%Ln request</numerusform><numerusform>%Ln requests</numerusform></translation></message>
 <message id="usage.requestsColumn"><source>Requests</source><translation>Requests</translation></message>
-<message id="usage.spendingBody"><source>They've cost about %1 this month. Quorin tells you once a month when they pass %2.</source><translation>They've cost about %1 this month. Quorin tells you once a month when they pass %2.</translation></message>
+<message id="usage.spendingBody"><source>They've cost about %1 this month. Quorin lets you know when they pass %2 in a month.</source><translation>They've cost about %1 this month. Quorin lets you know when they pass %2 in a month.</translation></message>
 <message id="usage.spendingTitle"><source>Your AI Requests Are Adding Up</source><translation>Your AI Requests Are Adding Up</translation></message>
 <message id="usage.summary"><source>%1: %2, %3 tokens</source><translation>%1: %2, %3 tokens</translation></message>
 <message id="usage.title"><source>Usage Dashboard</source><translation>Usage Dashboard</translation></message>

@@ -13,7 +13,7 @@
 <message id="error.recordingError"><source>Nothing Was Recorded</source><translation>Nothing Was Recorded</translation></message>
 <message id="error.settingsNotSaved"><source>Your Settings Can't Be Saved</source><translation>Your Settings Can't Be Saved</translation></message>
 <message id="error.speakEnglish"><source>Dictate in English</source><translation>Dictate in English</translation></message>
-<message id="error.unfinishedActions.message"><source>Quorin quit before it finished these. Check whether they were done, and ask again if not.&#10;&#10;%1</source><translation>Quorin quit before it finished these. Check whether they were done, and ask again if not.&#10;&#10;%1</translation></message>
+<message id="error.unfinishedActions.message"><source>Quorin quit before it finished these. Check whether they went through, and ask again if not.&#10;&#10;%1</source><translation>Quorin quit before it finished these. Check whether they went through, and ask again if not.&#10;&#10;%1</translation></message>
 <message id="error.unfinishedActions.title"><source>Some Requests Weren't Finished</source><translation>Some Requests Weren't Finished</translation></message>
 <message id="error.unsentText.message"><source>You typed this but hadn't sent it when Quorin quit. Copy it if you still need it.&#10;&#10;%1</source><translation>You typed this but hadn't sent it when Quorin quit. Copy it if you still need it.&#10;&#10;%1</translation></message>
 <message id="error.unsentText.title"><source>You Were Typing Something</source><translation>You Were Typing Something</translation></message>

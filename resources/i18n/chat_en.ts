@@ -3,7 +3,7 @@
 <TS version="2.1" language="en">
 <context><name></name>
 <message id="chat.actionsOff"><source>Quorin isn't set up for that yet.</source><translation>Quorin isn't set up for that yet.</translation></message>
-<message id="chat.alreadyDone"><source>This has already been done once in this chat.</source><translation>This has already been done once in this chat.</translation></message>
+<message id="chat.alreadyDone"><source>This was already done in this chat.</source><translation>This was already done in this chat.</translation></message>
 <message id="chat.answerThere"><source>To answer Quorin's question, open the chat where you asked for this.</source><translation>To answer Quorin's question, open the chat where you asked for this.</translation></message>
 <message id="chat.askAnything"><source>Ask anything or use voice</source><translation>Ask anything or use voice</translation></message>
 <message id="chat.askFollowUp"><source>Ask a follow-up question</source><translation>Ask a follow-up question</translation></message>
@@ -20,7 +20,7 @@
 <message id="chat.endAnswer"><source>Stop Answering</source><translation>Stop Answering</translation></message>
 <message id="chat.failed"><source>_Error: Could not get response. Please try again._</source><translation>_Error: Could not get response. Please try again._</translation></message>
 <message id="chat.fileIsCut"><source>“%1” is long, so the model reads only the first 50 kB of its text.</source><translation>“%1” is long, so the model reads only the first 50 kB of its text.</translation></message>
-<message id="chat.filesUnread"><source>This chat has grown so long that the model no longer reads %1. To ask about them, attach them again.</source><translation>This chat has grown so long that the model no longer reads %1. To ask about them, attach them again.</translation></message>
+<message id="chat.filesUnread"><source>This chat has grown so long that the model no longer reads %1. To ask about a file, attach it again.</source><translation>This chat has grown so long that the model no longer reads %1. To ask about a file, attach it again.</translation></message>
 <message id="chat.filesNotKept"><source>The chat keeps only the names of your files. To ask about them, attach them again.</source><translation>The chat keeps only the names of your files. To ask about them, attach them again.</translation></message>
 <message id="chat.goneAtQuit"><source>This chat may now contain private information, so Quorin no longer saves new messages in it. They'll be gone when Quorin quits.</source><translation>This chat may now contain private information, so Quorin no longer saves new messages in it. They'll be gone when Quorin quits.</translation></message>
 <message id="chat.history"><source>Chats</source><translation>Chats</translation></message>

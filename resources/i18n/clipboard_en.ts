@@ -19,7 +19,7 @@
 <message id="clipboardHistory.perPage"><source>%1 per page</source><translation>%1 per page</translation></message>
 <message id="clipboardHistory.pin"><source>Pin or Unpin (Ctrl + P)</source><translation>Pin or Unpin (Ctrl + P)</translation></message>
 <message id="clipboardHistory.prevPage"><source>Previous Page</source><translation>Previous Page</translation></message>
-<message id="clipboardHistory.previewCut"><source>[This preview is cut off. The whole text is pasted.]</source><translation>[This preview is cut off. The whole text is pasted.]</translation></message>
+<message id="clipboardHistory.previewCut"><source>[This preview is cut off. The whole text will be pasted.]</source><translation>[This preview is cut off. The whole text will be pasted.]</translation></message>
 <message id="clipboardHistory.searchPlaceholder"><source>Search what you copied</source><translation>Search what you copied</translation></message>
 <message id="clipboardHistory.sectionTitle"><source>Clipboard History</source><translation>Clipboard History</translation></message>
 <message id="clipboardHistory.yesterday"><source>yesterday</source><translation>yesterday</translation></message>

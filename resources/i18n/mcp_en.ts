@@ -30,7 +30,7 @@
 <message id="mcp.notShown"><source>[Can't be shown here: %1]</source><translation>[Can't be shown here: %1]</translation></message>
 <message id="mcp.status.connecting"><source>Connecting...</source><translation>Connecting...</translation></message>
 <message id="mcp.status.disabled"><source>Disabled</source><translation>Disabled</translation></message>
-<message id="mcp.status.nameTaken"><source>Another server is called %1, too. Rename one of them.</source><translation>Another server is called %1, too. Rename one of them.</translation></message>
+<message id="mcp.status.nameTaken"><source>Another server is also called %1. Rename one of them.</source><translation>Another server is also called %1. Rename one of them.</translation></message>
 <message id="mcp.status.notConnected"><source>Not connected</source><translation>Not connected</translation></message>
 <message id="mcp.status.oneTool"><source>1 tool</source><translation>1 tool</translation></message>
 <message id="mcp.status.tools"><source>%1 tools</source><translation>%1 tools</translation></message>

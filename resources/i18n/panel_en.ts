@@ -12,7 +12,7 @@
 <message id="clipboardSettings.appNamePlaceholder"><source>KeePassXC</source><translation>KeePassXC</translation></message>
 <message id="clipboardSettings.chordTaken"><source>This shortcut doesn't reach Quorin. If your desktop or another program uses it, change it there.</source><translation>This shortcut doesn't reach Quorin. If your desktop or another program uses it, change it there.</translation></message>
 <message id="clipboardSettings.disableAndErase"><source>Turn Off and Erase</source><translation>Turn Off and Erase</translation></message>
-<message id="clipboardSettings.disableMessage"><source>Quorin stops recording what you copy. You can also erase what's stored, except for pinned entries.</source><translation>Quorin stops recording what you copy. You can also erase what's stored, except for pinned entries.</translation></message>
+<message id="clipboardSettings.disableMessage"><source>Quorin will stop recording what you copy. You can also erase what's stored, except for pinned entries.</source><translation>Quorin will stop recording what you copy. You can also erase what's stored, except for pinned entries.</translation></message>
 <message id="clipboardSettings.disableOnly"><source>Turn Off</source><translation>Turn Off</translation></message>
 <message id="clipboardSettings.disableTitle"><source>Turn Off the Clipboard History?</source><translation>Turn Off the Clipboard History?</translation></message>
 <message id="clipboardSettings.excludedApps"><source>Excluded Apps</source><translation>Excluded Apps</translation></message>
@@ -63,7 +63,7 @@
 <message id="llmHost.revokeAlertBody"><source>This device won't be able to use your models unless you pair it again.</source><translation>This device won't be able to use your models unless you pair it again.</translation></message>
 <message id="llmHost.revokeAlertTitle"><source>Revoke “%1”?</source><translation>Revoke “%1”?</translation></message>
 <message id="llmHost.revokeAll"><source>Revoke All</source><translation>Revoke All</translation></message>
-<message id="llmHost.revokeAllAlertBody"><source>No device will be able to use your models unless you pair it again. Your editor's extension has to register again, too.</source><translation>No device will be able to use your models unless you pair it again. Your editor's extension has to register again, too.</translation></message>
+<message id="llmHost.revokeAllAlertBody"><source>No device will be able to use your models unless you pair it again. Your editor's extension will have to register again, too.</source><translation>No device will be able to use your models unless you pair it again. Your editor's extension will have to register again, too.</translation></message>
 <message id="llmHost.revokeAllAlertTitle"><source>Revoke All Devices?</source><translation>Revoke All Devices?</translation></message>
 <message id="llmHost.revokeAllConfirm"><source>Revoke All</source><translation>Revoke All</translation></message>
 <message id="llmHost.serverError"><source>The server isn't running</source><translation>The server isn't running</translation></message>
@@ -171,7 +171,7 @@
 <message id="settings.provider.connectionHeader"><source>Connection</source><translation>Connection</translation></message>
 <message id="settings.provider.apiKeyWorks"><source>%1 accepts this key.</source><translation>%1 accepts this key.</translation></message>
 <message id="settings.provider.forbidden"><source>Your organization doesn't allow %1. Choose another provider.</source><translation>Your organization doesn't allow %1. Choose another provider.</translation></message>
-<message id="settings.provider.getAKey"><source>To get a key, create an account on the %1 website. Then paste the key here.</source><translation>To get a key, create an account on the %1 website. Then paste the key here.</translation></message>
+<message id="settings.provider.getAKey"><source>To get a key, create an account on the %1 website. Then click “Set…” and paste the key.</source><translation>To get a key, create an account on the %1 website. Then click “Set…” and paste the key.</translation></message>
 <message id="settings.provider.header"><source>Provider</source><translation>Provider</translation></message>
 <message id="settings.provider.howToDictate"><source>To dictate, click where you want the text, hold %1, speak, and let go.</source><translation>To dictate, click where you want the text, hold %1, speak, and let go.</translation></message>
 <message id="settings.provider.keyringLocked"><source>Keyring locked</source><translation>Keyring locked</translation></message>
@@ -184,7 +184,7 @@
 <message id="settings.provider.noOnDeviceModel"><source>This computer doesn't have Apple Intelligence.</source><translation>This computer doesn't have Apple Intelligence.</translation></message>
 <message id="settings.provider.noRemoteJudge"><source>A remote computer can't be the judge. Choose another provider here, or answers won't be judged.</source><translation>A remote computer can't be the judge. Choose another provider here, or answers won't be judged.</translation></message>
 <message id="settings.provider.setApiKey"><source>Set…</source><translation>Set…</translation></message>
-<message id="settings.provider.standIn"><source>Until this provider is available, %1 answers instead.</source><translation>Until this provider is available, %1 answers instead.</translation></message>
+<message id="settings.provider.standIn"><source>%1 will answer until this provider is available.</source><translation>%1 will answer until this provider is available.</translation></message>
 <message id="settings.provider.wayCloud"><source>With an API key</source><translation>With an API key</translation></message>
 <message id="settings.provider.wayCloudSteps"><source>Choose any other provider above and paste your key.</source><translation>Choose any other provider above and paste your key.</translation></message>
 <message id="settings.provider.wayLocal"><source>Free, on this computer</source><translation>Free, on this computer</translation></message>

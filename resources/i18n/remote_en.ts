@@ -77,7 +77,7 @@
 <message id="remote.unpair.failed"><source>The Remote Computer Is Still Paired</source><translation>The Remote Computer Is Still Paired</translation></message>
 <message id="remote.unpair.message"><source>This computer will lose access to the remote model. You can re-pair anytime.</source><translation>This computer will lose access to the remote model. You can re-pair anytime.</translation></message>
 <message id="remote.unpair.nobody"><source>Until you choose another AI provider, you won't get any answers.</source><translation>Until you choose another AI provider, you won't get any answers.</translation></message>
-<message id="remote.unpair.standIn"><source>Until you choose another AI provider, %1 answers instead.</source><translation>Until you choose another AI provider, %1 answers instead.</translation></message>
+<message id="remote.unpair.standIn"><source>%1 will answer until you choose another AI provider.</source><translation>%1 will answer until you choose another AI provider.</translation></message>
 <message id="remote.unpair.title"><source>Unpair This Remote Computer?</source><translation>Unpair This Remote Computer?</translation></message>
 </context>
 </TS>

@@ -117,7 +117,7 @@
 <message id="codeGen.scriptName"><source>Script name</source><translation>Script name</translation></message>
 <message id="codeGen.scriptNamePlaceholder"><source>e.g., backup_files</source><translation>e.g., backup_files</translation></message>
 <message id="codeGen.scriptOutputPlaceholder"><source>e.g., ~/scripts</source><translation>e.g., ~/scripts</translation></message>
-<message id="codeGen.scriptOutputSubtitle"><source>The script and its README go here. Existing files with the same names are kept, with a number added.</source><translation>The script and its README go here. Existing files with the same names are kept, with a number added.</translation></message>
+<message id="codeGen.scriptOutputSubtitle"><source>The script and its README go here. Existing files with the same names are renamed, not replaced.</source><translation>The script and its README go here. Existing files with the same names are renamed, not replaced.</translation></message>
 <message id="codeGen.scriptSubtitle"><source>Say what you need, in your own words.</source><translation>Say what you need, in your own words.</translation></message>
 <message id="codeGen.scriptTitle"><source>Describe Your Script</source><translation>Describe Your Script</translation></message>
 <message id="codeGen.scriptWhatToDo"><source>What should it do?</source><translation>What should it do?</translation></message>
@@ -140,7 +140,7 @@
 <message id="codeGen.step2Title"><source>Name Similar Products</source><translation>Name Similar Products</translation></message>
 <message id="codeGen.step3Subtitle"><source>Choose the type of application and the tools to build it with.</source><translation>Choose the type of application and the tools to build it with.</translation></message>
 <message id="codeGen.step3Title"><source>Choose a Stack</source><translation>Choose a Stack</translation></message>
-<message id="codeGen.step4Subtitle"><source>The project goes here. Existing files with the same names are kept, with a number added.</source><translation>The project goes here. Existing files with the same names are kept, with a number added.</translation></message>
+<message id="codeGen.step4Subtitle"><source>The project goes here. Existing files with the same names are renamed, not replaced.</source><translation>The project goes here. Existing files with the same names are renamed, not replaced.</translation></message>
 <message id="codeGen.stepCounter"><source>Step %1 of %2</source><translation>Step %1 of %2</translation></message>
 <message id="codeGen.summaryAppTitle"><source>Your Application Is Ready</source><translation>Your Application Is Ready</translation></message>
 <message id="codeGen.summaryBuildFailed"><source>Build validation failed. The generated code may require manual fixes before it will compile.</source><translation>Build validation failed. The generated code may require manual fixes before it will compile.</translation></message>
@@ -153,7 +153,7 @@
 <message id="codeGen.summaryTitle"><source>Your Script Is Ready</source><translation>Your Script Is Ready</translation></message>
 <message id="codeGen.summaryTotalSize"><source>Total size</source><translation>Total size</translation></message>
 <message id="codeGen.summaryVanished"><source>No longer in the folder: %1</source><translation>No longer in the folder: %1</translation></message>
-<message id="codeGen.swaggerInclude"><source>Include Swagger documentation of the API</source><translation>Include Swagger documentation of the API</translation></message>
+<message id="codeGen.swaggerInclude"><source>Include Swagger documentation for the API</source><translation>Include Swagger documentation for the API</translation></message>
 <message id="codeGen.targetOS"><source>Systems it has to run on</source><translation>Systems it has to run on</translation></message>
 <message id="codeGen.template"><source>Template</source><translation>Template</translation></message>
 <message id="codeGen.templateAdminCrud"><source>Lists and forms for everything the application stores.</source><translation>Lists and forms for everything the application stores.</translation></message>
@@ -186,7 +186,7 @@
 <message id="security.email"><source>Administrator's email</source><translation>Administrator's email</translation></message>
 <message id="security.emailPlaceholder"><source>admin@example.com</source><translation>admin@example.com</translation></message>
 <message id="security.emailRequired"><source>Enter the administrator's email address.</source><translation>Enter the administrator's email address.</translation></message>
-<message id="security.enableAuth"><source>Require a login, starting with an administrator</source><translation>Require a login, starting with an administrator</translation></message>
+<message id="security.enableAuth"><source>Require a login and create an administrator</source><translation>Require a login and create an administrator</translation></message>
 <message id="security.enterPassword"><source>Enter a password</source><translation>Enter a password</translation></message>
 <message id="security.password"><source>Password</source><translation>Password</translation></message>
 <message id="security.passwordMismatch"><source>The passwords don't match.</source><translation>The passwords don't match.</translation></message>

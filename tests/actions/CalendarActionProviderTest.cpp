@@ -73,7 +73,7 @@ TEST_F(CalendarActionProviderTest, ListsEventDetails)
         EXPECT_THAT(run(ActionType::read, {{u"startDate"_s, day}}), HasSubstr("can't use Thunderbird's own calendar"));
 
     writeFile(folder.filePath(u"Cut.ics"_s), "BEGIN:VCALENDAR\nBEGIN:VEV");
-    EXPECT_THAT(run(ActionType::read, {}), HasSubstr("can't be read (1): Cut.ics"));
+    EXPECT_THAT(run(ActionType::read, {}), HasSubstr("Unreadable calendar files (1): Cut.ics"));
 }
 
 TEST_F(CalendarActionProviderTest, FiltersEventsByDaysAndCalendar)
@@ -420,7 +420,7 @@ TEST_F(CalendarActionProviderTest, ExplainsInvalidRequests)
         {ActionType::send, {{u"title"_s, u"A"_s}}, "Missing or invalid start date"},
         {ActionType::send,
          {{u"title"_s, u"A"_s}, {u"startDate"_s, noon}, {u"reminder"_s, u"one hour"_s}},
-         "This isn't one: one hour"},
+         "Quorin can't read this reminder: one hour"},
         {ActionType::send, {{u"title"_s, u"A"_s}, {u"startDate"_s, u"soon"_s}}, "can't read this time: soon"},
         {ActionType::read, {{u"endDate"_s, u"2025-01-32"_s}}, "2025-01-32"},
         {ActionType::send,

@@ -162,13 +162,14 @@ TEST_F(WholeRunTest, ReportsTheNewNamesOfReplacedFiles)
     };
     const QString path = folder.filePath(u"hello/hello.sh"_s);
     writeFile(path, "somebody else's");
-    EXPECT_THAT(lastWords(good), HasSubstr("hello.sh is new. The file that was there before is now hello 2.sh."));
+    EXPECT_THAT(lastWords(good),
+                HasSubstr("hello.sh is new. The file that was there before is now called hello 2.sh."));
     writeFile(path, "edited");
     EXPECT_THAT(lastWords(good + u" # new"_s),
-                HasSubstr("hello.sh has a new version without your changes. Your version is now hello 3.sh."));
+                HasSubstr("hello.sh has a new version without your changes. Your version is now called hello 3.sh."));
     writeFile(path, "edited");
     EXPECT_THAT(lastWords(good, "Also sing"),
-                HasSubstr("hello.sh is new. The file that was there before is now hello 4.sh."))
+                HasSubstr("hello.sh is new. The file that was there before is now called hello 4.sh."))
         << "the model has changed the edited version";
 }
 

@@ -66,7 +66,7 @@ TEST_F(SettingsPagesTest, ShowsTheFallbackProvider)
     const std::unique_ptr<QWidget> page(newAIProviderPage());
     const auto isNoteShown = [&] {
         return std::ranges::any_of(page->findChildren<QLabel*>(), [](const QLabel* label) {
-            return !label->isHidden() && label->text().contains(u"Groq answers instead"_s);
+            return !label->isHidden() && label->text().contains(u"Groq will answer until"_s);
         });
     };
     EXPECT_TRUE(waitUntil(isNoteShown));

@@ -200,7 +200,7 @@ TEST_F(ApplicationPagesTest, CreatesFullStackAppsWithAWorkingLogin)
     choose(u"Vue.js"_s);
     click(u"Next"_s);
     choose(u"PostgreSQL"_s);
-    click(u"Require a login, starting with an administrator"_s);
+    click(u"Require a login and create an administrator"_s);
     field(u"admin@example.com"_s)->setText(u"ada@example.com"_s);
     field(u"Enter a password"_s)->setText(password);
     field(u"Enter it again"_s)->setText(password);
@@ -281,7 +281,7 @@ TEST_F(ApplicationPagesTest, ReportsMissingAdministratorDetails)
     enter();
     choose(u"Backend"_s);
     click(u"Next"_s);
-    click(u"Require a login, starting with an administrator"_s);
+    click(u"Require a login and create an administrator"_s);
     field(u"admin"_s)->clear();
     const auto complaint = [this] {
         click(u"Next"_s);
@@ -302,7 +302,7 @@ TEST_F(ApplicationPagesTest, ReportsMissingAdministratorDetails)
     click(u"Back"_s);
     click(u"Next"_s);
     EXPECT_THAT(complaint(), HasSubstr("passwords don't match"));
-    click(u"Require a login, starting with an administrator"_s);
+    click(u"Require a login and create an administrator"_s);
     EXPECT_EQ(complaint(), "");
 }
 

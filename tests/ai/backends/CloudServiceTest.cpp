@@ -323,16 +323,17 @@ TEST(CloudServiceTest, RejectsAnswersWithoutUsableText)
         QByteArray body;
         const char* text;
     } cases[] = {
-        {anthropic, R"({"content": [], "stop_reason": "refusal"})", "rules"},
-        {anthropic, R"({"content": [{"type": "text", "text": "First, mix"}], "stop_reason": "refusal"})", "rules"},
+        {anthropic, R"({"content": [], "stop_reason": "refusal"})", "content policy"},
+        {anthropic, R"({"content": [{"type": "text", "text": "First, mix"}], "stop_reason": "refusal"})",
+         "content policy"},
         {anthropic, R"({"content": [{"type": "thinking", "thinking": "Hm"}], "stop_reason": "max_tokens"})", "limit"},
-        {gemini, R"({"promptFeedback": {"blockReason": "SAFETY"}})", "rules"},
-        {gemini, R"({"candidates": [{"finishReason": "RECITATION"}]})", "rules"},
+        {gemini, R"({"promptFeedback": {"blockReason": "SAFETY"}})", "content policy"},
+        {gemini, R"({"candidates": [{"finishReason": "RECITATION"}]})", "content policy"},
         {gemini, R"({"candidates": [{"finishReason": "MAX_TOKENS", "content": {"role": "model"}}]})", "limit"},
         {openAI, R"({"choices": [{"finish_reason": "stop", "message": {"content": null, "refusal": "Sorry"}}]})",
-         "rules"},
+         "content policy"},
         {openAI, R"({"choices": [{"finish_reason": "content_filter", "message": {"content": "First, mix"}}]})",
-         "rules"},
+         "content policy"},
         {openAI, R"({"choices": [{"finish_reason": "length", "message": {"content": ""}}]})", "limit"},
         {groq, R"({"choices": [{"finish_reason": "stop", "message": {"content": "\n"}}]})", "empty"},
     };
