@@ -207,6 +207,18 @@ bool ChatActions::wasDone(const ActionRequest& action, const ChatConversation& c
     });
 }
 
+bool ChatActions::mayDuplicateEvent(const ActionRequest& action, const ChatConversation& conversation,
+                                    const ChatMessage& question)
+{
+    const auto titleOf = [](const ActionRequest& request) { return request.parameters.value(u"title"_s); };
+    return action.provider == ActionProviderType::calendar && action.actionType == ActionType::send &&
+           !titleOf(action).isEmpty() && std::ranges::any_of(conversation.actions, [&](const ProposedAction& earlier) {
+               const ActionRequest& other = earlier.request;
+               return earlier.hasChanged && other.createdAt < question.timestamp && other.provider == action.provider &&
+                      other.actionType == action.actionType && titleOf(other) == titleOf(action);
+           });
+}
+
 QString ChatActions::knownText(const ChatConversation& conversation)
 {
     QStringList texts{conversation.emailResults};

@@ -56,6 +56,10 @@ bool mayHaveGuessedNumber(const ActionRequest& action, const ChatConversation& c
 /// as when the user says thank you.
 bool wasDone(const ActionRequest& action, const ChatConversation& conversation);
 
+/// Whether the action adds an event that an earlier question has already led to, perhaps at another time. "Make it
+/// four" should move the event, but small models add another one.
+bool mayDuplicateEvent(const ActionRequest& action, const ChatConversation& conversation, const ChatMessage& question);
+
 /// What the user has typed, and the results of email actions. An email address that isn't in this text may have been
 /// invented by the model.
 QString knownText(const ChatConversation& conversation);

@@ -36,7 +36,8 @@ Task<> PendingActions::proposeAll(Batch batch)
         action.followsUntrustedText = followsUntrustedText;
         action.mayBeGuess |= ChatActions::mayHaveGuessedNumber(action, *conversation, asked);
         action.isRepeated = isRepeated;
-        if (ChatActions::wasDone(action, *conversation)) {
+        if (ChatActions::wasDone(action, *conversation) ||
+            ChatActions::mayDuplicateEvent(action, *conversation, asked)) {
             action.isRepeated = true;
             action.reasoning = qtTrId("chat.alreadyDone");
         }

@@ -621,6 +621,11 @@ TEST_F(ChatActionsTest, AsksBeforeRepeatingAChange)
     EXPECT_TRUE(waitUntil(shownAlert));
     press(u"Reject"_s);
     shownWhen(6);
+    answerWith(QString(createBlock).replace(u"T10"_s, u"T11"_s));
+    chat.handleFollowUp(u"Make it eleven"_s);
+    EXPECT_TRUE(waitUntil(shownAlert)) << "this would be a second call";
+    press(u"Reject"_s);
+    shownWhen(9);
 
     const auto model = answerWith({});
     model->answer = [&] {
@@ -628,7 +633,7 @@ TEST_F(ChatActionsTest, AsksBeforeRepeatingAChange)
         return AIReply{.text = replies.value(model->prompts.size() - 1)};
     };
     chat.handleFollowUp(u"Thanks!"_s);
-    EXPECT_EQ(shownWhen(9).last(), qtTrId("chat.onlyAnswered")) << "the model has only repeated an action";
+    EXPECT_EQ(shownWhen(12).last(), qtTrId("chat.onlyAnswered")) << "the model has only repeated an action";
     EXPECT_FALSE(shownAlert());
     ActionPolicyStore::shared().remove(policy);
 }
