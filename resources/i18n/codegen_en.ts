@@ -50,7 +50,7 @@
 <message id="codeGen.newApiNames"><source>In the API, fields with a new type have a new name: %1. Devices and programs can still use the old names.</source><translation>In the API, fields with a new type have a new name: %1. Devices and programs can still use the old names.</translation></message>
 <message id="codeGen.nothingChanged"><source>Your last request didn't change anything that the app stores.</source><translation>Your last request didn't change anything that the app stores.</translation></message>
 <message id="codeGen.notShown"><source>No longer shown: %1. Their records are still stored. To get them back, ask for them by name.</source><translation>No longer shown: %1. Their records are still stored. To get them back, ask for them by name.</translation></message>
-<message id="codeGen.notShownOnPhones"><source>No longer shown: %1. A copy of what people entered in them stays on the device.</source><translation>No longer shown: %1. A copy of what people entered in them stays on the device.</translation></message>
+<message id="codeGen.notShownOnPhones"><source>No longer shown: %1. A copy of earlier entries stays on the device.</source><translation>No longer shown: %1. A copy of earlier entries stays on the device.</translation></message>
 <message id="codeGen.parsingModel"><source>Parsing data model...</source><translation>Parsing data model...</translation></message>
 <message id="codeGen.planningApi"><source>Planning API architecture...</source><translation>Planning API architecture...</translation></message>
 <message id="codeGen.planningPhase"><source>Planning</source><translation>Planning</translation></message>
@@ -75,8 +75,8 @@
 <message id="codeGen.spring.tooLarge"><source>it's larger than 50 MB</source><translation>it's larger than 50 MB</translation></message>
 <message id="codeGen.summaryNotGenerated"><source>Couldn't be generated: %1</source><translation>Couldn't be generated: %1</translation></message>
 <message id="codeGen.validatingProject"><source>Checking Project</source><translation>Checking Project</translation></message>
-<message id="codeGen.startBackendAgain"><source>If the backend is running, restart it. Until you do, you're using the old version.</source><translation>If the backend is running, restart it. Until you do, you're using the old version.</translation></message>
-<message id="codeGen.startBackendForWebsite"><source>If the backend is running, restart it now. Until you do, the website doesn't save new fields.</source><translation>If the backend is running, restart it now. Until you do, the website doesn't save new fields.</translation></message>
+<message id="codeGen.startBackendAgain"><source>If the backend is running, restart it. Until you do, you'll be using the old version.</source><translation>If the backend is running, restart it. Until you do, you'll be using the old version.</translation></message>
+<message id="codeGen.startBackendForWebsite"><source>If the backend is running, restart it now. Until you do, the website won't save new fields.</source><translation>If the backend is running, restart it now. Until you do, the website won't save new fields.</translation></message>
 <message id="codeGen.startBackendWithSettings"><source>If you changed a setting in the job, restart the backend.</source><translation>If you changed a setting in the job, restart the backend.</translation></message>
 <message id="codeGen.verifyingService"><source>Verifying AI service...</source><translation>Verifying AI service...</translation></message>
 <message id="codeGen.waitingForApproval"><source>Waiting for your approval...</source><translation>Waiting for your approval...</translation></message>

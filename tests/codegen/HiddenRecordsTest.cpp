@@ -30,11 +30,11 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
         u"that don't fit are still stored but no longer shown. The API still uses the old names: film (movie) and "
         u"title (original title). That way, devices and programs keep working. In the API, fields with a new type "
         u"have a new name: seen choice (before: seen). Devices and programs can still use the old names."_s);
-    EXPECT_TRUE(HiddenRecords::restartNotice(design).endsWith(u"you're using the old version."_s));
+    EXPECT_TRUE(HiddenRecords::restartNotice(design).endsWith(u"you'll be using the old version."_s));
 
     request.appType = AppType::fullStack;
     EXPECT_TRUE(HiddenRecords::restartNotice({.request = request, .entities = design.entities})
-                    .endsWith(u"restart it now. Until you do, the website doesn't save new fields."_s));
+                    .endsWith(u"restart it now. Until you do, the website won't save new fields."_s));
     request.appType = AppType::backendOnly;
 
     design.entities = request.earlierEntities;
