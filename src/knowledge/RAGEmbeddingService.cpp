@@ -59,6 +59,20 @@ Task<QStringList> installedModels(std::stop_token stop, std::chrono::millisecond
     co_return models;
 }
 
+/// Returns false within two seconds if Ollama is on a computer that has vanished from the network. A request for a
+/// vector would wait much longer, because Ollama may have to load the model first. It lists its models even while it's
+/// busy.
+Task<bool> isReachable(std::stop_token stop)
+{
+    try {
+        co_await installedModels(stop, 2s);
+        co_return true;
+    } catch (const AIServiceError& error) {
+        logLine(u"RAGEmbeddingService: Ollama can't be reached: %1"_s.arg(name(error.kind)));
+        co_return false;
+    }
+}
+
 /// Finds the first model that can create vectors and isn't one of those that Quorin knows.
 Task<std::optional<QString>> unknownModelAmong(QStringList installed, std::stop_token stop)
 {
@@ -191,10 +205,10 @@ Task<std::optional<EmbeddedQuery>> RAGEmbeddingService::embedQuery(QString text,
 
     Answer answer{.hasResponded = false};
     const std::optional<QString> model = modelForQuery(inUse);
-    if (model)
-        answer = co_await embedWithOllama(std::move(text), *model, stop);
-    else
+    if (!model)
         logLine(u"RAGEmbeddingService: The index's embedding model is not available"_s);
+    else if (co_await isReachable(stop))
+        answer = co_await embedWithOllama(std::move(text), *model, stop);
 
     if (!answer.embedding && !stop.stop_requested()) {
         m_installedModels.clear();

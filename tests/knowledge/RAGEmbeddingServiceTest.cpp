@@ -106,6 +106,18 @@ TEST_F(RAGEmbeddingServiceTest, PausesAfterOutagesButNotRefusals)
     EXPECT_FALSE(embeds(service));
 }
 
+TEST_F(RAGEmbeddingServiceTest, GivesUpSoonIfOllamasComputerHasVanished)
+{
+    RAGEmbeddingService service;
+    EXPECT_TRUE(embeds(service));
+    HttpServer vanished;
+    vanished.on("/api/tags");
+    vanished.on("/api/embeddings");
+    Settings::shared().ollamaBaseURL.set(vanished.url());
+    EXPECT_FALSE(embeds(service));
+    EXPECT_EQ(vanished.requests().size(), 1U); // the request for a vector would wait for half a minute
+}
+
 TEST_F(RAGEmbeddingServiceTest, RetriesWhenOllamaIsBusy)
 {
     HttpServer busy;
