@@ -13,12 +13,14 @@
 <message id="remote.error.interrupted"><source>The connection to the remote Quorin computer was lost before its answer was complete.</source><translation>The connection to the remote Quorin computer was lost before its answer was complete.</translation></message>
 <message id="remote.error.invalidResponse"><source>The remote Quorin computer returned an unexpected response.</source><translation>The remote Quorin computer returned an unexpected response.</translation></message>
 <message id="remote.error.modelNotSelected"><source>Pick a model in Settings before chatting.</source><translation>Pick a model in Settings before chatting.</translation></message>
+<message id="remote.error.noAnswer"><source>The remote computer at %1 took too long to answer. Try again, or choose a smaller model.</source><translation>The remote computer at %1 took too long to answer. Try again, or choose a smaller model.</translation></message>
 <message id="remote.error.notPaired"><source>No remote Quorin computer is paired.</source><translation>No remote Quorin computer is paired.</translation></message>
 <message id="remote.error.ollamaUnreachable"><source>Remote Ollama unreachable.</source><translation>Remote Ollama unreachable.</translation></message>
 <message id="remote.error.provider"><source>The remote Quorin computer returned %1: %2</source><translation>The remote Quorin computer returned %1: %2</translation></message>
 <message id="remote.error.rateLimited"><source>Rate limit exceeded. Try again shortly.</source><translation>Rate limit exceeded. Try again shortly.</translation></message>
 <message id="remote.error.requestFailed"><source>Request failed</source><translation>Request failed</translation></message>
 <message id="remote.error.unauthorized"><source>This computer is no longer paired with the remote Quorin computer. Re-pair from Settings.</source><translation>This computer is no longer paired with the remote Quorin computer. Re-pair from Settings.</translation></message>
+<message id="remote.error.unreachable"><source>Quorin can't reach the remote computer at %1. Check your network, and whether Quorin is running there.</source><translation>Quorin can't reach the remote computer at %1. Check your network, and whether Quorin is running there.</translation></message>
 <message id="remote.form.badPort"><source>Port must be a number between 1 and 65535.</source><translation>Port must be a number between 1 and 65535.</translation></message>
 <message id="remote.form.explanation"><source>If you can't scan the QR, copy these from the remote computer's pairing sheet ("Show details" beneath the QR).</source><translation>If you can't scan the QR, copy these from the remote computer's pairing sheet ("Show details" beneath the QR).</translation></message>
 <message id="remote.form.host"><source>Host or IP</source><translation>Host or IP</translation></message>

@@ -87,10 +87,18 @@ AIServiceError RemoteQuorinError::fromStatus(const HttpResponse& response)
     }
 }
 
-AIServiceError RemoteQuorinError::fromTransport(const HttpError& error)
+AIServiceError RemoteQuorinError::fromTransport(const HttpError& error, const PairedHost& host)
 {
-    if (error.kind == HttpError::Kind::cancelled)
+    switch (error.kind) {
+    case HttpError::Kind::cancelled:
         return {Kind::cancelled, error.message()};
-    // Trying again doesn't help if the certificate is wrong.
-    return {error.kind == HttpError::Kind::certificate ? Kind::refused : Kind::connection, error.message()};
+    case HttpError::Kind::certificate: // trying again doesn't help
+        return {Kind::refused, error.message()};
+    case HttpError::Kind::connection:
+        return {Kind::connection, qtTrId("remote.error.unreachable").arg(host.hostName)};
+    case HttpError::Kind::timedOut:
+        return {Kind::connection, qtTrId("remote.error.noAnswer").arg(host.hostName)};
+    default:
+        return {Kind::connection, error.message()};
+    }
 }

@@ -2,6 +2,7 @@
 
 #include "ai/AIServiceError.h"
 #include "base/http/Http.h"
+#include "remote/PairedHost.h"
 
 /// Errors for requests to the other computer.
 namespace RemoteQuorinError {
@@ -18,7 +19,7 @@ AIServiceError providerError(int statusCode, const QString& message);
 
 /// Returns the error for a response with any status except 200.
 AIServiceError fromStatus(const HttpResponse& response);
-AIServiceError fromTransport(const HttpError& error);
+AIServiceError fromTransport(const HttpError& error, const PairedHost& host);
 /// Throws if the status is 401 because the computers' clocks differ, which pairing again wouldn't fix.
 void throwIfClocksDiffer(const HttpResponse& response);
 

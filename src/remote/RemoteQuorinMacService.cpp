@@ -28,11 +28,11 @@ Task<HttpResponse> sendSigned(PairedHost host, HttpRequest request, std::stop_to
         throw RemoteQuorinError::unauthorized();
     request.headers.append({"Authorization", "Bearer " + token});
     try {
-        HttpResponse response = co_await PinnedHost::fetch(std::move(host), std::move(request), std::move(stop));
+        HttpResponse response = co_await PinnedHost::fetch(host, std::move(request), std::move(stop));
         RemoteQuorinError::throwIfClocksDiffer(response);
         co_return response;
     } catch (const HttpError& error) {
-        throw RemoteQuorinError::fromTransport(error);
+        throw RemoteQuorinError::fromTransport(error, host);
     }
 }
 

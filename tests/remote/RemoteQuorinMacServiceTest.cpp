@@ -95,6 +95,16 @@ TEST_F(RemoteQuorinMacServiceTest, ExplainsEachError)
     EXPECT_THAT(failureOf([&] { ask(); }), HasSubstr("Pick a model"));
 }
 
+TEST_F(RemoteQuorinMacServiceTest, NamesAComputerThatCantBeReached)
+{
+    auto sleeping = std::make_unique<HttpServer>(HttpServer::Encryption::selfSigned);
+    sleeping->answer("/pair", R"({"ok": true})");
+    pair(codeOf(*sleeping));
+    await(store.updateModel(u"phi3"_s));
+    sleeping.reset();
+    EXPECT_THAT(failureOf([&] { ask(); }), HasSubstr("can't reach the remote computer at 127.0.0.1"));
+}
+
 TEST_F(RemoteQuorinMacServiceTest, SendsNothingToPreviouslyPairedComputers)
 {
     RemoteQuorinMacService former(*store.current());
