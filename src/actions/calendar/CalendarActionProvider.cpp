@@ -265,7 +265,7 @@ Task<ActionResult> CalendarActionProvider::readEvents(ActionRequest request)
     result.lists.events = listing.events;
     result.gist =
         u"The user has read a list of %1 events, but you can't see their titles. They refer to an event by its "
-        "number, which is its `eventId`, or by its time. If they mention only the title, ask for the number. "_s.arg(
+        "number, which is its `eventId`, or by its time. If they mention only the title, leave out the eventId. "_s.arg(
             listing.events.size()) +
         EventText::times(listing.events);
     co_return result;
