@@ -354,10 +354,13 @@ TEST_F(CalendarActionProviderTest, FindsTheOnlyMatchingEvent)
     create(u"Choir"_s, inDays(8));
     create(u"Dentist Dr. Weber"_s, inDays(2));
     create(u"Flight to New York"_s, inDays(60));
+    create(u"Joanna's birthday"_s, inDays(3));
+    create(u"Call with Ann Lee"_s, inDays(4));
     const std::tuple<ActionType, QString, int, QDateTime> cases[] = {
         {ActionType::modify, u"dentist"_s, 9, inDays(2)}, // the date is the new one
         {ActionType::remove, u"Choir"_s, 8, inDays(8)},
         {ActionType::modify, u"flight"_s, 1, inDays(60)},
+        {ActionType::modify, u"Ann"_s, 9, inDays(4)},
     };
     for (const auto& [action, title, day, start] : cases) {
         const ActionRequest request{

@@ -6,8 +6,10 @@
 #include "actions/calendar/EventText.h"
 #include "actions/OpenQuestion.h"
 #include "base/text/Text.h"
+#include "base/text/Words.h"
 #include "ui/windows/Alert.h"
 
+#include <functional>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -208,13 +210,14 @@ Task<CalendarEvent> CalendarActionProvider::findEvent(QString eventId, ActionReq
 
 Task<std::optional<CalendarEvent>> CalendarActionProvider::onlyEventFor(ActionRequest request)
 {
-    if (request.parameters.value(u"title"_s).simplified().isEmpty())
+    const QStringList words = wordsIn(request.parameters.value(u"title"_s));
+    if (words.isEmpty())
         co_return std::nullopt;
     const std::optional<QDateTime> date = parseDate(request.parameters.value(u"startDate"_s));
-    const bool isOnOtherDay = date && request.actionType == ActionType::remove; // for a change, the date is the new one
     const auto mayBeMeant = [&](const CalendarEvent& event) {
-        return mayReferTo(request, event) &&
-               !(isOnOtherDay && event.start.toLocalTime().date() != date->toLocalTime().date());
+        const bool isOnThatDay = date && event.start.toLocalTime().date() == date->toLocalTime().date();
+        return countShared(words, wordsIn(event.title)) == words.size() &&
+               (!date || isOnThatDay || request.actionType == ActionType::modify); // then the date is the new one
     };
     const EventRequest::Range range = EventRequest::rangeFor(EventRequest::listFor(request).parameters);
     QList<CalendarEvent> events;
