@@ -33,7 +33,7 @@ DictationSpacing::DictationSpacing()
         if (!isTerminal() && (!own || own->winId() == m_target.window) && wasActiveThere())
             m_target = {};
     });
-    // Check now, because only the most recent key's window is known.
+    // Check for typed text whenever the focus changes, because only the most recent key's window is known.
     connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, [this] {
         if (hasTyped())
             m_target = {};

@@ -130,11 +130,11 @@ std::optional<QString> RAGEmbeddingService::modelForQuery(const std::optional<QS
 Task<std::optional<EmbeddingModel>> RAGEmbeddingService::selectBestProvider(std::optional<QString> inUse,
                                                                             std::stop_token stop,
                                                                             std::chrono::milliseconds retryPause,
-                                                                            std::chrono::milliseconds limit)
+                                                                            std::chrono::milliseconds listTimeout)
 {
     QString connectionFailure;
     try {
-        m_installedModels = co_await installedModels(stop, limit);
+        m_installedModels = co_await installedModels(stop, listTimeout);
     } catch (const AIServiceError& error) {
         logLine(u"RAGEmbeddingService: Ollama check failed: %1"_s.arg(::name(error.kind)));
         m_installedModels.clear();

@@ -28,10 +28,10 @@ public:
     explicit RAGEmbeddingService(int pauseFactor = 10) : m_pauseFactor(pauseFactor) {}
 
     /// Chooses a model for vectors: the one in use if it's still installed, otherwise the best installed one. With
-    /// `retryPause`, tries a busy Ollama again, as `embed` does. `limit` is for the list of models.
+    /// `retryPause`, tries a busy Ollama again, as `embed` does. `listTimeout` is the timeout for listing the models.
     Task<std::optional<EmbeddingModel>> selectBestProvider(std::optional<QString> inUse, std::stop_token stop = {},
                                                            std::chrono::milliseconds retryPause = {},
-                                                           std::chrono::milliseconds limit = defaultTimeout);
+                                                           std::chrono::milliseconds listTimeout = defaultTimeout);
 
     /// If the last search for a model found none, searches again.
     Task<> retryIfMissing(std::optional<QString> inUse, std::stop_token stop);

@@ -141,14 +141,14 @@ QString SealedFile::prepare()
     return m_file.path();
 }
 
-bool SealedFile::hasLostRows() const
+bool SealedFile::hasDamagedCopy() const
 {
     return wasSetAside(m_file.path());
 }
 
 void SealedFile::discardDamaged(const QStringList& ids)
 {
-    if (hasLostRows())
+    if (hasDamagedCopy())
         moveToTrash(setAsidePath(m_file.path()));
     if (ids.isEmpty())
         return;

@@ -40,8 +40,8 @@ public:
     void replace(const QList<SealedBox>& boxes, const QList<QByteArray>& data);
     /// Marks rows that the user can do without while they can't be decrypted. The rows stay in the table.
     void ignoreRows(const QStringList& ids);
-    /// Whether rows may be missing, because the file was damaged once, and the damaged file still exists.
-    bool hasLostRows() const;
+    /// Whether a damaged version of the file was set aside and still exists. Rows may be missing then.
+    bool hasDamagedCopy() const;
     /// Moves the damaged file to the trash, and removes the rows with these IDs. A copy of the table with these rows
     /// also goes to the trash.
     void discardDamaged(const QStringList& ids);

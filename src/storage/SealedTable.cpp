@@ -123,7 +123,7 @@ void SealedTable::updateState()
         m_retryTimer.stop();
     else if (!m_retryTimer.isActive())
         m_retryTimer.start();
-    const bool isDamaged = !m_damagedRows.isEmpty() || m_file.hasLostRows();
+    const bool isDamaged = !m_damagedRows.isEmpty() || m_file.hasDamagedCopy();
     const StoreState state = !m_crypto->hasKey()       ? m_crypto->state()
                              : m_hasWriteFailed        ? StoreState::notSaving
                              : m_hasReadFailed         ? StoreState::unreadable

@@ -28,7 +28,7 @@ public:
 
     /// Whether some of the stored rows aren't in memory. They need a different key, are damaged, or were in a file that
     /// was damaged.
-    bool isIncomplete() const { return !m_lockedRows.isEmpty() || !m_damagedRows.isEmpty() || m_file.hasLostRows(); }
+    bool isIncomplete() const { return !m_lockedRows.isEmpty() || !m_damagedRows.isEmpty() || m_file.hasDamagedCopy(); }
     /// Gives up the rows that `state` warns about. Damaged ones go to the trash. Intact ones return when their key is
     /// available again.
     void discardMissing();

@@ -100,7 +100,7 @@ protected:
     HttpServer model;
 };
 
-TEST_F(PasteManagerTest, CleansRepliesAndConfirmsDangerousCommands)
+TEST_F(PasteManagerTest, CleansRepliesAndAsksBeforePastingDangerousCommands)
 {
     using enum ApplicationKind;
     const struct
@@ -881,7 +881,7 @@ TEST_F(PasteManagerTest, WaitsUntilABusyApplicationResponds)
     pasteboard->selected.clear();
 }
 
-TEST_F(PasteManagerTest, KeepsASelectionThatWasReportedTooLate)
+TEST_F(PasteManagerTest, PastesAfterASelectionThatWasReportedTooLate)
 {
     for (const bool isAsked : {true, false}) {
         pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);

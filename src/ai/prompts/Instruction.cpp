@@ -56,7 +56,7 @@ FormalityLevel formality(const FormattingContext& context)
     return isFormal ? FormalityLevel::formal : context.formalityLevel;
 }
 
-/// Empty if the words can stay as they were spoken, because spoken words are casual enough.
+/// The style to ask for, such as "formal and confident". Empty if the words can stay as casual as they were spoken.
 QString style(const FormattingContext& context)
 {
     QStringList style{toneInstructions[int(context.toneStyle)].toString()};

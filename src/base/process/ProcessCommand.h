@@ -15,7 +15,7 @@ struct ProcessCommand
     QString folder = {};                     ///< The working directory. If empty, it's Quorin's own.
     QMap<QString, QString> environment = {}; ///< Added to Quorin's environment.
 
-    /// Runs the text with bash. Anything from outside must be quoted.
+    /// A command that runs the text with bash. Quote anything in it that comes from outside.
     static ProcessCommand shell(const QString& text);
 };
 

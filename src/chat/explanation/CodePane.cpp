@@ -19,7 +19,7 @@ constexpr int lowest = 80;
 constexpr int highest = 150;
 constexpr int padding = Theme::step * 2;
 
-/// Prose is laid out completely, code only where it's visible.
+/// Longer prose is shown like code, which is only laid out where it's visible.
 constexpr qsizetype maxProseLength = 20'000;
 
 QWidget* viewOf(const QString& text, bool isProse, TextSelection& selection)

@@ -29,8 +29,8 @@ QStringList removedIn(const QString& reply)
     return names;
 }
 
-/// Entities and fields that the first answer added, although they were only new words for existing ones: the second
-/// answer has these words as plurals or labels.
+/// Entities and fields that the first answer added by mistake, because they only rename existing ones. The second
+/// answer shows this: it uses their names as plurals or labels of the existing ones.
 QStringList renamedNames(const QList<EntityDefinition>& second, const QList<EntityDefinition>& added)
 {
     const auto isSame = [](const QString& word, const QString& other) {

@@ -83,8 +83,8 @@ QString missingPackage(const QStringList& errors, const QString& path, ScriptLan
 
 bool checkWouldRun(const QString& path, const ScriptTraits& traits)
 {
-    return !traits.runByCheck.isEmpty() &&
-           QString::fromUtf8(readFile(path)).contains(QRegularExpression(traits.runByCheck.toString()));
+    return !traits.codeRunByCheck.isEmpty() &&
+           QString::fromUtf8(readFile(path)).contains(QRegularExpression(traits.codeRunByCheck.toString()));
 }
 } // namespace
 

@@ -81,7 +81,7 @@ constexpr ScriptTraits languages[] = {
                   u"|Can't find string terminator| at .* line ",
      .errorFile = uR"(at\s+(\S+\.pl)\s+line\s+\d+)",
      .successMarker = u"syntax ok",
-     .runByCheck = uR"(\b(BEGIN|UNITCHECK|CHECK)\b(\s|#.*)*+([{(]|:\s*\w+.*\{))"},
+     .codeRunByCheck = uR"(\b(BEGIN|UNITCHECK|CHECK)\b(\s|#.*)*+([{(]|:\s*\w+.*\{))"},
     {.language = ScriptLanguage::powershell,
      .logTag = u"PowerShellFrameworkSupport",
      .extension = u".ps1",

@@ -25,9 +25,9 @@ struct ScriptTraits
     /// Regular expressions for a line that reports an error, and for the file that it names.
     QStringView errorLine;
     QStringView errorFile;
-    bool canPassWithErrors = false; ///< the tool's exit status can be 0 despite errors, so its output counts, too
-    QStringView successMarker = {}; ///< what the tool says, in lowercase, if it has really checked the script
-    QStringView runByCheck = {};    ///< a regular expression for code that the tool would run during the check
+    bool canPassWithErrors = false;  ///< the tool's exit status can be 0 despite errors, so its output counts, too
+    QStringView successMarker = {};  ///< what the tool says, in lowercase, if it has really checked the script
+    QStringView codeRunByCheck = {}; ///< a regular expression for code that the tool would run during the check
 };
 
 const ScriptTraits& traitsOf(ScriptLanguage language);

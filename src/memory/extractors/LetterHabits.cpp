@@ -89,7 +89,7 @@ bool LetterHabits::belongsToSomeoneElse(const QString& fact)
 {
     if (userNames().isEmpty())
         return false;
-    // The user's letters may have more of their name than the settings do.
+    // Any part of the name is enough, because users may sign with a longer name than the one in the settings.
     return fact.startsWith(signaturePrefix) ? !mentionsUser(fact.section(u'\n', 1))
                                             : fact.startsWith(greetingPrefix) && mentionsUser(fact);
 }

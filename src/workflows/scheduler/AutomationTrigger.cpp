@@ -49,7 +49,7 @@ QJsonObject jsonOf(const TimeSchedule& schedule)
     return {{u"time"_s, QJsonObject{{u"_0"_s, payload}}}};
 }
 
-/// Returns the name and the value of the only case in the object.
+/// Returns the only one of these names that the object has, and its value.
 std::pair<QString, JsonReader> caseOf(const JsonReader& read, QStringList names)
 {
     names.removeIf([&](const QString& name) { return !read.has(name); });

@@ -48,7 +48,7 @@ ReminderNotifier::ReminderNotifier(Settings& settings, WallClock now)
 
 /// Earlier versions forgot after two days which reminders they had shown, so older reminders may have been shown
 /// already.
-QDateTime ReminderNotifier::earliestDueTime() const
+QDateTime ReminderNotifier::overdueCutoff() const
 {
     SettingsFile& file = m_settings.file();
     if (!file.contains(keptSinceKey))
@@ -62,7 +62,7 @@ Task<> ReminderNotifier::showDueReminders()
     m_reminderTimer.start(1min); // in case a calendar doesn't answer
     const bool readsOtherCalendars = m_settings.automationEnabled() && m_settings.automationCalendarEnabled();
     const QList<CalendarEvent> events = co_await m_calendar->unshownReminders(
-        earliestDueTime(), m_now().addDays(7), readsOtherCalendars ? std::optional(m_launchTime) : std::nullopt);
+        overdueCutoff(), m_now().addDays(7), readsOtherCalendars ? std::optional(m_launchTime) : std::nullopt);
 
     std::chrono::milliseconds wait = 1h;
     const QStringList previouslyShown = m_settings.file().value<QStringList>(shownKey);

@@ -18,7 +18,8 @@ public:
     Task<> showDueReminders();
 
 private:
-    QDateTime earliestDueTime() const;
+    /// Reminders that were due before this aren't shown anymore.
+    QDateTime overdueCutoff() const;
 
     Settings& m_settings;
     const WallClock m_now;

@@ -567,7 +567,7 @@ TEST(PastingTest, CopiesFromEditorsOnlyWhileTextIsSelected)
     EXPECT_FALSE(copies()) << "an old selection still counts";
 }
 
-TEST(PastingTest, FindsWhatUndoingHasSelectedInKdesEditor)
+TEST(PastingTest, FindsTextThatKateSelectsAfterAnUndo)
 {
     const QTemporaryDir folder;
     QFile library(folder.filePath(u"libKF5TextEditor.so.5"_s));

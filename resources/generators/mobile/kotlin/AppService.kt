@@ -94,7 +94,7 @@ object AppService {
         return fitting
     }
 
-    /** Converts a value to text. Another item is replaced with its name. */
+    /** Converts a value to text. If it's a whole item, returns the item's name. */
     private fun textOf(value: JsonElement): String? = when {
         value is JsonObject ->
             value.entrySet().firstOrNull { (name, part) -> name != "id" && part is JsonPrimitive && part.isString }?.value?.asString

@@ -81,7 +81,7 @@ bool CodeParser::isCodeComplete(const QString& code)
         QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression strings(uR"("(\\.|[^"\\\n])*+"|'(\\.|[^'\\\n])*+')"_s);
     const auto isClosed = [](const QString& text) {
-        // Bash writes `case` with closing parentheses that were never opened.
+        // In Bash, the patterns of a `case` end with a parenthesis that was never opened.
         return text.count(u'{') == text.count(u'}') && text.count(u'(') <= text.count(u')');
     };
     const QString text = code.trimmed();

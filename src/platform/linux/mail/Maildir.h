@@ -13,6 +13,7 @@ public:
 
     QList<MailMessage> list(const MailQuery& query, std::stop_token stop) const;
     bool hasCorrespondent(const QString& address, const QDateTime& since, std::stop_token stop) const;
+    /// Like `Mail::current`.
     static std::optional<MailMessage> current(MailMessage message);
     static bool mark(const MailMessage& message, Mail::Mark mark);
     bool move(const MailMessage& message, const QString& mailbox) const;

@@ -34,7 +34,7 @@ export function fromApiFieldName(fieldName: string): string {
 %% end
       return fieldName.replace(/_([a-z])/g, (_, letter: string) => letter.toUpperCase());
     default:
-      // These names can't be converted back, because they don't show where words begin.
+      // camelCase needs no conversion, and lowercase names don't show where words begin.
       return fieldName;
   }
 }

@@ -39,7 +39,7 @@ class Records:
 
     def update(self, id, values):
         """Changes only the fields that are in `values`."""
-        # One after the other, because nothing locks the record between reading and saving its lists.
+        # Change lists one at a time, because nothing locks the record between reading and saving its lists.
         with list_changes if values.get("$previous") else nullcontext():
             before = self.get(id)
             values = with_current_lists(values, before)

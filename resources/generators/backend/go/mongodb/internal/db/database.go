@@ -71,7 +71,7 @@ func migrateList(owners, list, items, reference string) error {
 	return err
 }
 
-// NextID returns an id that was never used in this collection.
+// NextID returns an id that has never been used in this collection.
 func NextID(collection string) (int64, error) {
 	var counter struct{ Last int64 }
 	err := GetCollection("id.counters").FindOneAndUpdate(context.Background(), bson.M{"_id": collection},
