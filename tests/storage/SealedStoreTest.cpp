@@ -343,10 +343,13 @@ TEST_F(SealedStoreTest, AddsRecoveredRecordsToLongLists)
         store->saveSoon(note(u"text"_s.repeated(200)));
     store->flush();
     restart();
-    ASSERT_TRUE(await(happened(&*store, &SealedTable::stateChanged, patience)));
-    ASSERT_FALSE(store->isLoaded());
-    secrets.otherKeyrings.insert(u"NotesKey"_s, former); // its keyring is unlocked while the list is being read
-    secrets.unlock();
+    const auto unlock = [&] {
+        EXPECT_FALSE(store->isLoaded());
+        secrets.otherKeyrings.insert(u"NotesKey"_s, former); // its keyring is unlocked while the list is being read
+        secrets.unlock();
+    };
+    QObject::connect(&*store, &SealedTable::stateChanged, &secrets, unlock,
+                     Qt::ConnectionType(Qt::QueuedConnection | Qt::SingleShotConnection));
     EXPECT_TRUE(waitUntil([&] { return store->records().size() == 1001; }));
 }
 
