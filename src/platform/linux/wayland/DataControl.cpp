@@ -19,7 +19,7 @@ enum DeviceEvent : quint16 { dataOffer, selection, finished, primarySelection };
 enum OfferRequest : quint16 { receive, destroy };
 
 /// When a program has dropped its selection, Plasma's clipboard manager offers the last copy as the selection, with
-/// this label.
+/// this label. It does the same with an empty clipboard.
 const QString filledInFormat = u"application/x-kde-onlyReplaceEmpty"_s;
 /// Plasma's clipboard manager gives this label to text that it copies because it was selected.
 const QString selectionSyncFormat = u"application/x-kde-syncselection"_s;
@@ -87,10 +87,12 @@ void DataControl::handle(quint32 object, quint16 event, const QByteArray& argume
     } else if (object == m_device && event == selection) {
         forget(std::exchange(m_copyOffer, offer));
         m_lastCopyTime = std::chrono::steady_clock::now();
-        if (offer && m_isListed)
-            Q_EMIT copied();
+        if (offer && m_isListed) {
+            const bool wasUnused = std::exchange(m_isUnused, m_isUnused && isFilledIn(offer));
+            Q_EMIT copied(wasUnused || isFilledIn(offer));
+        }
     } else if (object == m_device && event == primarySelection) {
-        const bool isEmpty = !offer || m_formats.value(offer).contains(filledInFormat);
+        const bool isEmpty = !offer || isFilledIn(offer);
         const bool isByUser = !isEmpty && !isCopy(offer);
         forget(std::exchange(m_selectionOffer, isByUser ? offer : 0));
         if (!isByUser)
@@ -103,7 +105,13 @@ void DataControl::handle(quint32 object, quint16 event, const QByteArray& argume
         m_formats[object] << QString::fromUtf8(WaylandConnection::textAt(arguments, 0));
     } else if (object == m_listingSync) {
         m_isListed = true;
+        m_isUnused = !m_copyOffer || isFilledIn(m_copyOffer);
     }
+}
+
+bool DataControl::isFilledIn(quint32 offer) const
+{
+    return m_formats.value(offer).contains(filledInFormat);
 }
 
 bool DataControl::isCopy(quint32 offer) const

@@ -94,8 +94,13 @@ WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(ke
         return;
     connect(&DataControl::shared(), &DataControl::selected, this, &WaylandPasteboard::notePrimarySelection);
     connect(&DataControl::shared(), &DataControl::replaced, this, [this] { m_primarySelections.renew(0); });
-    connect(&DataControl::shared(), &DataControl::copied, this,
-            [this] { noteChange(std::exchange(m_expectsOwnCopy, false)); });
+    connect(&DataControl::shared(), &DataControl::copied, this, [this, clipboard](bool mayBeRestored) {
+        // After login, the clipboard manager restores the last copy, before there's a window where the user could copy
+        // something. It isn't new, and the user may have deleted it from the clipboard history.
+        const bool isRestored = mayBeRestored && !clipboard->ownsClipboard() && !ShellWindows::shared().front();
+        if (!isRestored)
+            noteChange(std::exchange(m_expectsOwnCopy, false));
+    });
 }
 
 void WaylandPasteboard::notePrimarySelection()
