@@ -44,6 +44,7 @@
 #include "wizard/CodeGenerationController.h"
 #include "workflows/scheduler/AutomationScheduler.h"
 #include "workflows/scheduler/ReminderNotifier.h"
+#include "workflows/WorkflowHandOff.h"
 
 #include <QApplication>
 #include <QWindow>
@@ -133,6 +134,7 @@ Task<> AppDelegate::shutDown()
     m_textSaveTimer.reset(); // once the windows have closed, there would be no texts left to save
     Unfinished::saveUnsentTexts();
     UnfinishedTexts::shared().keepAll();
+    WorkflowHandOff::shared().shutDown();
     setUserPresent(false);
     UpdateChecker::shared().cancelDownload();
     AutomationScheduler::shared().shutDown();

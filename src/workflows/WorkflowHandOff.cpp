@@ -156,6 +156,8 @@ Task<> WorkflowHandOff::checkWorkflowTriggers(ActionRequest request, ActionResul
     const auto approvedData = co_await WorkflowApprovalWindowController::present(
         match->workflow, *triggerData, ActionCoordinator::defaultApprovalTimeout);
     if (!approvedData) {
+        if (m_isEnding)
+            co_return;
         if (!deadline.hasExpired())
             rememberHandled(match->mail);
         logLine(u"[Quorin-Workflow] Workflow '%1' rejected by user"_s.arg(match->workflow.name));

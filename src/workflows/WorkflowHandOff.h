@@ -19,6 +19,9 @@ public:
 
     /// Runs the first workflow that matches the action's output. Tells the user if it stops halfway.
     Task<> checkWorkflowTriggers(ActionRequest request, ActionResult result);
+    /// Call this when Quorin quits, before open questions close. Unanswered invitations are then offered again next
+    /// time.
+    void shutDown() { m_isEnding = true; }
 
 private:
     /// Leaves out workflows with a step that needs a service that's turned off.
@@ -29,6 +32,7 @@ private:
     ActionCoordinator& m_coordinator;
     WorkflowStore* const m_store;
     WorkflowTriggerMatcher m_matcher;
+    bool m_isEnding = false;
     /// The IDs of emails that were already handled, or whose event has been changed or canceled since then. They're
     /// remembered, because the user may delete the cancellation and keep the invitation.
     QSet<QString> m_outdatedMails;

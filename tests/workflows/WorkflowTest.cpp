@@ -238,6 +238,23 @@ TEST_F(WorkflowTest, DoesNotRepeatHandledInvitations)
     EXPECT_EQ(events().size(), 1);
 }
 
+TEST_F(WorkflowTest, OffersAnInvitationAgainIfQuorinQuitsBeforeTheAnswer)
+{
+    mail.deliver("ann@example.com", "Meeting on 2031-01-15T15:00");
+    Task<> unanswered = listInbox();
+    ASSERT_TRUE(waitUntil(shownAlert));
+    handOff.shutDown();
+    setUserPresent(false);
+    await(std::move(unanswered));
+    setUserPresent(true);
+
+    WorkflowHandOff restarted(coordinator, &store);
+    Task<> workflow = restarted.checkWorkflowTriggers(readInbox, await(coordinator.propose(readInbox)));
+    ASSERT_TRUE(waitUntil(shownAlert));
+    press(u"Reject"_s);
+    await(std::move(workflow));
+}
+
 TEST_F(WorkflowTest, ApprovalRequestsTimeOutIndependently)
 {
     const TriggerData data{{TriggerKey::title, u"A"_s}, {TriggerKey::dateTime, u"2031-01-15T15:00:00+01:00"_s}};
