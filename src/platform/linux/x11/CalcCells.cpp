@@ -1,5 +1,7 @@
 #include "platform/linux/x11/CalcCells.h"
 
+#include "platform/linux/x11/CalcTable.h"
+
 #include <algorithm>
 #include <numeric>
 #include <QRegularExpression>
@@ -111,7 +113,9 @@ bool CalcCells::areIn(const QMimeData& copy)
 Pasteboard::Contents CalcCells::withFormatForLines(Pasteboard::Contents contents)
 {
     const QByteArray text = contents.value(u"text/plain"_s);
-    if (!text.contains('\n') || contents.contains(u"text/html"_s) || contents.contains(sylk))
+    if (contents.contains(u"text/html"_s))
+        return withTablesForCalc(std::move(contents));
+    if (!text.contains('\n') || contents.contains(sylk))
         return contents;
     if (text.endsWith('\n'))
         contents.insert(u"application/x-libreoffice-tsvc"_s, text);
