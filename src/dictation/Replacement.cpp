@@ -155,10 +155,15 @@ QString replacementFor(const QString& selection, const QString& text, bool isCod
            after;
 }
 
-QString replacementForCells(const QString& selection, const QString& text)
+bool hasSeveralCells(const QString& selection)
 {
     static const QRegularExpression border(uR"([\t\n])"_s);
-    if (!selection.contains(border)) // a single cell
+    return selection.contains(border);
+}
+
+QString replacementForCells(const QString& selection, const QString& text)
+{
+    if (!hasSeveralCells(selection))
         return replacementFor(selection, text, false);
     const QString cells = withTabsBetweenCells(text).trimmed();
     const auto tabsInFirstRow = [](const QString& rows) {

@@ -8,3 +8,5 @@
 QString replacementFor(const QString& selection, const QString& text, bool isCode);
 /// Does the same for cells of a spreadsheet, which have tabs between them. The answer may be a Markdown table.
 QString replacementForCells(const QString& selection, const QString& text);
+/// Whether this is the text of more than one cell.
+bool hasSeveralCells(const QString& selection);

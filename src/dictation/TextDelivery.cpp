@@ -61,11 +61,14 @@ Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obs
 Pasteboard::Contents contentsFor(const Transcript& transcript, const QString& text)
 {
     const Application target = transcript.target.value_or(Application());
-    if (!transcript.selection.isEmpty() &&
-        Pasteboard::shared().selectionKind(target) == Pasteboard::SelectionKind::cells)
-        return Pasteboard::shared().replaceCells(target, text).contents;
     const bool isForMail = kindOfTarget(transcript.target) == ApplicationKind::mail;
-    return isCode(transcript.target) ? Pasteboard::ofText(text) : tablesForClipboard(text, isForMail);
+    const Pasteboard::Contents contents =
+        isCode(transcript.target) ? Pasteboard::ofText(text) : tablesForClipboard(text, isForMail);
+    const bool replacesCells = !transcript.selection.isEmpty() &&
+                               Pasteboard::shared().selectionKind(target) == Pasteboard::SelectionKind::cells;
+    // A table doesn't fit into a single cell, so it begins there. The spreadsheet asks before it replaces the others.
+    const bool beginsInCell = contents.contains(u"text/html"_s) && !hasSeveralCells(transcript.selection);
+    return replacesCells && !beginsInCell ? Pasteboard::shared().replaceCells(target, text).contents : contents;
 }
 } // namespace
 

@@ -642,9 +642,11 @@ TEST_F(PasteManagerTest, NeverReplacesANewSelection)
 TEST_F(PasteManagerTest, FormatsTablesExceptInCode)
 {
     const QString table = u"Our costs:\n\n| Item | Cost |\n|---|---|\n| Food | 9 |"_s;
-    pasteboard->selectedKind = Pasteboard::SelectionKind::cells; // as in an empty cell
-    EXPECT_TRUE(await(TextDelivery::shared().pasteResult({}, table)));
-    EXPECT_TRUE(pasteboard->clipboard.value(u"text/html"_s).contains("<td"));
+    pasteboard->selectedKind = Pasteboard::SelectionKind::cells;
+    for (const QString& selection : {u""_s, u"Rent"_s, u"Rent\t9"_s}) {
+        EXPECT_TRUE(await(TextDelivery::shared().pasteResult({.selection = selection}, table)));
+        EXPECT_EQ(pasteboard->clipboard.value(u"text/html"_s).contains("<td"), !selection.contains(u'\t'));
+    }
     pasteboard->selectedKind = Pasteboard::SelectionKind::text;
 
     const std::tuple<QString, ApplicationKind, bool> cases[] = {

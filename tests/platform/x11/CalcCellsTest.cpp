@@ -63,11 +63,22 @@ TEST(CalcCellsTest, ReplacesOnlyChangedText)
 
 TEST(CalcCellsTest, ReplacesASingleCellUnlessItHasAFormula)
 {
-    const std::pair<QByteArray, bool> cases[] = {{"<table:table-cell/>", true},
-                                                 {R"(<table:table-cell table:formula="of:=1"/>)", false}};
-    for (const auto& [cell, isReplaced] : cases) {
-        const std::unique_ptr<QMimeData> copy(copyOf(u"late"_s, "C;X1;Y1;K\"late\"\n", "'My.List'.A1:A1",
+    const struct
+    {
+        QByteArray value;
+        QByteArray cell;
+        QString html;
+        bool isReplaced;
+    } cases[] = {
+        {"\"late\"", "<table:table-cell/>", {}, true},
+        {"\"late\"", R"(<table:table-cell table:formula="of:=1"/>)", {}, false},
+        {"12", "<table:table-cell/>", u"<td sdval=\"12\">12</td>"_s, true},
+        {"12", "<table:table-cell/>", u"<td sdval=\"12\" data-sheets-formula=\"=SUM(R[-2]C:R[-1]C)\">12</td>"_s, false},
+    };
+    for (const auto& [value, cell, html, isReplaced] : cases) {
+        const std::unique_ptr<QMimeData> copy(copyOf(u"late"_s, "C;X1;Y1;K" + value + "\n", "'My.List'.A1:A1",
                                                      "<table:table-row>" + cell + "</table:table-row>"));
+        copy->setHtml(html);
         EXPECT_EQ(CalcCells(*copy).replacedBy(u"12\n13"_s).contents,
                   isReplaced ? Pasteboard::ofText(u"12\n13"_s) : Pasteboard::Contents());
     }

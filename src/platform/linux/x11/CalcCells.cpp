@@ -15,9 +15,11 @@ using namespace Qt::StringLiterals;
 namespace {
 /// Has the cells' places in the selection. When it's pasted, all other cells stay as they are.
 const QString sylk = uR"(application/x-openoffice-sylk;windows_formatname="Sylk")"_s;
-/// The only format that shows which cells have a formula. It has the cells' places in the sheet.
+/// Shows which cells have a formula that only refers to selected cells. It has the cells' places in the sheet.
 const QString document =
     uR"-(application/x-openoffice-embed-source-xml;windows_formatname="Star Embed Source (XML)")-"_s;
+/// LibreOffice 25.2 and later also mark formulas in HTML, but only if the result is a number.
+const QByteArray formulaInHtml = "data-sheets-formula=";
 /// Names the selected range.
 const QString range = uR"(application/x-openoffice-link;windows_formatname="Link")"_s;
 
@@ -103,6 +105,9 @@ CalcCells::CalcCells(const QMimeData& copy) : m_text(copy.text())
         m_first.column = std::min(m_first.column, place.column);
         m_last = {place.row, std::max(m_last.column, place.column)};
     }
+    // In a range, numbers aren't replaced anyway.
+    if (m_first == m_last && m_kinds[m_first] == Kind::number && copy.data(u"text/html"_s).contains(formulaInHtml))
+        m_kinds[m_first] = Kind::formula;
 }
 
 bool CalcCells::areIn(const QMimeData& copy)
