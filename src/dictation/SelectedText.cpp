@@ -41,22 +41,29 @@ Task<> copySelection(Application frontmost, std::function<void()> onSlow, std::s
     // A busy application handles the keystroke later, so the user can continue in another window.
     QObject copying;
     bool isWaiting = false;
+    bool mayBeInactive = false;
     const auto waitForCopy = [&] {
         if (std::exchange(isWaiting, true))
             return;
         callAfter(150ms, &copying, [&] {
-            if (!hasChanged() && onSlow && !stop.stop_requested())
+            if (!hasChanged() && onSlow && !stop.stop_requested()) {
+                mayBeInactive = true;
                 onSlow();
+            }
         });
     };
     QObject::connect(&pasteboard, &Pasteboard::copyRequested, &copying, waitForCopy);
     // A stop doesn't shorten the first two waits, or a copy that is on its way would remain on the clipboard.
     co_await pasteboard.copyFrom(frontmost);
+    // On GNOME, an application can only copy while it's active.
+    const bool mayBeTooLate = mayBeInactive;
     waitForCopy();
     if (!hasChanged())
         co_await happened(&pasteboard, &Pasteboard::changed, 150ms);
     if (!hasChanged())
         co_await happened(&pasteboard, &Pasteboard::changed, 300ms, stop);
+    if (!hasChanged() && mayBeTooLate)
+        end(false);
     if (!hasChanged())
         co_return logLine(u"📋 [Quorin] ❌ No text selection detected"_s);
     const QString selected = co_await pasteboard.selectedText(frontmost);

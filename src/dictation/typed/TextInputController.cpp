@@ -66,6 +66,10 @@ Task<> TextInputController::takeCommand(Task<> focusReturned, std::stop_source s
     // If text is selected, the panel keeps the keyboard, because whatever the user typed next would replace that text.
     if (transcript.selection.isEmpty())
         co_await window->returnFocus();
+    // The panel may have opened before a busy application could copy its selection.
+    const Application target = transcript.target.value_or(Application());
+    if (transcript.selection.isEmpty() && maySelectionBeUnknown(target, transcript.since))
+        transcript.selection = co_await captureSelectedText(target, {}, stop);
     UnfinishedTexts::shared().setDraft(UnfinishedTexts::Panel::request, {}); // `PasteManager` keeps the words now
     transcript.attention = {};
     // Otherwise, the panel and the question would cover each other.

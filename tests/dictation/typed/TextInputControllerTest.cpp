@@ -26,23 +26,30 @@ protected:
         submit(command);
     }
 
+    /// Submits a command, and returns the request that it becomes.
+    static std::optional<Transcript> requestFor(const QString& command)
+    {
+        std::optional<Transcript> taken;
+        PasteManager::shared().setRoutes({{[](const Transcript&) { return true; },
+                                           [&taken](Transcript transcript, std::stop_token) -> Task<bool> {
+                                               taken = transcript;
+                                               co_return false;
+                                           }}});
+        submit(command);
+        EXPECT_TRUE(waitUntil([&taken] { return taken && isClosed(); }));
+        PasteManager::shared().setRoutes({});
+        return taken;
+    }
+
     static inline ScriptedKeyWatcher* keys;
 };
 
 TEST_F(TextInputControllerTest, UsesTheOriginalWindowAndSelection)
 {
-    std::optional<Transcript> taken;
-    PasteManager::shared().setRoutes({{[](const Transcript&) { return true; },
-                                       [&taken](Transcript transcript, std::stop_token) -> Task<bool> {
-                                           taken = transcript;
-                                           co_return false;
-                                       }}});
     type(u"  "_s);
     EXPECT_TRUE(says(u"For Notes | Text selected"_s));
     workspace->frontmost = Application{.name = u"Quorin"_s};
-    submit(u" two\nlines "_s);
-    EXPECT_TRUE(waitUntil(isClosed));
-    PasteManager::shared().setRoutes({});
+    const std::optional<Transcript> taken = requestFor(u" two\nlines "_s);
     ASSERT_TRUE(taken);
     EXPECT_EQ(taken->text, u"two\nlines"_s);
     EXPECT_EQ(taken->source, Transcript::Source::typed);
@@ -59,6 +66,21 @@ TEST_F(TextInputControllerTest, OpensWithoutWaitingForABusyApplication)
     EXPECT_TRUE(says(u"For Notes | Text selected"_s));
     pressKey(Qt::Key_Escape);
     EXPECT_TRUE(waitUntil(isClosed));
+}
+
+TEST_F(TextInputControllerTest, FindsASelectionThatABusyApplicationCouldNotCopy)
+{
+    // On GNOME, it can't copy once the panel is open.
+    const Pasteboard::Contents selected = std::exchange(pasteboard->selected, {});
+    pasteboard->isApplicationBusy = true;
+    TextInputController::shared().showTextInput();
+    ASSERT_TRUE(waitUntil(FloatingPanel::shown));
+    pasteboard->isApplicationBusy = false;
+    ASSERT_TRUE(waitUntil([] { return !pasteboard->isBorrowed(); }));
+    pasteboard->selected = selected;
+    const std::optional<Transcript> taken = requestFor(u"make it shorter"_s);
+    ASSERT_TRUE(taken);
+    EXPECT_EQ(taken->selection, u"old words"_s);
 }
 
 TEST_F(TextInputControllerTest, OnlyEscapeAndCancelDiscardText)
