@@ -257,16 +257,18 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
         }
     }
     // Spreadsheets almost always copy something, but if the computer is busy, it takes a while.
-    if (hasCells(frontmost))
-        co_return co_await askToCopy(frontmost, 2s);
+    if (hasCells(frontmost)) {
+        co_await askToCopy(frontmost, 2s);
+        co_return;
+    }
     if (m_isUnreported && frontmost.pasteKeys == PasteKeys::controlV) {
         // Plasma doesn't say whether the user has typed over the selected text, or only scrolled.
         const auto selected = UserActivity::shared().lastPossibleSelection(frontmost.window);
         const bool mayBeReplaced =
             !WaylandPrimarySelections::isTypingReported(frontmost) && KeyWatcher::shared().lastTyped() > selected;
         const int before = changeCount();
-        co_await askToCopy(frontmost, mayBeReplaced ? 500ms : 2s);
-        if (mayBeReplaced && changeCount() == before)
+        const bool hasAnswered = co_await askToCopy(frontmost, mayBeReplaced ? 500ms : 2s);
+        if (mayBeReplaced && hasAnswered && changeCount() == before)
             m_lastReplacements[frontmost.window] = std::chrono::steady_clock::now();
         co_return;
     }
@@ -276,8 +278,10 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     // to copy it. A terminal isn't asked, because the program that runs in it could receive the keys.
     const bool mayHaveChanged = UserActivity::shared().isDeselected(frontmost.window) ||
                                 m_primarySelections.mayBeGone(std::max(lastTouched(frontmost, true), m_lastPaste));
-    if (isWriter(frontmost))
-        co_return co_await askToCopy(frontmost, mayHaveChanged ? 0ms : 2s);
+    if (isWriter(frontmost)) {
+        co_await askToCopy(frontmost, mayHaveChanged ? 0ms : 2s);
+        co_return;
+    }
     const Contents newSelection = (co_await read("PRIMARY")).value_or(Contents());
     m_selectedText = QString::fromUtf8(newSelection.value(plainText));
     if (m_selectedText.isEmpty())
@@ -298,30 +302,38 @@ Task<bool> WaylandPasteboard::showsSelection(Application editor, QString expecte
                                            : selectionCheck().isStillSelected(std::move(expected)));
 }
 
-Task<> WaylandPasteboard::askToCopy(Application frontmost, std::chrono::milliseconds patience)
+Task<bool> WaylandPasteboard::askToCopy(Application frontmost, std::chrono::milliseconds patience)
 {
     constexpr auto step = 250ms;
     constexpr auto busy = 30ms;
+    constexpr auto hangTimeout = 2s;
     const int before = changeCount();
     const auto work = [processId = frontmost.processId] { return workOf(processId); };
     auto workBefore = co_await onWorker(work);
     if (!co_await pressCopy(frontmost.window))
-        co_return;
+        co_return true;
     // A Wayland program doesn't say whether it has handled the key. If the copy arrived later, it would be mistaken for
     // something that the user has copied. But if something is only possibly selected, don't wait for nothing: a program
     // that has done something since the keys were pressed, and is neither busy nor held up, has handled them.
     const bool mayBeNothing = m_isUnreported && !hasCells(frontmost);
-    const auto end = std::chrono::steady_clock::now() + patience;
+    const auto pressed = std::chrono::steady_clock::now();
+    auto end = pressed + patience;
+    bool isWaiting = false;
     for (bool isHandled = false; !isHandled && changeCount() == before && std::chrono::steady_clock::now() < end;) {
         co_await happened(this, &Pasteboard::changed, step);
         const auto workNow = co_await onWorker(work);
         const auto worked = workNow - std::exchange(workBefore, workNow);
-        isHandled =
-            mayBeNothing && worked > 0ns && worked < busy &&
-            !(co_await onWorker([processId = frontmost.processId] { return isHeldUp(processId); })).value_or(true);
+        const std::optional<bool> isHeld =
+            mayBeNothing ? co_await onWorker([processId = frontmost.processId] { return isHeldUp(processId); })
+                         : std::nullopt;
+        isHandled = worked > 0ns && worked < busy && !isHeld.value_or(true);
+        isWaiting = isHeld.value_or(false);
+        if (isWaiting)
+            end = std::max(end, std::min(pressed + hangTimeout, std::chrono::steady_clock::now() + step));
     }
     if (changeCount() == before && !hasCells(frontmost))
         start(undoLateCopy(frontmost, m_selectedText, m_userCopy), "restoring the clipboard after a late copy");
+    co_return !isWaiting;
 }
 
 Task<> WaylandPasteboard::undoLateCopy(Application application, QString selected, Contents userCopy)

@@ -47,8 +47,9 @@ private:
     Task<std::optional<Contents>> read(const char* selection);
     /// Makes a code editor report its selection again. `expected` is what may be selected, if that's known.
     Task<bool> showsSelection(Application editor, QString expected = {});
-    /// Waits this long for the copy. If it arrives later, the user's own copy is restored.
-    Task<> askToCopy(Application frontmost, std::chrono::milliseconds patience);
+    /// Waits this long for the copy, or longer if the program is held up. If it arrives later, the user's own copy is
+    /// restored. Returns false if the program is still held up, so it may copy something later.
+    Task<bool> askToCopy(Application frontmost, std::chrono::milliseconds patience);
     /// Restores the user's copy if a busy program copies the selected text when nobody expects it anymore. `selected`
     /// is empty if that text isn't known.
     Task<> undoLateCopy(Application application, QString selected, Contents userCopy);
