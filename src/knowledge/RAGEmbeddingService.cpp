@@ -59,11 +59,12 @@ Task<QStringList> installedModels(std::stop_token stop, std::chrono::millisecond
     co_return models;
 }
 
-/// Returns false within two seconds if Ollama is on a computer that has vanished from the network. A request for a
-/// vector would wait much longer, because Ollama may have to load the model first. It lists its models even while it's
-/// busy.
+/// If Ollama is on another computer, checks within two seconds whether it's still there. A request for a vector would
+/// wait much longer, because Ollama may have to load the model first. It lists its models even while it's busy.
 Task<bool> isReachable(std::stop_token stop)
 {
+    if (Settings::shared().otherOllamaHost().isEmpty())
+        co_return true;
     try {
         co_await installedModels(stop, 2s);
         co_return true;

@@ -113,9 +113,10 @@ TEST_F(RAGEmbeddingServiceTest, GivesUpSoonIfOllamasComputerHasVanished)
     HttpServer vanished;
     vanished.on("/api/tags");
     vanished.on("/api/embeddings");
-    Settings::shared().ollamaBaseURL.set(vanished.url());
+    Settings::shared().ollamaBaseURL.set(
+        vanished.url().replace(u"127.0.0.1"_s, u"[::ffff:127.0.0.1]"_s)); // counts as another computer
     EXPECT_FALSE(embeds(service));
-    EXPECT_EQ(vanished.requests().size(), 1U); // the request for a vector would wait for half a minute
+    EXPECT_EQ(vanished.requests().back().path, "/api/tags"); // a request for a vector would wait for half a minute
 }
 
 TEST_F(RAGEmbeddingServiceTest, RetriesWhenOllamaIsBusy)
