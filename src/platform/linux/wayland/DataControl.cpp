@@ -87,10 +87,8 @@ void DataControl::handle(quint32 object, quint16 event, const QByteArray& argume
     } else if (object == m_device && event == selection) {
         forget(std::exchange(m_copyOffer, offer));
         m_lastCopyTime = std::chrono::steady_clock::now();
-        if (offer && m_isListed) {
-            const bool wasUnused = std::exchange(m_isUnused, m_isUnused && isFilledIn(offer));
-            Q_EMIT copied(wasUnused || isFilledIn(offer));
-        }
+        if (offer && m_isListed)
+            Q_EMIT copied(std::exchange(m_isUnused, m_isUnused && isFilledIn(offer)));
     } else if (object == m_device && event == primarySelection) {
         const bool isEmpty = !offer || isFilledIn(offer);
         const bool isByUser = !isEmpty && !isCopy(offer);

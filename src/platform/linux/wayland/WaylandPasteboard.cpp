@@ -94,12 +94,12 @@ WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(ke
         return;
     connect(&DataControl::shared(), &DataControl::selected, this, &WaylandPasteboard::notePrimarySelection);
     connect(&DataControl::shared(), &DataControl::replaced, this, [this] { m_primarySelections.renew(0); });
-    connect(&DataControl::shared(), &DataControl::copied, this, [this, clipboard](bool mayBeRestored) {
+    connect(&DataControl::shared(), &DataControl::copied, this, [this, clipboard](bool isFirst) {
         // After login, the clipboard manager restores the last copy, before there's a window where the user could copy
-        // something. It isn't new, and the user may have deleted it from the clipboard history.
-        const bool isRestored = mayBeRestored && !clipboard->ownsClipboard() && !ShellWindows::shared().front();
-        if (!isRestored)
-            noteChange(std::exchange(m_expectsOwnCopy, false));
+        // something. It also fills in an older copy after a password manager has cleared the clipboard.
+        m_isOldCopy = DataControl::shared().isCopyFilledIn() ||
+                      (isFirst && !clipboard->ownsClipboard() && !ShellWindows::shared().front());
+        noteChange(std::exchange(m_expectsOwnCopy, false));
     });
 }
 
@@ -151,6 +151,7 @@ Task<bool> WaylandPasteboard::untilCopyIsKnown(bool isOwn)
 
 Task<CopiedText> WaylandPasteboard::copiedText()
 {
+    const bool isOld = m_isOldCopy;
     const auto copy = (co_await SharedCopy::read("CLIPBOARD", textAndHint)).value_or(SharedCopy::Formats());
     CopiedText copied;
     for (const auto& [format, data] : copy.asKeyValueRange()) {
@@ -159,6 +160,8 @@ Task<CopiedText> WaylandPasteboard::copiedText()
         else
             copied.text = QString::fromUtf8(data);
     }
+    // An old copy stays out of the history, too, because the user may have deleted it there.
+    copied.isSecret = copied.isSecret || isOld;
     // When Plasma passes on an X11 program's copy, it leaves out the hint.
     if (!copied.isSecret && !SharedCopy::isReportedByX11()) {
         const CopiedText fromX11 = co_await LinuxPasteboard::copiedText();

@@ -67,6 +67,7 @@ private:
     /// When a paste has last replaced what was selected, by window.
     QHash<quint32, std::chrono::steady_clock::time_point> m_lastReplacements;
     QSet<quint32> m_rewrittenWindows;  ///< the windows where a paste has replaced selected text
+    bool m_isOldCopy = false;          ///< the clipboard manager has restored the newest copy
     bool m_expectsOwnCopy = false;     ///< the next copy that the desktop reports is Quorin's
     bool m_isSelectionOffered = false; ///< Quorin offers the primary selection to a terminal
     int m_selectionCount = 0;

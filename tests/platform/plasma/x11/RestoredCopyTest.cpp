@@ -59,25 +59,23 @@ QStringList copiedFormats()
 }
 } // namespace
 
-// Uses KWin itself.
-TEST(RestoredCopyTest, IsNotANewCopy)
+// Uses KWin itself. If an old copy counted as new, it would be back in the clipboard history after the user has deleted
+// it.
+TEST(RestoredCopyTest, StaysOutOfTheHistory)
 {
-    const Pasteboard& pasteboard = Pasteboard::shared();
+    Pasteboard& pasteboard = Pasteboard::shared();
     ClipboardManager manager;
     ASSERT_TRUE(waitUntil([&] { return manager.isReady() && copiedFormats().isEmpty(); }));
-    // After login, Plasma's clipboard manager restores the last copy, sometimes more than once. KWin accepts what has
-    // this label only if the clipboard is empty.
-    const QByteArray label = "application/x-kde-onlyReplaceEmpty";
-    const auto restore = [&](const QByteArrayList& formats) {
+    const auto staysOut = [&](const QByteArrayList& formats) {
         manager.copy(formats);
         EXPECT_TRUE(waitUntil([&] { return copiedFormats().contains(QString::fromUtf8(formats.first())); }));
-        EXPECT_EQ(pasteboard.changeCount(), 0) << formats.first().toStdString();
+        return await(pasteboard.copiedText()).isSecret;
     };
-    restore({"first", label});
-    restore({"second"});
+    // KWin accepts what has this label only if the clipboard is empty.
+    const QByteArray label = "application/x-kde-onlyReplaceEmpty";
+    EXPECT_TRUE(staysOut({"after login", label}));
+    EXPECT_TRUE(staysOut({"after login, again"}));
+    EXPECT_FALSE(staysOut({"by the user"}));
     manager.clear();
-    restore({"third", label});
-
-    manager.copy({"text/plain"});
-    EXPECT_TRUE(waitUntil([&] { return pasteboard.changeCount() == 1; }));
+    EXPECT_TRUE(staysOut({"after a password was cleared", label}));
 }
