@@ -16,6 +16,7 @@ interface OpenForm {
 }
 
 let form: OpenForm | undefined;
+let rejected: Record<string, unknown> = {}; // what was typed into inputs that don't accept it anymore
 %% if family.isAngular
 %% else
 let updates = 0; // that the development server has announced, but not finished
@@ -61,8 +62,28 @@ function fitting(typed: unknown, current: unknown): unknown {
   const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : typeof value === 'boolean' ? 'checkbox' : 'text');
   if (kindOf(typed) !== kindOf(current)) return undefined;
   if (typeof current === 'string') return String(typed ?? '');
-  const number = typeof typed === 'string' ? parseFloat(typed) : NaN;
-  return Number.isNaN(number) ? typed : number;
+  if (typeof typed !== 'string') return typed;
+  return typed.trim() && !Number.isNaN(Number(typed)) ? Number(typed) : undefined;
+}
+
+/** If an input doesn't accept what was typed, because it's for a number or a date by now, the text is shown below it. */
+function showRejected(inputs: object, current: object, open: OpenForm): void {
+  document.querySelectorAll('.rejected-text').forEach((note) => note.remove());
+  for (const [name, typed] of Object.entries(inputs)) {
+    const field = document.getElementById(`field-${name}`);
+    if (!(field instanceof HTMLInputElement) || typeof typed !== 'string' || !typed.trim()) continue;
+    const copy = field.cloneNode() as HTMLInputElement;
+    copy.value = typed;
+    if (copy.value) continue;
+    rejected[name] = typed;
+    field.value = String(Reflect.get(current, name) ?? '');
+    for (const type of ['input', 'focusout']) field.dispatchEvent(new Event(type, { bubbles: true })); // tells the framework
+    open.original = JSON.stringify({ ...JSON.parse(open.original), [name]: Reflect.get(open.read(), name) });
+    const note = document.createElement('p');
+    note.className = 'rejected-text mt-1 text-sm text-red-600';
+    note.textContent = `You typed "${typed}", but that doesn't fit here anymore.`;
+    field.after(note);
+  }
 }
 
 /** Call this when a form is open and filled in. `read` has to return its inputs. Returns the inputs to restore, if any. */
@@ -75,6 +96,7 @@ export function restoreForm<Inputs extends object>(read: () => Inputs): Partial<
   setTimeout(() => updates || sessionStorage.removeItem(KEY));
 %% end
   const [page, visit] = [window.location.pathname, currentVisit()];
+  rejected = {};
 %% if app.hasAuth
   const account = currentAccount();
   form = { page, visit, account, original: JSON.stringify(read()), read };
@@ -84,8 +106,11 @@ export function restoreForm<Inputs extends object>(read: () => Inputs): Partial<
   if (saved.page !== page || saved.visit !== visit) return {};
 %% end
   form.original = JSON.stringify({ ...read(), ...saved.original });
-  setTimeout(() => saved.cursor && moveCursor(saved.cursor)); // deferred, because the form may not be on the page yet
   const current = read();
+  setTimeout(() => { // the form may not be on the page yet
+    if (form) showRejected(saved.inputs, current, form);
+    if (saved.cursor) moveCursor(saved.cursor);
+  });
   const inputs = Object.entries(saved.inputs).map(([name, typed]) => [name, fitting(typed, Reflect.get(current, name))]);
   return Object.fromEntries(inputs.filter(([, value]) => value !== undefined));
 }
@@ -95,7 +120,7 @@ function keep(visit?: string): void {
   const original = JSON.parse(form.original);
   // Unchanged inputs aren't kept, because the record may have changed by then.
   const isTyped = ([name, value]: [string, unknown]) => value !== undefined && JSON.stringify(value) !== JSON.stringify(original[name]);
-  const typed = Object.entries(form.read()).filter(isTyped);
+  const typed = Object.entries({ ...rejected, ...Object.fromEntries(Object.entries(form.read()).filter(isTyped)) });
   const cursor = document.activeElement === document.body ? { ...currentCursor(), ...readSaved().cursor } : currentCursor();
   if (!typed.length && !cursor.id) return sessionStorage.removeItem(KEY);
   const [inputs, before] = [typed, typed.map(([name]) => [name, original[name]])].map(Object.fromEntries);

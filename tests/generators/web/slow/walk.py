@@ -317,14 +317,17 @@ def keep_what_was_typed():
     visit("/book/1/edit")
     until("the title", lambda: field("title").get_attribute("value"))
     fill(title="Notes I")
-    if "#" not in setting["pages"]:
-        # A development server does the same if somebody changes the project. Until then, "author" was a text.
-        older = """const saved = JSON.parse(sessionStorage['unsaved-form'] ?? '{"inputs": {}}');
-                   sessionStorage['unsaved-form'] = JSON.stringify({...saved, inputs: {...saved.inputs, author: 'Ada'}});"""
-        script = browser.execute_cdp_cmd("Page.addScriptToEvaluateOnNewDocument", {"source": older})
-        browser.refresh()
+    # A development server does the same if somebody changes the project. Until then, these fields were texts.
+    has_server = "#" not in setting["pages"]
+    texts = {"unitPrice": "about 12", **({"author": "Ada"} if has_server else {})}
+    older = """const saved = JSON.parse(sessionStorage['unsaved-form'] ?? '{"inputs": {}}');
+               sessionStorage['unsaved-form'] = JSON.stringify({...saved, inputs: {...saved.inputs, ...%s}});"""
+    script = browser.execute_cdp_cmd("Page.addScriptToEvaluateOnNewDocument", {"source": older % json.dumps(texts)})
+    browser.refresh()
+    if has_server:
         until("the cursor", lambda: browser.switch_to.active_element == field("title"))
-        browser.execute_cdp_cmd("Page.removeScriptToEvaluateOnNewDocument", script)
+    see('You typed "about 12"')
+    browser.execute_cdp_cmd("Page.removeScriptToEvaluateOnNewDocument", script)
     field("title").send_keys("I")
     api("PUT", "/book/1", {"title": "Theirs", "pages": 67})
     browser.execute_script("performance.clearResourceTimings()")

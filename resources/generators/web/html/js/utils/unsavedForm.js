@@ -9,6 +9,7 @@ const currentPage = () => window.location.hash.split('?')[0];
 const currentVisit = () => (window.navigation && window.navigation.currentEntry ? window.navigation.currentEntry.key : '');
 
 let form = null;
+let rejected = {}; // what was typed into inputs that don't accept it anymore
 %% if app.hasAuth
 
 /** Returns the id of the account that's logged in. It's in the access token. */
@@ -21,18 +22,42 @@ function currentAccount() {
 }
 %% end
 
+/**
+ * Returns what can be restored. If an input doesn't accept what was typed, because it's for a number or a date by now, the text is shown below
+ * it.
+ */
+function withoutRejected(inputs) {
+  const accepted = {};
+  for (const [name, typed] of Object.entries(inputs)) {
+    const field = document.getElementById(`field-${name}`);
+    const copy = field instanceof HTMLInputElement && typeof typed === 'string' ? field.cloneNode() : { value: typed };
+    copy.value = typed;
+    if (copy.value || !typed) {
+      accepted[name] = typed;
+      continue;
+    }
+    rejected[name] = typed;
+    const note = document.createElement('p');
+    note.className = 'mt-1 text-sm text-red-600';
+    note.textContent = `You typed "${typed}", but that doesn't fit here anymore.`;
+    field.after(note);
+  }
+  return accepted;
+}
+
 /** Call this when a form is open and filled in. `read` has to return its inputs. Returns the inputs to restore, if any. */
 export function restoreForm(read) {
   const saved = JSON.parse(sessionStorage.getItem(KEY) || '{}');
   sessionStorage.removeItem(KEY);
   const [page, visit] = [currentPage(), currentVisit()];
+  rejected = {};
 %% if app.hasAuth
   const account = currentAccount();
   form = { page, visit, account, original: JSON.stringify(read()), read };
-  return account && saved.account === account && saved.page === page && (!saved.visit || saved.visit === visit) ? saved.inputs : {};
+  return account && saved.account === account && saved.page === page && (!saved.visit || saved.visit === visit) ? withoutRejected(saved.inputs) : {};
 %% else
   form = { page, visit, original: JSON.stringify(read()), read };
-  return saved.page === page && saved.visit === visit ? saved.inputs : {};
+  return saved.page === page && saved.visit === visit ? withoutRejected(saved.inputs) : {};
 %% end
 }
 
@@ -41,7 +66,7 @@ function keep(visit) {
   const original = JSON.parse(form.original);
   // Unchanged inputs aren't kept, because the record may have changed by then.
   const isTyped = ([name, value]) => value !== undefined && JSON.stringify(value) !== JSON.stringify(original[name]);
-  const typed = Object.entries(form.read()).filter(isTyped);
+  const typed = Object.entries(Object.assign({}, rejected, Object.fromEntries(Object.entries(form.read()).filter(isTyped))));
   if (!typed.length) return;
 %% if app.hasAuth
   sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, visit, account: form.account, inputs: Object.fromEntries(typed) }));
