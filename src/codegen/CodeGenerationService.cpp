@@ -130,6 +130,7 @@ Task<> runStages(std::shared_ptr<GenerationRun> run, Stacks stacks)
     else if (planning == Planning::mobileApp)
         co_await planMobileApp(run, expansion);
     const CodeGenerationRequest& request = run->design->request;
+    run->design->proposedEntities = run->design->entities;
     run->design->entities =
         EarlierModel::withOptionalAdditions(request.earlierEntities + request.hiddenEntities, run->design->entities);
     co_await FilePlan::make(run);

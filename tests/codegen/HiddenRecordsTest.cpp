@@ -1,5 +1,6 @@
 #include "codegen/design/HiddenRecords.h"
 
+#include "codegen/design/entities/EarlierModel.h"
 #include "ModelSummary.h"
 
 #include <gtest/gtest.h>
@@ -13,13 +14,13 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
     };
     CodeGenerationRequest request{.appType = AppType::backendOnly};
     request.earlierEntities = outline(
-        u"- Film: title (text), year (int), rating (text), length (int), seen (date), film (text)\n- PlotHolder: name (text)"_s);
+        u"- Film: title (text), year (int), rating (text), length (int), seenAt (date), film (text)\n- PlotHolder: name (text)"_s);
     request.hiddenEntities = outline(u"- Loan: day (date)\n- Fee: amount (int)"_s);
     ProjectDesign design{.request = request};
     design.entities = outline(
-        u"- Film: title (text), rating (int), length (text), seenChoice (text), seen (date), film (text)\n- Fee: amount (int)"_s);
+        u"- Film: title (text), rating (int), length (text), seenAtChoice (text), seenAt (date), film (text)\n- Fee: amount (int)"_s);
     design.entities[0].fields[0].label = u"original title"_s;
-    design.entities[0].fields[4].label = u"Seen (old)"_s;
+    design.entities[0].fields[4].label = u"Seen at (old)"_s;
     design.entities[0].label = design.entities[0].fields[5].label = u"movie"_s;
     EXPECT_EQ(summary(HiddenRecords::of(design)),
               u"Loan/Loans: day date; Film/Films: year number; PlotHolder/PlotHolders: name string"_s);
@@ -29,8 +30,12 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
         u"them back, ask for them by name. These fields no longer contain text: rating of films. Old values "
         u"that don't fit are still stored but no longer shown. The API still uses the old names: film (movie) and "
         u"title (original title). That way, devices and programs keep working. In the API, fields with a new type "
-        u"have a new name: seen choice (before: seen). Devices and programs can still use the old names."_s);
+        u"have a new name: seenAtChoice (before: seenAt). Devices and programs can still use the old names."_s);
     EXPECT_TRUE(HiddenRecords::restartNotice(design).endsWith(u"you'll be using the old version."_s));
+
+    request.backendFramework = BackendFramework::python;
+    EXPECT_TRUE(HiddenRecords::notice({.request = request, .entities = design.entities})
+                    .contains(u"seen_at_choice (before: seen_at)"_s));
 
     request.appType = AppType::fullStack;
     EXPECT_TRUE(HiddenRecords::restartNotice({.request = request, .entities = design.entities})
@@ -70,4 +75,18 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
 
     const ProjectDesign first{.request = {.appType = AppType::backendOnly}, .entities = design.entities};
     EXPECT_EQ(HiddenRecords::notice(first), QString());
+}
+
+TEST(HiddenRecordsTest, NamesFieldsThatCannotBecomeRequired)
+{
+    const auto films = [](bool isYearRequired) {
+        return QList<EntityDefinition>{
+            {u"Film"_s, u"Films"_s, {{.name = u"title"_s}, {.name = u"year"_s, .isRequired = isYearRequired}}}};
+    };
+    ProjectDesign design{.request = {.appType = AppType::fullStack, .earlierEntities = films(false)}};
+    design.proposedEntities = films(true);
+    design.entities = EarlierModel::withOptionalAdditions(design.request.earlierEntities, design.proposedEntities);
+    EXPECT_EQ(HiddenRecords::notice(design),
+              u"Your last request didn't change anything that the app stores. Still optional, because older records "
+              u"may not have a value there: year of films."_s);
 }

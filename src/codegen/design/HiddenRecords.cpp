@@ -1,5 +1,6 @@
 #include "codegen/design/HiddenRecords.h"
 
+#include "base/text/Text.h"
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/design/entities/EarlierModel.h"
 #include "codegen/design/entities/ModelDesignSupport.h"
@@ -39,28 +40,50 @@ QStringList formerTextFields(const ProjectDesign& design)
     return names;
 }
 
+/// Fields that the request wants to be required, although records may already exist without them.
+QStringList stillOptionalFields(const ProjectDesign& design)
+{
+    QStringList names;
+    for (const EntityDefinition& before : design.request.earlierEntities) {
+        const EntityDefinition* proposed = namesake(design.proposedEntities, before.name);
+        const EntityDefinition* entity = namesake(design.entities, before.name);
+        for (const FieldDefinition& field : proposed&& entity ? proposed->fields : QList<FieldDefinition>()) {
+            const FieldDefinition* fieldBefore = namesake(before.fields, field.name);
+            const FieldDefinition* now = namesake(entity->fields, field.name);
+            const bool isChanged = fieldBefore && now && field.isRequired && !fieldBefore->isRequired;
+            if (isChanged && !now->isRequired)
+                names << toWords(*entity, field);
+        }
+    }
+    return names;
+}
+
 struct ApiNames
 {
-    QStringList relabeled; ///< the names that stay, with their new labels: "weight (gross weight)"
-    QStringList retyped;   ///< the names of fields with another type, with the old names: "time choice (before: time)"
+    QStringList relabeled; ///< the names that stay, with their new labels: "netWeight (weight)"
+    QStringList retyped;   ///< the names of fields with another type, with the old names: "timeChoice (before: time)"
 };
 
 ApiNames apiNames(const ProjectDesign& design)
 {
+    const bool hasSnakeCaseKeys = design.request.backendFramework == BackendFramework::python;
+    const auto keyOf = [&](const FieldDefinition& field) {
+        return hasSnakeCaseKeys ? Identifier::snakeCaseKey(field.name) : field.name;
+    };
     ApiNames names;
-    const auto addIfRelabeled = [&](const auto& before, const auto* now) {
+    const auto addIfRelabeled = [&](const auto& before, const auto* now, const QString& name) {
         if (now && !now->label.isEmpty() && now->label != before.label)
-            names.relabeled << u"%1 (%2)"_s.arg(toWords(now->name), now->label);
+            names.relabeled << u"%1 (%2)"_s.arg(name, now->label);
     };
     for (const EntityDefinition& before : design.request.earlierEntities) {
         const EntityDefinition* entity = namesake(design.entities, before.name);
-        addIfRelabeled(before, entity);
+        addIfRelabeled(before, entity, inLowerCase(before.name)); // as in its path
         for (const FieldDefinition& field : entity ? before.fields : QList<FieldDefinition>()) {
             const FieldDefinition* retyped = EarlierModel::retypedVersionOf(field, entity->fields);
             if (!retyped)
-                addIfRelabeled(field, namesake(entity->fields, field.name));
+                addIfRelabeled(field, namesake(entity->fields, field.name), keyOf(field));
             else if (!namesake(before.fields, retyped->name))
-                names.retyped << qtTrId("codeGen.nameBefore").arg(toWords(retyped->name), toWords(field.name));
+                names.retyped << qtTrId("codeGen.nameBefore").arg(keyOf(*retyped), keyOf(field));
         }
     }
     names.relabeled.removeDuplicates(); // a field often has the name of the entity that it refers to
@@ -123,13 +146,16 @@ QString HiddenRecords::notice(const ProjectDesign& design)
     const bool isMobile = type == AppType::mobileApp; // these apps have their own message for hidden fields
     const ApiNames api = type == AppType::backendOnly ? apiNames(design) : ApiNames();
     const bool hasPages = type == AppType::webApp || type == AppType::fullStack;
+    const QStringList stillOptional = stillOptionalFields(design);
     QStringList sentences = {
         isUnchanged ? qtTrId("codeGen.nothingChanged") : QString(),
-        isUnchanged && hasPages ? qtTrId("codeGen.fixedLook") : QString(), // the user may have wanted a new look
+        isUnchanged && hasPages && stillOptional.isEmpty() ? qtTrId("codeGen.fixedLook")
+                                                           : QString(), // the user may have wanted a new look
         sentence(QT_TRID_NOOP("codeGen.removedScreens"), isMobile ? removedScreens(design) : QStringList()),
         sentence(QT_TRID_NOOP("codeGen.notShown"), isMobile ? entities : entities + fields),
         sentence(QT_TRID_NOOP("codeGen.notShownOnPhones"), isMobile ? fields : QStringList()),
         sentence(QT_TRID_NOOP("codeGen.noLongerTexts"), formerTextFields(design)),
+        sentence(QT_TRID_NOOP("codeGen.stillOptional"), stillOptional),
         sentence(QT_TRID_NOOP("codeGen.sameApiNames"), api.relabeled),
         sentence(QT_TRID_NOOP("codeGen.newApiNames"), api.retyped)};
     sentences.removeAll(QString());

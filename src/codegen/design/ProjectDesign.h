@@ -11,4 +11,5 @@ struct ProjectDesign
     QString architecture = {};
     QList<EntityDefinition> entities = request.approvedEntities;
     QList<ScreenDefinition> screens = request.approvedScreens;
+    QList<EntityDefinition> proposedEntities = {}; ///< `entities`, before added fields became optional
 };

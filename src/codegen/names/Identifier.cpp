@@ -57,6 +57,13 @@ QString Identifier::variableFrom(const QString& type)
     return inLowerCase(type.first(1)) + type.sliced(1);
 }
 
+QString Identifier::snakeCaseKey(QString name)
+{
+    static const QRegularExpression capital(u"([A-Z])"_s);
+    const QString key = name.replace(capital, u"_\\1"_s).toLower();
+    return key.startsWith(u'_') ? key.sliced(1) : key;
+}
+
 QStringList Identifier::words(const QString& name)
 {
     static const QRegularExpression boundary(uR"([_ ]|(?<=[\p{Ll}\p{Nd}])(?=\p{Lu})|(?<=\p{Lu})(?=\p{Lu}\p{Ll}))"_s);

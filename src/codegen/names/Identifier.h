@@ -15,6 +15,8 @@ QString toAscii(const QString& name);
 QString withoutMarks(const QString& name);
 /// The name with a lowercase first letter, as variables are written: orderItem for OrderItem.
 QString variableFrom(const QString& type);
+/// The key in the JSON of servers that use snake_case: `order_i_d` for orderID. Generated websites have the same rule.
+QString snakeCaseKey(QString name);
 
 /// The words of a name in lowercase: unit and price for "unitPrice", "unit_price", and "UnitPrice".
 QStringList words(const QString& name);

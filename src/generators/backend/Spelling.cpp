@@ -16,13 +16,6 @@ QString Spelling::snakeCase(QString name)
     return name;
 }
 
-QString Spelling::snakeCaseKey(QString name)
-{
-    static const QRegularExpression capital(u"([A-Z])"_s);
-    const QString key = name.replace(capital, u"_\\1"_s).toLower();
-    return key.startsWith(u'_') ? key.sliced(1) : key;
-}
-
 bool Spelling::isPythonAttribute(const QString& name)
 {
     static const QRegularExpression unusedByPydantic(

@@ -8,9 +8,6 @@ namespace Spelling {
 /// Spells names like `toDbName` in a generated service: `orderID` becomes `order_id`.
 QString snakeCase(QString name);
 
-/// The frontends' rule for backends with snake_case keys: `orderID` becomes `order_i_d`.
-QString snakeCaseKey(QString name);
-
 /// Whether a Pydantic model can have an attribute with this name.
 bool isPythonAttribute(const QString& name);
 

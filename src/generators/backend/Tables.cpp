@@ -1,5 +1,6 @@
 #include "generators/backend/Tables.h"
 
+#include "codegen/names/Identifier.h"
 #include "generators/backend/Backends.h"
 #include "generators/backend/Spelling.h"
 
@@ -26,7 +27,7 @@ void removeDuplicates(QList<FieldDefinition>& fields, const CodeGenerationReques
 
 QString jsonKey(const QString& field, const CodeGenerationRequest& request)
 {
-    return traitsOf(request.backendFramework).hasSnakeCaseKeys ? Spelling::snakeCaseKey(field) : field;
+    return traitsOf(request.backendFramework).hasSnakeCaseKeys ? Identifier::snakeCaseKey(field) : field;
 }
 
 Tables::Tables(const QList<EntityDefinition>& entities, const CodeGenerationRequest& request) : m_entities(entities)

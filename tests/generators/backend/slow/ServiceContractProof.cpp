@@ -1,5 +1,5 @@
+#include "codegen/names/Identifier.h"
 #include "EachService.h"
-#include "generators/backend/Spelling.h"
 #include "generators/backend/Tables.h"
 #include "ServiceContract.h"
 
@@ -18,7 +18,7 @@ QList<Exchange> spelled(QList<Exchange> exchanges, const CodeGenerationRequest& 
         QString text = QString::fromUtf8(bytes);
         for (QRegularExpressionMatch match = key.match(text); match.hasMatch();
              match = key.match(text, match.capturedEnd()))
-            text.replace(match.capturedStart(), match.capturedLength(), Spelling::snakeCaseKey(match.captured()));
+            text.replace(match.capturedStart(), match.capturedLength(), Identifier::snakeCaseKey(match.captured()));
         bytes = text.toUtf8();
     };
     for (Exchange& exchange : exchanges) {
@@ -237,8 +237,9 @@ void proveServiceContract(BackendFramework framework, const QList<DatabaseType>&
         const QJsonValue book = Json::parse(await(service.send("GET /api/book/1")).body)[u"data"];
         EXPECT_EQ(book.toObject().size(), 7) << "ID, four fields, and two timestamps";
         for (const QString& stamp : {u"createdAt"_s, u"updatedAt"_s}) {
-            EXPECT_THAT(book[backend.hasSnakeCaseKeys ? Spelling::snakeCaseKey(stamp) : stamp].toString().toStdString(),
-                        testing::MatchesRegex("20..-..-..T..:..:..Z"));
+            EXPECT_THAT(
+                book[backend.hasSnakeCaseKeys ? Identifier::snakeCaseKey(stamp) : stamp].toString().toStdString(),
+                testing::MatchesRegex("20..-..-..T..:..:..Z"));
         }
         EXPECT_EQ(await(service.send("GET " + backend.swaggerPath.toUtf8())).status, 200);
         expectToDescribeBooks(target);
