@@ -66,23 +66,33 @@ function fitting(typed: unknown, current: unknown): unknown {
   return typed.trim() && !Number.isNaN(Number(typed)) ? Number(typed) : undefined;
 }
 
-/** If an input doesn't accept what was typed, because it's for a number or a date by now, the text is shown below it. */
+/**
+ * Shows what was typed into inputs that don't accept it anymore, because they're for a number or a date by now, or
+ * because they're gone.
+ */
 function showRejected(inputs: object, current: object, open: OpenForm): void {
   document.querySelectorAll('.rejected-text').forEach((note) => note.remove());
   for (const [name, typed] of Object.entries(inputs)) {
-    const field = document.getElementById(`field-${name}`);
-    if (!(field instanceof HTMLInputElement) || typeof typed !== 'string' || !typed.trim()) continue;
-    const copy = field.cloneNode() as HTMLInputElement;
-    copy.value = typed;
-    if (copy.value) continue;
-    rejected[name] = typed;
-    field.value = String(Reflect.get(current, name) ?? '');
-    for (const type of ['input', 'focusout']) field.dispatchEvent(new Event(type, { bubbles: true })); // tells the framework
-    open.original = JSON.stringify({ ...JSON.parse(open.original), [name]: Reflect.get(open.read(), name) });
+    if (!['string', 'number'].includes(typeof typed) || !String(typed).trim()) continue;
+    // If a method has the same name as the field, the input's name has a suffix.
+    const field = document.getElementById(`field-${name}`) ?? document.getElementById(`field-${name.replace(/Input$/, '')}`);
     const note = document.createElement('p');
     note.className = 'rejected-text mt-1 text-sm text-red-600';
     note.textContent = `You typed "${typed}", but that doesn't fit here anymore.`;
-    field.after(note);
+    if (field instanceof HTMLInputElement) {
+      const copy = field.cloneNode() as HTMLInputElement;
+      copy.value = String(typed);
+      if (copy.value) continue;
+      field.value = String(Reflect.get(current, name) ?? '');
+      for (const type of ['input', 'focusout']) field.dispatchEvent(new Event(type, { bubbles: true })); // tells the framework
+      open.original = JSON.stringify({ ...JSON.parse(open.original), [name]: Reflect.get(open.read(), name) });
+      field.after(note);
+    } else if (!field) {
+      document.querySelector('form')?.lastElementChild?.before(note);
+    } else {
+      continue;
+    }
+    rejected[name] = typed;
   }
 }
 

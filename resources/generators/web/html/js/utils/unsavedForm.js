@@ -23,24 +23,26 @@ function currentAccount() {
 %% end
 
 /**
- * Returns what can be restored. If an input doesn't accept what was typed, because it's for a number or a date by now, the text is shown below
- * it.
+ * Returns what can be restored. What was typed into inputs that don't accept it anymore is shown, because they're for a number or a date by now,
+ * or because they're gone.
  */
 function withoutRejected(inputs) {
   const accepted = {};
   for (const [name, typed] of Object.entries(inputs)) {
-    const field = document.getElementById(`field-${name}`);
+    const field = document.querySelector(`form [name="${name}"]`);
     const copy = field instanceof HTMLInputElement && typeof typed === 'string' ? field.cloneNode() : { value: typed };
     copy.value = typed;
-    if (copy.value || !typed) {
+    if (field && (copy.value || !typed)) {
       accepted[name] = typed;
       continue;
     }
+    if (!['string', 'number'].includes(typeof typed)) continue;
     rejected[name] = typed;
     const note = document.createElement('p');
     note.className = 'mt-1 text-sm text-red-600';
     note.textContent = `You typed "${typed}", but that doesn't fit here anymore.`;
-    field.after(note);
+    if (field) field.after(note);
+    else document.querySelector('form').lastElementChild.before(note);
   }
   return accepted;
 }
