@@ -27,6 +27,7 @@
 <message id="codeGen.job.edited"><source>%1 has a new version without your changes. Your version is now called %2.</source><translation>%1 has a new version without your changes. Your version is now called %2.</translation></message>
 <message id="codeGen.job.hasErrors"><source>The project still has errors, so it may not work. They're listed in result.json.</source><translation>The project still has errors, so it may not work. They're listed in result.json.</translation></message>
 <message id="codeGen.job.kept"><source>No longer part of the project, but kept under another name: %1</source><translation>No longer part of the project, but kept under another name: %1</translation></message>
+<message id="codeGen.job.lostFields"><source>%1 no longer shows %2. If you still need that, ask for it.</source><translation>%1 no longer shows %2. If you still need that, ask for it.</translation></message>
 <message id="codeGen.job.noFlag"><source>%1 must be true or false.</source><translation>%1 must be true or false.</translation></message>
 <message id="codeGen.job.noList"><source>%1 must be a list.</source><translation>%1 must be a list.</translation></message>
 <message id="codeGen.job.noText"><source>%1 must be text.</source><translation>%1 must be text.</translation></message>

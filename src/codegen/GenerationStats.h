@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <QDateTime>
+#include <QMap>
 #include <QStringList>
 
 /// What a run has done so far.
@@ -20,6 +21,7 @@ struct GenerationStats
     QStringList createdFilePaths = {};
     QStringList failedFiles = {};  ///< planned paths of the files counted in `filesFailed`
     QStringList removedFiles = {}; ///< files from earlier runs that this run removed, relative to `outputPath`
+    QMap<QString, QStringList> lostFields = {}; ///< that changed screens no longer show, by their planned paths
     std::optional<QString> warningMessage = {};
     QString scope = {}; ///< for the user: what the project stores; empty if it stores no records
 

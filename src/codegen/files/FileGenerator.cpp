@@ -5,6 +5,7 @@
 #include "codegen/files/DecomposedGeneration.h"
 #include "codegen/files/ProjectFiles.h"
 #include "codegen/files/PromptBuilder.h"
+#include "codegen/names/Identifier.h"
 
 using namespace Qt::StringLiterals;
 using Kind = CodeGenerationError::Kind;
@@ -198,5 +199,10 @@ Task<GeneratedFile> generateSingleFile(std::shared_ptr<GenerationRun> run, std::
                 co_return {*text};
         }
     }
-    co_return co_await std::visit([&](const auto& source) { return generate(request, source); }, source);
+    const GeneratedFile screen =
+        co_await std::visit([&](const auto& source) { return generate(request, source); }, source);
+    for (const FieldDefinition& field : request.lostFields(screen.text))
+        run->stats.lostFields[file.path] << (field.label.isEmpty() ? Identifier::words(field.name).join(u' ')
+                                                                   : field.label);
+    co_return screen;
 }

@@ -7,6 +7,7 @@
 #include "codegen/files/ProjectFiles.h"
 #include "codegen/files/replies/CodeParser.h"
 #include "codegen/files/replies/Continuation.h"
+#include "codegen/names/NamesOf.h"
 
 #include <numeric>
 #include <QFileInfo>
@@ -62,22 +63,6 @@ FileReply unusable(const FileRequest& file, const QString& text)
     return {text, false, file.stack->remark(file.planned, text)};
 }
 
-/// Returns a remark about a field that the earlier screen showed and this one doesn't, because people could no longer
-/// see what they've entered.
-QString lostFieldIn(const FileRequest& file, const QString& screen)
-{
-    for (const EntityDefinition& entity : std::as_const(file.run->design->entities)) {
-        for (const FieldDefinition& field : entity.fields) {
-            // Ignores styles (`styles.title`), and names that start with the dot (`.title`).
-            const QRegularExpression use(uR"((?<!styles|[\s(])\.%1\b)"_s.arg(field.name),
-                                         QRegularExpression::UseUnicodePropertiesOption);
-            if (file.earlierScreen.contains(use) && !screen.contains(use))
-                return u"It no longer shows %1. Keep that, unless the description says otherwise."_s.arg(field.name);
-        }
-    }
-    return {};
-}
-
 /// The total length of all different lines, so that a file that the model wrote twice counts only once.
 qsizetype contentSize(const QString& text)
 {
@@ -96,6 +81,21 @@ bool FileRequest::isFragment(const QString& text) const
         return false;
     const bool isSameLanguage = QFileInfo(earlierName(*run, planned)).suffix() == QFileInfo(planned.path).suffix();
     return !mayShrink || (isSameLanguage && replacedText.startsWith(interpreter) && !text.contains(interpreter));
+}
+
+QList<FieldDefinition> FileRequest::lostFields(const QString& screen) const
+{
+    QList<FieldDefinition> fields;
+    for (const EntityDefinition& entity : std::as_const(run->design->entities)) {
+        for (const FieldDefinition& field : entity.fields) {
+            // Ignores styles (`styles.title`), and names that start with the dot (`.title`).
+            const QRegularExpression use(uR"((?<!styles|[\s(])\.%1\b)"_s.arg(field.name),
+                                         QRegularExpression::UseUnicodePropertiesOption);
+            if (earlierScreen.contains(use) && !screen.contains(use) && !namesake(fields, field.name))
+                fields << field;
+        }
+    }
+    return fields;
 }
 
 void FileRequest::log(const QString& line) const
@@ -123,6 +123,8 @@ Task<FileReply> requestFile(FileRequest file, QString prompt)
     const std::optional<QString> text = accepted(file, code);
     if (!text)
         co_return unusable(file, code);
-    const QString remark = file.stack->remark(file.planned, *text);
-    co_return {*text, true, remark.isEmpty() ? lostFieldIn(file, *text) : remark};
+    QString remark = file.stack->remark(file.planned, *text);
+    if (const QStringList lost = namesOf(file.lostFields(*text)); remark.isEmpty() && !lost.isEmpty())
+        remark = u"It no longer shows %1. Keep that, unless the description says otherwise."_s.arg(lost.join(u", "));
+    co_return {*text, true, remark};
 }

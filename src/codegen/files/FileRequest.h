@@ -19,6 +19,9 @@ struct FileRequest
     /// fragment may pass the check. A script that may shrink still has to keep its `#!` line, unless its language
     /// changes.
     bool isFragment(const QString& text) const;
+    /// The fields that the earlier screen showed and this one doesn't, so people can no longer see what they've
+    /// entered.
+    QList<FieldDefinition> lostFields(const QString& screen) const;
     /// Writes to the user's log, unless the user chose another model. In that case, only the outcome is logged.
     void log(const QString& line) const;
 };

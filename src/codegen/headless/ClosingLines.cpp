@@ -68,6 +68,8 @@ QStringList ClosingLines::aboutResult(const GenerationRun& run)
         lines << u"⚠ "_s + qtTrId("codeGen.summaryNotGenerated").arg(missing.join(u", "));
     if (!unchanged.isEmpty())
         lines << u"⚠ "_s + qtTrId("codeGen.job.notChanged").arg(unchanged.join(u", "));
+    for (const auto& [path, fields] : stats.lostFields.asKeyValueRange())
+        lines << u"⚠ "_s + qtTrId("codeGen.job.lostFields").arg(path, fields.join(u", "));
     if (!stats.buildValidated.value_or(true))
         lines << u"⚠ "_s + qtTrId("codeGen.job.hasErrors");
     lines << aboutEarlierScript(run);

@@ -169,6 +169,10 @@ TEST_F(FlutterStackTest, LaterRequestsReviseExistingScreens)
     replies.prepend({u"It no longer shows notes"_s, screen(u"ShelfScreen"_s)});
     EXPECT_EQ(generate().filesFailed, 0);
     EXPECT_THAT(text(shelf), HasSubstr("book.notes"));
+
+    earlierFileHashes[path] = fileHash(path, QFileInfo(path).size());
+    replies.removeFirst();
+    EXPECT_EQ(generate().lostFields.value(shelf), QStringList{u"notes"_s}) << "the model insists";
 }
 
 TEST_F(FlutterStackTest, LaterRequestsPreserveUnaffectedScreens)
