@@ -119,6 +119,10 @@ void ProjectRecord::applyTo(CodeGenerationRequest& request, GenerationRun& run) 
     }
     request.earlierRequests.removeAll(request.problemSolving); // repeating a request means trying again
     request.earlierEntities = EntityDefinition::listFrom(m_earlier[entitiesKey].toArray(), request.includeAuth);
+    if (auto& entities = request.approvedEntities; !entities.isEmpty()) { // what the job leaves out was removed
+        const QStringList removed = EarlierModel::missingNames(request.earlierEntities, entities);
+        entities = EarlierModel::completed(request.earlierEntities, entities, removed);
+    }
     request.hiddenEntities =
         EntityDefinition::listFrom(m_earlier[hiddenKey].toArray(), request.includeAuth, request.earlierEntities);
     request.addedFields = m_earlier[addedFieldsKey].toVariant().toStringList();

@@ -1,0 +1,30 @@
+#include "codegen/headless/ProjectRecord.h"
+
+#include "base/Files.h"
+#include "ModelSummary.h"
+
+#include <gtest/gtest.h>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+
+TEST(ProjectRecordTest, KeepsFieldsThatAJobGivesAnotherType)
+{
+    const QTemporaryDir folder;
+    writeFile(folder.filePath(u"result.json"_s),
+              R"({"fileHashes": {"a": "b"}, "entities": [{"name": "Rental", "fields": [
+        {"name": "deposit", "type": "string"}, {"name": "people", "type": "string"}, {"name": "phone", "type": "string"}]}]})");
+    const auto entities = [&](const QList<EntityDefinition>& approved) {
+        CodeGenerationRequest request{.appType = AppType::backendOnly, .approvedEntities = approved};
+        GenerationRun run;
+        ProjectRecord(folder.path()).applyTo(request, run);
+        return summary(request.approvedEntities);
+    };
+    const auto rental = [](FieldType::Kind deposit) {
+        return QList<EntityDefinition>{
+            {u"Rental"_s, u"Rentals"_s, {{u"deposit"_s, {deposit}}, {u"people"_s, {FieldType::Kind::number}}}}};
+    };
+    EXPECT_EQ(entities(rental(FieldType::Kind::boolean)),
+              u"Rental/Rentals: depositChoice (Deposit)? boolean, deposit (Deposit (old))? string, people number"_s);
+    EXPECT_EQ(entities(rental(FieldType::Kind::string)), u"Rental/Rentals: deposit string, people number"_s);
+}
