@@ -7,6 +7,8 @@
 #include "codegen/files/PromptBuilder.h"
 #include "codegen/names/Identifier.h"
 
+#include <QRegularExpression>
+
 using namespace Qt::StringLiterals;
 using Kind = CodeGenerationError::Kind;
 using Origin = GeneratedFile::Origin;
@@ -201,8 +203,12 @@ Task<GeneratedFile> generateSingleFile(std::shared_ptr<GenerationRun> run, std::
     }
     const GeneratedFile screen =
         co_await std::visit([&](const auto& source) { return generate(request, source); }, source);
-    for (const FieldDefinition& field : request.lostFields(screen.text))
-        run->stats.lostFields[file.path] << (field.label.isEmpty() ? Identifier::words(field.name).join(u' ')
-                                                                   : field.label);
+    for (const FieldDefinition& field : request.lostFields(screen.text)) {
+        // `const { notes } = book` also uses the field.
+        const QRegularExpression name(uR"(\b%1\b)"_s.arg(field.name), QRegularExpression::UseUnicodePropertiesOption);
+        if (!screen.text.contains(name))
+            run->stats.lostFields[file.path]
+                << (field.label.isEmpty() ? Identifier::words(field.name).join(u' ') : field.label);
+    }
     co_return screen;
 }
