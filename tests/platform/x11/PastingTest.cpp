@@ -669,6 +669,22 @@ TEST(PastingTest, RemembersEachWindowsSelection)
     other.waitForFinished();
 }
 
+TEST(PastingTest, NoticesASelectionThatIsReportedLate)
+{
+    Field field(u"one"_s);
+    QProcess terminal;
+    terminal.start(u"xterm"_s, {u"-e"_s, u"sleep"_s, u"600"_s});
+    ASSERT_TRUE(waitUntil([] {
+        const auto front = Workspace::shared().frontmostApplication();
+        return front && front->kind == ApplicationKind::terminal;
+    }));
+    EXPECT_FALSE(X11Keyboard::shared().showsSelection(field.winId()));
+    QGuiApplication::clipboard()->setText(u"one"_s, QClipboard::Selection);
+    EXPECT_TRUE(X11Keyboard::shared().showsSelection(field.winId()));
+    terminal.kill();
+    terminal.waitForFinished();
+}
+
 TEST(PastingTest, PastesAfterANewSelection)
 {
     QProcess terminal;

@@ -147,11 +147,22 @@ void X11PrimarySelection::noteOwner(xcb_window_t owner)
         return;
     }
     forgetCaretIn(owner);
-    if (const xcb_window_t active = activeWindow(); X11Selection::belongToSameProgram(owner, active)) {
-        m_selectionWindow = active;
-        m_windowsWithSelection.insert(active, owner);
+    m_selectionWindow = frontWindowOf(owner);
+    if (m_selectionWindow != XCB_NONE) {
+        m_windowsWithSelection.insert(m_selectionWindow, owner);
         m_server.watchEnd(owner);
     }
+}
+
+xcb_window_t X11PrimarySelection::frontWindowOf(xcb_window_t owner) const
+{
+    const auto isOwners = [owner](xcb_window_t window) { return X11Selection::belongToSameProgram(owner, window); };
+    if (const xcb_window_t active = activeWindow(); isOwners(active))
+        return active;
+    // On a busy computer, the user may have moved on to another program before the selection is reported.
+    const QList<xcb_window_t> windows = m_server.numbers(m_server.root(), "_NET_CLIENT_LIST_STACKING"); // topmost last
+    const auto top = std::find_if(windows.rbegin(), windows.rend(), isOwners);
+    return top == windows.rend() ? XCB_NONE : mainWindow(*top);
 }
 
 void X11PrimarySelection::forgetCaretIn(xcb_window_t window)

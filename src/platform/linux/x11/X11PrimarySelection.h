@@ -58,6 +58,8 @@ private:
     void endSelection(xcb_window_t window, bool isText);
     void receive(const xcb_generic_event_t* event);
     void noteOwner(xcb_window_t owner);
+    /// The active window of the program that owns the selection, or its topmost one. Returns 0 if the program has none.
+    xcb_window_t frontWindowOf(xcb_window_t owner) const;
     void forgetCaretIn(xcb_window_t window);
 
     X11Connection& m_server;
