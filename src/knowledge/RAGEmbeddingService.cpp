@@ -59,21 +59,6 @@ Task<QStringList> installedModels(std::stop_token stop, std::chrono::millisecond
     co_return models;
 }
 
-/// If Ollama is on another computer, checks within two seconds whether it's still there. A request for a vector would
-/// wait much longer, because Ollama may have to load the model first. It lists its models even while it's busy.
-Task<bool> isReachable(std::stop_token stop)
-{
-    if (Settings::shared().otherOllamaHost().isEmpty())
-        co_return true;
-    try {
-        co_await installedModels(stop, 2s);
-        co_return true;
-    } catch (const AIServiceError& error) {
-        logLine(u"RAGEmbeddingService: Ollama can't be reached: %1"_s.arg(name(error.kind)));
-        co_return false;
-    }
-}
-
 /// Finds the first model that can create vectors and isn't one of those that Quorin knows.
 Task<std::optional<QString>> unknownModelAmong(QStringList installed, std::stop_token stop)
 {
@@ -171,6 +156,26 @@ Task<> RAGEmbeddingService::retryIfMissing(std::optional<QString> inUse, std::st
     const auto begin = std::chrono::steady_clock::now();
     if (m_lacksModel && m_queryPause.hasExpired() && !co_await selectBestProvider(inUse, stop, {}, m_timeout))
         pauseAfter(begin);
+}
+
+Task<bool> RAGEmbeddingService::isReachable(std::stop_token stop)
+{
+    if (Settings::shared().otherOllamaHost().isEmpty())
+        co_return true;
+    if (!m_queryPause.hasExpired())
+        co_return false;
+    const auto begin = std::chrono::steady_clock::now();
+    try {
+        co_await installedModels(stop, std::min<std::chrono::milliseconds>(m_timeout, 2s));
+        co_return true;
+    } catch (const AIServiceError& error) {
+        logLine(u"RAGEmbeddingService: Ollama can't be reached: %1"_s.arg(::name(error.kind)));
+    }
+    if (!stop.stop_requested()) {
+        m_installedModels.clear();
+        pauseAfter(begin);
+    }
+    co_return false;
 }
 
 void RAGEmbeddingService::pauseAfter(std::chrono::steady_clock::time_point begin)

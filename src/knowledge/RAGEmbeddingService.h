@@ -36,6 +36,11 @@ public:
     /// If the last search for a model found none, searches again.
     Task<> retryIfMissing(std::optional<QString> inUse, std::stop_token stop);
 
+    /// If Ollama is on another computer, checks within two seconds whether it's still there. A request for a vector
+    /// would wait much longer, because Ollama may have to load the model first. It lists its models even while it's
+    /// busy. During a pause after a failure, returns false immediately.
+    Task<bool> isReachable(std::stop_token stop);
+
     /// Whether the last search for a model found none.
     bool lacksModel() const { return m_lacksModel; }
     /// Why the last search for a model couldn't ask Ollama. Empty if it could.

@@ -157,7 +157,7 @@ Task<> RAGManager::indexChangedSources(std::chrono::milliseconds limit, std::sto
     if (m_isCheckingSources || !m_nextCheck.hasExpired())
         co_return;
     co_await m_embeddingService.retryIfMissing(m_vectorStore.index().modelInUse(), stop);
-    if (lacksModel())
+    if (lacksModel() || !co_await m_embeddingService.isReachable(stop))
         co_return;
     start(queueChangedSources(), "looking for changed knowledge sources");
     if (m_isCheckingSources)

@@ -108,7 +108,7 @@ TEST_F(RAGEmbeddingServiceTest, PausesAfterOutagesButNotRefusals)
 
 TEST_F(RAGEmbeddingServiceTest, GivesUpSoonIfOllamasComputerHasVanished)
 {
-    RAGEmbeddingService service;
+    RAGEmbeddingService service(1'000'000);
     EXPECT_TRUE(embeds(service));
     HttpServer vanished;
     vanished.on("/api/tags");
@@ -116,7 +116,9 @@ TEST_F(RAGEmbeddingServiceTest, GivesUpSoonIfOllamasComputerHasVanished)
     Settings::shared().ollamaBaseURL.set(
         vanished.url().replace(u"127.0.0.1"_s, u"[::ffff:127.0.0.1]"_s)); // counts as another computer
     EXPECT_FALSE(embeds(service));
-    EXPECT_EQ(vanished.requests().back().path, "/api/tags"); // a request for a vector would wait for half a minute
+    EXPECT_FALSE(await(service.isReachable({})));
+    ASSERT_EQ(vanished.requests().size(), 1U);
+    EXPECT_EQ(vanished.requests().front().path, "/api/tags"); // a request for a vector would wait for half a minute
 }
 
 TEST_F(RAGEmbeddingServiceTest, RetriesWhenOllamaIsBusy)
