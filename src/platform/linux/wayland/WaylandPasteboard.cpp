@@ -3,6 +3,7 @@
 #include "platform/KeyWatcher.h"
 #include "platform/KnownApplications.h"
 #include "platform/linux/ProgramWork.h"
+#include "platform/linux/Session.h"
 #include "platform/linux/wayland/DataControl.h"
 #include "platform/linux/wayland/PortalKeys.h"
 #include "platform/linux/wayland/SharedCopy.h"
@@ -232,6 +233,9 @@ bool WaylandPasteboard::mayHideSelection(const Application& application)
     const auto tab = activity.movesIn(application.window).fieldSwitch;
     if (!hasSingleText(application) && tab == activity.lastActiveIn(application))
         selected = std::max(selected, tab);
+    // Without effects, KWin doesn't report a click if the pointer hasn't moved since the last one.
+    if (session() == Session::plasma && !ShellWindows::shared().reportsClicks() && !mayMoveToLineStart(application))
+        selected = std::max(selected, KeyWatcher::shared().lastTyped());
     // Undoing a rewrite selects the old text again. KDE's editor has a button and a menu for that, too.
     if (m_rewrittenWindows.contains(application.window) && hasKdeEditor(application))
         selected = std::max(selected, lastTouched(application, true));
