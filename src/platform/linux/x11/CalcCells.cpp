@@ -18,6 +18,8 @@ const QString sylk = uR"(application/x-openoffice-sylk;windows_formatname="Sylk"
 /// Shows which cells have a formula that only refers to selected cells. It has the cells' places in the sheet.
 const QString document =
     uR"-(application/x-openoffice-embed-source-xml;windows_formatname="Star Embed Source (XML)")-"_s;
+/// Has the contents of the cells, including their formulas.
+const QString gnumeric = u"application/x-gnumeric"_s;
 /// LibreOffice 25.2 and later also mark formulas in HTML, but only if the result is a number.
 const QByteArray formulaInHtml = "data-sheets-formula=";
 /// Names the selected range.
@@ -88,6 +90,10 @@ QStringList cellsOf(const QString& line)
 
 CalcCells::CalcCells(const QMimeData& copy) : m_text(copy.text())
 {
+    if (const QByteArray cells = copy.data(gnumeric); cells.count("<gnm:Cell ") == 1) {
+        static const QRegularExpression formula(u"<gnm:Cell [^>]*>="_s);
+        m_kinds[{}] = QString::fromUtf8(cells).contains(formula) ? Kind::formula : Kind::text;
+    }
     // Only a formula can result in an empty text.
     static const QRegularExpression cell(uR"(^C;X(\d+);Y(\d+);K(""$|"|))"_s, QRegularExpression::MultilineOption);
     for (const auto& match : cell.globalMatch(QString::fromUtf8(copy.data(sylk)))) {
@@ -112,7 +118,7 @@ CalcCells::CalcCells(const QMimeData& copy) : m_text(copy.text())
 
 bool CalcCells::areIn(const QMimeData& copy)
 {
-    return copy.hasFormat(sylk);
+    return copy.hasFormat(sylk) || copy.hasFormat(gnumeric);
 }
 
 Pasteboard::Contents CalcCells::withFormatForLines(Pasteboard::Contents contents)
@@ -176,6 +182,8 @@ Pasteboard::CellReplacement CalcCells::replacedBy(const QString& text) const
         const auto cell = m_kinds.find(place);
         return cell == m_kinds.end() ? Kind::text : cell->second;
     };
+    if (m_kinds.empty()) // Gnumeric replaces whole ranges, and would split each line at its spaces
+        return {};
     const bool isSingle = m_first == m_last;
     // Without a format, the text counts as typed, so Calc also recognizes numbers and dates.
     if (isSingle && m_first == Place() && kindOf(m_first) != Kind::formula)

@@ -6,7 +6,8 @@
 #include <QMimeData>
 #include <QSet>
 
-/// Cells that LibreOffice Calc has copied, and how to replace them one by one.
+/// Cells that LibreOffice Calc has copied, and how to replace them one by one. In Gnumeric, only a single cell can be
+/// replaced.
 class CalcCells
 {
 public:
@@ -21,7 +22,7 @@ public:
     CalcCells() = default;
     explicit CalcCells(const QMimeData& copy);
 
-    /// Whether the copy is from Calc. Text from a cell that the user is editing doesn't count.
+    /// Whether the copy is from Calc or Gnumeric. Text from a cell that the user is editing doesn't count.
     static bool areIn(const QMimeData& copy);
     /// Adds a format in which Calc pastes several lines without asking how to import them. If the text ends with a line
     /// break, each line gets its own cell. Otherwise, all of them are for a single cell, and don't replace those below.
