@@ -356,19 +356,28 @@ TEST_F(CalendarActionProviderTest, FindsTheOnlyMatchingEvent)
     create(u"Flight to New York"_s, inDays(60));
     create(u"Joanna's birthday"_s, inDays(3));
     create(u"Call with Ann Lee"_s, inDays(4));
+    create(u"Zahnarzttermin"_s, inDays(5));
+    create(u"Yoga"_s, inDays(5));
+    create(u"1:1"_s, inDays(5));
+    create(u"Book club"_s, inDays(30));
+    create(u"Book club"_s, inDays(60));
     const std::tuple<ActionType, QString, int, QDateTime> cases[] = {
         {ActionType::modify, u"dentist"_s, 9, inDays(2)}, // the date is the new one
-        {ActionType::remove, u"Choir"_s, 8, inDays(8)},
-        {ActionType::modify, u"flight"_s, 1, inDays(60)},
-        {ActionType::modify, u"Ann"_s, 9, inDays(4)},
+        {ActionType::remove, u"Choir"_s, 8, inDays(8)},      {ActionType::modify, u"flight"_s, 1, inDays(60)},
+        {ActionType::modify, u"Ann"_s, 9, inDays(4)},        {ActionType::modify, u"Zahnarzt"_s, 9, inDays(5)},
+        {ActionType::modify, u"yoga class"_s, 9, inDays(5)}, {ActionType::modify, u"1:1"_s, 9, inDays(5)},
+        {ActionType::modify, u"book club"_s, 9, inDays(30)},
     };
     for (const auto& [action, title, day, start] : cases) {
-        const ActionRequest request{
-            .actionType = action,
-            .parameters = {{u"title"_s, title}, {u"startDate"_s, inDays(day).toString(Qt::ISODate)}}};
-        const ActionTarget target = await(provider.resolve(request, {}));
-        EXPECT_EQ(std::any_cast<CalendarEvent>(target.item).start, start) << qPrintable(title);
-        EXPECT_TRUE(target.mayDestroy) << "should ask, because nobody has chosen this event";
+        for (const QString& inventedNumber : {u""_s, u"1"_s}) {
+            const ActionRequest request{.actionType = action,
+                                        .parameters = {{u"title"_s, title},
+                                                       {u"startDate"_s, inDays(day).toString(Qt::ISODate)},
+                                                       {u"eventId"_s, inventedNumber}}};
+            const ActionTarget target = await(provider.resolve(request, {}));
+            EXPECT_EQ(std::any_cast<CalendarEvent>(target.item).start, start) << qPrintable(title);
+            EXPECT_TRUE(target.mayDestroy) << "should ask, because nobody has chosen this event";
+        }
     }
 }
 

@@ -46,6 +46,29 @@ bool haveCommonWord(const QString& title, const QString& eventTitle)
     return false;
 }
 
+/// Whether the event's title has all words of the request. "Ann" doesn't mean "Joanna's birthday".
+bool hasAllWords(const QString& title, const QString& eventTitle)
+{
+    const QStringList words = wordsIn(title);
+    return words.isEmpty() ? containsIgnoringCase(eventTitle, title) // "1:1"
+                           : countShared(words, wordsIn(eventTitle)) == words.size();
+}
+
+/// Whether the words may mean the event if no other event has all of them: "Zahnarzt" for "Zahnarzttermin", or "yoga
+/// class" for "Yoga".
+bool hasSimilarWords(const QString& title, const QString& eventTitle)
+{
+    constexpr qsizetype minLength = 4;
+    const QStringList words = wordsIn(title);
+    const QStringList eventWords = wordsIn(eventTitle);
+    const auto beginsEventWord = [&](const QString& word) {
+        return word.size() >= minLength &&
+               std::ranges::any_of(eventWords, [&](const QString& other) { return other.startsWith(word); });
+    };
+    return (!words.isEmpty() && std::ranges::all_of(words, beginsEventWord)) ||
+           (!eventWords.isEmpty() && hasAllWords(eventTitle, title));
+}
+
 /// Refuses a number if its title belongs to a different event in the list. If the title doesn't match any event, it may
 /// be a translation ("Zahnarzt"), so the user is asked.
 void checkTitle(const ActionRequest& request, const CalendarEvent& event)
@@ -137,7 +160,8 @@ Task<ActionTarget> CalendarActionProvider::resolve(ActionRequest request, std::s
     }
     co_return {.item = event,
                .description = EventText::description(event),
-               .mayDestroy = eventId.isEmpty() || !mayReferTo(request, event)};
+               .mayDestroy =
+                   (event.id != eventId && !request.lists.events) || eventId.isEmpty() || !mayReferTo(request, event)};
 }
 
 Task<ActionTarget> CalendarActionProvider::resolveNewEvent(ActionRequest request)
@@ -197,9 +221,10 @@ Task<CalendarEvent> CalendarActionProvider::findEvent(QString eventId, ActionReq
     std::optional<CalendarEvent> event = eventId.isEmpty() ? std::nullopt : co_await m_calendar->find(eventId);
     const std::optional<QList<CalendarEvent>>& listedEvents = request.lists.events;
     const int number = eventId.toInt();
-    if (eventId.isEmpty())
-        event = co_await onlyEventFor(request);
-    if (!event && (eventId.isEmpty() || (number > 0 && !listedEvents)))
+    const bool hasNoNumber = eventId.isEmpty() || (number > 0 && !listedEvents); // the model has made one up
+    if (!event && hasNoNumber)
+        event = co_await eventByTitle(request);
+    if (!event && hasNoNumber)
         throw OpenQuestion(qtTrId("action.whichOne"), EventRequest::listFor(request));
     if (!event && number > 0 && number <= listedEvents->size())
         event = co_await m_calendar->current(listedEvents->at(number - 1));
@@ -208,26 +233,31 @@ Task<CalendarEvent> CalendarActionProvider::findEvent(QString eventId, ActionReq
     co_return *event;
 }
 
-Task<std::optional<CalendarEvent>> CalendarActionProvider::onlyEventFor(ActionRequest request)
+Task<std::optional<CalendarEvent>> CalendarActionProvider::eventByTitle(ActionRequest request)
 {
-    const QStringList words = wordsIn(request.parameters.value(u"title"_s));
-    if (words.isEmpty())
+    const QString title = request.parameters.value(u"title"_s).simplified();
+    if (title.isEmpty())
         co_return std::nullopt;
     const std::optional<QDateTime> date = parseDate(request.parameters.value(u"startDate"_s));
-    const auto mayBeMeant = [&](const CalendarEvent& event) {
-        const bool isOnThatDay = date && event.start.toLocalTime().date() == date->toLocalTime().date();
-        return countShared(words, wordsIn(event.title)) == words.size() &&
-               (!date || isOnThatDay || request.actionType == ActionType::modify); // then the date is the new one
+    const auto isOnOtherDay = [&](const CalendarEvent& event) {
+        return date && request.actionType == ActionType::remove && // for a change, the date is the new one
+               event.start.toLocalTime().date() != date->toLocalTime().date();
     };
     const EventRequest::Range range = EventRequest::rangeFor(EventRequest::listFor(request).parameters);
-    QList<CalendarEvent> events;
-    for (const int moreDays : {0, 90}) {
-        events = (co_await m_calendar->events(range.from, range.to.addDays(moreDays), {})).events;
-        events.removeIf(std::not_fn(mayBeMeant));
-        if (!events.isEmpty())
-            break;
+    QList<CalendarEvent> nearEvents = (co_await m_calendar->events(range.from, range.to, {})).events;
+    QList<CalendarEvent> laterEvents = (co_await m_calendar->events(range.to, range.to.addDays(90), {})).events;
+    nearEvents.removeIf(isOnOtherDay);
+    laterEvents.removeIf(isOnOtherDay);
+    for (const auto& mayBeMeant : {hasAllWords, hasSimilarWords}) {
+        const auto isMeant = [&](const CalendarEvent& event) { return mayBeMeant(title, event.title); };
+        const auto event = std::ranges::find_if(nearEvents, isMeant);
+        if (event != nearEvents.end())
+            co_return std::ranges::count_if(nearEvents, isMeant) == 1 ? std::optional(*event) : std::nullopt;
+        // The user isn't asked which one of the later events they mean, because the list doesn't include them.
+        if (const auto next = std::ranges::find_if(laterEvents, isMeant); next != laterEvents.end())
+            co_return *next;
     }
-    co_return events.size() == 1 ? std::optional(events.first()) : std::nullopt;
+    co_return std::nullopt;
 }
 
 Task<ActionResult> CalendarActionProvider::execute(ActionRequest request, ActionTarget target, std::stop_token)

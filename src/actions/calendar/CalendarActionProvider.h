@@ -25,8 +25,9 @@ public:
 private:
     Task<ActionTarget> resolveNewEvent(ActionRequest request);
     Task<CalendarEvent> findEvent(QString eventId, ActionRequest request);
-    /// Finds an event by its title. Returns nothing if several events may be meant.
-    Task<std::optional<CalendarEvent>> onlyEventFor(ActionRequest request);
+    /// Finds an event by its title: the only one of the coming days, or else the next one. Returns nothing if several
+    /// of the coming days' events may be meant. The words may mean another event, so the user has to approve it.
+    Task<std::optional<CalendarEvent>> eventByTitle(ActionRequest request);
     Task<ActionResult> readEvents(ActionRequest request);
     Task<ActionResult> createEvent(ActionRequest request, ActionTarget target);
 
