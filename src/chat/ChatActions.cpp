@@ -215,7 +215,8 @@ bool ChatActions::mayDuplicateEvent(const ActionRequest& action, const ChatConve
            !titleOf(action).isEmpty() && std::ranges::any_of(conversation.actions, [&](const ProposedAction& earlier) {
                const ActionRequest& other = earlier.request;
                return earlier.hasChanged && other.createdAt < question.timestamp && other.provider == action.provider &&
-                      other.actionType == action.actionType && titleOf(other) == titleOf(action);
+                      other.actionType == action.actionType &&
+                      titleOf(other).compare(titleOf(action), Qt::CaseInsensitive) == 0;
            });
 }
 

@@ -36,10 +36,12 @@ Task<> PendingActions::proposeAll(Batch batch)
         action.followsUntrustedText = followsUntrustedText;
         action.mayBeGuess |= ChatActions::mayHaveGuessedNumber(action, *conversation, asked);
         action.isRepeated = isRepeated;
-        if (ChatActions::wasDone(action, *conversation) ||
-            ChatActions::mayDuplicateEvent(action, *conversation, asked)) {
+        if (ChatActions::wasDone(action, *conversation)) {
             action.isRepeated = true;
             action.reasoning = qtTrId("chat.alreadyDone");
+        } else if (ChatActions::mayDuplicateEvent(action, *conversation, asked)) {
+            action.isRepeated = true;
+            action.reasoning = qtTrId("chat.sameTitle");
         }
         const ActionResult result = co_await ChatActions::carryOut(action);
         if (!self)
@@ -56,6 +58,7 @@ Task<> PendingActions::proposeAll(Batch batch)
         const bool hasSucceeded = result.status == ActionStatus::executed && !result.isQuestion;
         if (hasSucceeded && action.provider == ActionProviderType::email)
             conversation->emailResults += result.output.value_or(QString()) + u'\n';
+        action.lists = conversation->lists; // if the user says thank you, the model repeats the action with this list
         conversation->actions.append({action, hasSucceeded && action.actionType != ActionType::read});
         // Skip the remaining actions, because they may depend on this one. If Quorin is quitting, though, go through
         // them all, so that it can bring them up the next time it starts.

@@ -610,7 +610,7 @@ TEST_F(ChatActionsTest, AsksBeforeRepeatingAChange)
     const QUuid policy = QUuid::createUuid();
     ActionPolicyStore::shared().save({.id = policy,
                                       .provider = ActionProviderType::calendar,
-                                      .allowedActions = {ActionType::send},
+                                      .allowedActions = {ActionType::send, ActionType::modify},
                                       .approvalMode = ApprovalMode::automatic,
                                       .priority = 1});
     answerWith(createBlock);
@@ -626,6 +626,14 @@ TEST_F(ChatActionsTest, AsksBeforeRepeatingAChange)
     EXPECT_TRUE(waitUntil(shownAlert)) << "this would be a second call";
     press(u"Reject"_s);
     shownWhen(9);
+    answerWith(uR"(```action {"provider": "calendar", "actionType": "modify", "parameters":
+        {"eventId": "1", "reminder": "60"}} ```)"_s);
+    chat.handleFollowUp(u"Remind me an hour before"_s);
+    EXPECT_TRUE(shownWhen(12).last().startsWith(u"Changed"_s));
+    chat.handleFollowUp(u"Thanks!"_s);
+    EXPECT_TRUE(waitUntil(shownAlert)) << "this would add the same reminder";
+    press(u"Reject"_s);
+    shownWhen(15);
 
     const auto model = answerWith({});
     model->answer = [&] {
@@ -633,7 +641,7 @@ TEST_F(ChatActionsTest, AsksBeforeRepeatingAChange)
         return AIReply{.text = replies.value(model->prompts.size() - 1)};
     };
     chat.handleFollowUp(u"Thanks!"_s);
-    EXPECT_EQ(shownWhen(12).last(), qtTrId("chat.onlyAnswered")) << "the model has only repeated an action";
+    EXPECT_EQ(shownWhen(18).last(), qtTrId("chat.onlyAnswered")) << "the model has only repeated an action";
     EXPECT_FALSE(shownAlert());
     ActionPolicyStore::shared().remove(policy);
 }
