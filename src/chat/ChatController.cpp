@@ -162,7 +162,9 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
         co_return;
     }
     // The user has set up what the question needs. It may make no sense without its conversation: "Great, send it."
-    if (const ChatMessage* const earlier = questionWithoutSetup(*m_conversation, question); earlier && !isBusy()) {
+    const ChatMessage* const earlier =
+        asksForAction && attachments.isEmpty() ? questionWithoutSetup(*m_conversation, question) : nullptr;
+    if (earlier && !isBusy()) {
         ChatMessage again = repeated(*earlier);
         again.asksForAction = true;
         allowActions();

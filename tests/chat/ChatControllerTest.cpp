@@ -459,6 +459,15 @@ TEST_F(ChatControllerTest, ContinuesInTheSameChatAfterTheSetup)
     EXPECT_TRUE(paired->prompts.first().endsWith(u"Answer: Hi Anna, I'm late.\n\nQuestion: Great, send it."_s));
 }
 
+TEST_F(ChatControllerTest, AnswersAnEarlierQuestionAboutTheNewSelection)
+{
+    for (const QString& selection : {u"Party at ten"_s, u"Concert at noon"_s}) {
+        const auto paired = pair(u"QUORIN_ORDER"_s);
+        await(chat.answerDictatedQuestion(u"Am I free then?"_s, selection, {}, {}, true));
+        EXPECT_TRUE(paired->prompts.first().contains(selection));
+    }
+}
+
 TEST_F(ChatControllerTest, OffersToSetUpAModel)
 {
     Settings::shared().file().setValue(u"hasModelFinishedText"_s, false);
