@@ -5,6 +5,7 @@
 #include "actions/OpenQuestion.h"
 #include "actions/setup/AutomationOnboardingWindowController.h"
 #include "base/EitherStop.h"
+#include "chat/ChatController.h"
 #include "chat/ChatPrompt.h"
 #include "config/Settings.h"
 #include "dictation/PasteManager.h"
@@ -56,6 +57,13 @@ Task<> offerPolicies()
         PolicyManagerWindowController::shared().showWindow();
 }
 
+/// Closes the offer of the wizard once an answer in the chat has a button for the same.
+std::stop_source& offerOutsideChat()
+{
+    static std::stop_source offer;
+    return offer;
+}
+
 Task<> offerWizard(
     ActionProviderType provider, QString title, QString message, bool avoidsFocus, std::stop_token cancelled = {},
     std::function<void()> onDeclined = [] {})
@@ -63,12 +71,14 @@ Task<> offerWizard(
     static std::stop_source lastOffer; // see `offerPolicies`
     std::exchange(lastOffer, {}).request_stop();
     const EitherStop ended(lastOffer.get_token(), cancelled);
+    offerOutsideChat() = {};
+    const EitherStop closed(ended.token(), offerOutsideChat().get_token());
     if (co_await ask({.title = title,
                       .message = message,
                       .choices = {qtTrId("settings.automation.setupWizard")},
                       .cancel = qtTrId("common.ok"),
                       .avoidsFocus = avoidsFocus},
-                     nullptr, ended.token()))
+                     nullptr, closed.token()))
         AutomationOnboardingWindowController::shared().showFor(provider);
     else if (!ended.token().stop_requested())
         onDeclined();
@@ -126,8 +136,16 @@ void ActionOffers::offerInChat(const QString& question)
     // the letter that the model just wrote.
     const Transcript transcript{ChatPrompt::parseStoredUserMessage(question).text};
     // The user may already be typing the next question. Its spaces must not press the buttons of the wizard.
-    if (const std::optional<ActionProviderType> provider = missingProviderFor(transcript))
-        start(offerToTurnOn(*provider, transcript, true), "explaining in the chat that actions are turned off");
+    const std::optional<ActionProviderType> provider = missingProviderFor(transcript);
+    if (!provider)
+        return;
+    start(offerToTurnOn(*provider, transcript, true), "explaining in the chat that actions are turned off");
+    // Most answers have a button for the same, and the offer would cover it.
+    static const auto answered =
+        QObject::connect(&ChatController::shared(), &ChatController::messageAdded, [](const ChatMessage& message) {
+            if (!message.requestToSetUp.isEmpty())
+                offerOutsideChat().request_stop();
+        });
 }
 
 void ActionOffers::setUp(const QString& question)
