@@ -48,6 +48,10 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
               u"Your last request didn't change anything that the app stores. No longer shown: loans and fees. "
               u"Their records are still stored. To get them back, ask for them by name."_s);
     EXPECT_EQ(HiddenRecords::restartNotice(design), u"If you changed a setting in the job, restart the backend."_s);
+    request.changesOnlySettings = true;
+    EXPECT_TRUE(
+        HiddenRecords::notice({.request = request, .entities = design.entities}).startsWith(u"No longer shown"_s));
+    request.changesOnlySettings = false;
     request.unfinishedFiles = {u"/app/README.md"_s};
     EXPECT_FALSE(HiddenRecords::notice({.request = request, .entities = design.entities}).contains(u"didn't change"_s))
         << "the last request was interrupted after it changed the data model";

@@ -142,7 +142,7 @@ QString HiddenRecords::notice(const ProjectDesign& design)
                 fields << toWords(entity, field);
         }
     }
-    const bool isUnchanged = hasNoChanges(design);
+    const bool isUnchanged = !design.request.changesOnlySettings && hasNoChanges(design);
     const bool isMobile = type == AppType::mobileApp; // these apps have their own message for hidden fields
     const ApiNames api = type == AppType::backendOnly ? apiNames(design) : ApiNames();
     const bool hasPages = type == AppType::webApp || type == AppType::fullStack;

@@ -104,9 +104,11 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     QStringList buildErrors;
     std::optional<QString> problem;
     try {
-        const bool mayNameLanguage = job.contains("problemSolving"_L1) && !job.contains("scriptLanguage"_L1);
+        const bool hasRequest = job.contains("problemSolving"_L1);
+        const bool mayNameLanguage = hasRequest && !job.contains("scriptLanguage"_L1);
         job = project.withSettings(job);
         CodeGenerationRequest request = GenerationJob::request(job);
+        request.changesOnlySettings = !hasRequest;
         if (auto& imported = request.springInitializerConfig)
             imported = co_await SpringInitializerParser::parseZipFile(imported->zipPath, stop);
         project.applyTo(request, *run);
