@@ -78,7 +78,7 @@ function showRejected(inputs: object, current: object, open: OpenForm): void {
     const field = document.getElementById(`field-${name}`) ?? document.getElementById(`field-${name.replace(/Input$/, '')}`);
     const note = document.createElement('p');
     note.className = 'rejected-text mt-1 text-sm text-red-600';
-    note.textContent = `You typed "${typed}", but that doesn't fit here anymore.`;
+    note.textContent = `You typed "${typed}"${field ? ", but that doesn't fit here anymore" : ' into a field that no longer exists'}.`;
     if (field instanceof HTMLInputElement) {
       const copy = field.cloneNode() as HTMLInputElement;
       copy.value = String(typed);

@@ -40,7 +40,7 @@ function withoutRejected(inputs) {
     rejected[name] = typed;
     const note = document.createElement('p');
     note.className = 'mt-1 text-sm text-red-600';
-    note.textContent = `You typed "${typed}", but that doesn't fit here anymore.`;
+    note.textContent = `You typed "${typed}"${field ? ", but that doesn't fit here anymore" : ' into a field that no longer exists'}.`;
     if (field) field.after(note);
     else document.querySelector('form').lastElementChild.before(note);
   }
