@@ -29,7 +29,14 @@ Task<QString> AIService::readableText(QString text, FormattingContext context, s
 {
     const AIReply answer = co_await reply(text, std::move(context), std::move(stop));
     const QString readable = withoutReasoning(answer.text, text).trimmed();
-    co_return answer.isCutOff && !readable.isEmpty() ? qtTrId("aiService.endMissing") + u"\n\n"_s + readable : readable;
+    if (readable.isEmpty())
+        co_return readable;
+    QStringList paragraphs;
+    if (answer.isCutOff)
+        paragraphs << qtTrId("aiService.endMissing");
+    if (answer.lacksKnowledge)
+        paragraphs << qtTrId("aiService.withoutNotes");
+    co_return (paragraphs << readable).join(u"\n\n");
 }
 
 Task<AIReply> AIService::streamAnswer(QString text, FormattingContext context, PieceHandler onPiece,

@@ -41,8 +41,8 @@ public:
     /// notice if the end were missing, so a truncated answer is an error. The first line keeps its indentation.
     Task<QString> completeText(QString text, FormattingContext context, std::stop_token stop = {});
 
-    /// For text that the user reads in a window, such as an explanation. If it was cut off, a note on the first line
-    /// says so. At the bottom, the note could end up inside an unclosed code block.
+    /// For text that the user reads in a window, such as an explanation. If it was cut off, or written without the
+    /// user's files, a note at the top says so. At the bottom, the note could end up inside an unclosed code block.
     Task<QString> readableText(QString text, FormattingContext context, std::stop_token stop = {});
 
     // Dictation, chat, code generation, and editors deal with reasoning and truncated replies themselves.

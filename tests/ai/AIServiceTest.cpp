@@ -5,7 +5,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(AIServiceTest, FlagsOrRejectsTruncatedAnswers)
+TEST(AIServiceTest, FlagsOrRejectsIncompleteAnswers)
 {
     AIReply reply{.text = u"<think>[0]?</think>\n[1, 2"_s};
     ScriptedModel model([&] { return reply; });
@@ -18,6 +18,10 @@ TEST(AIServiceTest, FlagsOrRejectsTruncatedAnswers)
     reply.isCutOff = true;
     EXPECT_EQ(answers(), QStringList({u"[1, 2"_s, qtTrId("aiService.endMissing") + u"\n\n[1, 2"_s}));
     EXPECT_THROW(await(model.completeText({}, {})), AIServiceError);
+
+    reply.lacksKnowledge = true;
+    EXPECT_EQ(await(model.readableText({}, {})),
+              qtTrId("aiService.endMissing") + u"\n\n"_s + qtTrId("aiService.withoutNotes") + u"\n\n[1, 2"_s);
 
     reply.text = u"<think>Only a thought"_s;
     EXPECT_EQ(answers(), QStringList({u""_s, u""_s}));
