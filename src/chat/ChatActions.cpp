@@ -6,6 +6,7 @@
 #include "ai/prompts/ReplyKeyword.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
+#include "base/text/Words.h"
 #include "chat/ChatPrompt.h"
 #include "config/Settings.h"
 #include "mcp/MCPServerManager.h"
@@ -50,6 +51,21 @@ bool isAmbiguous(const ActionRequest& action, const NumberedLists& lists)
     const QString title = events.value(numberIn(action).toInt() - 1).title;
     return action.provider == ActionProviderType::calendar &&
            std::ranges::count(events, title, &CalendarEvent::title) > 1;
+}
+
+/// Whether an action does the same as another one. When a model repeats an action, it often words the texts a bit
+/// differently.
+bool areSame(ActionParameters one, ActionParameters other)
+{
+    for (const QString& key : {u"body"_s, u"message"_s, u"notes"_s}) {
+        if (!haveSameWords(one.value(key), other.value(key)))
+            continue;
+        for (ActionParameters* const parameters : {&one, &other}) {
+            parameters->remove(key);
+            parameters->remove(u"subject"_s);
+        }
+    }
+    return one == other;
 }
 
 void showRest(ChatMessage& answer, const QString& rest)
@@ -203,7 +219,7 @@ bool ChatActions::wasDone(const ActionRequest& action, const ChatConversation& c
     return std::ranges::any_of(conversation.actions, [&](const ProposedAction& earlier) {
         const ActionRequest& other = earlier.request;
         return earlier.hasChanged && other.provider == action.provider && other.actionType == action.actionType &&
-               other.parameters == action.parameters && (!hasNumber || other.lists == conversation.lists);
+               areSame(other.parameters, action.parameters) && (!hasNumber || other.lists == conversation.lists);
     });
 }
 

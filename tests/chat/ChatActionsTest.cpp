@@ -676,6 +676,25 @@ TEST_F(ChatActionsTest, DoesNotResendAnEmailAfterADelayedCheck)
     ActionPolicyStore::shared().remove(policy);
 }
 
+TEST_F(ChatActionsTest, RecognizesARepeatedEmailInOtherWords)
+{
+    const auto email = [](const QString& to, const QString& subject, const QString& body) {
+        return ActionRequest{.provider = ActionProviderType::email,
+                             .actionType = ActionType::send,
+                             .parameters = {{u"to"_s, to}, {u"subject"_s, subject}, {u"body"_s, body}}};
+    };
+    const ChatConversation conversation{
+        .actions = {{email(u"anna@x.org"_s, u"Late"_s, u"Hi Anna, I'm running late."_s), true}}};
+    const std::tuple<QString, QString, bool> cases[] = {
+        {u"anna@x.org"_s, u"Hi Anna,\n\nI'm running late.\n\nBest"_s, true},
+        {u"bob@x.org"_s, u"Hi Anna, I'm running late."_s, false},
+        {u"anna@x.org"_s, u"Could you bring the cake?"_s, false},
+    };
+    for (const auto& [to, body, isRepeated] : cases)
+        EXPECT_EQ(ChatActions::wasDone(email(to, u"Running late"_s, body), conversation), isRepeated)
+            << qPrintable(body);
+}
+
 TEST_F(ChatActionsTest, OffersTheSetupOnlyIfSomethingIsOff)
 {
     answerWith(u"I can't see your calendar.\nPlease check it yourself.\nQUORIN_ORDER"_s);
