@@ -84,11 +84,18 @@ TEST(CalcCellsTest, ReplacesASingleCellUnlessItHasAFormula)
     }
 }
 
+TEST(CalcCellsTest, FillsAnEmptyCell)
+{
+    const std::unique_ptr<QMimeData> copy(copyOf({}, {}, "List.A1:A1", {}));
+    EXPECT_EQ(CalcCells(*copy).replacedBy(u"new"_s).contents, Pasteboard::ofText(u"new"_s));
+}
+
 TEST(CalcCellsTest, OnlyReplacesASingleCellInGnumeric)
 {
     const std::pair<QByteArray, bool> cases[] = {
         {R"(<gnm:Cell Row="2" Col="2" ValueType="60">late &gt;= 3</gnm:Cell>)", true},
         {R"(<gnm:Cell Row="2" Col="2" ExprID="1" ValueType="60" Value="late">=A3&amp;B3</gnm:Cell>)", false},
+        {"<gnm:Cells/>", true},
         {R"(<gnm:Cell Row="0" Col="0">late</gnm:Cell><gnm:Cell Row="1" Col="0">soon</gnm:Cell>)", false},
     };
     for (const auto& [cells, isReplaced] : cases) {

@@ -90,10 +90,12 @@ QStringList cellsOf(const QString& line)
 
 CalcCells::CalcCells(const QMimeData& copy) : m_text(copy.text())
 {
-    if (const QByteArray cells = copy.data(gnumeric); cells.count("<gnm:Cell ") == 1) {
-        static const QRegularExpression formula(u"<gnm:Cell [^>]*>="_s);
-        m_kinds[{}] = QString::fromUtf8(cells).contains(formula) ? Kind::formula : Kind::text;
-    }
+    const QByteArray cellsInGnumeric = copy.data(gnumeric);
+    static const QRegularExpression formulaInGnumeric(u"<gnm:Cell [^>]*>="_s);
+    const qsizetype count = cellsInGnumeric.count("<gnm:Cell ");
+    m_isInseparable = count > 1;
+    if (count == 1)
+        m_kinds[{}] = QString::fromUtf8(cellsInGnumeric).contains(formulaInGnumeric) ? Kind::formula : Kind::text;
     // Only a formula can result in an empty text.
     static const QRegularExpression cell(uR"(^C;X(\d+);Y(\d+);K(""$|"|))"_s, QRegularExpression::MultilineOption);
     for (const auto& match : cell.globalMatch(QString::fromUtf8(copy.data(sylk)))) {
@@ -182,7 +184,7 @@ Pasteboard::CellReplacement CalcCells::replacedBy(const QString& text) const
         const auto cell = m_kinds.find(place);
         return cell == m_kinds.end() ? Kind::text : cell->second;
     };
-    if (m_kinds.empty()) // Gnumeric replaces whole ranges, and would split each line at its spaces
+    if (m_isInseparable)
         return {};
     const bool isSingle = m_first == m_last;
     // Without a format, the text counts as typed, so Calc also recognizes numbers and dates.

@@ -44,6 +44,7 @@ private:
     QString m_text;
     std::map<Place, Kind> m_kinds; ///< of the cells that aren't empty, by their place in the selection
     QSet<int> m_hiddenRows;
+    bool m_isInseparable = false; ///< Gnumeric replaces whole ranges, and would split each line at its spaces
     // Calc leaves out the empty cells around the others when it copies text.
     Place m_first;
     Place m_last;
