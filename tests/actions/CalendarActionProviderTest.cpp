@@ -369,11 +369,12 @@ TEST_F(CalendarActionProviderTest, FindsTheOnlyMatchingEvent)
         {ActionType::modify, u"book club"_s, 9, inDays(30)},
     };
     for (const auto& [action, title, day, start] : cases) {
-        for (const QString& inventedNumber : {u""_s, u"1"_s}) {
+        for (const QString& inventedNumber : {u""_s, u"99"_s}) {
             const ActionRequest request{.actionType = action,
                                         .parameters = {{u"title"_s, title},
                                                        {u"startDate"_s, inDays(day).toString(Qt::ISODate)},
-                                                       {u"eventId"_s, inventedNumber}}};
+                                                       {u"eventId"_s, inventedNumber}},
+                                        .lists = lists};
             const ActionTarget target = await(provider.resolve(request, {}));
             EXPECT_EQ(std::any_cast<CalendarEvent>(target.item).start, start) << qPrintable(title);
             EXPECT_TRUE(target.mayDestroy) << "should ask, because nobody has chosen this event";

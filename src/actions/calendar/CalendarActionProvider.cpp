@@ -69,6 +69,13 @@ bool hasSimilarWords(const QString& title, const QString& eventTitle)
            (!eventWords.isEmpty() && hasAllWords(eventTitle, title));
 }
 
+/// Whether the number isn't in the user's list. Small models sometimes make one up.
+bool hasInventedNumber(const ActionRequest& request)
+{
+    return request.parameters.value(u"eventId"_s).toInt() >
+           request.lists.events.value_or(QList<CalendarEvent>()).size();
+}
+
 /// Refuses a number if its title belongs to a different event in the list. If the title doesn't match any event, it may
 /// be a translation ("Zahnarzt"), so the user is asked.
 void checkTitle(const ActionRequest& request, const CalendarEvent& event)
@@ -160,8 +167,8 @@ Task<ActionTarget> CalendarActionProvider::resolve(ActionRequest request, std::s
     }
     co_return {.item = event,
                .description = EventText::description(event),
-               .mayDestroy =
-                   (event.id != eventId && !request.lists.events) || eventId.isEmpty() || !mayReferTo(request, event)};
+               .mayDestroy = eventId.isEmpty() || (hasInventedNumber(request) && event.id != eventId) ||
+                             !mayReferTo(request, event)};
 }
 
 Task<ActionTarget> CalendarActionProvider::resolveNewEvent(ActionRequest request)
@@ -221,10 +228,9 @@ Task<CalendarEvent> CalendarActionProvider::findEvent(QString eventId, ActionReq
     std::optional<CalendarEvent> event = eventId.isEmpty() ? std::nullopt : co_await m_calendar->find(eventId);
     const std::optional<QList<CalendarEvent>>& listedEvents = request.lists.events;
     const int number = eventId.toInt();
-    const bool hasNoNumber = eventId.isEmpty() || (number > 0 && !listedEvents); // the model has made one up
-    if (!event && hasNoNumber)
+    if (!event && (eventId.isEmpty() || hasInventedNumber(request)))
         event = co_await eventByTitle(request);
-    if (!event && hasNoNumber)
+    if (!event && (eventId.isEmpty() || (number > 0 && !listedEvents)))
         throw OpenQuestion(qtTrId("action.whichOne"), EventRequest::listFor(request));
     if (!event && number > 0 && number <= listedEvents->size())
         event = co_await m_calendar->current(listedEvents->at(number - 1));
