@@ -92,9 +92,13 @@ void checkTitle(const ActionRequest& request, const CalendarEvent& event)
 CalendarChange changeOf(const ActionRequest& request, const CalendarEvent& event)
 {
     const CalendarChange change = EventRequest::change(request.parameters, event);
-    if (!change.changes(event))
-        throw Error(qtTrId("action.calendar.nothingToChange"));
-    return change;
+    if (change.changes(event))
+        return change;
+    const bool hasDetails = change.title || change.start || change.end || change.location || change.notes;
+    const bool wantsMore =
+        !request.parameters.value(calendarKey).isEmpty() || !request.parameters.value(u"attendees"_s).isEmpty();
+    throw Error(hasDetails && !wantsMore ? qtTrId("action.calendar.alreadyChanged").arg(EventText::line(event))
+                                         : qtTrId("action.calendar.nothingToChange"));
 }
 
 /// Adds an event to the user's list. If the list has an earlier version of the event, updates it. Returns its
