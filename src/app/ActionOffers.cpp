@@ -57,8 +57,8 @@ Task<> offerPolicies()
         PolicyManagerWindowController::shared().showWindow();
 }
 
-/// Closes the offer of the wizard once an answer in the chat has a button for the same.
-std::stop_source& offerOutsideChat()
+/// Closes the latest offer of the wizard, but still performs the request once the service is on.
+std::stop_source& latestOffer()
 {
     static std::stop_source offer;
     return offer;
@@ -71,8 +71,8 @@ Task<> offerWizard(
     static std::stop_source lastOffer; // see `offerPolicies`
     std::exchange(lastOffer, {}).request_stop();
     const EitherStop ended(lastOffer.get_token(), cancelled);
-    offerOutsideChat() = {};
-    const EitherStop closed(ended.token(), offerOutsideChat().get_token());
+    latestOffer() = {};
+    const EitherStop closed(ended.token(), latestOffer().get_token());
     if (co_await ask({.title = title,
                       .message = message,
                       .choices = {qtTrId("settings.automation.setupWizard")},
@@ -141,10 +141,12 @@ void ActionOffers::offerInChat(const QString& question)
         return;
     start(offerToTurnOn(*provider, transcript, true), "explaining in the chat that actions are turned off");
     // Most answers have a button for the same, and the offer would cover it.
+    static std::stop_source offer;
+    offer = latestOffer();
     static const auto answered =
         QObject::connect(&ChatController::shared(), &ChatController::messageAdded, [](const ChatMessage& message) {
             if (!message.requestToSetUp.isEmpty())
-                offerOutsideChat().request_stop();
+                offer.request_stop();
         });
 }
 
