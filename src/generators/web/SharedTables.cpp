@@ -114,16 +114,17 @@ WebFieldTable SharedTables::boundInputs(const char* optionalNumberRule)
 {
     const Cell text = {R"(z.string().regex(/\S/, '<%label%> is required'))", "z.string().optional()"};
     const char* const textOrNull = "inputs.<%inputName%> || null";
-    return {
-        {"rule", "filled", "sent"},
-        {{string, {{"z.string().email('Invalid email')", optionalEmail}, "item.<%name%> ?? ''", textOrNull}, "e ?mail"},
-         {string, {text, "item.<%name%> ?? ''", textOrNull}},
-         {date, {text, "toDay(item.<%name%>)", textOrNull}},
-         {boolean, {"z.boolean().default(false)", "Boolean(item.<%name%>)", "inputs.<%inputName%>"}},
-         {number,
-          {{"z.number({ invalid_type_error: '<%label%> is required' })", optionalNumberRule},
-           "item.<%name%> ?? null",
-           "typeof inputs.<%inputName%> === 'number' ? inputs.<%inputName%> : null"}}}};
+    return {{"rule", "filled", "sent"},
+            {{string,
+              {{"z.string().email('Invalid email')", optionalEmail}, "String(item.<%name%> ?? '')", textOrNull},
+              "e ?mail"},
+             {string, {text, "String(item.<%name%> ?? '')", textOrNull}},
+             {date, {text, "toDay(item.<%name%>)", textOrNull}},
+             {boolean, {"z.boolean().default(false)", "Boolean(item.<%name%>)", "inputs.<%inputName%>"}},
+             {number,
+              {{"z.number({ invalid_type_error: '<%label%> is required' })", optionalNumberRule},
+               "toNumber(item.<%name%>)",
+               "typeof inputs.<%inputName%> === 'number' ? inputs.<%inputName%> : null"}}}};
 }
 
 WebFieldTable SharedTables::references()

@@ -241,6 +241,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
         const QStringList first = namesOf(withoutPasswords(entity).mid(0, 3));
         QJsonArray fields, firstFields, formFields, userLinks, ownLists;
         bool hasDates = false, hasFormerFields = false;
+        QString converters;     // functions that the form imports
         QString blankPasswords; // added to a copy of the inputs, so that passwords aren't kept
         for (const FieldDefinition& field : entity.fields) {
             QJsonObject described = describe(family, tables, entity, field);
@@ -260,6 +261,10 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                 userLinks << fields.last();
             else if (!family.automaticFields.contains(field.name.toLower()) || fields.last()[u"isRequired"].toBool())
                 formFields << fields.last();
+        }
+        for (const auto& [type, function] : {std::pair(u"isDate", u"toDay"_s), std::pair(u"isNumber", u"toNumber"_s)}) {
+            if (std::ranges::any_of(formFields, [&](const QJsonValue& field) { return field[type].toBool(); }))
+                converters += u", "_s + function;
         }
         EntityDefinition named = entity;
         if (isOnBoard) // the board's columns already show the status
@@ -285,6 +290,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                               {u"isOnBoard"_s, isOnBoard},
                               {u"hasDates"_s, hasDates},
                               {u"hasFormerFields"_s, hasFormerFields},
+                              {u"converters"_s, converters},
                               {u"fields"_s, fields},
                               {u"formFields"_s, formFields},
                               {u"userLinks"_s, userLinks},

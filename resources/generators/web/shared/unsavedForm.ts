@@ -83,7 +83,12 @@ function showRejected(inputs: object, current: object, open: OpenForm): void {
       const copy = field.cloneNode() as HTMLInputElement;
       copy.value = String(typed);
       if (copy.value) continue;
+%% if family.isReact
+      // React ignores the event if a script sets the value directly.
+      Reflect.set(HTMLInputElement.prototype, 'value', String(Reflect.get(current, name) ?? ''), field);
+%% else
       field.value = String(Reflect.get(current, name) ?? '');
+%% end
       for (const type of ['input', 'focusout']) field.dispatchEvent(new Event(type, { bubbles: true })); // tells the framework
       open.original = JSON.stringify({ ...JSON.parse(open.original), [name]: Reflect.get(open.read(), name) });
       field.after(note);

@@ -28,6 +28,16 @@ WebFieldTable formRules()
              {string, {text}}}};
 }
 
+/// The text in the form page's inputs for a stored record.
+WebFieldTable filledInputs()
+{
+    return {{"filled"},
+            {{number, {"String(toNumber(item.<%name%>) ?? '')"}},
+             {date, {"toDay(item.<%name%>)"}},
+             {boolean, {"Boolean(item.<%name%>)"}},
+             {string, {"String(item.<%name%> ?? '')"}}}};
+}
+
 /// The rule in the schema file, and what the model is told about it.
 WebFieldTable schemaRules()
 {
@@ -49,5 +59,6 @@ QList<WebFieldTable> reactFieldTables()
             SharedTables::controls(),
             SharedTables::references(),
             formRules(),
+            filledInputs(),
             schemaRules()};
 }

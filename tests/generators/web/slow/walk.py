@@ -388,6 +388,16 @@ def outlast_an_older_server():
     until("the status", lambda: [book["status"] for book in api("GET", "/book") if book["title"] == "Newer"] == ["lent"])
     api("DELETE", f"/book/{api('GET', '/book')[-1]['id']}")
 
+    # Until the restart, fields that have just become numbers and dates still contain text.
+    texts = {"unitPrice": "12 plus tax", "published": "in May"}
+    number = api("POST", "/book", {"title": "Older", "author": 1, "pages": 1, **texts})["id"]
+    visit(f"/book/{number}/edit")
+    until("the title", lambda: field("title").get_attribute("value"))
+    fill(title="Oldest", unitPrice="5" + Keys.BACKSPACE)
+    click("Update")
+    expect(f"/book/{number}", title="Oldest", **texts)
+    api("DELETE", f"/book/{number}")
+
     stand_in.fault = 404
     visit("/book")
     see("Restart the server")

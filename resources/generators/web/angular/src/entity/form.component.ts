@@ -16,11 +16,7 @@ import { ReferenceInputComponent } from '@shared/components/reference-input.comp
 import { RecordNamesService, failureOf } from '@core/services/record-names.service';
 %% end
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
-%% if entity.hasDates
-import { UnsavedFieldsError, toDay } from '@core/services/api.config';
-%% else
-import { UnsavedFieldsError } from '@core/services/api.config';
-%% end
+import { UnsavedFieldsError<%entity.converters%> } from '@core/services/api.config';
 %% if entity.hasFormerFields
 import { isAnyFilled } from '@core/services/api.config';
 %% end

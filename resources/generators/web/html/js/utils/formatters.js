@@ -21,8 +21,8 @@ export const escapeHtml = (value) => (isAbsent(value) ? '' : String(value).repla
 export const formatDate = (date) => formatWith(dayFormat, date);
 export const formatDateTime = (date) => formatWith(timeFormat, date);
 export const formatBoolean = (value) => (isAbsent(value) ? '-' : value ? 'Yes' : 'No');
-export const formatNumber = (num) => (isAbsent(num) ? '-' : (num < 10000 ? yearFormat : numberFormat).format(num));
-export const formatMoney = (amount) => (isAbsent(amount) ? '-' : moneyFormat.format(amount));
+export const formatNumber = (num) => (isAbsent(num) || isNaN(num) ? '-' : (num < 10000 ? yearFormat : numberFormat).format(num));
+export const formatMoney = (amount) => (isAbsent(amount) || isNaN(amount) ? '-' : moneyFormat.format(amount));
 
 /** Formats any other value. A list becomes "1, 2, 3". */
 export const formatValue = (value) => (isAbsent(value) ? '-' : Array.isArray(value) ? value.join(', ') || '-' : value);

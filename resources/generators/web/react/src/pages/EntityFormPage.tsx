@@ -10,11 +10,7 @@ import * as z from 'zod';
 import { toast } from 'react-toastify';
 import { use<%entity.one%>, useCreate<%entity.name%>, useUpdate<%entity.name%> } from '@/hooks/use<%entity.name%>';
 import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
-%% if entity.hasDates
-import { UnsavedFieldsError, toDay } from '@/config/api';
-%% else
-import { UnsavedFieldsError } from '@/config/api';
-%% end
+import { UnsavedFieldsError<%entity.converters%> } from '@/config/api';
 %% if entity.hasFormerFields
 import { isAnyFilled } from '@/config/api';
 %% end
@@ -61,7 +57,7 @@ export default function <%entity.name%>FormPage() {
     if (!item || isFetching || isFilled) return;
     reset({
 %% for field in entity.fields
-      <%field.inputName%>: <%field.formValue%>,
+      <%field.inputName%>: <%field.filled%>,
 %% end
     });
     setOriginal(item);
