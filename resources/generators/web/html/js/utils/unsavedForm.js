@@ -22,6 +22,8 @@ function currentAccount() {
 }
 %% end
 
+const isChoice = (field) => Boolean(field && field.dataset.entity);
+
 /**
  * Returns what can be restored. What was typed into inputs that don't accept it anymore is shown, because they're for a number or a date by now,
  * or because they're gone.
@@ -30,6 +32,7 @@ function withoutRejected(inputs) {
   const accepted = {};
   for (const [name, typed] of Object.entries(inputs)) {
     const field = document.querySelector(`form [name="${name}"]`);
+    if (Array.isArray(typed) && !isChoice(field)) continue; // ids mean nothing in other inputs
     const copy = field instanceof HTMLInputElement && typeof typed === 'string' ? field.cloneNode() : { value: typed };
     copy.value = typed;
     if (field && (copy.value || !typed)) {
@@ -68,7 +71,9 @@ function keep(visit) {
   const original = JSON.parse(form.original);
   // Unchanged inputs aren't kept, because the record may have changed by then.
   const isTyped = ([name, value]) => value !== undefined && JSON.stringify(value) !== JSON.stringify(original[name]);
-  const typed = Object.entries(Object.assign({}, rejected, Object.fromEntries(Object.entries(form.read()).filter(isTyped))));
+  // A chosen id is kept in a list, because it would look like a typed number.
+  const toKept = ([name, value]) => [name, value && isChoice(document.querySelector(`form [name="${name}"]`)) ? [value].flat() : value];
+  const typed = Object.entries(Object.assign({}, rejected, Object.fromEntries(Object.entries(form.read()).filter(isTyped).map(toKept))));
   if (!typed.length) return;
 %% if app.hasAuth
   sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, visit, account: form.account, inputs: Object.fromEntries(typed) }));
