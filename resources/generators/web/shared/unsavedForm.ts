@@ -77,7 +77,7 @@ function showRejected(inputs: object, current: object, open: OpenForm): void {
     // If a method has the same name as the field, the input's name has a suffix.
     const field = document.getElementById(`field-${name}`) ?? document.getElementById(`field-${name.replace(/Input$/, '')}`);
     const note = document.createElement('p');
-    note.className = 'rejected-text mt-1 text-sm text-red-600';
+    note.className = 'rejected-text mt-1 whitespace-pre-wrap break-words text-sm text-red-600';
     note.textContent = `You typed "${typed}"${field ? ", but that doesn't fit here anymore" : ' into a field that no longer exists'}.`;
     if (field instanceof HTMLInputElement) {
       const copy = field.cloneNode() as HTMLInputElement;

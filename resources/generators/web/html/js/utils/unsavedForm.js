@@ -42,7 +42,7 @@ function withoutRejected(inputs) {
     if (!['string', 'number'].includes(typeof typed)) continue;
     rejected[name] = typed;
     const note = document.createElement('p');
-    note.className = 'mt-1 text-sm text-red-600';
+    note.className = 'mt-1 whitespace-pre-wrap break-words text-sm text-red-600';
     note.textContent = `You typed "${typed}"${field ? ", but that doesn't fit here anymore" : ' into a field that no longer exists'}.`;
     if (field) field.after(note);
     else document.querySelector('form').lastElementChild.before(note);
