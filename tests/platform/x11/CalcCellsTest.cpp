@@ -87,6 +87,7 @@ TEST(CalcCellsTest, ReplacesASingleCellUnlessItHasAFormula)
 TEST(CalcCellsTest, FillsAnEmptyCell)
 {
     const std::unique_ptr<QMimeData> copy(copyOf({}, {}, "List.A1:A1", {}));
+    EXPECT_FALSE(CalcCells(*copy).hasGaps()); // or a selection in another program would count as other cells
     EXPECT_EQ(CalcCells(*copy).replacedBy(u"new"_s).contents, Pasteboard::ofText(u"new"_s));
 }
 

@@ -165,7 +165,7 @@ void CalcCells::noteFormulasAndHiddenRows(const QByteArray& content, Place start
 bool CalcCells::hasGaps() const
 {
     const qsizetype rows = m_last.row - m_first.row + 1;
-    return qsizetype(m_kinds.size()) < rows * (m_last.column - m_first.column + 1);
+    return !m_kinds.empty() && qsizetype(m_kinds.size()) < rows * (m_last.column - m_first.column + 1);
 }
 
 bool CalcCells::mayBeApart(const QString& primarySelection) const
