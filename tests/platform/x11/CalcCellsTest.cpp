@@ -91,19 +91,22 @@ TEST(CalcCellsTest, FillsAnEmptyCell)
     EXPECT_EQ(CalcCells(*copy).replacedBy(u"new"_s).contents, Pasteboard::ofText(u"new"_s));
 }
 
-TEST(CalcCellsTest, OnlyReplacesASingleCellInGnumeric)
+TEST(CalcCellsTest, OnlyReplacesASingleCellWithASingleLineInGnumeric)
 {
-    const std::pair<QByteArray, bool> cases[] = {
-        {R"(<gnm:Cell Row="2" Col="2" ValueType="60">late &gt;= 3</gnm:Cell>)", true},
-        {R"(<gnm:Cell Row="2" Col="2" ExprID="1" ValueType="60" Value="late">=A3&amp;B3</gnm:Cell>)", false},
-        {"<gnm:Cells/>", true},
-        {R"(<gnm:Cell Row="0" Col="0">late</gnm:Cell><gnm:Cell Row="1" Col="0">soon</gnm:Cell>)", false},
+    const std::tuple<QByteArray, QByteArray, bool> cases[] = {
+        {"1", R"(<gnm:Cell Row="2" Col="2" ValueType="60">late &gt;= 3</gnm:Cell>)", true},
+        {"1", R"(<gnm:Cell Row="2" Col="2" ExprID="1" ValueType="60" Value="late">=A3&amp;B3</gnm:Cell>)", false},
+        {"1", "<gnm:Cells/>", true},
+        {"2", "<gnm:Merge>A1:A2</gnm:Merge>", true},
+        {"2", R"(<gnm:Cell Row="0" Col="0">late</gnm:Cell><gnm:Cell Row="1" Col="0">soon</gnm:Cell>)", false},
+        {"65536", R"(<gnm:Cell Row="0" Col="0">late</gnm:Cell>)", false},
     };
-    for (const auto& [cells, isReplaced] : cases) {
+    for (const auto& [rows, cells, isReplaced] : cases) {
         QMimeData copy;
-        copy.setData(u"application/x-gnumeric"_s, cells);
+        copy.setData(u"application/x-gnumeric"_s, R"(<gnm:ClipboardRange Cols="1" Rows=")" + rows + "\">" + cells);
         ASSERT_TRUE(CalcCells::areIn(copy));
         EXPECT_EQ(CalcCells(copy).replacedBy(u"new"_s).contents.isEmpty(), !isReplaced) << cells.constData();
+        EXPECT_TRUE(CalcCells(copy).replacedBy(u"new\nlines"_s).contents.isEmpty()) << cells.constData();
     }
 }
 
@@ -113,4 +116,6 @@ TEST(CalcCellsTest, RecognizesCellsThatAreApart)
         copyOf(u"Tom\n\nAnna\n"_s, "C;X1;Y1;K\"Tom\"\nC;X1;Y3;K\"Anna\"\n", "List.A1:A3", {}));
     EXPECT_TRUE(CalcCells(*copy).mayBeApart(u"Tom\nIda\nAnna\n"_s));
     EXPECT_FALSE(CalcCells(*copy).mayBeApart(u"Tim\n\nAnn\n"_s));
+    const std::unique_ptr<QMimeData> emptyCells(copyOf(u"\n\n\n"_s, {}, "List.A1:A3", {}));
+    EXPECT_TRUE(CalcCells(*emptyCells).hasGaps());
 }

@@ -93,7 +93,9 @@ CalcCells::CalcCells(const QMimeData& copy) : m_text(copy.text())
     const QByteArray cellsInGnumeric = copy.data(gnumeric);
     static const QRegularExpression formulaInGnumeric(u"<gnm:Cell [^>]*>="_s);
     const qsizetype count = cellsInGnumeric.count("<gnm:Cell ");
-    m_isInseparable = count > 1;
+    const bool isSingle = cellsInGnumeric.contains(R"( Cols="1" Rows="1")") || cellsInGnumeric.contains("<gnm:Merge>");
+    m_isInGnumeric = !cellsInGnumeric.isEmpty();
+    m_isInseparable = m_isInGnumeric && (count > 1 || !isSingle);
     if (count == 1)
         m_kinds[{}] = QString::fromUtf8(cellsInGnumeric).contains(formulaInGnumeric) ? Kind::formula : Kind::text;
     // Only a formula can result in an empty text.
@@ -165,7 +167,7 @@ void CalcCells::noteFormulasAndHiddenRows(const QByteArray& content, Place start
 bool CalcCells::hasGaps() const
 {
     const qsizetype rows = m_last.row - m_first.row + 1;
-    return !m_kinds.empty() && qsizetype(m_kinds.size()) < rows * (m_last.column - m_first.column + 1);
+    return !m_text.isEmpty() && qsizetype(m_kinds.size()) < rows * (m_last.column - m_first.column + 1);
 }
 
 bool CalcCells::mayBeApart(const QString& primarySelection) const
@@ -184,7 +186,7 @@ Pasteboard::CellReplacement CalcCells::replacedBy(const QString& text) const
         const auto cell = m_kinds.find(place);
         return cell == m_kinds.end() ? Kind::text : cell->second;
     };
-    if (m_isInseparable)
+    if (m_isInseparable || (m_isInGnumeric && text.contains(u'\n')))
         return {};
     const bool isSingle = m_first == m_last;
     // Without a format, the text counts as typed, so Calc also recognizes numbers and dates.

@@ -44,7 +44,8 @@ private:
     QString m_text;
     std::map<Place, Kind> m_kinds; ///< of the cells that aren't empty, by their place in the selection
     QSet<int> m_hiddenRows;
-    bool m_isInseparable = false; ///< Gnumeric replaces whole ranges, and would split each line at its spaces
+    bool m_isInGnumeric = false;  ///< which pastes lines and tables over the cells below without asking
+    bool m_isInseparable = false; ///< Gnumeric replaces whole ranges, and fills them with copies of a single text
     // Calc leaves out the empty cells around the others when it copies text.
     Place m_first;
     Place m_last;
