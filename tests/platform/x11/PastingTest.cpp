@@ -683,6 +683,11 @@ TEST(PastingTest, NoticesASelectionThatIsReportedLate)
     EXPECT_TRUE(X11Keyboard::shared().showsSelection(field.winId()));
     terminal.kill();
     terminal.waitForFinished();
+    // The next test waits for its own terminal, and would take this one for it.
+    EXPECT_TRUE(waitUntil([&] {
+        const auto front = Workspace::shared().frontmostApplication();
+        return front && front->window == field.winId();
+    }));
 }
 
 TEST(PastingTest, PastesAfterANewSelection)
