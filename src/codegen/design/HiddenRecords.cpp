@@ -47,7 +47,9 @@ QStringList stillOptionalFields(const ProjectDesign& design)
     for (const EntityDefinition& before : design.request.earlierEntities) {
         const EntityDefinition* proposed = namesake(design.proposedEntities, before.name);
         const EntityDefinition* entity = namesake(design.entities, before.name);
-        for (const FieldDefinition& field : proposed&& entity ? proposed->fields : QList<FieldDefinition>()) {
+        if (!proposed || !entity)
+            continue;
+        for (const FieldDefinition& field : proposed->fields) {
             const FieldDefinition* fieldBefore = namesake(before.fields, field.name);
             const FieldDefinition* now = namesake(entity->fields, field.name);
             const bool isChanged = fieldBefore && now && field.isRequired && !fieldBefore->isRequired;
