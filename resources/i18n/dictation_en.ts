@@ -48,7 +48,7 @@ Your own words are on the clipboard:
 <message id="recording.wait"><source>Please wait…</source><translation>Please wait…</translation></message>
 <message id="route.actionsOff.message"><source>Give it access to your email, messages, and calendar in the Setup Wizard, and it will do what you asked.</source><translation>Give it access to your email, messages, and calendar in the Setup Wizard, and it will do what you asked.</translation></message>
 <message id="route.actionsOff.title"><source>Quorin Isn't Set Up for That Yet</source><translation>Quorin Isn't Set Up for That Yet</translation></message>
-<message id="route.askInstead"><source>It Was for Quorin</source><translation>It Was for Quorin</translation></message>
+<message id="route.askInstead"><source>Treat It as a Request</source><translation>Treat It as a Request</translation></message>
 <message id="route.failed.message"><source>Something went wrong. Please try again.</source><translation>Something went wrong. Please try again.</translation></message>
 <message id="route.failed.title"><source>Your Request Couldn't Be Answered</source><translation>Your Request Couldn't Be Answered</translation></message>
 <message id="route.refused.message"><source>The model's answer may not be what you asked for:

@@ -1043,17 +1043,17 @@ TEST_F(PasteManagerTest, OffersToSwitchBetweenDictationAndRequest)
     EXPECT_TRUE(unwanted.stop_requested()) << "the text waits for an unwanted answer";
     await(PasteManager::shared().processAndPasteText(wanted.value(), {}));
     EXPECT_EQ(pasteboard->pasted, QStringList{u"Finished."_s});
-    EXPECT_FALSE(overlayButton(u"It Was for Quorin"_s)) << "the user has already decided";
+    EXPECT_FALSE(overlayButton(u"Treat It as a Request"_s)) << "the user has already decided";
 
     const QString sentence = u"I will summarize the meeting."_s;
     process(sentence, ApplicationKind::notes);
-    ASSERT_TRUE(overlayButton(u"It Was for Quorin"_s));
-    overlayButton(u"It Was for Quorin"_s)->click();
+    ASSERT_TRUE(overlayButton(u"Treat It as a Request"_s));
+    overlayButton(u"Treat It as a Request"_s)->click();
     await(PasteManager::shared().processAndPasteText(wanted.value(), {}));
     EXPECT_EQ(answered, QStringList({request, sentence}));
 
     process(u"Good morning."_s, ApplicationKind::notes);
-    EXPECT_FALSE(overlayButton(u"It Was for Quorin"_s));
+    EXPECT_FALSE(overlayButton(u"Treat It as a Request"_s));
     PasteManager::shared().setRoutes({});
 }
 
@@ -1114,7 +1114,7 @@ TEST_F(PasteManagerTest, TypedQuestionsNeverReplaceTheSelection)
     QObject::connect(&PasteManager::shared(), &PasteManager::retryRequested, &scope,
                      [&](const Transcript& transcript) { wanted = transcript; });
     pasteboard->pasted.clear();
-    for (const auto& [button, purpose] : {std::pair(u"It Was for Quorin"_s, Transcript::Purpose::request),
+    for (const auto& [button, purpose] : {std::pair(u"Treat It as a Request"_s, Transcript::Purpose::request),
                                           std::pair(u"Write It as Text"_s, Transcript::Purpose::finishedText)}) {
         model.answer("/api/generate", reply("Bunu bana açıkla."));
         process({.text = u"bunu bana açıkla"_s, .source = Transcript::Source::typed, .selection = clause});

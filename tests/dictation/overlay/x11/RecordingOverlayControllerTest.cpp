@@ -233,7 +233,7 @@ TEST(RecordingOverlayControllerTest, LeavesTimeToReadReasons)
     overlay.endProcessing();
     const QString text = uR"(Pasted word for word You're offline. "dear ada")"_s;
     EXPECT_TRUE(staysSo([&] { return shownText() == text; }, 5 * second));
-    overlay.showOffer(u"dear ada"_s, u"It Was for Quorin"_s, [] {});
+    overlay.showOffer(u"dear ada"_s, u"Treat It as a Request"_s, [] {});
     EXPECT_EQ(shownText(), text);
     EXPECT_TRUE(waitUntil([] { return shownText().isEmpty(); }));
 }
