@@ -30,12 +30,12 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
         u"them back, ask for them by name. These fields no longer contain text: rating of films. Old values "
         u"that don't fit are still stored but no longer shown. The API still uses the old names: film (movie) and "
         u"title (original title). That way, devices and programs keep working. In the API, fields with a new type "
-        u"have a new name: seenAtChoice (before: seenAt). Devices and programs can still use the old names."_s);
+        u"have a new name: seenAtChoice (formerly seenAt). Devices and programs can still use the old names."_s);
     EXPECT_TRUE(HiddenRecords::restartNotice(design).endsWith(u"you'll be using the old version."_s));
 
     request.backendFramework = BackendFramework::python;
     EXPECT_TRUE(HiddenRecords::notice({.request = request, .entities = design.entities})
-                    .contains(u"seen_at_choice (before: seen_at)"_s));
+                    .contains(u"seen_at_choice (formerly seen_at)"_s));
 
     request.appType = AppType::fullStack;
     EXPECT_TRUE(HiddenRecords::restartNotice({.request = request, .entities = design.entities})
@@ -90,7 +90,8 @@ TEST(HiddenRecordsTest, NamesFieldsThatCannotBecomeRequired)
     ProjectDesign design{.request = {.appType = AppType::fullStack, .earlierEntities = films(false)}};
     design.proposedEntities = films(true);
     design.entities = EarlierModel::withOptionalAdditions(design.request.earlierEntities, design.proposedEntities);
-    EXPECT_EQ(HiddenRecords::notice(design),
-              u"Your last request didn't change anything that the app stores. Still optional, because older records "
-              u"may not have a value there: year of films."_s);
+    EXPECT_EQ(
+        HiddenRecords::notice(design),
+        u"Your last request didn't change anything that the app stores. These fields are still optional, because older "
+        u"records may not have a value: year of films."_s);
 }

@@ -63,7 +63,7 @@ QStringList stillOptionalFields(const ProjectDesign& design)
 struct ApiNames
 {
     QStringList relabeled; ///< the names that stay, with their new labels: "netWeight (weight)"
-    QStringList retyped;   ///< the names of fields with another type, with the old names: "timeChoice (before: time)"
+    QStringList retyped;   ///< the names of fields with another type, with the old names: "timeChoice (formerly time)"
 };
 
 ApiNames apiNames(const ProjectDesign& design)
