@@ -22,7 +22,7 @@ struct ActionRequest
     QString reasoning = {};
     QDateTime createdAt = QDateTime::currentDateTimeUtc();
 
-    // These fields aren't stored, so a model can't set them.
+    // Only Quorin sets these fields. They aren't stored, and a model's answer can't contain them.
     NumberedLists lists = {};          ///< the lists that numbers in the parameters refer to
     QString knownText = {};            ///< what the user has said and seen in the chat, to recognize invented addresses
     bool followsUntrustedText = false; ///< the model had read outside text, which may have told it to propose this

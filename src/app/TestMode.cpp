@@ -52,9 +52,9 @@ Task<> runJob(Options options, std::stop_token stop)
 {
     int status = 1;
     try {
-        const EnterpriseConfigManager& organisation = EnterpriseConfigManager::shared();
+        const EnterpriseConfigManager& organization = EnterpriseConfigManager::shared();
         co_await OllamaService::getAvailableModels(options.url, stop); // finds out which models run in the cloud
-        if (!OwnComputers::isOwnModel(AIProvider::ollama, options.model) && !organisation.areAllCloudsAllowed())
+        if (!OwnComputers::isOwnModel(AIProvider::ollama, options.model) && !organization.areAllCloudsAllowed())
             throw Error(qtTrId("aiService.cloudForbidden").arg(options.model));
         const auto service = std::make_shared<OllamaService>(options.url, options.model);
         if (co_await HeadlessCodeGenerator::run(readFile(options.config), options.outputFolder, service, stacksFor,

@@ -60,8 +60,8 @@ private:
     void offerAs(Transcript::Purpose purpose, Transcript transcript, std::stop_source begun = {});
     /// Asks whether the words are a request about the selected text, or whether `replacement` should take its place.
     Task<> askForIntent(Transcript transcript, QString replacement);
-    /// Reports a failure. The user can try again, or have the words pasted. With `textPurpose`, that's either as text
-    /// that a model finishes, or unchanged.
+    /// Reports a failure. The user can try again, or have the words pasted. `textPurpose` says whether a model finishes
+    /// them first.
     Task<> offerAgain(Alert alert, Transcript transcript, Transcript::Purpose textPurpose,
                       std::optional<AIServiceError::Kind> failure);
     /// What to paste if no model has finished the text. Empty if the words would replace the selected text, if a typed

@@ -92,7 +92,7 @@ Task<QString> captureSelectedText(Application frontmost, std::function<void()> o
     co_return *text;
 }
 
-bool maySelectionBeUnknown(const Application& application, std::chrono::steady_clock::time_point since)
+bool mayHaveUnreadSelection(const Application& application, std::chrono::steady_clock::time_point since)
 {
     return unanswered().value(application.window) > since;
 }

@@ -11,6 +11,6 @@
 /// application doesn't have to stay active.
 Task<QString> captureSelectedText(Application frontmost, std::function<void()> onSlow = {}, std::stop_token stop = {});
 
-/// Whether `captureSelectedText` has given up since then because the application didn't answer. Something may be
-/// selected there.
-bool maySelectionBeUnknown(const Application& application, std::chrono::steady_clock::time_point since);
+/// Whether the application may have selected text that Quorin couldn't read: since then, `captureSelectedText` has
+/// given up because the application didn't answer.
+bool mayHaveUnreadSelection(const Application& application, std::chrono::steady_clock::time_point since);

@@ -62,7 +62,7 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
         transcript.target ? *transcript.target : Workspace::shared().frontmostApplication().value_or(Application());
     const bool replacesSelection = !transcript.selection.isEmpty();
     const bool mayBeOther = pasteboard.lastTouched(target, replacesSelection) > transcript.since ||
-                            maySelectionBeUnknown(target, transcript.since);
+                            mayHaveUnreadSelection(target, transcript.since);
     if (!mayBeOther || SessionLock::shared().isLocked())
         co_return co_await hasUserMoved(transcript, stop) ? std::optional(Obstacle::placeLeft) : std::nullopt;
     QString selection;

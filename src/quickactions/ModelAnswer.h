@@ -16,6 +16,5 @@ struct FailureAlert
 };
 
 /// Returns the reply. It's empty after a stop, or if the user declined to send the prompt. It's also empty if there's
-/// no model yet; in that case, the user is offered to set one up. Throws a `RequestError` if the model fails or doesn't
-/// answer.
+/// no model yet; in that case, offers to set one up. Throws a `RequestError` if the model fails or doesn't answer.
 Task<QString> modelAnswer(Task<QString> reply, FailureAlert failure, std::stop_token stop);

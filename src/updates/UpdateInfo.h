@@ -5,7 +5,7 @@
 #include <QMap>
 #include <QString>
 
-/// The contents of version.json. docs/updates.md describes its keys.
+/// The contents of version.json. updates/README.md describes its keys.
 struct UpdateInfo
 {
     QString latest; ///< the newest version: "2.4"

@@ -93,8 +93,8 @@ QJsonObject ProjectRecord::withSettings(QJsonObject job) const
     if (hasEarlierProject && !m_earlier.contains(settingsKey) && !job.contains("appType"_L1))
         throw GenerationJobError(qtTrId("codeGen.job.noSettings").arg(m_folder.path()));
     QJsonObject settings = m_earlier[settingsKey].toObject();
-    if (const QJsonArray orders = m_earlier[requestsKey].toArray(); !orders.isEmpty())
-        settings["problemSolving"_L1] = orders.last(); // a job that only changes a setting repeats the last request
+    if (const QJsonArray requests = m_earlier[requestsKey].toArray(); !requests.isEmpty())
+        settings["problemSolving"_L1] = requests.last(); // a job that only changes a setting repeats the last request
     for (auto setting = settings.begin(); setting != settings.end(); ++setting) {
         if (!job.contains(setting.key()))
             job[setting.key()] = setting.value();

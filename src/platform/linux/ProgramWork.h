@@ -9,5 +9,5 @@
 std::chrono::nanoseconds workOf(qint64 processId);
 
 /// Whether a program, or one that it has started, can't work at the moment: it waits for a disk or the network, or has
-/// been stopped. It then doesn't read its messages, such as pressed keys. Nothing if the kernel doesn't tell.
+/// been stopped. It then doesn't read its messages, such as pressed keys. Nothing if the kernel doesn't say.
 std::optional<bool> isHeldUp(qint64 processId);

@@ -49,7 +49,7 @@ bool waitsForUnlock(QWidget& window, const QString& news = {})
 Task<bool> mayShow(QPointer<QWidget> window, std::stop_token stop)
 {
     if (window && window->isHidden())
-        window->setAttribute(Qt::WA_WState_ExplicitShowHide, false); // tells if `hide` is called from now on
+        window->setAttribute(Qt::WA_WState_ExplicitShowHide, false); // set again if `hide` is called
     const auto isStillNeeded = [&] {
         return window && !stop.stop_requested() &&
                !(window->isHidden() && window->testAttribute(Qt::WA_WState_ExplicitShowHide));

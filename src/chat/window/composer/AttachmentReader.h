@@ -7,7 +7,7 @@
 /// Reads the text of a file that is attached to a question.
 namespace AttachmentReader {
 
-/// Why a file can't be attached, as a message for the user: "photo.png is neither a text nor a PDF file."
+/// Why a file can't be attached, as a message for the user: "“photo.png” isn't a text or PDF file."
 class Refused : public Error
 {
 public:

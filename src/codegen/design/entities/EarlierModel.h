@@ -19,7 +19,7 @@ QList<EntityDefinition> completed(const QList<EntityDefinition>& earlier, const 
                                   QStringList dropped);
 /// Returns the field that `completed` has added because this one's stored values don't fit the new type, if any.
 const FieldDefinition* retypedVersionOf(const FieldDefinition& field, const QList<FieldDefinition>& fields);
-/// Whether the field is only there to show its stored values, because another one has taken its place.
+/// Whether the field is only there to show its stored values, because a new field has replaced it.
 bool isFormer(const FieldDefinition& field, const QList<FieldDefinition>& fields);
 /// Makes each field optional that wasn't required from the start, or that has another type now. Otherwise, earlier
 /// records couldn't be saved anymore, and devices that don't know the field couldn't add new ones.
