@@ -107,7 +107,7 @@ def from_store(field, value, utc_dates):
 def with_current_lists(values, current):
     """Merges changed lists with the current ones, because someone else may have changed them, too.
 
-    `$previous` contains the lists that the client has changed. Without it, they're replaced.
+    `$previous` contains the lists as they were before the client's changes. Lists that aren't in it are replaced.
     """
     merged = {**values}
     for key, before in (values.get("$previous") or {}).items():

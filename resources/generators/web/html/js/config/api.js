@@ -59,7 +59,7 @@ export function withCurrentLists(changes, shown, current) {
   const merged = Object.assign({}, changes);
 %% if backend.need
 %% else
-  merged.$previous = {}; // the lists may change again before they're saved, so the server needs the current ones to do the same
+  merged.$previous = {}; // lets the server merge the lists again, because they may change before they're saved
 %% end
   for (const name of Object.keys(changes).filter((key) => Array.isArray(changes[key]))) {
     const [chosen, before, now] = [changes, shown, current].map((record) => record[name] || []);

@@ -25,8 +25,7 @@ function currentAccount() {
 const isChoice = (field) => Boolean(field && field.dataset.entity);
 
 /**
- * Returns what can be restored. What was typed into inputs that don't accept it anymore is shown, because they're for a number or a date by now,
- * or because they're gone.
+ * Returns what can be restored. The rest is shown in notes, because its inputs no longer exist, or now require a number or a date.
  */
 function withoutRejected(inputs) {
   const accepted = {};

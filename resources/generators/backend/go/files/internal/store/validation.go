@@ -59,7 +59,7 @@ func (fields Fields) Read(c *gin.Context, isUpdate bool) (Values, error) {
 	return values, nil
 }
 
-// previous is the key in an update for the lists that the client has changed, as they were before.
+// previous is the key under which an update contains the lists as they were before the client's changes.
 const previous = "$previous"
 
 // withCurrentLists merges changed lists with the current ones, because someone else may have changed them, too. Lists

@@ -70,7 +70,7 @@ public abstract class RecordService<T extends StoredRecord> {
 
     /**
      * Merges changed lists with the current ones, because someone else may have changed them, too. {@code previous}
-     * contains the lists that the client has changed.
+     * contains the lists as they were before the client's changes. Lists that aren't in it are replaced.
      */
     private static Map<String, Object> withCurrentLists(Map<String, Object> body, Map<?, ?> previous, Map<String, Object> current) {
         Map<String, Object> merged = new HashMap<>(body);

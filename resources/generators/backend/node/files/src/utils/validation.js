@@ -95,7 +95,7 @@ function validate(fields, body, isUpdate) {
 
 /**
  * Merges changed lists with the current ones, because someone else may have changed them, too. `$previous` contains the
- * lists that the client has changed. Without it, they're replaced.
+ * lists as they were before the client's changes. Lists that aren't in it are replaced.
  */
 function withCurrentLists({ $previous, ...values }, current) {
   for (const [key, before] of Object.entries($previous ?? {})) {
