@@ -494,7 +494,7 @@ TEST_F(ChatActionsTest, CorrectsClaimsThatQuoteALongEmail)
     }
 }
 
-TEST_F(ChatActionsTest, ChecksForMissingActionsOnlyWhileNobodyNeedsTheModel)
+TEST_F(ChatActionsTest, ChecksForMissingActionsOnlyWhileTheModelIsIdle)
 {
     const auto reply = [](const char* text) {
         return Json::compact(QJsonObject{{u"response"_s, QString::fromUtf8(text)}, {u"done"_s, true}});
@@ -695,7 +695,7 @@ TEST_F(ChatActionsTest, RecognizesARepeatedEmailInOtherWords)
             << qPrintable(body);
 }
 
-TEST_F(ChatActionsTest, OffersTheSetupOnlyIfSomethingIsOff)
+TEST_F(ChatActionsTest, OffersTheSetupOnlyIfAServiceIsOff)
 {
     answerWith(u"I can't see your calendar.\nPlease check it yourself.\nQUORIN_ORDER"_s);
     for (const bool isEverythingOn : {false, true}) {

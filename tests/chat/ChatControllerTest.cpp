@@ -459,7 +459,7 @@ TEST_F(ChatControllerTest, ContinuesInTheSameChatAfterTheSetup)
     EXPECT_TRUE(paired->prompts.first().endsWith(u"Answer: Hi Anna, I'm late.\n\nQuestion: Great, send it."_s));
 }
 
-TEST_F(ChatControllerTest, AnswersAnEarlierQuestionAboutTheNewSelection)
+TEST_F(ChatControllerTest, IncludesTheNewSelectionInARepeatedQuestion)
 {
     for (const QString& selection : {u"Party at ten"_s, u"Concert at noon"_s}) {
         const auto paired = pair(u"QUORIN_ORDER"_s);

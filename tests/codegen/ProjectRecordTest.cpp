@@ -8,7 +8,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ProjectRecordTest, KeepsFieldsThatAJobGivesAnotherType)
+TEST(ProjectRecordTest, PreservesOldFieldsWhenTypesChange)
 {
     const QTemporaryDir folder;
     writeFile(folder.filePath(u"result.json"_s),

@@ -37,7 +37,7 @@ TEST(ChatTest, SavesAPartialAnswerWhenQuitting)
     EXPECT_TRUE(user.sees(u"Air scatters"_s));
 }
 
-TEST(ChatTest, TypingOnDoesNotAcceptTheSetupWizard)
+TEST(ChatTest, TypingDoesNotOpenTheOfferedSetupWizard)
 {
     HttpServer model;
     model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");

@@ -51,7 +51,7 @@ TEST_F(RAGContextInjectorTest, AddsTheBestPassagesToPrompts)
     EXPECT_EQ(enriched(u"bicycles"_s), u"prompt"_s);
 }
 
-TEST_F(RAGContextInjectorTest, TellsAFailedSearchFromOneWithoutResults)
+TEST_F(RAGContextInjectorTest, DistinguishesFailedFromEmptySearches)
 {
     EXPECT_EQ(enriched(u"bicycles"_s), u"prompt"_s);
     ollama.vectorReply = [](const QString&) { return ScriptedOllama::webPage; };

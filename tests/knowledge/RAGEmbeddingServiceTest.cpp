@@ -106,7 +106,7 @@ TEST_F(RAGEmbeddingServiceTest, PausesAfterOutagesButNotRefusals)
     EXPECT_FALSE(embeds(service));
 }
 
-TEST_F(RAGEmbeddingServiceTest, GivesUpSoonIfOllamasComputerHasVanished)
+TEST_F(RAGEmbeddingServiceTest, GivesUpQuicklyOnAnUnreachableComputer)
 {
     RAGEmbeddingService service(1'000'000);
     EXPECT_TRUE(embeds(service));

@@ -9,7 +9,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ProgramWorkTest, OnlyGrowsWhileTheProgramOrOneThatItStartedIsBusy)
+TEST(ProgramWorkTest, IncludesTheWorkOfChildProcesses)
 {
     QProcess program;
     // The second shell works until it gets a line, and then waits for another one.

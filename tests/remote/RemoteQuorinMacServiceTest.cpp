@@ -95,7 +95,7 @@ TEST_F(RemoteQuorinMacServiceTest, ExplainsEachError)
     EXPECT_THAT(failureOf([&] { ask(); }), HasSubstr("Pick a model"));
 }
 
-TEST_F(RemoteQuorinMacServiceTest, NamesAComputerThatCantBeReached)
+TEST_F(RemoteQuorinMacServiceTest, NamesAnUnreachableComputer)
 {
     auto sleeping = std::make_unique<HttpServer>(HttpServer::Encryption::selfSigned);
     sleeping->answer("/pair", R"({"ok": true})");

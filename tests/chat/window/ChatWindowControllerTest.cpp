@@ -339,7 +339,7 @@ TEST_F(ChatWindowControllerTest, RestoresDraftsAfterARestart)
     EXPECT_EQ(nextInput->toPlainText(), u"In a private chat"_s);
 }
 
-TEST_F(ChatWindowControllerTest, LetsUsersFindAChatForTheirFiles)
+TEST_F(ChatWindowControllerTest, MovesAttachmentsToTheOpenedChat)
 {
     chat.showChat(u"Stored"_s, u"Answer"_s);
     const QUuid stored = chat.conversation().id;
@@ -511,7 +511,7 @@ TEST_F(ChatWindowControllerTest, ReturnsDeclinedQuestionsForEditing)
     await(Settings::shared().setApiKey({}, AIProvider::groq));
 }
 
-TEST_F(ChatWindowControllerTest, ShowsWhatIsBeingDoneUntilTheResultArrives)
+TEST_F(ChatWindowControllerTest, ShowsAnActionsStatusUntilItsResultArrives)
 {
     using enum ChatMessage::Role;
     auto* const view = window.findChild<ConversationView*>();
