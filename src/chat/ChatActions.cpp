@@ -53,19 +53,47 @@ bool isAmbiguous(const ActionRequest& action, const NumberedLists& lists)
            std::ranges::count(events, title, &CalendarEvent::title) > 1;
 }
 
+/// Whether two changes may concern the same event. The model often doesn't know its number until the first change is
+/// done.
+bool mayBeSameEvent(const ActionRequest& one, const ActionRequest& other)
+{
+    const auto eventOf = [](const ActionRequest& request) {
+        return request.lists.events.value_or(QList<CalendarEvent>()).value(numberIn(request).toInt() - 1);
+    };
+    const CalendarEvent event = eventOf(one);
+    const CalendarEvent otherEvent = eventOf(other);
+    if (!event.id.isEmpty() && !otherEvent.id.isEmpty())
+        return std::tie(event.id, event.occurrence) == std::tie(otherEvent.id, otherEvent.occurrence);
+    const QString title = one.parameters.value(u"title"_s);
+    const QString otherTitle = other.parameters.value(u"title"_s);
+    return containsIgnoringCase(title, otherTitle) || containsIgnoringCase(otherTitle, title);
+}
+
 /// Whether an action does the same as another one. When a model repeats an action, it often words the texts a bit
 /// differently.
-bool areSame(ActionParameters one, ActionParameters other)
+bool areSame(ActionRequest one, ActionRequest other)
 {
-    for (const QString& key : {u"body"_s, u"message"_s, u"notes"_s}) {
-        if (!haveSameWords(one.value(key), other.value(key)))
-            continue;
-        for (ActionParameters* const parameters : {&one, &other}) {
-            parameters->remove(key);
-            parameters->remove(u"subject"_s);
-        }
+    if (one.provider != other.provider || one.actionType != other.actionType)
+        return false;
+    const auto ignore = [&](const QString& key) {
+        one.parameters.remove(key);
+        other.parameters.remove(key);
+    };
+    if (one.provider == ActionProviderType::calendar && one.actionType != ActionType::send) {
+        if (!mayBeSameEvent(one, other))
+            return false;
+        ignore(u"eventId"_s);
+        ignore(u"title"_s);
     }
-    return one == other;
+    for (const QString& key : {u"body"_s, u"message"_s, u"notes"_s}) {
+        if (!haveSameWords(one.parameters.value(key), other.parameters.value(key)))
+            continue;
+        ignore(key);
+        ignore(u"subject"_s);
+    }
+    // In another list, the same number is another email or event.
+    const bool hasNumber = one.parameters.contains(u"messageIndex"_s) || one.parameters.contains(u"eventId"_s);
+    return one.parameters == other.parameters && (!hasNumber || one.lists == other.lists);
 }
 
 void showRest(ChatMessage& answer, const QString& rest)
@@ -214,12 +242,10 @@ bool ChatActions::mayHaveGuessedNumber(const ActionRequest& action, const ChatCo
 
 bool ChatActions::wasDone(const ActionRequest& action, const ChatConversation& conversation)
 {
-    // In another list, the same number is another email or event.
-    const bool hasNumber = action.parameters.contains(u"messageIndex"_s) || action.parameters.contains(u"eventId"_s);
+    ActionRequest latest = action;
+    latest.lists = conversation.lists;
     return std::ranges::any_of(conversation.actions, [&](const ProposedAction& earlier) {
-        const ActionRequest& other = earlier.request;
-        return earlier.hasChanged && other.provider == action.provider && other.actionType == action.actionType &&
-               areSame(other.parameters, action.parameters) && (!hasNumber || other.lists == conversation.lists);
+        return earlier.hasChanged && areSame(earlier.request, latest);
     });
 }
 

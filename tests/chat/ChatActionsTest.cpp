@@ -695,6 +695,33 @@ TEST_F(ChatActionsTest, RecognizesARepeatedEmailInOtherWords)
             << qPrintable(body);
 }
 
+TEST_F(ChatActionsTest, RecognizesARepeatedChangeOfAnEvent)
+{
+    const auto change = [](const ActionParameters& event, const QString& notes) {
+        ActionRequest request{.provider = ActionProviderType::calendar,
+                              .actionType = ActionType::modify,
+                              .parameters = {{u"notes"_s, notes}}};
+        request.parameters.insert(event);
+        return request;
+    };
+    const CalendarEvent dentist{.id = u"dentist"_s, .notes = u"Bring the card"_s};
+    const CalendarEvent choir{.id = u"choir"_s};
+    ActionRequest byNumber = change({{u"eventId"_s, u"1"_s}}, u"Ask about parking"_s);
+    byNumber.lists.events = {dentist}; // other notes were added since
+    const ChatConversation conversation{
+        .lists = {.events = QList{CalendarEvent{.id = u"dentist"_s}, choir}},
+        .actions = {{change({{u"title"_s, u"Dentist"_s}}, u"Bring the card"_s), true}, {byNumber, true}}};
+    const std::tuple<ActionParameters, QString, bool> cases[] = {
+        {{{u"title"_s, u"Dentist"_s}, {u"eventId"_s, u"1"_s}}, u"Bring the card"_s, true},
+        {{{u"title"_s, u"Choir"_s}, {u"eventId"_s, u"2"_s}}, u"Bring the card"_s, false},
+        {{{u"eventId"_s, u"1"_s}}, u"Ask about parking"_s, true},
+        {{{u"eventId"_s, u"2"_s}}, u"Ask about parking"_s, false},
+    };
+    for (const auto& [event, notes, isRepeated] : cases)
+        EXPECT_EQ(ChatActions::wasDone(change(event, notes), conversation), isRepeated)
+            << qPrintable(event.value(u"eventId"_s) + u": "_s + notes);
+}
+
 TEST_F(ChatActionsTest, OffersTheSetupOnlyIfAServiceIsOff)
 {
     answerWith(u"I can't see your calendar.\nPlease check it yourself.\nQUORIN_ORDER"_s);
