@@ -255,8 +255,11 @@ Task<std::optional<QString>> RAGManager::retrieveContext(QStringList queries, QS
     co_await load();
     // Use a copy, so that the vectors match the query's model even if the index changes during the search.
     const RAGIndex index = m_vectorStore.index();
-    if (index.blocks.isEmpty())
+    if (index.blocks.isEmpty()) {
+        if (lacksModel()) // so no file could be indexed
+            throw RAGError(RAGError::Kind::ollamaNotAvailable);
         co_return std::nullopt;
+    }
     choice.maxCount = std::min(ModelContextInfo::chunkBudget(modelName), choice.maxCount);
     QList<QList<ScoredChunk>> found;
     for (const QString& query : std::as_const(queries)) {

@@ -59,6 +59,24 @@ TEST_F(RAGContextInjectorTest, DistinguishesFailedFromEmptySearches)
     EXPECT_EQ(enriched(u"roses"_s, AIProvider::openAI), u"prompt"_s) << "privacy mode doesn't even search";
 }
 
+TEST_F(RAGContextInjectorTest, FindsTheFirstNotesInAFolder)
+{
+    RAGManager::shared().removeSource(RAGManager::shared().sources().first().id);
+    const QTemporaryDir emptyFolder;
+    await(RAGManager::shared().addSource(emptyFolder.path(), true));
+    EXPECT_EQ(enriched(u"tea"_s), u"prompt"_s);
+    writeFile(emptyFolder.filePath(u"tea.md"_s), "tea steeps");
+    EXPECT_TRUE(waitUntil([&] { return enriched(u"tea"_s).contains(u"tea steeps"); }));
+}
+
+TEST_F(RAGContextInjectorTest, ReportsNotesThatHaveNeverBeenIndexed)
+{
+    RAGManager::shared().removeSource(RAGManager::shared().sources().first().id);
+    ollama.models = {u"llama3.2:latest"_s};
+    await(RAGManager::shared().addSource(folder.path(), true));
+    EXPECT_THROW(enriched(u"roses"_s), RAGError);
+}
+
 TEST_F(RAGContextInjectorTest, RequiresCloserMatchesForNotesAndCode)
 {
     const auto passages = [](const QString& text, const FormattingContext& context) {
