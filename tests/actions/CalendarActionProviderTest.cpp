@@ -278,7 +278,7 @@ TEST_F(CalendarActionProviderTest, ClearsDetailsOnlyOnRequest)
     const CalendarEvent before = lists.events->first();
     EXPECT_THAT(change({{u"title"_s, u"Call"_s}, {u"notes"_s, {}}}), HasSubstr("Nothing was changed. Quorin can"));
     EXPECT_THAT(change({{u"startDate"_s, u"2031-01-15T10:00"_s}, {u"attendees"_s, u"Bob"_s}}), HasSubstr("or guests"));
-    EXPECT_THAT(change({{u"startDate"_s, u"2031-01-15T10:00"_s}}), HasSubstr("already has these details: Call, "));
+    EXPECT_THAT(change({{u"startDate"_s, u"2031-01-15T10:00"_s}}), HasSubstr("already has these details:\nCall, "));
     EXPECT_THAT(change({{u"calendarName"_s, u"Work"_s}, {u"newTitle"_s, u"Talk"_s}}), HasSubstr("not its calendar"));
     EXPECT_EQ(await(Calendar::inFolder(folder.path())->current(before)), before);
     EXPECT_THAT(change({{u"calendarName"_s, u"home"_s}, {u"newTitle"_s, u"Talk"_s}}), StartsWith("Changed: Talk"));
@@ -330,6 +330,11 @@ TEST_F(CalendarActionProviderTest, HidesEventTitlesFromTheModel)
     const ActionRequest read{.actionType = ActionType::read, .parameters = {{u"startDate"_s, u"2031-01-15"_s}}};
     EXPECT_THAT(await(provider.execute(read, {}, {})).forModel().toStdString(),
                 AllOf(HasSubstr("1: Wed 2031-01-15T10:00, 2: Thu 2031-01-16."), Not(HasSubstr("Dentist"))));
+    const std::string unchanged =
+        run(ActionType::modify, {{u"eventId"_s, u"1"_s}, {u"startDate"_s, u"2031-01-15T10:00"_s}});
+    EXPECT_THAT(unchanged, HasSubstr("Dentist"));
+    EXPECT_THAT(ActionResult::failed({}, QString::fromStdString(unchanged)).forModel().toStdString(),
+                Not(HasSubstr("Dentist")));
 }
 
 TEST_F(CalendarActionProviderTest, ListsThatDaysEventsIfTheTargetIsUnclear)

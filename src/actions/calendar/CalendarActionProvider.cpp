@@ -97,6 +97,7 @@ CalendarChange changeOf(const ActionRequest& request, const CalendarEvent& event
     const bool hasDetails = change.title || change.start || change.end || change.location || change.notes;
     const bool wantsMore =
         !request.parameters.value(calendarKey).isEmpty() || !request.parameters.value(u"attendees"_s).isEmpty();
+    // The event is on the second line, because the model only gets to read the first one.
     throw Error(hasDetails && !wantsMore ? qtTrId("action.calendar.alreadyChanged").arg(EventText::line(event))
                                          : qtTrId("action.calendar.nothingToChange"));
 }
