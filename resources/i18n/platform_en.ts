@@ -30,7 +30,7 @@
 <message id="shortcut.showHistory"><source>Clipboard history</source><translation>Clipboard history</translation></message>
 <message id="shortcut.typeCommand"><source>Type a command</source><translation>Type a command</translation></message>
 <message id="calendar.changesFollowing"><source>Changing this event would also change all later ones in its series, so Quorin left it alone. Change it in your calendar program.</source><translation>Changing this event would also change all later ones in its series, so Quorin left it alone. Change it in your calendar program.</translation></message>
-<message id="calendar.changedMeanwhile"><source>Nothing was changed because another program has just edited this event or its calendar. Check your calendar, then try again.</source><translation>Nothing was changed because another program has just edited this event or its calendar. Check your calendar, then try again.</translation></message>
+<message id="calendar.changedMeanwhile"><source>Nothing was changed because this event or its calendar has just been edited. Check your calendar, then try again.</source><translation>Nothing was changed because this event or its calendar has just been edited. Check your calendar, then try again.</translation></message>
 <message id="calendar.damaged"><source>%1 is incomplete or isn't a calendar file. Quorin left it as it is.</source><translation>%1 is incomplete or isn't a calendar file. Quorin left it as it is.</translation></message>
 <message id="calendar.endBeforeStart"><source>The end is before the start.</source><translation>The end is before the start.</translation></message>
 <message id="calendar.eventNotFound"><source>Event not found: %1</source><translation>Event not found: %1</translation></message>
