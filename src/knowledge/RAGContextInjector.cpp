@@ -42,7 +42,7 @@ bool RAGContextInjector::shouldInjectRAG(const PromptRequest& request)
     if (!Settings::shared().ragEnabled())
         return false;
     if (RAGManager::shared().sources().isEmpty())
-        return refuse(u"No sources"_s);
+        return refuse(u"No chunks indexed"_s);
     if (request.context.appType.kind == TextFormat::translation)
         return refuse(u"Skipping for translation context"_s);
     if (Settings::shared().ragPrivacyMode() && !request.staysLocal())
