@@ -162,10 +162,15 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
         co_return;
     }
     // The user has set up what the question needs. It may make no sense without its conversation: "Great, send it."
-    const ChatMessage* const earlier =
-        asksForAction && attachments.isEmpty() ? questionWithoutSetup(*m_conversation, question) : nullptr;
-    if (earlier && !isBusy()) {
-        ChatMessage again = repeated(*earlier);
+    const auto earlier = [&] {
+        return asksForAction && attachments.isEmpty() ? questionWithoutSetup(*m_conversation, question) : nullptr;
+    };
+    while (earlier() && isBusy() && !stop.stop_requested()) // another question needed the same
+        co_await happened(this, &ChatController::busyChanged, 1s, stop);
+    if (stop.stop_requested())
+        co_return;
+    if (earlier()) {
+        ChatMessage again = repeated(*earlier());
         again.asksForAction = true;
         allowActions();
         send(again, std::move(stop));

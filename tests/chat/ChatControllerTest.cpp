@@ -452,11 +452,18 @@ TEST_F(ChatControllerTest, ContinuesInTheSameChatAfterTheSetup)
     pair(u"QUORIN_ORDER"_s);
     ask(u"Great, send it."_s);
     const QUuid conversation = chat.conversation().id;
+    // Another request was waiting for the setup, too, and is answered first.
+    HttpServer::Answer& answer = model.on("/api/generate");
+    useModel(model);
+    chat.handleFollowUp(u"Remind me at 9"_s);
+    ASSERT_TRUE(waitUntil([&] { return !model.requests().empty(); }));
     const auto paired = pair(u"Done."_s);
-    await(chat.answerDictatedQuestion(u"Great, send it."_s, {}, {}, {}, true));
+    Task<> repeated = chat.answerDictatedQuestion(u"Great, send it."_s, {}, {}, {}, true);
+    answer.send(piece("OK", true)).finish();
+    await(std::move(repeated));
     waitForAnswer();
     EXPECT_EQ(chat.conversation().id, conversation);
-    EXPECT_TRUE(paired->prompts.first().endsWith(u"Answer: Hi Anna, I'm late.\n\nQuestion: Great, send it."_s));
+    EXPECT_TRUE(paired->prompts.last().endsWith(u"Answer: Hi Anna, I'm late.\n\nQuestion: Great, send it."_s));
 }
 
 TEST_F(ChatControllerTest, IncludesTheNewSelectionInARepeatedQuestion)
