@@ -65,6 +65,7 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
                             mayHaveUnreadSelection(target, transcript.since);
     if (!mayBeOther || SessionLock::shared().isLocked())
         co_return co_await hasUserMoved(transcript, stop) ? std::optional(Obstacle::placeLeft) : std::nullopt;
+    const QByteArray range = pasteboard.selectedRange(target);
     QString selection;
     bool mayHaveChanged = true;
     for (int attempt = 0; mayHaveChanged && attempt < 5; ++attempt) {
@@ -77,8 +78,9 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
         selection = co_await captureSelectedText(target, {}, stop);
         mayHaveChanged = pasteboard.lastTouched(target, false) > since;
     }
-    const bool canPaste = !mayHaveChanged && (selection == transcript.selection ||
-                                              (!replacesSelection && co_await pasteboard.deselect(target)));
+    const bool isSame =
+        selection == transcript.selection && (!replacesSelection || pasteboard.selectedRange(target) == range);
+    const bool canPaste = !mayHaveChanged && (isSame || (!replacesSelection && co_await pasteboard.deselect(target)));
     co_await way.go(target, transcript.attention);
     if (canPaste)
         co_return std::nullopt;

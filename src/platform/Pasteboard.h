@@ -64,6 +64,9 @@ public:
     };
     /// What kind of selection was last copied in this application.
     virtual SelectionKind selectionKind(const Application& application) const = 0;
+    /// Where the cells are that were last copied in this application, because several cells may have the same text.
+    /// Empty if that isn't known.
+    virtual QByteArray selectedRange(const Application&) const { return {}; }
     /// How text can replace selected cells. It has a line for each row, with tabs between the cells.
     struct CellReplacement
     {

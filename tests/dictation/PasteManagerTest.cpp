@@ -639,6 +639,23 @@ TEST_F(PasteManagerTest, NeverReplacesANewSelection)
     pasteboard->lastTouchedTime = {};
 }
 
+TEST_F(PasteManagerTest, NeverReplacesAnotherCellWithTheSameText)
+{
+    pasteboard->selected = Pasteboard::ofText(u"open"_s);
+    pasteboard->range = "List.B2:B2";
+    const Transcript transcript{.target = Application(), .selection = u"open"_s};
+    pasteboard->lastTouchedTime = std::chrono::steady_clock::now();
+    QObject selecting;
+    QObject::connect(pasteboard, &Pasteboard::copyRequested, &selecting, [] { pasteboard->range = "List.B3:B3"; });
+    EXPECT_FALSE(await(TextDelivery::shared().pasteResult(transcript, u"new"_s)));
+    EXPECT_TRUE(pasteboard->pasted.isEmpty());
+    press(u"OK"_s);
+    turnEventLoop();
+    pasteboard->selected.clear();
+    pasteboard->range.clear();
+    pasteboard->lastTouchedTime = {};
+}
+
 TEST_F(PasteManagerTest, FormatsTablesExceptInCode)
 {
     const QString table = u"Our costs:\n\n| Item | Cost |\n|---|---|\n| Food | 9 |"_s;

@@ -8,6 +8,7 @@ class ScriptedPasteboard : public Pasteboard
 public:
     Contents selected; ///< empty if nothing is selected
     SelectionKind selectedKind = SelectionKind::text;
+    QByteArray range; ///< of the selected cells
     Contents clipboard;
     bool isSecret = false;
     bool isCopySourceBusy = false;
@@ -63,6 +64,7 @@ public:
     }
     Task<QString> selectedText(Application) override { return text(); }
     SelectionKind selectionKind(const Application&) const override { return selectedKind; }
+    QByteArray selectedRange(const Application&) const override { return range; }
     CellReplacement replaceCells(const Application&, const QString& text) const override
     {
         return {.contents = insertsPastes ? ofText(text) : Contents()};

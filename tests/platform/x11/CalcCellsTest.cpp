@@ -38,6 +38,7 @@ TEST(CalcCellsTest, ReplacesOnlyChangedText)
                       <table:table-cell table:formula="of:=1"/></table:table-row>
                   <table:table-row table:visibility="collapse"/><table:table-row/>)"));
     const CalcCells cells(*copy);
+    EXPECT_EQ(cells.range(), "List.B2:D6");
     const struct
     {
         QString text;

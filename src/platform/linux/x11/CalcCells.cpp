@@ -23,7 +23,7 @@ const QString gnumeric = u"application/x-gnumeric"_s;
 /// LibreOffice 25.2 and later also mark formulas in HTML, but only if the result is a number.
 const QByteArray formulaInHtml = "data-sheets-formula=";
 /// Names the selected range.
-const QString range = uR"(application/x-openoffice-link;windows_formatname="Link")"_s;
+const QString location = uR"(application/x-openoffice-link;windows_formatname="Link")"_s;
 
 QByteArray sylkOf(const QByteArray& cells)
 {
@@ -88,13 +88,16 @@ QStringList cellsOf(const QString& line)
 }
 } // namespace
 
-CalcCells::CalcCells(const QMimeData& copy) : m_text(copy.text())
+CalcCells::CalcCells(const QMimeData& copy) : m_text(copy.text()), m_range(copy.data(location).split('\0').value(2))
 {
     const QByteArray cellsInGnumeric = copy.data(gnumeric);
     static const QRegularExpression formulaInGnumeric(u"<gnm:Cell [^>]*>="_s);
     const qsizetype count = cellsInGnumeric.count("<gnm:Cell ");
     const bool isSingle = cellsInGnumeric.contains(R"( Cols="1" Rows="1")") || cellsInGnumeric.contains("<gnm:Merge>");
     m_isInGnumeric = !cellsInGnumeric.isEmpty();
+    static const QRegularExpression start(uR"(BaseCol="\d+" BaseRow="\d+")"_s);
+    if (m_isInGnumeric)
+        m_range = start.match(QString::fromUtf8(cellsInGnumeric)).captured().toUtf8();
     m_isInseparable = m_isInGnumeric && (count > 1 || !isSingle);
     if (count == 1)
         m_kinds[{}] = QString::fromUtf8(cellsInGnumeric).contains(formulaInGnumeric) ? Kind::formula : Kind::text;
@@ -106,8 +109,7 @@ CalcCells::CalcCells(const QMimeData& copy) : m_text(copy.text())
                                                                           : value.size() == 1 ? Kind::text
                                                                                               : Kind::number;
     }
-    noteFormulasAndHiddenRows(unzipped(copy.data(document), "content.xml"),
-                              startOf(QString::fromUtf8(copy.data(range).split('\0').value(2))));
+    noteFormulasAndHiddenRows(unzipped(copy.data(document), "content.xml"), startOf(QString::fromUtf8(m_range)));
     if (m_kinds.empty())
         return;
     m_first = m_last = m_kinds.begin()->first;

@@ -28,6 +28,8 @@ public:
     /// break, each line gets its own cell. Otherwise, all of them are for a single cell, and don't replace those below.
     static Pasteboard::Contents withFormatForLines(Pasteboard::Contents contents);
 
+    /// The sheet and the selected cells, such as "List.B2:D6". In Gnumeric, only where they begin.
+    QByteArray range() const { return m_range; }
     /// Whether there are empty cells between the others.
     bool hasGaps() const;
     /// If there are gaps, whether the user may have selected cells that aren't next to each other. Calc copies those in
@@ -42,6 +44,7 @@ private:
     void noteFormulasAndHiddenRows(const QByteArray& content, Place start);
 
     QString m_text;
+    QByteArray m_range;
     std::map<Place, Kind> m_kinds; ///< of the cells that aren't empty, by their place in the selection
     QSet<int> m_hiddenRows;
     bool m_isInGnumeric = false;  ///< which pastes lines and tables over the cells below without asking

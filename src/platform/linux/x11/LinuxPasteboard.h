@@ -30,6 +30,10 @@ public:
     {
         return m_selectionKinds.value(application.window);
     }
+    QByteArray selectedRange(const Application& application) const override
+    {
+        return m_cells.value(application.window).range();
+    }
     CellReplacement replaceCells(const Application& application, const QString& text) const override;
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
     Task<bool> deselect(Application frontmost) override;
