@@ -304,7 +304,7 @@ void ChatController::reportAnswer(const ChatConversation& conversation, const Ch
 
 void ChatController::leave()
 {
-    m_saved.leave(*m_conversation, isBusy());
+    m_saved.leave(*m_conversation);
 }
 
 void ChatController::setModelNeeded(bool isNeeded)
@@ -344,7 +344,7 @@ void ChatController::open(std::shared_ptr<ChatConversation> conversation)
 {
     const std::shared_ptr<ChatConversation> previous = std::exchange(m_conversation, std::move(conversation));
     if (previous->id != m_conversation->id)
-        m_saved.leave(*previous, bool(m_answers.requestIn(previous->id)));
+        m_saved.leave(*previous);
     Q_EMIT conversationChanged();
 }
 

@@ -118,17 +118,18 @@ void SavedChats::recordQuestion(const ChatConversation& conversation, bool isDic
 {
     // Don't wait for the current title, because a new one will follow.
     m_titleRequests.take(conversation.id).request_stop();
-    if (!isDictated)
-        store(conversation);
+    store(conversation);
+    if (isDictated)
+        m_unansweredDictations.insert(conversation.id);
 }
 
 void SavedChats::recordAnswer(const ChatConversation& conversation, bool isOnScreen)
 {
-    const bool isUnansweredDictation = !conversation.isConversationalOnly && conversation.messages.size() == 1;
+    const bool wasDictated = m_unansweredDictations.remove(conversation.id);
     if (conversation.skipsHistory)
-        Q_EMIT changed();
-    if (conversation.skipsHistory || isUnansweredDictation)
-        return;
+        return Q_EMIT changed();
+    if (wasDictated && conversation.messages.size() == 1) // the user may have wanted it as text
+        return withdraw(conversation.messages.first(), conversation.id);
     store(conversation);
     const bool isFirst = std::ranges::count(conversation.messages, ChatMessage::Role::user, &ChatMessage::role) == 1;
     if (isFirst || !isOnScreen)
@@ -154,11 +155,8 @@ void SavedChats::withdraw(const ChatMessage& question, const QUuid& conversation
         history().save(*stored);
 }
 
-void SavedChats::leave(const ChatConversation& conversation, bool isBusy)
+void SavedChats::leave(const ChatConversation& conversation)
 {
-    // Store a dictated question now. Otherwise, the user couldn't go back to cancel its answer.
-    if (isBusy && !find(conversation.id))
-        store(conversation);
     if (m_changedSinceTitle.contains(conversation.id))
         createTitle(conversation.id);
 }

@@ -25,10 +25,10 @@ public:
 
     /// Stores the conversation so far.
     void store(const ChatConversation& conversation);
-    /// Call this after adding a question, because the answer may take minutes. If the question was typed, it's stored
-    /// right away. If it was dictated, it's stored with its answer, or when the user leaves the conversation.
+    /// Stores a new question right away, because the answer may take minutes.
     void recordQuestion(const ChatConversation& conversation, bool isDictated);
-    /// Call this when the last question has been answered, or will stay unanswered.
+    /// Call this when the last question has been answered, or will stay unanswered. In that case, a conversation that
+    /// began with a dictated question is removed.
     void recordAnswer(const ChatConversation& conversation, bool isOnScreen);
     /// Removes a question that was stored right after it was asked, and everything after it.
     void withdraw(const ChatMessage& question, const QUuid& conversation);
@@ -41,8 +41,8 @@ public:
     void recordResult(const std::shared_ptr<ChatConversation>& conversation, bool isPrivate);
     /// Whether to tell the user that the rest of this conversation won't be stored. Returns true only once.
     bool mustAnnounceDeletion(const ChatConversation& conversation);
-    /// The user is leaving the conversation. `isBusy` means that it's still waiting for an answer.
-    void leave(const ChatConversation& conversation, bool isBusy);
+    /// The user is leaving the conversation.
+    void leave(const ChatConversation& conversation);
 
 Q_SIGNALS:
     /// The list has changed, but not the stored history.
@@ -54,8 +54,9 @@ private:
 
     ChatHistoryStore* m_history;
     QList<std::shared_ptr<ChatConversation>> m_unstored; ///< available only until Quorin quits
-    QSet<QUuid> m_changedSinceTitle; ///< conversations that have new answers since they got their title
-    QSet<QUuid> m_dictated;          ///< stored conversations in which actions are possible; the files don't say so
+    QSet<QUuid> m_unansweredDictations; ///< conversations that began with a dictated question, without its answer
+    QSet<QUuid> m_changedSinceTitle;    ///< conversations that have new answers since they got their title
+    QSet<QUuid> m_dictated;             ///< stored conversations in which actions are possible; the files don't say so
     QHash<QUuid, std::stop_source> m_titleRequests; ///< by conversation
     QSet<QUuid> m_announced;                        ///< conversations whose deletion the user knows about
     QHash<QUuid, int> m_suspended;                  ///< how many questions of a conversation have open actions

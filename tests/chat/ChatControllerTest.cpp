@@ -164,8 +164,7 @@ TEST_F(ChatControllerTest, SavesPartialAnswersWhenStopped)
     EXPECT_THAT(window.messages, ElementsAre(u"A long story?"_s, u"Once upon a time"_s));
     EXPECT_EQ(contents(history.records().value(0)), window.messages);
 
-    // A dictated question isn't in the history until it has its answer. If the user leaves it before that, it must be,
-    // because they couldn't find and stop it otherwise.
+    // The user can find a dictated question again, and stop its answer.
     for (void (ChatController::*leave)() : {&ChatController::leave, &ChatController::showNewChat}) {
         model.on("/api/generate");
         await(chat.answerDictatedQuestion(u"And a longer one?"_s));
@@ -174,6 +173,7 @@ TEST_F(ChatControllerTest, SavesPartialAnswersWhenStopped)
         EXPECT_TRUE(chat.isBusy());
         chat.endAnswer();
         EXPECT_TRUE(model.waitUntilDisconnected());
+        EXPECT_EQ(history.records().size(), 1) << "the user may have wanted it as text";
     }
 }
 
@@ -374,6 +374,7 @@ TEST_F(ChatControllerTest, OpensTheChatForDictatedAnswers)
     await(chat.answerDictatedQuestion(u"Capital of France?"_s, u"Dear Marie"_s));
     EXPECT_EQ(window.timesWanted, 1);
     EXPECT_TRUE(chat.isBusy());
+    EXPECT_EQ(history.records().size(), 1) << "Quorin may end before the answer arrives";
     waitForAnswer();
     EXPECT_EQ(window.messages.size(), 3);
     EXPECT_EQ(contents(history.records().value(0)), window.messages.first(2));
