@@ -92,6 +92,14 @@ TEST(CalcCellsTest, FillsAnEmptyCell)
     EXPECT_EQ(CalcCells(*copy).replacedBy(u"new"_s).contents, Pasteboard::ofText(u"new"_s));
 }
 
+TEST(CalcCellsTest, KeepsAllDigitsOfPhoneNumbers)
+{
+    for (const auto* const text : {"0171234567", "+49171234567", "1234567890123456"})
+        EXPECT_TRUE(CalcCells::withFormatForLines(Pasteboard::ofText(QLatin1String(text))).contains(sylk)) << text;
+    for (const auto* const number : {"0", "0.5", "-12", "+5", "2026"})
+        EXPECT_FALSE(CalcCells::withFormatForLines(Pasteboard::ofText(QLatin1String(number))).contains(sylk)) << number;
+}
+
 TEST(CalcCellsTest, OnlyReplacesASingleCellWithASingleLineInGnumeric)
 {
     const std::tuple<QByteArray, QByteArray, bool> cases[] = {

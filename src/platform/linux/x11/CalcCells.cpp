@@ -132,7 +132,10 @@ Pasteboard::Contents CalcCells::withFormatForLines(Pasteboard::Contents contents
     const QByteArray text = contents.value(u"text/plain"_s);
     if (contents.contains(u"text/html"_s))
         return withTablesForCalc(std::move(contents));
-    if (!text.contains('\n') || contents.contains(sylk))
+    // Calc would drop the zero or the plus sign of a phone number, and the last digits of a card number.
+    static const QRegularExpression digits(uR"(^(?:0|\+\d{5}|\d{15})\d+$)"_s);
+    const bool isNumber = QString::fromUtf8(text).contains(digits);
+    if (contents.contains(sylk) || (!text.contains('\n') && !isNumber))
         return contents;
     if (text.endsWith('\n'))
         contents.insert(u"application/x-libreoffice-tsvc"_s, text);

@@ -26,6 +26,7 @@ public:
     static bool areIn(const QMimeData& copy);
     /// Adds a format in which Calc pastes several lines without asking how to import them. If the text ends with a line
     /// break, each line gets its own cell. Otherwise, all of them are for a single cell, and don't replace those below.
+    /// Phone numbers also get a format, in which they keep all digits.
     static Pasteboard::Contents withFormatForLines(Pasteboard::Contents contents);
 
     /// The sheet and the selected cells, such as "List.B2:D6". In Gnumeric, only where they begin.
