@@ -27,6 +27,7 @@ TEST(PortalKeysTest, AsksForPermissionOnlyOnce)
     EXPECT_FALSE(await(keys.pressAndRelease({control, v})));
     EXPECT_EQ(portals.questions, 0) << "the user doesn't know yet why the desktop will ask";
 
+    portals.unnoticed = 2;
     portals.user = DesktopPortals::User::refuses;
     EXPECT_FALSE(await(keys.ask()));
     EXPECT_FALSE(keys.isAllowed());
@@ -35,7 +36,7 @@ TEST(PortalKeysTest, AsksForPermissionOnlyOnce)
     EXPECT_TRUE(keys.isAllowed());
     EXPECT_EQ(portals.questions, 2);
     EXPECT_EQ(changes, 1);
-    EXPECT_EQ(portals.program, u"com.example.Quorin"_s);
+    EXPECT_EQ(portals.program, u"com.example.Quorin"_s) << "the desktop would refuse everything until the next login";
     EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() == 0; }))
         << "the desktop would keep showing a remote control icon";
 

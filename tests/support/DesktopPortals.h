@@ -22,6 +22,7 @@ public:
     QSet<QString> openSessions;
     std::chrono::milliseconds openingTime{0}; ///< how long it takes to open a session
     QString program;                          ///< the name that Quorin has registered
+    int unnoticed = 0;                        ///< how often registering fails, because Quorin's entry is too new
     QStringList keys;                         ///< "+29" for a pressed key, "-29" for a released one
     std::function<void(quint32 key, bool isPressed)> onKey = [](quint32, bool) {};
     QString token; ///< a client that presents this token can press keys without asking the user again
@@ -66,6 +67,10 @@ private:
         if (method == QLatin1String("Lookup")) {
             const QMap<QString, QStringList> programs{{program, {QStringLiteral("yes")}}};
             return bus.send(message.createReply(QVariant::fromValue(programs)));
+        }
+        if (method == QLatin1String("Register") && unnoticed > 0) {
+            --unnoticed;
+            return bus.send(message.createErrorReply(QDBusError::Failed, QStringLiteral("App info not found")));
         }
         bus.send(message.createReply(QVariant::fromValue(QDBusObjectPath(m_root))));
         if (method == QLatin1String("Register")) {

@@ -112,13 +112,14 @@ void DesktopEntry::renew(const QString& program)
         writeFile(path, renewed);
 }
 
-void DesktopEntry::createIfMissing(const QString& program)
+bool DesktopEntry::createIfMissing(const QString& program)
 {
     renew(program);
     if (!allEntries().isEmpty())
-        return;
+        return false;
     QBuffer icon;
     if (QGuiApplication::windowIcon().pixmap(256).save(&icon, "PNG"))
         writeFile(ownIcon(), icon.data());
     writeFile(ownEntry(), forQuorin(program) + settingsAction(program));
+    return true;
 }

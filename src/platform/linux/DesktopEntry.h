@@ -20,7 +20,7 @@ QString preferredProgram();
 /// If another copy of Quorin has added an entry to the user's menu, makes that entry start this program. Removes the
 /// entry if it would hide one that a package has installed.
 void renew(const QString& program);
-/// Like `renew`, but also creates an entry if there's none. The desktop's portals accept requests only from programs
-/// with an entry.
-void createIfMissing(const QString& program);
+/// Like `renew`, but also creates an entry if there's none, and then returns true. The desktop's portals accept
+/// requests only from programs with an entry.
+bool createIfMissing(const QString& program);
 } // namespace DesktopEntry

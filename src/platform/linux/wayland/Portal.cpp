@@ -82,13 +82,23 @@ Task<> Portal::registerQuorin()
         co_return;
     }
     const FirstEvent end = m_registration.emplace();
-    try {
-        DesktopEntry::createIfMissing(DesktopEntry::preferredProgram());
-        co_await callOnBus(m_bus, method(u"org.freedesktop.host.portal.Registry"_s, u"Register"_s),
-                           {QGuiApplication::desktopFileName(), QVariantMap()});
-    } catch (const Error& error) {
-        logLine(u"The desktop's portals don't know Quorin: "_s + error.message());
-    }
+    // The portals may notice a new entry only after a few seconds. Don't call them before that, because they refuse to
+    // register a program that has already called them.
+    int attemptsLeft = 1;
+    QString problem;
+    do {
+        problem.clear();
+        try {
+            if (DesktopEntry::createIfMissing(DesktopEntry::preferredProgram()))
+                attemptsLeft = 60;
+            co_await callOnBus(m_bus, method(u"org.freedesktop.host.portal.Registry"_s, u"Register"_s),
+                               {QGuiApplication::desktopFileName(), QVariantMap()});
+        } catch (const Error& error) {
+            problem = error.message();
+        }
+    } while (!problem.isEmpty() && --attemptsLeft > 0 && co_await sleepFor(100ms));
+    if (!problem.isEmpty())
+        logLine(u"The desktop's portals don't know Quorin: "_s + problem);
     end(true);
 }
 
