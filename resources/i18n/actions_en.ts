@@ -19,6 +19,7 @@
 <message id="action.calendar.created"><source>Created: %1</source><translation>Created: %1</translation></message>
 <message id="action.calendar.cutShort"><source>These are only the first %1 events in that period.</source><translation>These are only the first %1 events in that period.</translation></message>
 <message id="action.calendar.deleted"><source>Deleted: %1</source><translation>Deleted: %1</translation></message>
+<message id="action.calendar.gone"><source>That event is no longer in your calendar.</source><translation>That event is no longer in your calendar.</translation></message>
 <message id="action.calendar.inCalendar"><source>Calendar: %1</source><translation>Calendar: %1</translation></message>
 <message id="action.calendar.lookedAt"><source>Calendars: %1</source><translation>Calendars: %1</translation></message>
 <message id="action.calendar.missingStart"><source>Missing or invalid start date</source><translation>Missing or invalid start date</translation></message>

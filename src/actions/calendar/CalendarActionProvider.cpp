@@ -237,10 +237,11 @@ Task<CalendarEvent> CalendarActionProvider::findEvent(QString eventId, ActionReq
         event = co_await eventByTitle(request);
     if (!event && (eventId.isEmpty() || (number > 0 && !listedEvents)))
         throw OpenQuestion(qtTrId("action.whichOne"), EventRequest::listFor(request));
-    if (!event && number > 0 && number <= listedEvents->size())
+    const bool isListed = listedEvents && number > 0 && number <= listedEvents->size();
+    if (!event && isListed)
         event = co_await m_calendar->current(listedEvents->at(number - 1));
     if (!event)
-        throw Error(qtTrId("calendar.eventNotFound").arg(eventId));
+        throw Error(isListed ? qtTrId("action.calendar.gone") : qtTrId("calendar.eventNotFound").arg(eventId));
     co_return *event;
 }
 
