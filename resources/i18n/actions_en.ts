@@ -12,7 +12,7 @@
 <message id="action.audit.policyBlocked"><source>Policy Blocked</source><translation>Policy Blocked</translation></message>
 <message id="action.audit.userApproved"><source>User Approved</source><translation>User Approved</translation></message>
 <message id="action.audit.userRejected"><source>User Rejected</source><translation>User Rejected</translation></message>
-<message id="action.calendar.alreadyChanged"><source>The event already has these details:&#10;%1</source><translation>The event already has these details:&#10;%1</translation></message>
+<message id="action.calendar.alreadyChanged"><source>The event already has these details. What do you want to change?&#10;%1</source><translation>The event already has these details. What do you want to change?&#10;%1</translation></message>
 <message id="action.calendar.changed"><source>Changed: %1</source><translation>Changed: %1</translation></message>
 <message id="action.calendar.choose.message"><source>Quorin will use the calendar you choose unless you name another one. You can change this in the settings, under Automation.</source><translation>Quorin will use the calendar you choose unless you name another one. You can change this in the settings, under Automation.</translation></message>
 <message id="action.calendar.choose.title"><source>Which Calendar Should New Events Go To?</source><translation>Which Calendar Should New Events Go To?</translation></message>

@@ -41,6 +41,7 @@
 <message id="chat.picture"><source>Picture</source><translation>Picture</translation></message>
 <message id="chat.processingAction"><source>_Processing action..._</source><translation>_Processing action..._</translation></message>
 <message id="chat.restNotBegun"><source>Quorin hasn't started the rest of your request.</source><translation>Quorin hasn't started the rest of your request.</translation></message>
+<message id="chat.nothingLeftToDo"><source>This was already done in this chat. If you meant something else, please say what.</source><translation>This was already done in this chat. If you meant something else, please say what.</translation></message>
 <message id="chat.onlyAnswered"><source>In case you wanted more than an answer: Quorin didn't check, send, or change anything this time.</source><translation>In case you wanted more than an answer: Quorin didn't check, send, or change anything this time.</translation></message>
 <message id="chat.noMatch"><source>No matching chats</source><translation>No matching chats</translation></message>
 <message id="chat.sameTitle"><source>This chat has already added an event with this title.</source><translation>This chat has already added an event with this title.</translation></message>

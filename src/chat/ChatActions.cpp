@@ -280,7 +280,7 @@ ChatMessage ChatActions::statusOf(const ActionRequest& action)
             .isStatus = true};
 }
 
-Task<ActionResult> ChatActions::carryOut(ActionRequest action)
+Task<ActionResult> ChatActions::carryOut(ActionRequest action, bool wasDone)
 {
     ActionResult result = co_await ActionCoordinator::shared().propose(action);
     const QString guests = action.parameters.value(u"attendees"_s).simplified();
@@ -288,6 +288,11 @@ Task<ActionResult> ChatActions::carryOut(ActionRequest action)
         !guests.isEmpty()) {
         result.output = result.displayMessage() + u"\n\n"_s + qtTrId("chat.nobodyInvited").arg(guests);
         result.gist = result.gist.value_or(QString()) + u" Nobody was invited."_s;
+    }
+    // If the user says thank you, small models repeat the action. Don't ask which event to delete then.
+    if (wasDone && result.isQuestion) {
+        result.error = qtTrId("chat.nothingLeftToDo");
+        co_return result;
     }
     if (!result.listToRead)
         co_return result;

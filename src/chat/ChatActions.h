@@ -67,8 +67,9 @@ QString knownText(const ChatConversation& conversation);
 /// The message to show while a simple command is carried out.
 ChatMessage statusOf(const ActionRequest& action);
 /// Proposes an action. If something is missing that only the user knows, the result is a question, along with a list in
-/// which they can find the answer. If an event has guests, the result says that they weren't invited.
-Task<ActionResult> carryOut(ActionRequest action);
+/// which they can find the answer. If an event has guests, the result says that they weren't invited. Pass what
+/// the function `wasDone` has returned.
+Task<ActionResult> carryOut(ActionRequest action, bool wasDone);
 /// The result as a message in the conversation.
 ChatMessage outcomeOf(const ActionResult& result);
 /// The text of a result that isn't shown below its question, and therefore also names the question.

@@ -36,14 +36,15 @@ Task<> PendingActions::proposeAll(Batch batch)
         action.followsUntrustedText = followsUntrustedText;
         action.mayBeGuess |= ChatActions::mayHaveGuessedNumber(action, *conversation, asked);
         action.isRepeated = isRepeated;
-        if (ChatActions::wasDone(action, *conversation)) {
+        const bool wasDone = ChatActions::wasDone(action, *conversation);
+        if (wasDone) {
             action.isRepeated = true;
             action.reasoning = qtTrId("chat.alreadyDone");
         } else if (ChatActions::mayDuplicateEvent(action, *conversation, asked)) {
             action.isRepeated = true;
             action.reasoning = qtTrId("chat.sameTitle");
         }
-        const ActionResult result = co_await ChatActions::carryOut(action);
+        const ActionResult result = co_await ChatActions::carryOut(action, wasDone);
         if (!self)
             co_return;
         if (result.status == ActionStatus::blocked && !result.policyId) {

@@ -278,7 +278,8 @@ TEST_F(CalendarActionProviderTest, ClearsDetailsOnlyOnRequest)
     const CalendarEvent before = lists.events->first();
     EXPECT_THAT(change({{u"title"_s, u"Call"_s}, {u"notes"_s, {}}}), HasSubstr("Nothing was changed. Quorin can"));
     EXPECT_THAT(change({{u"startDate"_s, u"2031-01-15T10:00"_s}, {u"attendees"_s, u"Bob"_s}}), HasSubstr("or guests"));
-    EXPECT_THAT(change({{u"startDate"_s, u"2031-01-15T10:00"_s}}), HasSubstr("already has these details:\nCall, "));
+    EXPECT_THAT(change({{u"startDate"_s, u"2031-01-15T10:00"_s}}),
+                HasSubstr("already has these details. What do you want to change?\nCall, "));
     EXPECT_THAT(change({{u"calendarName"_s, u"Work"_s}, {u"newTitle"_s, u"Talk"_s}}), HasSubstr("not its calendar"));
     EXPECT_EQ(await(Calendar::inFolder(folder.path())->current(before)), before);
     EXPECT_THAT(change({{u"calendarName"_s, u"home"_s}, {u"newTitle"_s, u"Talk"_s}}), StartsWith("Changed: Talk"));

@@ -646,6 +646,29 @@ TEST_F(ChatActionsTest, AsksBeforeRepeatingAChange)
     ActionPolicyStore::shared().remove(policy);
 }
 
+TEST_F(ChatActionsTest, DoesNotAskWhichEventToDeleteAgain)
+{
+    const QUuid policy = QUuid::createUuid();
+    ActionPolicyStore::shared().save({.id = policy,
+                                      .provider = ActionProviderType::calendar,
+                                      .allowedActions = {ActionType::send, ActionType::remove},
+                                      .approvalMode = ApprovalMode::automatic,
+                                      .priority = 1});
+    answerWith(QString(createBlock).replace(u"Call"_s, u"Choir"_s));
+    chat.allowActions();
+    chat.handleFollowUp(u"Book choir"_s);
+    shownWhen(3);
+    answerWith(uR"(```action {"provider": "calendar", "actionType": "delete", "parameters":
+        {"title": "Choir", "startDate": "2031-01-15"}} ```)"_s);
+    chat.handleFollowUp(u"Cancel it"_s);
+    EXPECT_TRUE(waitUntil(shownAlert));
+    press(u"Approve and Delete"_s);
+    EXPECT_TRUE(shownWhen(6).last().startsWith(u"Deleted"_s));
+    chat.handleFollowUp(u"Thanks!"_s); // the model repeats the action
+    EXPECT_EQ(shownWhen(9).last(), qtTrId("chat.nothingLeftToDo"));
+    ActionPolicyStore::shared().remove(policy);
+}
+
 TEST_F(ChatActionsTest, DoesNotResendAnEmailAfterADelayedCheck)
 {
     const auto email = std::make_shared<ScriptedProvider>();

@@ -98,8 +98,9 @@ CalendarChange changeOf(const ActionRequest& request, const CalendarEvent& event
     const bool wantsMore =
         !request.parameters.value(calendarKey).isEmpty() || !request.parameters.value(u"attendees"_s).isEmpty();
     // The event is on the second line, because the model only gets to read the first one.
-    throw Error(hasDetails && !wantsMore ? qtTrId("action.calendar.alreadyChanged").arg(EventText::line(event))
-                                         : qtTrId("action.calendar.nothingToChange"));
+    if (hasDetails && !wantsMore)
+        throw OpenQuestion(qtTrId("action.calendar.alreadyChanged").arg(EventText::line(event)));
+    throw Error(qtTrId("action.calendar.nothingToChange"));
 }
 
 /// Adds an event to the user's list. If the list has an earlier version of the event, updates it. Returns its
