@@ -30,6 +30,24 @@ const QString office = u"urn:oasis:names:tc:opendocument:xmlns:office:1.0"_s;
 const QString table = u"urn:oasis:names:tc:opendocument:xmlns:table:1.0"_s;
 const QString text = u"urn:oasis:names:tc:opendocument:xmlns:text:1.0"_s;
 
+/// Models write formulas as if the table began in A1. But there may be `above` rows above it, and the user may paste it
+/// anywhere, so even absolute references to its cells have to be relative.
+QString placedFormula(const QString& formula, const QTextTable& cells, qsizetype above)
+{
+    static const QRegularExpression textOrCell(uR"("[^"]*"|\$?\b([A-Z])\$?(\d+)\b(?!\())"_s);
+    QString placed;
+    qsizetype end = 0;
+    for (const QRegularExpressionMatch& match : textOrCell.globalMatch(formula)) {
+        const QString column = match.captured(1);
+        const int row = match.captured(2).toInt();
+        const bool isInTable = !column.isEmpty() && column[0].unicode() - u'A' < cells.columns() && row <= cells.rows();
+        placed += formula.sliced(end, match.capturedStart() - end);
+        placed += isInTable ? column + QString::number(row + above) : match.captured();
+        end = match.capturedEnd();
+    }
+    return placed + formula.sliced(end);
+}
+
 /// The tables' rows. Each paragraph next to a table is a row, too.
 QList<QStringList> rowsOf(const QString& html)
 {
@@ -40,12 +58,14 @@ QList<QStringList> rowsOf(const QString& html)
         const auto* const cells = qobject_cast<QTextTable*>(part.currentFrame());
         if (!cells && !part.currentBlock().text().trimmed().isEmpty())
             rows.append({part.currentBlock().text()});
+        const qsizetype above = rows.size();
         for (int row = 0; cells && row < cells->rows(); ++row) {
             rows.emplaceBack();
             for (int column = 0; column < cells->columns(); ++column) {
                 QTextCursor cell = cells->cellAt(row, column).firstCursorPosition();
                 cell.setPosition(cells->cellAt(row, column).lastPosition(), QTextCursor::KeepAnchor);
-                rows.last().append(cell.selection().toPlainText());
+                const QString content = cell.selection().toPlainText();
+                rows.last().append(content.startsWith(u'=') ? placedFormula(content, *cells, above) : content);
             }
         }
     }
