@@ -9,6 +9,7 @@
 
 #include <gtest/gtest.h>
 #include <QClipboard>
+#include <QDialog>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QMenu>
@@ -497,6 +498,22 @@ TEST(PastingTest, WaitsForChromiumToReadTwice)
         xcb_flush(browser.get());
         EXPECT_TRUE(await(std::move(pasted)));
         EXPECT_EQ(pasteboard.isPasteUncertain(), isUncertain) << times;
+    }
+}
+
+TEST(PastingTest, NoticesThatCalcAsksBeforeItInsertsATable)
+{
+    Field sheet(u"sheet"_s);
+    QDialog question(&sheet);
+    Application calc = Workspace::shared().frontmostApplication().value();
+    calc.nativeIdentifier = u"libreoffice-calc"_s;
+    Pasteboard& pasteboard = Pasteboard::shared();
+    for (const bool isAsking : {false, true}) {
+        if (isAsking)
+            QObject::connect(&sheet, &QLineEdit::textChanged, &question, &QDialog::show);
+        ASSERT_TRUE(await(pasteboard.setContents({{u"text/plain"_s, "9"}, {u"text/html"_s, "<td>9</td>"}}, calc)));
+        EXPECT_TRUE(await(pasteboard.pasteInto(calc)));
+        EXPECT_EQ(pasteboard.isPasteUncertain(), isAsking);
     }
 }
 

@@ -11,6 +11,7 @@
 #include "platform/linux/x11/X11SelectionCopy.h"
 #include "platform/Workspace.h"
 
+#include <algorithm>
 #include <QGuiApplication>
 #include <xkbcommon/xkbcommon-keysyms.h>
 
@@ -20,6 +21,21 @@ namespace {
 bool isCalc(const Application& application)
 {
     return application.nativeIdentifier.endsWith(u"libreoffice-calc", Qt::CaseInsensitive);
+}
+
+bool isDialog(quint32 window)
+{
+    X11Connection& server = X11Connection::shared();
+    return server.number(window, "WM_TRANSIENT_FOR") ||
+           server.number(window, "_NET_WM_WINDOW_TYPE") == server.atom("_NET_WM_WINDOW_TYPE_DIALOG");
+}
+
+/// How many dialogs the program with this window shows.
+qsizetype dialogsOf(quint32 window)
+{
+    return std::ranges::count_if(Workspace::shared().shownApplications(), [window](const Application& shown) {
+        return isDialog(shown.window) && X11Selection::belongToSameProgram(shown.window, window);
+    });
 }
 
 /// Whether a password prompt receives all keys, even if another window is active. It's not enough that the keyboard is
@@ -33,10 +49,6 @@ bool isPromptOpen(quint32 window, X11Keyboard& keyboard)
         return true;
     // The target may have become active, so that the prompt is below it. Some desktops also open new windows below the
     // active one while the user is typing.
-    const auto isDialog = [&server](quint32 shown) {
-        return server.number(shown, "WM_TRANSIENT_FOR") ||
-               server.number(shown, "_NET_WM_WINDOW_TYPE") == server.atom("_NET_WM_WINDOW_TYPE_DIALOG");
-    };
     bool isBelow = false;
     for (const Application& shown : Workspace::shared().shownApplications()) { // topmost first
         if (shown.window == window)
@@ -386,6 +398,8 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
         !m_keyboard.hasOnlyCaretIn(m_copiedCellsWindow))
         co_await cancelCellCopy();
     m_copiedCellsWindow = 0;
+    const bool isTableForCalc = isCalc(frontmost) && m_newestContents.contains(u"text/html"_s);
+    const qsizetype dialogs = isTableForCalc ? dialogsOf(frontmost.window) : 0;
     // A keyboard without Latin letters doesn't have a V.
     const bool usesInsertKey = frontmost.pasteKeys == PasteKeys::shiftInsert || !m_keyboard.code(XKB_KEY_v);
     if (!co_await pressAndRelease(usesInsertKey ? QList<xcb_keysym_t>{XKB_KEY_Shift_L, XKB_KEY_Insert}
@@ -398,6 +412,11 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
 
     for (int attempt = 0; attempt < 400 && (!paste->wasReadByTarget() || paste->isUncertain()); ++attempt)
         co_await sleepFor(5ms);
+    // Calc asks before it replaces other cells. If the user says no, they'll want to paste the table somewhere else.
+    for (int attempt = 0; isTableForCalc && !paste->isAsking && attempt < 10; ++attempt) {
+        co_await sleepFor(50ms);
+        paste->isAsking = dialogsOf(frontmost.window) > dialogs;
+    }
     if (!paste->wasReadByTarget())
         m_keyboard.notePaste(frontmost.window, {}); // the selected text is still selected
     co_return paste->wasReadByTarget();
