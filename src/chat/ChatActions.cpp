@@ -69,6 +69,13 @@ bool mayBeSameEvent(const ActionRequest& one, const ActionRequest& other)
     return containsIgnoringCase(title, otherTitle) || containsIgnoringCase(otherTitle, title);
 }
 
+/// The main part of an email. The model changes the greeting and the closing more often.
+QString longestLineOf(const QString& text)
+{
+    const QStringList lines = text.split(u'\n');
+    return *std::ranges::max_element(lines, {}, &QString::size);
+}
+
 /// Whether an action does the same as another one. When a model repeats an action, it often words the texts a bit
 /// differently.
 bool areSame(ActionRequest one, ActionRequest other)
@@ -86,7 +93,9 @@ bool areSame(ActionRequest one, ActionRequest other)
         ignore(u"title"_s);
     }
     for (const QString& key : {u"body"_s, u"message"_s, u"notes"_s}) {
-        if (!haveSameWords(one.parameters.value(key), other.parameters.value(key)))
+        const QString text = one.parameters.value(key);
+        const QString otherText = other.parameters.value(key);
+        if (!haveSameWords(text, otherText) && !haveSameWords(longestLineOf(text), longestLineOf(otherText)))
             continue;
         ignore(key);
         ignore(u"subject"_s);

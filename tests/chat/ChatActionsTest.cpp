@@ -707,11 +707,12 @@ TEST_F(ChatActionsTest, RecognizesARepeatedEmailInOtherWords)
                              .parameters = {{u"to"_s, to}, {u"subject"_s, subject}, {u"body"_s, body}}};
     };
     const ChatConversation conversation{
-        .actions = {{email(u"anna@x.org"_s, u"Late"_s, u"Hi Anna, I'm running late."_s), true}}};
+        .actions = {{email(u"anna@x.org"_s, u"Late"_s, u"Hi Anna,\nI'm running about ten minutes late."_s), true}}};
     const std::tuple<QString, QString, bool> cases[] = {
-        {u"anna@x.org"_s, u"Hi Anna,\n\nI'm running late.\n\nBest"_s, true},
-        {u"bob@x.org"_s, u"Hi Anna, I'm running late."_s, false},
-        {u"anna@x.org"_s, u"Could you bring the cake?"_s, false},
+        {u"anna@x.org"_s, u"Hi Anna,\n\nI'm running ten minutes late.\n\nBest"_s, true},
+        {u"anna@x.org"_s, u"Good morning Anna,\n\nI'm running ten minutes late!\n\nWith kind regards"_s, true},
+        {u"bob@x.org"_s, u"Hi Anna, I'm running about ten minutes late."_s, false},
+        {u"anna@x.org"_s, u"Hi Anna,\n\nCould you bring the cake?"_s, false},
     };
     for (const auto& [to, body, isRepeated] : cases)
         EXPECT_EQ(ChatActions::wasDone(email(to, u"Running late"_s, body), conversation), isRepeated)
