@@ -12,7 +12,10 @@ std::optional<QDateTime> parseDate(const QString& text)
     const QString time = text.trimmed();
     const QDateTime date =
         pattern.match(time).hasMatch() ? QDateTime::fromString(time, Qt::ISODateWithMs) : QDateTime();
-    return date.isValid() ? std::optional(date) : std::nullopt;
+    if (!date.date().isValid())
+        return {};
+    // Converting it moves a time that the clocks skip: 02:30 becomes 03:30.
+    return date.isValid() ? date : QDateTime::fromMSecsSinceEpoch(date.toMSecsSinceEpoch());
 }
 
 bool isDateOnly(const QString& text)

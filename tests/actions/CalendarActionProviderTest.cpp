@@ -395,7 +395,9 @@ TEST_F(CalendarActionProviderTest, AcceptsCommonDateFormats)
         {"2031-01-15T10:00", "", "15 January 2031, 10:00|15 January 2031, 11:00"},
         {"2031-01-15 10:00", "2031-01-15T10:30", "15 January 2031, 10:00|15 January 2031, 10:30"},
         {"2031-01-15", "", "15 January 2031|"},
-        {"2031-03-29", "2031-03-31", "29 March 2031|31 March 2031"}, // daylight saving time begins
+        // Daylight saving time begins on March 30.
+        {"2031-03-29", "2031-03-31", "29 March 2031|31 March 2031"},
+        {"2031-03-30T02:30", "", "30 March 2031, 03:30|30 March 2031, 04:30"},
     };
     for (const auto& [start, end, expected] : cases) {
         SCOPED_TRACE(start);
