@@ -308,7 +308,7 @@ TEST_F(CalendarActionProviderTest, FindsEventsByListNumber)
     EXPECT_THAT(run(ActionType::remove, {{u"eventId"_s, u"1"_s}, {u"title"_s, u"Renamed"_s}}),
                 HasSubstr("Nothing was changed because Quorin isn't sure that you mean this event: First, "));
     run(ActionType::remove, {{u"eventId"_s, u"1"_s}});
-    EXPECT_EQ(run(ActionType::remove, {{u"eventId"_s, u"1"_s}}), "failed: That event is no longer in your calendar.");
+    EXPECT_THAT(run(ActionType::remove, {{u"eventId"_s, u"1"_s}}), HasSubstr("no longer in your calendar"));
     EXPECT_THAT(run(ActionType::read, {}), AllOf(HasSubstr("**1.** Renamed"), Not(HasSubstr("**2.**"))));
 }
 

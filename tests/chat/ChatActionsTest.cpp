@@ -664,8 +664,12 @@ TEST_F(ChatActionsTest, DoesNotAskWhichEventToDeleteAgain)
     EXPECT_TRUE(waitUntil(shownAlert));
     press(u"Approve and Delete"_s);
     EXPECT_TRUE(shownWhen(6).last().startsWith(u"Deleted"_s));
-    chat.handleFollowUp(u"Thanks!"_s); // the model repeats the action
-    EXPECT_EQ(shownWhen(9).last(), qtTrId("chat.nothingLeftToDo"));
+    for (const qsizetype count : {9, 12}) { // the model repeats the action, the second time with its number
+        chat.handleFollowUp(u"Thanks!"_s);
+        EXPECT_EQ(shownWhen(count).last(), qtTrId("chat.nothingLeftToDo"));
+        answerWith(uR"(```action {"provider": "calendar", "actionType": "delete", "parameters":
+            {"eventId": "1", "title": "Choir", "startDate": "2031-01-15"}} ```)"_s);
+    }
     ActionPolicyStore::shared().remove(policy);
 }
 

@@ -241,8 +241,10 @@ Task<CalendarEvent> CalendarActionProvider::findEvent(QString eventId, ActionReq
     const bool isListed = listedEvents && number > 0 && number <= listedEvents->size();
     if (!event && isListed)
         event = co_await m_calendar->current(listedEvents->at(number - 1));
+    if (!event && isListed)
+        throw OpenQuestion(qtTrId("action.calendar.gone"));
     if (!event)
-        throw Error(isListed ? qtTrId("action.calendar.gone") : qtTrId("calendar.eventNotFound").arg(eventId));
+        throw Error(qtTrId("calendar.eventNotFound").arg(eventId));
     co_return *event;
 }
 

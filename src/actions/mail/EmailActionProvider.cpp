@@ -226,7 +226,7 @@ Task<MailMessage> EmailActionProvider::loadFull(MailMessage message)
 {
     const std::optional<MailMessage> currentMessage = co_await m_mail->current(message);
     if (!currentMessage)
-        throw Error(qtTrId("action.email.gone"));
+        throw OpenQuestion(qtTrId("action.email.gone"));
     co_return *currentMessage;
 }
 
@@ -371,7 +371,7 @@ Task<ActionResult> EmailActionProvider::deleteEmail(ActionRequest request, QList
         throw Error(deletedEmails.isEmpty() ? error.message() : error.message() + u'\n' + outcome());
     }
     if (deletedEmails.isEmpty() && MailRequest::number(request))
-        throw Error(qtTrId("action.email.gone"));
+        throw OpenQuestion(qtTrId("action.email.gone"));
     QString report = outcome();
     if (!deletedEmails.isEmpty())
         report += u'\n' + qtTrId("action.email.goesTo").arg(co_await m_mail->nameOf(Mail::trash));
