@@ -32,12 +32,12 @@ SealedTable::SealedTable(const SealedTableFormat& format, const QString& folder,
     });
     m_retryTimer.setSingleShot(true);
     m_retryTimer.setInterval(m_format.retryPause);
-    connect(&m_retryTimer, &QTimer::timeout, this, &SealedTable::catchUp);
     m_checkpointTimer.setSingleShot(true);
     connect(&m_checkpointTimer, &QTimer::timeout, this, [this] { m_file.checkpoint(); });
     openTables().append(this);
     const auto open = [this] { start(loadKey(), "unlocking a store"); };
     connect(&keychain, &KeychainManager::becameAvailable, this, open);
+    connect(&m_retryTimer, &QTimer::timeout, this, open);
     open();
 }
 
@@ -119,7 +119,9 @@ void SealedTable::catchUp()
 
 void SealedTable::updateState()
 {
-    if (!m_hasWriteFailed || !m_crypto->hasKey())
+    // If the key couldn't be saved, the disk may have been full.
+    const bool mayRecover = m_crypto->hasKey() || m_crypto->state() == StoreState::keyNotSaved;
+    if (!m_hasWriteFailed || !mayRecover)
         m_retryTimer.stop();
     else if (!m_retryTimer.isActive())
         m_retryTimer.start();

@@ -75,17 +75,21 @@ TEST(SealedTableTest, PreservesExistingAndPendingEntries)
 
 TEST(SealedTableTest, SavesEntriesWhenTheDiskHasSpaceAgain)
 {
-    const QTemporaryDir folder;
-    ScriptedSecretStore secrets;
-    KeychainManager keychain(secrets);
-    Journal journal(folder.path(), keychain);
-    {
-        const FullDisk full;
-        EXPECT_FALSE(journal.log(QUuid::createUuid(), 1, u"entry"_s));
-        EXPECT_EQ(journal.state(), StoreState::notSaving);
+    for (const StoreState state : {StoreState::notSaving, StoreState::keyNotSaved}) {
+        const QTemporaryDir folder;
+        ScriptedSecretStore secrets;
+        secrets.refusesWrites = state == StoreState::keyNotSaved;
+        KeychainManager keychain(secrets);
+        Journal journal(folder.path(), keychain);
+        {
+            const FullDisk full;
+            EXPECT_FALSE(journal.log(QUuid::createUuid(), 1, u"entry"_s));
+            EXPECT_EQ(journal.state(), state);
+        }
+        secrets.refusesWrites = false;
+        EXPECT_TRUE(waitUntil([&] { return journal.state() == StoreState::fine; }));
+        EXPECT_THAT(Journal(folder.path(), keychain).texts(), testing::ElementsAre(u"entry"_s));
     }
-    EXPECT_TRUE(waitUntil([&] { return journal.state() == StoreState::fine; }));
-    EXPECT_THAT(Journal(folder.path(), keychain).texts(), testing::ElementsAre(u"entry"_s));
 }
 
 TEST(SealedTableTest, ReadsRowsAroundADamagedPage)
