@@ -15,6 +15,16 @@
 #include <QComboBox>
 #include <QVBoxLayout>
 
+namespace {
+/// Nothing if the choice can't be read, or was lost with a damaged file.
+std::optional<AIProvider> chosenProvider(const AIProviderConfigView::Storage& storage)
+{
+    const bool isMainProvider = storage.canBeRemote;
+    return isMainProvider && Settings::shared().isProviderChoiceLost() ? std::nullopt
+                                                                       : aiProviderFrom(storage.provider());
+}
+} // namespace
+
 AIProviderConfigView::Storage AIProviderConfigView::Storage::primary()
 {
     Settings& settings = Settings::shared();
@@ -69,7 +79,7 @@ bool AIProviderConfigView::isOllamaReady() const
 void AIProviderConfigView::reloadProviders()
 {
     const EnterpriseConfigManager& organization = EnterpriseConfigManager::shared();
-    const std::optional<AIProvider> storedProvider = aiProviderFrom(m_storage.provider());
+    const std::optional<AIProvider> storedProvider = chosenProvider(m_storage);
     for (const AIProviderInfo& info : aiProviders) {
         const bool exists = info.provider != AIProvider::appleIntelligence || AppleIntelligenceService::isAvailable();
         if (organization.isProviderAllowed(info.provider) && (exists || info.provider == storedProvider))
@@ -89,8 +99,8 @@ void AIProviderConfigView::reloadProviders()
 
 void AIProviderConfigView::updateProviderUI()
 {
-    const std::optional<AIProvider> provider = aiProviderFrom(m_storage.provider());
-    m_providerBox->setCurrentIndex(m_providerBox->findData(m_storage.provider()));
+    const std::optional<AIProvider> provider = chosenProvider(m_storage);
+    m_providerBox->setCurrentIndex(provider ? m_providerBox->findData(int(*provider)) : -1);
 
     m_alternatives->setReason(provider ? qtTrId("settings.provider.noOnDeviceModel") : qtTrId("aiService.choiceLost"));
     m_alternatives->setVisible(!provider || provider == AIProvider::appleIntelligence);
