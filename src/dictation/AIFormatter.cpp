@@ -75,10 +75,11 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
                                                    .appliesToSelection = !transcript.selection.trimmed().isEmpty(),
                                                    .isCode = isCode(context)});
     QString& text = written.text;
-    const bool isTranscribed = keepsDictatedWords(transcript.text, context);
-    if (isTranscribed && transcript.selection.trimmed().isEmpty())
+    // For a typed "packing list for Berlin," the list isn't an addition.
+    const bool isDictation =
+        transcript.source == Transcript::Source::spoken && keepsDictatedWords(transcript.text, context);
+    if (isDictation && transcript.selection.trimmed().isEmpty())
         text = withoutAdditions(text, transcript.text);
-    const bool isDictation = transcript.source == Transcript::Source::spoken && isTranscribed;
     written.isDoubtful = written.isDoubtful || (isDictation && differsFromDictation(text, transcript));
     if (isDictation && (reply.isCutOff || written.isDoubtful) && transcript.canPasteVerbatim()) {
         logLine(u"Pasting the dictation as it was heard, because the model wrote something else"_s);

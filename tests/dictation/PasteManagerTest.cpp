@@ -131,6 +131,15 @@ TEST_F(PasteManagerTest, CleansRepliesAndAsksBeforePastingDangerousCommands)
     }
 }
 
+TEST_F(PasteManagerTest, KeepsAListBelowTheWordsOfATypedRequest)
+{
+    const char* const list =
+        R"(Packing list:\n\n- two warm sweaters\n- shoes, phone charger, passport, tickets, umbrella)";
+    model.answer("/api/generate", reply(list));
+    process({.text = u"packing list"_s, .source = Transcript::Source::typed});
+    EXPECT_TRUE(pasteboard->pasted.value(0).endsWith("umbrella"_L1));
+}
+
 TEST_F(PasteManagerTest, AdaptsLineBreaksToTheApplication)
 {
     const Application terminal{.kind = ApplicationKind::terminal};
