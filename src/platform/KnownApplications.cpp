@@ -98,6 +98,8 @@ constexpr KnownApplication knownApplications[] = {
     {u"mousepad", u"org.xfce.mousepad", u"Mousepad", other, true},
     {u"featherpad", u"featherpad", u"FeatherPad", other, true},
     {u"libreoffice-writer", u"libreoffice-writer", u"LibreOffice Writer", other, true},
+    {u"libreoffice-calc", u"libreoffice-calc", u"LibreOffice Calc", other},
+    {u"libreoffice-impress", u"libreoffice-impress", u"LibreOffice Impress", other},
 
     {u"firefox", u"org.mozilla.firefox", u"Firefox", other},
     {u"google-chrome", u"com.google.Chrome", u"Google Chrome", other},
