@@ -102,9 +102,13 @@ TEST(CompleteDataModelTest, PreservesEntitiesTheReplyOmits)
           u"{\"entities\": [{\"name\": \"Loan\", \"fields\": [{\"name\": \"member\", \"type\": \"Member\"}]}], \"removed\": [\"Member\", {}]}"_s},
          all},
         {"an entity that was first renamed",
-         {u"{\"entities\": [{\"name\": \"PlotHolder\", \"fields\": [{\"name\": \"name\", \"type\": \"string\"}]}]}"_s,
-          u"{\"entities\": [{\"name\": \"Member\", \"pluralName\": \"Plot holders\", \"fields\": [{\"name\": \"name\", \"type\": \"string\"}]}]}"_s},
-         QString(all).replace(u"/Members"_s, u"/Plot holders"_s)},
+         {uR"({"entities": [{"name": "PlotHolder", "fields": [{"name": "name", "type": "string"}]},
+              {"name": "Loan", "fields": [{"name": "member", "type": "PlotHolder"}]},
+              {"name": "Fee", "fields": [{"name": "payer", "type": "PlotHolder"}]}]})"_s,
+          uR"({"entities": [{"name": "Member", "pluralName": "Plot holders", "fields": [{"name": "name", "type": "string"}]},
+              {"name": "Loan", "fields": [{"name": "member", "type": "Member"}]},
+              {"name": "Fee", "fields": [{"name": "payer", "type": "Member"}]}]})"_s},
+         QString(all).replace(u"/Members"_s, u"/Plot holders"_s) + u"; Fee/Fees: payer Member"_s},
     };
     CodeGenerationRequest request{.appName = u"Club"_s, .problemSolving = u"Films get a rating"_s};
     request.earlierEntities = outline(

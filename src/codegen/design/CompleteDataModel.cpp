@@ -5,6 +5,7 @@
 #include "codegen/design/entities/LooseJson.h"
 #include "codegen/design/entities/ModelDesignSupport.h"
 #include "codegen/names/Identifier.h"
+#include "codegen/names/NamesOf.h"
 
 using namespace Qt::StringLiterals;
 
@@ -29,13 +30,29 @@ QStringList removedIn(const QString& reply)
     return names;
 }
 
+bool isSame(const QString& word, const QString& other)
+{
+    return Identifier::isSame(Identifier::from(word), Identifier::from(other));
+}
+
+/// If the first answer added entities that only rename existing ones, its references to them now refer to the existing
+/// ones. The second answer shows which ones these are: it uses their names as plurals.
+void redirectRenamed(QList<EntityDefinition>& first, const QList<EntityDefinition>& second,
+                     const QList<EntityDefinition>& earlier)
+{
+    for (const EntityDefinition& entity : QList(first)) {
+        for (const EntityDefinition& now : second) {
+            if (!namesake(earlier, entity.name) && namesake(earlier, now.name) &&
+                isSame(now.pluralName, entity.pluralName))
+                DataModel::redirectReferences(first, entity.name, now.name);
+        }
+    }
+}
+
 /// Entities and fields that the first answer added by mistake, because they only rename existing ones. The second
 /// answer shows this: it uses their names as plurals or labels of the existing ones.
 QStringList renamedNames(const QList<EntityDefinition>& second, const QList<EntityDefinition>& added)
 {
-    const auto isSame = [](const QString& word, const QString& other) {
-        return Identifier::isSame(Identifier::from(word), Identifier::from(other));
-    };
     QStringList names;
     for (const EntityDefinition& entity : added) {
         if (std::ranges::any_of(second, [&](const EntityDefinition& now) {
@@ -61,13 +78,12 @@ Task<QList<EntityDefinition>> completeDataModel(std::shared_ptr<GenerationRun> r
                                                 CodeGenerationRequest request, QString reply)
 {
     const QList<EntityDefinition> earlier = request.earlierEntities;
-    const QList<EntityDefinition> first = entitiesIn(reply, request);
+    QList<EntityDefinition> first = entitiesIn(reply, request);
     QStringList missing = EarlierModel::missingNames(earlier, first);
     if (request.includeAuth)
         missing.removeAll(EntityDefinition::authUser().name); // the prompt doesn't ask for the accounts
-    const QList<EntityDefinition> completedModel = EarlierModel::completed(earlier, first, {});
     if (missing.isEmpty())
-        co_return completedModel;
+        co_return EarlierModel::completed(earlier, first, {});
 
     run->log(u"The data model leaves out stored data (%1), so the model is asked again"_s.arg(missing.join(u", ")));
     QString answer;
@@ -78,6 +94,8 @@ Task<QList<EntityDefinition>> completeDataModel(std::shared_ptr<GenerationRun> r
         if (error.kind != AIServiceError::Kind::promptTooLarge)
             throw;
     }
+    redirectRenamed(first, entitiesIn(answer, request), earlier);
+    const QList<EntityDefinition> completedModel = EarlierModel::completed(earlier, first, {});
     // The second answer may contain only what was missing, so the changes from the first one have to stay, too.
     request.earlierEntities = completedModel;
     const QList<EntityDefinition> second = entitiesIn(answer, request);

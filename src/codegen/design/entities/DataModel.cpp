@@ -107,16 +107,6 @@ QString withLabel(const QString& text, const QString& label)
 {
     return label.isEmpty() ? text : u"%1, shown as \"%2\""_s.arg(text, label);
 }
-
-void redirectReferences(QList<EntityDefinition>& entities, const QString& from, const QString& to)
-{
-    for (EntityDefinition& entity : entities) {
-        for (FieldDefinition& field : entity.fields) {
-            if (field.type.entity == from)
-                field.type.entity = to;
-        }
-    }
-}
 } // namespace
 
 QList<EntityDefinition> DataModel::parseEntitiesFromRequirements(const QString& reply,
@@ -176,6 +166,16 @@ QList<EntityDefinition> DataModel::withAuthRenamed(QList<EntityDefinition> entit
         name += u"Record"_s;
     redirectReferences(entities, std::exchange(auth->name, name), name);
     return entities;
+}
+
+void DataModel::redirectReferences(QList<EntityDefinition>& entities, const QString& from, const QString& to)
+{
+    for (EntityDefinition& entity : entities) {
+        for (FieldDefinition& field : entity.fields) {
+            if (field.type.entity == from)
+                field.type.entity = to;
+        }
+    }
 }
 
 QString DataModel::boardEntity(const QList<EntityDefinition>& entities, bool withLogins)

@@ -23,6 +23,9 @@ QList<EntityDefinition> withAuthUser(QList<EntityDefinition> entities);
 /// Renames an entity called Auth to AuthRecord, because logins need its routes and file names. Part of `withAuthUser`.
 QList<EntityDefinition> withAuthRenamed(QList<EntityDefinition> entities);
 
+/// Lets all references to one entity refer to another.
+void redirectReferences(QList<EntityDefinition>& entities, const QString& from, const QString& to);
+
 /// The entity whose records are the cards of a task board: the first with "task" in its name, otherwise the first of
 /// all. Accounts are left out.
 QString boardEntity(const QList<EntityDefinition>& entities, bool withLogins);
