@@ -179,7 +179,7 @@ void expectToKeepRecordsWhenTheirFieldsChange(const ServiceUnderTest& target)
                              {.name = u"unitPrice"_s, .isRequired = false},
                              {.name = u"sequel"_s, .isRequired = false}};
     expectWith(earlier, target,
-               {{"PUT /api/book/1", R"({"title": ""})", 200, R"({"title": ""})"},
+               {{"PUT /api/book/1", R"({"title": ""})", 200, R"({"title": "", "unitPrice": "9.5"})"},
                 {"PUT /api/book/1", R"({"title": null})", 200, R"({"title": null})"}});
     if (traitsOf(target.request.databaseType).isSql)
         target.service.expect({{"DELETE /api/book/1", {}, 409, "in a field that has been removed"}});
@@ -187,6 +187,7 @@ void expectToKeepRecordsWhenTheirFieldsChange(const ServiceUnderTest& target)
     const QJsonValue book =
         target.service.expect(spelled({{"POST /api/book", post, 201, R"({"title": null})"}}, target.request));
     const QByteArray id = QByteArray::number(book[u"id"].toInt());
+    target.service.expect(spelled({{"GET /api/book/" + id, {}, 200, R"({"unitPrice": "12.50"})"}}, target.request));
     const QByteArray books = "{\"books\": [" + id + "]}";
     target.service.expect({{"PUT /api/author/1", books, 200, books}, {"PUT /api/author/2", books, 200, books}});
 

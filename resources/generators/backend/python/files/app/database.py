@@ -90,18 +90,24 @@ def add(connection, statement):
 def renew_column(connection, addition):
     """Replaces a column if its field has become a reference, or no longer is one.
 
-    The old column gets another name. All other changes work without this, because SQLite columns accept any type.
+    The old column gets another name. The same goes for a number that has become text, because SQLite would turn "007"
+    into 7 there. All other changes work without this, because SQLite columns accept any type.
     """
     if names := re.search(r'ALTER TABLE "(.+?)" ADD COLUMN "(.+?)"', addition):
         table, column = names.groups()
         references = f"SELECT \"table\" FROM pragma_foreign_key_list('{table}') WHERE \"from\" = '{column}'"
         reference = connection.exec_driver_sql(references).first()
-        if bool(reference) != (" REFERENCES " in addition):
+        number = connection.exec_driver_sql(f"SELECT 1 FROM pragma_table_info('{table}') WHERE name = '{column}' AND type = 'REAL'").first()
+        is_now_text = bool(number) and " TEXT" in addition
+        if bool(reference) != (" REFERENCES " in addition) or is_now_text:
             older = f"{column}_until_{int(time.time())}"
             connection.exec_driver_sql(f'ALTER TABLE "{table}" RENAME COLUMN "{column}" TO "{older}"')
             connection.exec_driver_sql(addition)
             if reference:
                 fill_with_names(connection, table, column, older, reference[0])
+            if is_now_text:  # whole numbers are copied without ".0"
+                value = f'IIF("{older}" = CAST("{older}" AS INTEGER), CAST("{older}" AS INTEGER), "{older}")'
+                connection.exec_driver_sql(f'UPDATE "{table}" SET "{column}" = {value}')
 
 
 def fill_with_names(connection, table, column, older, target):

@@ -157,7 +157,8 @@ func createTables() error {
 %% if database.sqlite
 
 // renewColumn replaces a column if its field has become a reference, or no longer is one. The old column gets another
-// name. All other changes work without this, because SQLite columns accept any type.
+// name. The same goes for a number that has become text, because SQLite would turn "007" into 7 there. All other changes
+// work without this, because SQLite columns accept any type.
 func renewColumn(connection *sql.Conn, addition string) error {
 	names := regexp.MustCompile(`ALTER TABLE "(.+?)" ADD COLUMN "(.+?)"`).FindStringSubmatch(addition)
 	if names == nil {
@@ -165,13 +166,17 @@ func renewColumn(connection *sql.Conn, addition string) error {
 	}
 	table, column := names[1], names[2]
 	var target string // empty if the column doesn't contain references
-	references := `SELECT IFNULL(MAX("table"), '') FROM pragma_foreign_key_list(?) WHERE "from" = ?`
-	err := connection.QueryRowContext(context.Background(), references, table, column).Scan(&target)
-	if err != nil || (target != "") == strings.Contains(addition, " REFERENCES ") {
+	var isNowText bool
+	columnInfo := `SELECT IFNULL((SELECT "table" FROM pragma_foreign_key_list(?1) WHERE "from" = ?2), ''), type = 'REAL' AND ?3 FROM pragma_table_info(?1) WHERE name = ?2`
+	err := connection.QueryRowContext(context.Background(), columnInfo, table, column, strings.Contains(addition, " TEXT")).Scan(&target, &isNowText)
+	if err != nil || (target != "") == strings.Contains(addition, " REFERENCES ") && !isNowText {
 		return err
 	}
 	older := fmt.Sprintf("%s_until_%d", column, time.Now().Unix())
 	change := fmt.Sprintf(`ALTER TABLE "%s" RENAME COLUMN "%s" TO "%s"; %s`, table, column, older, addition)
+	if isNowText { // whole numbers are copied without ".0"
+		change += fmt.Sprintf(`; UPDATE "%s" SET "%s" = IIF("%[3]s" = CAST("%[3]s" AS INTEGER), CAST("%[3]s" AS INTEGER), "%[3]s")`, table, column, older)
+	}
 	if _, err = connection.ExecContext(context.Background(), change); err != nil || target == "" {
 		return err
 	}
