@@ -309,6 +309,7 @@ TEST_F(CalendarActionProviderTest, FindsEventsByListNumber)
                 HasSubstr("Nothing was changed because Quorin isn't sure that you mean this event: First, "));
     run(ActionType::remove, {{u"eventId"_s, u"1"_s}});
     EXPECT_THAT(run(ActionType::remove, {{u"eventId"_s, u"1"_s}}), HasSubstr("no longer in your calendar"));
+    EXPECT_EQ(run(ActionType::remove, {{u"eventId"_s, u"9"_s}}), "failed: Event not found: 9");
     EXPECT_THAT(run(ActionType::read, {}), AllOf(HasSubstr("**1.** Renamed"), Not(HasSubstr("**2.**"))));
 }
 
@@ -376,7 +377,7 @@ TEST_F(CalendarActionProviderTest, FindsTheOnlyMatchingEvent)
         {ActionType::modify, u"book club"_s, 9, inDays(30)},
     };
     for (const auto& [action, title, day, start] : cases) {
-        for (const QString& inventedNumber : {u""_s, u"99"_s}) {
+        for (const QString& inventedNumber : {u""_s, u"99"_s, u"unknown"_s}) {
             const ActionRequest request{.actionType = action,
                                         .parameters = {{u"title"_s, title},
                                                        {u"startDate"_s, inDays(day).toString(Qt::ISODate)},
@@ -449,7 +450,7 @@ TEST_F(CalendarActionProviderTest, ExplainsInvalidRequests)
          {{u"title"_s, u"A"_s}, {u"startDate"_s, noon}, {u"endDate"_s, u"2025-01-15T11:00:00"_s}},
          "The end is before the start."},
         {ActionType::read, {{u"calendarName"_s, u"Moon"_s}}, "There is no calendar named Moon."},
-        {ActionType::modify, {{u"eventId"_s, u"x"_s}}, "Event not found: x"},
+        {ActionType::modify, {{u"eventId"_s, u"x"_s}}, "Which one?"},
         {ActionType::reply, {}, "Unsupported action: Reply"},
     };
     for (const auto& [action, parameters, text] : cases)

@@ -69,11 +69,11 @@ bool hasSimilarWords(const QString& title, const QString& eventTitle)
            (!eventWords.isEmpty() && hasAllWords(eventTitle, title));
 }
 
-/// Whether the number isn't in the user's list. Small models sometimes make one up.
+/// Whether the number isn't in the user's list. Small models sometimes make one up, or write "unknown".
 bool hasInventedNumber(const ActionRequest& request)
 {
-    return request.parameters.value(u"eventId"_s).toInt() >
-           request.lists.events.value_or(QList<CalendarEvent>()).size();
+    const int number = request.parameters.value(u"eventId"_s).toInt();
+    return number < 1 || number > request.lists.events.value_or(QList<CalendarEvent>()).size();
 }
 
 /// Refuses a number if its title belongs to a different event in the list. If the title doesn't match any event, it may
@@ -232,17 +232,16 @@ Task<ActionParameters> CalendarActionProvider::askForMissingDetails(ActionReques
 Task<CalendarEvent> CalendarActionProvider::findEvent(QString eventId, ActionRequest request)
 {
     std::optional<CalendarEvent> event = eventId.isEmpty() ? std::nullopt : co_await m_calendar->find(eventId);
-    const std::optional<QList<CalendarEvent>>& listedEvents = request.lists.events;
     const int number = eventId.toInt();
-    if (!event && (eventId.isEmpty() || hasInventedNumber(request)))
+    if (!event && !hasInventedNumber(request)) {
+        event = co_await m_calendar->current(request.lists.events->at(number - 1));
+        if (!event)
+            throw OpenQuestion(qtTrId("action.calendar.gone"));
+    }
+    if (!event)
         event = co_await eventByTitle(request);
-    if (!event && (eventId.isEmpty() || (number > 0 && !listedEvents)))
+    if (!event && (number < 1 || !request.lists.events))
         throw OpenQuestion(qtTrId("action.whichOne"), EventRequest::listFor(request));
-    const bool isListed = listedEvents && number > 0 && number <= listedEvents->size();
-    if (!event && isListed)
-        event = co_await m_calendar->current(listedEvents->at(number - 1));
-    if (!event && isListed)
-        throw OpenQuestion(qtTrId("action.calendar.gone"));
     if (!event)
         throw Error(qtTrId("calendar.eventNotFound").arg(eventId));
     co_return *event;
