@@ -55,6 +55,10 @@ constexpr Addition additions[] = {
      uR"(^[*_]*(?:(?:\w+ )?(?<own>\w+)[!,.] )?(?&here))"
      uR"((?:(?: (?!(?:for|of|to|in|from) )[^\s:]+){0,5} (?:(?&text)(?<!s)|bullet(?:ed)? list)\b[^:\n]*)?:[*_]*\s*\n)",
      u"(?&here)", u"(?&here)"},
+    // "Here's a table of three fruits:" above a table, where it would fill a row of a spreadsheet
+    {Part::introduction,
+     uR"(^[*_]*(?:(?:\w+ )?(?<own>\w+)[!,.] )?(?&here)[^:\n]*\btab(?:l|el)\w*[^:\n]*:[*_]*\s*\n(?=\|))", u"(?&here)",
+     u"(?&here)"},
     // "**Professional Version**", "The French translation is:" on a line of its own, "**Short version:** …"
     {Part::introduction,
      uR"(^[*_#]*(?:the )?(?:\p{L}[\w-]* ){0,3}(?:(?&text)|translation)(?: to \w+)?)"

@@ -45,6 +45,9 @@ TEST(ReplyTextTest, RemovesIntroductionsAndRemarks)
     };
     for (const QString& reply : around)
         check({reply.arg(text), said, text}, false);
+
+    const QString table = u"| Tea | Price |\n|---|---|\n| Mint | 2 |"_s;
+    check({u"Here's a table with teas and prices:\n\n"_s + table, u"a table with teas and prices"_s, table}, false);
 }
 
 TEST(ReplyTextTest, PreservesTheUsersIntroductionsAndRemarks)
