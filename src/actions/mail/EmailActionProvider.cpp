@@ -213,9 +213,7 @@ Task<QString> EmailActionProvider::describeMatchingSenders(QString text, std::st
 Task<MailMessage> EmailActionProvider::mailByNumber(QString number, std::optional<QList<MailMessage>> listed)
 {
     const qsizetype position = number.toLongLong();
-    if (!number.isEmpty() && position < 1)
-        throw Error(qtTrId("action.email.notANumber").arg(number));
-    if (number.isEmpty() || !listed)
+    if (position < 1 || !listed) // small models sometimes write "unknown"
         throw OpenQuestion(qtTrId("action.whichOne"), listToRead());
     if (position > listed->size())
         throw Error(qtTrId("action.email.outOfRange"));
