@@ -501,7 +501,7 @@ TEST(PastingTest, WaitsForChromiumToReadTwice)
     }
 }
 
-TEST(PastingTest, NoticesThatCalcAsksBeforeItInsertsATable)
+TEST(PastingTest, NoticesThatCalcMayNotInsertTheText)
 {
     Field sheet(u"sheet"_s);
     QDialog question(&sheet);
@@ -511,7 +511,7 @@ TEST(PastingTest, NoticesThatCalcAsksBeforeItInsertsATable)
     for (const bool isAsking : {false, true}) {
         if (isAsking)
             QObject::connect(&sheet, &QLineEdit::textChanged, &question, &QDialog::show);
-        ASSERT_TRUE(await(pasteboard.setContents({{u"text/plain"_s, "9"}, {u"text/html"_s, "<td>9</td>"}}, calc)));
+        ASSERT_TRUE(await(pasteboard.setText(u"late"_s)));
         EXPECT_TRUE(await(pasteboard.pasteInto(calc)));
         EXPECT_EQ(pasteboard.isPasteUncertain(), isAsking);
     }

@@ -398,8 +398,7 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
         !m_keyboard.hasOnlyCaretIn(m_copiedCellsWindow))
         co_await cancelCellCopy();
     m_copiedCellsWindow = 0;
-    const bool isTableForCalc = isCalc(frontmost) && m_newestContents.contains(u"text/html"_s);
-    const qsizetype dialogs = isTableForCalc ? dialogsOf(frontmost.window) : 0;
+    const qsizetype dialogs = isCalc(frontmost) ? dialogsOf(frontmost.window) : 0;
     // A keyboard without Latin letters doesn't have a V.
     const bool usesInsertKey = frontmost.pasteKeys == PasteKeys::shiftInsert || !m_keyboard.code(XKB_KEY_v);
     if (!co_await pressAndRelease(usesInsertKey ? QList<xcb_keysym_t>{XKB_KEY_Shift_L, XKB_KEY_Insert}
@@ -412,8 +411,9 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
 
     for (int attempt = 0; attempt < 400 && (!paste->wasReadByTarget() || paste->isUncertain()); ++attempt)
         co_await sleepFor(5ms);
-    // Calc asks before it replaces other cells. If the user says no, they'll want to paste the table somewhere else.
-    for (int attempt = 0; isTableForCalc && !paste->isAsking && attempt < 10; ++attempt) {
+    // Calc asks before a table replaces other cells, and refuses to change protected ones. The user may then want to
+    // paste the text somewhere else.
+    for (int attempt = 0; isCalc(frontmost) && !paste->isAsking && attempt < 10; ++attempt) {
         co_await sleepFor(50ms);
         paste->isAsking = dialogsOf(frontmost.window) > dialogs;
     }
