@@ -64,8 +64,8 @@ bool mayBeSameEvent(const ActionRequest& one, const ActionRequest& other)
     const CalendarEvent otherEvent = eventOf(other);
     if (!event.id.isEmpty() && !otherEvent.id.isEmpty())
         return std::tie(event.id, event.occurrence) == std::tie(otherEvent.id, otherEvent.occurrence);
-    const QString title = one.parameters.value(u"title"_s);
-    const QString otherTitle = other.parameters.value(u"title"_s);
+    const QString title = one.parameters.value(u"title"_s, event.title);
+    const QString otherTitle = other.parameters.value(u"title"_s, otherEvent.title);
     return containsIgnoringCase(title, otherTitle) || containsIgnoringCase(otherTitle, title);
 }
 

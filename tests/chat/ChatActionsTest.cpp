@@ -733,7 +733,7 @@ TEST_F(ChatActionsTest, RecognizesARepeatedChangeOfAnEvent)
         return request;
     };
     const CalendarEvent dentist{.id = u"dentist"_s, .notes = u"Bring the card"_s};
-    const CalendarEvent choir{.id = u"choir"_s};
+    const CalendarEvent choir{.id = u"choir"_s, .title = u"Choir"_s};
     ActionRequest byNumber = change({{u"eventId"_s, u"1"_s}}, u"Ask about parking"_s);
     byNumber.lists.events = {dentist}; // other notes were added since
     const ChatConversation conversation{
@@ -742,6 +742,7 @@ TEST_F(ChatActionsTest, RecognizesARepeatedChangeOfAnEvent)
     const std::tuple<ActionParameters, QString, bool> cases[] = {
         {{{u"title"_s, u"Dentist"_s}, {u"eventId"_s, u"1"_s}}, u"Bring the card"_s, true},
         {{{u"title"_s, u"Choir"_s}, {u"eventId"_s, u"2"_s}}, u"Bring the card"_s, false},
+        {{{u"eventId"_s, u"2"_s}}, u"Bring the card"_s, false},
         {{{u"eventId"_s, u"1"_s}}, u"Ask about parking"_s, true},
         {{{u"eventId"_s, u"2"_s}}, u"Ask about parking"_s, false},
     };
