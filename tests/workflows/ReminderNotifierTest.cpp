@@ -83,6 +83,26 @@ TEST_F(ReminderNotifierTest, ShowsRecentRemindersOnce)
     }
 }
 
+TEST_F(ReminderNotifierTest, ShowsNothingAgainInAnotherTimeZone)
+{
+    const QDateTime due = now.addSecs(-3600);
+    const QDateTime midnight = now.date().startOfDay();
+    await(Calendar::inFolder(settings.calendarFolder())
+              ->add({.title = u"Holiday"_s,
+                     .start = midnight,
+                     .end = midnight.addDays(1),
+                     .isAllDay = true,
+                     .reminders = {due}},
+                    {}));
+    remind(u"Call"_s, due);
+    EXPECT_EQ(shownNow().size(), 2);
+    for (const char* zone : {"America/New_York", "Asia/Tokyo"}) {
+        qputenv("TZ", zone);
+        tzset();
+        EXPECT_THAT(shownNow(), IsEmpty()) << zone;
+    }
+}
+
 TEST_F(ReminderNotifierTest, WaitsForTheNextReminder)
 {
     ReminderNotifier reminders(settings, [] { return QDateTime::currentDateTimeUtc(); });

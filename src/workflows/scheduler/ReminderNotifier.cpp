@@ -72,10 +72,12 @@ Task<> ReminderNotifier::showDueReminders()
         [&](const QString& key) { return key < m_now().toUTC().addDays(-maxDaysLate - 1).toString(Qt::ISODate); });
     for (const CalendarEvent& event : events) {
         const QDateTime due = event.reminders.first().toUTC();
-        const QString key = due.toString(Qt::ISODate) + u' ' + event.id;
+        const auto keyAt = [&event](const QDateTime& time) { return time.toString(Qt::ISODate) + u' ' + event.id; };
+        // When the user travels, the reminders of all-day events keep their local time.
+        const QString key = keyAt(event.isAllDay ? due.toLocalTime() : due);
         if (due > m_now()) { // a minute at most, because timers don't notice when the computer sleeps
             wait = std::min({wait, 60'000ms, std::chrono::milliseconds(m_now().msecsTo(due))});
-        } else if (!previouslyShown.contains(key)) {
+        } else if (!previouslyShown.contains(key) && !previouslyShown.contains(keyAt(due))) { // from earlier versions
             shown << key;
             start(show(event), "showing a reminder");
         }
