@@ -57,10 +57,12 @@ Task<> Dictation::listen()
     m_state = State::speaking;
     RecordingOverlayController& overlay = RecordingOverlayController::shared();
     overlay.showOverlay(m_recording && m_recording->isMicrophoneOn());
-    if (!m_recordingProblem.isEmpty()) { // `release` also reports the problem
+    if (!m_recordingProblem.isEmpty()) {
         overlay.showProblem(m_recordingProblem);
-        if (co_await m_ended.future())
+        if (co_await m_ended.future()) {
             overlay.hideOverlay();
+            reportFailure();
+        }
         co_return;
     }
     Q_EMIT started();
@@ -83,6 +85,7 @@ Task<> Dictation::listen()
     speaking.request_stop();
     if (stop.stop_requested())
         co_return;
+    reportFailure();
     if (m_text.isEmpty()) {
         const bool isExplained = m_hearingProblem.isEmpty() || !m_recordingProblem.isEmpty() || m_mayBeShortcut;
         co_return isExplained ? overlay.hideOverlay() : overlay.showNothingHeard(m_hearingProblem);
@@ -134,8 +137,6 @@ void Dictation::startRecording()
         m_recordingProblem = message;
         if (m_state == State::speaking)
             overlay.showProblem(message);
-        else if (m_state == State::released && !m_mayBeShortcut)
-            Q_EMIT failed(message, !m_text.isEmpty());
     });
     connect(m_recording.get(), &VoiceRecording::ended, this, [this](const QString& text) {
         m_text = text;
@@ -171,8 +172,6 @@ bool Dictation::release()
     // The speech recognizer may need another moment, especially for the first words after Quorin has started.
     if (m_recordingProblem.isEmpty() || !m_text.isEmpty())
         RecordingOverlayController::shared().showProcessing();
-    if (!m_recordingProblem.isEmpty() && !m_mayBeShortcut)
-        Q_EMIT failed(m_recordingProblem, !m_text.isEmpty());
     finish();
     return true;
 }
@@ -199,6 +198,12 @@ void Dictation::finish()
         m_recording->finish();
     else // if the microphone fails, the recording ends before the user releases the chord
         m_ended(true);
+}
+
+void Dictation::reportFailure()
+{
+    if (!m_recordingProblem.isEmpty() && !m_mayBeShortcut)
+        Q_EMIT failed(m_recordingProblem, !m_text.isEmpty());
 }
 
 Task<> Dictation::answer(Transcript transcript)

@@ -56,6 +56,8 @@ private:
     /// Called at the first word, or at the end of the dictation. After that, a click no longer changes the target.
     void lockTarget();
     void finish();
+    /// Call this when the recognizer has finished. Until then, nobody knows whether there are words.
+    void reportFailure();
     Task<> answer(Transcript transcript);
 
     const std::chrono::steady_clock::time_point m_startTime = std::chrono::steady_clock::now();

@@ -365,10 +365,10 @@ TEST_F(AudioManagerTest, DistinguishesMutedMicrophonesFromPauses)
     holdTheChord();
     zeros(1);
     hold({});
-    EXPECT_EQ(alerts, QStringList{qtTrId("microphone.silent")});
-    EXPECT_FALSE(hadWords);
     Q_EMIT recognizer->session->ended({});
     turnEventLoop();
+    EXPECT_EQ(alerts, QStringList{qtTrId("microphone.silent")});
+    EXPECT_FALSE(hadWords);
 
     holdTheChord();
     zeros(3);
@@ -397,9 +397,9 @@ TEST_F(AudioManagerTest, ReportsSpeechThatCannotBeHeard)
     // The user has pressed the headset's mute button, and continued to speak.
     Q_EMIT microphone->session->recorded(QByteArray(10 * Microphone::sampleRate * 2, '\0'));
     hold({});
-    EXPECT_EQ(alerts, QStringList{qtTrId("microphone.silent")});
     Q_EMIT recognizer->session->ended(u"hello anna"_s);
     EXPECT_TRUE(waitUntil([] { return !pasteboard->pasted.isEmpty(); }));
+    EXPECT_EQ(alerts, QStringList{qtTrId("microphone.silent")});
 }
 
 TEST_F(AudioManagerTest, ReportsUnsupportedLanguagesOnlyWhenDictating)
@@ -437,6 +437,7 @@ TEST_F(AudioManagerTest, ReportsRecognitionFailuresAfterRelease)
     hold({});
     Q_EMIT recognizer->session->failed(u"Its model is damaged."_s);
     Q_EMIT recognizer->session->ended({});
+    turnEventLoop();
     EXPECT_EQ(alerts, QStringList{u"Its model is damaged."_s});
 }
 
@@ -453,6 +454,15 @@ TEST_F(AudioManagerTest, PastesWordsRecognizedBeforeAMicrophoneFailure)
     EXPECT_EQ(alerts, QStringList{u"It was unplugged."_s});
     EXPECT_TRUE(hadWords);
     EXPECT_TRUE(waitUntil([&] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s}; }));
+
+    hadWords = false;
+    holdTheChord();
+    makeSound();
+    Q_EMIT microphone->session->failed(u"It was unplugged."_s);
+    hold({}); // the recognizer is still loading its model
+    Q_EMIT recognizer->session->ended(u"hello"_s);
+    EXPECT_TRUE(waitUntil([&] { return pasteboard->pasted.size() == 2; }));
+    EXPECT_TRUE(hadWords);
 }
 
 TEST_F(AudioManagerTest, ClosesAnOpenPanelOnlyWhenDictating)
