@@ -165,7 +165,7 @@ export default class {
             ...global.display.list_all_windows()])
             attempt(() => source.disconnectObject(this));
         this.send('tell', '(s)', '');
-        this.quorin = this.moving = this.pointing = this.told = this.held = null;
+        this.quorin = this.moving = this.pointing = this.place = this.told = this.held = null;
     }
 
     follow(window) {
