@@ -43,6 +43,13 @@ void reportUnpasted(const QString& text, const Transcript& transcript, Obstacle 
     start(showUnpasted(text, obstacle, transcript.attention), "reporting text that wasn't pasted");
 }
 
+/// If the application supports tables, a table is pasted as one.
+Pasteboard::Contents withTables(const Transcript& transcript, const QString& text)
+{
+    const bool isForMail = kindOfTarget(transcript.target) == ApplicationKind::mail;
+    return isCode(transcript.target) ? Pasteboard::ofText(text) : tablesForClipboard(text, isForMail);
+}
+
 /// Leaves the text on the clipboard. If there's an obstacle, the user is told why.
 Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obstacle, std::stop_token stop)
 {
@@ -50,20 +57,18 @@ Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obs
     if (stop.stop_requested())
         co_return false;
     // The user will paste the text into this application themselves.
-    if (!co_await Pasteboard::shared().setContents(Pasteboard::ofText(text), transcript.target.value_or(Application())))
+    if (!co_await Pasteboard::shared().setContents(withTables(transcript, text),
+                                                   transcript.target.value_or(Application())))
         obstacle = Obstacle::clipboardHeld;
     if (obstacle)
         reportUnpasted(text, transcript, *obstacle);
     co_return !obstacle;
 }
 
-/// If the application supports tables, a table is pasted as one.
 Pasteboard::Contents contentsFor(const Transcript& transcript, const QString& text)
 {
     const Application target = transcript.target.value_or(Application());
-    const bool isForMail = kindOfTarget(transcript.target) == ApplicationKind::mail;
-    const Pasteboard::Contents contents =
-        isCode(transcript.target) ? Pasteboard::ofText(text) : tablesForClipboard(text, isForMail);
+    const Pasteboard::Contents contents = withTables(transcript, text);
     const bool replacesCells = !transcript.selection.isEmpty() &&
                                Pasteboard::shared().selectionKind(target) == Pasteboard::SelectionKind::cells;
     // A table doesn't fit into a single cell, so it begins there. The spreadsheet asks before it replaces the others.

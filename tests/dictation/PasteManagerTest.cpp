@@ -685,6 +685,9 @@ TEST_F(PasteManagerTest, FormatsTablesExceptInCode)
         EXPECT_EQ(pasteboard->pasted.back(), text);
         EXPECT_EQ(pasteboard->clipboard.value(u"text/html"_s).contains("<td"), isFormatted) << text.toStdString();
     }
+    EXPECT_TRUE(await(TextDelivery::shared().pasteResult({}, table, TextDelivery::Way::clipboard)));
+    EXPECT_TRUE(pasteboard->clipboard.value(u"text/html"_s).contains("<td")) << "the user pastes it";
+    pasteboard->change({});
 }
 
 TEST_F(PasteManagerTest, ProtectsFormulasAndReportsLostFormatting)
