@@ -67,8 +67,9 @@ TEST_F(ActionStoresTest, KeepsOrganizationPoliciesLockedUntilRemoved)
         R"({"id":"0F8FAD5B-D9CB-469F-A165-70867728950E","name":"No deleting","provider":"calendar",
             "allowedActions":["delete"],"approvalMode":"block","priority":0})");
     secrets.isLocked = true;
-    for (int start = 0; start < 2; ++start) {
-        const ActionPolicyStore store(folder.path(), keychain, {QJsonObject{{u"name"_s, u"Broken"_s}}, rule});
+    const QJsonArray rules{QJsonObject{{u"name"_s, u"Broken"_s}}, rule};
+    for (const std::optional<QJsonArray>& readable : {std::optional(rules), std::optional(rules), {}}) {
+        const ActionPolicyStore store(folder.path(), keychain, readable);
         secrets.unlock();
         ASSERT_TRUE(waitUntil([&] { return store.isLoaded(); }));
         ASSERT_EQ(store.cachedPolicies().size(), 1);

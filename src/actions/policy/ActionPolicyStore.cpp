@@ -33,15 +33,15 @@ ActionPolicy managedPolicyFrom(QJsonObject json)
 ActionPolicyStore& ActionPolicyStore::shared()
 {
     static auto* const instance = [] {
-        const auto& rules = EnterpriseConfigManager::shared().enterpriseState();
+        const EnterpriseConfig rules = EnterpriseConfigManager::shared().enterpriseState().value_or(EnterpriseConfig());
         return new ActionPolicyStore(AppPaths::supportDirectory(), KeychainManager::shared(),
-                                     rules ? rules->actionPolicies : QJsonArray());
+                                     rules.isUnreadable ? std::nullopt : std::optional(rules.actionPolicies));
     }();
     return *instance;
 }
 
 ActionPolicyStore::ActionPolicyStore(const QString& folder, KeychainManager& keychain,
-                                     const QJsonArray& managedPolicies)
+                                     const std::optional<QJsonArray>& managedPolicies)
     : SwitchableStore(format, folder, keychain), m_managedPolicies(managedPolicies)
 {
     connect(this, &SealedTable::changed, this, &ActionPolicyStore::applyManagedPolicies);

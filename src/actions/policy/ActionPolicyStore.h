@@ -13,8 +13,10 @@ public:
     static ActionPolicyStore& shared();
 
     /// Once the stored policies can be read, saves and locks `managedPolicies`, which are the organization's. Policies
-    /// that the organization has withdrawn are turned off and unlocked.
-    ActionPolicyStore(const QString& folder, KeychainManager& keychain, const QJsonArray& managedPolicies = {});
+    /// that the organization has withdrawn are turned off and unlocked. Without a value, nothing changes: the rules
+    /// can't be read, so nobody knows what has been withdrawn.
+    ActionPolicyStore(const QString& folder, KeychainManager& keychain,
+                      const std::optional<QJsonArray>& managedPolicies = QJsonArray());
 
     QList<ActionPolicy> cachedPolicies() const { return records(); }
     /// Finds policies whose name or provider contains the text. Ignores case.
