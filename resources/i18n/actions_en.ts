@@ -19,7 +19,7 @@
 <message id="action.calendar.created"><source>Created: %1</source><translation>Created: %1</translation></message>
 <message id="action.calendar.cutShort"><source>These are only the first %1 events in that period.</source><translation>These are only the first %1 events in that period.</translation></message>
 <message id="action.calendar.deleted"><source>Deleted: %1</source><translation>Deleted: %1</translation></message>
-<message id="action.calendar.gone"><source>That event is no longer in your calendar. Which one do you mean?</source><translation>That event is no longer in your calendar. Which one do you mean?</translation></message>
+<message id="action.calendar.gone"><source>That event is no longer in your calendar.</source><translation>That event is no longer in your calendar.</translation></message>
 <message id="action.calendar.inCalendar"><source>Calendar: %1</source><translation>Calendar: %1</translation></message>
 <message id="action.calendar.lookedAt"><source>Calendars: %1</source><translation>Calendars: %1</translation></message>
 <message id="action.calendar.missingStart"><source>Missing or invalid start date</source><translation>Missing or invalid start date</translation></message>
@@ -48,7 +48,7 @@
 <message id="action.email.failed.send"><source>Failed to send email</source><translation>Failed to send email</translation></message>
 <message id="action.email.fromSender"><source>from "%1"</source><translation>from "%1"</translation></message>
 <message id="action.email.goesTo"><source>To mailbox: %1</source><translation>To mailbox: %1</translation></message>
-<message id="action.email.gone"><source>That email has been moved or deleted. Which one do you mean?</source><translation>That email has been moved or deleted. Which one do you mean?</translation></message>
+<message id="action.email.gone"><source>That email has been moved or deleted.</source><translation>That email has been moved or deleted.</translation></message>
 <message id="action.email.incompleteRule"><source>The rule doesn't say what to do with the emails.</source><translation>The rule doesn't say what to do with the emails.</translation></message>
 <message id="action.email.leavesFrom"><source>From: %1</source><translation>From: %1</translation></message>
 <message id="action.email.missingFilter"><source>Missing subject or sender for delete</source><translation>Missing subject or sender for delete</translation></message>

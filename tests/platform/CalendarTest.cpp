@@ -244,7 +244,7 @@ TEST_F(CalendarTest, RefusesUnsafeChanges)
     QFile::setPermissions(file, ownerOnly);
 
     write(event("DTSTART:20250329T100000"));
-    expectRefusal([&] { return calendar->remove(savedEvent); }, "another program");
+    expectRefusal([&] { return calendar->remove(savedEvent); }, "just been edited");
 
     writeFile(file, readFile(file).chopped(20));
     expectRefusal([&] { return calendar->add(savedEvent, {}); }, "incomplete");

@@ -171,7 +171,7 @@ TEST_F(WorkflowTest, ReportsMissingOriginalEmails)
     EXPECT_EQ(mail.opened(), "");
     ASSERT_EQ(notifier->shown.size(), 1);
     EXPECT_THAT(notifier->shown[0].title.toStdString(), HasSubstr("Email → Calendar Event"));
-    EXPECT_THAT(notifier->shown[0].body.toStdString(), StartsWith("Step 2: Email — Draft\nAction failed: "));
+    EXPECT_THAT(notifier->shown[0].body.toStdString(), StartsWith("Step 2: Email — Draft\nThat email has been moved"));
 }
 
 TEST_F(WorkflowTest, ReportsUnfinishedStepsUnlessRejected)
