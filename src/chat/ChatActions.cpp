@@ -92,7 +92,8 @@ bool areSame(ActionRequest one, ActionRequest other)
         ignore(u"eventId"_s);
         ignore(u"title"_s);
     }
-    for (const QString& key : {u"body"_s, u"message"_s, u"notes"_s}) {
+    // Notes have to be the same. They're so short that a single word matters: "Ask about the bill."
+    for (const QString& key : {u"body"_s, u"message"_s}) {
         const QString text = one.parameters.value(key);
         const QString otherText = other.parameters.value(key);
         if (!haveSameWords(text, otherText) && !haveSameWords(longestLineOf(text), longestLineOf(otherText)))

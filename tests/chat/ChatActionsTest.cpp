@@ -734,7 +734,7 @@ TEST_F(ChatActionsTest, RecognizesARepeatedChangeOfAnEvent)
     };
     const CalendarEvent dentist{.id = u"dentist"_s, .notes = u"Bring the card"_s};
     const CalendarEvent choir{.id = u"choir"_s, .title = u"Choir"_s};
-    ActionRequest byNumber = change({{u"eventId"_s, u"1"_s}}, u"Ask about parking"_s);
+    ActionRequest byNumber = change({{u"eventId"_s, u"1"_s}}, u"Ask about the parking"_s);
     byNumber.lists.events = {dentist}; // other notes were added since
     const ChatConversation conversation{
         .lists = {.events = QList{CalendarEvent{.id = u"dentist"_s}, choir}},
@@ -743,8 +743,9 @@ TEST_F(ChatActionsTest, RecognizesARepeatedChangeOfAnEvent)
         {{{u"title"_s, u"Dentist"_s}, {u"eventId"_s, u"1"_s}}, u"Bring the card"_s, true},
         {{{u"title"_s, u"Choir"_s}, {u"eventId"_s, u"2"_s}}, u"Bring the card"_s, false},
         {{{u"eventId"_s, u"2"_s}}, u"Bring the card"_s, false},
-        {{{u"eventId"_s, u"1"_s}}, u"Ask about parking"_s, true},
-        {{{u"eventId"_s, u"2"_s}}, u"Ask about parking"_s, false},
+        {{{u"eventId"_s, u"1"_s}}, u"Ask about the parking"_s, true},
+        {{{u"eventId"_s, u"2"_s}}, u"Ask about the parking"_s, false},
+        {{{u"eventId"_s, u"1"_s}}, u"Ask about the invoice"_s, false},
     };
     for (const auto& [event, notes, isRepeated] : cases)
         EXPECT_EQ(ChatActions::wasDone(change(event, notes), conversation), isRepeated)
