@@ -70,6 +70,9 @@ PasteManager& PasteManager::shared()
 
 Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token stop)
 {
+    // The user may select other cells for the next request while this one is waiting for its answer.
+    if (!transcript.range)
+        transcript.range = Pasteboard::shared().selectedRange(transcript.target.value_or(Application()));
     if (transcript.purpose == Transcript::Purpose::unknown)
         Q_EMIT heard(transcript);
     const bool isActionRequest = asksForAction(transcript);

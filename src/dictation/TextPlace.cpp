@@ -65,7 +65,7 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
                             mayHaveUnreadSelection(target, transcript.since);
     if (!mayBeOther || SessionLock::shared().isLocked())
         co_return co_await hasUserMoved(transcript, stop) ? std::optional(Obstacle::placeLeft) : std::nullopt;
-    const QByteArray range = pasteboard.selectedRange(target);
+    const QByteArray range = transcript.range.value_or(pasteboard.selectedRange(target));
     QString selection;
     bool mayHaveChanged = true;
     for (int attempt = 0; mayHaveChanged && attempt < 5; ++attempt) {

@@ -21,8 +21,9 @@ struct Transcript
     QString text;
     Source source = Source::spoken;
     std::optional<Application> target = {};
-    QString page = {};      ///< the title of the target's window when the user began
-    QString selection = {}; ///< the text that was selected in the target, if any
+    QString page = {};                    ///< the title of the target's window when the user began
+    QString selection = {};               ///< the text that was selected in the target, if any
+    std::optional<QByteArray> range = {}; ///< where the selected cells are. By default, those that were last copied
     /// Text that is selected after this time isn't part of the request, and must not be replaced.
     std::chrono::steady_clock::time_point since = std::chrono::steady_clock::now();
     Attention attention = {};

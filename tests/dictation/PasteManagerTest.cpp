@@ -650,13 +650,14 @@ TEST_F(PasteManagerTest, NeverReplacesANewSelection)
 
 TEST_F(PasteManagerTest, NeverReplacesAnotherCellWithTheSameText)
 {
+    model.answer("/api/generate", reply("new"));
     pasteboard->selected = Pasteboard::ofText(u"open"_s);
     pasteboard->range = "List.B2:B2";
-    const Transcript transcript{.target = Application(), .selection = u"open"_s};
+    Task<> task = PasteManager::shared().processAndPasteText(
+        {.text = u"make it more polite"_s, .target = Application(), .selection = u"open"_s}, {});
+    pasteboard->range = "List.B3:B3"; // for the next request
     pasteboard->lastTouchedTime = std::chrono::steady_clock::now();
-    QObject selecting;
-    QObject::connect(pasteboard, &Pasteboard::copyRequested, &selecting, [] { pasteboard->range = "List.B3:B3"; });
-    EXPECT_FALSE(await(TextDelivery::shared().pasteResult(transcript, u"new"_s)));
+    await(std::move(task));
     EXPECT_TRUE(pasteboard->pasted.isEmpty());
     press(u"OK"_s);
     turnEventLoop();
