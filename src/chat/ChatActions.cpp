@@ -76,6 +76,16 @@ QString longestLineOf(const QString& text)
     return *std::ranges::max_element(lines, {}, &QString::size);
 }
 
+/// Whether two emails say the same. A different number may be a correction: "I'll be there at 6."
+bool haveSameContent(const QString& one, const QString& other)
+{
+    const auto digitsIn = [](QString text) {
+        return text.removeIf([](QChar character) { return !character.isDigit(); });
+    };
+    return digitsIn(one) == digitsIn(other) &&
+           (haveSameWords(one, other) || haveSameWords(longestLineOf(one), longestLineOf(other)));
+}
+
 /// Whether an action does the same as another one. When a model repeats an action, it often words the texts a bit
 /// differently.
 bool areSame(ActionRequest one, ActionRequest other)
@@ -94,9 +104,7 @@ bool areSame(ActionRequest one, ActionRequest other)
     }
     // Notes have to be the same. They're so short that a single word matters: "Ask about the bill."
     for (const QString& key : {u"body"_s, u"message"_s}) {
-        const QString text = one.parameters.value(key);
-        const QString otherText = other.parameters.value(key);
-        if (!haveSameWords(text, otherText) && !haveSameWords(longestLineOf(text), longestLineOf(otherText)))
+        if (!haveSameContent(one.parameters.value(key), other.parameters.value(key)))
             continue;
         ignore(key);
         ignore(u"subject"_s);

@@ -715,6 +715,7 @@ TEST_F(ChatActionsTest, RecognizesARepeatedEmailInOtherWords)
     const std::tuple<QString, QString, bool> cases[] = {
         {u"anna@x.org"_s, u"Hi Anna,\n\nI'm running ten minutes late.\n\nBest"_s, true},
         {u"anna@x.org"_s, u"Good morning Anna,\n\nI'm running ten minutes late!\n\nWith kind regards"_s, true},
+        {u"anna@x.org"_s, u"Hi Anna,\nI'm running about 20 minutes late."_s, false},
         {u"bob@x.org"_s, u"Hi Anna, I'm running about ten minutes late."_s, false},
         {u"anna@x.org"_s, u"Hi Anna,\n\nCould you bring the cake?"_s, false},
     };
