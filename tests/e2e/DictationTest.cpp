@@ -63,6 +63,24 @@ TEST_F(DictationTest, RecordsWhileLoadingAndQuitsWhileDecoding)
     EXPECT_EQ(quorin.exitCode(), 0);
 }
 
+TEST_F(DictationTest, PastesSpeechAfterACrash)
+{
+    QPlainTextEdit field;
+    field.show();
+    frontmost([&](const Application& application) { return application.window == field.winId(); });
+    speak();
+    kill(pid_t(quorin.processId()), SIGKILL);
+    ASSERT_TRUE(quorin.hasEnded());
+    fingers.release();
+
+    const size_t requests = model.requests().size();
+    quorin.start();
+    ASSERT_TRUE(model.waitForRequests(requests + 1));
+    speak();
+    fingers.release();
+    EXPECT_TRUE(waitUntil([&] { return field.toPlainText() == u"Go forward ten meters."; }));
+}
+
 TEST_F(DictationTest, OffersEnglishForUnsupportedLanguages)
 {
     kill(pid_t(quorin.processId()), SIGTERM);

@@ -45,6 +45,18 @@ X11Keyboard::X11Keyboard()
         }
     }
 
+    // If Quorin crashed while the user was dictating, its device is still holding their keys.
+    const auto device = m_server.ask(xcb_input_query_device_state_reply,
+                                     xcb_input_query_device_state(server, quint8(m_syntheticDevice)));
+    if (device && device->num_classes > 0) {
+        const auto* const state = reinterpret_cast<const xcb_input_key_state_t*>(
+            xcb_input_query_device_state_classes_iterator(device.get()).data);
+        for (int key = 8; state->class_id == XCB_INPUT_INPUT_CLASS_KEY && key < 256; ++key) {
+            if (state->keys[key / 8] >> key % 8 & 1)
+                m_heldOnOwnDevice.insert(quint8(key));
+        }
+    }
+
     connect(&m_server, &X11Connection::received, this, &X11Keyboard::receive);
     qApp->installNativeEventFilter(this);
 }
