@@ -57,8 +57,8 @@ Task<> offerPolicies()
         PolicyManagerWindowController::shared().showWindow();
 }
 
-/// Closes the latest offer of the wizard, but still performs the request once the service is on.
-std::stop_source& latestOffer()
+/// The wizard's latest offer. Stopping it closes the offer, but its request is still performed once the service is on.
+std::stop_source& shownOffer()
 {
     static std::stop_source offer;
     return offer;
@@ -71,8 +71,8 @@ Task<> offerWizard(
     static std::stop_source lastOffer; // see `offerPolicies`
     std::exchange(lastOffer, {}).request_stop();
     const EitherStop ended(lastOffer.get_token(), cancelled);
-    latestOffer() = {};
-    const EitherStop closed(ended.token(), latestOffer().get_token());
+    shownOffer() = {};
+    const EitherStop closed(ended.token(), shownOffer().get_token());
     if (co_await ask({.title = title,
                       .message = message,
                       .choices = {qtTrId("settings.automation.setupWizard")},
@@ -142,7 +142,7 @@ void ActionOffers::offerInChat(const QString& question)
     start(offerToTurnOn(*provider, transcript, true), "explaining in the chat that actions are turned off");
     // Most answers have a button for the same, and the offer would cover it.
     static std::stop_source offer;
-    offer = latestOffer();
+    offer = shownOffer();
     static const auto answered =
         QObject::connect(&ChatController::shared(), &ChatController::messageAdded, [](const ChatMessage& message) {
             if (!message.requestToSetUp.isEmpty())
