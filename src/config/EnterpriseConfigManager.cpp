@@ -94,7 +94,7 @@ EnterpriseConfig configFrom(const QJsonObject& values, const QString& path)
 }
 
 /// Returns the rules from the first file that can be read. If there are files but none can be read, nobody knows what
-/// they forbid, so only models on this computer are allowed.
+/// they forbid, so only models on this computer are allowed, and no MCP servers.
 std::optional<EnterpriseConfig> firstReadable(const QStringList& paths)
 {
     std::optional<EnterpriseConfig> strictest;
@@ -148,6 +148,8 @@ bool EnterpriseConfigManager::isMCPServerAllowed(const QString& name) const
 {
     if (!m_state)
         return true;
+    if (m_state->isUnreadable) // the server may be blocked
+        return false;
     const QStringList& allowed = m_state->allowedMCPServers;
     return !m_state->blockedMCPServers.contains(name, Qt::CaseInsensitive) &&
            (allowed.isEmpty() || allowed.contains(name, Qt::CaseInsensitive));

@@ -87,6 +87,7 @@ TEST_F(EnterpriseConfigManagerTest, PrefersManagedSettingsAndFailsSafely)
     writeFile(local, "<html/>");
     EXPECT_FALSE(manager().isProviderAllowed(AIProvider::groq));
     EXPECT_TRUE(manager().isProviderAllowed(AIProvider::ollama));
+    EXPECT_FALSE(manager().isMCPServerAllowed(u"files"_s));
     EXPECT_TRUE(manager().enterpriseState()->enforceSecretScanning);
     EXPECT_TRUE(QFile::exists(local));
 }
