@@ -14,7 +14,7 @@ struct Chord
 constexpr Chord chords[] = {
     {&HeldKeys::control, Gesture::typeCommand},
     {&HeldKeys::shift, Gesture::dictate},
-    {&HeldKeys::option, Gesture::rewrite},
+    {&HeldKeys::alt, Gesture::rewrite},
 };
 } // namespace
 

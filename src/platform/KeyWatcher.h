@@ -13,7 +13,7 @@ struct HeldKeys
     bool hold = false;
     bool shift = false;
     bool control = false;
-    bool option = false;
+    bool alt = false;
 
     bool operator==(const HeldKeys&) const = default;
 };

@@ -3,11 +3,11 @@
 #include <gtest/gtest.h>
 
 namespace {
-/// "h" is the hold key, "s" is Shift, "o" is Option, and "c" is Control.
+/// "h" is the hold key, "s" is Shift, "a" is Alt, and "c" is Control.
 HeldKeys held(std::string_view keys)
 {
     const auto has = [&](char key) { return keys.find(key) != keys.npos; };
-    return {.hold = has('h'), .shift = has('s'), .control = has('c'), .option = has('o')};
+    return {.hold = has('h'), .shift = has('s'), .control = has('c'), .alt = has('a')};
 }
 } // namespace
 
@@ -26,14 +26,14 @@ TEST(ChordGesturesTest, DistinguishesGesturesFromShortcuts)
         {"selecting words", {{"hs", dictate}, {"!", none}, {"!", none}, {"h", none}, {"hs", none}, {"", none}}},
         {"moving, then selecting", {{"h", none}, {"!", none}, {"hs", none}, {"", none}, {"hs", dictate}}},
         {"typing on after a dictation", {{"hs", dictate}, {"s", none}, {"!", none}}},
-        {"a third modifier", {{"hs", dictate}, {"hso", none}, {"ho", none}, {"", none}}},
+        {"a third modifier", {{"hs", dictate}, {"hsa", none}, {"ha", none}, {"", none}}},
         {"control", {{"h", none}, {"hc", none}, {"h", none}, {"", typeCommand}, {"s", none}, {"", none}}},
         {"control wins", {{"sc", none}, {"hsc", none}, {"hc", none}, {"", typeCommand}}},
         {"control, then shift", {{"hc", none}, {"hsc", none}, {"", none}}},
-        {"option", {{"o", none}, {"ho", none}, {"o", none}, {"", rewrite}}},
-        {"opening a terminal", {{"ho", none}, {"!", none}, {"", none}}},
-        {"switching windows", {{"ho", none}, {"o", none}, {"!", none}, {"", none}}},
-        {"shift wins over option", {{"so", none}, {"hso", dictate}, {"", none}}},
+        {"alt", {{"a", none}, {"ha", none}, {"a", none}, {"", rewrite}}},
+        {"opening a terminal", {{"ha", none}, {"!", none}, {"", none}}},
+        {"switching windows", {{"ha", none}, {"a", none}, {"!", none}, {"", none}}},
+        {"shift wins over alt", {{"sa", none}, {"hsa", dictate}, {"", none}}},
     };
     for (const auto& [name, steps] : cases) {
         ChordGestures gestures;
@@ -75,7 +75,7 @@ TEST(ChordGesturesTest, AcceptsARefusedChordIfStillHeld)
 
 TEST(ChordGesturesTest, OpensPanelsDuringAnotherRequest)
 {
-    for (const auto& [chord, gesture] : {std::pair("hc", Gesture::typeCommand), std::pair("ho", Gesture::rewrite)}) {
+    for (const auto& [chord, gesture] : {std::pair("hc", Gesture::typeCommand), std::pair("ha", Gesture::rewrite)}) {
         ChordGestures gestures;
         EXPECT_EQ(gestures.update(held(chord), true), Gesture::none);
         EXPECT_EQ(gestures.update(held(""), true), gesture) << "the next key would go to another window";

@@ -27,11 +27,11 @@ TEST(PlasmaChordsTest, WorkAfterAltClosesAWindow)
     ASSERT_TRUE(waitUntil([&] { return !letter.isActiveWindow(); }));
 
     fingers.press({"Alt_L"});
-    ASSERT_TRUE(waitUntil([&] { return held.option; }));
+    ASSERT_TRUE(waitUntil([&] { return held.alt; }));
     terminal.kill();
     ASSERT_TRUE(waitUntil([&] { return letter.isActiveWindow(); }));
     fingers.release();
-    EXPECT_TRUE(waitUntil([&] { return !held.option; }));
+    EXPECT_TRUE(waitUntil([&] { return !held.alt; }));
     fingers.press({"Control_R", "Shift_L"});
     EXPECT_TRUE(waitUntil([&] { return held == HeldKeys{.hold = true, .shift = true}; }));
     fingers.release();

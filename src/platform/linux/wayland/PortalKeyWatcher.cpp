@@ -7,7 +7,7 @@ namespace {
 HeldKeys heldKeys(KeyWatcher::Chord chord)
 {
     using enum KeyWatcher::Chord;
-    return {.hold = true, .shift = chord == dictate, .control = chord == typeCommand, .option = chord == rewrite};
+    return {.hold = true, .shift = chord == dictate, .control = chord == typeCommand, .alt = chord == rewrite};
 }
 } // namespace
 

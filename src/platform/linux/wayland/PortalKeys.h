@@ -20,7 +20,7 @@ public:
     Task<bool> ask();
     /// Makes the next `pressAndRelease` faster, if it follows soon.
     void prepare();
-    /// Strikes the last of these keys while holding the others. The keys are evdev codes. Finishes when they're on
+    /// Types the last of these keys while holding the others. The keys are evdev codes. Finishes when they're on
     /// their way. Returns false if the desktop refuses, or if another window would receive them by now.
     Task<bool> pressAndRelease(QList<quint32> keys);
 

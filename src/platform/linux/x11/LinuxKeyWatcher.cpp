@@ -16,7 +16,7 @@ namespace {
 using Pair = std::array<xcb_keysym_t, 2>;
 constexpr Pair shiftKeys{XKB_KEY_Shift_L, XKB_KEY_Shift_R};
 constexpr Pair controlKeys{XKB_KEY_Control_L, XKB_KEY_Control_R};
-constexpr Pair optionKeys{XKB_KEY_Alt_L, XKB_KEY_Alt_R};
+constexpr Pair altKeys{XKB_KEY_Alt_L, XKB_KEY_Alt_R};
 
 /// These choose an item if a menu or a list is open.
 constexpr xcb_keysym_t choosingKeys[] = {XKB_KEY_Up, XKB_KEY_Down, XKB_KEY_Page_Up, XKB_KEY_Page_Down};
@@ -106,7 +106,7 @@ void LinuxKeyWatcher::updateHeldKeys()
         .hold = m_keyboard.isHeld({m_holdKey}),
         .shift = isHeld(shiftKeys),
         .control = isHeld(controlKeys),
-        .option = isHeld(optionKeys),
+        .alt = isHeld(altKeys),
     };
     if (keys == m_heldKeys)
         return;
@@ -133,7 +133,7 @@ void LinuxKeyWatcher::noteKey(quint8 key)
         m_caret.noteFieldSwitch();
     if (m_heldKeys == HeldKeys{})
         return m_caret.noteTyping();
-    if (isKey(m_holdKey) || isOneOf(key, shiftKeys) || isOneOf(key, controlKeys) || isOneOf(key, optionKeys))
+    if (isKey(m_holdKey) || isOneOf(key, shiftKeys) || isOneOf(key, controlKeys) || isOneOf(key, altKeys))
         return;
     trackShortcut(key);
     reportOtherKey();
@@ -177,7 +177,7 @@ void LinuxKeyWatcher::trackShortcut(quint8 key)
     const auto isOneOf = [&](std::span<const xcb_keysym_t> symbols) {
         return std::ranges::any_of(symbols, [&](xcb_keysym_t symbol) { return m_keyboard.activeCode(symbol) == key; });
     };
-    const bool isControl = !m_heldKeys.option && m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
+    const bool isControl = !m_heldKeys.alt && m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
     const bool isPaste = isControl ? isOneOf({{XKB_KEY_v}}) : m_heldKeys.shift && isOneOf({{XKB_KEY_Insert}});
     if (isPaste && session() == Session::x11) // in other sessions, programs take longer to get the text
         QMetaObject::invokeMethod(this, &KeyWatcher::pastePressed, Qt::QueuedConnection);
@@ -198,10 +198,10 @@ void LinuxKeyWatcher::trackShortcut(quint8 key)
     }
     if (isControl && isOneOf(keys.searching))
         m_caret.noteMove();
-    if (isControl ? isOneOf(keys.toField) : m_heldKeys.option && isOneOf({{XKB_KEY_d}}))
+    if (isControl ? isOneOf(keys.toField) : m_heldKeys.alt && isOneOf({{XKB_KEY_d}}))
         m_caret.noteFieldSwitch();
-    const bool switchesWindow = m_heldKeys.option && isOneOf({{XKB_KEY_Tab}});
-    if ((m_heldKeys.option && !switchesWindow) || (isControl && !isOneOf(keys.staying) && !isOneOf(keys.editing)))
+    const bool switchesWindow = m_heldKeys.alt && isOneOf({{XKB_KEY_Tab}});
+    if ((m_heldKeys.alt && !switchesWindow) || (isControl && !isOneOf(keys.staying) && !isOneOf(keys.editing)))
         m_caret.noteNavigation();
 }
 

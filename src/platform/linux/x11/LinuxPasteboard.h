@@ -64,7 +64,7 @@ protected:
     virtual bool receivesKeys(const Application& frontmost);
     /// Whether this application pastes the primary selection, or might do so.
     virtual bool pastesPrimarySelection(const Application& frontmost) const;
-    /// Strikes these keys, regardless of what the user holds. If there are several, the first is held in the meantime.
+    /// Types these keys, regardless of what the user holds. If there are several, the first is held in the meantime.
     /// Returns false if that isn't possible.
     virtual Task<bool> pressAndRelease(QList<xcb_keysym_t> keys);
     /// Waits until no other window can receive the keystroke for a paste anymore.

@@ -94,12 +94,12 @@ public:
     /// user's.
     void expectOwnKeys(std::deque<std::pair<quint8, bool>> keys) { m_pendingOwnKeys = std::move(keys); }
 
-    /// Strikes the keys with only this modifier, regardless of what the user holds.
+    /// Types the keys with only this modifier, regardless of what the user holds.
     void pressAndRelease(xcb_keysym_t modifier, const QList<xcb_keysym_t>& keys)
     {
         pressAndRelease(modifier, keys, true);
     }
-    /// Strikes the key without any modifiers.
+    /// Types the key without any modifiers.
     void pressAndRelease(xcb_keysym_t key) { pressAndRelease(XKB_KEY_Shift_L, {key}, false); }
 
 Q_SIGNALS:
