@@ -132,10 +132,13 @@ export function restoreForm<Inputs extends object>(read: () => Inputs): Partial<
 
 function keep(visit?: string): void {
   if (!form || form.page !== window.location.pathname || form.visit !== currentVisit()) return;
+  const values = form.read();
+  // Vue clears a form that the development server replaces. What was typed has already been kept then.
+  if (Object.values(values).every((value) => value === undefined)) return;
   const original = JSON.parse(form.original);
   // Unchanged inputs aren't kept, because the record may have changed by then.
   const isTyped = ([name, value]: [string, unknown]) => value !== undefined && JSON.stringify(value) !== JSON.stringify(original[name]);
-  const typed = Object.entries({ ...rejected, ...Object.fromEntries(Object.entries(form.read()).filter(isTyped)) });
+  const typed = Object.entries({ ...rejected, ...Object.fromEntries(Object.entries(values).filter(isTyped)) });
   const cursor = document.activeElement === document.body ? { ...currentCursor(), ...readSaved().cursor } : currentCursor();
   if (!typed.length && !cursor.id) return sessionStorage.removeItem(KEY);
   const [inputs, before] = [typed, typed.map(([name]) => [name, original[name]])].map(Object.fromEntries);
