@@ -396,6 +396,17 @@ def outlast_an_older_server():
     fill(title="Oldest", unitPrice="5" + Keys.BACKSPACE)
     click("Update")
     expect(f"/book/{number}", title="Oldest", **texts)
+
+    # A number that has just become text loses its zeros.
+    stand_in.numeric = "title"
+    visit(f"/book/{number}/edit")
+    until("the title", lambda: field("title").get_attribute("value"))
+    fill(title="007")
+    click("Update")
+    see("Everything is saved except Title")
+    stand_in.numeric = None
+    click("Update")
+    expect(f"/book/{number}", title="007")
     api("DELETE", f"/book/{number}")
 
     stand_in.fault = 404

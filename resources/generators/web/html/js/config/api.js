@@ -43,7 +43,12 @@ export function savedRecord(data, record, labels) {
   if (!record || Object.keys(record).length < 2) return record; // some servers return only the id
 %% end
   // The response contains every field that the server knows, even if it's empty.
-  const isUnsaved = (name) => isAnyFilled(data[name]) && !Object.keys(record).includes(fromApiFieldName(toApiFieldName(name)));
+  const isUnsaved = (name) => {
+    const key = fromApiFieldName(toApiFieldName(name));
+    // If the field was a number when the server was started, "007" has become 7.
+    if (typeof data[name] === 'string' && typeof record[key] === 'number') return data[name] !== String(record[key]);
+    return isAnyFilled(data[name]) && !Object.keys(record).includes(key);
+  };
   const unsaved = Object.keys(data).filter((name) => name !== '$previous' && isUnsaved(name)).map((name) => labels[name]);
   if (!unsaved.length) return record;
 %% if backend.need
