@@ -2,6 +2,7 @@
 #include "support/DesktopPortals.h"
 
 #include <linux/input-event-codes.h>
+#include <QApplication>
 #include <QClipboard>
 #include <QElapsedTimer>
 #include <QPlainTextEdit>
@@ -82,6 +83,14 @@ protected:
         portals->areShortcutsBound = true;
         portals->token = u"allowed"_s;
         portals->onKey = [this](quint32 key, bool isPressed) { hands.setPressed(key, isPressed); };
+    }
+
+    ~WaylandDictationTest() override
+    {
+        // Qt 6.4 can crash if a Wayland window closes while the desktop is showing its next frame. A blinking cursor
+        // would cause one.
+        QApplication::setCursorFlashTime(0);
+        await(sleepFor(200ms));
     }
 
     void SetUp() override
