@@ -75,7 +75,6 @@ Your own words are on the clipboard:
 <message id="textInput.appContext"><source>For %1</source><translation>For %1</translation></message>
 <message id="textInput.next"><source>Runs after your last request</source><translation>Runs after your last request</translation></message>
 <message id="textInput.placeholder"><source>Ask a question, or say what to write</source><translation>Ask a question, or say what to write</translation></message>
-<message id="textInput.processing"><source>Working on It…</source><translation>Working on It…</translation></message>
 <message id="textInput.textSelected"><source>Text selected</source><translation>Text selected</translation></message>
 <message id="textInput.title"><source>Type a Command</source><translation>Type a Command</translation></message>
 <message id="voiceCommand.createApp"><source>create a script that</source><translation>create a script that, create a script to, create a script which, generate a script that, generate a script to, generate a script which, write a script that, write a script to, write a script which, write me a script, make a script that, make a script to, make me a script, build a script that, build a script to, create a bash script, write a bash script, generate a bash script, create a shell script, write a shell script, generate a shell script, create a python script, write a python script, generate a python script</translation></message>

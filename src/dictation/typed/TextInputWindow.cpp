@@ -157,7 +157,7 @@ void TextInputWindow::submit()
 void TextInputWindow::setProcessing(bool isProcessing)
 {
     setWorking(isProcessing);
-    m_title->setText(isProcessing ? qtTrId("textInput.processing") : qtTrId("textInput.title"));
+    m_title->setText(isProcessing ? qtTrId("recording.processing") : qtTrId("textInput.title"));
     m_keyboardSymbol->setVisible(!isProcessing);
     m_pages->setCurrentIndex(isProcessing);
     m_spinner->setVisible(isProcessing);
