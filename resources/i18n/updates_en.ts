@@ -19,10 +19,12 @@
 <message id="update.error.notEncrypted"><source>The update's address doesn't use HTTPS.</source><translation>The update's address doesn't use HTTPS.</translation></message>
 <message id="update.error.serverError"><source>Update server unavailable</source><translation>Update server unavailable</translation></message>
 <message id="update.error.wrongSignature"><source>The package doesn't match its signature, so Quorin deleted it.</source><translation>The package doesn't match its signature, so Quorin deleted it.</translation></message>
+<message id="update.installed.message"><source>Quit Quorin and start it again to use the new version.</source><translation>Quit Quorin and start it again to use the new version.</translation></message>
+<message id="update.installed.title"><source>Update Installed</source><translation>Update Installed</translation></message>
 <message id="update.required.message"><source>&#10;&#10;Your version is no longer supported, so this update is required.</source><translation>&#10;&#10;Your version is no longer supported, so this update is required.</translation></message>
-<message id="update.saved.message"><source>The package is genuine, but no program on this computer can open it. Install it yourself:&#10;&#10;%1</source><translation>The package is genuine, but no program on this computer can open it. Install it yourself:&#10;&#10;%1</translation></message>
+<message id="update.saved.message"><source>The package is genuine, but no program on this computer can open it. To install it yourself, use this command:&#10;&#10;sudo apt install '%1'</source><translation>The package is genuine, but no program on this computer can open it. To install it yourself, use this command:&#10;&#10;sudo apt install '%1'</translation></message>
 <message id="update.saved.title"><source>Update Downloaded</source><translation>Update Downloaded</translation></message>
-<message id="update.unverified.message"><source>Quorin can't verify who made this package, so it wasn't opened. Install it only if you trust its source:&#10;&#10;%1</source><translation>Quorin can't verify who made this package, so it wasn't opened. Install it only if you trust its source:&#10;&#10;%1</translation></message>
+<message id="update.unverified.message"><source>Quorin can't verify who made this package, so it wasn't opened. If you trust its source, you can install it with this command:&#10;&#10;sudo apt install '%1'</source><translation>Quorin can't verify who made this package, so it wasn't opened. If you trust its source, you can install it with this command:&#10;&#10;sudo apt install '%1'</translation></message>
 <message id="update.unverified.title"><source>Unverified Update Downloaded</source><translation>Unverified Update Downloaded</translation></message>
 <message id="update.versionAvailable"><source>Version %1 is available. You have %2.</source><translation>Version %1 is available. You have %2.</translation></message>
 </context>

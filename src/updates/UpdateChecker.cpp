@@ -2,6 +2,7 @@
 
 #include "base/Error.h"
 #include "base/Log.h"
+#include "base/text/TextTemplateFilter.h"
 #include "config/Settings.h"
 #include "platform/Desktop.h"
 #include "ui/windows/Alert.h"
@@ -23,11 +24,12 @@ void logEvent(const QString& event)
 Task<> openPackage(SavedPackage package, Attention attention)
 {
     Desktop& desktop = Desktop::shared();
+    const QString quotedPath = textTemplateFilter(u"shell")(package.path);
     if (!package.isVerified)
-        co_await warn(qtTrId("update.unverified.title"), qtTrId("update.unverified.message").arg(package.path), nullptr,
+        co_await warn(qtTrId("update.unverified.title"), qtTrId("update.unverified.message").arg(quotedPath), nullptr,
                       {}, !attention.isUserWaiting());
     else if (!co_await desktop.hasProgramFor(QUrl::fromLocalFile(package.path)) || !desktop.openFile(package.path))
-        co_await tell(qtTrId("update.saved.title"), qtTrId("update.saved.message").arg(package.path), nullptr, {},
+        co_await tell(qtTrId("update.saved.title"), qtTrId("update.saved.message").arg(quotedPath), nullptr, {},
                       !attention.isUserWaiting());
 }
 

@@ -10,10 +10,11 @@ constexpr DynamicColor tint{0xF08C00, 0xE5B454, 0.15};
 } // namespace
 
 Banner::Banner(Symbol symbol, const QString& title)
-    : DynamicBackgroundView(tint), m_column(new QVBoxLayout), m_subtitle(new Label({}, Theme::Text::caption))
+    : DynamicBackgroundView(tint), m_column(new QVBoxLayout), m_title(new Label(title, Theme::Text::heading)),
+      m_subtitle(new Label({}, Theme::Text::caption))
 {
     m_column->setSpacing(2);
-    m_column->addWidget(new Label(title, Theme::Text::heading));
+    m_column->addWidget(m_title);
     m_column->addWidget(m_subtitle);
 
     auto* line = new QHBoxLayout(this);
@@ -21,6 +22,11 @@ Banner::Banner(Symbol symbol, const QString& title)
     line->setSpacing(Theme::step * 3);
     line->addWidget(new SymbolView(symbol, Theme::step * 8, Theme::Color::warning), 0, Qt::AlignTop);
     line->addLayout(m_column, 1);
+}
+
+void Banner::setTitle(const QString& text)
+{
+    m_title->setText(text);
 }
 
 void Banner::setSubtitle(const QString& text)

@@ -4,6 +4,7 @@
 #include "ui/labels/Label.h"
 #include "updates/UpdateAlerts.h"
 
+#include <QFileInfo>
 #include <QProgressBar>
 
 using namespace Qt::StringLiterals;
@@ -29,13 +30,22 @@ UpdateBanner::UpdateBanner(UpdateChecker& checker)
     showState();
 }
 
+void UpdateBanner::showEvent(QShowEvent* event)
+{
+    showState();
+    Banner::showEvent(event);
+}
+
 void UpdateBanner::showState()
 {
+    // Whatever has installed another version has also replaced the file that this one was started from.
+    const bool isInstalled = !QFileInfo::exists(QFile::symLinkTarget(u"/proc/self/exe"_s));
+    setTitle(isInstalled ? qtTrId("update.installed.title") : qtTrId("update.available.title"));
     if (const std::optional<UpdateInfo>& update = m_checker.availableUpdate()) {
-        setSubtitle(UpdateAlerts::versionLine(*update));
+        setSubtitle(isInstalled ? qtTrId("update.installed.message") : UpdateAlerts::versionLine(*update));
         m_whatsNewButton->setVisible(!update->resolvedReleaseNotes().isEmpty());
     }
-    m_buttonRow->setVisible(!m_checker.isDownloading());
+    m_buttonRow->setVisible(!m_checker.isDownloading() && !isInstalled);
     m_progressRow->setVisible(m_checker.isDownloading());
     showProgress();
 }

@@ -6,7 +6,7 @@ class Button;
 class QProgressBar;
 class UpdateChecker;
 
-/// Offers the available update, or shows the download's progress.
+/// Offers the available update, shows the download's progress, or asks for a restart once the update is installed.
 class UpdateBanner : public Banner
 {
     Q_OBJECT
@@ -18,6 +18,7 @@ Q_SIGNALS:
     void releaseNotesRequested();
 
 private:
+    void showEvent(QShowEvent* event) override;
     void showState();
     void showProgress();
 
