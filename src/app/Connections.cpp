@@ -178,7 +178,8 @@ void connectDictation(AudioManager& audioManager)
 QString notificationTextFor(const QString& markdown)
 {
     QTextDocument page;
-    page.setMarkdown(QString(markdown).replace(u'\n', u"  \n"_s)); // otherwise, its lines would be joined
+    page.setMarkdown(QString(markdown).replace(u'\n', u"  \n"_s), // otherwise, its lines would be joined
+                     QTextDocument::MarkdownDialectGitHub | QTextDocument::MarkdownNoHTML);
     return firstCharacters(page.toPlainText(), 200);
 }
 

@@ -47,10 +47,11 @@ CalcCells::Place startOf(const QString& name)
     return start;
 }
 
-/// Returns a file from a ZIP archive, or nothing if the archive is damaged.
+/// Returns a file from a ZIP archive, or nothing if the archive is damaged or the file is too large.
 QByteArray unzipped(const QByteArray& archive, const QByteArray& name)
 {
     constexpr qsizetype headerSize = 30;
+    constexpr qsizetype maxSize = 1 << 28; // a megabyte from another program could become gigabytes
     const auto number = [&archive]<typename Number>(qsizetype place, Number) {
         return place >= 0 && place + qsizetype(sizeof(Number)) <= archive.size()
                    ? qFromLittleEndian<Number>(archive.constData() + place)
@@ -69,7 +70,7 @@ QByteArray unzipped(const QByteArray& archive, const QByteArray& name)
     QByteArray file;
     QByteArray piece(1 << 16, Qt::Uninitialized);
     int status = Z_OK;
-    while (status == Z_OK) {
+    while (status == Z_OK && file.size() < maxSize) {
         stream.next_out = reinterpret_cast<Bytef*>(piece.data());
         stream.avail_out = uInt(piece.size());
         status = inflate(&stream, Z_NO_FLUSH);
