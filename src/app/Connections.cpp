@@ -179,7 +179,7 @@ QString notificationTextFor(const QString& markdown)
 {
     QTextDocument page;
     page.setMarkdown(QString(markdown).replace(u'\n', u"  \n"_s), // otherwise, its lines would be joined
-                     QTextDocument::MarkdownDialectGitHub | QTextDocument::MarkdownNoHTML);
+                     {QTextDocument::MarkdownDialectGitHub, QTextDocument::MarkdownNoHTML});
     return firstCharacters(page.toPlainText(), 200);
 }
 

@@ -154,8 +154,11 @@ void WindowController::inputMethodEvent(QInputMethodEvent* event)
 
 void WindowController::setVisible(bool isVisible)
 {
-    if (isVisible && isHidden())
+    if (isVisible && isHidden()) {
+        if (testAttribute(Qt::WA_Moved) && !QGuiApplication::screenAt(frameGeometry().center()))
+            move(positionNextToQuestions(*this, frameGeometry())); // its monitor has been unplugged
         fitToScreen(*this);
+    }
     if (isVisible && !m_minuteTimer.isActive()) {
         m_today = QDate::currentDate();
         m_minuteTimer.start(1min);

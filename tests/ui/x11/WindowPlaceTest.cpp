@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 #include <QProcess>
+#include <QScreen>
 
 using namespace Qt::StringLiterals;
 
@@ -22,4 +23,9 @@ TEST(WindowPlaceTest, ReopensWhereTheUserMovedIt)
     window.close();
     window.showWindow();
     EXPECT_TRUE(staysSo([&] { return window.pos() == newPosition; }, 500ms));
+
+    window.close();
+    window.move(window.screen()->geometry().right() - 50, 100); // as if a monitor on the right had been unplugged
+    window.showWindow();
+    EXPECT_TRUE(staysSo([&] { return window.screen()->geometry().contains(window.frameGeometry()); }, 500ms));
 }
