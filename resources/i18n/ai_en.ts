@@ -52,6 +52,7 @@
 <message id="ollamaFailure.busy"><source>Ollama is busy. Try again in a moment.</source><translation>Ollama is busy. Try again in a moment.</translation></message>
 <message id="ollamaFailure.empty"><source>%1 sent an empty answer.</source><translation>%1 sent an empty answer.</translation></message>
 <message id="ollamaFailure.interrupted"><source>The connection to Ollama was lost before its answer was complete.</source><translation>The connection to Ollama was lost before its answer was complete.</translation></message>
+<message id="ollamaFailure.memory"><source>There isn't enough free memory for %1 to read your request. Close other programs, or choose a smaller model.</source><translation>There isn't enough free memory for %1 to read your request. Close other programs, or choose a smaller model.</translation></message>
 <message id="ollamaFailure.noAnswer"><source>Ollama at %1 took too long to answer. Check your network, or choose a smaller model.</source><translation>Ollama at %1 took too long to answer. Check your network, or choose a smaller model.</translation></message>
 <message id="ollamaFailure.noEmbedding"><source>The model %1 can't be used to search your files. Choose an embedding model.</source><translation>The model %1 can't be used to search your files. Choose an embedding model.</translation></message>
 <message id="ollamaFailure.noModel"><source>You haven't chosen an Ollama model. Choose one in the settings.</source><translation>You haven't chosen an Ollama model. Choose one in the settings.</translation></message>

@@ -130,22 +130,24 @@ Task<AIReply> RemoteQuorinMacService::reply(QString text, FormattingContext cont
     const OllamaContext::ModelFacts facts{.canReason = true};
     const QString prompt = instructionFor(text, context);
     const std::chrono::milliseconds limit = AnswerTimeLimit().of(context.appType, prompt);
-    QJsonObject body =
-        ollamaQuestion({text, context, provider(), m_host.model}, prompt, m_host.baseURL().toString(), facts);
-    body.insert(u"stream"_s, false);
-    const HttpRequest request{.method = "POST",
-                              .url = u"/api/generate"_s,
-                              .headers = {{"Content-Type", "application/json"}},
-                              .body = Json::compact(body),
-                              .idleLimit = limit,
-                              .totalLimit = limit};
-    const HttpResponse response = co_await sendSigned(m_host, request, stop);
+    OllamaQuestion question({text, context, provider(), m_host.model}, prompt, m_host.baseURL().toString(), facts);
     std::optional<AIServiceError> failure;
-    try {
-        co_return replyIn(response, m_host.model);
-    } catch (const AIServiceError& error) {
-        failure.emplace(error);
-    }
+    do {
+        QJsonObject body = question.body();
+        body.insert(u"stream"_s, false);
+        const HttpRequest request{.method = "POST",
+                                  .url = u"/api/generate"_s,
+                                  .headers = {{"Content-Type", "application/json"}},
+                                  .body = Json::compact(body),
+                                  .idleLimit = limit,
+                                  .totalLimit = limit};
+        const HttpResponse response = co_await sendSigned(m_host, request, stop);
+        try {
+            co_return replyIn(response, m_host.model);
+        } catch (const AIServiceError& error) {
+            failure.emplace(error);
+        }
+    } while (question.adapt(*failure));
     if (failure->kind == AIServiceError::Kind::other && co_await isModelMissing(m_host.model, stop))
         throw RemoteQuorinError::modelGone(m_host.model);
     throw *failure;

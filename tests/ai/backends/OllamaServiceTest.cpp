@@ -59,6 +59,7 @@ struct OllamaServiceTest : testing::Test
     }
 
     QJsonObject lastRequest() const { return Json::parseObject(server.requests().back().body); }
+    int contextLength() const { return lastRequest()[u"options"][u"num_ctx"].toInt(); }
 };
 
 Task<QString> readWholeStream(OllamaService& service, FormattingContext context, std::stop_token stop = {})
@@ -147,13 +148,14 @@ TEST_F(OllamaServiceTest, AdjustsTheContextLengthToThePrompt)
     const auto contextFor = [&](const QString& model, qsizetype promptSize) {
         OllamaService otherService(server.url(), model);
         await(otherService.formatText(QString(promptSize, u'x'), raw));
-        return lastRequest()[u"options"][u"num_ctx"].toInt();
+        return contextLength();
     };
     EXPECT_EQ(contextFor(u"llama3.1"_s, 100), 8192);
-    EXPECT_EQ(contextFor(u"llama3.1"_s, 40'000), 32768);
-    EXPECT_EQ(contextFor(u"llama3.1"_s, 100), 32768) << "a different length would reload the model";
+    EXPECT_EQ(contextFor(u"llama3.1"_s, 12'000), 8192);
+    EXPECT_EQ(contextFor(u"llama3.1"_s, 40'000), 24576);
+    EXPECT_EQ(contextFor(u"llama3.1"_s, 100), 24576) << "a different length would reload the model";
     EXPECT_EQ(contextFor(u"llama3.1"_s, 1'000'000), 131072);
-    EXPECT_EQ(server.requests().size(), 5u) << "should look up each model only once";
+    EXPECT_EQ(server.requests().size(), 6u) << "should look up each model only once";
 
     await(OllamaService(server.url(), u"llama3.1"_s).unload());
     EXPECT_EQ(lastRequest(), QJsonObject({{u"model"_s, u"llama3.1"_s}, {u"prompt"_s, u""_s}, {u"keep_alive"_s, 0}}));
@@ -163,13 +165,55 @@ TEST_F(OllamaServiceTest, AdjustsTheContextLengthToThePrompt)
 TEST_F(OllamaServiceTest, ResetsContextLengthAfterUnloading)
 {
     const auto lengthFor = [](qsizetype tokens, std::chrono::milliseconds keepAlive) {
-        return OllamaContext::length(u"server"_s, u"model"_s, {}, tokens, keepAlive);
+        return OllamaContext::length(u"server"_s, u"model"_s, {}, tokens, 8192, keepAlive);
     };
     EXPECT_EQ(lengthFor(40'000, 1h), 40'960);
     EXPECT_EQ(lengthFor(100, 0ms), 40'960);
     OllamaContext::keepLength(u"server"_s, u"model"_s, 1h);
     EXPECT_EQ(lengthFor(100, 0ms), 40'960) << "the model was still writing";
-    EXPECT_EQ(lengthFor(100, 1h), 4096);
+    EXPECT_EQ(lengthFor(100, 1h), 8192);
+}
+
+TEST_F(OllamaServiceTest, KeepsAnsweringAfterARequestNeedsTooMuchMemory)
+{
+    const auto refuse = [&] {
+        server.answer("/api/generate", R"({"error": "model requires more system memory than is available"})", 500);
+    };
+    const auto answer = [&] { server.answer("/api/generate", R"({"response": "Hi", "done": true})"); };
+    OllamaService otherService(server.url(), u"phi4"_s);
+    const auto dictate = [&] { return otherService.formatText(u"see you at eight"_s, {}); };
+    const auto readFile = [&](std::stop_token stop = {}) {
+        return otherService.formatText(QString(40'000, u'x'), raw, stop);
+    };
+
+    refuse();
+    refuse();
+    EXPECT_EQ(errorOf(readFile()).kind, Kind::promptTooLarge);
+    answer();
+    EXPECT_EQ(await(dictate()), u"Hi"_s);
+    EXPECT_EQ(contextLength(), 8192);
+
+    server.on("/api/generate");
+    std::stop_source stop;
+    Task<QString> canceled = readFile(stop.get_token());
+    ASSERT_TRUE(server.waitForRequests(5));
+    stop.request_stop();
+    EXPECT_EQ(errorOf(std::move(canceled)).kind, Kind::cancelled);
+    refuse();
+    answer();
+    EXPECT_EQ(await(dictate()), u"Hi"_s);
+    EXPECT_EQ(contextLength(), 4096);
+    answer();
+    EXPECT_EQ(await(dictate()), u"Hi"_s);
+    EXPECT_EQ(contextLength(), 4096) << "a different length would reload the model";
+}
+
+TEST_F(OllamaServiceTest, AsksForALongerContextIfAPromptHasMoreTokensThanExpected)
+{
+    server.answer("/api/generate", R"({"error": "the input length exceeds the context length"})", 400);
+    server.answer("/api/generate", R"({"response": "Hi", "done": true})");
+    EXPECT_EQ(await(OllamaService(server.url(), u"phi3"_s).formatText(QString(12'000, u'7'), raw)), u"Hi"_s);
+    EXPECT_EQ(contextLength(), 16384);
 }
 
 TEST_F(OllamaServiceTest, AdjustsTokenLimitsToEachTask)
@@ -185,11 +229,11 @@ TEST_F(OllamaServiceTest, AdjustsTokenLimitsToEachTask)
         bool reasons = false;
         QString model = u"qwen2.5:14b"_s;
     } cases[] = {
-        {u"see you at eight"_s, {.appType = message}, 124, 4096},
-        {u"please write a letter to Anna"_s, {.appType = email}, 1142, 4096},
-        {u"how full is the disk"_s, {.appType = terminal}, 200, 4096},
-        {u"good morning"_s, {.appType = {translation, u"French"_s}}, 118, 4096},
-        {u"name this chat"_s, {.appType = rawPrompt, .maxAnswerLength = 30}, 30, 4096},
+        {u"see you at eight"_s, {.appType = message}, 124, 8192},
+        {u"please write a letter to Anna"_s, {.appType = email}, 1142, 8192},
+        {u"how full is the disk"_s, {.appType = terminal}, 200, 8192},
+        {u"good morning"_s, {.appType = {translation, u"French"_s}}, 118, 8192},
+        {u"name this chat"_s, {.appType = rawPrompt, .maxAnswerLength = 30}, 30, 8192},
         {u"why?"_s, {.appType = rawPrompt, .benefitsFromReasoning = true}, 10240, 16384, true},
         {u"write a file"_s, {.appType = rawPrompt, .maxAnswerLength = 32768}, 32768, 40960},
         {u"see you at eight"_s, {.appType = message}, 4220, 8192, false, u"deepseek-r1"_s},

@@ -50,13 +50,11 @@ Task<OllamaContext::ModelFacts> OllamaContext::facts(QString baseURL, QString mo
 }
 
 int OllamaContext::length(const QString& baseURL, const QString& model, const ModelFacts& facts, qsizetype tokens,
-                          std::chrono::milliseconds keepAlive)
+                          int step, std::chrono::milliseconds keepAlive)
 {
-    // Rounds up, so that prompts of similar size get the same context length. The minimum is enough for dictation.
-    const qsizetype step = tokens <= 4096 ? 4096 : 8192;
     LoadedLength& loaded = loadedLengths[{baseURL, model}];
-    const int length =
-        std::max(loaded.unloadTime.hasExpired() ? 0 : loaded.tokens, int((tokens + step - 1) / step * step));
+    const bool isEnough = !loaded.unloadTime.hasExpired() && loaded.tokens >= tokens;
+    const int length = isEnough ? loaded.tokens : int((tokens + step - 1) / step * step);
     loaded = {std::min(length, facts.maxContextLength.value_or(length)), QDeadlineTimer(keepAlive)};
     return loaded.tokens;
 }

@@ -20,14 +20,14 @@ Task<ModelFacts> facts(QString baseURL, QString model, std::chrono::milliseconds
 
 /// The context length to ask for: enough for that many tokens, or the most that the model supports.
 ///
-/// If the length changes, Ollama loads the model again. So while a model stays loaded, it keeps the greatest length it
-/// has had so far.
-int length(const QString& baseURL, const QString& model, const ModelFacts& facts, qsizetype tokens,
+/// If the length changes, Ollama loads the model again. So a loaded model keeps its length if that's enough. Otherwise,
+/// the length is a multiple of `step`. The usual one is enough for nearly all requests.
+int length(const QString& baseURL, const QString& model, const ModelFacts& facts, qsizetype tokens, int step = 8192,
            std::chrono::milliseconds keepAlive = 5min);
 
 /// Call this while the model is writing, because `keepAlive` only begins when the model has finished.
 void keepLength(const QString& baseURL, const QString& model, std::chrono::milliseconds keepAlive = 5min);
 
-/// Call this when the model is no longer loaded.
+/// Call this when the model is no longer loaded, or couldn't be loaded with this length.
 void forgetLength(const QString& baseURL, const QString& model);
 } // namespace OllamaContext

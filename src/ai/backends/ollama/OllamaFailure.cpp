@@ -60,6 +60,8 @@ AIServiceError OllamaFailure::from(const HttpResponse& response, const QString& 
     static const QRegularExpression tooLarge(u"context (length|size|window)"_s);
     if (reason.contains(tooLarge))
         return promptTooLarge(model);
+    if (reason.contains("system memory"_L1))
+        return {Kind::promptTooLarge, qtTrId("ollamaFailure.memory").arg(model)};
     return {Kind::other, qtTrId("ollamaFailure.other").arg(firstCharacters(reason, 300))};
 }
 

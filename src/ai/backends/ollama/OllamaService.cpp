@@ -111,20 +111,23 @@ Task<OllamaStream> OllamaService::requestStream(PromptRequest request, ReplyMode
     if (!OwnComputers::isOwnModel(provider(), m_model) && !stop.stop_requested())
         CloudAuditLogger::shared().logPrompt(provider(), m_model, prompt.text);
 
-    QJsonObject question = ollamaQuestion(request, prompt.text, m_baseURL, facts);
-    question.insert(u"stream"_s, true);
-    question.insert(u"keep_alive"_s, m_keepAlive);
-    HttpRequest generate = OllamaServer::request(m_baseURL, u"/api/generate"_s, question);
-    // A slow model may take as long as it needs, provided that it keeps writing.
-    generate.idleLimit = m_maxPause.of(request.context.appType, prompt.text);
-    generate.totalLimit = 0ms;
+    OllamaQuestion question(request, prompt.text, m_baseURL, facts);
     const std::unique_ptr<QObject> reason = m_staysLocal ? reasonToWaitFor(prompt.text) : nullptr;
     std::optional<AIServiceError> failure; // `co_await` isn't allowed in a `catch` block
-    try {
-        co_return OllamaStream(co_await OllamaServer::open(std::move(generate), m_model, stop), m_model, prompt);
-    } catch (const AIServiceError& error) {
-        failure.emplace(error);
-    }
+    do {
+        QJsonObject body = question.body();
+        body.insert(u"stream"_s, true);
+        body.insert(u"keep_alive"_s, m_keepAlive);
+        HttpRequest generate = OllamaServer::request(m_baseURL, u"/api/generate"_s, body);
+        // A slow model may take as long as it needs, provided that it keeps writing.
+        generate.idleLimit = m_maxPause.of(request.context.appType, prompt.text);
+        generate.totalLimit = 0ms;
+        try {
+            co_return OllamaStream(co_await OllamaServer::open(std::move(generate), m_model, stop), m_model, prompt);
+        } catch (const AIServiceError& error) {
+            failure.emplace(error);
+        }
+    } while (question.adapt(*failure));
     if (failure->kind == AIServiceError::Kind::other)
         co_await replaceMissingDefault(stop);
     if (request.model == m_model)
