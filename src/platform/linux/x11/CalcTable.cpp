@@ -1,8 +1,11 @@
 #include "platform/linux/x11/CalcTable.h"
 
 #include <QDataStream>
+#include <QDirIterator>
 #include <QLocale>
 #include <QRegularExpression>
+#include <QStandardPaths>
+#include <QtEndian>
 #include <QTextDocument>
 #include <QTextDocumentFragment>
 #include <QTextTable>
@@ -30,19 +33,73 @@ const QString office = u"urn:oasis:names:tc:opendocument:xmlns:office:1.0"_s;
 const QString table = u"urn:oasis:names:tc:opendocument:xmlns:table:1.0"_s;
 const QString text = u"urn:oasis:names:tc:opendocument:xmlns:text:1.0"_s;
 
+/// The English names of Calc's functions, by their names in the languages that are installed: "SUMME" means "SUM".
+const QHash<QString, QString>& functionNames()
+{
+    static const QHash<QString, QString> names = [] {
+        QHash<QString, QString> found;
+        const QFileInfo program(QFileInfo(QStandardPaths::findExecutable(u"soffice"_s)).canonicalFilePath());
+        QDirIterator files(program.path() + u"/resource"_s, {u"for.mo"_s}, QDir::Files, QDirIterator::Subdirectories);
+        while (files.hasNext()) {
+            QFile file(files.next());
+            const QByteArray content = file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+            const auto number = [&content](qsizetype place) {
+                return place + 4 <= content.size() ? qFromLittleEndian<quint32>(content.constData() + place) : 0;
+            };
+            const auto text = [&](qsizetype entry) { return content.mid(number(entry + 4), number(entry)); };
+            for (quint32 i = 0; i < number(8); ++i) {
+                // Before the English name, there's a context that ends with this character.
+                const QString english = QString::fromUtf8(text(number(12) + 8 * i)).section(u'\4', 1);
+                found.insert(QString::fromUtf8(text(number(16) + 8 * i)), english);
+            }
+        }
+        for (const QString& english : found.values())
+            found.remove(english);
+        return found;
+    }();
+    return names;
+}
+
+/// The name that Calc stores for a function.
+QString storedName(const QString& function)
+{
+    static const QRegularExpression addIn(
+        uR"(^(?:ACCRINTM?|AMOR(?:DE|LI)[GN]R?C|BESSEL[IJKY]|(?:BIN|DEC|HEX|OCT)2(?:BIN|DEC|HEX|OCT)|COMPLEX|COUP\w+|DELTA|)"
+        uR"(DISC|DOLLAR(?:DE|FR)|EDATE|EOMONTH|ERFC?|FACTDOUBLE|FVSCHEDULE|GESTEP|IM[A-Z]\w+|INTRATE|MDURATION|MROUND|)"
+        uR"(MULTINOMIAL|PRICE\w*|QUOTIENT|RANDBETWEEN|RECEIVED|SERIESSUM|SQRTPI|TBILL\w+|WORKDAY|XIRR|XNPV|YEARFRAC|)"
+        uR"(YIELD\w*)$)"_s);
+    const QString name = functionNames().value(function, function);
+    return name.contains(addIn) ? u"com.sun.star.sheet.addin.Analysis.get"_s + name[0] + name.sliced(1).toLower()
+                                : name;
+}
+
 /// Models write formulas as if the table began in A1. But there may be `above` rows above it, and the user may paste it
 /// anywhere, so even absolute references to its cells have to be relative.
 QString placedFormula(const QString& formula, const QTextTable& cells, qsizetype above)
 {
-    static const QRegularExpression textOrCell(uR"("[^"]*"|\$?\b([A-Z])\$?(\d+)\b(?!\())"_s);
+    static const QRegularExpression part(
+        uR"("[^"]*"|\{[^}]*\}|\$?\b([A-Z])\$?(\d+)\b(?!\()|([\pL_][\pL\d._]*)|[,;!])"_s);
+    static const QRegularExpression quoted(uR"("[^"]*"|\{[^}]*\})"_s);
+    // Where decimals have a comma, arguments are separated by semicolons.
+    const bool hasDecimalCommas = QString(formula).remove(quoted).contains(u';');
     QString placed;
     qsizetype end = 0;
-    for (const QRegularExpressionMatch& match : textOrCell.globalMatch(formula)) {
+    for (const QRegularExpressionMatch& match : part.globalMatch(formula)) {
         const QString column = match.captured(1);
         const int row = match.captured(2).toInt();
         const bool isInTable = !column.isEmpty() && column[0].unicode() - u'A' < cells.columns() && row <= cells.rows();
-        placed += formula.sliced(end, match.capturedStart() - end);
-        placed += isInTable ? column + QString::number(row + above) : match.captured();
+        QString text = match.captured();
+        if (isInTable)
+            text = column + QString::number(row + above);
+        else if (match.hasCaptured(3))
+            text = storedName(text);
+        else if (text.startsWith(u'{'))
+            text.replace(u';', u'|').replace(u',', u';');
+        else if (text == u",")
+            text = hasDecimalCommas ? u"."_s : u";"_s;
+        else if (text == u"!") // after the name of a sheet
+            text = u"."_s;
+        placed += formula.sliced(end, match.capturedStart() - end) + text;
         end = match.capturedEnd();
     }
     return placed + formula.sliced(end);
@@ -80,7 +137,7 @@ void writeCell(QXmlStreamWriter& xml, const QString& cell)
     const double value = isNumber ? QLocale().toDouble(cell, &isNumber) : 0;
     xml.writeStartElement(table, u"table-cell"_s);
     if (cell.startsWith(u'=')) {
-        xml.writeAttribute(table, u"formula"_s, u"excel:"_s + cell);
+        xml.writeAttribute(table, u"formula"_s, u"oooc:"_s + cell);
     } else if (isNumber) {
         xml.writeAttribute(office, u"value-type"_s, u"float"_s);
         xml.writeAttribute(office, u"value"_s, QString::number(value, 'g', QLocale::FloatingPointShortest));
@@ -100,7 +157,7 @@ QByteArray sheetWith(const QList<QStringList>& rows)
     xml.writeNamespace(office, u"office"_s);
     xml.writeNamespace(table, u"table"_s);
     xml.writeNamespace(text, u"text"_s);
-    xml.writeNamespace(u"http://schemas.microsoft.com/office/excel/formula"_s, u"excel"_s);
+    xml.writeNamespace(u"http://openoffice.org/2004/calc"_s, u"oooc"_s);
     xml.writeStartElement(office, u"document-content"_s);
     xml.writeStartElement(office, u"body"_s);
     xml.writeStartElement(office, u"spreadsheet"_s);
