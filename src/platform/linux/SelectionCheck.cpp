@@ -28,6 +28,11 @@ bool hasKdeEditor(const Application& application)
     return libraries.open(QFile::ReadOnly) && libraries.readAll().contains("TextEditor.so");
 }
 
+bool ignoresCopyKeys(const Application& application)
+{
+    return application.nativeIdentifier.endsWith(u"focuswriter", Qt::CaseInsensitive);
+}
+
 bool hasTerminal(const Application& application)
 {
     const QDir files(u"/proc/%1/fd"_s.arg(application.processId));

@@ -686,6 +686,33 @@ TEST(PastingTest, RemembersEachWindowsSelection)
     other.waitForFinished();
 }
 
+TEST(PastingTest, ReadsNothingThatAProgramRefusesToCopy)
+{
+    Field field(u"a password"_s);
+    field.setEchoMode(QLineEdit::Password);
+    field.selectAll();
+    QGuiApplication::clipboard()->setText(u"a password"_s, QClipboard::Selection); // like Chromium
+    Application target = Workspace::shared().frontmostApplication().value();
+    const struct
+    {
+        ApplicationKind kind;
+        QString identifier;
+        bool isCopied;
+    } cases[] = {
+        {ApplicationKind::other, u"Chromium"_s, false},
+        {ApplicationKind::editor, u"Code"_s, false},
+        {ApplicationKind::other, u"FocusWriter"_s, true}, // it doesn't copy with Ctrl+Insert
+    };
+    for (const auto& [kind, identifier, isCopied] : cases) {
+        target.kind = kind;
+        target.nativeIdentifier = identifier;
+        const int before = Pasteboard::shared().changeCount();
+        await(Pasteboard::shared().copyFrom(target));
+        EXPECT_TRUE(staysSo([&] { return (Pasteboard::shared().changeCount() > before) == isCopied; }, 300ms))
+            << identifier.toStdString();
+    }
+}
+
 TEST(PastingTest, NoticesASelectionThatIsReportedLate)
 {
     Field field(u"one"_s);

@@ -197,24 +197,25 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
     // Never use Ctrl+C, because any window may be a terminal or contain one, where it would end the running program.
     // Ctrl+Insert is harmless, but if nothing is selected, many code editors copy the line, and some also move the
     // caret.
+    // If a program copies nothing, don't read the primary selection instead. Programs refuse to copy a password, but
+    // Chromium still offers it as the primary selection.
     if (frontmost.kind == ApplicationKind::terminal) {
         co_await copyPrimarySelection(frontmost.window);
     } else if (frontmost.kind == ApplicationKind::editor) {
         if (!m_keyboard.showsSelection(frontmost.window) && !co_await hidesSelection(frontmost))
             co_return;
         m_requestedCopy.mayBeLine = !m_keyboard.mayOwnPrimarySelection(frontmost.window);
-        if (!m_requestedCopy.mayBeLine)
+        const bool takesCopyKeys = frontmost.pasteKeys == PasteKeys::controlV; // elsewhere, they may do something else
+        if (!m_requestedCopy.mayBeLine && (!takesCopyKeys || hasKdeEditor(frontmost)))
             co_await copyPrimarySelection(frontmost.window);
-        else if (frontmost.pasteKeys == PasteKeys::controlV) // in other applications, Ctrl+Insert may do something else
+        else if (takesCopyKeys)
             co_await pressCopy(frontmost.window);
+    } else if (ignoresCopyKeys(frontmost)) {
+        if (m_keyboard.showsSelection(frontmost.window))
+            co_await copyPrimarySelection(frontmost.window);
     } else if (m_keyboard.isAvailable()) {
         m_requestedCopy.hasOnlyCaret = m_keyboard.hasOnlyCaretIn(frontmost.window);
-        const int before = m_changeCount;
         co_await pressCopy(frontmost.window);
-        // Some programs, such as FocusWriter, don't copy with these keys.
-        if (m_changeCount == before && m_keyboard.showsSelection(frontmost.window) &&
-            !co_await happened(this, &Pasteboard::changed, 150ms))
-            co_await copyPrimarySelection(frontmost.window);
     }
 }
 
