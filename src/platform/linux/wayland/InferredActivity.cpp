@@ -1,11 +1,7 @@
 #include "platform/linux/wayland/InferredActivity.h"
 
-#include "platform/linux/wayland/ShellWindows.h"
-
 namespace {
 using Clock = std::chrono::steady_clock;
-
-constexpr auto pointerDelay = 250ms;
 } // namespace
 
 InferredActivity::InferredActivity(std::unique_ptr<InputClock> clock)
@@ -15,33 +11,18 @@ InferredActivity::InferredActivity(std::unique_ptr<InputClock> clock)
     m_clock->watch();
 }
 
-bool InferredActivity::wasPointerMove(TimePoint moment) const
-{
-    return std::chrono::abs(ShellWindows::shared().lastPointerUse() - moment) < pointerDelay;
-}
-
 UserActivity::TimePoint InferredActivity::lastTyped()
 {
-    if (wasPointerMove(m_lastTyped))
-        m_lastTyped = m_previousTyped;
     if (isQuorinActive())
         return m_lastTyped;
     const std::optional<TimePoint> lastInput = m_clock->lastActivity();
     if (!lastInput) // the desktop is busy. In a moment, it may report that nobody has typed
         return Clock::now();
-    const bool hasTyped = m_uncheckedActivity && !wasPointerMove(*m_uncheckedActivity);
-    if (*lastInput > m_ignoredUntil && (hasTyped || !wasPointerMove(*lastInput))) {
-        m_previousTyped = hasTyped ? *m_uncheckedActivity : m_lastTyped;
+    if (*lastInput > m_ignoredUntil)
         m_lastTyped = *lastInput;
-    }
     m_uncheckedActivity.reset();
     m_clock->watch();
     return m_lastTyped;
-}
-
-UserActivity::TimePoint InferredActivity::lastClicked(quint32 window)
-{
-    return ShellWindows::shared().lastPointerUse(window);
 }
 
 bool InferredActivity::mayHoldModifier()
@@ -76,11 +57,8 @@ void InferredActivity::beginIgnoring(std::chrono::milliseconds ago)
     // The latest activity is already one of Quorin's keys. What the user did before that is only known from
     // `m_uncheckedActivity`.
     const TimePoint begin = Clock::now() - ago;
-    if (!isQuorinActive() && m_uncheckedActivity && (*m_uncheckedActivity < begin || !m_mayBeChord) &&
-        !wasPointerMove(*m_uncheckedActivity)) {
-        m_previousTyped = *m_uncheckedActivity;
+    if (!isQuorinActive() && m_uncheckedActivity && (*m_uncheckedActivity < begin || !m_mayBeChord))
         m_lastTyped = std::max(begin, *m_uncheckedActivity);
-    }
 }
 
 void InferredActivity::endIgnoring(std::chrono::milliseconds rest)
@@ -98,10 +76,4 @@ void InferredActivity::noteActivity()
         return; // `endIgnoring` makes the clock watch again
     m_uncheckedActivity = Clock::now();
     m_mayBeChord = modifiers() != 0U;
-    callAfter(pointerDelay, this, [this, move = *m_uncheckedActivity] {
-        if (m_uncheckedActivity != move || !wasPointerMove(move))
-            return;
-        m_uncheckedActivity.reset();
-        m_clock->watch();
-    });
 }

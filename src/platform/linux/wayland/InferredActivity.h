@@ -3,8 +3,8 @@
 #include "platform/linux/wayland/InputClock.h"
 #include "platform/linux/wayland/UserActivity.h"
 
-/// For desktops that only report when the user last did something. If that wasn't the pointer, one of Quorin's chords,
-/// or a key that Quorin pressed, it counts as typing.
+/// For desktops that only report when the user last did something. Unless that was one of Quorin's chords, or a key
+/// that Quorin pressed, it counts as typing.
 class InferredActivity : public QObject, public UserActivity
 {
     Q_OBJECT
@@ -14,8 +14,7 @@ public:
 
     /// If in doubt, returns a time that is too late rather than too early.
     TimePoint lastTyped() override;
-    /// A click is only possible if the user has moved the pointer over the window.
-    TimePoint lastClicked(quint32 window) override;
+    TimePoint lastClicked(quint32) override { return {}; }
     std::optional<uint> modifiers() const override { return m_clock->modifiers(); }
     std::optional<TimePoint> lastActivity() override { return m_clock->lastActivity(); }
     void noteChord(bool isHeld) override;
@@ -30,13 +29,9 @@ private:
     /// The user's activity within the time `rest` after this call doesn't count as typing, either.
     void endIgnoring(std::chrono::milliseconds rest);
     void noteActivity();
-    /// Whether the user only moved the pointer at this time. The answer may be wrong for a moment, because the shell
-    /// reports the pointer late.
-    bool wasPointerMove(TimePoint moment) const;
 
     const std::unique_ptr<InputClock> m_clock;
     TimePoint m_lastTyped;
-    TimePoint m_previousTyped;                    ///< used if `m_lastTyped` turns out to have been the pointer
     std::optional<TimePoint> m_uncheckedActivity; ///< the first activity since it was last checked
     bool m_mayBeChord = true; ///< a modifier was held at that moment, or the desktop doesn't report modifiers
     bool m_isChordHeld = false;
