@@ -21,6 +21,7 @@
 <message id="cloudFailure.badKey"><source>%1 doesn't accept your API key.</source><translation>%1 doesn't accept your API key.</translation></message>
 <message id="cloudFailure.cancelled"><source>The request to %1 was canceled.</source><translation>The request to %1 was canceled.</translation></message>
 <message id="cloudFailure.certificate"><source>Quorin can't connect securely to %1. You may have to sign in to this network first.</source><translation>Quorin can't connect securely to %1. You may have to sign in to this network first.</translation></message>
+<message id="cloudFailure.dailyLimit"><source>You've used up today's requests to %1. Try again tomorrow, or choose another model.</source><translation>You've used up today's requests to %1. Try again tomorrow, or choose another model.</translation></message>
 <message id="cloudFailure.empty"><source>%1 sent an empty answer.</source><translation>%1 sent an empty answer.</translation></message>
 <message id="cloudFailure.forbidden"><source>%1 doesn't allow this with your API key%3</source><translation>%1 doesn't allow this with your API key%3</translation></message>
 <message id="cloudFailure.interrupted"><source>The connection to %1 was lost.</source><translation>The connection to %1 was lost.</translation></message>

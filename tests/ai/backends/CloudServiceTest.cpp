@@ -27,6 +27,7 @@ CloudVendor vendorAt(const QString& address, AIProvider provider, std::chrono::m
     CloudVendor vendor = cloudVendor(provider);
     vendor.address = address;
     vendor.answerLimit = {limit, limit};
+    vendor.firstRetryPause = 1ms;
     return vendor;
 }
 
@@ -140,31 +141,45 @@ TEST(CloudServiceTest, DisablesWebSearchWhenFormatting)
     EXPECT_FALSE(Json::parseObject(cloud.requests().at(0).body).contains(u"tools"));
 }
 
-TEST(CloudServiceTest, HonorsRetryAfterForLongTasks)
+TEST(CloudServiceTest, RepeatsRequestsThatABusyVendorRefused)
 {
-    Cloud cloud(groq);
-    cloud.answer(cloud.questionPath(), "{}", 429, {{"Retry-After", "0"}});
-    cloud.answer(cloud.questionPath(), R"({"error": {"details": [{"retryDelay": "0.1s"}]}})", 503);
-    cloud.answer(cloud.questionPath(), R"({"choices": [{"message": {"content": "Hi"}}]})");
-    EXPECT_EQ(await(ask(cloud)).text, u"Hi"_s);
-    EXPECT_EQ(cloud.requests().at(0).body, cloud.requests().at(2).body);
-
-    cloud.answer(cloud.questionPath(), "{}", 429, {{"Retry-After", "61"}});
-    EXPECT_THROW(await(ask(cloud)), AIServiceError);
-    cloud.answer(cloud.questionPath(), "{}", 429, {{"Retry-After", "0"}});
-    EXPECT_THROW(await(cloud.formatText(u"hi"_s, {.appType = TextFormat::email})), AIServiceError);
+    const struct
+    {
+        TextFormat format;
+        QList<std::pair<int, QByteArray>> refusals; ///< status and Retry-After
+        size_t requests;
+    } cases[] = {
+        {TextFormat::email, {{503, ""}, {529, ""}}, 3}, {TextFormat::email, {{429, "1"}}, 2},
+        {TextFormat::email, {{429, "6"}}, 1},           {TextFormat::email, {{503, ""}, {503, ""}, {503, ""}}, 3},
+        {TextFormat::email, {{500, "1"}}, 1},           {TextFormat::rawPrompt, {{503, ""}, {429, "1"}, {429, "1"}}, 4},
+        {TextFormat::rawPrompt, {{429, "61"}}, 1},
+    };
+    for (const auto& [format, refusals, requests] : cases) {
+        Cloud cloud(groq);
+        for (const auto& [status, pause] : refusals)
+            cloud.answer(cloud.questionPath(), "{}", status, {{"Retry-After", pause}});
+        cloud.answer(cloud.questionPath(), R"({"choices": [{"message": {"content": "Hi"}}]})");
+        QString answer;
+        try {
+            answer = await(cloud.formatText(u"hi"_s, {.appType = format}));
+        } catch (const AIServiceError&) {
+        }
+        EXPECT_EQ(cloud.requests().size(), requests);
+        EXPECT_EQ(answer.isEmpty(), requests <= size_t(refusals.size())) << int(format.kind);
+    }
 }
 
-TEST(CloudServiceTest, SaysWhyALongTaskIsWaiting)
+TEST(CloudServiceTest, EndsTheWaitForABusyVendorWhenCanceled)
 {
-    Cloud cloud(groq);
-    cloud.answer(cloud.questionPath(), "{}", 429, {{"Retry-After", "30"}});
+    Cloud cloud(gemini);
+    cloud.answer(cloud.questionPath(), R"({"error": {"details": [{"retryDelay": "29.5s"}]}})", 429);
     std::stop_source stop;
     Task<AIReply> reply = ask(cloud, stop.get_token());
-    EXPECT_TRUE(waitUntil([] { return WaitReason::shared().text().contains(u"Groq"); }));
+    EXPECT_TRUE(waitUntil([] { return WaitReason::shared().text().contains(u"Gemini"); }));
     stop.request_stop();
-    EXPECT_THROW(await(std::move(reply)), AIServiceError);
+    expectFailure(cloud, std::move(reply), Kind::cancelled, "canceled");
     EXPECT_EQ(WaitReason::shared().text(), QString());
+    EXPECT_EQ(cloud.requests().size(), 1);
 }
 
 TEST(CloudServiceTest, ClassifiesProviderErrors)
@@ -209,6 +224,13 @@ TEST(CloudServiceTest, ClassifiesProviderErrors)
          Kind::promptTooLarge, "too long"},
         {gemini, 429, R"({"error": {"code": 429, "status": "RESOURCE_EXHAUSTED", "message": "Quota:\n* one"}})",
          Kind::rateLimit, "reached the rate limit of Google (Gemini)."},
+        {gemini, 429,
+         R"({"error": {"code": 429, "status": "RESOURCE_EXHAUSTED", "message": "Quota:\n* one", "details": [
+            {"@type": "type.googleapis.com/google.rpc.QuotaFailure", "violations": [
+                {"quotaId": "GenerateRequestsPerMinutePerProjectPerModel-FreeTier", "quotaValue": "10"},
+                {"quotaId": "GenerateRequestsPerDayPerProjectPerModel-FreeTier", "quotaValue": "20"}]},
+            {"@type": "type.googleapis.com/google.rpc.RetryInfo", "retryDelay": "38s"}]}})",
+         Kind::refused, "today's requests"},
         {openAI, 401, R"({"error": {"message": "Incorrect API key", "type": "x", "code": "invalid_api_key"}})",
          Kind::refused, "key"},
         {openAI, 403, R"({"error": {"message": "Country not supported", "type": "x", "code": "y"}})", Kind::refused,
@@ -244,6 +266,7 @@ TEST(CloudServiceTest, ClassifiesProviderErrors)
         Cloud cloud(provider);
         cloud.answer(cloud.questionPath(), body, status);
         expectFailure(cloud, ask(cloud), kind, text);
+        EXPECT_EQ(cloud.requests().size() > 1, kind == Kind::rateLimit) << "only a busy vendor may answer later";
     }
 }
 

@@ -81,8 +81,11 @@ VendorError vendorErrorIn(const QByteArray& body)
     VendorError vendorError{error["message"_L1].toString(), {}};
     for (const auto name : {"code"_L1, "type"_L1, "status"_L1})
         vendorError.codes.append(error[name].toString());
-    for (const QJsonValue& detail : error["details"_L1].toArray())
+    for (const QJsonValue& detail : error["details"_L1].toArray()) {
         vendorError.codes.append(detail["reason"_L1].toString());
+        for (const QJsonValue& violation : detail["violations"_L1].toArray())
+            vendorError.codes.append(violation["quotaId"_L1].toString());
+    }
     return vendorError;
 }
 
@@ -99,6 +102,12 @@ bool isAboutLength(const QString& message)
 bool isAboutMoney(const QString& message)
 {
     return message.contains("credit balance is too low"_L1) || message.contains("API usage limits"_L1);
+}
+
+/// Google asks for a pause of less than a minute even if its limit for the day has been reached.
+bool isDailyLimit(const QStringList& codes)
+{
+    return std::ranges::any_of(codes, [](const QString& code) { return code.contains("PerDay"_L1); });
 }
 
 bool fitsIntoSentence(const QString& message)
@@ -140,6 +149,8 @@ AIServiceError CloudFailure::from(const AIService& service, const HttpResponse& 
     const auto [message, codes] = vendorErrorIn(response.body);
     if (response.status == 400 && isAboutLength(message))
         return failure(service, Kind::promptTooLarge, promptTooLarge);
+    if (response.status == 429 && isDailyLimit(codes))
+        return failure(service, Kind::refused, QT_TRID_NOOP("cloudFailure.dailyLimit"));
     const QString reason = fitsIntoSentence(message) ? message : QString();
     if (response.status == 400 && isAboutMoney(message))
         return failure(service, Kind::refused, forbidden, reason);

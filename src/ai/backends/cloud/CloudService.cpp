@@ -1,13 +1,12 @@
 #include "ai/backends/cloud/CloudService.h"
 
+#include "ai/backends/BusyRetries.h"
 #include "ai/backends/cloud/CloudFailure.h"
-#include "ai/backends/RetryAfter.h"
 #include "ai/models/ModelCatalog.h"
 #include "ai/prompts/Prompt.h"
 #include "base/Json.h"
 #include "base/Log.h"
 #include "config/CloudAuditLogger.h"
-#include "ui/labels/WaitReason.h"
 
 #include <QJsonArray>
 #include <QUrl>
@@ -28,8 +27,8 @@ Task<AIReply> CloudService::reply(QString text, FormattingContext context, std::
     if (!stop.stop_requested())
         CloudAuditLogger::shared().logPrompt(provider(), m_model, prompt);
 
-    const QJsonObject body = parsedBody(
-        co_await fetch(promptRequest(prompt, context.appType), context.appType.isLongTask(), std::move(stop)));
+    const QJsonObject body =
+        parsedBody(co_await fetch(promptRequest(prompt, context), context.appType, std::move(stop)));
     auto [reply, end] = m_vendor.dialect->parseAnswer(body);
     if (end == withheld || end == unreadable || reply.text.trimmed().isEmpty())
         throw CloudFailure::from(*this, end);
@@ -53,7 +52,7 @@ Task<std::optional<QString>> CloudService::checkConnection(std::stop_token stop)
 Task<bool> CloudService::isKeyAccepted(std::stop_token stop)
 {
     const HttpResponse response =
-        co_await fetch(request(m_vendor.checkPath, m_vendor.checkLimit), false, std::move(stop));
+        co_await fetch(request(m_vendor.checkPath, m_vendor.checkLimit), TextFormat::defaultFormat, std::move(stop));
     // A key can be restricted to generating text, so it may be valid anyway.
     if (response.status == 403 && CloudFailure::from(*this, response).kind == AIServiceError::Kind::refused)
         co_return false;
@@ -75,35 +74,28 @@ HttpRequest CloudService::request(const QString& path, std::chrono::milliseconds
     return request;
 }
 
-HttpRequest CloudService::promptRequest(const QString& prompt, const TextFormat& format) const
+HttpRequest CloudService::promptRequest(const QString& prompt, const FormattingContext& context) const
 {
     QJsonObject body = m_vendor.dialect->requestBody(m_model, prompt);
-    if (!m_vendor.searchTool.isEmpty() && format.kind == TextFormat::rawPrompt)
+    if (!m_vendor.searchTool.isEmpty() && context.appType.kind == TextFormat::rawPrompt)
         body.insert(u"tools"_s, QJsonArray{QJsonObject{{u"type"_s, m_vendor.searchTool}}});
 
-    HttpRequest post = request(m_vendor.questionPath, m_vendor.answerLimit.of(format));
+    HttpRequest post = request(m_vendor.questionPath, m_vendor.answerLimit.of(context.appType));
     post.method = "POST";
     post.headers.emplaceBack("Content-Type", "application/json");
     post.body = Json::compact(body);
     return post;
 }
 
-Task<HttpResponse> CloudService::fetch(HttpRequest request, bool isPatient, std::stop_token stop) const
+Task<HttpResponse> CloudService::fetch(HttpRequest request, TextFormat format, std::stop_token stop) const
 {
-    constexpr int maxAttempts = 5;
+    BusyRetries retries(provider(), format, m_vendor.firstRetryPause);
     try {
-        HttpResponse response = co_await Http::fetch(request, stop);
-        for (int tries = 1; isPatient && tries < maxAttempts; ++tries) {
-            const std::optional<std::chrono::seconds> wait = retryAfter(response);
-            if (!wait || *wait > 60s)
-                break;
-            const auto reason =
-                WaitReason::shared().hold(qtTrId("loading.limit").arg(info(provider()).displayName), 1s);
-            if (!co_await sleepFor(*wait, stop))
-                break;
-            response = co_await Http::fetch(request, stop);
+        while (true) {
+            HttpResponse response = co_await Http::fetch(request, stop);
+            if (response.status == 200 || !co_await retries.waitAfter(CloudFailure::from(*this, response), stop))
+                co_return response;
         }
-        co_return response;
     } catch (const HttpError& error) {
         throw CloudFailure::from(*this, error);
     }

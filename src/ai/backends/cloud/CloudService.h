@@ -23,9 +23,9 @@ public:
 
 private:
     HttpRequest request(const QString& path, std::chrono::milliseconds limit) const;
-    HttpRequest promptRequest(const QString& prompt, const TextFormat& format) const;
-    /// With `isPatient`, repeats the request if the vendor asks for a pause of up to a minute.
-    Task<HttpResponse> fetch(HttpRequest request, bool isPatient, std::stop_token stop) const;
+    HttpRequest promptRequest(const QString& prompt, const FormattingContext& context) const;
+    /// Repeats the request if the vendor is busy. `format` decides how long that may take.
+    Task<HttpResponse> fetch(HttpRequest request, TextFormat format, std::stop_token stop) const;
     /// Parses the response's JSON. Throws an AIServiceError if it's invalid, or the response has an error status.
     QJsonObject parsedBody(const HttpResponse& response) const;
 

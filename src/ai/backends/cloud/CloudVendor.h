@@ -19,6 +19,7 @@ struct CloudVendor
 
     AnswerTimeLimit answerLimit = {};
     std::chrono::milliseconds checkLimit = 15s;
+    std::chrono::milliseconds firstRetryPause = 1s; ///< for a busy vendor that doesn't say how long to wait
 };
 
 /// Returns one of the vendors that `cloudService` supports.
