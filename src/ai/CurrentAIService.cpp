@@ -1,11 +1,26 @@
 #include "ai/CurrentAIService.h"
 
 #include "ai/AIServiceFactory.h"
+#include "ai/AIServiceWrapper.h"
+#include "ai/backends/cloud/CloudService.h"
 #include "ai/backends/UnavailableAIService.h"
 #include "ai/models/OwnComputers.h"
 #include "config/Settings.h"
 
 namespace {
+/// Whether the vendor refuses the key or the model. One that is busy or can't be reached will soon answer again, so the
+/// user's text must not go to another vendor.
+Task<bool> isRefused(std::shared_ptr<AIService> service)
+{
+    try {
+        if (const std::shared_ptr<CloudService> cloud = unwrap<CloudService>(service))
+            co_await cloud->isKeyAccepted();
+    } catch (const AIServiceError& error) {
+        co_return error.kind == AIServiceError::Kind::refused;
+    }
+    co_return false;
+}
+
 /// The first fallback that passes its connection check. Null if there is none, or if the keyring is locked.
 Task<std::shared_ptr<AIService>> workingFallback(AIProvider replaced)
 {
@@ -63,12 +78,12 @@ Task<> CurrentAIService::rebuild()
         if (!creation.isReady() && isRemoteSelected())
             setService(lockedService(), false);
         service = co_await std::move(creation);
-        // If the chosen provider still doesn't answer with the new settings, keep using a fallback.
-        if (service->provider() == m_unresponsiveProvider && co_await service->checkConnection()) {
-            if (const std::shared_ptr<AIService> fallbackService = co_await workingFallback(*m_unresponsiveProvider))
+        // If the chosen provider still refuses with the new settings, keep using a fallback.
+        if (service->provider() == m_refusingProvider && co_await isRefused(service)) {
+            if (const std::shared_ptr<AIService> fallbackService = co_await workingFallback(*m_refusingProvider))
                 service = fallbackService;
         } else {
-            m_unresponsiveProvider.reset();
+            m_refusingProvider.reset();
         }
     } catch (const AIServiceError& error) {
         service = std::make_shared<UnavailableAIService>(error);
@@ -102,13 +117,13 @@ Task<std::optional<QString>> CurrentAIService::check()
     co_await rebuildAll();
     const std::shared_ptr<AIService> checked = m_service;
     const std::optional<QString> problem = co_await checked->checkConnection();
-    if (!problem || !isCloud(checked->provider()))
+    if (!problem || !co_await isRefused(checked))
         co_return problem;
     const std::shared_ptr<AIService> fallbackService = co_await workingFallback(checked->provider());
     if (!fallbackService)
         co_return problem;
     if (m_service == checked) {
-        m_unresponsiveProvider = checked->provider();
+        m_refusingProvider = checked->provider();
         setService(fallbackService, true);
     }
     co_return std::nullopt;

@@ -20,9 +20,10 @@ public:
     std::shared_ptr<AIService> get() const { return m_service; }
     bool isAvailable() const { return m_isAvailable; }
 
-    /// Checks at startup that the model answers. If a cloud model doesn't, a fallback replaces it until a change of the
-    /// settings makes it answer again. A model on this computer or the paired one is never replaced, so that nothing
-    /// the user writes leaves their computers. Returns a message for the user if nothing answers.
+    /// Checks at startup that the model answers. If a vendor refuses the user's key or model, a fallback replaces it
+    /// until a change of the settings makes it answer again. A model on this computer or the paired one is never
+    /// replaced, so that nothing the user writes leaves their computers. Returns a message for the user if the model
+    /// doesn't answer and isn't replaced.
     Task<std::optional<QString>> check();
 
     /// For users who try again: if the keyring is locked, asks them to unlock it, and waits for the model.
@@ -44,9 +45,8 @@ private:
 
     std::shared_ptr<AIService> m_service;
     bool m_isAvailable = false;
-    bool m_isLocked = false; ///< no model is available, because the keyring is locked
-    std::optional<AIProvider>
-        m_unresponsiveProvider; ///< the chosen provider, if it didn't answer and a fallback replaces it
+    bool m_isLocked = false;                      ///< no model is available, because the keyring is locked
+    std::optional<AIProvider> m_refusingProvider; ///< the chosen provider, if a fallback replaces it
     int m_startedRebuilds = 0;
     int m_lastFinishedRebuild = 0;
 };

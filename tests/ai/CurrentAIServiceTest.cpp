@@ -123,20 +123,32 @@ TEST_F(CurrentAIServiceTest, WithholdsUnscannedTextFromCloudModels)
     Settings::shared().ollamaModel.set(u"llama3.2"_s);
 }
 
-TEST_F(CurrentAIServiceTest, ReportsAnUnreachableModelWhileLocked)
+TEST_F(CurrentAIServiceTest, AsksAnotherVendorOnlyIfTheChosenOneRefuses)
 {
+    HttpServer chosen;
+    const HttpServer proxy; // where requests to the other vendor end up
+    qputenv("https_proxy", proxy.url().toUtf8());
+    AIServiceFactory::setRemoteComputer({[address = chosen.url()] {
+                                             CloudVendor vendor = cloudVendor(AIProvider::openAI);
+                                             vendor.address = address;
+                                             vendor.firstRetryPause = 1ms;
+                                             return std::make_shared<CloudService>(vendor, u"key"_s, u"model"_s);
+                                         },
+                                         {}});
     for (const AIProviderInfo& info : aiProviders)
         await(Settings::shared().setApiKey({}, info.provider));
-    secrets->isLocked = true;
-    const auto unreachable = [] {
-        CloudVendor vendor = cloudVendor(AIProvider::openAI);
-        vendor.address = u"http://127.0.0.1:9"_s;
-        return std::make_shared<CloudService>(vendor, u"key"_s, u"model"_s);
-    };
-    AIServiceFactory::setRemoteComputer({unreachable, {}});
+    await(Settings::shared().setApiKey(u"key"_s, AIProvider::groq));
     choose(AIProvider::quorinRemote);
+
+    chosen.answer("/v1/models/model", "{}", 503);
+    EXPECT_TRUE(await(current.check()));
+    EXPECT_EQ(proxy.requests().size(), 0);
+    chosen.answer("/v1/models/model", "{}", 401);
+    secrets->isLocked = true;
     EXPECT_TRUE(await(current.check()));
     secrets->isLocked = false;
+    EXPECT_TRUE(await(current.check()));
+    EXPECT_EQ(proxy.requests().at(0).path, "api.groq.com:443");
 }
 
 TEST_F(CurrentAIServiceTest, FinishesRequestsAfterSwitchingModels)
