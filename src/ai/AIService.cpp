@@ -27,6 +27,7 @@ Task<QString> AIService::completeText(QString text, FormattingContext context, s
 
 Task<QString> AIService::readableText(QString text, FormattingContext context, std::stop_token stop)
 {
+    context.isAnswerToUser = true;
     const AIReply answer = co_await reply(text, std::move(context), std::move(stop));
     const QString readable = withoutReasoning(answer.text, text).trimmed();
     if (readable.isEmpty())
@@ -42,6 +43,7 @@ Task<QString> AIService::readableText(QString text, FormattingContext context, s
 Task<AIReply> AIService::streamAnswer(QString text, FormattingContext context, PieceHandler onPiece,
                                       std::stop_token stop)
 {
+    context.isAnswerToUser = true;
     if (!canStream(context))
         return reply(std::move(text), std::move(context), std::move(stop));
     return streamReply(std::move(text), std::move(context), std::move(onPiece), std::move(stop));

@@ -195,7 +195,7 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
     const bool offersActions = Settings::shared().automationEnabled() && !offer.isEmpty();
     const QString example = offersActions ? ChatActions::example(message) : QString();
     const QString prompt = offer + knowledge + example + ChatPrompt::dictated(ChatPrompt::textForModel(message));
-    AIReply reply = co_await service->reply(prompt, ChatPrompt::context(), stop);
+    AIReply reply = co_await service->streamAnswer(prompt, ChatPrompt::context(), {}, stop);
     if (stop.stop_requested())
         co_return;
     reply.lacksKnowledge = lacksKnowledge;

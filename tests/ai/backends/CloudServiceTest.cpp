@@ -46,7 +46,7 @@ struct Cloud : HttpServer, CloudService
 
 Task<AIReply> ask(CloudService& service, std::stop_token stop = {})
 {
-    return service.reply(u"Say \"hi\""_s, {.appType = TextFormat::rawPrompt}, std::move(stop));
+    return service.reply(u"Say \"hi\""_s, {.appType = TextFormat::rawPrompt, .isAnswerToUser = true}, std::move(stop));
 }
 
 void expectFailure(const CloudService& service, Task<AIReply> task, Kind kind, const char* text)
@@ -133,12 +133,19 @@ TEST(CloudServiceTest, AddsContextToQuestions)
     EXPECT_THAT(cloud.requests().at(0).body.toStdString(), HasSubstr("+++"));
 }
 
-TEST(CloudServiceTest, DisablesWebSearchWhenFormatting)
+TEST(CloudServiceTest, SearchesTheWebOnlyToAnswerTheUser)
 {
     Cloud cloud(perplexity);
     cloud.answer(cloud.questionPath(), R"({"output": [{"content": [{"type": "output_text", "text": "Hi"}]}]})");
-    await(cloud.formatText(u"hi"_s, {.appType = TextFormat::email}));
-    EXPECT_FALSE(Json::parseObject(cloud.requests().at(0).body).contains(u"tools"));
+    const FormattingContext context{.appType = TextFormat::rawPrompt};
+    await(cloud.readableText(u"hi"_s, context));
+    await(cloud.streamAnswer(u"hi"_s, context, {}));
+    await(cloud.formatText(u"title"_s, context));
+    await(cloud.completeText(u"fix grammar"_s, context));
+    QList<bool> searches;
+    for (const HttpServer::Request& request : cloud.requests())
+        searches << Json::parseObject(request.body).contains(u"tools");
+    EXPECT_EQ(searches, QList({true, true, false, false}));
 }
 
 TEST(CloudServiceTest, RepeatsRequestsThatABusyVendorRefused)

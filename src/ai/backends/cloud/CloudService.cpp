@@ -77,7 +77,7 @@ HttpRequest CloudService::request(const QString& path, std::chrono::milliseconds
 HttpRequest CloudService::promptRequest(const QString& prompt, const FormattingContext& context) const
 {
     QJsonObject body = m_vendor.dialect->requestBody(m_model, prompt);
-    if (!m_vendor.searchTool.isEmpty() && context.appType.kind == TextFormat::rawPrompt)
+    if (!m_vendor.searchTool.isEmpty() && context.isAnswerToUser)
         body.insert(u"tools"_s, QJsonArray{QJsonObject{{u"type"_s, m_vendor.searchTool}}});
 
     HttpRequest post = request(m_vendor.questionPath, m_vendor.answerLimit.of(context.appType));

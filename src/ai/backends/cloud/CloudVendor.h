@@ -13,8 +13,7 @@ struct CloudVendor
     /// An endpoint that doesn't cost anything. If possible, this is the description of the model.
     QString checkPath;
     bool checkRequiresKey = true; ///< only a valid key gets an answer, so an answer proves the key
-    /// The tool for searching the web. It isn't used when the model only formats text, because the result would contain
-    /// citations.
+    /// The tool for searching the web. It's only used to answer the user, because other texts would contain citations.
     QString searchTool = {};
 
     AnswerTimeLimit answerLimit = {};
