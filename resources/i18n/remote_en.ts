@@ -12,9 +12,11 @@
 <message id="remote.error.forbidden"><source>Endpoint not allowed by the remote proxy.</source><translation>Endpoint not allowed by the remote proxy.</translation></message>
 <message id="remote.error.interrupted"><source>The connection to the other computer was lost before the answer was complete.</source><translation>The connection to the other computer was lost before the answer was complete.</translation></message>
 <message id="remote.error.invalidResponse"><source>The remote Quorin computer returned an unexpected response.</source><translation>The remote Quorin computer returned an unexpected response.</translation></message>
+<message id="remote.error.keyringLocked"><source>The other computer's keyring is locked. Unlock it there, and try again.</source><translation>The other computer's keyring is locked. Unlock it there, and try again.</translation></message>
 <message id="remote.error.modelNotSelected"><source>Pick a model in Settings before chatting.</source><translation>Pick a model in Settings before chatting.</translation></message>
 <message id="remote.error.noAnswer"><source>The remote computer at %1 took too long to answer. Try again, or choose a smaller model.</source><translation>The remote computer at %1 took too long to answer. Try again, or choose a smaller model.</translation></message>
 <message id="remote.error.notPaired"><source>No remote Quorin computer is paired.</source><translation>No remote Quorin computer is paired.</translation></message>
+<message id="remote.error.ollama"><source>Message from the other computer: %1</source><translation>Message from the other computer: %1</translation></message>
 <message id="remote.error.ollamaUnreachable"><source>Remote Ollama unreachable.</source><translation>Remote Ollama unreachable.</translation></message>
 <message id="remote.error.provider"><source>The remote Quorin computer returned %1: %2</source><translation>The remote Quorin computer returned %1: %2</translation></message>
 <message id="remote.error.rateLimited"><source>Rate limit exceeded. Try again shortly.</source><translation>Rate limit exceeded. Try again shortly.</translation></message>

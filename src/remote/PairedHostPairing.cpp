@@ -34,11 +34,12 @@ Task<HttpResponse> sendPairingRequest(PairedHost host, QString token, QByteArray
                              {u"platform"_s, u"Mac"_s},
                              {u"public_key_base64"_s, QString::fromLatin1(publicKey.toBase64())}};
     try {
-        co_return co_await PinnedHost::fetch(host, {.method = "POST",
-                                                    .url = u"/pair"_s,
-                                                    .headers = {{"Content-Type", "application/json"}},
-                                                    .body = Json::compact(device),
-                                                    .totalLimit = 20s});
+        co_return co_await PinnedHost::wholeResponse(
+            co_await PinnedHost::open(host, {.method = "POST",
+                                             .url = u"/pair"_s,
+                                             .headers = {{"Content-Type", "application/json"}},
+                                             .body = Json::compact(device),
+                                             .totalLimit = 20s}));
     } catch (const HttpError& error) {
         const bool isUnknownHost = error.kind == HttpError::Kind::certificate;
         throw HostPairingError(qtTrId("remote.pairing.networkFailure")

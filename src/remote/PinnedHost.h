@@ -6,7 +6,10 @@
 namespace PinnedHost {
 
 /// Sends a request to the host, but only if it has the certificate from the pairing. The request's `url` is a path.
-/// Throws an HttpError.
-Task<HttpResponse> fetch(PairedHost host, HttpRequest request, std::stop_token stop = {});
+/// Returns the response as soon as its headers have arrived. Throws an HttpError.
+Task<HttpReply> open(PairedHost host, HttpRequest request, std::stop_token stop = {});
+
+/// Reads the rest of a response, which must not be larger than 16 MB. Throws an HttpError.
+Task<HttpResponse> wholeResponse(HttpReply reply);
 
 } // namespace PinnedHost

@@ -1,5 +1,6 @@
 #include "remote/RemoteQuorinError.h"
 
+#include "ai/backends/ollama/OllamaFailure.h"
 #include "ai/backends/RetryAfter.h"
 #include "base/text/Text.h"
 
@@ -44,16 +45,6 @@ AIServiceError RemoteQuorinError::rateLimited(std::chrono::seconds pause)
     return {Kind::rateLimit, qtTrId("remote.error.rateLimited"), pause};
 }
 
-void RemoteQuorinError::throwIfClocksDiffer(const HttpResponse& response)
-{
-    if (response.status != 401)
-        return;
-    const QJsonObject refusal = QJsonDocument::fromJson(response.body).object();
-    if (refusal[u"error"].toString() == "expired"_L1)
-        throw AIServiceError(Kind::refused,
-                             qtTrId("remote.error.clocksDiffer").arg(excerpt(refusal[u"detail"].toString())));
-}
-
 AIServiceError RemoteQuorinError::unauthorized()
 {
     return {Kind::refused, qtTrId("remote.error.unauthorized")};
@@ -70,8 +61,12 @@ AIServiceError RemoteQuorinError::providerError(int statusCode, const QString& m
 
 AIServiceError RemoteQuorinError::fromStatus(const HttpResponse& response)
 {
+    const QJsonObject refusal = QJsonDocument::fromJson(response.body).object();
+    const QString detail = refusal[u"detail"].toString();
     switch (response.status) {
     case 401:
+        if (refusal[u"error"].toString() == "expired"_L1) // pairing again wouldn't help
+            return {Kind::refused, qtTrId("remote.error.clocksDiffer").arg(excerpt(detail))};
         return unauthorized();
     case 403:
         return providerError(403, qtTrId("remote.error.forbidden"));
@@ -81,10 +76,23 @@ AIServiceError RemoteQuorinError::fromStatus(const HttpResponse& response)
     case 504:
         return providerError(response.status, qtTrId("remote.error.ollamaUnreachable"));
     default:
+        // It can't check which devices are paired.
+        if (refusal[u"error"].toString() == "server_error"_L1)
+            return {Kind::refused, qtTrId("remote.error.keyringLocked")};
+        if (!detail.isEmpty())
+            return providerError(response.status, detail);
         const bool isText = !response.body.isEmpty() && response.body.isValidUtf8();
         return providerError(response.status,
                              isText ? QString::fromUtf8(response.body) : qtTrId("remote.error.requestFailed"));
     }
+}
+
+AIServiceError RemoteQuorinError::fromOllama(const HttpResponse& response, const QString& model)
+{
+    if (QJsonDocument::fromJson(response.body)[u"error"].toString() == "bad_gateway"_L1)
+        return fromStatus({.status = 502});
+    const AIServiceError failure = OllamaFailure::from(response, model);
+    return {failure.kind, qtTrId("remote.error.ollama").arg(failure.message())};
 }
 
 AIServiceError RemoteQuorinError::fromTransport(const HttpError& error, const PairedHost& host)
@@ -98,6 +106,8 @@ AIServiceError RemoteQuorinError::fromTransport(const HttpError& error, const Pa
         return {Kind::connection, qtTrId("remote.error.unreachable").arg(host.hostName)};
     case HttpError::Kind::timedOut:
         return {Kind::connection, qtTrId("remote.error.noAnswer").arg(host.hostName)};
+    case HttpError::Kind::interrupted:
+        return interrupted();
     default:
         return {Kind::connection, error.message()};
     }

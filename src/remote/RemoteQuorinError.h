@@ -19,9 +19,9 @@ AIServiceError providerError(int statusCode, const QString& message);
 
 /// Returns the error for a response with any status except 200.
 AIServiceError fromStatus(const HttpResponse& response);
+/// Returns the error for a line of a streamed answer that says why Ollama failed.
+AIServiceError fromOllama(const HttpResponse& response, const QString& model);
 AIServiceError fromTransport(const HttpError& error, const PairedHost& host);
-/// Throws if the status is 401 because the computers' clocks differ, which pairing again wouldn't fix.
-void throwIfClocksDiffer(const HttpResponse& response);
 
 /// Shortens the other computer's message to one line that fits into an error message.
 QString excerpt(const QString& text);

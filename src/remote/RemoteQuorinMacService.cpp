@@ -1,8 +1,9 @@
 #include "remote/RemoteQuorinMacService.h"
 
 #include "ai/backends/AnswerTimeLimit.h"
-#include "ai/backends/ollama/OllamaFailure.h"
+#include "ai/backends/BusyRetries.h"
 #include "ai/backends/ollama/OllamaQuestion.h"
+#include "ai/backends/ollama/OllamaStream.h"
 #include "ai/models/OllamaModelKnowledge.h"
 #include "ai/models/OwnComputers.h"
 #include "ai/prompts/Instruction.h"
@@ -19,7 +20,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-Task<HttpResponse> sendSigned(PairedHost host, HttpRequest request, std::stop_token stop)
+Task<HttpReply> sendSigned(PairedHost host, HttpRequest request, std::stop_token stop)
 {
     const QByteArray token = co_await PairedHostJWT::sign(60);
     // A service can outlive its pairing. The earlier computer could then use a new token to log in to the current one.
@@ -28,9 +29,16 @@ Task<HttpResponse> sendSigned(PairedHost host, HttpRequest request, std::stop_to
         throw RemoteQuorinError::unauthorized();
     request.headers.append({"Authorization", "Bearer " + token});
     try {
-        HttpResponse response = co_await PinnedHost::fetch(host, std::move(request), std::move(stop));
-        RemoteQuorinError::throwIfClocksDiffer(response);
-        co_return response;
+        co_return co_await PinnedHost::open(host, std::move(request), std::move(stop));
+    } catch (const HttpError& error) {
+        throw RemoteQuorinError::fromTransport(error, host);
+    }
+}
+
+Task<HttpResponse> wholeResponse(HttpReply reply, PairedHost host)
+{
+    try {
+        co_return co_await PinnedHost::wholeResponse(std::move(reply));
     } catch (const HttpError& error) {
         throw RemoteQuorinError::fromTransport(error, host);
     }
@@ -38,30 +46,30 @@ Task<HttpResponse> sendSigned(PairedHost host, HttpRequest request, std::stop_to
 
 Task<HttpResponse> askForModels(PairedHost host, std::stop_token stop)
 {
-    return sendSigned(std::move(host), {.url = u"/api/tags"_s, .totalLimit = 120s}, std::move(stop));
+    const HttpRequest request{.url = u"/api/tags"_s, .totalLimit = 120s};
+    co_return co_await wholeResponse(co_await sendSigned(host, request, std::move(stop)), host);
 }
 
-AIReply replyIn(const HttpResponse& response, const QString& model)
+/// `silence` is how long the other computer may send nothing. A complete answer may take as long as it needs.
+Task<AIReply> ask(PairedHost host, QJsonObject question, std::chrono::milliseconds silence, std::stop_token stop)
 {
-    if (response.status != 200)
-        throw RemoteQuorinError::fromStatus(response);
-    const QJsonDocument document = QJsonDocument::fromJson(response.body);
-    if (document.isNull())
-        throw RemoteQuorinError::interrupted();
-    const QJsonObject answer = document.object();
-    // The relay sends its status before it knows whether Ollama fails.
-    if (const AIServiceError failure = OllamaFailure::from(response, model);
-        failure.kind == AIServiceError::Kind::promptTooLarge)
-        throw failure;
-    if (const QJsonValue error = answer[u"error"]; error.isString())
-        throw error.toString() == "bad_gateway"_L1 ? RemoteQuorinError::fromStatus({.status = 502})
-                                                   : RemoteQuorinError::providerError(200, error.toString());
-    if (!answer[u"response"].isString())
-        throw RemoteQuorinError::invalidResponse();
-    return {.text = answer[u"response"].toString(),
-            .inputTokens = answer[u"prompt_eval_count"].toInt(),
-            .outputTokens = answer[u"eval_count"].toInt(),
-            .isCutOff = answer[u"done_reason"].toString() == "length"_L1};
+    question.insert(u"stream"_s, true);
+    const HttpRequest request{.method = "POST",
+                              .url = u"/api/generate"_s,
+                              .headers = {{"Content-Type", "application/json"}},
+                              .body = Json::compact(question),
+                              .idleLimit = silence};
+    HttpReply reply = co_await sendSigned(host, request, std::move(stop));
+    if (reply.status() != 200)
+        throw RemoteQuorinError::fromStatus(co_await wholeResponse(std::move(reply), host));
+    const auto ofConnection = [host](const HttpError& error) {
+        // If the connection is lost, the last line is incomplete.
+        return error.kind == HttpError::Kind::invalidAnswer ? RemoteQuorinError::interrupted()
+                                                            : RemoteQuorinError::fromTransport(error, host);
+    };
+    OllamaStream stream(std::move(reply), host.model, {question[u"prompt"].toString()},
+                        {ofConnection, RemoteQuorinError::fromOllama});
+    co_return co_await OllamaStream::readToEnd(std::move(stream), {}, host.baseURL().toString());
 }
 
 /// Looks for the model in the other computer's list, because the relay drops the status that Ollama sends for a missing
@@ -129,25 +137,17 @@ Task<AIReply> RemoteQuorinMacService::reply(QString text, FormattingContext cont
     // The other computer doesn't relay requests for a model's properties.
     const OllamaContext::ModelFacts facts{.canReason = true};
     const QString prompt = instructionFor(text, context);
-    const std::chrono::milliseconds limit = AnswerTimeLimit().of(context.appType, prompt);
+    const std::chrono::milliseconds silence = AnswerTimeLimit().of(context.appType, prompt);
     OllamaQuestion question({text, context, provider(), m_host.model}, prompt, m_host.baseURL().toString(), facts);
+    BusyRetries retries(provider(), context.appType);
     std::optional<AIServiceError> failure;
     do {
-        QJsonObject body = question.body();
-        body.insert(u"stream"_s, false);
-        const HttpRequest request{.method = "POST",
-                                  .url = u"/api/generate"_s,
-                                  .headers = {{"Content-Type", "application/json"}},
-                                  .body = Json::compact(body),
-                                  .idleLimit = limit,
-                                  .totalLimit = limit};
-        const HttpResponse response = co_await sendSigned(m_host, request, stop);
         try {
-            co_return replyIn(response, m_host.model);
+            co_return co_await ask(m_host, question.body(), silence, stop);
         } catch (const AIServiceError& error) {
             failure.emplace(error);
         }
-    } while (question.adapt(*failure));
+    } while (question.adapt(*failure) || co_await retries.waitAfter(*failure, stop));
     if (failure->kind == AIServiceError::Kind::other && co_await isModelMissing(m_host.model, stop))
         throw RemoteQuorinError::modelGone(m_host.model);
     throw *failure;
@@ -161,7 +161,8 @@ Task<std::optional<QString>> RemoteQuorinMacService::checkConnection(std::stop_t
         case 200:
             co_return std::nullopt;
         case 401:
-            co_return RemoteQuorinError::unauthorized().message();
+        case 500: // the reason matters: its keyring may be locked
+            co_return RemoteQuorinError::fromStatus(response).message();
         case 429:
             co_return qtTrId("remote.check.tooManyRequests");
         default:

@@ -65,15 +65,16 @@ TEST_F(RemoteQuorinMacServiceTest, ExplainsEachError)
     using enum AIServiceError::Kind;
     const std::tuple<int, QByteArray, const char*, AIServiceError::Kind> cases[] = {
         {200, R"({"error": "bad_gateway"})", "returned 502: Remote Ollama unreachable.", connection},
-        {200, R"({"error": "model 'x' not found"})", "returned 200: model 'x' not found", other},
+        {200, R"({"error": "model 'x' not found"})", "the other computer: Ollama couldn't answer: model 'x'", other},
         {200, R"({"error": "the input length exceeds the context length"})", "too", promptTooLarge},
-        {200, R"({"response": 1})", "an unexpected response", other},
         {200, "", "connection to the other computer was lost", connection},
         {200, R"({"response": "Dea)", "connection to the other computer was lost", connection},
         {401, R"({"error": "unauthorized"})", "no longer paired", refused},
         {401, R"({"error": "expired", "detail": "Token expired."})", "Token expired.", refused},
         {403, "{}", "Endpoint not allowed", refused},
-        {429, "{}", "Rate limit exceeded", rateLimit},
+        {500, R"({"error": "server_error", "detail": "The paired devices can't be read."})", "keyring is locked",
+         refused},
+        {503, R"({"error": "busy", "detail": "Come back later."})", "returned 503: Come back later.", other},
         {500, "", "returned 500: Request failed", other},
     };
     for (const auto& [status, body, message, kind] : cases) {
@@ -93,6 +94,21 @@ TEST_F(RemoteQuorinMacServiceTest, ExplainsEachError)
     EXPECT_THAT(failureOf([] { await(RemoteQuorinMacService::fetchModels()); }), HasSubstr("right time"));
     await(store.updateModel({}));
     EXPECT_THAT(failureOf([&] { ask(); }), HasSubstr("Pick a model"));
+}
+
+TEST_F(RemoteQuorinMacServiceTest, ReadsLongAnswersAndWaitsItsTurn)
+{
+    server.answer("/api/generate", R"({"error": "rate_limited"})", 429, {{"Retry-After", "1"}});
+    server.on("/api/generate")
+        .send("{\"response\": \"Dear\"}\n")
+        .pause(50ms)
+        .send("{\"response\": \" Anna\"}\n{\"response\": \"\", \"done\": true, \"eval_count\": 7}\n")
+        .finish();
+    EXPECT_EQ(ask(), u"Dear Anna"_s);
+    EXPECT_EQ(server.requests().size(), 3); // with the pairing
+
+    server.answer("/api/generate", R"({"error": "rate_limited"})", 429, {{"Retry-After", "30"}});
+    EXPECT_THAT(failureOf([&] { ask(); }), HasSubstr("Rate limit exceeded"));
 }
 
 TEST_F(RemoteQuorinMacServiceTest, NamesAnUnreachableComputer)
@@ -117,7 +133,7 @@ TEST_F(RemoteQuorinMacServiceTest, SendsNothingToPreviouslyPairedComputers)
 
 TEST_F(RemoteQuorinMacServiceTest, AcceptsRenewedCertificates)
 {
-    server.answer("/api/generate", R"({"response": "Done."})");
+    server.answer("/api/generate", R"({"response": "Done.", "done": true})");
     ask();
     ASSERT_TRUE(waitUntil([&] { return !store.current()->certKeySHA256.isEmpty(); }));
     const PairedHost paired = *store.current();

@@ -81,8 +81,8 @@ Task<Response> CompanionOllamaRelay::relayChat(CompanionHTTPRequest request, std
     co_return streamed(request, isJudged ? std::optional(JudgedChat(request.body)) : std::nullopt);
 }
 
-HttpRequest CompanionOllamaRelay::buildUpstream(const CompanionHTTPRequest& request, std::chrono::milliseconds silence,
-                                                std::chrono::milliseconds reading) const
+HttpRequest CompanionOllamaRelay::buildUpstream(const CompanionHTTPRequest& request,
+                                                std::chrono::milliseconds silence) const
 {
     QByteArrayList query;
     for (const auto [name, value] : request.query.asKeyValueRange())
@@ -92,8 +92,7 @@ HttpRequest CompanionOllamaRelay::buildUpstream(const CompanionHTTPRequest& requ
         .method = request.method,
         .url = OllamaServer::request(m_ollamaBase.value_or(ollamaOnThisComputer()), QString::fromUtf8(target)).url,
         .body = request.body,
-        .idleLimit = silence + reading,
-        .totalLimit = m_limits.totalTimeout + reading};
+        .idleLimit = silence};
     for (const auto [name, value] : request.headers.asKeyValueRange()) {
         if (isForwarded(name, value))
             upstream.headers.append({name, value});
@@ -105,7 +104,7 @@ Response CompanionOllamaRelay::streamed(const CompanionHTTPRequest& request, std
 {
     // Allow an hour at most: pictures have far more bytes than text, but the model reads them quickly.
     const auto reading = std::min<std::chrono::milliseconds>(request.body.size() * m_limits.timePerByte, 1h);
-    HttpRequest upstream = buildUpstream(request, m_limits.answerTimeout, reading);
+    HttpRequest upstream = buildUpstream(request, m_limits.answerTimeout + reading);
     Response response = Response::frames(
         std::bind_front(&CompanionOllamaRelay::runStreaming, this, std::move(upstream), std::move(chat)));
     response.headers.insert("Cache-Control", "no-store");

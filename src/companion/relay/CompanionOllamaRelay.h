@@ -8,12 +8,11 @@
 
 struct RelayLimits
 {
-    // How long Ollama may send nothing.
+    // How long Ollama may send nothing. An answer may take as long as it needs.
     std::chrono::milliseconds listTimeout = 120s;
     std::chrono::milliseconds answerTimeout = 300s; ///< long, because an unstreamed answer arrives all at once
-    std::chrono::milliseconds totalTimeout = 600s;
-    /// Added to `answerTimeout` and `totalTimeout` for each byte of the request, because Ollama needs a long time to
-    /// read a prompt without a graphics card.
+    /// Added to `answerTimeout` for each byte of the request, because Ollama needs a long time to read a prompt without
+    /// a graphics card.
     std::chrono::milliseconds timePerByte = 20ms;
     std::chrono::milliseconds judgeTimeout = 90s; ///< must be less than the 120 s that devices wait for a frame
     int maxRequests = 4;                          ///< how many requests Ollama gets at a time; others wait in line
@@ -38,8 +37,7 @@ public:
     Task<CompanionHTTPResponse> relayChat(CompanionHTTPRequest request, std::stop_token stop);
 
 private:
-    HttpRequest buildUpstream(const CompanionHTTPRequest& request, std::chrono::milliseconds silence,
-                              std::chrono::milliseconds reading = 0ms) const;
+    HttpRequest buildUpstream(const CompanionHTTPRequest& request, std::chrono::milliseconds silence) const;
     CompanionHTTPResponse streamed(const CompanionHTTPRequest& request, std::optional<JudgedChat> chat);
     Task<> runStreaming(HttpRequest upstream, std::optional<JudgedChat> chat, CompanionResponseWriter* writer,
                         std::stop_token stop);

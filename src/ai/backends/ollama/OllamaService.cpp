@@ -12,7 +12,6 @@
 #include "ui/labels/WaitReason.h"
 
 #include <algorithm>
-#include <QDeadlineTimer>
 #include <QLocale>
 
 using namespace Qt::StringLiterals;
@@ -33,30 +32,6 @@ std::unique_ptr<QObject> reasonToWaitFor(const QString& prompt)
     const QString text = qtTrId("loading.reading").arg(QLocale().toString(prompt.size()));
     return WaitReason::shared().hold(text, usual);
 }
-
-Task<AIReply> readToEnd(OllamaStream stream, PieceHandler onPiece, QString baseURL, QString model)
-{
-    AIReply reply;
-    QDeadlineTimer turn(8ms);
-    while (const std::optional<QString> piece = co_await stream.piece()) {
-        reply.text += *piece;
-        OllamaContext::keepLength(baseURL, model);
-        if (onPiece)
-            onPiece(*piece);
-        // Pieces that are already buffered arrive without a suspension. Return to the event loop now and then, so that
-        // windows can repaint.
-        if (turn.hasExpired()) {
-            co_await sleepFor(0ms);
-            turn.setRemainingTime(8ms);
-        }
-    }
-    reply.text.chop(stream.repetition());
-    reply.inputTokens = stream.inputTokens();
-    reply.outputTokens = stream.outputTokens();
-    reply.isCutOff = stream.isCutOff();
-    reply.lacksKnowledge = stream.lacksKnowledge();
-    co_return reply;
-}
 } // namespace
 
 OllamaService::OllamaService(QString baseURL, QString model, QString keepAlive, AnswerTimeLimit maxPause)
@@ -74,7 +49,7 @@ Task<AIReply> OllamaService::reply(QString text, FormattingContext context, std:
     // Streams the reply as well, so that complete and streamed replies fail with the same errors.
     OllamaStream stream =
         co_await requestStream({text, context, provider(), m_model}, ReplyMode::whole, std::move(stop));
-    const AIReply reply = co_await readToEnd(std::move(stream), {}, m_baseURL, m_model);
+    const AIReply reply = co_await OllamaStream::readToEnd(std::move(stream), {}, m_baseURL);
     if (reply.text.trimmed().isEmpty())
         throw AIServiceError(AIServiceError::Kind::other, qtTrId("ollamaFailure.empty").arg(m_model));
     co_return reply;
@@ -85,7 +60,7 @@ Task<AIReply> OllamaService::streamReply(QString text, FormattingContext context
 {
     OllamaStream stream = co_await streamText(std::move(text), std::move(context), std::move(stop));
     const QString model = m_model; // the service may be gone after the wait
-    const AIReply reply = co_await readToEnd(std::move(stream), std::move(onPiece), m_baseURL, model);
+    const AIReply reply = co_await OllamaStream::readToEnd(std::move(stream), std::move(onPiece), m_baseURL);
     // A short answer that was cut off means that the prompt left hardly any room for it.
     if (reply.isCutOff && reply.outputTokens > 0 && reply.outputTokens < 1000)
         throw OllamaFailure::promptTooLarge(model);

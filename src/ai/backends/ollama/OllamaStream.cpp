@@ -1,9 +1,12 @@
 #include "ai/backends/ollama/OllamaStream.h"
 
+#include "ai/backends/ollama/OllamaContext.h"
 #include "ai/backends/ollama/OllamaFailure.h"
 #include "ai/Repetition.h"
 #include "base/Json.h"
 #include "base/Log.h"
+
+#include <QDeadlineTimer>
 
 using namespace Qt::StringLiterals;
 
@@ -13,6 +16,7 @@ struct OllamaStream::State
     std::optional<HttpReply> reply;
     QString model;
     PromptText prompt;
+    OllamaStreamFailures failures;
     std::optional<qsizetype> expectedTimes = {}; ///< how often the prompt repeats a passage; the answer may do the same
     QString written = {};                        ///< either the current thoughts or the reply
     bool isReasoning = false;
@@ -72,8 +76,9 @@ struct OllamaStream::State
     }
 };
 
-OllamaStream::OllamaStream(HttpReply reply, const QString& model, const PromptText& prompt)
-    : m_state(std::make_shared<State>(std::move(reply), model, prompt))
+OllamaStream::OllamaStream(HttpReply reply, const QString& model, const PromptText& prompt,
+                           OllamaStreamFailures failures)
+    : m_state(std::make_shared<State>(std::move(reply), model, prompt, std::move(failures)))
 {
 }
 
@@ -89,6 +94,29 @@ OllamaStream::~OllamaStream()
         m_state->reply.reset();
 }
 
+Task<AIReply> OllamaStream::readToEnd(OllamaStream stream, PieceHandler onPiece, QString server)
+{
+    AIReply reply;
+    QDeadlineTimer turn(8ms);
+    while (const std::optional<QString> piece = co_await stream.piece()) {
+        reply.text += *piece;
+        OllamaContext::keepLength(server, stream.m_state->model);
+        if (onPiece)
+            onPiece(*piece);
+        // Pieces that are already buffered arrive without a suspension. Return to the event loop now and then, so that
+        // windows can repaint.
+        if (turn.hasExpired()) {
+            co_await sleepFor(0ms);
+            turn.setRemainingTime(8ms);
+        }
+    }
+    reply.text.chop(stream.repetition());
+    reply.inputTokens = stream.inputTokens();
+    reply.outputTokens = stream.outputTokens();
+    reply.isCutOff = stream.isCutOff();
+    reply.lacksKnowledge = stream.lacksKnowledge();
+    co_return reply;
+}
 Task<std::optional<QString>> OllamaStream::piece()
 {
     return nextPiece(m_state);
@@ -128,7 +156,7 @@ Task<std::optional<QString>> OllamaStream::nextPiece(std::shared_ptr<State> stat
                 break;
             const QJsonObject frame = Json::parseObject(*line);
             if (frame.contains(u"error"))
-                throw OllamaFailure::from({.status = 500, .body = *line}, state->model);
+                throw state->failures.ofOllama({.status = 500, .body = *line}, state->model);
             if (frame[u"done"].toBool())
                 state->finish(frame);
             // A model's thoughts are in a separate field, and aren't part of the reply.
@@ -139,14 +167,14 @@ Task<std::optional<QString>> OllamaStream::nextPiece(std::shared_ptr<State> stat
                 co_return text;
         }
     } catch (const HttpError& error) {
-        throw OllamaFailure::from(error);
-    } catch (const JsonError&) {
-        throw OllamaFailure::unreadable();
+        throw state->failures.ofConnection(error);
+    } catch (const JsonError& error) {
+        throw state->failures.ofConnection({HttpError::Kind::invalidAnswer, error.message()});
     }
     // The server itself cuts off a reply after about thirty equal tokens. Don't mistake that for a lost connection.
     if (!state->isComplete && state->repeatedPieces >= 25)
         state->endRepetition(state->repeatedSize);
     if (!state->isComplete)
-        throw OllamaFailure::interrupted();
+        throw state->failures.ofConnection({HttpError::Kind::interrupted, {}});
     co_return std::nullopt;
 }

@@ -1,7 +1,19 @@
 #pragma once
 
+#include "ai/AIService.h"
+#include "ai/backends/ollama/OllamaFailure.h"
 #include "ai/prompts/PromptEnrichers.h"
 #include "base/http/HttpReply.h"
+
+/// Turns failures into errors for the user. Another computer's need their own explanations.
+struct OllamaStreamFailures
+{
+    std::function<AIServiceError(const HttpError&)> ofConnection = [](const HttpError& error) {
+        return OllamaFailure::from(error);
+    };
+    std::function<AIServiceError(const HttpResponse&, const QString& model)> ofOllama =
+        [](const HttpResponse& response, const QString& model) { return OllamaFailure::from(response, model); };
+};
 
 /// A reply that the model is still writing. Destroying the stream cancels the request.
 ///
@@ -10,10 +22,13 @@
 class OllamaStream
 {
 public:
-    OllamaStream(HttpReply reply, const QString& model, const PromptText& prompt);
+    OllamaStream(HttpReply reply, const QString& model, const PromptText& prompt, OllamaStreamFailures failures = {});
     OllamaStream(OllamaStream&& other) noexcept = default;
     OllamaStream& operator=(OllamaStream&& other) noexcept;
     ~OllamaStream();
+
+    /// Reads the whole reply. `server` is its name in `OllamaContext`.
+    static Task<AIReply> readToEnd(OllamaStream stream, PieceHandler onPiece, QString server);
 
     /// Returns the next piece of text, or nothing at the end. Doesn't suspend if a piece is already buffered. Throws
     /// AIServiceErrors.
