@@ -105,6 +105,7 @@
 <message id="pairing.title"><source>Pair a new device</source><translation>Pair a new device</translation></message>
 <message id="pairing.token"><source>Pairing token</source><translation>Pairing token</translation></message>
 <message id="privacy.cloudGetsNothing"><source>Your model runs in the cloud, so it gets none of this while Privacy Mode is on.</source><translation>Your model runs in the cloud, so it gets none of this while Privacy Mode is on.</translation></message>
+<message id="privacy.otherComputerGetsNothing"><source>Your model runs on another computer, which gets none of this.</source><translation>Your model runs on another computer, which gets none of this.</translation></message>
 <message id="quickActions.askAI"><source>Ask AI</source><translation>Ask AI</translation></message>
 <message id="quickActions.createReadme"><source>Create README</source><translation>Create README</translation></message>
 <message id="quickActions.createScript"><source>Create Script</source><translation>Create Script</translation></message>

@@ -10,7 +10,10 @@ CloudNote::CloudNote(const Setting<bool>& isFeatureOn, const Setting<bool>& isPr
         const CurrentAIService& current = CurrentAIService::shared();
         const std::shared_ptr<AIService> model = current.get();
         const bool isInCloud = current.isAvailable() && !OwnComputers::isOwnModel(model->provider(), model->model());
-        setText(isPrivate() ? qtTrId("privacy.cloudGetsNothing") : warning);
+        const bool isPaired = model->provider() == AIProvider::quorinRemote;
+        setText(!isPrivate() ? warning
+                : isPaired   ? qtTrId("privacy.otherComputerGetsNothing")
+                             : qtTrId("privacy.cloudGetsNothing"));
         const bool shouldShow = isFeatureOn() && (!isPrivate() || isInCloud);
         if (!shouldShow || parentWidget()) // without a parent, it would open as a separate window
             setVisible(shouldShow);

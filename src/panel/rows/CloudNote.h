@@ -3,8 +3,9 @@
 #include "config/Setting.h"
 #include "ui/labels/Label.h"
 
-/// A note below a feature's Privacy Mode switch. It says that cloud models get nothing or, if Privacy Mode is off,
-/// shows `warning`. Hidden if the feature is off, or if Privacy Mode is on and the user's own model answers.
+/// A note below a feature's Privacy Mode switch. It says that a model on another computer gets nothing or, if Privacy
+/// Mode is off, shows `warning`. Hidden if the feature is off, or if Privacy Mode is on and this computer's model
+/// answers.
 class CloudNote : public Label
 {
     Q_OBJECT
