@@ -17,6 +17,7 @@
 <message id="codeGen.generatingFile"><source>Generating file %1 of %2...</source><translation>Generating file %1 of %2...</translation></message>
 <message id="codeGen.generatingPart"><source>%1 Generation</source><translation>%1 Generation</translation></message>
 <message id="codeGen.initializingProject"><source>Installing dependencies...</source><translation>Installing dependencies...</translation></message>
+<message id="codeGen.job.alreadyRunning"><source>Another run is still changing the project in %1, so run this command again when it's finished.</source><translation>Another run is still changing the project in %1, so run this command again when it's finished.</translation></message>
 <message id="codeGen.job.badAppName"><source>appName "%1" needs a letter or digit, because files are named after it.</source><translation>appName "%1" needs a letter or digit, because files are named after it.</translation></message>
 <message id="codeGen.job.badEntity"><source>Everything in "entities" needs a name and at least one field with a name and a type.</source><translation>Everything in "entities" needs a name and at least one field with a name and a type.</translation></message>
 <message id="codeGen.job.badScreen"><source>Everything in "screens" needs a name.</source><translation>Everything in "screens" needs a name.</translation></message>

@@ -151,6 +151,25 @@ TEST_F(WholeRunTest, KeepsEditsMadeDuringARun)
     EXPECT_THAT(readFile(folder.filePath(u"hello/hello 2.sh"_s)).toStdString(), testing::StartsWith("# mine\n"));
 }
 
+TEST_F(WholeRunTest, RefusesASecondRunInTheSameFolder)
+{
+    const QByteArray job = R"({"testId": "hello", "appName": "Hello", "problemSolving": "Also sing"})";
+    int refused = 0;
+    beforeReadme = [&] {
+        try {
+            await(HeadlessCodeGenerator::run(job, folder.path(), says({good}), stacksFor));
+        } catch (const Error& error) {
+            EXPECT_THAT(error.what(), HasSubstr("still changing"));
+            ++refused;
+        }
+    };
+    EXPECT_TRUE(runBash({good}));
+    EXPECT_EQ(refused, 1);
+    EXPECT_EQ(result[u"orders"], QJsonArray{u"Greet"_s});
+    beforeReadme = [] {};
+    EXPECT_TRUE(run(job, {good}));
+}
+
 TEST_F(WholeRunTest, ReportsTheNewNamesOfReplacedFiles)
 {
     const auto lastWords = [&](const QString& reply, const QByteArray& purpose = "Greet") {

@@ -4,6 +4,7 @@
 #include "codegen/CodeGenerationService.h"
 #include "codegen/headless/ClosingLines.h"
 #include "codegen/headless/GenerationJob.h"
+#include "codegen/headless/ProjectLock.h"
 #include "codegen/headless/ProjectRecord.h"
 #include "codegen/repair/BuildRepairLoop.h"
 #include "codegen/request/RequestedLanguage.h"
@@ -96,7 +97,9 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
 {
     QJsonObject job = Json::parseObject(file);
     const QString id = GenerationJob::testId(job);
-    const ProjectRecord project(QDir::cleanPath(QDir(outputFolder).absoluteFilePath(id)));
+    const QString folder = QDir::cleanPath(QDir(outputFolder).absoluteFilePath(id));
+    const ProjectLock lock(folder); // two runs would each overwrite what the other one has stored in result.json
+    const ProjectRecord project(folder);
     const auto printer = std::make_shared<Printer>();
     const auto run =
         std::make_shared<GenerationRun>(GenerationRun{.service = service, .delegate = printer, .stop = stop});
