@@ -170,6 +170,21 @@ TEST(CompleteDataModelTest, PreservesOldFieldsWhenTypesChange)
     const auto marked = EarlierModel::completed(markedByAnEarlierVersion, markedByAnEarlierVersion, {});
     EXPECT_EQ(marked[0].fields[1].label, u"Due (old)");
 
+    const auto withLabel = [](QList<EntityDefinition> entities, qsizetype field, const QString& label) {
+        entities[0].fields[field].label = label;
+        return entities;
+    };
+    const auto species = outline(u"- Cat: species (text), age (number)"_s);
+    const auto choice = withLabel(
+        outline(u"- Cat: species (text), age (number), kind (Species)\n- Species: name (text)"_s), 2, u"Species"_s);
+    const auto replaced = EarlierModel::completed(species, choice, {});
+    for (const auto& cats : {replaced, EarlierModel::completed(replaced, choice, {})}) // the label may be lost later
+        EXPECT_EQ(summary(cats).toStdString(),
+                  "Cat/Cats: species (Species (old))? string, age number, kind (Species) Species; "
+                  "Species/Specieses: name string");
+    EXPECT_TRUE(EarlierModel::isFormer(replaced[0].fields[0], replaced[0].fields));
+    EXPECT_FALSE(EarlierModel::isFormer(replaced[0].fields[2], replaced[0].fields));
+
     const auto oneGardener = outline(u"- Plot: gardener (Gardener), owner (Gardener)\n- Gardener: name (text)"_s);
     const auto several = outline(u"- Plot: gardener (Gardener), owner (Gardener), gardeners ([Gardener])\n"
                                  u"- Gardener: name (text)"_s);

@@ -11,15 +11,11 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-QString toWords(const QString& name)
-{
-    return Identifier::words(name).join(u' ');
-}
-
 QString toWords(const EntityDefinition& entity, const FieldDefinition& field)
 {
     return qtTrId("codeGen.fieldOf")
-        .arg(field.label.isEmpty() ? toWords(field.name) : field.label, toWords(entity.pluralName));
+        .arg(field.label.isEmpty() ? Identifier::inWords(field.name) : field.label,
+             Identifier::inWords(entity.pluralName));
 }
 
 /// Fields that used to take any text and now take only certain values. In a mobile app, references are left out,
@@ -97,7 +93,7 @@ QStringList removedScreens(const ProjectDesign& design)
     QStringList names;
     for (const ScreenDefinition& screen : design.request.earlierScreens) {
         if (!namesOf(design.screens).contains(screen.name))
-            names << (screen.title.isEmpty() ? toWords(screen.name) : screen.title);
+            names << (screen.title.isEmpty() ? Identifier::inWords(screen.name) : screen.title);
     }
     return names;
 }
@@ -135,7 +131,7 @@ QString HiddenRecords::notice(const ProjectDesign& design)
     QStringList entities, fields;
     for (const EntityDefinition& entity : of(design)) {
         if (!shown.contains(entity.name)) {
-            entities << toWords(entity.pluralName);
+            entities << Identifier::inWords(entity.pluralName);
             continue;
         }
         for (const FieldDefinition& field : entity.fields) {

@@ -66,11 +66,24 @@ QString Identifier::snakeCaseKey(QString name)
 
 QStringList Identifier::words(const QString& name)
 {
-    static const QRegularExpression boundary(uR"([_ ]|(?<=[\p{Ll}\p{Nd}])(?=\p{Lu})|(?<=\p{Lu})(?=\p{Lu}\p{Ll}))"_s);
+    // Digits belong to a short word, as in "co2" and "mp3", but not to a longer one, as in "per100".
+    static const QRegularExpression boundary(
+        uR"([_ ]|(?<=[\p{Ll}\p{Nd}])(?=\p{Lu})|(?<=\p{Lu})(?=\p{Lu}\p{Ll})|(?<=\p{L}\p{Ll}{2})(?=\p{Nd}))"_s);
     QStringList words = name.split(boundary, Qt::SkipEmptyParts);
     for (QString& word : words)
         word = inLowerCase(word);
     return words;
+}
+
+QString Identifier::inWords(const QString& name)
+{
+    static const QRegularExpression gluedEnd(u"(?<=ed|lent|paid|sent|sold|bought)(at|by|from|on|to)$"_s);
+    QStringList words = Identifier::words(name);
+    for (QString& word : words) {
+        if (word.size() > 1 && name.contains(word.toUpper()))
+            word = word.toUpper(); // ISBN
+    }
+    return words.join(u' ').replace(gluedEnd, u" \\1"_s);
 }
 
 bool Identifier::isSame(const QString& name, const QString& other)

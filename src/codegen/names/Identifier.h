@@ -20,6 +20,8 @@ QString snakeCaseKey(QString name);
 
 /// The words of a name in lowercase: unit and price for "unitPrice", "unit_price", and "UnitPrice".
 QStringList words(const QString& name);
+/// A name as it appears in a sentence: "borrowedOn", "borrowed_on", and "borrowedon" all become "borrowed on".
+QString inWords(const QString& name);
 /// Whether readers would take these for the same name, regardless of letter case and "_".
 bool isSame(const QString& name, const QString& other);
 } // namespace Identifier

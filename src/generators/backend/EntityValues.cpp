@@ -140,7 +140,7 @@ private:
         const bool changesLists =
             std::ranges::any_of(fields, [](const QJsonValue& field) { return field[u"isList"].toBool(); });
         return {{u"name"_s, entity.name},
-                {u"plural"_s, Identifier::words(entity.pluralName).join(u' ')},
+                {u"plural"_s, Identifier::inWords(entity.pluralName)},
                 {u"hasDates"_s, hasMember(u"isDate")},
                 {u"hasLists"_s, hasMember(u"isList")},
                 {u"pydanticNames"_s, pythonNames(fields, {u"Field"_s, u"StrictBool"_s, u"StrictInt"_s})},

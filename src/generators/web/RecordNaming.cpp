@@ -1,6 +1,7 @@
 #include "generators/web/RecordNaming.h"
 
 #include "codegen/design/entities/DataModel.h"
+#include "codegen/names/Identifier.h"
 #include "generators/web/SharedTables.h"
 #include "generators/web/WebEntityValues.h"
 
@@ -74,7 +75,7 @@ bool isPart(const EntityDefinition& entity, const QList<EntityDefinition>& entit
 bool isMoney(const FieldDefinition& field)
 {
     static const QRegularExpression words = SharedTables::money().words;
-    return field.type.kind == Kind::number && wordsOf(field.name).toLower().contains(words);
+    return field.type.kind == Kind::number && Identifier::inWords(field.name).toLower().contains(words);
 }
 
 /// The name of a part also says how much of it there is, or when: "Flour 500 g". So the name includes the first other

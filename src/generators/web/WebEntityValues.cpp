@@ -52,7 +52,7 @@ QJsonObject cellsOf(const WebFamily& family, const FieldDefinition& field)
 {
     QJsonObject cells;
     const DisplayName shown(field);
-    const QString name = wordsOf(field.name).toLower();
+    const QString name = Identifier::inWords(field.name).toLower();
     for (const WebFieldTable& table : family.fieldTables) {
         const auto row = std::ranges::find_if(table.rows, [&](const WebFieldTable::Row& row) {
             return row.kind == field.type.kind && name.contains(row.words);
@@ -325,26 +325,16 @@ QString pluralLabelOf(const EntityDefinition& entity)
     return label.left(1).toUpper() + label.mid(1);
 }
 
-QString wordsOf(const QString& name)
-{
-    static const QRegularExpression gluedEnd(u"(?<=ed|lent|paid|sent|sold|bought)(at|by|from|on|to)$"_s);
-    QStringList words = Identifier::words(name);
-    for (QString& word : words) {
-        if (word.size() > 1 && name.contains(word.toUpper()))
-            word = word.toUpper(); // ISBN
-    }
-    return words.join(u' ').replace(gluedEnd, u" \\1"_s);
-}
-
 bool isPassword(const FieldDefinition& field)
 {
     static const QRegularExpression words(
         u"passwor[dt]|kennwort|mot de passe|contraseña|\\bsenha\\b|wachtwoord|пароль"_s,
         QRegularExpression::UseUnicodePropertiesOption);
-    return field.type.kind == Kind::string && wordsOf(field.name).toLower().contains(words);
+    return field.type.kind == Kind::string && Identifier::inWords(field.name).toLower().contains(words);
 }
 
-DisplayName::DisplayName(const QString& name, const QString& ownLabel) : words(wordsOf(name)), label(ownLabel)
+DisplayName::DisplayName(const QString& name, const QString& ownLabel)
+    : words(Identifier::inWords(name)), label(ownLabel)
 {
     if (label.isEmpty()) {
         label = words.left(1).toUpper() + words.mid(1);

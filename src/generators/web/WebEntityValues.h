@@ -15,9 +15,6 @@ QString pluralIdentifier(const EntityDefinition& entity);
 /// The plural as a heading: "Cleaning duties" for CleaningDuties. A plural with its own spaces stays as it is.
 QString pluralLabelOf(const EntityDefinition& entity);
 
-/// A name as it appears in a sentence: "borrowedOn", "borrowed_on", and "borrowedon" all become "borrowed on".
-QString wordsOf(const QString& name);
-
 /// Whether a field's name says that it stores passwords. They're shown only on the record's own page.
 bool isPassword(const FieldDefinition& field);
 

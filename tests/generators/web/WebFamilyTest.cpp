@@ -111,6 +111,8 @@ TEST(WebFamilyTest, TurnsNamesIntoReadableLabels)
                                       {u"paidby"_s, u"Paid by"_s},
                                       {u"ISBN"_s, u"ISBN"_s},
                                       {u"coverURL"_s, u"Cover URL"_s},
+                                      {u"pricePer100Grams"_s, u"Price per 100 grams"_s},
+                                      {u"co2Emissions"_s, u"Co2 emissions"_s},
                                       {u"photo"_s, u"Photo"_s}})
         EXPECT_EQ(DisplayName(name, {}).label, label);
     const DisplayName own(FieldDefinition{.name = u"serialNumber"_s, .label = u"Meter's \"no.\" <{$`\\ @home"_s});

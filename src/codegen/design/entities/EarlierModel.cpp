@@ -39,7 +39,7 @@ QString withEntity(const QString& name, const QList<EntityDefinition>& entities)
 }
 
 /// Whether a list took the place of a single reference, like "gardeners" for "gardener".
-bool isReplacedBy(const FieldDefinition& field, const FieldDefinition& list)
+bool isReplacedByList(const FieldDefinition& field, const FieldDefinition& list)
 {
     return field.type.kind == Kind::entity && list.type == FieldType{Kind::entityList, field.type.entity} &&
            Identifier::isSame(list.name, pluralize(field.name));
@@ -48,19 +48,35 @@ bool isReplacedBy(const FieldDefinition& field, const FieldDefinition& list)
 /// The name that people see.
 QString labelOf(const FieldDefinition& field)
 {
-    QString label = field.label.isEmpty() ? Identifier::words(field.name).join(u' ') : field.label;
+    QString label = field.label.isEmpty() ? Identifier::inWords(field.name) : field.label;
     label.front() = label.front().toUpper();
     return label;
 }
 
-/// Marks fields that have been replaced by a new list, unless the request gave them a name of their own.
+/// Whether people would see the same name twice, because the other field has a new type for the same thing. If this
+/// field is already marked as old, its earlier name counts.
+bool isReplacedByNamesake(const FieldDefinition& field, const FieldDefinition& other)
+{
+    QString label = labelOf(field);
+    const bool isMarked = label.endsWith(formerLabel);
+    if (isMarked)
+        label.chop(formerLabel.size());
+    return (isMarked || other.type != field.type) && !Identifier::isSame(other.name, field.name) &&
+           Identifier::isSame(labelOf(other), label);
+}
+
+/// Marks fields that have been replaced by a new one. If the request gave a field a name of its own, a list next to it
+/// doesn't replace it.
 void markReplaced(QList<FieldDefinition>& fields, const QList<FieldDefinition>& earlier)
 {
-    for (const FieldDefinition& list : QList(fields)) {
+    for (const FieldDefinition& other : QList(fields)) {
         for (FieldDefinition& field : fields) {
             const FieldDefinition* earlierField = namesake(earlier, field.name);
-            if (earlierField && earlierField->label == field.label && !namesake(earlier, list.name) &&
-                isReplacedBy(field, list)) {
+            if (!earlierField || field.label.endsWith(formerLabel))
+                continue;
+            const bool isNew = !namesake(earlier, other.name) || EarlierModel::isFormer(*earlierField, earlier);
+            const bool hasSameName = earlierField->label == field.label;
+            if (isNew && (isReplacedByNamesake(field, other) || (hasSameName && isReplacedByList(field, other)))) {
                 field.label = labelOf(field) + formerLabel;
                 field.isRequired = false;
             }
@@ -126,7 +142,7 @@ const FieldDefinition* EarlierModel::retypedVersionOf(const FieldDefinition& fie
                                                       const QList<FieldDefinition>& fields)
 {
     const auto isRetyped = [&](const FieldDefinition& other) {
-        return isReplacedBy(field, other) ||
+        return isReplacedByList(field, other) || isReplacedByNamesake(field, other) ||
                (other.type != field.type && Identifier::isSame(other.name, field.name + retypedSuffix));
     };
     const auto retyped = std::ranges::find_if(fields, isRetyped);

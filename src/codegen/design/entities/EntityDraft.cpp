@@ -63,7 +63,7 @@ template <typename Draft, typename Definition> QString labelOf(const Draft& draf
     const QString label = draft.label.simplified();
     if (label.isEmpty())
         return before ? before->label : QString();
-    return Identifier::isSame(QString(label).remove(u' '), draft.name) ? QString() : label;
+    return Identifier::inWords(label) == Identifier::inWords(draft.name) ? QString() : label;
 }
 } // namespace
 
