@@ -35,17 +35,18 @@ constexpr struct Frontend
 static_assert(isInEnumOrder(frontends, &Frontend::framework));
 } // namespace
 
-QJsonObject ReadmeSupport::getWebConfig(WebFramework framework)
+QJsonObject ReadmeSupport::getWebConfig(const CodeGenerationRequest& request)
 {
-    const auto& frontend = frontends[int(framework)];
+    const auto& frontend = frontends[int(request.webFramework)];
     return {{u"name"_s, frontend.name.toString()},
-            {u"displayName"_s, displayName(framework).toString()},
+            {u"displayName"_s, displayName(request.webFramework).toString()},
             {u"technology"_s, frontend.technology.toString()},
             {u"forms"_s, frontend.forms.toString()},
             {u"spare"_s, frontend.spare.toString()},
             {u"runCommand"_s, frontend.runCommand.toString()},
             {u"url"_s, u"http://localhost:%1"_s.arg(frontend.port)},
-            {u"usesNpm"_s, frontend.usesNpm}};
+            {u"usesNpm"_s, frontend.usesNpm},
+            {u"hasLogins"_s, request.includeAuth}};
 }
 
 FileSource ReadmeSupport::source(const ProjectDesign& design, const ProjectPart& backend)
@@ -54,7 +55,7 @@ FileSource ReadmeSupport::source(const ProjectDesign& design, const ProjectPart&
     const bool isFullStack = request.appType == AppType::fullStack;
     const QList<PlannedFile> written = backend.writtenFiles();
     QJsonObject values = BackendValues::withFiles(BackendValues::of(design), design, written);
-    values[u"frontend"_s] = getWebConfig(request.webFramework);
+    values[u"frontend"_s] = getWebConfig(request);
     values[u"scope"_s] = HiddenRecords::withNotice(DataModel::scope(design.entities, request), design);
     values[u"configuration"_s] = fill(request, u"configuration.md"_s, values);
     values[u"structure"_s] = fill(request, u"structure.txt"_s, values);

@@ -77,7 +77,7 @@ FileSource WebAppCoordinator::source(const PlannedFile& file, const ProjectPart&
     if (file.role == FileRole::readme) {
         return FixedText{m_project->fill(
             u"readme.md"_s,
-            {{u"frontend"_s, ReadmeSupport::getWebConfig(request().webFramework)},
+            {{u"frontend"_s, ReadmeSupport::getWebConfig(request())},
              {u"scope"_s, HiddenRecords::withNotice(DataModel::scope(design().entities, request()), design())}})};
     }
     if (const std::optional<QString> text = m_project->getStaticFileContent(file))

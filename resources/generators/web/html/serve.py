@@ -2,12 +2,14 @@
 import re
 import sys
 from contextlib import suppress
+from functools import partial
 from http.client import HTTPConnection, HTTPException
 from http.server import SimpleHTTPRequestHandler, ThreadingHTTPServer
 from pathlib import Path
 
 PORT = 5173
-SETTINGS = Path(__file__).resolve().parent.parent / "backend" / ".env"
+WEBSITE = Path(__file__).resolve().parent
+SETTINGS = WEBSITE.parent / "backend" / ".env"
 
 
 def backend_address():
@@ -49,7 +51,8 @@ class Handler(SimpleHTTPRequestHandler):
 
 
 try:
-    server = ThreadingHTTPServer(("", PORT), Handler)
+    # Without the directory, it would serve the current one, which may also contain the backend with all its data.
+    server = ThreadingHTTPServer(("", PORT), partial(Handler, directory=str(WEBSITE)))
 except OSError as error:
     sys.exit(f"Port {PORT} can't be used: {error.strerror}. Choose another PORT in serve.py")
 print(f"Open http://localhost:{PORT}")

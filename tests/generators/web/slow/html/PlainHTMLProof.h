@@ -6,12 +6,13 @@
 #include <QDir>
 
 /// Each check is a suite with its own time limit. The pages are opened as if from another device, with an address that
-/// isn't localhost.
+/// isn't localhost, and the server is started from another folder than its own.
 inline FrontendProof plainHTMLProof()
 {
     using namespace Qt::StringLiterals;
     const QString folder = QDir::current().filePath(u"tests/generators/web/slow/html"_s);
-    const QString serve = u"'%1/without-cdn' '%2' && python3 serve.py"_s.arg(folder, NpmPackages(folder).modules());
+    const QString serve =
+        u"'%1/without-cdn' '%2' && cd / && python3 \"$OLDPWD/serve.py\""_s.arg(folder, NpmPackages(folder).modules());
     return {.example = u"full-stack-html"_s,
             .packages = {},
             .startCommand = serve,
