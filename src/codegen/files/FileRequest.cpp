@@ -63,6 +63,24 @@ FileReply unusable(const FileRequest& file, const QString& text)
     return {text, false, file.stack->remark(file.planned, text)};
 }
 
+/// The entities that the screen uses, and those that they refer to. For other files, all entities.
+QList<EntityDefinition> entitiesOn(const QString& screenName, const ProjectDesign& design)
+{
+    QList<EntityDefinition> entities = design.entities;
+    const auto screen = std::ranges::find(design.screens, screenName, &ScreenDefinition::name);
+    if (screen == design.screens.end() || screen->modelsUsed.isEmpty())
+        return entities;
+    QStringList names = screen->modelsUsed;
+    for (const EntityDefinition& entity : design.entities) {
+        for (const FieldDefinition& field : entity.fields) {
+            if (screen->modelsUsed.contains(entity.name))
+                names << field.type.entity;
+        }
+    }
+    entities.removeIf([&](const EntityDefinition& entity) { return !names.contains(entity.name); });
+    return entities;
+}
+
 /// The total length of all different lines, so that a file that the model wrote twice counts only once.
 qsizetype contentSize(const QString& text)
 {
@@ -86,7 +104,7 @@ bool FileRequest::isFragment(const QString& text) const
 QList<FieldDefinition> FileRequest::lostFields(const QString& screen) const
 {
     QList<FieldDefinition> fields;
-    for (const EntityDefinition& entity : std::as_const(run->design->entities)) {
+    for (const EntityDefinition& entity : entitiesOn(planned.subject, *run->design)) {
         for (const FieldDefinition& field : entity.fields) {
             // Ignores styles (`styles.title`), and names that start with the dot (`.title`).
             const QRegularExpression use(uR"((?<!styles|[\s(])\.%1\b)"_s.arg(field.name),

@@ -153,6 +153,7 @@ TEST_F(FlutterStackTest, IncludesTheProblemInRetryPrompts)
 
 TEST_F(FlutterStackTest, LaterRequestsReviseExistingScreens)
 {
+    request.approvedEntities << EntityDefinition{u"Race"_s, u"Races"_s, {{u"place"_s}}};
     generate();
     const std::string before = text(shelf);
     const QString path = folder.filePath(shelf);
@@ -163,7 +164,7 @@ TEST_F(FlutterStackTest, LaterRequestsReviseExistingScreens)
     EXPECT_EQ(text(shelf), before);
     EXPECT_THAT(promptWith(u"People already use lib/screens/shelf_screen.dart"_s), HasSubstr(before));
 
-    writeFile(path, QByteArray::fromStdString(before + "// look: styles.pages\n"));
+    writeFile(path, QByteArray::fromStdString(before + "// look: styles.pages, rank.place\n"));
     earlierFileHashes[path] = fileHash(path, QFileInfo(path).size());
     replies.prepend({u"class ShelfScreen "_s, screen(u"ShelfScreen"_s).replace(u"notes"_s, u"title"_s)});
     replies.prepend({u"It no longer shows notes"_s, screen(u"ShelfScreen"_s)});
