@@ -4,6 +4,8 @@
 #include "RunningService.h"
 
 #include <gmock/gmock.h>
+#include <QCoreApplication>
+#include <QDateTime>
 
 using namespace Qt::StringLiterals;
 using testing::AllOf;
@@ -150,6 +152,12 @@ TEST(NodeJSStackTest, RollsBackWritesThatCannotBeSaved)
     NpmPackages(nodePackages).pinIn(job.folder.path());
     ASSERT_EQ(job.generate().buildValidated, true) << job.log();
     const RunningService service(job.request);
+    // A server was killed while it was saving, and by now, this program has its process ID.
+    QFile lock(job.folder.filePath(u"data/database.sqlite.lock"_s));
+    ASSERT_TRUE(lock.open(QIODevice::WriteOnly));
+    lock.write(QByteArray::number(QCoreApplication::applicationPid()));
+    lock.flush();
+    lock.setFileTime(QDateTime::currentDateTimeUtc().addSecs(-120), QFile::FileModificationTime);
     service.expect({{"POST /api/author", R"({"name": "Kept"})", 201, "{}"}});
     // Another program also writes to the database.
     const QString correction = u"import sqlite3; c = sqlite3.connect('data/database.sqlite'); "

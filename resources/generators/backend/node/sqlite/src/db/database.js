@@ -125,11 +125,20 @@ function isRunning(pid) {
   }
 }
 
+/**
+ * Returns whether a lock is older than any save takes. In that case, its server was killed while saving, and another
+ * program may have the same process id by now.
+ */
+function isAbandoned(lock) {
+  const { mtimeMs = Date.now() } = fs.statSync(lock, { throwIfNoEntry: false }) ?? {};
+  return Math.abs(Date.now() - mtimeMs) > 60_000;
+}
+
 /** Runs `write` with a lock, so that no other instance of this server writes at the same time. */
 function alone(write) {
   const lock = `${file}.lock`;
   const owner = Number(contentsOf(lock));
-  if (owner && !isRunning(owner)) fs.rmSync(lock, { force: true });
+  if ((owner && !isRunning(owner)) || isAbandoned(lock)) fs.rmSync(lock, { force: true });
   try {
     fs.writeFileSync(lock, `${process.pid}`, { flag: 'wx' });
   } catch (error) {
