@@ -57,6 +57,13 @@ function currentAccount(): string | undefined {
 }
 %% end
 
+// If a method has the same name as the field, the input's name has a suffix.
+const fieldFor = (input: string) => document.getElementById(`field-${input}`) ?? document.getElementById(`field-${input.replace(/Input$/, '')}`);
+
+/** Returns the names of the records that are selected in a field. */
+const selectedNames = (input: string) =>
+  Array.from(fieldFor(input)?.querySelectorAll(':checked') ?? [], (choice) => (choice.closest('label') ?? choice).textContent?.trim()).join(', ');
+
 /** Converts what was typed to the input's current type, which may be new. Returns undefined if that's impossible. */
 function fitting(typed: unknown, current: unknown): unknown {
   const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : typeof value === 'boolean' ? 'checkbox' : 'text');
@@ -74,8 +81,7 @@ function showRejected(inputs: object, current: object, open: OpenForm): void {
   document.querySelectorAll('.rejected-text').forEach((note) => note.remove());
   for (const [name, typed] of Object.entries(inputs)) {
     if (!['string', 'number'].includes(typeof typed) || !String(typed).trim()) continue;
-    // If a method has the same name as the field, the input's name has a suffix.
-    const field = document.getElementById(`field-${name}`) ?? document.getElementById(`field-${name.replace(/Input$/, '')}`);
+    const field = fieldFor(name);
     const note = document.createElement('p');
     note.className = 'rejected-text mt-1 whitespace-pre-wrap break-words text-sm text-red-600';
     note.textContent = `You typed "${typed}"${field ? ", but that doesn't fit here anymore" : ' into a field that no longer exists'}.`;
@@ -122,11 +128,14 @@ export function restoreForm<Inputs extends object>(read: () => Inputs): Partial<
 %% end
   form.original = JSON.stringify({ ...read(), ...saved.original });
   const current = read();
+  // In a field that no longer refers to records, their ids would mean nothing.
+  const isText = (name: string) => saved.names?.[name] && !Array.isArray(Reflect.get(current, name));
+  const typedInputs = Object.entries(saved.inputs).map(([name, typed]) => [name, isText(name) ? saved.names[name] : typed]);
   setTimeout(() => { // the form may not be on the page yet
-    if (form) showRejected(saved.inputs, current, form);
+    if (form) showRejected(Object.fromEntries(typedInputs), current, form);
     if (saved.cursor) moveCursor(saved.cursor);
   });
-  const inputs = Object.entries(saved.inputs).map(([name, typed]) => [name, fitting(typed, Reflect.get(current, name))]);
+  const inputs = typedInputs.map(([name, typed]) => [name, fitting(typed, Reflect.get(current, name))]);
   return Object.fromEntries(inputs.filter(([, value]) => value !== undefined));
 }
 
@@ -141,11 +150,16 @@ function keep(visit?: string): void {
   const typed = Object.entries({ ...rejected, ...Object.fromEntries(Object.entries(values).filter(isTyped)) });
   const cursor = document.activeElement === document.body ? { ...currentCursor(), ...readSaved().cursor } : currentCursor();
   if (!typed.length && !cursor.id) return sessionStorage.removeItem(KEY);
-  const [inputs, before] = [typed, typed.map(([name]) => [name, original[name]])].map(Object.fromEntries);
+  const references = typed.filter(([, value]) => Array.isArray(value));
+  const [inputs, before, names] = [
+    typed,
+    typed.map(([name]) => [name, original[name]]),
+    references.map(([name]) => [name, selectedNames(name)]),
+  ].map(Object.fromEntries);
 %% if app.hasAuth
-  sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, visit, account: form.account, inputs, original: before, cursor }));
+  sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, visit, account: form.account, inputs, names, original: before, cursor }));
 %% else
-  sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, visit, inputs, original: before, cursor }));
+  sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, visit, inputs, names, original: before, cursor }));
 %% end
 }
 %% if app.hasAuth

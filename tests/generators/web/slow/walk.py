@@ -314,14 +314,19 @@ def update_an_open_list():
 
 def keep_what_was_typed():
     """The input must not be lost when somebody else changes the record, or when the backend is down."""
+    grace = api("POST", "/author", {"name": "Grace"})["id"]
     visit("/book/1/edit")
     until("the title", lambda: field("title").get_attribute("value"))
     fill(title="Notes I")
-    # A development server does the same if somebody changes the project. Until then, these fields were texts.
+    choose("author", "Grace")
+    # A development server does the same if somebody changes the project. Until then, these fields were texts, and the
+    # status was a reference.
     has_server = "#" not in setting["pages"]
     texts = {"unitPrice": "about 12", **({"author": "Ada"} if has_server else {})}
     older = """const saved = JSON.parse(sessionStorage['unsaved-form'] ?? '{"inputs": {}}');
-               sessionStorage['unsaved-form'] = JSON.stringify({...saved, inputs: {...saved.inputs, ...%s}});"""
+               const {author, ...inputs} = saved.inputs;
+               sessionStorage['unsaved-form'] = JSON.stringify({...saved, inputs: {...inputs, status: author, ...%s},
+                                                                names: {status: saved.names?.author}});"""
     script = browser.execute_cdp_cmd("Page.addScriptToEvaluateOnNewDocument", {"source": older % json.dumps(texts)})
     browser.refresh()
     if has_server:
@@ -341,7 +346,8 @@ def keep_what_was_typed():
     see("No response from the server")
     reach_backend(True)
     click("Update")
-    expect("/book/1", title="Notes II", pages=67, unitPrice=9.5)
+    expect("/book/1", title="Notes II", pages=67, unitPrice=9.5, author=1, status="Grace")
+    api("DELETE", f"/author/{grace}")
 
     visit("/book/99/edit")
     see("Error loading data")

@@ -27,14 +27,15 @@ const isChoice = (field) => Boolean(field && field.dataset.entity);
 /**
  * Returns what can be restored. The rest is shown in notes, because its inputs no longer exist, or now require a number or a date.
  */
-function withoutRejected(inputs) {
+function withoutRejected({ inputs, names = {} }) {
   const accepted = {};
-  for (const [name, typed] of Object.entries(inputs)) {
+  for (const [name, kept] of Object.entries(inputs)) {
     const field = document.querySelector(`form [name="${name}"]`);
-    if (Array.isArray(typed) && !isChoice(field)) continue; // ids mean nothing in other inputs
+    const typed = Array.isArray(kept) && !isChoice(field) ? names[name] : kept; // ids mean nothing in other inputs
+    const fitsKind = field && typed !== undefined && (field.type === 'checkbox') === (typeof typed === 'boolean');
     const copy = field instanceof HTMLInputElement && typeof typed === 'string' ? field.cloneNode() : { value: typed };
     copy.value = typed;
-    if (field && (copy.value || !typed)) {
+    if (fitsKind && (copy.value || !typed)) {
       accepted[name] = typed;
       continue;
     }
@@ -58,10 +59,10 @@ export function restoreForm(read) {
 %% if app.hasAuth
   const account = currentAccount();
   form = { page, visit, account, original: JSON.stringify(read()), read };
-  return account && saved.account === account && saved.page === page && (!saved.visit || saved.visit === visit) ? withoutRejected(saved.inputs) : {};
+  return account && saved.account === account && saved.page === page && (!saved.visit || saved.visit === visit) ? withoutRejected(saved) : {};
 %% else
   form = { page, visit, original: JSON.stringify(read()), read };
-  return saved.page === page && saved.visit === visit ? withoutRejected(saved.inputs) : {};
+  return saved.page === page && saved.visit === visit ? withoutRejected(saved) : {};
 %% end
 }
 
@@ -70,14 +71,19 @@ function keep(visit) {
   const original = JSON.parse(form.original);
   // Unchanged inputs aren't kept, because the record may have changed by then.
   const isTyped = ([name, value]) => value !== undefined && JSON.stringify(value) !== JSON.stringify(original[name]);
-  // A chosen id is kept in a list, because it would look like a typed number.
-  const toKept = ([name, value]) => [name, value && isChoice(document.querySelector(`form [name="${name}"]`)) ? [value].flat() : value];
+  const names = {}; // of the chosen records
+  const toKept = ([name, value]) => {
+    const field = document.querySelector(`form [name="${name}"]`);
+    if (!value || !isChoice(field)) return [name, value];
+    names[name] = Array.from(field.querySelectorAll(':checked'), (choice) => (choice.closest('label') || choice).textContent.trim()).join(', ');
+    return [name, [value].flat()]; // an id alone would look like a typed number
+  };
   const typed = Object.entries(Object.assign({}, rejected, Object.fromEntries(Object.entries(form.read()).filter(isTyped).map(toKept))));
   if (!typed.length) return;
 %% if app.hasAuth
-  sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, visit, account: form.account, inputs: Object.fromEntries(typed) }));
+  sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, visit, account: form.account, inputs: Object.fromEntries(typed), names }));
 %% else
-  sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, visit, inputs: Object.fromEntries(typed) }));
+  sessionStorage.setItem(KEY, JSON.stringify({ page: form.page, visit, inputs: Object.fromEntries(typed), names }));
 %% end
 }
 %% if app.hasAuth
