@@ -33,6 +33,10 @@ import {
 %% end
 %% if dashboard.valueCharts
 
+// Charts show only the latest records, because browsers would need minutes to draw all of them.
+const CHARTED = 100;
+const chartedPart = (records: object[] = []) => (records.length > CHARTED ? ` (latest ${CHARTED})` : '');
+
 const compact = new Intl.NumberFormat(undefined, { notation: 'compact' }).format;
 %% end
 %% if dashboard.hasBars
@@ -51,11 +55,7 @@ function yesAndNo(values: unknown[] | undefined) {
 %% end
 %% if dashboard.distributions
 
-function distribution(values: (string | undefined)[] = []) {
-  const counts = new Map<string, number>();
-  for (const value of values) counts.set(value || 'Unknown', (counts.get(value || 'Unknown') ?? 0) + 1);
-  return [...counts].map(([name, value]) => ({ name, value }));
-}
+%% include shared/charts/counts-by-value.inc
 %% end
 %% if dashboard.hasLines
 
@@ -64,6 +64,7 @@ function byDay(records: object[] | undefined, field: string) {
   const time = (record: object) => String(Reflect.get(record, field) ?? '');
   return [...(records ?? [])]
     .sort((a, b) => time(a).localeCompare(time(b)))
+    .slice(-CHARTED)
     .map((record) => ({ ...record, [field]: time(record) && new Date(time(record)).toLocaleDateString() }));
 }
 %% end
@@ -90,7 +91,7 @@ export default function DashboardPage() {
   const <%chart.variable%>Data = yesAndNo(<%chart.entity.lower%>List?.map((item) => item.<%chart.field%>));
 %% end
 %% for chart in dashboard.distributions
-  const <%chart.variable%>Data = distribution(<%chart.entity.lower%>List?.map((item) => item.<%chart.field%>));
+  const <%chart.variable%>Data = countsOf(<%chart.entity.lower%>List?.map((item) => item.<%chart.field%>)).map(([name, value]) => ({ name, value }));
 %% end
 %% if entities
 
@@ -145,7 +146,7 @@ export default function DashboardPage() {
 %% end
 %% for chart in dashboard.valueCharts
         <div className="rounded-lg bg-white p-6 shadow">
-          <h2 className="mb-4 break-words font-semibold"><%chart.entity.plural|jsx%> - <%chart.label%></h2>
+          <h2 className="mb-4 break-words font-semibold"><%chart.entity.plural|jsx%> - <%chart.label%>{chartedPart(<%chart.entity.lower%>List)}</h2>
           <ResponsiveContainer className="text-xs" width="100%" height={300}>
 %% if chart.isLine
             <LineChart data={byDay(<%chart.entity.lower%>List, '<%chart.labelField%>')}>
@@ -157,7 +158,7 @@ export default function DashboardPage() {
               <Line type="monotone" dataKey="<%chart.field%>" name="<%chart.label%>" stroke="#3b82f6" strokeWidth={2} />
             </LineChart>
 %% else
-            <BarChart layout="vertical" data={<%chart.entity.lower%>List ?? []}>
+            <BarChart layout="vertical" data={<%chart.entity.lower%>List?.slice(-CHARTED)}>
               <CartesianGrid strokeDasharray="3 3" />
               <XAxis type="number" tickFormatter={compact} />
               <YAxis type="category" dataKey="<%chart.labelField%>" width={110} tickFormatter={short} />
