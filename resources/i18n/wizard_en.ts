@@ -41,6 +41,7 @@
 <message id="codeGen.dataModelSubtitle"><source>This is what the application will store. Say what should change, or continue.</source><translation>This is what the application will store. Say what should change, or continue.</translation></message>
 <message id="codeGen.dataModelTitle"><source>Review the Data Model</source><translation>Review the Data Model</translation></message>
 <message id="codeGen.database"><source>Database</source><translation>Database</translation></message>
+<message id="codeGen.descriptionMissing"><source>Describe what it should do.</source><translation>Describe what it should do.</translation></message>
 <message id="codeGen.detail.appName"><source>App Name: %1</source><translation>App Name: %1</translation></message>
 <message id="codeGen.detail.appType"><source>App Type: %1</source><translation>App Type: %1</translation></message>
 <message id="codeGen.detail.database"><source>Database: %1</source><translation>Database: %1</translation></message>
@@ -84,6 +85,7 @@
 <message id="codeGen.mobileFramework"><source>Mobile framework</source><translation>Mobile framework</translation></message>
 <message id="codeGen.modelLabel"><source>Model: %1</source><translation>Model: %1</translation></message>
 <message id="codeGen.models"><source>Models</source><translation>Models</translation></message>
+<message id="codeGen.nameMissing"><source>Enter a name with at least one letter or digit.</source><translation>Enter a name with at least one letter or digit.</translation></message>
 <message id="codeGen.navigatesTo"><source>Leads to</source><translation>Leads to</translation></message>
 <message id="codeGen.navigationWarnings"><source>Some links lead nowhere:</source><translation>Some links lead nowhere:</translation></message>
 <message id="codeGen.next"><source>Next</source><translation>Next</translation></message>

@@ -112,7 +112,7 @@ TEST_F(CodeGenerationServiceTest, WritesAndCountsPlannedFiles)
     EXPECT_EQ(readFile(path(u"README.md"_s)), "# Hello\n");
     EXPECT_EQ(run->stats.filesCreated, 2);
     EXPECT_EQ(run->stats.filesFailed, 0);
-    EXPECT_EQ(run->stats.totalBytes, 2 * (script.toUtf8().size() + 1));
+    EXPECT_EQ(run->stats.totalBytes, 2 * (script.toUtf8().size() + 1) + QByteArray("# Hello\n").size());
     EXPECT_EQ(run->stats.buildValidated, true);
     EXPECT_TRUE(run->stats.endTime);
     EXPECT_THAT(run->stats.createdFilePaths,

@@ -61,9 +61,11 @@ TEST_F(WizardWindowTest, EnterContinuesOrFocusesMissingFields)
     name->setText(u" ?! "_s);
     tap(Qt::Key_Return);
     EXPECT_EQ(window->focusWidget(), name);
+    EXPECT_TRUE(shows(u"Enter a name with at least one letter or digit."_s));
     name->setText(u"ä"_s);
     tap(Qt::Key_Return);
     ASSERT_EQ(window->focusWidget(), description);
+    EXPECT_TRUE(shows(u"Describe what it should do."_s));
 
     open(u"write a script that greets"_s);
     open(u"write another script"_s);

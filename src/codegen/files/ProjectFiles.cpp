@@ -138,6 +138,7 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
         if (generated.origin == Origin::placeholder)
             countAsFailed(run->stats, file);
         run->stats.createdFilePaths << *fullPath;
+        run->stats.totalBytes += bytesOf(generated.text).size();
         run->delegate->generationDidCreateFile(*fullPath);
         co_return generated;
     } catch (const CodeGenerationError& error) {
@@ -216,15 +217,14 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
         user.generationDidUpdateProgress(filesBefore + number, total);
         if (!written)
             continue;
-        const qsizetype size = bytesOf(written->text).size();
         part->texts[file.path] = written->text;
         if (part->keptFiles.contains(file.path))
             continue;
         ++run->stats.filesCreated;
-        run->stats.totalBytes += size;
         const QString remark = !isFirst && written->origin == Origin::fixedText ? u" (template)"_s : QString();
         if (written->origin != Origin::placeholder)
-            run->log(u"✓ Generated%1: %2 (%3 bytes)"_s.arg(remark, file.path, QString::number(size)));
+            run->log(u"✓ Generated%1: %2 (%3 bytes)"_s.arg(remark, file.path,
+                                                           QString::number(bytesOf(written->text).size())));
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "ui/controls/PasteableTextField.h"
 #include "ui/controls/PasteableTextView.h"
+#include "ui/labels/Label.h"
 
 #include <QLabel>
 #include <QRegularExpression>
@@ -9,13 +10,19 @@
 
 using namespace Qt::StringLiterals;
 
-Step1DescriptionView::Step1DescriptionView() : m_name(new PasteableTextField), m_description(new PasteableTextView)
+Step1DescriptionView::Step1DescriptionView()
+    : m_name(new PasteableTextField), m_description(new PasteableTextView),
+      m_missingInput(new Label({}, Theme::Text::caption, Label::Tone::danger))
 {
     m_name->setMaxLength(50);
     m_nameLabel = addField({}, m_name)->findChild<QLabel*>();
     QWidget* description = addField({}, m_description);
     m_descriptionLabel = description->findChild<QLabel*>();
     column().setStretchFactor(description, 1);
+    column().addWidget(m_missingInput);
+    m_missingInput->hide();
+    connect(m_name, &QLineEdit::textChanged, m_missingInput, &QWidget::hide);
+    connect(m_description, &QPlainTextEdit::textChanged, m_missingInput, &QWidget::hide);
 }
 
 QWidget* Step1DescriptionView::missingInput() const
@@ -25,6 +32,13 @@ QWidget* Step1DescriptionView::missingInput() const
     if (!m_name->text().contains(letterOrDigit))
         return m_name;
     return m_description->toPlainText().trimmed().isEmpty() ? m_description : nullptr;
+}
+
+void Step1DescriptionView::explainMissingInput()
+{
+    m_missingInput->setText(missingInput() == m_name ? qtTrId("codeGen.nameMissing")
+                                                     : qtTrId("codeGen.descriptionMissing"));
+    m_missingInput->show();
 }
 
 void Step1DescriptionView::saveData(CodeGenerationRequest& request) const

@@ -19,6 +19,7 @@ public:
     void setGenerationType(GenerationType type) { Q_EMIT generationTypeChanged(type); }
 
     QWidget* missingInput() const override;
+    void explainMissingInput() override;
     void saveData(CodeGenerationRequest& request) const override;
     void loadData(const CodeGenerationRequest& request) override;
 
@@ -27,4 +28,5 @@ private:
     PasteableTextView* const m_description;
     QLabel* m_nameLabel;
     QLabel* m_descriptionLabel;
+    Label* const m_missingInput;
 };
