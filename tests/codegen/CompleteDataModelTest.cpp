@@ -83,6 +83,11 @@ TEST(CompleteDataModelTest, PreservesEntitiesTheReplyOmits)
          QString(all)
              .replace(u"title string"_s, u"titleChoice (Title)? Member, title (Title (old))? string"_s)
              .replace(u"name (Nickname) string"_s, u"nameChoice (Da?)? boolean, name (Da? (old))? string"_s)},
+        {"a text next to the choice that replaces it",
+         {uR"({"entities": [{"name": "Member", "fields": [{"name": "name", "label": "Nickname"},
+                {"name": "alias", "label": "Nickname", "type": "Film"}]}]})"_s,
+          uR"({"entities": [{"name": "Member", "fields": [{"name": "name", "label": "Nickname"}]}]})"_s},
+         QString(all).replace(u"name (Nickname) string"_s, u"name (Nickname (old))? string, alias (Nickname)? Film"_s)},
         {"one that becomes several",
          {uR"({"entities": [{"name": "Loan", "fields": [{"name": "film", "type": "[Film]"}]}]})"_s},
          QString(all).replace(u"film Film"_s, u"filmChoice (Film)? [Film], film (Film (old))? Film"_s)},

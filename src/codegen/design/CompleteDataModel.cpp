@@ -65,7 +65,7 @@ QStringList renamedNames(const QList<EntityDefinition>& second, const QList<Enti
         for (const FieldDefinition& field : entity.fields) {
             const QString word = field.label.isEmpty() ? field.name : field.label;
             if (std::ranges::any_of(now->fields, [&](const FieldDefinition& other) {
-                    return other.name != field.name && isSame(other.label, word);
+                    return other.name != field.name && other.type == field.type && isSame(other.label, word);
                 }))
                 names << entity.name + u'.' + field.name;
         }
