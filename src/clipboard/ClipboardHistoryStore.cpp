@@ -93,13 +93,18 @@ void ClipboardHistoryStore::togglePin(QUuid id)
 
 bool ClipboardHistoryStore::deleteOldItems(qsizetype keepCount)
 {
-    const QList<ClipboardItem> all = records();
-    qsizetype unpinned = 0;
-    for (const ClipboardItem& item : all) {
-        if (!item.isPinned && ++unpinned > keepCount && !remove(item.id))
-            return false;
+    constexpr qsizetype maxSize = 20'000'000; // in characters, which take about 100 MB of memory
+    QList<QUuid> old;
+    qsizetype count = 0;
+    qsizetype size = 0;
+    for (const ClipboardItem& item : records()) {
+        if (item.isPinned)
+            continue;
+        size += item.content.size();
+        if (++count > keepCount || (count > 1 && size > maxSize))
+            old << item.id;
     }
-    return true;
+    return old.isEmpty() || remove(old);
 }
 
 bool ClipboardHistoryStore::clearUnpinned()

@@ -21,7 +21,8 @@ public:
 
     void togglePin(QUuid id);
 
-    /// Keeps this many of the newest unpinned entries, and all pinned ones. Returns false if some couldn't be deleted.
+    /// Keeps this many of the newest unpinned entries, or fewer if they're huge, and all pinned ones. Returns false if
+    /// the others couldn't be deleted.
     bool deleteOldItems(qsizetype keepCount);
 
     /// Returns false if some are left, for example because the stored entries can't be read at the moment.

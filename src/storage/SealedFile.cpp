@@ -87,10 +87,13 @@ void SealedFile::insert(SqliteDatabase& database, const SealedBox& box) const
     database.execute(sql, values);
 }
 
-void SealedFile::remove(const QString& id)
+void SealedFile::remove(const QStringList& ids)
 {
     m_file.run([&](SqliteDatabase& database) {
-        database.execute(u"DELETE FROM %1 WHERE id = ?"_s.arg(m_format.table), {id});
+        database.transaction([&] {
+            for (const QString& id : ids)
+                database.execute(u"DELETE FROM %1 WHERE id = ?"_s.arg(m_format.table), {id});
+        });
     });
 }
 
@@ -156,8 +159,7 @@ void SealedFile::discardDamaged(const QStringList& ids)
     QFile::remove(copy); // left over from a failure
     m_file.run([&](SqliteDatabase& database) { database.execute(u"VACUUM INTO ?"_s, {copy}); });
     moveToTrash(copy);
-    for (const QString& id : ids)
-        remove(id);
+    remove(ids);
 }
 
 bool SealedFile::attempt(const QString& purpose, const std::function<void()>& work) const

@@ -28,7 +28,7 @@ public:
     void write(const SealedBox& box);
     /// Writes either all boxes or none.
     void writeAll(const QList<SealedBox>& boxes);
-    void remove(const QString& id);
+    void remove(const QStringList& ids);
     void removeAll();
     /// Makes sure that the file and its table exist. Returns the path, so that a worker thread can open its own
     /// connection.

@@ -5,6 +5,7 @@
 #include "storage/SealedTable.h"
 
 #include <algorithm>
+#include <QSet>
 
 /// How to store one kind of record.
 template <typename Record> struct SealedStoreFormat
@@ -91,12 +92,14 @@ public:
         return save(*record);
     }
 
-    /// Returns false if the record couldn't be deleted. The record then stays in the list.
-    bool remove(QUuid id)
+    bool remove(QUuid id) { return remove(QList{id}); }
+    /// Returns false if the records couldn't be deleted. They then stay in the list.
+    bool remove(const QList<QUuid>& ids)
     {
-        if (!erase(id))
+        if (!erase(ids))
             return false;
-        m_records.removeIf([id](const Record& record) { return record.id == id; });
+        const QSet<QUuid> erased(ids.begin(), ids.end());
+        m_records.removeIf([&](const Record& record) { return erased.contains(record.id); });
         Q_EMIT changed();
         return true;
     }

@@ -54,8 +54,8 @@ protected:
     /// For a row that takes a second to convert to JSON, because it has several megabytes. Creates and encrypts it on a
     /// worker thread, and then writes it, unless it has been replaced or deleted in the meantime.
     Task<> writeLarge(QUuid id, std::function<SealedRow()> makeRow);
-    /// Returns false if the row may still exist.
-    bool erase(const QUuid& id) { return updateAfterErasing(m_writer.erase(id)); }
+    /// Returns false if the rows may still exist.
+    bool erase(const QList<QUuid>& ids) { return updateAfterErasing(m_writer.erase(ids)); }
     bool eraseAll();
 
     /// Returns the rows in the table and the pending ones, newest first.

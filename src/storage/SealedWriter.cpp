@@ -3,6 +3,7 @@
 #include "base/text/UuidText.h"
 #include "storage/SqliteError.h"
 
+#include <algorithm>
 #include <QPointer>
 
 using namespace Qt::StringLiterals;
@@ -92,12 +93,16 @@ void SealedWriter::finishLargeRows()
     }
 }
 
-bool SealedWriter::erase(const QUuid& id)
+bool SealedWriter::erase(const QList<QUuid>& ids)
 {
     return m_file.attempt(u"delete "_s + m_format.recordName, [&] {
-        m_file.remove(uuidText(id));
-        m_pendingRows.remove(id);
-        m_largeRows.remove(id);
+        QStringList texts;
+        std::ranges::transform(ids, std::back_inserter(texts), uuidText);
+        m_file.remove(texts);
+        for (const QUuid& id : ids) {
+            m_pendingRows.remove(id);
+            m_largeRows.remove(id);
+        }
     });
 }
 

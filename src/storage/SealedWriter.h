@@ -26,8 +26,8 @@ public:
     /// Creates the rows that a worker thread is still working on, and makes them pending. Blocks.
     void finishLargeRows();
 
-    /// Returns false if the row may still exist.
-    bool erase(const QUuid& id);
+    /// Returns false if the rows may still exist.
+    bool erase(const QList<QUuid>& ids);
     bool eraseAll();
 
 private:

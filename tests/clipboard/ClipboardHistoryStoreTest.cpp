@@ -72,6 +72,11 @@ TEST_F(ClipboardHistoryStoreTest, PreservesPinnedEntriesWhenCleaningUp)
     add(u"e"_s);
     store.deleteOldItems(2);
     EXPECT_EQ(stored(), "e|d|c|a");
+    for (int i = 0; i < 3; ++i)
+        add(QString(9'000'000, u'x'));
+    store.deleteOldItems(10);
+    EXPECT_EQ(std::ranges::count_if(store.records(), [](const ClipboardItem& item) { return item.content.size() > 1; }),
+              2);
     EXPECT_TRUE(store.clearUnpinned());
     EXPECT_EQ(stored(), "d|a");
 }
