@@ -34,8 +34,8 @@ QByteArray comparable(QString text, Transcript::Source source)
 
 } // namespace
 
-PhraseSearch::PhraseSearch(const Transcript& transcript)
-    : m_source(transcript.source), m_text(comparable(transcript.text, transcript.source))
+PhraseSearch::PhraseSearch(const QString& text, Transcript::Source source)
+    : m_source(source), m_text(comparable(text, source))
 {
 }
 

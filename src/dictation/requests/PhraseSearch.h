@@ -7,7 +7,8 @@
 class PhraseSearch
 {
 public:
-    explicit PhraseSearch(const Transcript& transcript);
+    explicit PhraseSearch(const Transcript& transcript) : PhraseSearch(transcript.text, transcript.source) {}
+    PhraseSearch(const QString& text, Transcript::Source source);
 
     /// Never finds an empty phrase, or one that only consists of punctuation that is ignored.
     bool contains(QStringView phrase) const;

@@ -23,7 +23,7 @@ bool asksFor(const Transcript& transcript, const QString& phrase)
 {
     if (transcript.source == Transcript::Source::typed || transcript.purpose == Transcript::Purpose::request)
         return transcript.contains(phrase);
-    const PhraseSearch text({withoutOpeningWords(transcript.text)});
+    const PhraseSearch text(withoutOpeningWords(transcript.text), Transcript::Source::spoken);
     return text.startsWithWords(withoutOpeningWords(phrase));
 }
 
