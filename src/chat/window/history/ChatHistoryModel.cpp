@@ -47,7 +47,9 @@ void ChatHistoryModel::arrange()
 {
     beginResetModel();
     m_rows.clear();
-    const auto all = groups(QDateTime::currentDateTime());
+    auto all = groups(QDateTime::currentDateTime());
+    for (Group& group : all)
+        group.since = group.since.toUTC(); // otherwise, each comparison would look up the time zone
     const Group* last = nullptr;
     for (qsizetype i = 0; i < m_conversations.size(); ++i) {
         const ChatConversation& conversation = m_conversations[i];

@@ -59,12 +59,18 @@ CalendarEvent occurrenceOf(const IcsFile& file, const IcsEvent& event, const Ics
             .attendees = event.attendees};
 }
 
+/// The VEVENTs of a single event or a series.
+auto eventsWith(const QString& uid, const IcsFile& file)
+{
+    return std::ranges::equal_range(file.events, uid, {}, &IcsEvent::uid);
+}
+
 /// The dates that are missing from a series: excluded ones, and those with their own VEVENT.
 QList<IcsTime> gapsIn(const IcsFile& file, const IcsEvent& series)
 {
     QList<IcsTime> gaps = series.excludedDates;
-    for (const IcsEvent& event : file.events) {
-        if (event.recurrenceId && event.uid == series.uid)
+    for (const IcsEvent& event : eventsWith(series.uid, file)) {
+        if (event.recurrenceId)
             gaps.append(*event.recurrenceId);
     }
     return gaps;
@@ -98,8 +104,8 @@ QList<IcsTime> startsFromSource(const IcsFile& file, const IcsEvent& series, con
     const qint64 sourceStart = replacedStart(series, source, file.zones);
     if (&source != &series)
         from = std::max(from, sourceStart);
-    for (const IcsEvent& other : file.events) {
-        if (!other.changesFollowing || other.uid != series.uid)
+    for (const IcsEvent& other : eventsWith(series.uid, file)) {
+        if (!other.changesFollowing)
             continue;
         if (const qint64 nextStart = replacedStart(series, other, file.zones);
             nextStart > sourceStart || &source == &series)
@@ -167,6 +173,7 @@ std::optional<IcsFile> IcsFile::parse(const QString& path, const QByteArray& tex
         return {};
     int steps = IcsRule::maxSteps;
     collectEvents(root.get(), file, steps);
+    std::ranges::sort(file.events, {}, [](const IcsEvent& event) { return std::tie(event.uid, event.position); });
     return file;
 }
 
@@ -228,34 +235,33 @@ std::optional<CalendarEvent> IcsFile::find(const QString& id) const
     const QDateTime now = QDateTime::currentDateTimeUtc();
     QList<CalendarEvent> upcoming;
     int steps = IcsRule::maxSteps;
-    for (const IcsEvent& event : events) {
-        if (event.uid == id)
-            upcoming.append(occurrencesOf(*this, event, now, now.addYears(10), 1, steps));
-    }
+    for (const IcsEvent& event : eventsWith(id, *this))
+        upcoming.append(occurrencesOf(*this, event, now, now.addYears(10), 1, steps));
     const auto nextEvent = std::ranges::min_element(upcoming, {}, &CalendarEvent::start);
     return nextEvent == upcoming.end() ? std::nullopt : std::optional(*nextEvent);
 }
 
 const IcsEvent* IcsFile::master(const QString& id) const
 {
-    const auto found =
-        std::ranges::find_if(events, [&](const IcsEvent& event) { return event.uid == id && !event.recurrenceId; });
-    return found == events.end() ? nullptr : &*found;
+    const auto candidates = eventsWith(id, *this);
+    const auto found = std::ranges::find_if(candidates, [](const IcsEvent& event) { return !event.recurrenceId; });
+    return found == candidates.end() ? nullptr : &*found;
 }
 
 const IcsEvent* IcsFile::exception(const QString& id, const QDateTime& occurrence) const
 {
-    const auto found = std::ranges::find_if(events, [&](const IcsEvent& event) {
-        return event.uid == id && event.recurrenceId && zones.instant(*event.recurrenceId) == occurrence;
+    const auto candidates = eventsWith(id, *this);
+    const auto found = std::ranges::find_if(candidates, [&](const IcsEvent& event) {
+        return event.recurrenceId && zones.instant(*event.recurrenceId) == occurrence;
     });
-    return found == events.end() ? nullptr : &*found;
+    return found == candidates.end() ? nullptr : &*found;
 }
 
 const IcsEvent& IcsFile::sourceOf(const IcsEvent& series, const QDateTime& occurrence) const
 {
     const IcsEvent* source = &series;
-    for (const IcsEvent& event : events) {
-        if (event.changesFollowing && event.uid == series.uid && zones.instant(*event.recurrenceId) <= occurrence &&
+    for (const IcsEvent& event : eventsWith(series.uid, *this)) {
+        if (event.changesFollowing && zones.instant(*event.recurrenceId) <= occurrence &&
             replacedStart(series, event, zones) >= replacedStart(series, *source, zones))
             source = &event;
     }

@@ -8,7 +8,7 @@ struct IcsFile
     static constexpr qint64 maxSize = 64 << 20; ///< in bytes; libical needs ten times as much memory to read a file
 
     QString path = {};
-    QList<IcsEvent> events = {};
+    QList<IcsEvent> events = {};  ///< sorted by UID
     qsizetype componentCount = 0; ///< the number of VEVENTs, including unreadable ones
     IcsZones zones = {};
 
