@@ -16,7 +16,7 @@ struct Folder
         std::filesystem::create_directory(cur);
         std::filesystem::create_directory(cur.parent_path() / "new");
         for (int index = 0; index < count; ++index) {
-            std::ofstream mail(cur / (std::to_string(1'700'000'000 + index) + ".M123456P789.host,U=1:2,S"));
+            std::ofstream mail(cur / (std::to_string(1'710'000'000 + index) + ".M123456P789.host,U=1:2,S"));
             mail << "Received: from a by b; Mon, 1 Jan 2024 12:00:00 +0000\nFrom: Sender <s" << index
                  << "@example.com>\nTo: me@example.com\nSubject: =?UTF-8?B?R3LDvMOfZQ==?=\nMessage-ID: <" << index
                  << "@example.com>\nContent-Type: text/plain; charset=utf-8\n\n";
@@ -61,5 +61,9 @@ void list(benchmark::State& state, int count, const MailQuery& query)
 
 BENCHMARK(listAndParse)->Args({50'000, 20})->Args({10'000, 10'000})->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(list, newest, 50'000, MailQuery{.limit = 20, .textLength = 500})->Unit(benchmark::kMillisecond);
+// After the first synchronization, all emails of many years count as delivered today.
+BENCHMARK_CAPTURE(list, recentBySender, 10'000,
+                  MailQuery{.sender = QStringLiteral("Ann"), .since = QDateTime::fromSecsSinceEpoch(1'704'200'000)})
+    ->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(list, bySender, 10'000, MailQuery{.sender = QStringLiteral("<s0@"), .limit = 5, .textLength = 500})
     ->Unit(benchmark::kMillisecond);

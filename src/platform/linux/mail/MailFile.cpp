@@ -191,11 +191,14 @@ QString MailFile::subject() const
     return QString::fromUtf8(header("Subject")).simplified();
 }
 
-QDateTime MailFile::received() const
+QDateTime MailFile::receivedIn(QByteArrayView trace)
 {
-    const QByteArray trace(header("Received")); // "from a by b; Mon, 1 Jan 2024 10:00:00 +0100"
-    const qsizetype semicolon = trace.lastIndexOf(';');
-    GDateTime* const date = semicolon < 0 ? nullptr : g_mime_utils_header_decode_date(trace.data() + semicolon + 1);
+    qsizetype end = trace.indexOf('\n');
+    while (end >= 0 && end + 1 < trace.size() && (trace[end + 1] == ' ' || trace[end + 1] == '\t'))
+        end = trace.indexOf('\n', end + 1);
+    const QByteArray value = (end < 0 ? trace : trace.first(end)).toByteArray(); // "from a by b; Mon, 1 Jan 2024 …"
+    const qsizetype semicolon = value.lastIndexOf(';');
+    GDateTime* const date = semicolon < 0 ? nullptr : g_mime_utils_header_decode_date(value.data() + semicolon + 1);
     if (!date)
         return {};
     const qint64 seconds = g_date_time_to_unix(date);

@@ -18,7 +18,9 @@ public:
     QString deliveredTo() const;
     QString subject() const;
     /// When the last server received the email. Invalid if that isn't recorded.
-    QDateTime received() const;
+    QDateTime received() const { return receivedIn(header("Received")); }
+    /// The date in the value of a "Received" header, which may be followed by other headers.
+    static QDateTime receivedIn(QByteArrayView trace);
     QStringList thread() const;
     /// Takes an id as Thunderbird stores it: without the outer brackets.
     bool hasId(QByteArrayView messageId) const;

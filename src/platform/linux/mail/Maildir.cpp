@@ -51,16 +51,36 @@ std::optional<MailFile> openRenamed(QString& path)
     return MailFile::open(path);
 }
 
+constexpr qint64 maxHeaderLength = 16 * 1024; // enough for nearly all emails
+
 /// Parsing thousands of emails would take seconds. Returns nothing if the file is gone.
-QString headersOf(const QString& path)
+QByteArray headersOf(const QString& path)
 {
-    constexpr qint64 usualLength = 16 * 1024;
     QFile file(path);
-    if (!file.open(QIODevice::ReadOnly))
+    if (!file.open(QIODevice::ReadOnly | QIODevice::Unbuffered))
         return {};
-    const QString beginning = QString::fromLatin1(file.read(usualLength));
-    const qsizetype end = beginning.indexOf(beginning.contains(u"\r\n") ? u"\r\n\r\n" : u"\n\n");
-    return end < 0 ? beginning : beginning.first(end);
+    const QByteArray beginning = file.read(maxHeaderLength);
+    qsizetype end = beginning.indexOf("\n\n");
+    if (end < 0)
+        end = beginning.indexOf("\n\r\n");
+    return end < 0 ? beginning : beginning.first(end + 1);
+}
+
+/// Whether the headers already show that the query doesn't want this email.
+bool isRuledOut(const QString& path, const MailQuery& query)
+{
+    const QByteArray headers = headersOf(path);
+    // Unencoded characters can only be decoded together with the text.
+    const bool isEncoded =
+        std::ranges::none_of(headers, [](char byte) { return static_cast<unsigned char>(byte) > 0x7F; });
+    if (headers.isEmpty() || headers.size() == maxHeaderLength || !isEncoded)
+        return false;
+    const qsizetype trace = ('\n' + headers).indexOf("\nReceived:");
+    const QDateTime received = trace < 0 ? QDateTime() : MailFile::receivedIn(QByteArrayView(headers).sliced(trace));
+    if (received.isValid() && query.since.isValid() && received.toSecsSinceEpoch() < query.since.toSecsSinceEpoch())
+        return true;
+    const MailFile mail = MailFile::fromHeaders(headers);
+    return !query.matches(mail.sender(), mail.subject());
 }
 
 void createMailbox(const QString& folder)
@@ -108,6 +128,8 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
         QString path = files.pathOf(*next);
         const QString id = MaildirFiles::idOf(path);
         if (handledIds.contains(id) || MaildirFiles::flagsOf(path).contains(u'T')) // T: deleted
+            continue;
+        if ((query.since.isValid() || !query.matchesAll()) && isRuledOut(path, query))
             continue;
         const QDateTime deliveryTime = QDateTime::fromSecsSinceEpoch(next->deliveryTime, Qt::UTC);
         std::optional<MailFile> file;
@@ -160,7 +182,7 @@ bool Maildir::hasCorrespondent(const QString& address, const QDateTime& since, s
              next = files.takeNewest()) {
             if (stop.stop_requested())
                 throw Error(qtTrId("mail.stopped"));
-            if (headersOf(files.pathOf(*next)).contains(pattern))
+            if (QString::fromLatin1(headersOf(files.pathOf(*next))).contains(pattern))
                 return true;
         }
     }

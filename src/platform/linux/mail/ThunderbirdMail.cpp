@@ -7,9 +7,11 @@
 #include "platform/linux/mail/Mork.h"
 
 #include <algorithm>
+#include <malloc.h>
 #include <map>
 #include <QFileInfo>
 #include <QRegularExpression>
+#include <QScopeGuard>
 #include <QThread>
 
 using namespace Qt::StringLiterals;
@@ -162,6 +164,7 @@ bool completeMessage(MailMessage& message, const Mork::Row& row, qsizetype textL
 
 QList<MailMessage> listOf(const Inbox& inbox, const MailQuery& query, const std::stop_token& stop)
 {
+    const auto returnMemory = qScopeGuard([] { malloc_trim(0); }); // the heap would keep hundreds of megabytes
     const Mork index = readIndex(inbox.mbox);
     QList<MailMessage> messages;
     for (const auto& [when, row] : visibleMails(index)) {
@@ -214,6 +217,7 @@ bool ThunderbirdMail::contains(const MailMessage& message)
 std::optional<MailMessage> ThunderbirdMail::current(const MailMessage& message)
 {
     const Inbox inbox{message.file, message.deliveredTo};
+    const auto returnMemory = qScopeGuard([] { malloc_trim(0); });
     const Mork index = readIndex(inbox.mbox);
     for (const auto& [when, row] : visibleMails(index)) {
         if (idOf(row, inbox.mbox) != message.id)
