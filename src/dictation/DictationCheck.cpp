@@ -50,14 +50,6 @@ bool isAbbreviated(const QString& text)
     return wordsIn(text).size() <= 2 && (text == text.toUpper() || text.contains(digit));
 }
 
-/// Whether blank lines set off the greeting and the closing.
-bool isCompleteEmail(const QString& text)
-{
-    static const QRegularExpression mail(
-        uR"(^[^\n]{1,60}(?<![.?])\n\s*\n[\s\S]+\n\s*\n[^\n.?]{2,40}(?:\n[^\n]{1,40}){0,2}$)"_s);
-    return text.contains(mail);
-}
-
 /// Whether the text greets someone whom the user only mentioned: "Could you tell Eva that it's ready?" became "Hi Eva,
 /// it's ready." With "Good morning Eva, where is the key?" the user was already talking to her.
 bool isMessageRequested(const QString& text, const QString& said)
@@ -99,6 +91,13 @@ bool hasOtherWords(const QString& text, const QString& other)
            std::ranges::count_if(longWords, isKnown) * 10 <= longWords.size();
 }
 } // namespace
+
+bool isCompleteEmail(const QString& text)
+{
+    static const QRegularExpression mail(
+        uR"(^[^\n]{1,60}(?<![.?])\n\s*\n[\s\S]+\n\s*\n[^\n.?]{2,40}(?:\n[^\n]{1,40}){0,2}$)"_s);
+    return text.contains(mail);
+}
 
 bool differsFromDictation(const QString& text, const Transcript& transcript)
 {

@@ -1,6 +1,7 @@
 #include "dictation/DictationSpacing.h"
 
 #include "base/text/LetterWithoutSpaces.h"
+#include "dictation/DictationCheck.h"
 #include "platform/KeyWatcher.h"
 #include "platform/PointerWatcher.h"
 #include "platform/Workspace.h"
@@ -78,7 +79,9 @@ bool DictationSpacing::isAfterLastPaste(const Application& application) const
 
 QString DictationSpacing::separated(const QString& text, const Application& application) const
 {
-    return isAfterLastPaste(application) && needsSpaceAfter(m_lastText) ? withSeparator(text) : text;
+    if (!isAfterLastPaste(application) || !needsSpaceAfter(m_lastText))
+        return text;
+    return isCompleteEmail(m_lastText) ? u"\n\n"_s + text : withSeparator(text);
 }
 
 QString DictationSpacing::separatedCommand(const QString& command, const Application& terminal) const

@@ -175,6 +175,7 @@ TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
         {u"ls"_s, u"pwd"_s, u"; pwd"_s, terminal, Interruption::click},
         {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal, Interruption::otherTab},
         {u"a = 1;"_s, u"b = 2;"_s, u"b = 2;"_s, editor},
+        {u"Hi Anna,\n\nit's here.\n\nBest regards"_s, u"Call me."_s, u"\n\nCall me."_s, mail},
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Interruption::key},
         {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Interruption::copyingKey},
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Interruption::click},
