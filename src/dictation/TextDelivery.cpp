@@ -1,6 +1,7 @@
 #include "dictation/TextDelivery.h"
 
 #include "base/Log.h"
+#include "dictation/MarkdownRemoval.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/Replacement.h"
 #include "dictation/SavedClipboard.h"
@@ -83,8 +84,9 @@ TextDelivery& TextDelivery::shared()
     return *instance;
 }
 
-QString TextDelivery::fitted(const Transcript& transcript, const QString& text) const
+QString TextDelivery::fitted(const Transcript& transcript, const QString& reply) const
 {
+    const QString text = withoutMarkdown(reply, transcript);
     const Application target = transcript.target.value_or(Application());
     // In a terminal, the text always goes to the prompt, even if something else is selected.
     if (target.kind == ApplicationKind::terminal)

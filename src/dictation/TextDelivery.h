@@ -20,7 +20,7 @@ public:
 
     /// Adapts a model's text to where the transcript was dictated or typed. It either replaces the selected text or
     /// follows the previous sentence.
-    QString fitted(const Transcript& transcript, const QString& text) const;
+    QString fitted(const Transcript& transcript, const QString& reply) const;
 
     enum class Way {
         editorOrKeys,

@@ -680,7 +680,7 @@ TEST_F(PasteManagerTest, FormatsTablesExceptInCode)
     const std::tuple<QString, ApplicationKind, bool> cases[] = {
         {table, ApplicationKind::mail, true},
         {table, ApplicationKind::editor, false},
-        {u"- Food **9**"_s, ApplicationKind::mail, false},
+        {u"- Food | 9"_s, ApplicationKind::mail, false},
     };
     for (const auto& [text, kind, isFormatted] : cases) {
         EXPECT_TRUE(await(TextDelivery::shared().pasteResult({.target = Application{.kind = kind}}, text)));
