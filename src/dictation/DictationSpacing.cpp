@@ -2,6 +2,7 @@
 
 #include "base/text/LetterWithoutSpaces.h"
 #include "dictation/DictationCheck.h"
+#include "dictation/Replacement.h"
 #include "platform/KeyWatcher.h"
 #include "platform/PointerWatcher.h"
 #include "platform/Workspace.h"
@@ -74,7 +75,8 @@ bool DictationSpacing::isAfterLastPaste(const Application& application) const
 {
     // Compare the process, too, because another program's window can reuse the ID of a closed one.
     return application.window != 0 && application.window == m_target.window &&
-           application.processId == m_target.processId && !hasTyped();
+           application.processId == m_target.processId && !hasTyped() &&
+           (!isTerminal() || Workspace::shared().windowTitle(application) == m_windowTitle);
 }
 
 QString DictationSpacing::separated(const QString& text, const Application& application) const
@@ -86,9 +88,15 @@ QString DictationSpacing::separated(const QString& text, const Application& appl
 
 QString DictationSpacing::separatedCommand(const QString& command, const Application& terminal) const
 {
-    if (!isAfterLastPaste(terminal) || Workspace::shared().windowTitle(terminal) != m_windowTitle)
+    if (!isAfterLastPaste(terminal))
         return command;
     return (m_lastText.endsWith(u'&') ? u" "_s : u"; "_s) + command; // & also ends a command
+}
+
+QString DictationSpacing::separatedCode(const QString& code, const Application& editor) const
+{
+    const bool follows = isAfterLastPaste(editor) && !m_lastText.trimmed().isEmpty() && !code.isEmpty();
+    return follows ? codeAfter(m_lastText, code) : code;
 }
 
 QString DictationSpacing::apartFromNeighbors(const QString& text, const Application& application)

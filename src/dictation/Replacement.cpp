@@ -85,13 +85,23 @@ qsizetype shiftAfterFirstLine(const QStringList& selection, const QStringList& c
     return shift(selection[1], code[1]);
 }
 
-/// The indentation that is missing in the lines after the first one, because models begin code at the left margin.
-QString missingIndentation(QStringList selection, QStringList code)
+QStringList linesWithText(const QString& code)
 {
-    const auto isBlank = [](const QString& line) { return line.trimmed().isEmpty(); };
-    selection.removeIf(isBlank);
-    code.removeIf(isBlank);
-    if (code.size() < 2)
+    QStringList lines = code.split(u'\n');
+    lines.removeIf([](const QString& line) { return line.trimmed().isEmpty(); });
+    return lines;
+}
+
+/// How much further a block is probably indented than this line.
+QString stepBelow(const QString& line)
+{
+    return line.startsWith(u'\t') ? u"\t"_s : u"    "_s;
+}
+
+/// The indentation that is missing in the lines after the first one, because models begin code at the left margin.
+QString missingIndentation(const QStringList& selection, const QStringList& code)
+{
+    if (code.size() < 2 || selection.isEmpty())
         return {};
     const bool isOneLine = selection.size() == 1;
     const qsizetype next = MarkdownLine::indentation(code[1]);
@@ -109,10 +119,23 @@ QString missingIndentation(QStringList selection, QStringList code)
 QString indentedLike(const QString& selection, const QString& code)
 {
     QStringList lines = code.split(u'\n');
-    const QString missing = missingIndentation(selection.split(u'\n'), lines);
+    const QString missing = missingIndentation(linesWithText(selection), linesWithText(code));
     for (QString& line : lines)
         line = line.trimmed().isEmpty() ? line : missing + line;
     lines.first() = selection.first(MarkdownLine::indentation(selection)) + lines.first().trimmed();
+    return lines.join(u'\n');
+}
+
+/// Moves the code to the left margin, and then to the right by this indentation.
+QString movedTo(const QString& indentation, const QString& code)
+{
+    const auto isBlank = [](const QString& line) { return line.trimmed().isEmpty(); };
+    QStringList lines = code.split(u'\n');
+    qsizetype margin = code.size();
+    for (const QString& line : lines)
+        margin = isBlank(line) ? margin : std::min(margin, MarkdownLine::indentation(line));
+    for (QString& line : lines)
+        line = isBlank(line) ? line : indentation + line.sliced(margin);
     return lines.join(u'\n');
 }
 
@@ -153,6 +176,42 @@ QString replacementFor(const QString& selection, const QString& text, bool isCod
     const bool isNewIndentation = isReindented(selection.first(end), text);
     return before.first(line) + (isNewIndentation ? text : indentedLike(selection.first(end).sliced(line), text)) +
            after;
+}
+
+QString indentationBefore(const QString& selection)
+{
+    const QStringList lines = linesWithText(selection);
+    if (lines.size() < 2 || MarkdownLine::indentation(lines.first()) > 0)
+        return {};
+    const QString& below = lines[1];
+    qsizetype column = firstColumn(lines, lines.sliced(1));
+    if (column == 0 && nextOf(lines.first()) == Next::inBlock)
+        column = MarkdownLine::indentation(below) - stepBelow(below).size();
+    return below.first(std::clamp<qsizetype>(column, 0, MarkdownLine::indentation(below)));
+}
+
+QString codeInLine(const QString& line, const QString& code)
+{
+    const qsizetype indentation = MarkdownLine::indentation(line);
+    return indentation == 0 ? code : movedTo(line.first(indentation), code).sliced(indentation);
+}
+
+QString codeAfter(const QString& last, const QString& code)
+{
+    static const QRegularExpression continuation(uR"(^(?:[)\],;]|\.\w+\(|(?:and|or)\b|[+*/%=<>&|!?]+\s))"_s);
+    static const QRegularExpression comment(uR"(^\s*/?\*.*|(?:^|\s)(?:#|//|--\s).*)"_s);
+    const QString first = linesWithText(last).first();
+    const QString indentation = first.first(MarkdownLine::indentation(first));
+    if (last.endsWith(u'\n')) // it has replaced whole lines, and the next one is below
+        return movedTo(indentation, code) + u'\n';
+    const QString line = last.section(u'\n', -1);
+    const Next next = nextOf(QString(line).remove(comment));
+    if (next == Next::inBracket || line.endsWith(u'=') || code.contains(continuation))
+        return (u")],;."_s.contains(code.front()) ? QString() : u" "_s) + code;
+    if (next == Next::below)
+        return u'\n' + movedTo(indentation, code);
+    const QString below = line.first(MarkdownLine::indentation(line));
+    return u'\n' + movedTo(below + stepBelow(below), code);
 }
 
 bool hasSeveralCells(const QString& selection)

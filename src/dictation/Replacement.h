@@ -6,7 +6,14 @@
 /// selection's, or it would run into the neighboring text. Code also gets the selection's indentation, because models
 /// leave it out, either in the first line or in all lines.
 QString replacementFor(const QString& selection, const QString& text, bool isCode);
-/// Does the same for cells of a spreadsheet, which have tabs between them. The answer may be a Markdown table.
+/// What's probably before the selected code in its first line, if that's only an indentation that the selection leaves
+/// out.
+QString indentationBefore(const QString& selection);
+/// Indents code that will be inserted after `line`, the beginning of a line: its other lines begin where that one does.
+QString codeInLine(const QString& line, const QString& code);
+/// Code for the place right after `last`: on a new line with the right indentation, unless it continues the line.
+QString codeAfter(const QString& last, const QString& code);
+/// Like `replacementFor`, for cells of a spreadsheet, which have tabs between them. The answer may be a Markdown table.
 QString replacementForCells(const QString& selection, const QString& text);
 /// Whether this is the text of more than one cell.
 bool hasSeveralCells(const QString& selection);

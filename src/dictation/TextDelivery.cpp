@@ -51,6 +51,18 @@ Pasteboard::Contents withTables(const Transcript& transcript, const QString& tex
     return isCode(transcript.target) ? Pasteboard::ofText(text) : tablesForClipboard(text, isForMail);
 }
 
+/// Whether the code will be part of a file, and not a command.
+bool isForFile(const std::optional<Application>& target)
+{
+    return target && isCode(target) && target->kind != ApplicationKind::terminal;
+}
+
+/// Qt Creator indents the first line that's pasted, and moves the others along.
+bool indentsPastedCode(const Application& editor)
+{
+    return editor.bundleIdentifier == u"org.qt-project.qtcreator";
+}
+
 /// Leaves the text on the clipboard. If there's an obstacle, the user is told why.
 Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obstacle, std::stop_token stop)
 {
@@ -88,15 +100,17 @@ QString TextDelivery::fitted(const Transcript& transcript, const QString& reply)
 {
     const QString text = withoutMarkdown(reply, transcript);
     const Application target = transcript.target.value_or(Application());
+    const bool isForCode = isForFile(transcript.target);
     // In a terminal, the text always goes to the prompt, even if something else is selected.
     if (target.kind == ApplicationKind::terminal)
         return m_spacing.separatedCommand(text, target);
-    const bool isForCode = isCode(transcript.target);
-    if (transcript.selection.isEmpty() && !isForCode)
-        return m_spacing.separated(text, target);
+    if (transcript.selection.isEmpty())
+        return isForCode ? m_spacing.separatedCode(text, target) : m_spacing.separated(text, target);
     if (Pasteboard::shared().selectionKind(target) == Pasteboard::SelectionKind::cells)
         return replacementForCells(transcript.selection, text);
-    const QString placed = replacementFor(transcript.selection, text, isForCode);
+    QString placed = replacementFor(transcript.selection, text, isForCode);
+    if (isForCode && indentsPastedCode(target))
+        placed.replace(u'\n' + indentationBefore(transcript.selection), u"\n"_s);
     // When Writer pastes text, it drops the last line break, and then the next paragraph would follow on the same line.
     const bool losesLineBreak = target.bundleIdentifier == u"libreoffice-writer" && placed.endsWith(u'\n');
     return losesLineBreak ? placed + u'\n' : placed;
@@ -156,6 +170,19 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     co_return true;
 }
 
+Task<QString> TextDelivery::lineForCode(Application editor, Attention attention) const
+{
+    // `fitted` has already separated the code from the last one.
+    if (indentsPastedCode(editor) || m_spacing.isAfterLastPaste(editor) || SessionLock::shared().isLocked())
+        co_return QString();
+    const WayBack way;
+    if (!co_await Workspace::shared().activate(editor))
+        co_return QString();
+    const QString line = co_await Pasteboard::shared().lineBeforeCaret(editor);
+    co_await way.go(editor, attention);
+    co_return line;
+}
+
 Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origin, std::stop_token stop)
 {
     const std::optional<Application>& target = transcript.target;
@@ -166,11 +193,16 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
     if (stop.stop_requested())
         co_return false;
     const bool hasMoved = co_await hasUserMoved(transcript, stop);
+    const bool isForCode = isForFile(target);
+    const bool isInserted = origin == Origin::model && !hasMoved && transcript.selection.isEmpty();
+    const QString line = !isForCode   ? QString()
+                         : isInserted ? co_await lineForCode(*target, transcript.attention)
+                                      : indentationBefore(transcript.selection);
+    if (isInserted)
+        text = isForCode ? codeInLine(line, text)
+                         : DictationSpacing::apartFromNeighbors(text, target.value_or(Application()));
     Pasteboard::Contents contents = Pasteboard::ofText(text);
     if (origin == Origin::model) {
-        if (!hasMoved && transcript.selection.isEmpty() &&
-            (!target || target->kind == ApplicationKind::terminal || !isCode(target)))
-            text = DictationSpacing::apartFromNeighbors(text, target.value_or(Application()));
         contents = contentsFor(transcript, text);
         co_await SavedClipboard::shared().remember();
     }
@@ -197,7 +229,9 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
             co_return false;
         }
         if (wasPasted) {
-            m_spacing.notePaste(text, application, before);
+            const bool isPartOfLine =
+                isForCode && !transcript.selection.isEmpty() && !transcript.selection.contains(u'\n');
+            m_spacing.notePaste(isPartOfLine ? QString() : line + text, application, before);
             if (origin == Origin::model && !isUncertain)
                 SavedClipboard::shared().restoreAfterPaste(text, before);
             co_return true;

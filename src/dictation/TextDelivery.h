@@ -45,6 +45,8 @@ public:
 
 private:
     enum class Origin { user, model };
+    /// The beginning of the line in which code will be inserted. Empty if that isn't known, or doesn't matter.
+    Task<QString> lineForCode(Application editor, Attention attention) const;
     Task<bool> paste(QString text, Transcript transcript, Origin origin, std::stop_token stop);
 
     EditorDelivery m_deliverToEditor;

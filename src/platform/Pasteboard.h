@@ -82,6 +82,9 @@ public:
     /// Deselects what was last copied, and puts the cursor after it. Returns false if that isn't possible, for example
     /// in a spreadsheet.
     virtual Task<bool> deselect(Application frontmost) = 0;
+    /// The text before the cursor in its line, in the active code editor. Nothing is selected after that. Empty if this
+    /// editor can't be asked, for example because it contains a terminal.
+    virtual Task<QString> lineBeforeCaret(Application) { co_return QString(); }
     /// False if the user hasn't allowed Quorin to press keys, and has to paste the text themselves.
     virtual bool canPaste() const { return true; }
     /// Makes the application paste what was set last. Returns false if it doesn't. `sent` is called as soon as the keys

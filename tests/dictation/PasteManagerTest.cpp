@@ -174,7 +174,8 @@ TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
         {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal, Interruption::copyingKey}, // in a terminal, Ctrl+C ends the line
         {u"ls"_s, u"pwd"_s, u"; pwd"_s, terminal, Interruption::click},
         {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal, Interruption::otherTab},
-        {u"a = 1;"_s, u"b = 2;"_s, u"b = 2;"_s, editor},
+        {u"a = 1;"_s, u"b = 2;"_s, u"\nb = 2;"_s, editor},
+        {u"a = 1;"_s, u"b = 2;"_s, u"b = 2;"_s, editor, Interruption::key},
         {u"Hi Anna,\n\nit's here.\n\nBest regards"_s, u"Call me."_s, u"\n\nCall me."_s, mail},
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Interruption::key},
         {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Interruption::copyingKey},
@@ -214,6 +215,23 @@ TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
         keys->lastCopyTime = {};
         workspace->title.clear();
     }
+}
+
+TEST_F(PasteManagerTest, IndentsCodeLikeItsLine)
+{
+    const Application editor{.kind = ApplicationKind::editor, .processId = 1, .window = 7100};
+    const auto paste = [&](const QString& code, const QString& selection = {}) {
+        EXPECT_TRUE(await(TextDelivery::shared().pasteResult({.target = editor, .selection = selection}, code)));
+        return pasteboard->pasted.back().toStdString();
+    };
+    const QString method = u"def a(self):\n    return 1"_s;
+    pasteboard->line = u"    "_s;
+    EXPECT_EQ(paste(method), "def a(self):\n        return 1");
+    EXPECT_EQ(paste(method), "\n    def a(self):\n        return 1");
+    // Whatever follows a replaced word may belong to the same line.
+    EXPECT_EQ(paste(u"total"_s, u"sum"_s), "total");
+    EXPECT_EQ(paste(u"fee"_s), "fee");
+    pasteboard->line.clear();
 }
 
 TEST_F(PasteManagerTest, AddsASpaceBetweenWords)

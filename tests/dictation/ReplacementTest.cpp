@@ -96,7 +96,45 @@ TEST(ReplacementTest, PreservesCodeIndentation)
         // "Indent this"
         {u"s = 0\nreturn s\n"_s, u"    s = 0\n    return s"_s, u"    s = 0\n    return s\n"_s},
         {{}, u"    return s"_s, u"    return s"_s},
+        {u"\n"_s, u"def f():\n    return 1"_s, u"def f():\n    return 1\n"_s},
     };
     for (const Case& expected : cases)
         check(expected, true);
+}
+
+TEST(ReplacementTest, SeparatesCodeFromTheLastOne)
+{
+    const QString method = u"def b():\n    return 2"_s;
+    const struct
+    {
+        QString last, code, result;
+    } cases[] = {
+        {u"def a():\n    return 1"_s, method, u"\ndef b():\n    return 2"_s},
+        {u"    def a():\n        return 1"_s, method, u"\n    def b():\n        return 2"_s},
+        {u"x = 1  # so:"_s, u"y = 2"_s, u"\ny = 2"_s},
+        {u"# First step:"_s, u"y = 2"_s, u"\ny = 2"_s},
+        {u"    for a in b:"_s, u"c(a)"_s, u"\n        c(a)"_s},
+        {u"\tif a {"_s, u"c(a)"_s, u"\n\t\tc(a)"_s},
+        {u"\tx()\n"_s, u"y()"_s, u"\ty()\n"_s}, // replaced a line
+        {u"x = a"_s, u"* 2"_s, u" * 2"_s},
+        {u"x ="_s, u"2"_s, u" 2"_s},
+        {u"x = a"_s, u".strip()"_s, u".strip()"_s},
+        {u"f(a"_s, u", b)"_s, u", b)"_s},
+    };
+    for (const auto& [last, code, result] : cases)
+        EXPECT_EQ(codeAfter(last, code).toStdString(), result.toStdString()) << last.toStdString();
+}
+
+TEST(ReplacementTest, FindsTheIndentationBeforeASelection)
+{
+    const std::pair<QString, QString> cases[] = {
+        {u"def a():\n        return 1"_s, u"    "_s},
+        {u"def a():\n    return 1"_s, {}},
+        {u"if a:\n      if b:\n        c()"_s, u"    "_s},
+        {u"a()\n\tb()"_s, u"\t"_s},
+        {u"    a()\n    b()"_s, {}},
+        {u"a()"_s, {}},
+    };
+    for (const auto& [selection, indentation] : cases)
+        EXPECT_EQ(indentationBefore(selection).toStdString(), indentation.toStdString()) << selection.toStdString();
 }

@@ -19,6 +19,7 @@ public:
     bool insertsPastes = true; ///< if false, the application reads the clipboard but doesn't insert the text
     bool isUncertain = false;  ///< the application may have ignored the pasted text
     bool isClipboardBlocked = false;
+    QString line; ///< before the cursor
     QStringList pasted;
     Application lastPastedInto;
     std::chrono::steady_clock::time_point lastTouchedTime;
@@ -75,6 +76,7 @@ public:
         selected.clear();
         co_return true;
     }
+    Task<QString> lineBeforeCaret(Application) override { co_return std::as_const(line); }
     bool canPaste() const override { return mayPressKeys; }
     Task<bool> pasteInto(Application target, std::function<void()> sent = {}) override
     {

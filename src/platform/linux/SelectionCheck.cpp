@@ -20,6 +20,13 @@ bool isOneStepFrom(QStringView selected, QStringView stepped)
         return characterCount(longer.sliced(shorter.size())) == 1;
     return longer.endsWith(shorter) && characterCount(longer.chopped(shorter.size())) == 1;
 }
+
+QFileInfoList terminalsIn(const Application& application)
+{
+    QFileInfoList files = QDir(u"/proc/%1/fd"_s.arg(application.processId)).entryInfoList(QDir::Files | QDir::System);
+    files.removeIf([](const QFileInfo& file) { return !file.symLinkTarget().endsWith("/ptmx"_L1); });
+    return files;
+}
 } // namespace
 
 bool hasKdeEditor(const Application& application)
@@ -35,9 +42,19 @@ bool ignoresCopyKeys(const Application& application)
 
 bool hasTerminal(const Application& application)
 {
-    const QDir files(u"/proc/%1/fd"_s.arg(application.processId));
-    return std::ranges::any_of(files.entryInfoList(QDir::Files | QDir::System),
-                               [](const QFileInfo& file) { return file.symLinkTarget().endsWith("/ptmx"_L1); });
+    return !terminalsIn(application).isEmpty();
+}
+
+bool mayUseTerminal(const Application& application)
+{
+    return std::ranges::any_of(terminalsIn(application), [&](const QFileInfo& file) {
+        QFile details(u"/proc/%1/fdinfo/%2"_s.arg(application.processId).arg(file.fileName()));
+        const QByteArray content = details.open(QFile::ReadOnly) ? details.readAll() : QByteArray();
+        const QByteArray number = content.sliced(content.lastIndexOf(':') + 1).trimmed();
+        const QFileInfo device(u"/dev/pts/"_s + QLatin1String(number));
+        return !device.exists() ||
+               device.lastRead() != device.metadataChangeTime(); // the latter is when the terminal was opened
+    });
 }
 
 std::shared_ptr<void> SelectionCheck::beginSteps()

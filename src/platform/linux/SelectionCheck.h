@@ -14,6 +14,8 @@ bool hasKdeEditor(const Application& application);
 bool ignoresCopyKeys(const Application& application);
 /// Whether another program runs in a terminal inside this one.
 bool hasTerminal(const Application& application);
+/// Whether the user has typed anything in such a terminal. Geany always opens one.
+bool mayUseTerminal(const Application& application);
 
 /// Finds out whether a text is still selected in the active window. If nothing is selected, many editors copy the
 /// caret's line, and some also move the caret to its start. So this class changes the selection by one character, and

@@ -630,6 +630,22 @@ TEST(PastingTest, FindsTextThatKateSelectsAfterAnUndo)
     }
 }
 
+TEST(PastingTest, ReadsTheLineBeforeTheCaret)
+{
+    CodeEditor window(u"class A:\n    \n\n    x = 1"_s);
+    Application editor = window.activate();
+    for (const QString& line : {u"class A:"_s, u"    "_s, u""_s, u"    x = 1"_s}) {
+        window.moveCursor(QTextCursor::EndOfBlock);
+        const QTextCursor caret = window.textCursor();
+        editor.bundleIdentifier.clear();
+        EXPECT_EQ(await(Pasteboard::shared().lineBeforeCaret(editor)), QString()) << "not known to be safe";
+        editor.bundleIdentifier = u"org.geany.Geany"_s;
+        EXPECT_EQ(await(Pasteboard::shared().lineBeforeCaret(editor)).toStdString(), line.toStdString());
+        EXPECT_TRUE(waitUntil([&] { return window.textCursor() == caret && !window.textCursor().hasSelection(); }));
+        window.moveCursor(QTextCursor::NextBlock);
+    }
+}
+
 TEST(PastingTest, FindsWhatAMenuHasSelected)
 {
     Field field(u"some text"_s);

@@ -20,6 +20,8 @@ public:
     Task<> copyFrom(Application frontmost) override;
     Task<QString> selectedText(Application frontmost) override;
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
+    /// Never reads it, because not all editors report in time what Quorin's keys select.
+    Task<QString> lineBeforeCaret(Application) override { co_return QString(); }
     bool canPaste() const override;
     Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;
 

@@ -365,6 +365,26 @@ Task<bool> LinuxPasteboard::deselect(Application frontmost)
     co_return true;
 }
 
+Task<QString> LinuxPasteboard::lineBeforeCaret(Application editor)
+{
+    // Other editors may not report what these keys select. In a terminal, they'd add letters.
+    const bool reportsSelection = hasKdeEditor(editor) || editor.bundleIdentifier == u"org.geany.Geany";
+    if (!reportsSelection || mayUseTerminal(editor) || !receivesKeys(editor))
+        co_return QString();
+    std::optional<QString> text = co_await reportedAfterSteps({XKB_KEY_Home}, editor.window);
+    // Either the line is empty, or the editor is slow. The text would replace whatever is still selected, so select the
+    // line break, too. Only at the start of the file, there's none.
+    if (!text)
+        text = co_await reportedAfterSteps({XKB_KEY_Left}, editor.window);
+    // The first press of Home only goes to the first letter.
+    const bool isIndentation = !text || text->trimmed().isEmpty();
+    const std::optional<QString> line =
+        isIndentation ? text : co_await reportedAfterSteps({XKB_KEY_Home}, editor.window);
+    co_await pressAndRelease({xcb_keysym_t(text ? XKB_KEY_Right : XKB_KEY_Left)});
+    m_keyboard.forgetSelection(editor.window);
+    co_return line.value_or(text.value_or(QString())).section(u'\n', -1);
+}
+
 bool LinuxPasteboard::receivesKeys(const Application& frontmost)
 {
     return m_keyboard.isAvailable() && !isPromptOpen(frontmost.window, m_keyboard);

@@ -37,6 +37,7 @@ public:
     CellReplacement replaceCells(const Application& application, const QString& text) const override;
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
     Task<bool> deselect(Application frontmost) override;
+    Task<QString> lineBeforeCaret(Application editor) override;
     Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;
     bool isPasteUncertain() const override { return m_paste->isUncertain(); }
     std::chrono::steady_clock::time_point lastRead() const override { return m_paste->lastRead; }
