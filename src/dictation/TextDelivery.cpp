@@ -11,6 +11,7 @@
 #include "dictation/UnpastedTexts.h"
 #include "platform/KeyPermission.h"
 #include "platform/SessionLock.h"
+#include "platform/TerminalEditor.h"
 #include "platform/Workspace.h"
 #include "ui/markdown/MarkdownForClipboard.h"
 #include "ui/windows/Alert.h"
@@ -54,7 +55,7 @@ Pasteboard::Contents withTables(const Transcript& transcript, const QString& tex
 /// Whether the code will be part of a file, and not a command.
 bool isForFile(const std::optional<Application>& target)
 {
-    return target && isCode(target) && target->kind != ApplicationKind::terminal;
+    return target && isCode(target) && (target->kind != ApplicationKind::terminal || isTextEditorIn(*target));
 }
 
 /// Qt Creator indents the first line that's pasted, and moves the others along.
@@ -103,7 +104,7 @@ QString TextDelivery::fitted(const Transcript& transcript, const QString& reply)
     const bool isForCode = isForFile(transcript.target);
     // In a terminal, the text always goes to the prompt, even if something else is selected.
     if (target.kind == ApplicationKind::terminal)
-        return m_spacing.separatedCommand(text, target);
+        return isForCode ? m_spacing.separatedCode(text, target) : m_spacing.separatedCommand(text, target);
     if (transcript.selection.isEmpty())
         return isForCode ? m_spacing.separatedCode(text, target) : m_spacing.separated(text, target);
     if (Pasteboard::shared().selectionKind(target) == Pasteboard::SelectionKind::cells)
@@ -124,12 +125,14 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     text = fitted(transcript, text);
     if (target && target->kind == ApplicationKind::terminal) {
         // In a terminal, other control characters act as keys, and some of them run the line.
-        text.replace(u'\t', u' ');
-        text.removeIf([](QChar c) { return c.category() == QChar::Other_Control && c != u'\n' && c != u'\r'; });
+        const bool isForPrompt = !isForFile(target);
+        if (isForPrompt)
+            text.replace(u'\t', u' ');
+        text.removeIf([](QChar c) { return c.category() == QChar::Other_Control && !u"\t\n\r"_s.contains(c); });
         // A line break at the end would run the command.
         while (!text.isEmpty() && text.back().isSpace())
             text.chop(1);
-        if (!co_await mayPaste(text, transcript.attention, stop))
+        if (isForPrompt && !co_await mayPaste(text, transcript.attention, stop))
             co_return false;
     } else if (const std::optional<Obstacle> obstacle = co_await obstacleTo(transcript, stop)) {
         co_return co_await copy(text, transcript, obstacle, stop);

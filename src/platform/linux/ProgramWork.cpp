@@ -16,30 +16,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The program and all that it has started, with their states, such as 'S' for sleeping.
-QHash<qint64, char> processesOf(qint64 processId)
-{
-    QHash<qint64, std::pair<qint64, char>> all; // parents and states
-    for (const QString& process : QDir(u"/proc"_s).entryList({u"[0-9]*"_s}, QDir::Dirs)) {
-        QFile status(u"/proc/%1/stat"_s.arg(process));
-        const QByteArray content = status.open(QFile::ReadOnly) ? status.readAll() : QByteArray();
-        if (content.isEmpty())
-            continue; // it has just ended
-        // The program's name is in parentheses, and may contain any character.
-        const QList<QByteArray> fields = content.sliced(content.lastIndexOf(')') + 1).split(' ');
-        all[process.toLongLong()] = {fields.value(2).toLongLong(), fields.value(1).front()};
-    }
-    QHash<qint64, char> found;
-    for (const auto& [process, status] : all.asKeyValueRange()) {
-        qint64 ancestor = process;
-        while (ancestor != 0 && ancestor != processId)
-            ancestor = all.value(ancestor).first;
-        if (ancestor != 0)
-            found[process] = status.second;
-    }
-    return found;
-}
-
 /// The local sockets with messages that nobody has read yet, by the names that they have in `/proc`.
 std::optional<QSet<QString>> unreadSockets()
 {
@@ -79,6 +55,33 @@ std::optional<QSet<QString>> unreadSockets()
     }
 }
 } // namespace
+
+QList<QByteArray> processStatus(qint64 processId)
+{
+    QFile status(u"/proc/%1/stat"_s.arg(processId));
+    const QByteArray content = status.open(QFile::ReadOnly) ? status.readAll() : QByteArray();
+    // The program's name is in parentheses, and may contain any character.
+    return content.isEmpty() ? QList<QByteArray>() : content.sliced(content.lastIndexOf(')') + 2).split(' ');
+}
+
+QHash<qint64, char> processesOf(qint64 processId)
+{
+    QHash<qint64, std::pair<qint64, char>> all; // parents and states
+    for (const QString& process : QDir(u"/proc"_s).entryList({u"[0-9]*"_s}, QDir::Dirs)) {
+        const QList<QByteArray> status = processStatus(process.toLongLong());
+        if (!status.isEmpty())
+            all[process.toLongLong()] = {status.value(1).toLongLong(), status.first().front()};
+    }
+    QHash<qint64, char> found;
+    for (const auto& [process, status] : all.asKeyValueRange()) {
+        qint64 ancestor = process;
+        while (ancestor != 0 && ancestor != processId)
+            ancestor = all.value(ancestor).first;
+        if (ancestor != 0)
+            found[process] = status.second;
+    }
+    return found;
+}
 
 std::chrono::nanoseconds workOf(qint64 processId)
 {

@@ -2,7 +2,12 @@
 
 #include <chrono>
 #include <optional>
-#include <QtGlobal>
+#include <QHash>
+
+/// The fields of `/proc/PID/stat` that follow the program's name. Empty if the program has ended.
+QList<QByteArray> processStatus(qint64 processId);
+/// The program and all that it has started, with their states, such as 'S' for sleeping.
+QHash<qint64, char> processesOf(qint64 processId);
 
 /// How long a program has worked so far, or would have if the processor had been free. Includes the programs that it
 /// has started. This only grows while it's handling something.
