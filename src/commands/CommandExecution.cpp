@@ -100,6 +100,7 @@ Task<bool> CommandExecution::processCustomCommand(CustomVoiceCommand command, Tr
                                                         styleFor(command, transcript));
         co_return false;
     case CommandActionType::paste:
+        transcript.instructions = command.promptTemplate;
         co_return co_await PasteManager::pasteReply(transcript, reply, stop);
     case CommandActionType::copyToClipboard:
         co_return co_await PasteManager::pasteReply(transcript, reply, stop, TextDelivery::Way::clipboard);

@@ -44,8 +44,9 @@ bool isForDocument(const Transcript& transcript)
 QString withoutMarkdown(const QString& text, const Transcript& transcript)
 {
     const bool mayHaveTable = text.contains(u'|');
-    const bool isMeant = transcript.text.contains("markdown"_L1, Qt::CaseInsensitive) || text.contains("```"_L1);
-    if (!hasMarks(text) || mayHaveTable || isMeant || hasMarks(transcript.text + u"\n\n"_s + transcript.selection) ||
+    const QString request = transcript.text + u"\n\n"_s + transcript.instructions;
+    const bool isMeant = request.contains("markdown"_L1, Qt::CaseInsensitive) || text.contains("```"_L1);
+    if (!hasMarks(text) || mayHaveTable || isMeant || hasMarks(request + u"\n\n"_s + transcript.selection) ||
         !isForDocument(transcript))
         return text;
     return QString(text).replace(boldText(), uR"(\2)"_s).remove(heading());

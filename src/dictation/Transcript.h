@@ -23,6 +23,7 @@ struct Transcript
     std::optional<Application> target = {};
     QString page = {};                    ///< the title of the target's window when the user began
     QString selection = {};               ///< the text that was selected in the target, if any
+    QString instructions = {};            ///< the prompt of the user's own command, if they used one
     std::optional<QByteArray> range = {}; ///< where the selected cells are. By default, those that were last copied
     /// Text that is selected after this time isn't part of the request, and must not be replaced.
     std::chrono::steady_clock::time_point since = std::chrono::steady_clock::now();

@@ -40,6 +40,8 @@ TEST_F(MarkdownRemovalTest, KeepsMarksThatAreMeant)
     EXPECT_EQ(pasted(minutes, {.nativeIdentifier = u"firefox"_s}), minutes);
     EXPECT_EQ(pasted(minutes, writer, u"the minutes in markdown"_s), minutes);
     EXPECT_EQ(pasted(minutes, writer, u"make this shorter"_s, u"**Decisions:** none"_s), minutes);
+    const Transcript command{.text = u"minutes"_s, .target = writer, .instructions = u"Use **bold** names."_s};
+    EXPECT_EQ(withoutMarkdown(minutes, command), minutes);
     for (const QString& title : {u"notes.md - gedit"_s, u"notes.rst - gedit"_s, u"notes.py - gedit"_s}) {
         workspace->title = title;
         EXPECT_EQ(pasted(minutes, Application()), minutes) << title.toStdString();
