@@ -46,7 +46,13 @@ Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
     const auto hasOtherPage = [&] {
         return pageName(transcript.page) != pageName(Workspace::shared().windowTitle(target));
     };
-    const bool mayHaveNavigated = std::max(KeyWatcher::shared().lastNavigated(target), placed) > transcript.since;
+    const auto navigated = KeyWatcher::shared().lastNavigated(target);
+    const ApplicationKind kind = kindOfPage(target, transcript.page);
+    // Many messaging apps have the same title for all conversations, and nobody else should get the message.
+    const bool hasConversations = kind == ApplicationKind::message || kind == ApplicationKind::slack;
+    if (hasConversations && navigated > transcript.since)
+        co_return true;
+    const bool mayHaveNavigated = std::max(navigated, placed) > transcript.since;
     for (int attempt = 0; mayHaveNavigated && hasOtherPage(); ++attempt) {
         if (attempt == 30 || !co_await sleepFor(50ms, stop))
             co_return true;

@@ -802,6 +802,8 @@ TEST_F(PasteManagerTest, DoesNotPasteIntoAnotherTab)
         {true, u"(1) • Mail"_s, true},
         {true, u"Mum writes to you!"_s, true, ApplicationKind::other, u"Mail"_s},
         {true, u"make – Terminal"_s, true, ApplicationKind::terminal},
+        {true, u"Mail"_s, false, ApplicationKind::message}, // some apps have one title for all conversations
+        {false, u"(1) Mail"_s, true, ApplicationKind::message},
     };
     for (const auto& [hasTurned, title, isPasted, kind, soon] : cases) {
         pasteboard->pasted.clear();

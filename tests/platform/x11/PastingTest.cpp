@@ -131,6 +131,22 @@ void pressMouse(const QStringList& actions, const Application& target)
     EXPECT_TRUE(waitUntil([&] { return Pasteboard::shared().lastTouched(target, false) > before; }));
 }
 
+/// Shows a window of another program that the window manager doesn't manage.
+xcb_window_t showPopup(X11Connection& program, const char* typeName, QRect place)
+{
+    const xcb_window_t popup = xcb_generate_id(program.get());
+    constexpr quint32 isUnmanaged = 1;
+    const quint32 type = program.atom(typeName);
+    xcb_create_window(program.get(), XCB_COPY_FROM_PARENT, popup, program.root(), qint16(place.x()), qint16(place.y()),
+                      quint16(place.width()), quint16(place.height()), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT,
+                      XCB_COPY_FROM_PARENT, XCB_CW_OVERRIDE_REDIRECT, &isUnmanaged);
+    xcb_change_property(program.get(), XCB_PROP_MODE_REPLACE, popup, program.atom("_NET_WM_WINDOW_TYPE"), XCB_ATOM_ATOM,
+                        32, 1, &type);
+    xcb_map_window(program.get(), popup);
+    program.synchronize();
+    return popup;
+}
+
 /// Counts how often a Ctrl key is released.
 class WatchfulField : public Field
 {
@@ -287,15 +303,7 @@ TEST(PastingTest, NotesWhatIsTypedWhileAnotherProgramShowsAPopup)
     Field field(u""_s);
     const Application target = Workspace::shared().frontmostApplication().value();
     X11Connection inputMethod; // its suggestions look like a menu
-    const xcb_window_t suggestions = xcb_generate_id(inputMethod.get());
-    constexpr quint32 isUnmanaged = 1;
-    const quint32 type = inputMethod.atom("_NET_WM_WINDOW_TYPE_NORMAL");
-    xcb_create_window(inputMethod.get(), XCB_COPY_FROM_PARENT, suggestions, inputMethod.root(), 0, 0, 1, 1, 0,
-                      XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, XCB_CW_OVERRIDE_REDIRECT, &isUnmanaged);
-    xcb_change_property(inputMethod.get(), XCB_PROP_MODE_REPLACE, suggestions, inputMethod.atom("_NET_WM_WINDOW_TYPE"),
-                        XCB_ATOM_ATOM, 32, 1, &type);
-    xcb_map_window(inputMethod.get(), suggestions);
-    inputMethod.synchronize();
+    showPopup(inputMethod, "_NET_WM_WINDOW_TYPE_NORMAL", {0, 0, 1, 1});
     const QPoint place = field.mapToGlobal(field.rect().center());
     useMouse({u"mousemove"_s, QString::number(place.x()), QString::number(place.y())});
     pressMouse({u"click"_s, u"1"_s}, target);
@@ -404,6 +412,31 @@ TEST(PastingTest, RecognizesClicksThatMoveTheCaret)
     EXPECT_TRUE(waitUntil([&] { return watcher.lastCaretMove(target) > before; }));
     useMouse({u"mousemove_relative"_s, u"0"_s, u"9"_s, u"mouseup"_s, u"1"_s});
     EXPECT_TRUE(waitUntil([&] { return watcher.lastCaretMove(target) < before; })) << "dragging a scroll bar";
+}
+
+TEST(PastingTest, RecognizesClicksThatOpenAnotherConversation)
+{
+    KeyWatcher& watcher = KeyWatcher::shared();
+    QWidget contacts;
+    contacts.setGeometry(400, 400, 50, 50);
+    contacts.show();
+    Field field(u"Chat"_s);
+    const Application target = Workspace::shared().frontmostApplication().value();
+    const auto opensPage = [&](const QStringList& action) {
+        const auto before = std::chrono::steady_clock::now();
+        useMouse(action);
+        return watcher.lastNavigated(target) > before;
+    };
+    EXPECT_TRUE(opensPage({u"mousemove"_s, u"425"_s, u"425"_s, u"click"_s, u"1"_s})) << "the same program's contacts";
+
+    X11Connection desktop;
+    for (const auto& [type, opens] :
+         {std::pair("_NET_WM_WINDOW_TYPE_NOTIFICATION", true), {"_NET_WM_WINDOW_TYPE_POPUP_MENU", false}}) {
+        const xcb_window_t popup = showPopup(desktop, type, {600, 400, 50, 50});
+        EXPECT_EQ(opensPage({u"mousemove"_s, u"625"_s, u"425"_s, u"click"_s, u"1"_s}), opens) << type;
+        xcb_destroy_window(desktop.get(), popup);
+        desktop.synchronize();
+    }
 }
 
 TEST(PastingTest, DetectsWhenTheCaretFollowsAWord)

@@ -17,7 +17,7 @@ X11Caret::X11Caret()
     if (!input)
         return;
     m_inputExtension = *input;
-    const quint32 changes = XCB_EVENT_MASK_PROPERTY_CHANGE;
+    const quint32 changes = XCB_EVENT_MASK_PROPERTY_CHANGE | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY;
     xcb_change_window_attributes(m_server.get(), m_server.root(), XCB_CW_EVENT_MASK, &changes);
     // The server refuses other requests unless the version was negotiated.
     m_server.ask(xcb_xfixes_query_version_reply, xcb_xfixes_query_version(m_server.get(), 1, 0));
@@ -81,6 +81,17 @@ void X11Caret::receive(const xcb_generic_event_t* event)
         const auto* const change = reinterpret_cast<const xcb_property_notify_event_t*>(event);
         if (change->atom == m_server.atom("_NET_ACTIVE_WINDOW"))
             findActiveWindow();
+    } else if (type == XCB_MAP_NOTIFY) {
+        const auto* const shown = reinterpret_cast<const xcb_map_notify_event_t*>(event);
+        m_hasPopupOpened |= bool(shown->override_redirect);
+        if (isNotification(shown->window))
+            m_notifications << shown->window;
+    } else if (type == XCB_UNMAP_NOTIFY) {
+        // Some clicks are noticed only after they have closed the notification.
+        constexpr auto maxDelay = 500ms;
+        if (m_notifications.remove(reinterpret_cast<const xcb_unmap_notify_event_t*>(event)->window) &&
+            std::chrono::steady_clock::now() - m_pressTime < maxDelay)
+            notePageSwitches([](xcb_window_t) { return true; });
     } else if (type == XCB_DESTROY_NOTIFY) {
         const xcb_window_t window = reinterpret_cast<const xcb_destroy_notify_event_t*>(event)->window;
         m_moves.remove(window);
@@ -106,12 +117,17 @@ void X11Caret::findActiveWindow()
 
 void X11Caret::notePress()
 {
-    const CaretMoves::Time now = std::chrono::steady_clock::now();
+    const CaretMoves::Time now = m_pressTime = std::chrono::steady_clock::now();
     m_pressedPointer = pointerShape();
     m_pressPosition = m_server.pointer();
-    m_movesBeforePress = m_moves;
+    m_hasPopupOpened = false;
     const bool isBetweenLetters = m_pressedPointer == PointerShape::text && isBeforeText(m_pressPosition);
     const QList<xcb_window_t> windows = m_server.windowsUnderPointer();
+    const bool isInNotification = isInShell(windows) || std::ranges::any_of(windows, [this](xcb_window_t window) {
+                                      return isNotification(window);
+                                  });
+    notePageSwitches([&](xcb_window_t other) { return isInNotification || isControlledFrom(windows, other); });
+    m_movesBeforePress = m_moves;
     const xcb_window_t topmost = windows.value(0);
     if (X11Selection::belongToSameProgram(topmost, m_activeWindow) && X11Popups::all(m_server).contains(topmost) &&
         X11Popups::isMenu(m_server, topmost))
@@ -133,6 +149,36 @@ void X11Caret::notePress()
     }
 }
 
+void X11Caret::notePageSwitches(const std::function<bool(xcb_window_t)>& isAffected)
+{
+    for (const xcb_window_t window : m_server.numbers(m_server.root(), "_NET_CLIENT_LIST")) {
+        if (isAffected(window))
+            m_moves[window].pageSwitch = m_pressTime;
+    }
+}
+
+bool X11Caret::isNotification(xcb_window_t window)
+{
+    return m_server.numbers(window, "_NET_WM_WINDOW_TYPE").contains(m_server.atom("_NET_WM_WINDOW_TYPE_NOTIFICATION"));
+}
+
+bool X11Caret::isInShell(const QList<xcb_window_t>& pressed)
+{
+    const bool isOverlay =
+        !pressed.isEmpty() && X11Selection::programOf(pressed.first()) == 0; // it's the X server's own
+    const QList<quint32> area = m_server.numbers(m_server.root(), "_NET_WORKAREA");
+    return isOverlay && area.size() >= 4 &&
+           QRect(int(area[0]), int(area[1]), int(area[2]), int(area[3])).contains(m_pressPosition);
+}
+
+bool X11Caret::isControlledFrom(const QList<xcb_window_t>& pressed, xcb_window_t other)
+{
+    const bool isSameProgram = std::ranges::any_of(
+        pressed, [other](xcb_window_t window) { return X11Selection::belongToSameProgram(window, other); });
+    return isSameProgram && !pressed.contains(other) &&
+           !isBrowser({.nativeIdentifier = QString::fromUtf8(m_server.bytes(other, "WM_CLASS"))});
+}
+
 void X11Caret::noteRelease()
 {
     constexpr int clickTolerance = 3;
@@ -143,7 +189,8 @@ void X11Caret::noteRelease()
     // also have chosen something in a menu that was open only in the meantime.
     const CaretMoves::Time pageSwitch = m_moves.value(m_activeWindow).pageSwitch;
     m_moves = m_movesBeforePress;
-    m_moves[m_activeWindow].pageSwitch = pageSwitch;
+    if (m_hasPopupOpened)
+        m_moves[m_activeWindow].pageSwitch = pageSwitch;
 }
 
 X11Caret::PointerShape X11Caret::pointerShape()

@@ -5,7 +5,9 @@
 #include "platform/linux/x11/X11Connection.h"
 #include "platform/linux/x11/X11Popups.h"
 
+#include <functional>
 #include <QPoint>
+#include <QSet>
 
 /// Keeps track of what the user does in a window, because after that, the caret may no longer be where Quorin's text
 /// belongs. The pointer's shape shows what they click: text, something that opens another page, or a tool.
@@ -60,6 +62,15 @@ private:
     void receive(const xcb_generic_event_t* event);
     void findActiveWindow();
     void notePress();
+    /// The last click may have opened another page in these windows, even if it wasn't in them.
+    void notePageSwitches(const std::function<bool(xcb_window_t)>& isAffected);
+    bool isNotification(xcb_window_t window);
+    /// Whether the last click was in something that the desktop's shell shows next to its panel. GNOME and Cinnamon
+    /// draw notifications there without a window.
+    bool isInShell(const QList<xcb_window_t>& pressed);
+    /// Whether clicking these windows may open another page in the other one. A program's list of contacts or its icon
+    /// in the tray may do that, but not another window of a browser.
+    bool isControlledFrom(const QList<xcb_window_t>& pressed, xcb_window_t other);
     void noteRelease();
     PointerShape pointerShape();
     bool isTooltip(xcb_window_t window);
@@ -73,4 +84,7 @@ private:
     QHash<quint32, Moves> m_movesBeforePress; ///< `m_moves` as it was before the last press of a mouse button
     PointerShape m_pressedPointer = PointerShape::arrow;
     QPoint m_pressPosition;
+    CaretMoves::Time m_pressTime;
+    QSet<xcb_window_t> m_notifications;
+    bool m_hasPopupOpened = false; ///< since the last press
 };
