@@ -1,5 +1,7 @@
 #include "platform/KnownApplications.h"
 
+#include "platform/ProgramCategories.h"
+
 #include <algorithm>
 
 namespace {
@@ -79,6 +81,7 @@ constexpr KnownApplication knownApplications[] = {
     {u"gnome-builder", u"org.gnome.Builder", u"Builder", editor},
     {u"geany", u"org.geany.Geany", u"Geany", editor},
     {u"eclipse", u"org.eclipse.platform.ide", u"Eclipse", editor},
+    {u"fritzing", u"org.fritzing.Fritzing", u"Fritzing", other}, // draws circuits, but the desktop lists it as an IDE
 
     {u"obsidian", u"md.obsidian", u"Obsidian", notes},
     {u"notion", u"notion.id", u"Notion", notes},
@@ -105,7 +108,19 @@ constexpr KnownApplication knownApplications[] = {
     {u"google-chrome", u"com.google.Chrome", u"Google Chrome", other},
 };
 
-/// Recognizes the kind of other applications by their window class.
+/// What the desktop's categories say about other applications. The first one that an application has applies.
+constexpr struct
+{
+    QStringView category;
+    ApplicationKind kind;
+} categories[] = {
+    {u"InstantMessaging", message},  {u"IRCClient", message}, {u"Chat", message}, {u"Email", mail},
+    {u"TerminalEmulator", terminal}, {u"IDE", editor},
+};
+
+constexpr QStringView textEditor = u"TextEditor";
+
+/// Recognizes applications that have no such category by their window class.
 struct Rule
 {
     ApplicationKind kind;
@@ -123,10 +138,7 @@ const Rule rules[] = {
     {mail, {u"spark"}, {u"mail", u"outlook"}},
     {message, {}, {u"messages", u"whatsapp", u"telegram", u"signal"}},
     {slack, {}, {u"slack"}},
-    {terminal,
-     {u"hyper", u"guake", u"tilda", u"yakuake", u"sakura", u"terminology", u"cool-retro-term", u"st", u"st-256color",
-      u"tabby", u"contour", u"rio", u"termite", u"ptyxis", u"foot", u"footclient", u"blackbox"},
-     {u"terminal", u"iterm", u"warp"}},
+    {terminal, {u"hyper", u"st", u"st-256color", u"tabby", u"contour", u"rio"}, {u"terminal", u"iterm", u"warp"}},
     {editor,
      {u"atom", u"vim", u"neovim", u"nova"},
      {u"intellij", u"pycharm", u"webstorm", u"phpstorm", u"clion", u"goland", u"rubymine", u"datagrip", u"vscode",
@@ -143,6 +155,13 @@ QString programOf(const QString& windowClass)
 
 ApplicationKind kindOf(const QString& windowClass)
 {
+    const QStringList listed = categoriesOfProgram(windowClass);
+    for (const auto& [category, kind] : categories) {
+        if (listed.contains(category))
+            return kind;
+    }
+    if (listed.contains(textEditor) && listed.contains(u"Development"))
+        return editor;
     const QStringList names{windowClass.toLower(), programOf(windowClass).toLower()};
     const auto rule = std::ranges::find_if(rules, [&](const Rule& rule) {
         return std::ranges::any_of(rule.names, [&](QStringView name) { return names.contains(name); }) ||
@@ -198,5 +217,6 @@ ApplicationKind kindOfIdentifier(const QString& bundleIdentifier)
 bool hasSingleText(const Application& application)
 {
     const KnownApplication* const known = find(application.bundleIdentifier);
-    return application.kind == editor || application.kind == mail || (known && known->isTextEditor);
+    return application.kind == editor || application.kind == mail ||
+           (known ? known->isTextEditor : categoriesOfProgram(application.bundleIdentifier).contains(textEditor));
 }

@@ -30,13 +30,13 @@ TEST_F(TargetContextTest, ChoosesTheTextFormatByApplication)
         {applicationOfClass(u"XTerm"_s), TextFormat::terminal},
         {applicationOfClass(u"UXTerm"_s), TextFormat::terminal},
         {applicationOfClass(u"Code"_s), TextFormat::code},
-        {applicationOfClass(u"Codeblocks"_s), TextFormat::defaultFormat},
+        {applicationOfClass(u"Codebook"_s), TextFormat::defaultFormat},
         {applicationOfClass(u"obsidian"_s), TextFormat::notes},
         {applicationOfClass(u"Mousepad"_s), TextFormat::defaultFormat},
         {applicationOfClass(u"PyCharm Community Edition"_s), TextFormat::code},
         {applicationOfClass(u"org.example.webmail"_s), TextFormat::email},
         {applicationOfClass(u"deepin-terminal"_s), TextFormat::terminal},
-        {applicationOfClass(u"Guake"_s), TextFormat::terminal},
+        {applicationOfClass(u"st-256color"_s), TextFormat::terminal},
     };
     for (const auto& [application, format] : cases) {
         EXPECT_EQ(createFormattingContext(application, {}).appType, format) << application.name.toStdString();

@@ -1,6 +1,9 @@
 #include "platform/KnownApplications.h"
 
+#include "base/Files.h"
+
 #include <gtest/gtest.h>
+#include <QStandardPaths>
 
 using namespace Qt::StringLiterals;
 
@@ -31,6 +34,39 @@ TEST(KnownApplicationsTest, RecognizesX11AndWaylandNames)
         EXPECT_EQ(application.pasteKeys, pasteKeys) << qPrintable(ofWayland);
     }
     EXPECT_EQ(applicationOfClass(u"org.gnome.World.Secrets"_s).kind, ApplicationKind::passwords);
-    EXPECT_EQ(applicationOfClass(u"org.codeberg.dnkl.foot"_s).kind, ApplicationKind::terminal);
     EXPECT_EQ(applicationOfClass(u"org.gnome.Calculator"_s).name, u"Calculator");
+}
+
+TEST(KnownApplicationsTest, AsksTheDesktopAboutOtherPrograms)
+{
+    using enum ApplicationKind;
+    const struct
+    {
+        QString entry;
+        QByteArray content;
+        QString windowClass;
+        ApplicationKind kind;
+        bool hasSingleText = false;
+    } cases[] = {
+        {u"org.gajim.Gajim"_s, "Categories=Network;InstantMessaging;GTK;Chat;", u"Gajim"_s, message},
+        {u"io.github.Hexchat"_s, "Categories=GTK;Network;IRCClient;", u"io.github.Hexchat"_s, message},
+        {u"org.desktop.Balsa"_s, "Categories=GNOME;GTK;Network;Email;", u"Balsa"_s, mail, true},
+        {u"guake"_s, "Categories=GNOME;GTK;System;Utility;TerminalEmulator;", u"Guake"_s, terminal},
+        {u"codeblocks"_s, "Categories=Development;IDE;GTK;", u"Codeblocks"_s, editor, true},
+        {u"jedit"_s, "StartupWMClass=org-gjt-sp-jedit-jEdit\nCategories=Development;TextEditor", // no line break
+         u"org-gjt-sp-jedit-jEdit"_s, editor, true},
+        {u"pluma"_s, "Categories=GTK;Utility;TextEditor;", u"Pluma"_s, other, true},
+        {u"org.fritzing.Fritzing"_s, "Categories=Development;IDE;Electronics;", u"Fritzing"_s, other},
+        {u"player"_s, "Name=Player\n\n[Desktop Action New]\nCategories=Email;", u"player"_s, other},
+    };
+    const QString folder = QStandardPaths::writableLocation(QStandardPaths::ApplicationsLocation);
+    for (const auto& row : cases)
+        writeFile(folder + u'/' + row.entry + u".desktop"_s,
+                  "#!/usr/bin/env xdg-open\n\n[Desktop Entry]\n" + row.content);
+    for (const auto& row : cases) {
+        const Application application = applicationOfClass(row.windowClass);
+        EXPECT_EQ(application.kind, row.kind) << qPrintable(row.windowClass);
+        EXPECT_EQ(hasSingleText(application), row.hasSingleText) << qPrintable(row.windowClass);
+    }
+    EXPECT_EQ(applicationOfClass({}).kind, other) << "some windows have no class";
 }
