@@ -47,6 +47,9 @@ TEST(GnomeActivityTest, DetectsInputThatMovesTheCaret)
     EXPECT_EQ(workedIn(browser), now);
     Q_EMIT windows.targetClicked(here, ShellWindows::Target::inText, now += 1s);
     EXPECT_EQ(movedIn(letter), now);
+    Q_EMIT windows.targetClicked(here, ShellWindows::Target::page, now += 1s);
+    EXPECT_LT(movedIn(browser), now) << "a notification";
+    EXPECT_EQ(activity.movesIn(here).pageSwitch, now);
 }
 
 TEST(GnomeActivityTest, KnowsWhenTextMayBeSelected)

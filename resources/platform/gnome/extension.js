@@ -92,6 +92,14 @@ function isInFrame(window, x, y) {
     return x > frame.x && x < frame.x + frame.width - 1 && y > frame.y && y < frame.y + frame.height - 1;
 }
 
+/** Whether the user has clicked or chosen one of the shell's notifications. */
+function isNotification(actor) {
+    const lists = [Main.messageTray, Main.panel.statusArea.dateMenu?.menu.actor];
+    while (actor && !lists.includes(actor))
+        actor = actor.get_parent();
+    return !!actor;
+}
+
 /** In microseconds. Some programs wait longer than others for the second click. */
 const doubleClickTime = 500000;
 
@@ -240,6 +248,8 @@ export default class {
         case Clutter.EventType.KEY_PRESS:
             if (isForWindow(event))
                 this.send('type', '(ssx)', nameOf(global.display.focus_window), purposeOf(event), now);
+            else if (attempt(() => isNotification(global.stage.get_key_focus())))
+                this.turnPages(now);
             break;
         case Clutter.EventType.BUTTON_PRESS:
         case Clutter.EventType.TOUCH_BEGIN:
@@ -263,6 +273,8 @@ export default class {
         const isTouch = event.type() === Clutter.EventType.TOUCH_BEGIN; // a touch doesn't move the pointer
         const before = this.pressed;
         this.pressed = null;
+        if (attempt(() => isNotification(global.stage.get_event_actor(event))))
+            this.turnPages(now);
         if (!window)
             return;
         const place = event.get_coords();
@@ -280,6 +292,11 @@ export default class {
             this.send('select', '(sx)', nameOf(window), now);
     }
 
+    /** A notification may open another page in any window. */
+    turnPages(now) {
+        this.windows().forEach(window => this.send('use', '(ssx)', nameOf(window), 'page', now));
+    }
+
     /** Users who return to a window to continue writing click after its text. */
     async comeBack(window, now, x, y) {
         const isInText = await isBeforeText(x, y).catch(() => true);
@@ -293,8 +310,8 @@ export default class {
         const {window, now, place, isMenu, isOverText, isFront} = this.pressed;
         // A drag from the margin into the text selects some, too. Others move a scroll bar or the window.
         const isDrag = isApart(place, event.get_coords());
-        if (!isOverText && !isDrag && isFront)
-            this.send('use', '(ssx)', nameOf(window), 'tool', now);
+        if (!isOverText && !isDrag)
+            this.send('use', '(ssx)', nameOf(window), isFront ? 'tool' : 'page', now);
         if (isMenu || (isDrag && (isOverText || attempt(isPointerOverText))))
             this.send('select', '(sx)', nameOf(window), now);
     }

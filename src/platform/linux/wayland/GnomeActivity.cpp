@@ -8,8 +8,10 @@ GnomeActivity::GnomeActivity(ShellWindows& windows, X11Keyboard& keyboard)
 {
     connect(&windows, &ShellWindows::modifiersChanged, this, [this](uint held) { m_modifiers = held; });
     connect(&windows, &ShellWindows::typed, this, &GnomeActivity::noteKey);
-    connect(&windows, &ShellWindows::clicked, this, [this](quint32 window, TimePoint moment) {
+    connect(&windows, &ShellWindows::clicked, this, [this, &windows](quint32 window, TimePoint moment) {
         m_lastClicked[window] = moment;
+        for (const quint32 other : windowsControlledFrom(windows, window))
+            m_caretMoves[other].pageSwitch = moment;
         m_reportedTexts[window].forget();
     });
     connect(&windows, &ShellWindows::caretPlaced, this, [this](quint32 window, bool isAfterWord, bool isBeforeWord) {
@@ -20,8 +22,12 @@ GnomeActivity::GnomeActivity(ShellWindows& windows, X11Keyboard& keyboard)
     connect(&windows, &ShellWindows::targetClicked, this,
             [this](quint32 window, ShellWindows::Target target, TimePoint moment) {
                 using enum ShellWindows::Target;
-                noteSelection(window, target == tool ? Effect::restores : Effect::deselects, moment);
                 CaretMoves& moves = m_caretMoves[window];
+                if (target == page) {
+                    moves.pageSwitch = moment;
+                    return;
+                }
+                noteSelection(window, target == tool ? Effect::restores : Effect::deselects, moment);
                 if (target == inText)
                     moves.textClick = moment;
                 else if (target == afterText)

@@ -32,6 +32,14 @@ PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyb
                 keyboard.forgetReleased();
         });
     });
+    connect(&ShellWindows::shared(), &ShellWindows::clicked, this, [this](quint32 window, auto moment) {
+        const ShellWindows& windows = ShellWindows::shared();
+        // Besides its panels and the desktop, Plasma's shell only shows notifications and menus.
+        if (windows.find(window).value_or(ShellWindows::Window()).className.contains("plasmashell"_L1))
+            m_lastNotificationClick = moment;
+        for (const quint32 other : UserActivity::windowsControlledFrom(windows, window))
+            m_clicksElsewhere[other] = moment;
+    });
 }
 
 bool PlasmaKeyWatcher::hasKey(const QString& name)
@@ -53,7 +61,8 @@ std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastKey()
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastNavigated(const Application& application)
 {
     // A click may have opened another page. For X11 programs, the X server shows what was clicked.
-    return std::max(LinuxKeyWatcher::lastNavigated(application), lastClicked(application));
+    return std::max({LinuxKeyWatcher::lastNavigated(application), lastClicked(application), m_lastNotificationClick,
+                     m_clicksElsewhere.value(application.window)});
 }
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastCaretMove(const Application& application)

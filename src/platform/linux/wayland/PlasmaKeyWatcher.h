@@ -18,4 +18,8 @@ public:
     std::chrono::steady_clock::time_point lastActiveIn(const Application& application) override;
     std::chrono::steady_clock::time_point lastKey() override;
     bool isAfterWord(const Application& application) override;
+
+private:
+    std::chrono::steady_clock::time_point m_lastNotificationClick;
+    QHash<quint32, std::chrono::steady_clock::time_point> m_clicksElsewhere; ///< that may have opened another page here
 };

@@ -167,7 +167,7 @@ void ShellWindows::click(const QString& window, qlonglong moment)
 void ShellWindows::use(const QString& window, const QString& target, qlonglong moment)
 {
     using enum Target;
-    static const QHash<QString, Target> targets{{u"tool"_s, tool}, {u"back"_s, afterText}};
+    static const QHash<QString, Target> targets{{u"tool"_s, tool}, {u"page"_s, page}, {u"back"_s, afterText}};
     if (isCallerShell())
         Q_EMIT targetClicked(numberOf(window), targets.value(target, inText),
                              TimePoint(std::chrono::microseconds(moment)));

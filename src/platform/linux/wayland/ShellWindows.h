@@ -56,6 +56,7 @@ public:
     enum class Target {
         inText,
         tool,      ///< next to the text
+        page,      ///< a notification, or next to the text in another window. It may have opened another page there
         afterText, ///< after the text, in a window that the click has activated
     };
 
@@ -114,7 +115,7 @@ public Q_SLOTS:
     void point(const QString& place);
     // These times are from the monotonic clock, in microseconds.
     void click(const QString& window, qlonglong moment);
-    /// The user has clicked this target, one of "tool", "back" (after the text), and "text".
+    /// The user has clicked this target, one of "tool", "page", "back" (after the text), and "text".
     void use(const QString& window, const QString& target, qlonglong moment);
     void select(const QString& window, qlonglong moment);
     void type(const QString& window, const QString& purpose, qlonglong moment);

@@ -5,6 +5,8 @@
 
 #include <optional>
 
+class ShellWindows;
+
 /// What the user does with the keyboard and the mouse in any program, as far as the desktop reports it.
 class UserActivity
 {
@@ -43,6 +45,10 @@ public:
     virtual std::optional<TimePoint> lastActivity() { return std::nullopt; }
     /// Waits until the user doesn't hold any modifiers, but no longer than a second.
     Task<> modifiersReleased();
+
+    /// The program's other windows, where a click in this one may open another page. For example, a list of contacts
+    /// opens conversations. A browser's windows are independent.
+    static QList<quint32> windowsControlledFrom(const ShellWindows& windows, quint32 clicked);
 
     /// The user has pressed or released one of Quorin's chords.
     virtual void noteChord(bool isHeld) = 0;
