@@ -1,31 +1,34 @@
 #include "ai/ReplyJson.h"
 
+#include "ai/LooseJson.h"
+
 #include <QJsonDocument>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Parses everything from the first opening bracket to the last closing one.
-QJsonDocument enclosed(QStringView answer, QChar opening, QChar closing)
+/// Reads everything from the first opening bracket to the last closing one, which has to be a single value.
+QJsonValue enclosed(QStringView answer, QChar opening, QChar closing)
 {
     const qsizetype first = answer.indexOf(opening);
     const qsizetype last = answer.lastIndexOf(closing);
     if (first < 0 || last < first)
         return {};
-    return QJsonDocument::fromJson(answer.sliced(first, last - first + 1).toUtf8());
+    const QList<QJsonValue> values = LooseJson::valuesIn(answer.sliced(first, last - first + 1).toString());
+    return values.size() == 1 ? values.first() : QJsonValue();
 }
 } // namespace
 
 std::optional<QJsonArray> arrayIn(QStringView answer)
 {
-    const QJsonDocument json = enclosed(answer, u'[', u']');
-    return json.isArray() ? std::optional(json.array()) : std::nullopt;
+    const QJsonValue value = enclosed(answer, u'[', u']');
+    return value.isArray() ? std::optional(value.toArray()) : std::nullopt;
 }
 
 QJsonObject objectIn(QStringView answer)
 {
-    return enclosed(answer, u'{', u'}').object();
+    return enclosed(answer, u'{', u'}').toObject();
 }
 
 QList<QJsonObject> flatObjectsIn(const QString& answer)

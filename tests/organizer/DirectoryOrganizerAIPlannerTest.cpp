@@ -107,6 +107,7 @@ TEST_F(DirectoryOrganizerAIPlannerTest, RejectsInvalidAndUnsafeOperations)
     const QString good = moveReply(a, u"docs/b.txt"_s);
     const std::pair<QString, std::optional<QStringList>> cases[] = {
         {u"Here:\n```json\n%1\n```"_s.arg(good), {{u"/mess/docs/b.txt"_s}}},
+        {good.chopped(1) + u",\n]"_s, {{u"/mess/docs/b.txt"_s}}},
         {moveReply(a, u"docs/"_s), {{u"/mess/docs/a.txt"_s}}},
         {moveReply(a, u"/etc/passwd"_s), {{u"/mess/etc/passwd"_s}}},
         {renameReply(u"b.txt"_s), {{u"/mess/b.txt"_s}}},

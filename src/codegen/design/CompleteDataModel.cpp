@@ -1,8 +1,8 @@
 #include "codegen/design/CompleteDataModel.h"
 
+#include "ai/LooseJson.h"
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/design/entities/EarlierModel.h"
-#include "codegen/design/entities/LooseJson.h"
 #include "codegen/design/entities/ModelDesignSupport.h"
 #include "codegen/names/Identifier.h"
 #include "codegen/names/NamesOf.h"

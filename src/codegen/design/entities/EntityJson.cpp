@@ -1,6 +1,6 @@
 #include "codegen/design/entities/EntityJson.h"
 
-#include "codegen/design/entities/LooseJson.h"
+#include "ai/LooseJson.h"
 
 #include <QJsonObject>
 

@@ -1,4 +1,4 @@
-#include "codegen/design/entities/LooseJson.h"
+#include "ai/LooseJson.h"
 
 #include <optional>
 #include <QJsonArray>
