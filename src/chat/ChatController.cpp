@@ -187,6 +187,9 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
         co_return startConversation(
             {.messages = {message, ChatActions::statusOf(*action)}, .isConversationalOnly = false}, attention,
             {*action});
+    ChatConversation conversation{.messages = {message}, .isConversationalOnly = false};
+    m_saved.store(conversation); // in case Quorin crashes before the answer arrives
+    auto unanswered = qScopeGuard([&] { m_saved.withdraw(message, conversation.id); });
     m_answers.missingActions().pause();
     const auto answered = qScopeGuard([this] { m_answers.missingActions().resume(); });
     const auto [knowledge, lacksKnowledge] = co_await ChatPrompt::knowledge({question}, *service, stop);
@@ -198,13 +201,13 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
     AIReply reply = co_await service->streamAnswer(prompt, ChatPrompt::context(), {}, stop);
     if (stop.stop_requested())
         co_return;
+    unanswered.dismiss();
     reply.lacksKnowledge = lacksKnowledge;
     const QString readText = knowledge + ChatPrompt::textForModel(message);
     const ChatAnswer answer = ChatAnswer::from(currentModelName(), reply, offersActions, message, readText);
-    startConversation({.messages = {message, answer.message},
-                       .isConversationalOnly = false,
-                       .containsUntrustedText = !knowledge.isEmpty()},
-                      attention, answer.actions);
+    conversation.messages << answer.message;
+    conversation.containsUntrustedText = !knowledge.isEmpty();
+    startConversation(conversation, attention, answer.actions);
     if (answer.note)
         Q_EMIT messageAdded(*answer.note);
     if (answer.isOnlyText())
@@ -406,6 +409,8 @@ void ChatController::startConversation(const ChatConversation& conversation, con
         m_saved.exclude(m_conversation);
     if (actions.isEmpty())
         m_saved.recordAnswer(*m_conversation, true);
+    else
+        m_saved.withdraw(m_conversation->lastQuestion(), m_conversation->id);
     requestWindow(attention);
     if (!actions.isEmpty())
         m_actions.propose(m_conversation, actions, m_conversation->lastQuestion());

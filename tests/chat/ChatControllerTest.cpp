@@ -390,13 +390,16 @@ TEST_F(ChatControllerTest, OpensTheChatForDictatedAnswers)
     EXPECT_TRUE(paired->prompts.last().contains(u"Cara Maria"_s));
     EXPECT_EQ(window.timesWanted, 3);
 
+    const QList<ChatConversation> savedChats = history.records();
     std::stop_source stop;
     paired->answer = [&] {
+        EXPECT_THAT(contents(history.records().value(0)), ElementsAre(u"Capital of Spain?"_s));
         stop.request_stop();
         return AIReply{.text = u"Madrid."_s};
     };
     await(chat.answerDictatedQuestion(u"Capital of Spain?"_s, {}, {}, stop.get_token()));
     EXPECT_EQ(window.timesWanted, 3);
+    EXPECT_EQ(history.records().size(), savedChats.size()) << "the question was canceled";
 }
 
 TEST_F(ChatControllerTest, CancelsUnwantedAnswersAfterSwitchingChats)
