@@ -57,37 +57,29 @@ Task<> offerPolicies()
         PolicyManagerWindowController::shared().showWindow();
 }
 
-/// The wizard's latest offer. Stopping it closes the offer, but its request is still performed once the service is on.
-std::stop_source& shownOffer()
-{
-    static std::stop_source offer;
-    return offer;
-}
-
 Task<> offerWizard(
     ActionProviderType provider, QString title, QString message, bool avoidsFocus, std::stop_token cancelled = {},
-    std::function<void()> onDeclined = [] {})
+    std::stop_token closed = {}, std::function<void()> onDeclined = [] {})
 {
     static std::stop_source lastOffer; // see `offerPolicies`
     std::exchange(lastOffer, {}).request_stop();
     const EitherStop ended(lastOffer.get_token(), cancelled);
-    shownOffer() = {};
-    const EitherStop closed(ended.token(), shownOffer().get_token());
+    const EitherStop hidden(ended.token(), closed);
     if (co_await ask({.title = title,
                       .message = message,
                       .choices = {qtTrId("settings.automation.setupWizard")},
                       .cancel = qtTrId("common.ok"),
                       .avoidsFocus = avoidsFocus},
-                     nullptr, closed.token()))
+                     nullptr, hidden.token()))
         AutomationOnboardingWindowController::shared().showFor(provider);
     else if (!ended.token().stop_requested())
         onDeclined();
 }
 
 /// Offers to turn on the service that the request needs. Performs the request as soon as the service is on, no matter
-/// where the user turned it on.
+/// where the user turned it on. `closed` only closes the offer.
 Task<> offerToTurnOn(ActionProviderType provider, Transcript request, bool avoidsFocus, std::stop_token cancelled = {},
-                     bool isAccepted = false)
+                     std::stop_token closed = {}, bool isAccepted = false)
 {
     // If the user asks again, the request is still performed only once.
     static QHash<QString, std::stop_source> waitingRequests;
@@ -100,7 +92,7 @@ Task<> offerToTurnOn(ActionProviderType provider, Transcript request, bool avoid
     const std::stop_token stop = ended.token();
     if (!isAccepted)
         start(offerWizard(provider, qtTrId("route.actionsOff.title"), qtTrId("route.actionsOff.message"), avoidsFocus,
-                          stop, [waitingRequest] { declinedRequest = waitingRequest; }),
+                          stop, closed, [waitingRequest] { declinedRequest = waitingRequest; }),
               "offering to turn on actions");
     else if (!isOn(provider))
         AutomationOnboardingWindowController::shared().showFor(provider);
@@ -139,10 +131,11 @@ void ActionOffers::offerInChat(const QString& question)
     const std::optional<ActionProviderType> provider = missingProviderFor(transcript);
     if (!provider)
         return;
-    start(offerToTurnOn(*provider, transcript, true), "explaining in the chat that actions are turned off");
     // Most answers have a button for the same, and the offer would cover it.
     static std::stop_source offer;
-    offer = shownOffer();
+    offer = {};
+    start(offerToTurnOn(*provider, transcript, true, {}, offer.get_token()),
+          "explaining in the chat that actions are turned off");
     static const auto answered =
         QObject::connect(&ChatController::shared(), &ChatController::messageAdded, [](const ChatMessage& message) {
             if (!message.requestToSetUp.isEmpty())
@@ -157,7 +150,7 @@ void ActionOffers::setUp(const QString& question)
     ActionProviderType provider = providerNeededFor(transcript.text);
     if (isOn(provider))
         provider = provider == email ? calendar : email;
-    start(offerToTurnOn(provider, transcript, false, {}, true), "setting up actions for a request in the chat");
+    start(offerToTurnOn(provider, transcript, false, {}, {}, true), "setting up actions for a request in the chat");
 }
 
 void ActionOffers::offerToAllow(ActionProviderType provider)
