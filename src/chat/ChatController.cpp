@@ -123,6 +123,8 @@ void ChatController::send(const ChatMessage& question, std::stop_token unwanted)
         append({question, {.role = Role::assistant, .content = handedOff}});
         return m_saved.recordAnswer(*m_conversation, true);
     }
+    if (question.asksForAction && ChatActions::canBeOffered(*m_conversation))
+        allowActions();
     const bool mayBeCommand = files.isEmpty() && ChatActions::allowsCommands(*m_conversation);
     const std::optional<ActionRequest> action = mayBeCommand ? ChatActions::directIntent(text) : std::nullopt;
     if (!action)

@@ -244,6 +244,11 @@ TEST_F(ChatActionsTest, RunsActionsOnlyWhenRequested)
     chat.handleFollowUp(u"Write Anna a letter"_s);
     EXPECT_THAT(shownWhen(2), ElementsAre(u"Write Anna a letter"_s, u"Dear Anna,\n\nSee you on Friday."_s));
     EXPECT_EQ(model->prompts.size(), 1) << "should keep an answer that the user has read";
+
+    answersFirst(readBlock);
+    chat.handleFollowUp(u"Any appointments tomorrow?"_s, {}, {}, true); // words that certainly ask for an action
+    EXPECT_EQ(shownWhen(3).last(), noEvents);
+    EXPECT_EQ(model->prompts.size(), 1);
 }
 
 TEST_F(ChatActionsTest, EnablesActionsInAnOpenChat)
