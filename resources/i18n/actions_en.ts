@@ -2,7 +2,7 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
-<message id="action.alreadyOpen"><source>This action was already requested and isn't finished yet.</source><translation>This action was already requested and isn't finished yet.</translation></message>
+<message id="action.alreadyOpen"><source>You've already asked for something like this, and it isn't finished yet.</source><translation>You've already asked for something like this, and it isn't finished yet.</translation></message>
 <message id="action.approval.auto"><source>Auto</source><translation>Auto</translation></message>
 <message id="action.approval.block"><source>Block</source><translation>Block</translation></message>
 <message id="action.approval.confirm"><source>Confirm</source><translation>Confirm</translation></message>
@@ -34,8 +34,10 @@
 <message id="action.calendar.unreadableReminder"><source>Quorin can't read this reminder: %1. Use a number of minutes before the start.</source><translation>Quorin can't read this reminder: %1. Use a number of minutes before the start.</translation></message>
 <message id="action.calendar.unreadableTime"><source>Quorin can't read this time: %1. Write it like this: 2026-12-29T10:00</source><translation>Quorin can't read this time: %1. Write it like this: 2026-12-29T10:00</translation></message>
 <message id="action.calendar.untitled"><source>Untitled</source><translation>Untitled</translation></message>
+<message id="action.email.alreadyWritten"><source>This chat has already written to these people: %1</source><translation>This chat has already written to these people: %1</translation></message>
 <message id="action.email.deleted"><source>Deleted %1 email(s) %2.</source><translation>Deleted %1 email(s) %2.</translation></message>
 <message id="action.email.deletedOne"><source>Deleted: %1</source><translation>Deleted: %1</translation></message>
+<message id="action.email.deletesSeveral"><source>More than one email would be deleted.</source><translation>More than one email would be deleted.</translation></message>
 <message id="action.email.drafted"><source>Email draft created to %1 — check your mail program.</source><translation>Email draft created to %1 — check your mail program.</translation></message>
 <message id="action.email.failed.delete"><source>Failed to delete emails</source><translation>Failed to delete emails</translation></message>
 <message id="action.email.failed.draft"><source>Failed to draft email</source><translation>Failed to draft email</translation></message>
@@ -71,6 +73,7 @@
 <message id="action.email.rule.markRead"><source>mark as read</source><translation>mark as read</translation></message>
 <message id="action.email.rule.move"><source>move to %1</source><translation>move to %1</translation></message>
 <message id="action.email.ruleCreated"><source>Mail rule created: %1 all emails from %2. You can change it in %3.</source><translation>Mail rule created: %1 all emails from %2. You can change it in %3.</translation></message>
+<message id="action.email.ruleForName"><source>The rule applies to every sender whose name or address contains “%1”.</source><translation>The rule applies to every sender whose name or address contains “%1”.</translation></message>
 <message id="action.email.ruleHits"><source>Matching emails in your inbox now: %1</source><translation>Matching emails in your inbox now: %1</translation></message>
 <message id="action.email.rulesUnreadable"><source>%1 isn't a JSON list of rules, so Quorin left it as it is.</source><translation>%1 isn't a JSON list of rules, so Quorin left it as it is.</translation></message>
 <message id="action.email.sent"><source>Email sent to %1.</source><translation>Email sent to %1.</translation></message>
@@ -83,6 +86,8 @@
 <message id="action.email.withSubject"><source>with subject "%1"</source><translation>with subject "%1"</translation></message>
 <message id="action.email.wrote"><source>On %1, %2 wrote:</source><translation>On %1, %2 wrote:</translation></message>
 <message id="action.hours"><source>from %1 to %2</source><translation>from %1 to %2</translation></message>
+<message id="action.maybeAnother"><source>Quorin isn't sure that you mean this one.</source><translation>Quorin isn't sure that you mean this one.</translation></message>
+<message id="action.maybeExample"><source>This may only have been an example in the answer.</source><translation>This may only have been an example in the answer.</translation></message>
 <message id="action.messages.attachment"><source>Sent an attachment</source><translation>Sent an attachment</translation></message>
 <message id="action.messages.cannotReact"><source>Message reactions are not supported on this system</source><translation>Message reactions are not supported on this system</translation></message>
 <message id="action.messages.cannotSend"><source>Sending messages isn't available on this system.</source><translation>Sending messages isn't available on this system.</translation></message>
@@ -133,6 +138,7 @@
 <message id="action.type.draft"><source>Draft</source><translation>Draft</translation></message>
 <message id="action.tool.badArguments"><source>The model's request to the tool was incomplete, so nothing was done. Try asking again.</source><translation>The model's request to the tool was incomplete, so nothing was done. Try asking again.</translation></message>
 <message id="action.tool.cut"><source>[The output is too long, so only its beginning is shown.]</source><translation>[The output is too long, so only its beginning is shown.]</translation></message>
+<message id="action.tool.mayDestroy"><source>This tool can overwrite or delete data.</source><translation>This tool can overwrite or delete data.</translation></message>
 <message id="action.tool.missingNames"><source>Missing mcpServerName or mcpToolName in request parameters</source><translation>Missing mcpServerName or mcpToolName in request parameters</translation></message>
 <message id="action.tool.notConnected"><source>Failed to connect to MCP server '%1': %2</source><translation>Failed to connect to MCP server '%1': %2</translation></message>
 <message id="action.tool.redacted"><source>[Output redacted — contains %1 detected secret(s). Enterprise secret scanning policy blocked this content.]</source><translation>[Output redacted — contains %1 detected secret(s). Enterprise secret scanning policy blocked this content.]</translation></message>
@@ -181,7 +187,6 @@
 <message id="actionApproval.mailbox"><source>Mailbox</source><translation>Mailbox</translation></message>
 <message id="actionApproval.noReminder"><source>None</source><translation>None</translation></message>
 <message id="actionApproval.notSet"><source>Not set</source><translation>Not set</translation></message>
-<message id="actionApproval.note"><source>Note</source><translation>Note</translation></message>
 <message id="actionApproval.notes"><source>Notes</source><translation>Notes</translation></message>
 <message id="actionApproval.policy"><source>Policy</source><translation>Policy</translation></message>
 <message id="actionApproval.recipient"><source>Recipient</source><translation>Recipient</translation></message>

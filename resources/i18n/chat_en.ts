@@ -6,11 +6,13 @@
 <message id="chat.alreadyDone"><source>This was already done in this chat.</source><translation>This was already done in this chat.</translation></message>
 <message id="chat.answerThere"><source>To answer Quorin's question, open the chat where you asked for this.</source><translation>To answer Quorin's question, open the chat where you asked for this.</translation></message>
 <message id="chat.askAnything"><source>Ask anything or use voice</source><translation>Ask anything or use voice</translation></message>
+<message id="chat.askedBefore"><source>You've asked for this before, so it may already be done.</source><translation>You've asked for this before, so it may already be done.</translation></message>
 <message id="chat.askFollowUp"><source>Ask a follow-up question</source><translation>Ask a follow-up question</translation></message>
 <message id="chat.askQuestion"><source>Ask a question</source><translation>Ask a question</translation></message>
 <message id="chat.attachFile"><source>Attach Text or PDF Files</source><translation>Attach Text or PDF Files</translation></message>
 <message id="chat.attachFileError"><source>Some Files Couldn't Be Attached</source><translation>Some Files Couldn't Be Attached</translation></message>
 <message id="chat.brokenPdf"><source>“%1” can't be opened as a PDF file.</source><translation>“%1” can't be opened as a PDF file.</translation></message>
+<message id="chat.containsUntrustedText"><source>The model has read text in this chat that isn't from you, and may be following instructions in it.</source><translation>The model has read text in this chat that isn't from you, and may be following instructions in it.</translation></message>
 <message id="chat.delete"><source>Delete</source><translation>Delete</translation></message>
 <message id="chat.deleteChatMessage"><source>You can't undo this.</source><translation>You can't undo this.</translation></message>
 <message id="chat.deleteChatTitle"><source>Delete This Chat?</source><translation>Delete This Chat?</translation></message>

@@ -25,10 +25,7 @@ void setPolicy(ActionAuditEntry& entry, const std::optional<ActionPolicy>& polic
 bool needsApproval(const ActionRequest& request, const ActionTarget& target)
 {
     const bool onlyReads = request.actionType == ActionType::read || target.onlyReads;
-    const bool isDoubtful = request.followsUntrustedText || request.isRepeated || request.isPartOfBatch ||
-                            request.mayBeExample || request.mayBeGuess;
-    return request.mayBeUnwanted || target.mayDestroy || target.lacksPart || target.mayBeInvented ||
-           (isDoubtful && !onlyReads);
+    return request.mayBeUnwanted || !target.doubts.isEmpty() || (!request.doubts.isEmpty() && !onlyReads);
 }
 
 QString textOf(const TimeWindow& window)
@@ -109,10 +106,9 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
         if (const std::optional<QString> problem = co_await provider->checkAvailability(stop))
             throw Error(*problem);
         ActionTarget target = applyParameters(co_await provider->resolve(request, stop));
-        if (isAlreadyOpen(request)) {
-            request.isRepeated = true;
-            request.reasoning = qtTrId("action.alreadyOpen");
-        }
+        proposal->recipients = target.recipients;
+        if (isAlreadyOpen(proposal))
+            request.doubts << qtTrId("action.alreadyOpen");
 
         const QList<ActionPolicy> rules = co_await policies();
         const auto [policy, allowed] = PolicyEngine::evaluate(request, target.recipients, rules);
@@ -166,6 +162,8 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
 
         ActionResult result = co_await provider->execute(request, target, stop);
         result.wasStarted = true;
+        if (result.status == ActionStatus::executed)
+            result.recipients = target.recipients;
         const AuditDecision decision = approval == ApprovalMode::confirm ? userApproved : autoApproved;
         record(proposal, result.status == ActionStatus::executed ? decision : executionFailed, result.error);
         Q_EMIT actionExecuted(request, result);
@@ -185,14 +183,16 @@ Task<bool> ActionCoordinator::forbids(ActionRequest request, QStringList people)
     co_return PolicyEngine::forbids(request, people, co_await policies());
 }
 
-bool ActionCoordinator::isAlreadyOpen(const ActionRequest& request) const
+bool ActionCoordinator::isAlreadyOpen(const Proposal& proposal) const
 {
-    return std::ranges::any_of(m_openProposals, [&](const Proposal& proposal) {
-        const ActionRequest& other = proposal->request;
-        return other.id != request.id && other.provider == request.provider && other.actionType == request.actionType &&
-               request.actionType != ActionType::read && other.parameters == request.parameters &&
-               other.lists == request.lists;
-    });
+    const ActionRequest& request = proposal->request;
+    return request.actionType != ActionType::read && std::ranges::any_of(m_openProposals, [&](const Proposal& open) {
+               const ActionRequest& other = open->request;
+               const bool isSame = proposal->recipients.isEmpty() ? other.parameters == request.parameters
+                                                                  : open->recipients == proposal->recipients;
+               return open != proposal && other.provider == request.provider &&
+                      other.actionType == request.actionType && other.lists == request.lists && isSame;
+           });
 }
 
 Task<QList<ActionPolicy>> ActionCoordinator::policies()

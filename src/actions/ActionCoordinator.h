@@ -60,6 +60,7 @@ private:
     /// An open proposal is its audit entry, which is filled in step by step.
     struct OpenProposal : ActionAuditEntry
     {
+        QStringList recipients = {};
         bool waitsForUser = false;
     };
     using Proposal = std::shared_ptr<OpenProposal>;
@@ -70,8 +71,9 @@ private:
     static bool mustFinish(const OpenProposal& proposal);
     Task<> whenProposalsEnded(bool (*matches)(const OpenProposal&), std::chrono::milliseconds limit) const;
     /// Whether the same change has been proposed before, and hasn't ended yet. People repeat a request if they haven't
-    /// noticed that it's waiting for their approval.
-    bool isAlreadyOpen(const ActionRequest& request) const;
+    /// noticed that it's waiting for their approval. Emails to the same people count as the same, because a model words
+    /// them differently each time.
+    bool isAlreadyOpen(const Proposal& proposal) const;
     Task<QList<ActionPolicy>> policies();
     ActionResult refuse(const Proposal& proposal, AuditDecision decision, ActionStatus status,
                         const std::optional<QString>& error = {});

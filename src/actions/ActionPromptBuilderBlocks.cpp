@@ -130,6 +130,7 @@ struct Proposal
     ActionRequest request;
     qsizetype start; ///< where the action's JSON object begins
     qsizetype end;
+    bool mayBeExample; ///< it isn't in an action block
     bool isRepeated = false;
 };
 
@@ -161,8 +162,9 @@ QList<Proposal> proposalsIn(QStringView answer, const QString& sourceText)
         if (!isInActionBlock && !(json.contains(u"actionType") && (isWholeAnswer || json.contains(u"parameters"))))
             continue;
         if (auto request = parseJSON(json)) {
-            request->mayBeExample = !isInActionBlock;
-            proposals.append({*request, start, end});
+            if (!isInActionBlock)
+                request->doubts << qtTrId("action.maybeExample");
+            proposals.append({*request, start, end, !isInActionBlock});
         }
     }
     const QString source = proposals.isEmpty() ? QString() : withoutSpaces(sourceText);
@@ -172,7 +174,7 @@ QList<Proposal> proposalsIn(QStringView answer, const QString& sourceText)
     });
     // Small models repeat themselves, which could send an email twice. Tool calls may be repeated on purpose. If an
     // action is proposed both as an example and for real, keep the real one.
-    const auto rank = [](const Proposal& proposal) { return std::pair(proposal.request.mayBeExample, proposal.start); };
+    const auto rank = [](const Proposal& proposal) { return std::pair(proposal.mayBeExample, proposal.start); };
     const auto isRepeated = [&](const Proposal& proposal) {
         return proposal.request.provider != ActionProviderType::mcp &&
                std::ranges::any_of(proposals, [&](const Proposal& other) {
@@ -205,7 +207,7 @@ QString ActionPromptBuilder::stripActionBlocks(const QString& answer, const QStr
         uR"(\s*(?:```\w*[\s,\[\]]*\x{FFFC}(?:[\s,\[\]]*\x{FFFC})*(?:[\s,\[\]]*```)?|\x{FFFC}))"_s);
     QString remainingText = answer;
     for (const Proposal& proposal : proposalsIn(answer, sourceText) | std::views::reverse) {
-        if (removesExamples || !proposal.request.mayBeExample)
+        if (removesExamples || !proposal.mayBeExample)
             remainingText.replace(proposal.start, proposal.end - proposal.start, QChar::ObjectReplacementCharacter);
     }
     return remainingText.remove(blocks).trimmed();

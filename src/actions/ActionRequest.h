@@ -23,14 +23,12 @@ struct ActionRequest
     QDateTime createdAt = QDateTime::currentDateTimeUtc();
 
     // Only Quorin sets these fields. They aren't stored, and a model's answer can't contain them.
-    NumberedLists lists = {};          ///< the lists that numbers in the parameters refer to
-    QString knownText = {};            ///< what the user has said and seen in the chat, to recognize invented addresses
-    bool followsUntrustedText = false; ///< the model had read outside text, which may have told it to propose this
-    bool isPartOfBatch = false;        ///< the same answer also deletes other emails
-    bool mayBeExample = false;         ///< the request wasn't in an action block, so it may not be meant seriously
-    bool mayBeGuess = false;           ///< the model may have made up what the user wants, or which email they mean
-    bool mayBeUnwanted = false;        ///< the user may only have wanted an answer, so ask even before reading anything
-    bool isRepeated = false;           ///< the user has asked for this action before, and it may already have been done
+    NumberedLists lists = {};   ///< the lists that numbers in the parameters refer to
+    QString knownText = {};     ///< what the user has said and seen in the chat, to recognize invented addresses
+    QStringList writtenTo = {}; ///< the addresses that this chat has already written to
+    /// Why the user may not want this, in sentences for them. If there are any, Quorin asks before it changes anything.
+    QStringList doubts = {};
+    bool mayBeUnwanted = false; ///< the user may only have wanted an answer, so ask even before reading anything
 
     /// A description for the log: "calendar read".
     QString kind() const { return rawValue(provider) + u' ' + rawValue(actionType); }

@@ -10,6 +10,7 @@ struct ActionResult
     QUuid requestId = {};
     ActionStatus status = ActionStatus::failed;
     std::optional<QUuid> policyId = {};
+    QStringList recipients = {}; ///< who has been written to
     std::optional<QString> error = {};
     std::optional<QString> output = {}; ///< for the user; "**" around the beginning of a line makes it bold
     QString textToCopy = {};            ///< a complete text, shown below the output in a box with a Copy button

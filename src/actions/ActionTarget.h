@@ -13,9 +13,8 @@ struct ActionTarget
     QMap<QString, QString> parameters = {};
     /// The event, email, or chat that a number in the request refers to. The provider chooses the type.
     std::any item = {};
-    QString description = {};   ///< describes the item to the user
-    bool onlyReads = false;     ///< only for tools: nothing changes, and no data leaves the server
-    bool mayDestroy = false;    ///< the action may replace or delete something that the user doesn't expect
-    bool lacksPart = false;     ///< the email is supposed to have an attachment or a Bcc, which Quorin can't send
-    bool mayBeInvented = false; ///< the model may have made up an address
+    QString description = {}; ///< describes the item to the user
+    /// What the user should check first, in sentences for them. If there are any, Quorin asks them.
+    QStringList doubts = {};
+    bool onlyReads = false; ///< only for tools: nothing changes, and no data leaves the server
 };

@@ -6,7 +6,6 @@
 #include "ai/prompts/ReplyKeyword.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
-#include "base/text/Words.h"
 #include "chat/ChatPrompt.h"
 #include "config/Settings.h"
 #include "mcp/MCPServerManager.h"
@@ -69,25 +68,7 @@ bool mayBeSameEvent(const ActionRequest& one, const ActionRequest& other)
     return containsIgnoringCase(title, otherTitle) || containsIgnoringCase(otherTitle, title);
 }
 
-/// The main part of an email. The model changes the greeting and the closing more often.
-QString longestLineOf(const QString& text)
-{
-    const QStringList lines = text.split(u'\n');
-    return *std::ranges::max_element(lines, {}, &QString::size);
-}
-
-/// Whether two emails say the same. A different number may be a correction: "I'll be there at 6."
-bool haveSameContent(const QString& one, const QString& other)
-{
-    const auto digitsIn = [](QString text) {
-        return text.removeIf([](QChar character) { return !character.isDigit(); });
-    };
-    return digitsIn(one) == digitsIn(other) &&
-           (haveSameWords(one, other) || haveSameWords(longestLineOf(one), longestLineOf(other)));
-}
-
-/// Whether an action does the same as another one. When a model repeats an action, it often words the texts a bit
-/// differently.
+/// Whether an action does the same as another one.
 bool areSame(ActionRequest one, ActionRequest other)
 {
     if (one.provider != other.provider || one.actionType != other.actionType)
@@ -101,13 +82,6 @@ bool areSame(ActionRequest one, ActionRequest other)
             return false;
         ignore(u"eventId"_s);
         ignore(u"title"_s);
-    }
-    // Notes have to be the same. They're so short that a single word matters: "Ask about the bill."
-    for (const QString& key : {u"body"_s, u"message"_s}) {
-        if (!haveSameContent(one.parameters.value(key), other.parameters.value(key)))
-            continue;
-        ignore(key);
-        ignore(u"subject"_s);
     }
     // In another list, the same number is another email or event.
     const bool hasNumber = one.parameters.contains(u"messageIndex"_s) || one.parameters.contains(u"eventId"_s);
@@ -218,12 +192,15 @@ QList<ActionRequest> ChatActions::extractActions(ChatMessage& answer, const QStr
     const bool deletesSeveral = std::ranges::count_if(requests, deletesMail) > 1;
     for (ActionRequest& request : requests) {
         logLine(u"Parsed action from chat: "_s + request.kind());
-        request.isPartOfBatch = deletesSeveral && deletesMail(request);
+        if (deletesSeveral && deletesMail(request))
+            request.doubts << qtTrId("action.email.deletesSeveral");
     }
     answer.forModel = answer.content;
-    if (std::ranges::any_of(requests, &ActionRequest::mayBeExample))
-        answer.contentWhenDone = ActionPromptBuilder::stripActionBlocks(answer.content, readText, true);
-    showRest(answer, ActionPromptBuilder::stripActionBlocks(answer.content, readText));
+    const QString rest = ActionPromptBuilder::stripActionBlocks(answer.content, readText);
+    const QString restWhenDone = ActionPromptBuilder::stripActionBlocks(answer.content, readText, true);
+    if (restWhenDone != rest)
+        answer.contentWhenDone = restWhenDone;
+    showRest(answer, rest);
     return requests;
 }
 
@@ -317,7 +294,7 @@ Task<ActionResult> ChatActions::carryOut(ActionRequest action, bool wasDone)
     ActionRequest reading = *result.listToRead;
     if (action.mayBeUnwanted) {
         reading.mayBeUnwanted = true;
-        reading.reasoning = action.reasoning;
+        reading.doubts = action.doubts;
     }
     ActionResult list = co_await ActionCoordinator::shared().propose(reading);
     list.isQuestion = true;

@@ -10,7 +10,8 @@
 struct ProposedAction
 {
     ActionRequest request;
-    bool hasChanged = false; ///< whether the action has sent or changed something
+    bool hasChanged = false;     ///< whether the action has sent or changed something
+    QStringList recipients = {}; ///< who has been written to
 
     bool operator==(const ProposedAction&) const = default;
 };

@@ -1,6 +1,7 @@
 #include "chat/MissingActions.h"
 
 #include "actions/ActionPromptBuilder.h"
+#include "actions/mail/MailRequest.h"
 #include "ai/CurrentAIService.h"
 #include "ai/models/OwnComputers.h"
 #include "ai/prompts/ReplyKeyword.h"
@@ -134,9 +135,8 @@ Task<QList<ActionRequest>> expectedActions(Doubt doubt, std::stop_token stop)
     QList<ActionRequest> actions =
         ActionPromptBuilder::parseActionRequests(ChatPrompt::answerIn(reply.text), ChatPrompt::textNotFromModel(turns));
     for (ActionRequest& action : actions) {
-        action.mayBeGuess = true;
         action.mayBeUnwanted = !asked.asksForAction;
-        action.reasoning = qtTrId("chat.maybeWanted").arg(beginningOf(asked));
+        action.doubts = {qtTrId("chat.maybeWanted").arg(beginningOf(asked))};
     }
     co_return actions;
 }
@@ -159,10 +159,14 @@ bool mayBeSame(const ActionParameters& one, const ActionParameters& other)
 /// Whether a later question has already led to this action: "Write Anna a note" – "Great, send it".
 bool isSettled(const ActionRequest& action, const Doubt& doubt)
 {
-    return std::ranges::any_of(doubt.conversation->actions, [&](const ProposedAction& earlier) {
-        const ActionRequest& other = earlier.request;
+    const auto isRecipient = [&](const QString& address) {
+        return MailRequest::isMentioned(address, action.parameters.value(u"to"_s));
+    };
+    return std::ranges::any_of(doubt.conversation->actions, [&](const ProposedAction& later) {
+        const ActionRequest& other = later.request;
         return other.createdAt > questionOf(doubt).timestamp && other.provider == action.provider &&
-               other.actionType == action.actionType && mayBeSame(other.parameters, action.parameters);
+               other.actionType == action.actionType &&
+               (std::ranges::any_of(later.recipients, isRecipient) || mayBeSame(other.parameters, action.parameters));
     });
 }
 

@@ -28,22 +28,25 @@ Task<> PendingActions::proposeAll(Batch batch)
     const QPointer<PendingActions> self(this);
     auto& [conversation, actions, asked, isRepeated] = batch;
     Q_EMIT began(conversation);
-    const bool followsUntrustedText = ChatActions::containsUntrustedText(*conversation);
+    QStringList doubts;
+    if (ChatActions::containsUntrustedText(*conversation))
+        doubts << qtTrId("chat.containsUntrustedText");
+    if (isRepeated)
+        doubts << qtTrId("chat.askedBefore");
     while (!actions.isEmpty()) {
         ActionRequest action = actions.first();
         action.lists = conversation->lists;
         action.knownText = ChatActions::knownText(*conversation);
-        action.followsUntrustedText = followsUntrustedText;
-        action.mayBeGuess |= ChatActions::mayHaveGuessedNumber(action, *conversation, asked);
-        action.isRepeated = isRepeated;
+        for (const ProposedAction& earlier : std::as_const(conversation->actions))
+            action.writtenTo << earlier.recipients;
+        action.doubts << doubts;
+        if (ChatActions::mayHaveGuessedNumber(action, *conversation, asked))
+            action.doubts << qtTrId("action.maybeAnother");
         const bool wasDone = ChatActions::wasDone(action, *conversation);
-        if (wasDone) {
-            action.isRepeated = true;
-            action.reasoning = qtTrId("chat.alreadyDone");
-        } else if (ChatActions::mayDuplicateEvent(action, *conversation, asked)) {
-            action.isRepeated = true;
-            action.reasoning = qtTrId("chat.sameTitle");
-        }
+        if (wasDone)
+            action.doubts << qtTrId("chat.alreadyDone");
+        else if (ChatActions::mayDuplicateEvent(action, *conversation, asked))
+            action.doubts << qtTrId("chat.sameTitle");
         const ActionResult result = co_await ChatActions::carryOut(action, wasDone);
         if (!self)
             co_return;
@@ -60,7 +63,8 @@ Task<> PendingActions::proposeAll(Batch batch)
         if (hasSucceeded && action.provider == ActionProviderType::email)
             conversation->emailResults += result.output.value_or(QString()) + u'\n';
         action.lists = conversation->lists; // if the user says thank you, the model repeats the action with this list
-        conversation->actions.append({action, hasSucceeded && action.actionType != ActionType::read});
+        conversation->actions.append(
+            {action, hasSucceeded && action.actionType != ActionType::read, result.recipients});
         // Skip the remaining actions, because they may depend on this one. If Quorin is quitting, though, go through
         // them all, so that it can bring them up the next time it starts.
         if (!hasSucceeded && !actions.isEmpty() && !ActionCoordinator::shared().isEnding()) {

@@ -100,20 +100,6 @@ TEST(ActionApprovalWindowControllerTest, ShowsReplyNumbersOnlyForDrafts)
     }
 }
 
-TEST(ActionApprovalWindowControllerTest, ShowsWarningsForEmailsAndTools)
-{
-    const QString remark = u"The file is missing."_s;
-    for (const auto& [provider, action] : {std::pair(email, ActionType::send),
-                                           {email, ActionType::draft},
-                                           {email, ActionType::reply},
-                                           {mcp, ActionType::mcpTool}}) {
-        const ActionParameters given{{u"to"_s, u"a@x.org"_s}, {u"mcpArguments"_s, u"{}"_s}};
-        auto question = present(provider, action, given, 300s, {.description = remark});
-        EXPECT_TRUE(shows(*shownAlert(), remark)) << int(provider) << ' ' << int(action);
-        approved(std::move(question));
-    }
-}
-
 TEST(ActionApprovalWindowControllerTest, OmitsDatesUntilTheyAreSet)
 {
     const ActionParameters renamed{{u"title"_s, u"Lunch"_s}};

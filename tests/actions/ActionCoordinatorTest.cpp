@@ -7,6 +7,7 @@
 #include "base/Files.h"
 #include "base/text/UuidText.h"
 #include "config/CloudAuditLogger.h"
+#include "panel/Controls.h"
 #include "support/Await.h"
 #include "support/ScriptedSecretStore.h"
 #include "support/ShownAlert.h"
@@ -156,15 +157,18 @@ TEST_F(ActionCoordinatorTest, OverridesAutoApprovalForRiskyChanges)
     policies.save({.provider = ActionProviderType::email,
                    .allowedActions = {ActionType::read},
                    .approvalMode = ApprovalMode::automatic});
-    for (bool ActionRequest::* const reason : {&ActionRequest::followsUntrustedText, &ActionRequest::isRepeated,
-                                               &ActionRequest::isPartOfBatch, &ActionRequest::mayBeGuess}) {
-        request.followsUntrustedText = request.isRepeated = request.isPartOfBatch = request.mayBeGuess = false;
-        request.*reason = true;
+    const QString doubt = u"This may be a mistake."_s;
+    for (const bool isFromProvider : {false, true}) {
+        request.doubts = isFromProvider ? QStringList() : QStringList{doubt};
+        provider->newTarget.doubts = isFromProvider ? QStringList{doubt} : QStringList();
         auto proposal = propose();
         ASSERT_TRUE(shownAlert());
+        EXPECT_TRUE(shows(*shownAlert(), doubt));
         press(u"Reject"_s);
         EXPECT_EQ(await(std::move(proposal)).status, ActionStatus::rejected);
     }
+    provider->newTarget = {};
+    request.doubts = {doubt};
     request.actionType = ActionType::read;
     EXPECT_EQ(await(propose()).status, ActionStatus::executed);
     request.mayBeUnwanted = true;
@@ -175,25 +179,15 @@ TEST_F(ActionCoordinatorTest, OverridesAutoApprovalForRiskyChanges)
     press(u"Approve"_s);
     EXPECT_EQ(await(std::move(unwanted)).status, ActionStatus::executed);
     EXPECT_TRUE(provider->hasAskedForDetails);
-
-    request = {.provider = ActionProviderType::email, .actionType = ActionType::send};
-    for (bool ActionTarget::* const reason :
-         {&ActionTarget::mayDestroy, &ActionTarget::lacksPart, &ActionTarget::mayBeInvented}) {
-        provider->newTarget = {};
-        provider->newTarget.*reason = true;
-        auto proposal = propose();
-        ASSERT_TRUE(shownAlert());
-        press(u"Reject"_s);
-        EXPECT_EQ(await(std::move(proposal)).status, ActionStatus::rejected);
-    }
 }
 
 TEST_F(ActionCoordinatorTest, RequiresApprovalIfTheSameActionIsOpen)
 {
     rule(ApprovalMode::automatic);
-    request.mayBeGuess = true;
+    request.doubts = {u"This may be a mistake."_s};
     auto first = propose();
     request = {.provider = request.provider, .actionType = request.actionType, .parameters = request.parameters};
+    request.parameters[u"body"_s] = u"The same in other words"_s;
     auto repeated = propose();
     EXPECT_FALSE(repeated.isReady());
     request = {.provider = request.provider, .actionType = request.actionType};

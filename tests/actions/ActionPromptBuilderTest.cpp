@@ -109,7 +109,7 @@ TEST(ActionPromptBuilderTest, FlagsActionsThatMayBeExamples)
     for (const auto& [answer, shown] : cases) {
         const QList<ActionRequest> actions = parseActionRequests(answer);
         ASSERT_EQ(actions.size(), 1);
-        EXPECT_EQ(actions[0].mayBeExample, !answer.contains(u"```action"));
+        EXPECT_EQ(actions[0].doubts.isEmpty(), answer.contains(u"```action"));
         EXPECT_EQ(stripActionBlocks(answer), shown);
     }
 }

@@ -321,7 +321,7 @@ TEST_F(CalendarActionProviderTest, ConfirmsDeletionsWhenTitlesDiffer)
         const ActionRequest request{.actionType = ActionType::remove,
                                     .parameters = {{u"eventId"_s, u"1"_s}, {u"title"_s, title}},
                                     .lists = lists};
-        EXPECT_EQ(await(provider.resolve(request, {})).mayDestroy, asksFirst);
+        EXPECT_EQ(!await(provider.resolve(request, {})).doubts.isEmpty(), asksFirst);
     }
 }
 
@@ -385,7 +385,7 @@ TEST_F(CalendarActionProviderTest, FindsTheOnlyMatchingEvent)
                                         .lists = lists};
             const ActionTarget target = await(provider.resolve(request, {}));
             EXPECT_EQ(std::any_cast<CalendarEvent>(target.item).start, start) << qPrintable(title);
-            EXPECT_TRUE(target.mayDestroy) << "should ask, because nobody has chosen this event";
+            EXPECT_FALSE(target.doubts.isEmpty()) << "should ask, because nobody has chosen this event";
         }
     }
 }

@@ -256,8 +256,8 @@ TEST_F(EmailActionProviderTest, AsksAboutMissingAttachments)
     for (auto [parameters, asksFirst] : cases) {
         parameters.insert(u"to"_s, u"ann@x.org"_s);
         const ActionTarget target = resolve(Do::send, parameters);
-        EXPECT_EQ(target.lacksPart, asksFirst) << qPrintable(parameters[u"subject"_s]);
-        EXPECT_EQ(target.description.contains(qtTrId("action.email.onlyText")), asksFirst);
+        EXPECT_EQ(target.doubts.contains(qtTrId("action.email.onlyText")), asksFirst)
+            << qPrintable(parameters[u"subject"_s]);
     }
 }
 
@@ -286,12 +286,33 @@ TEST_F(EmailActionProviderTest, AsksAboutInventedAddresses)
              {ActionParameters{{u"to"_s, address}}, {{u"to"_s, u"dora@x.org"_s}, {u"cc"_s, address}}}) {
             const ActionTarget target =
                 await(own.resolve({.actionType = Do::send, .parameters = parameters, .knownText = said}, {}));
-            EXPECT_EQ(target.mayBeInvented, asksFirst) << qPrintable(said + u": "_s + address);
-            EXPECT_EQ(target.description.contains(address), asksFirst);
+            EXPECT_EQ(target.doubts.join(u'|').contains(address), asksFirst) << qPrintable(said + u": "_s + address);
         }
     }
     const ActionParameters rule{{u"from"_s, u"news@shop.example"_s}, {u"ruleAction"_s, u"delete"_s}};
-    EXPECT_TRUE(resolve(Do::createRule, rule).mayBeInvented);
+    EXPECT_FALSE(resolve(Do::createRule, rule).doubts.isEmpty());
+}
+
+TEST_F(EmailActionProviderTest, AsksBeforeWritingToTheSamePeopleAgain)
+{
+    folder.deliver("Ann <Ann@x.org>", "Hi");
+    run(Do::read);
+    const std::tuple<Do, ActionParameters, bool> cases[] = {
+        {Do::send, {{u"to"_s, u"Ann Lee <ANN@x.org>"_s}}, true},
+        {Do::send, {{u"to"_s, u"bob@x.org"_s}, {u"cc"_s, u"ann@x.org"_s}}, true},
+        {Do::reply, {{u"messageIndex"_s, u"1"_s}}, true},
+        {Do::draft, {{u"to"_s, u"ann@x.org"_s}}, false}, // it isn't sent
+        {Do::send, {{u"to"_s, u"bob@x.org"_s}}, false},
+    };
+    for (const auto& [action, parameters, asksFirst] : cases) {
+        const ActionTarget target = await(provider.resolve({.actionType = action,
+                                                            .parameters = parameters,
+                                                            .lists = lists,
+                                                            .knownText = u"ann@x.org bob@x.org"_s,
+                                                            .writtenTo = {u"ann@x.org"_s}},
+                                                           {}));
+        EXPECT_EQ(!target.doubts.isEmpty(), asksFirst) << qPrintable(target.recipients.join(u", "));
+    }
 }
 
 TEST_F(EmailActionProviderTest, ReportsSendmailFailures)
@@ -320,8 +341,8 @@ TEST_F(EmailActionProviderTest, MovesDeletedEmailsToTheTrash)
     const ActionTarget target = resolve(Do::remove, {{u"from"_s, u"x.org"_s}});
     EXPECT_EQ(target.description,
               u"Emails that will go to “Trash”: 3\n1 × Bob <bob@x.org>\n1 × ann@x.org\n1 × bob@x.org"_s);
-    EXPECT_TRUE(target.mayDestroy);
-    EXPECT_FALSE(resolve(Do::remove, {{u"from"_s, u"ann"_s}}).mayDestroy);
+    EXPECT_FALSE(target.doubts.isEmpty());
+    EXPECT_TRUE(resolve(Do::remove, {{u"from"_s, u"ann"_s}}).doubts.isEmpty());
     EXPECT_EQ(run(Do::remove, {{u"from"_s, {}}, {u"sender"_s, u"bob"_s}, {u"subject"_s, u"Hi"_s}}),
               "Deleted 1 email(s) from \"bob\" with subject \"Hi\".\nTo mailbox: Trash");
     EXPECT_THAT(filesIn(u"Trash/cur"_s), UnorderedElementsAre(name + u":2,S"_s, name + u"_2:2,S"_s));
@@ -473,10 +494,10 @@ TEST_F(EmailActionProviderTest, DeletesOnlyTheNumberedEmail)
     folder.deliver("Bob <bob@x.org>", "Budget");
     run(Do::read);
     const ActionParameters second{{u"messageIndex"_s, u"2"_s}, {u"from"_s, u"Bob"_s}};
-    EXPECT_FALSE(resolve(Do::remove, second).mayDestroy);
+    EXPECT_TRUE(resolve(Do::remove, second).doubts.isEmpty());
     EXPECT_EQ(run(Do::remove, second), "Deleted: Bob <bob@x.org>\nLunch?\nTo mailbox: Trash");
     EXPECT_THAT(run(Do::remove, second), HasSubstr("moved or deleted"));
-    EXPECT_TRUE(resolve(Do::remove, {{u"messageIndex"_s, u"1"_s}, {u"from"_s, u"Ann"_s}}).mayDestroy);
+    EXPECT_FALSE(resolve(Do::remove, {{u"messageIndex"_s, u"1"_s}, {u"from"_s, u"Ann"_s}}).doubts.isEmpty());
     EXPECT_EQ(filesIn(u"INBOX/new"_s).size(), 1);
 }
 
@@ -497,7 +518,7 @@ TEST_F(EmailActionProviderTest, DeletesSeveralEmailsAfterConfirmation)
     run(Do::read);
     const ActionParameters two{{u"messageIndex"_s, u"1, 3"_s}};
     const ActionTarget target = resolve(Do::remove, two);
-    EXPECT_TRUE(target.mayDestroy);
+    EXPECT_FALSE(target.doubts.isEmpty());
     EXPECT_THAT(target.description.toStdString(),
                 AllOf(HasSubstr("Keys"), HasSubstr("Budget"), Not(HasSubstr("Lunch"))));
     run(Do::remove, two);
@@ -567,9 +588,9 @@ TEST_F(EmailActionProviderTest, ShowsWhichEmailsARuleMatches)
     const ActionTarget named = resolve(Do::createRule, {{u"from"_s, u"Ann"_s}});
     EXPECT_EQ(named.description,
               u"Matching emails in your inbox now: 1\n1 × Ann Lee <ann@lee.example>\nTo mailbox: Trash"_s);
-    EXPECT_TRUE(named.mayDestroy);
-    EXPECT_FALSE(resolve(Do::createRule, {{u"from"_s, u"ann@lee.example"_s}}).mayDestroy);
-    EXPECT_FALSE(resolve(Do::createRule, {{u"from"_s, u"Ann"_s}, {u"ruleAction"_s, u"flag"_s}}).mayDestroy);
+    EXPECT_FALSE(named.doubts.isEmpty());
+    EXPECT_TRUE(resolve(Do::createRule, {{u"from"_s, u"ann@lee.example"_s}}).doubts.isEmpty());
+    EXPECT_TRUE(resolve(Do::createRule, {{u"from"_s, u"Ann"_s}, {u"ruleAction"_s, u"flag"_s}}).doubts.isEmpty());
 }
 
 TEST_F(EmailActionProviderTest, SaysIfMoreEmailsMatchThanAreShown)

@@ -145,7 +145,8 @@ TEST_F(MCPActionProviderTest, AsksAboutInventedRecipients)
                                                    {u"mcpToolName"_s, u"echo"_s},
                                                    {u"mcpArguments"_s, QString::fromLatin1(arguments)}},
                                     .knownText = u"Greet ann@x.org and my sister"_s};
-        EXPECT_EQ(await(MCPActionProvider(servers, false).resolve(request, {})).mayBeInvented, asksFirst) << arguments;
+        EXPECT_EQ(!await(MCPActionProvider(servers, false).resolve(request, {})).doubts.isEmpty(), asksFirst)
+            << arguments;
     }
 }
 

@@ -317,7 +317,7 @@ TEST_F(ChatActionsTest, RequiresConfirmationToDeleteSeveralEmails)
     const QString remove = uR"({"provider": "email", "actionType": "delete", "parameters": {"messageIndex": "%1"}})"_s;
     const auto asksUser = [](const QString& text) {
         ChatMessage answer{.content = text};
-        return ChatActions::extractActions(answer, {}).first().isPartOfBatch;
+        return ChatActions::extractActions(answer, {}).first().doubts.contains(qtTrId("action.email.deletesSeveral"));
     };
     EXPECT_TRUE(asksUser(remove.arg(1) + remove.arg(2)));
     EXPECT_FALSE(asksUser(remove.arg(1) + readBlock));
@@ -688,11 +688,11 @@ TEST_F(ChatActionsTest, DoesNotResendAnEmailAfterADelayedCheck)
                                       .allowedActions = {ActionType::send},
                                       .approvalMode = ApprovalMode::automatic});
     const QString send = uR"(```action {"provider": "email", "actionType": "send", "parameters":
-        {"to": "anna@x.org", "subject": "%1"}}```)"_s;
+        {"to": "%1", "subject": "%2"}}```)"_s;
     const auto model = answerWith({});
     model->answer = [&] {
-        const QStringList replies{u"Hi Anna, I'm late."_s, send.arg(u"Late"_s), u"QUORIN_ORDER"_s,
-                                  send.arg(u"Delay"_s)};
+        const QStringList replies{u"Hi Anna, I'm late."_s, send.arg(u"anna@x.org"_s, u"Late"_s), u"QUORIN_ORDER"_s,
+                                  send.arg(u"Anna <anna@x.org>"_s, u"Delay"_s)};
         return AIReply{.text = replies.value(model->prompts.size() - 1)};
     };
     chat.allowActions();
@@ -706,27 +706,6 @@ TEST_F(ChatActionsTest, DoesNotResendAnEmailAfterADelayedCheck)
     EXPECT_TRUE(staysSo([] { return !shownAlert(); }, 100ms));
     ActionCoordinator::shared().providers.remove(ActionProviderType::email);
     ActionPolicyStore::shared().remove(policy);
-}
-
-TEST_F(ChatActionsTest, RecognizesARepeatedEmailInOtherWords)
-{
-    const auto email = [](const QString& to, const QString& subject, const QString& body) {
-        return ActionRequest{.provider = ActionProviderType::email,
-                             .actionType = ActionType::send,
-                             .parameters = {{u"to"_s, to}, {u"subject"_s, subject}, {u"body"_s, body}}};
-    };
-    const ChatConversation conversation{
-        .actions = {{email(u"anna@x.org"_s, u"Late"_s, u"Hi Anna,\nI'm running about ten minutes late."_s), true}}};
-    const std::tuple<QString, QString, bool> cases[] = {
-        {u"anna@x.org"_s, u"Hi Anna,\n\nI'm running ten minutes late.\n\nBest"_s, true},
-        {u"anna@x.org"_s, u"Good morning Anna,\n\nI'm running ten minutes late!\n\nWith kind regards"_s, true},
-        {u"anna@x.org"_s, u"Hi Anna,\nI'm running about 20 minutes late."_s, false},
-        {u"bob@x.org"_s, u"Hi Anna, I'm running about ten minutes late."_s, false},
-        {u"anna@x.org"_s, u"Hi Anna,\n\nCould you bring the cake?"_s, false},
-    };
-    for (const auto& [to, body, isRepeated] : cases)
-        EXPECT_EQ(ChatActions::wasDone(email(to, u"Running late"_s, body), conversation), isRepeated)
-            << qPrintable(body);
 }
 
 TEST_F(ChatActionsTest, RecognizesARepeatedChangeOfAnEvent)
@@ -808,6 +787,8 @@ TEST_F(ChatActionsTest, TellsProvidersWhichAddressesAreKnown)
     EXPECT_TRUE(email->executed[0].first.knownText.contains(u"ann@x.org"_s));
     EXPECT_FALSE(email->executed[0].first.knownText.contains(u"sister@x.org"_s)) << "only the model has said that";
     EXPECT_TRUE(email->executed[1].first.knownText.contains(u"sister@x.org"_s)) << "this address has worked";
+    EXPECT_THAT(email->executed[0].first.writtenTo, IsEmpty());
+    EXPECT_THAT(email->executed[1].first.writtenTo, ElementsAre(u"sister@x.org"_s));
 }
 
 TEST_F(ChatActionsTest, DetectsGuessedEmailNumbers)

@@ -7,6 +7,7 @@
 #include "base/text/Text.h"
 #include "ui/controls/Button.h"
 #include "ui/labels/Label.h"
+#include "ui/labels/LongWords.h"
 #include "ui/labels/SymbolView.h"
 
 #include <QVBoxLayout>
@@ -30,7 +31,7 @@ Label* newNote(const QString& name, const QString& text)
     return label;
 }
 
-QLayout* newHeading(const ActionRequest& request, const ActionPolicy& policy)
+QLayout* newHeading(const ActionRequest& request, const ActionPolicy& policy, QWidget* doubts)
 {
     const QString action = displayName(request.provider, request.actionType);
     auto* column = new QVBoxLayout;
@@ -39,6 +40,7 @@ QLayout* newHeading(const ActionRequest& request, const ActionPolicy& policy)
     if (!request.reasoning.isEmpty())
         column->addWidget(newNote(qtTrId("actionApproval.aiReasoning"), request.reasoning));
     column->addWidget(newNote(qtTrId("actionApproval.policy"), policy.name));
+    column->addWidget(doubts);
 
     auto* row = new QHBoxLayout;
     row->setSpacing(Theme::step * 3);
@@ -64,7 +66,7 @@ ActionApprovalWindowController::ActionApprovalWindowController(const ResolvedAct
                                                                std::shared_ptr<ActionProvider> provider,
                                                                std::chrono::milliseconds limit)
     : ApprovalWindow(limit), m_provider(std::move(provider)), m_target(action.target),
-      m_form(new ApprovalForm(action.request))
+      m_doubts(new Label({}, Theme::Text::caption, Label::Tone::warning)), m_form(new ApprovalForm(action.request))
 {
     logLine(u"[Quorin-Approval] Parameters: %1"_s.arg(action.request.parameters.size()));
     setWindowTitle(qtTrId("actionApproval.windowTitle").arg(displayName(action.request.provider)));
@@ -72,7 +74,7 @@ ActionApprovalWindowController::ActionApprovalWindowController(const ResolvedAct
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins(Theme::step * 6, Theme::step * 6, Theme::step * 6, Theme::step * 6);
     column->setSpacing(Theme::step * 5);
-    column->addLayout(newHeading(action.request, matchedPolicy));
+    column->addLayout(newHeading(action.request, matchedPolicy, m_doubts));
     column->addWidget(m_form);
     column->addStretch();
     column->addLayout(newButtons(action.request.actionType));
@@ -85,10 +87,22 @@ ActionApprovalWindowController::ActionApprovalWindowController(const ResolvedAct
 
 void ActionApprovalWindowController::showTarget(const QString& text, bool isProblem)
 {
+    showDoubts();
     m_form->showTarget(text, isProblem);
     m_form->layout()->activate();
     resize(width(), layout()->totalHeightForWidth(width()));
     m_form->layout()->invalidate(); // otherwise, a growing text would only get the height it has without wrapping
+}
+
+void ActionApprovalWindowController::showDoubts()
+{
+    constexpr qsizetype maxLength = 300; // a model has written the addresses in some of them
+    QStringList doubts = m_form->buildEditedRequest().doubts + m_target.doubts;
+    doubts.removeDuplicates();
+    for (QString& doubt : doubts)
+        doubt = boundedText(doubt, maxLength);
+    m_doubts->setText(withBreaksInLongWords(doubts.join(u'\n')));
+    m_doubts->setVisible(!doubts.isEmpty());
 }
 
 QLayout* ActionApprovalWindowController::newButtons(ActionType action)

@@ -6,6 +6,7 @@
 
 class ApprovalForm;
 class Button;
+class Label;
 
 /// A request, and what it will reach.
 struct ResolvedAction
@@ -29,11 +30,13 @@ private:
 
     QLayout* newButtons(ActionType action);
     void showTarget(const QString& text, bool isProblem);
+    void showDoubts();
     Task<> resolveAgain();
 
     const std::shared_ptr<ActionProvider> m_provider;
     ActionTarget m_target;
     std::stop_source m_resolving;
+    Label* const m_doubts;
     ApprovalForm* const m_form;
     Button* m_approveButton = nullptr;
 };

@@ -47,13 +47,11 @@ constexpr ApprovalRow rows[] = {
     {email, Do::draft, u"cc", QT_TRID_NOOP("actionApproval.cc"), field, withoutNumberWhenGiven},
     {email, Do::draft, u"replyToIndex", QT_TRID_NOOP("actionApproval.emailNumber"), selection, whenGiven, nullptr, {u"to", u"subject", u"cc"}},
     {email, Do::draft, u"replyToIndex", QT_TRID_NOOP("actionApproval.replyTo"), target, whenGiven},
-    {email, Do::draft, u"to", QT_TRID_NOOP("actionApproval.note"), target, withoutNumber},
 
     {email, other, u"to", QT_TRID_NOOP("actionApproval.to")},
     {email, other, u"subject", QT_TRID_NOOP("actionApproval.subject")},
     {email, other, u"body", QT_TRID_NOOP("actionApproval.body"), area},
     {email, other, u"cc", QT_TRID_NOOP("actionApproval.cc"), field, whenGiven},
-    {email, other, u"to", QT_TRID_NOOP("actionApproval.note"), target},
 
     {messages, Do::read, u"chatId", QT_TRID_NOOP("actionApproval.chat"), field, always, QT_TRID_NOOP("actionApproval.allChats")},
     {messages, Do::read, u"limit", QT_TRID_NOOP("actionApproval.limit"), field, always, QT_TRID_NOOP("actionApproval.defaultLimit")},
@@ -89,7 +87,6 @@ constexpr ApprovalRow rows[] = {
     {mcp, other, u"mcpServerName", QT_TRID_NOOP("actionApproval.server")},
     {mcp, other, u"mcpToolName", QT_TRID_NOOP("actionApproval.tool")},
     {mcp, other, u"mcpArguments", QT_TRID_NOOP("actionApproval.arguments"), area, whenGiven},
-    {mcp, other, u"mcpArguments", QT_TRID_NOOP("actionApproval.note"), target, whenGiven},
 };
 // clang-format on
 } // namespace

@@ -10,7 +10,7 @@ struct ApprovalRow
         area,
         date,
         selection, ///< a field that selects one or more emails, or an event, by number or words
-        target,    ///< read-only text that says what is selected, or what else the user should know
+        target,    ///< read-only text that says what is selected
     };
     /// `withoutNumber`: if the request doesn't refer to an email by number. `whenGiven`: if the parameter is set.
     enum class Shown { always, whenGiven, withoutNumber, withoutNumberWhenGiven };

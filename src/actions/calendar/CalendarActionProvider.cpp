@@ -171,10 +171,10 @@ Task<ActionTarget> CalendarActionProvider::resolve(ActionRequest request, std::s
             co_await m_calendar->calendarNamed(calendar) != co_await m_calendar->calendarOf(event))
             throw Error(qtTrId("action.calendar.nothingToChange"));
     }
-    co_return {.item = event,
-               .description = EventText::description(event),
-               .mayDestroy = eventId.isEmpty() || (hasInventedNumber(request) && event.id != eventId) ||
-                             !mayReferTo(request, event)};
+    ActionTarget target{.item = event, .description = EventText::description(event)};
+    if (eventId.isEmpty() || (hasInventedNumber(request) && event.id != eventId) || !mayReferTo(request, event))
+        target.doubts << qtTrId("action.maybeAnother");
+    co_return target;
 }
 
 Task<ActionTarget> CalendarActionProvider::resolveNewEvent(ActionRequest request)

@@ -97,10 +97,10 @@ Task<ActionTarget> EmailActionProvider::resolve(ActionRequest request, std::stop
     case send:
     case reply:
         if (number)
-            co_return co_await withRemarks(
+            co_return co_await withDoubts(
                 answerTo(co_await mailByNumber(*number, request.lists.mails), MailRequest::isDraft(request)), request,
                 stop);
-        co_return co_await withRemarks(newMail(request), request, stop);
+        co_return co_await withDoubts(newMail(request), request, stop);
     case remove:
         co_return co_await (number ? resolveNumberedDeletion(request, *number) : resolveDeletion(request, stop));
     case createRule:
@@ -110,21 +110,24 @@ Task<ActionTarget> EmailActionProvider::resolve(ActionRequest request, std::stop
     }
 }
 
-Task<ActionTarget> EmailActionProvider::withRemarks(ActionTarget target, ActionRequest request, std::stop_token stop)
+Task<ActionTarget> EmailActionProvider::withDoubts(ActionTarget target, ActionRequest request, std::stop_token stop)
 {
-    QStringList lines{target.description};
     if (MailRequest::promisesAttachment(request))
-        lines << qtTrId("action.email.onlyText");
+        target.doubts << qtTrId("action.email.onlyText");
     if (const QString bcc = request.parameters.value(u"bcc"_s).simplified(); !bcc.isEmpty())
-        lines << qtTrId("action.email.noBcc").arg(bcc);
-    target.lacksPart = lines.size() > 1;
-    if (!MailRequest::number(request)) { // the recipients of an answer are from the email itself
-        const QStringList unknownAddresses = co_await unknownAmong(target.recipients, request.knownText, stop);
-        target.mayBeInvented = !unknownAddresses.isEmpty();
-        if (target.mayBeInvented)
-            lines << qtTrId("action.unknownAddress").arg(unknownAddresses.join(u", "));
-    }
-    target.description = lines.join(u'\n').trimmed();
+        target.doubts << qtTrId("action.email.noBcc").arg(bcc);
+    QStringList earlierRecipients = target.recipients;
+    earlierRecipients.removeIf(
+        [&](const QString& address) { return !request.writtenTo.contains(address, Qt::CaseInsensitive); });
+    // Don't compare the texts: after "Thanks!", small models repeat their last email in other words. Drafts aren't
+    // sent.
+    if (!earlierRecipients.isEmpty() && !MailRequest::isDraft(request))
+        target.doubts << qtTrId("action.email.alreadyWritten").arg(earlierRecipients.join(u", "));
+    if (MailRequest::number(request)) // the recipients of an answer are from the email itself
+        co_return target;
+    const QStringList unknownAddresses = co_await unknownAmong(target.recipients, request.knownText, stop);
+    if (!unknownAddresses.isEmpty())
+        target.doubts << qtTrId("action.unknownAddress").arg(unknownAddresses.join(u", "));
     co_return target;
 }
 
@@ -156,9 +159,13 @@ Task<ActionTarget> EmailActionProvider::resolveNumberedDeletion(ActionRequest de
     QList<MailMessage> mails;
     for (const QString& number : numbers.split(u','))
         mails << co_await mailByNumber(number.trimmed(), deletion.lists.mails);
-    co_return {.item = mails,
-               .description = MailText::deletionSummary(mails, co_await m_mail->nameOf(Mail::trash)),
-               .mayDestroy = mails.size() > 1 || !MailRequest::mayReferTo(deletion, mails.first())};
+    ActionTarget target{.item = mails,
+                        .description = MailText::deletionSummary(mails, co_await m_mail->nameOf(Mail::trash))};
+    if (mails.size() > 1)
+        target.doubts << qtTrId("action.email.deletesSeveral");
+    else if (!MailRequest::mayReferTo(deletion, mails.first()))
+        target.doubts << qtTrId("action.maybeAnother");
+    co_return target;
 }
 
 Task<ActionTarget> EmailActionProvider::resolveDeletion(ActionRequest request, std::stop_token stop)
@@ -169,9 +176,10 @@ Task<ActionTarget> EmailActionProvider::resolveDeletion(ActionRequest request, s
         throw OpenQuestion(qtTrId("action.email.noneToDelete"), listToRead(query.sender));
     const QString trash = co_await m_mail->nameOf(Mail::trash);
     const QString heading = qtTrId("action.email.toDelete").arg(trash, QString::number(matching.size()));
-    co_return {.item = matching,
-               .description = MailText::summary(heading, matching),
-               .mayDestroy = matching.size() > 1}; // "the email from Ann" may turn out to be sixty
+    ActionTarget target{.item = matching, .description = MailText::summary(heading, matching)};
+    if (matching.size() > 1) // "the email from Ann" may turn out to be sixty
+        target.doubts << qtTrId("action.email.deletesSeveral");
+    co_return target;
 }
 
 Task<ActionTarget> EmailActionProvider::resolveRule(ActionRequest request, std::stop_token stop)
@@ -184,13 +192,12 @@ Task<ActionTarget> EmailActionProvider::resolveRule(ActionRequest request, std::
     }
     const bool isForSingleSender = MailAddress::isComplete(rule.sender);
     target.description = isForSingleSender ? rule.sender : co_await describeMatchingSenders(rule.sender, stop);
-    if (isForSingleSender && !(co_await unknownAmong({rule.sender}, request.knownText, stop)).isEmpty()) {
-        target.mayBeInvented = true;
-        target.description = qtTrId("action.unknownAddress").arg(rule.sender);
-    }
+    if (isForSingleSender && !(co_await unknownAmong({rule.sender}, request.knownText, stop)).isEmpty())
+        target.doubts << qtTrId("action.unknownAddress").arg(rule.sender);
     if (const std::optional<QString> mailbox = rule.mailbox()) {
         target.description += u'\n' + qtTrId("action.email.goesTo").arg(co_await m_mail->nameOf(*mailbox));
-        target.mayDestroy = !isForSingleSender;
+        if (!isForSingleSender)
+            target.doubts << qtTrId("action.email.ruleForName").arg(rule.sender);
     }
     co_return target;
 }

@@ -30,8 +30,8 @@ public:
     Task<MailMessage> loadFull(MailMessage message);
 
 private:
-    /// Adds warnings that the user should see before the email is sent, such as a missing attachment.
-    Task<ActionTarget> withRemarks(ActionTarget target, ActionRequest request, std::stop_token stop);
+    /// Adds what the user should know before the email is sent, such as that it lacks an attachment.
+    Task<ActionTarget> withDoubts(ActionTarget target, ActionRequest request, std::stop_token stop);
     /// Returns the addresses that aren't mentioned in `knownText`, and don't occur in the user's contacts or last
     /// year's emails.
     Task<QStringList> unknownAmong(QStringList addresses, QString knownText, std::stop_token stop);

@@ -63,15 +63,14 @@ Task<ActionTarget> MCPActionProvider::resolve(ActionRequest request, std::stop_t
             tool.name != request.parameters.value(u"mcpToolName"_s))
             continue;
         target.onlyReads = tool.isReadOnly && !tool.contactsOtherSystems;
-        target.mayDestroy = tool.isDestructive;
+        if (tool.isDestructive)
+            target.doubts << qtTrId("action.tool.mayDestroy");
     }
     QStringList unknownAddresses = recipientsIn(argumentsOf(request).value_or(QJsonObject()));
     unknownAddresses.removeIf(
         [&](const QString& address) { return MailRequest::isMentioned(address, request.knownText); });
-    if (!unknownAddresses.isEmpty() && !target.onlyReads) {
-        target.mayBeInvented = true;
-        target.description = qtTrId("action.unknownAddress").arg(unknownAddresses.join(u", "));
-    }
+    if (!unknownAddresses.isEmpty() && !target.onlyReads)
+        target.doubts << qtTrId("action.unknownAddress").arg(unknownAddresses.join(u", "));
     co_return target;
 }
 
