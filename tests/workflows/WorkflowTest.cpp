@@ -85,7 +85,7 @@ TEST_F(WorkflowTest, MatchesEachEmailSeparatelyAndOnce)
 TEST_F(WorkflowTest, CreatesTheEventAsApproved)
 {
     mail.deliver("ann@example.com", "Planning", "https://zoom.us/j/1\n" + QByteArray("word\n").repeated(4'000'000));
-    modelAnswers(uR"({"dateTime": "2031-01-15T15:00:00", "location": "Room 4"})"_s);
+    modelAnswers(uR"({"dateTime": "2031-01-15T15:00:00", "endDate": "2031-01-15T17:00:00", "location": "Room 4"})"_s);
     Task<> workflow = listInbox();
     ASSERT_TRUE(waitUntil(shownAlert));
     fieldWith(u"https://zoom.us/j/1"_s)->clear();
@@ -96,6 +96,7 @@ TEST_F(WorkflowTest, CreatesTheEventAsApproved)
     ASSERT_EQ(events().size(), 1);
     EXPECT_EQ(events()[0].title, u"Planning"_s);
     EXPECT_EQ(events()[0].start, QDateTime(QDate(2031, 1, 15), QTime(15, 0)));
+    EXPECT_EQ(events()[0].end, QDateTime(QDate(2031, 1, 15), QTime(17, 0)));
     EXPECT_EQ(events()[0].location, u"Room 4"_s);
     EXPECT_TRUE(notifier->shown.isEmpty());
 }

@@ -18,10 +18,14 @@ bool isAllDayInvitation(const TriggerData& data)
 /// The event lasts as long as the invitation says or, if it doesn't say, an hour.
 QString endFrom(const QDateTime& chosenStart, const TriggerData& data)
 {
-    const QDateTime start = QDateTime::fromString(data[TriggerKey::dateTime], Qt::ISODate);
-    const QDateTime end = QDateTime::fromString(data[TriggerKey::endDate], Qt::ISODate);
-    if (isAllDayInvitation(data))
-        return chosenStart.date().addDays(start.daysTo(end)).toString(Qt::ISODate);
+    if (isAllDayInvitation(data)) {
+        const QDate firstDay = parseDate(data[TriggerKey::dateTime])->date();
+        return chosenStart.date()
+            .addDays(firstDay.daysTo(parseDate(data[TriggerKey::endDate])->date()))
+            .toString(Qt::ISODate);
+    }
+    const QDateTime start = MeetingTime::read(data[TriggerKey::dateTime]).start;
+    const QDateTime end = MeetingTime::read(data[TriggerKey::endDate]).start;
     const qint64 length = start.isValid() && start < end ? start.secsTo(end) : 3600;
     return chosenStart.toUTC().addSecs(length).toString(Qt::ISODate);
 }

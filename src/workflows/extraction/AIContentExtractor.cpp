@@ -116,10 +116,13 @@ std::optional<ExtractedFields> AIContentExtractor::parseJSONResponse(const QStri
     // Only take the fields that were asked for. A field such as "link" or "messageIndex" would replace what Quorin
     // found itself.
     ExtractedFields fields;
-    for (const QString& field : u"dateTime title attendees meetingLink sender subject location notes"_s.split(u' '))
+    for (const QString& field :
+         u"dateTime endDate title attendees meetingLink sender subject location notes"_s.split(u' '))
         fields.insert(field, json[field].toString().trimmed());
-    if (!MeetingTime::read(fields[u"dateTime"_s]).isCertain)
-        fields.remove(u"dateTime"_s);
+    for (const QString& field : {u"dateTime"_s, u"endDate"_s}) {
+        if (!MeetingTime::read(fields[field]).isCertain)
+            fields.remove(field);
+    }
     fields[u"meetingLink"_s] = bareLink(fields[u"meetingLink"_s]);
     fields.removeIf([](ExtractedFields::iterator field) { return field->isEmpty(); });
     return fields;

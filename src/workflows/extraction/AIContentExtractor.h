@@ -4,7 +4,7 @@
 
 #include <QMap>
 
-/// By field name: dateTime, title, attendees, meetingLink, sender, subject, location, notes.
+/// By field name: dateTime, endDate, title, attendees, meetingLink, sender, subject, location, notes.
 using ExtractedFields = QMap<QString, QString>;
 
 /// Finds the details of a meeting in an email.
