@@ -156,7 +156,9 @@ QList<Proposal> proposalsIn(QStringView answer, const QString& sourceText)
         const qsizetype limit = nextBlock < 0 ? answer.size() : nextBlock;
         const std::optional<JsonObjectText> object = objectAt(answer.first(limit), start);
         end = object ? object->end : limit;
-        const QJsonObject json = object ? QJsonDocument::fromJson(object->json).object() : QJsonObject();
+        QJsonObject json = object ? QJsonDocument::fromJson(object->json).object() : QJsonObject();
+        if (json.size() == 1 && json.begin()->isObject()) // {"action": {…}}
+            json = json.begin()->toObject();
         // Outside an action block, an object without the right keys is an example or code.
         const bool isWholeAnswer = end - start == answer.trimmed().size();
         if (!isInActionBlock && !(json.contains(u"actionType") && (isWholeAnswer || json.contains(u"parameters"))))

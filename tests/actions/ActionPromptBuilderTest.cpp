@@ -84,6 +84,8 @@ TEST(ActionPromptBuilderTest, ExtractsActionsFromAnAnswer)
         {send + "\n{ " + send.substr(1), "email send to=a@x.org, b@x.org", ""},
         {"```action " + std::string(1'000'000, '{'), "", {}},
         {"Only {words}.", "", {}},
+        {R"({"action": {"provider": "email", "actionType": "read", "parameters": {"limit": "3"}}})",
+         "email read limit=3", ""},
     };
     for (const auto& [answer, expected, shown] : cases) {
         SCOPED_TRACE(answer.substr(0, 200));
