@@ -61,6 +61,7 @@
 <message id="action.email.noneFrom"><source>No emails found from %1 in the last %2 days.</source><translation>No emails found from %1 in the last %2 days.</translation></message>
 <message id="action.email.noneToDelete"><source>Nothing was deleted because there's no such email. Which one do you mean?</source><translation>Nothing was deleted because there's no such email. Which one do you mean?</translation></message>
 <message id="action.email.noBcc"><source>Quorin can't send Bcc copies, so these people won't get this email: %1</source><translation>Quorin can't send Bcc copies, so these people won't get this email: %1</translation></message>
+<message id="action.email.onlyListed"><source>Your list only shows this one, so the others stay (%1). To delete them, too, ask again afterward.</source><translation>Your list only shows this one, so the others stay (%1). To delete them, too, ask again afterward.</translation></message>
 <message id="action.email.onlyText"><source>Quorin can't attach files or forward emails, so this email is only text.</source><translation>Quorin can't attach files or forward emails, so this email is only text.</translation></message>
 <message id="action.email.opened"><source>Your email to %1 is open in your mail program. Send it there.</source><translation>Your email to %1 is open in your mail program. Send it there.</translation></message>
 <message id="action.email.outOfRange"><source>ERROR: Message index out of range</source><translation>ERROR: Message index out of range</translation></message>

@@ -525,6 +525,20 @@ TEST_F(EmailActionProviderTest, DeletesSeveralEmailsAfterConfirmation)
     EXPECT_THAT(run(Do::read), AllOf(HasSubstr("**1.** Lunch?"), Not(HasSubstr("**2.**"))));
 }
 
+TEST_F(EmailActionProviderTest, DeletesOnlyTheListedEmailOfASender)
+{
+    folder.deliver("News <news@x.org>", "Older");
+    folder.deliver("News <news@x.org>", "Newer");
+    run(Do::read, {{u"limit"_s, u"1"_s}});
+    const ActionParameters fromNews{{u"from"_s, u"news"_s}};
+    const ActionTarget target = resolve(Do::remove, fromNews);
+    EXPECT_THAT(target.description.toStdString(), AllOf(HasSubstr("Newer"), Not(HasSubstr("Older"))));
+    EXPECT_THAT(target.doubts.join(u'|').toStdString(), HasSubstr("the others stay (1)"));
+    run(Do::remove, fromNews);
+    EXPECT_THAT(resolve(Do::remove, fromNews).description.toStdString(), HasSubstr("1 × News"))
+        << "after that, the others can be deleted, too";
+}
+
 TEST_F(EmailActionProviderTest, HonorsReplyToAndDeliveredTo)
 {
     folder.deliver("Delivered-To: <me@work.example>\nReceived: by mx\nTo: Me <Me@work.example>\n"

@@ -175,6 +175,13 @@ Task<ActionTarget> EmailActionProvider::resolveDeletion(ActionRequest request, s
     if (matching.isEmpty()) // the subject, for example, may not be exact
         throw OpenQuestion(qtTrId("action.email.noneToDelete"), listToRead(query.sender));
     const QString trash = co_await m_mail->nameOf(Mail::trash);
+    QList<MailMessage> seen = matching; // "the one from Ann" is the one in the list that the user has just read
+    const QList<MailMessage> listed = request.lists.mails.value_or(QList<MailMessage>());
+    seen.removeIf([&](const MailMessage& mail) { return !std::ranges::count(listed, mail.id, &MailMessage::id); });
+    if (seen.size() == 1 && matching.size() > 1)
+        co_return {.item = seen,
+                   .description = MailText::deletionSummary(seen, trash),
+                   .doubts = {qtTrId("action.email.onlyListed").arg(matching.size() - 1)}};
     const QString heading = qtTrId("action.email.toDelete").arg(trash, QString::number(matching.size()));
     ActionTarget target{.item = matching, .description = MailText::summary(heading, matching)};
     if (matching.size() > 1) // "the email from Ann" may turn out to be sixty
