@@ -32,7 +32,7 @@
 <message id="action.calendar.thisOccurrence"><source>Only this occurrence of the repeating event</source><translation>Only this occurrence of the repeating event</translation></message>
 <message id="action.calendar.unreadableFiles"><source>Some events may be missing. Unreadable calendar files (%1): %2</source><translation>Some events may be missing. Unreadable calendar files (%1): %2</translation></message>
 <message id="action.calendar.unreadableReminder"><source>Quorin can't read this reminder: %1. Use a number of minutes before the start.</source><translation>Quorin can't read this reminder: %1. Use a number of minutes before the start.</translation></message>
-<message id="action.calendar.unreadableTime"><source>Quorin can't read this time: %1. Write it like this: 2026-12-29T10:00</source><translation>Quorin can't read this time: %1. Write it like this: 2026-12-29T10:00</translation></message>
+<message id="action.calendar.unreadableTime"><source>Which date and time do you mean? Quorin can't read this: %1</source><translation>Which date and time do you mean? Quorin can't read this: %1</translation></message>
 <message id="action.calendar.untitled"><source>Untitled</source><translation>Untitled</translation></message>
 <message id="action.email.alreadyWritten"><source>This chat has already written to these people: %1</source><translation>This chat has already written to these people: %1</translation></message>
 <message id="action.email.deleted"><source>Deleted %1 email(s) %2.</source><translation>Deleted %1 email(s) %2.</translation></message>

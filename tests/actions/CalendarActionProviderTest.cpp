@@ -343,15 +343,20 @@ TEST_F(CalendarActionProviderTest, ListsThatDaysEventsIfTheTargetIsUnclear)
 {
     create(u"Choir"_s, inDays(40));
     create(u"Choir"_s, inDays(40).addSecs(3600));
+    create(u"Dentist"_s, inDays(40));
     const QString day = inDays(40).toString(u"yyyy-MM-dd"_s);
-    for (const ActionParameters& guess : {ActionParameters{{u"eventId"_s, u"1"_s}}, {{u"title"_s, u"Choir"_s}}}) {
+    const std::pair<ActionParameters, bool> guesses[] = {{{{u"eventId"_s, u"1"_s}}, true},
+                                                         {{{u"title"_s, u"Choir"_s}}, false}};
+    for (const auto& [guess, listsAll] : guesses) {
         ActionRequest request{.actionType = ActionType::remove, .parameters = guess};
         request.parameters.insert(u"startDate"_s, day);
         try {
             await(provider.resolve(request, {}));
             FAIL() << "accepted a guess";
         } catch (const OpenQuestion& question) {
-            EXPECT_THAT(run(ActionType::read, question.list()->parameters), HasSubstr("Choir"));
+            const QString list = QString::fromStdString(run(ActionType::read, question.list()->parameters));
+            EXPECT_TRUE(list.contains(u"Choir"));
+            EXPECT_EQ(list.contains(u"Dentist"), listsAll);
         }
     }
 }
@@ -444,7 +449,9 @@ TEST_F(CalendarActionProviderTest, ExplainsInvalidRequests)
         {ActionType::send,
          {{u"title"_s, u"A"_s}, {u"startDate"_s, noon}, {u"reminder"_s, u"one hour"_s}},
          "Quorin can't read this reminder: one hour"},
-        {ActionType::send, {{u"title"_s, u"A"_s}, {u"startDate"_s, u"soon"_s}}, "can't read this time: soon"},
+        {ActionType::send,
+         {{u"title"_s, u"A"_s}, {u"startDate"_s, u"soon"_s}},
+         "Which date and time do you mean? Quorin can't read this: soon"},
         {ActionType::read, {{u"endDate"_s, u"2025-01-32"_s}}, "2025-01-32"},
         {ActionType::send,
          {{u"title"_s, u"A"_s}, {u"startDate"_s, noon}, {u"endDate"_s, u"2025-01-15T11:00:00"_s}},

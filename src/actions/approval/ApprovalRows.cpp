@@ -61,6 +61,7 @@ constexpr ApprovalRow rows[] = {
     {calendar, Do::read, u"days", QT_TRID_NOOP("actionApproval.days"), field, always, QT_TRID_NOOP("actionApproval.defaultDays")},
     {calendar, Do::read, u"startDate", QT_TRID_NOOP("actionApproval.start"), date, whenGiven},
     {calendar, Do::read, u"endDate", QT_TRID_NOOP("actionApproval.end"), date, whenGiven},
+    {calendar, Do::read, u"mentionedTitle", QT_TRID_NOOP("actionApproval.title"), field, whenGiven},
 
     // Show the event that will really be deleted, not the title that the model has in mind.
     {calendar, Do::remove, u"eventId", QT_TRID_NOOP("actionApproval.event"), target},

@@ -69,6 +69,16 @@ bool hasSimilarWords(const QString& title, const QString& eventTitle)
            (!eventWords.isEmpty() && hasAllWords(eventTitle, title));
 }
 
+using TitleMatch = bool (*)(const QString& title, const QString& eventTitle);
+/// How a title that the user mentions may match an event, best first.
+constexpr TitleMatch titleMatches[] = {hasAllWords, hasSimilarWords};
+
+QList<CalendarEvent> matching(QList<CalendarEvent> events, const QString& title, TitleMatch matches)
+{
+    events.removeIf([&](const CalendarEvent& event) { return !matches(title, event.title); });
+    return events;
+}
+
 /// Whether the number isn't in the user's list. Small models sometimes make one up, or write "unknown".
 bool hasInventedNumber(const ActionRequest& request)
 {
@@ -259,17 +269,19 @@ Task<std::optional<CalendarEvent>> CalendarActionProvider::eventByTitle(ActionRe
     };
     const EventRequest::Range range = EventRequest::rangeFor(EventRequest::listFor(request).parameters);
     QList<CalendarEvent> nearEvents = (co_await m_calendar->events(range.from, range.to, {})).events;
-    QList<CalendarEvent> laterEvents = (co_await m_calendar->events(range.to, range.to.addDays(90), {})).events;
     nearEvents.removeIf(isOnOtherDay);
-    laterEvents.removeIf(isOnOtherDay);
-    for (const auto& mayBeMeant : {hasAllWords, hasSimilarWords}) {
-        const auto isMeant = [&](const CalendarEvent& event) { return mayBeMeant(title, event.title); };
-        const auto event = std::ranges::find_if(nearEvents, isMeant);
-        if (event != nearEvents.end())
-            co_return std::ranges::count_if(nearEvents, isMeant) == 1 ? std::optional(*event) : std::nullopt;
+    std::optional<QList<CalendarEvent>> laterEvents;
+    for (const TitleMatch matches : titleMatches) {
+        const QList<CalendarEvent> near = matching(nearEvents, title, matches);
+        if (!near.isEmpty())
+            co_return near.size() == 1 ? std::optional(near.first()) : std::nullopt;
+        if (!laterEvents) {
+            laterEvents = (co_await m_calendar->events(range.to, range.to.addDays(90), {})).events;
+            laterEvents->removeIf(isOnOtherDay);
+        }
         // The user isn't asked which one of the later events they mean, because the list doesn't include them.
-        if (const auto next = std::ranges::find_if(laterEvents, isMeant); next != laterEvents.end())
-            co_return *next;
+        if (const QList<CalendarEvent> later = matching(*laterEvents, title, matches); !later.isEmpty())
+            co_return later.first();
     }
     co_return std::nullopt;
 }
@@ -306,8 +318,16 @@ Task<ActionResult> CalendarActionProvider::execute(ActionRequest request, Action
 Task<ActionResult> CalendarActionProvider::readEvents(ActionRequest request)
 {
     const EventRequest::Range range = EventRequest::rangeFor(request.parameters);
-    const CalendarListing listing =
-        co_await m_calendar->events(range.from, range.to, request.parameters.value(calendarKey));
+    CalendarListing listing = co_await m_calendar->events(range.from, range.to, request.parameters.value(calendarKey));
+    const QString title = request.parameters.value(EventRequest::mentionedTitle).simplified();
+    for (const TitleMatch matches : titleMatches) {
+        const QList<CalendarEvent> meant =
+            title.isEmpty() ? QList<CalendarEvent>() : matching(listing.events, title, matches);
+        if (!meant.isEmpty()) {
+            listing.events = meant;
+            break;
+        }
+    }
     ActionResult result = ActionResult::executed(request, EventText::formatEvents(listing));
     result.lists.events = listing.events;
     result.gist =

@@ -1,7 +1,7 @@
 #include "actions/calendar/EventRequest.h"
 
 #include "actions/ActionDate.h"
-#include "base/Error.h"
+#include "actions/OpenQuestion.h"
 
 #include <algorithm>
 #include <QRegularExpression>
@@ -15,13 +15,13 @@ const QString locationKey = u"location"_s;
 const QString notesKey = u"notes"_s;
 constexpr qint64 defaultLength = 3600; // in seconds
 
-/// Returns nothing if the parameter is missing. Throws an Error if it isn't a time.
+/// Returns nothing if the parameter is missing. If it isn't a time, asks the user for it.
 std::optional<QDateTime> timeIn(const ActionParameters& parameters, const QString& key)
 {
     const QString text = parameters.value(key).trimmed();
     const std::optional<QDateTime> time = parseDate(text);
     if (!time && !text.isEmpty())
-        throw Error(qtTrId("action.calendar.unreadableTime").arg(text));
+        throw OpenQuestion(qtTrId("action.calendar.unreadableTime").arg(text));
     return time;
 }
 
@@ -165,6 +165,7 @@ ActionRequest EventRequest::listFor(const ActionRequest& request)
     return {.provider = ActionProviderType::calendar,
             .actionType = ActionType::read,
             .parameters = {{startKey, std::min(today, day).toString(Qt::ISODate)},
-                           {endKey, std::max(today, day).addDays(6).toString(Qt::ISODate)}},
+                           {endKey, std::max(today, day).addDays(6).toString(Qt::ISODate)},
+                           {mentionedTitle, request.parameters.value(u"title"_s)}},
             .reasoning = u"To find the event"_s};
 }

@@ -22,6 +22,9 @@ CalendarChange change(const ActionParameters& parameters, const CalendarEvent& e
 /// Returns the parameters for a new event that is like this one, with the given changes.
 ActionParameters copyOf(const CalendarEvent& event, const ActionParameters& parameters);
 
-/// Returns a request to list the days that probably include the described event.
+/// Limits a list to events with a similar title, if there are any. Only Quorin sets this parameter: a model may use
+/// "title" for the word "meeting" in "Which meetings do I have?"
+inline const QString mentionedTitle = QStringLiteral("mentionedTitle");
+/// Returns a request to list the events that the user may mean, on the days that probably include it.
 ActionRequest listFor(const ActionRequest& request);
 } // namespace EventRequest
