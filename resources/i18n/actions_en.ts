@@ -37,6 +37,7 @@
 <message id="action.email.alreadyWritten"><source>This chat has already written to these people: %1</source><translation>This chat has already written to these people: %1</translation></message>
 <message id="action.email.deleted"><source>Deleted %1 email(s) %2.</source><translation>Deleted %1 email(s) %2.</translation></message>
 <message id="action.email.deletedOne"><source>Deleted: %1</source><translation>Deleted: %1</translation></message>
+<message id="action.email.deletesAll"><source>All of these emails would be deleted. If you only mean one, say its number in the list.</source><translation>All of these emails would be deleted. If you only mean one, say its number in the list.</translation></message>
 <message id="action.email.deletesSeveral"><source>More than one email would be deleted.</source><translation>More than one email would be deleted.</translation></message>
 <message id="action.email.drafted"><source>Email draft created to %1 — check your mail program.</source><translation>Email draft created to %1 — check your mail program.</translation></message>
 <message id="action.email.failed.delete"><source>Failed to delete emails</source><translation>Failed to delete emails</translation></message>

@@ -185,7 +185,7 @@ Task<ActionTarget> EmailActionProvider::resolveDeletion(ActionRequest request, s
     const QString heading = qtTrId("action.email.toDelete").arg(trash, QString::number(matching.size()));
     ActionTarget target{.item = matching, .description = MailText::summary(heading, matching)};
     if (matching.size() > 1) // "the email from Ann" may turn out to be sixty
-        target.doubts << qtTrId("action.email.deletesSeveral");
+        target.doubts << qtTrId("action.email.deletesAll");
     co_return target;
 }
 
