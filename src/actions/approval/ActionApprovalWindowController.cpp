@@ -87,22 +87,17 @@ ActionApprovalWindowController::ActionApprovalWindowController(const ResolvedAct
 
 void ActionApprovalWindowController::showTarget(const QString& text, bool isProblem)
 {
-    showDoubts();
-    m_form->showTarget(text, isProblem);
-    m_form->layout()->activate();
-    resize(width(), layout()->totalHeightForWidth(width()));
-    m_form->layout()->invalidate(); // otherwise, a growing text would only get the height it has without wrapping
-}
-
-void ActionApprovalWindowController::showDoubts()
-{
-    constexpr qsizetype maxLength = 300; // a model has written the addresses in some of them
+    constexpr qsizetype maxLength = 300; // a model has written the addresses in some doubts
     QStringList doubts = m_form->buildEditedRequest().doubts + m_target.doubts;
     doubts.removeDuplicates();
     for (QString& doubt : doubts)
         doubt = boundedText(doubt, maxLength);
     m_doubts->setText(withBreaksInLongWords(doubts.join(u'\n')));
     m_doubts->setVisible(!doubts.isEmpty());
+    m_form->showTarget(text, isProblem);
+    m_form->layout()->activate();
+    resize(width(), layout()->totalHeightForWidth(width()));
+    m_form->layout()->invalidate(); // otherwise, a growing text would only get the height it has without wrapping
 }
 
 QLayout* ActionApprovalWindowController::newButtons(ActionType action)

@@ -30,7 +30,6 @@ private:
 
     QLayout* newButtons(ActionType action);
     void showTarget(const QString& text, bool isProblem);
-    void showDoubts();
     Task<> resolveAgain();
 
     const std::shared_ptr<ActionProvider> m_provider;

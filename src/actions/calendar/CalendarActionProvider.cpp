@@ -69,14 +69,16 @@ bool hasSimilarWords(const QString& title, const QString& eventTitle)
            (!eventWords.isEmpty() && hasAllWords(eventTitle, title));
 }
 
-using TitleMatch = bool (*)(const QString& title, const QString& eventTitle);
-/// How a title that the user mentions may match an event, best first.
-constexpr TitleMatch titleMatches[] = {hasAllWords, hasSimilarWords};
-
-QList<CalendarEvent> matching(QList<CalendarEvent> events, const QString& title, TitleMatch matches)
+/// The events that the user may mean by this title.
+QList<CalendarEvent> eventsMeantBy(const QString& title, const QList<CalendarEvent>& events)
 {
-    events.removeIf([&](const CalendarEvent& event) { return !matches(title, event.title); });
-    return events;
+    for (const auto& mayBeMeant : {hasAllWords, hasSimilarWords}) {
+        QList<CalendarEvent> found = events;
+        found.removeIf([&](const CalendarEvent& event) { return !mayBeMeant(title, event.title); });
+        if (!found.isEmpty())
+            return found;
+    }
+    return {};
 }
 
 /// Whether the number isn't in the user's list. Small models sometimes make one up, or write "unknown".
@@ -263,27 +265,21 @@ Task<std::optional<CalendarEvent>> CalendarActionProvider::eventByTitle(ActionRe
     if (title.isEmpty())
         co_return std::nullopt;
     const std::optional<QDateTime> date = parseDate(request.parameters.value(u"startDate"_s));
-    const auto isOnOtherDay = [&](const CalendarEvent& event) {
-        return date && request.actionType == ActionType::remove && // for a change, the date is the new one
-               event.start.toLocalTime().date() != date->toLocalTime().date();
+    const auto meantAmong = [&](QList<CalendarEvent> events) {
+        events.removeIf([&](const CalendarEvent& event) {
+            return date && request.actionType == ActionType::remove && // for a change, the date is the new one
+                   event.start.toLocalTime().date() != date->toLocalTime().date();
+        });
+        return eventsMeantBy(title, events);
     };
     const EventRequest::Range range = EventRequest::rangeFor(EventRequest::listFor(request).parameters);
-    QList<CalendarEvent> nearEvents = (co_await m_calendar->events(range.from, range.to, {})).events;
-    nearEvents.removeIf(isOnOtherDay);
-    std::optional<QList<CalendarEvent>> laterEvents;
-    for (const TitleMatch matches : titleMatches) {
-        const QList<CalendarEvent> near = matching(nearEvents, title, matches);
-        if (!near.isEmpty())
-            co_return near.size() == 1 ? std::optional(near.first()) : std::nullopt;
-        if (!laterEvents) {
-            laterEvents = (co_await m_calendar->events(range.to, range.to.addDays(90), {})).events;
-            laterEvents->removeIf(isOnOtherDay);
-        }
-        // The user isn't asked which one of the later events they mean, because the list doesn't include them.
-        if (const QList<CalendarEvent> later = matching(*laterEvents, title, matches); !later.isEmpty())
-            co_return later.first();
-    }
-    co_return std::nullopt;
+    const QList<CalendarEvent> near = meantAmong((co_await m_calendar->events(range.from, range.to, {})).events);
+    if (!near.isEmpty())
+        co_return near.size() == 1 ? std::optional(near.first()) : std::nullopt;
+    // The user isn't asked which one of the later events they mean, because the list doesn't include them.
+    const QList<CalendarEvent> later =
+        meantAmong((co_await m_calendar->events(range.to, range.to.addDays(90), {})).events);
+    co_return later.isEmpty() ? std::nullopt : std::optional(later.first());
 }
 
 Task<ActionResult> CalendarActionProvider::execute(ActionRequest request, ActionTarget target, std::stop_token)
@@ -320,14 +316,8 @@ Task<ActionResult> CalendarActionProvider::readEvents(ActionRequest request)
     const EventRequest::Range range = EventRequest::rangeFor(request.parameters);
     CalendarListing listing = co_await m_calendar->events(range.from, range.to, request.parameters.value(calendarKey));
     const QString title = request.parameters.value(EventRequest::mentionedTitle).simplified();
-    for (const TitleMatch matches : titleMatches) {
-        const QList<CalendarEvent> meant =
-            title.isEmpty() ? QList<CalendarEvent>() : matching(listing.events, title, matches);
-        if (!meant.isEmpty()) {
-            listing.events = meant;
-            break;
-        }
-    }
+    if (const QList<CalendarEvent> meant = eventsMeantBy(title, listing.events); !title.isEmpty() && !meant.isEmpty())
+        listing.events = meant;
     ActionResult result = ActionResult::executed(request, EventText::formatEvents(listing));
     result.lists.events = listing.events;
     result.gist =
