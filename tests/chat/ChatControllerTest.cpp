@@ -75,6 +75,13 @@ protected:
         return Json::parseObject(model.requests().at(request).body)[u"prompt"].toString();
     }
 
+    /// The prompt is too long for the model. Quorin first tries another context length.
+    void refuseAsTooLong()
+    {
+        for (int attempt = 0; attempt < 2; ++attempt)
+            model.answer("/api/generate", R"({"error": "the input length exceeds the context length"})", 400);
+    }
+
     /// Waits until there's no unfinished answer in the visible conversation.
     void waitForAnswer()
     {
@@ -179,7 +186,6 @@ TEST_F(ChatControllerTest, SavesPartialAnswersWhenStopped)
 
 TEST_F(ChatControllerTest, DropsOldestMessagesFromLongChats)
 {
-    constexpr auto tooLong = R"({"error": "the input length exceeds the context length"})";
     const auto asked = [&](const QString& question) {
         ask(question);
         return prompt(model.requests().size() - 1);
@@ -189,7 +195,7 @@ TEST_F(ChatControllerTest, DropsOldestMessagesFromLongChats)
     ask(u"First? "_s + QString(400, u'x'));
     ask(u"Next? "_s + QString(200, u'x'));
     ask(u"Second? "_s + QString(100, u'x'));
-    model.answer("/api/generate", tooLong, 400);
+    refuseAsTooLong();
     model.answer("/api/generate", R"({"response": "The", "done": true, "done_reason": "length", "eval_count": 1})");
     model.answer("/api/generate", piece("4?", true));
     const QString shortened = asked(u"What is 2 plus 2?"_s);
@@ -198,29 +204,28 @@ TEST_F(ChatControllerTest, DropsOldestMessagesFromLongChats)
     EXPECT_TRUE(shortened.contains(u"Second?"_s));
     EXPECT_TRUE(asked(u"And 3?"_s).startsWith(shortened));
 
-    model.answer("/api/generate", tooLong, 400);
+    refuseAsTooLong();
     ask(QString(1000, u'x'));
     EXPECT_TRUE(window.messages.last().contains(u"too long for"_s)) << "there's nothing left to drop";
 }
 
 TEST_F(ChatControllerTest, DropsAttachmentsLastAndReportsIt)
 {
-    constexpr auto tooLong = R"({"error": "the input length exceeds the context length"})";
     QStringList unread;
     QObject::connect(&chat, &ChatController::filesOmitted, [&](const QStringList& files) { unread = files; });
     // The model isn't asked anything about an answer that is only a question.
     model.answer("/api/generate", piece("Why?", true));
     ask(u"Is it in there?"_s, {{u"a.txt"_s, u"Contents "_s + QString(400, u'x')}});
     ask(u"Second? "_s + QString(200, u'x'));
-    model.answer("/api/generate", tooLong, 400);
+    refuseAsTooLong();
     model.answer("/api/generate", piece("4?", true));
     ask(u"What is 2 plus 2?"_s);
     QString asked = prompt(model.requests().size() - 1);
     EXPECT_TRUE(asked.contains(u"Contents"_s) && !asked.contains(u"Second?"_s));
     EXPECT_THAT(unread, IsEmpty());
 
-    model.answer("/api/generate", tooLong, 400);
-    model.answer("/api/generate", tooLong, 400);
+    refuseAsTooLong();
+    refuseAsTooLong();
     model.answer("/api/generate", piece("5?", true));
     ask(u"And 3?"_s);
     asked = prompt(model.requests().size() - 1);

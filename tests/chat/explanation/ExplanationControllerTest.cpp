@@ -96,7 +96,8 @@ TEST_F(ExplanationControllerTest, IncludesCodeAndHistoryInFollowUps)
 
 TEST_F(ExplanationControllerTest, DropsOldestAnswersFromLongConversations)
 {
-    model.answer("/api/generate", R"({"error": "input exceeds the context length"})", 400);
+    for (int attempt = 0; attempt < 2; ++attempt) // Quorin first tries another context length
+        model.answer("/api/generate", R"({"error": "input exceeds the context length"})", 400);
     model.answer("/api/generate", reply(u"Because."_s));
     ask(u"Why?"_s);
     ASSERT_TRUE(isAnswered());
