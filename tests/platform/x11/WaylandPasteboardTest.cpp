@@ -41,29 +41,36 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
     {
         ApplicationKind kind;
         bool hasNewInput; ///< since the word was selected
-        // What the program copies when it receives the keystroke. An editor also selects this when Quorin extends the
-        // selection by one step.
-        QString copied;
+        QString copied;   ///< when the program receives the keystroke
+        QString stepped;  ///< what an editor selects when Quorin extends the selection by one step
         QString selected;
-        bool receivesKeys;
+        bool receivesKeys = true;
+        PasteKeys pasteKeys = PasteKeys::controlV;
+        QString identifier = u"program"_s;
     } cases[] = {
-        {other, false, {}, u"word"_s, false},
-        {other, true, u"word"_s, u"word"_s, true},
-        {other, true, {}, {}, true},
-        {editor, true, u"wor"_s, u"word"_s, true},
-        {editor, true, u"a word"_s, {}, true},
-        {editor, true, u"w"_s, {}, true},
-        {terminal, true, {}, u"word"_s, false},
+        {other, false, u"word"_s, {}, u"word"_s},
+        {other, false, {}, {}, {}}, // a password
+        {other, true, u"word"_s, {}, u"word"_s},
+        {other, true, {}, {}, {}},
+        {editor, false, u"word"_s, {}, u"word"_s},
+        {editor, false, {}, {}, {}}, // a password
+        {editor, true, u"word"_s, u"wor"_s, u"word"_s},
+        {editor, true, u"a word"_s, u"a word"_s, {}},
+        {editor, true, u"w"_s, u"w"_s, {}},
+        {terminal, true, {}, {}, u"word"_s, false, PasteKeys::shiftInsert},
+        {editor, false, {}, {}, u"word"_s, false, PasteKeys::none},          // any key may be a command
+        {other, false, {}, {}, {}, true, PasteKeys::shiftInsert, QString()}, // a password, and an unknown program
     };
-    for (const auto& [kind, hasNewInput, copied, selected, receivesKeys] : cases) {
+    for (const auto& [kind, hasNewInput, copied, stepped, selected, receivesKeys, pasteKeys, identifier] : cases) {
         SCOPED_TRACE(testing::Message() << "kind " << int(kind) << ", copies " << copied.toStdString());
-        const Application program{.bundleIdentifier = u"program"_s, .kind = kind, .window = 0x20000001};
+        const Application program{
+            .bundleIdentifier = identifier, .kind = kind, .pasteKeys = pasteKeys, .window = 0x20000001};
         workspace.frontmost = program;
         portals.onKey = [&](quint32 key, bool isPressed) {
             if (isPressed && (key == KEY_LEFT || key == KEY_RIGHT))
                 clipboard.setText(u"word"_s, QClipboard::Selection);
             if (isPressed && key == KEY_LEFT) // under Xwayland, Geany first reports the unchanged selection again
-                callAfter(50ms, &clipboard, [&] { clipboard.setText(copied, QClipboard::Selection); });
+                callAfter(50ms, &clipboard, [&] { clipboard.setText(stepped, QClipboard::Selection); });
             if (isPressed && key == KEY_INSERT && !copied.isEmpty())
                 clipboard.setText(copied);
         };

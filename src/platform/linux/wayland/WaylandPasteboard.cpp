@@ -75,6 +75,15 @@ bool isUnknown(const Application& application)
 {
     return application.window && application.bundleIdentifier.isEmpty();
 }
+
+/// Whether the program can be asked to copy what it shows as selected. If it can, it has to be, because the primary
+/// selection may be a password: programs refuse to copy that, but Chromium still offers it there.
+bool canBeAsked(const Application& application)
+{
+    return isUnknown(application) || (application.pasteKeys == PasteKeys::controlV && !hasKdeEditor(application) &&
+                                      !ignoresCopyKeys(application));
+}
+
 Pasteboard::Contents besideSelection(Pasteboard::Contents contents)
 {
     return SharedCopy::isReportedByX11() ? contents : DataControl::shared().besideSelection(std::move(contents));
@@ -293,12 +302,18 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     m_selectedText = QString::fromUtf8(newSelection.value(plainText));
     if (m_selectedText.isEmpty())
         co_return;
-    if (!takesKeys || !mayHaveChanged || isSelectedAgain)
+    bool isSelected = !takesKeys || !mayHaveChanged || isSelectedAgain;
+    if (!isSelected && mayMoveToLineStart(frontmost)) {
+        isSelected = frontmost.pasteKeys == PasteKeys::controlV && co_await showsSelection(frontmost, m_selectedText);
+        if (!isSelected)
+            co_return;
+    }
+    if (isSelected && !(takesKeys && canBeAsked(frontmost))) {
         co_await copyForUser(newSelection);
-    else if (!mayMoveToLineStart(frontmost))
-        co_await askToCopy(frontmost, 0ms);
-    else if (frontmost.pasteKeys == PasteKeys::controlV && co_await showsSelection(frontmost, m_selectedText))
-        co_await copyForUser(newSelection);
+    } else {
+        m_isUnreported = isSelected;
+        co_await askToCopy(frontmost, isSelected ? 2s : 0ms);
+    }
 }
 
 Task<bool> WaylandPasteboard::showsSelection(Application editor, QString expected)
