@@ -9,6 +9,9 @@
 #include <QProcess>
 #include <QWidget>
 #include <thread>
+#define explicit explicitFields // a name in C
+#include <xcb/xkb.h>
+#undef explicit
 #include <xcb/xtest.h>
 #include <xkbcommon/xkbcommon-keysyms.h>
 
@@ -127,6 +130,48 @@ TEST(X11KeyboardTest, PressesShortcutsWithoutTheUsersModifiers)
     }
     EXPECT_TRUE(waitUntil([&] { return window.modifiers.size() == strikes; }));
     EXPECT_EQ(window.modifiers.count(Qt::ControlModifier), strikes);
+}
+
+// Sticky Keys holds a modifier for the next key, or for all keys if it was pressed twice.
+TEST(X11KeyboardTest, PressesShortcutsWithStickyKeys)
+{
+    X11Connection settings;
+    settings.ask(xcb_xkb_use_extension_reply, xcb_xkb_use_extension(settings.get(), 1, 0));
+    const auto setStickyKeys = [&](bool isOn) {
+        constexpr quint16 locksAfterTwoTaps = 1 << 7;
+        constexpr quint32 stickyKeys = XCB_XKB_BOOL_CTRL_STICKY_KEYS;
+        constexpr quint8 keys[32]{};
+        xcb_xkb_set_controls(settings.get(), XCB_XKB_ID_USE_CORE_KBD, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, locksAfterTwoTaps,
+                             stickyKeys, isOn ? stickyKeys : 0, stickyKeys, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0,
+                             keys);
+        settings.synchronize();
+    };
+    Copies window;
+    window.show();
+    ASSERT_TRUE(waitUntil([&] { return window.isActiveWindow(); }));
+    setStickyKeys(true);
+    Fingers fingers;
+    const auto modifiers = [&](const std::function<void()>& pressInsert) {
+        window.modifiers.clear();
+        pressInsert();
+        EXPECT_TRUE(waitUntil([&] { return !window.modifiers.isEmpty(); }));
+        return window.modifiers.value(0);
+    };
+    const auto copy = [] { X11Keyboard::shared().pressAndRelease(XKB_KEY_Control_L, {XKB_KEY_Insert}); };
+    const auto tapInsert = [&] { fingers.tap("Insert"); };
+
+    fingers.press({"Control_R", "Shift_L"});
+    EXPECT_EQ(modifiers(copy), Qt::ControlModifier);
+    fingers.release();
+    EXPECT_EQ(modifiers(copy), Qt::ControlModifier);
+    EXPECT_EQ(modifiers(tapInsert), Qt::NoModifier);
+
+    fingers.tap("Shift_L");
+    fingers.tap("Shift_L");
+    EXPECT_EQ(modifiers(copy), Qt::ControlModifier);
+    EXPECT_EQ(modifiers(tapInsert), Qt::ShiftModifier) << "the user has locked it";
+    fingers.tap("Shift_L");
+    setStickyKeys(false);
 }
 
 TEST(X11KeyboardTest, IsUnavailableWithoutXTest)

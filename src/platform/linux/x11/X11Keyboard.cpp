@@ -8,6 +8,9 @@
 #include <QCoreApplication>
 #include <xcb/xinput.h>
 #include <xcb/xtest.h>
+#define explicit explicitFields // a name in C
+#include <xcb/xkb.h>
+#undef explicit
 #include <xkbcommon/xkbcommon-x11.h>
 
 X11Keyboard& X11Keyboard::shared()
@@ -28,6 +31,9 @@ X11Keyboard::X11Keyboard()
         return;
     m_isAvailable = true;
     m_inputExtension = *input;
+    m_usesXkb =
+        xkb_x11_setup_xkb_extension(m_output.get(), XKB_X11_MIN_MAJOR_XKB_VERSION, XKB_X11_MIN_MINOR_XKB_VERSION,
+                                    XKB_X11_SETUP_XKB_EXTENSION_NO_FLAGS, nullptr, nullptr, nullptr, nullptr);
     xcb_connection_t* const server = m_server.get();
     m_symbols = xcb_key_symbols_alloc(server);
     m_primarySelection = std::make_unique<X11PrimarySelection>(m_server);
@@ -110,19 +116,14 @@ quint8 X11Keyboard::activeCode(xcb_keysym_t symbol)
 
 xkb_keymap* X11Keyboard::layouts()
 {
-    if (m_layouts || !m_isAvailable)
+    if (m_layouts || !m_usesXkb)
         return m_layouts.get();
-    // `m_symbols` only knows two layouts. The complete table needs a connection of its own, because a connection that
-    // has asked for it is no longer notified of changes.
-    const std::unique_ptr<xcb_connection_t, decltype(&xcb_disconnect)> connection(xcb_connect(nullptr, nullptr),
-                                                                                  xcb_disconnect);
+    // `m_symbols` only knows two layouts.
     const std::unique_ptr<xkb_context, decltype(&xkb_context_unref)> context(
         xkb_context_new(XKB_CONTEXT_NO_DEFAULT_INCLUDES), xkb_context_unref);
-    if (xkb_x11_setup_xkb_extension(connection.get(), XKB_X11_MIN_MAJOR_XKB_VERSION, XKB_X11_MIN_MINOR_XKB_VERSION,
-                                    XKB_X11_SETUP_XKB_EXTENSION_NO_FLAGS, nullptr, nullptr, nullptr, nullptr))
-        m_layouts.reset(xkb_x11_keymap_new_from_device(context.get(), connection.get(),
-                                                       xkb_x11_get_core_keyboard_device_id(connection.get()),
-                                                       XKB_KEYMAP_COMPILE_NO_FLAGS));
+    m_layouts.reset(xkb_x11_keymap_new_from_device(context.get(), m_output.get(),
+                                                   xkb_x11_get_core_keyboard_device_id(m_output.get()),
+                                                   XKB_KEYMAP_COMPILE_NO_FLAGS));
     return m_layouts.get();
 }
 
@@ -253,7 +254,7 @@ void X11Keyboard::pressAndRelease(xcb_keysym_t modifier, const QList<xcb_keysym_
     const bool isHeld = heldSide != bothSides.end();
     const quint8 modifierKey = isHeld ? *heldSide : defaultKey;
     // Grab the server to keep out keys from other programs, such as an on-screen keyboard.
-    xcb_grab_server(m_server.get());
+    xcb_grab_server(m_output.get());
     // Press the modifier before releasing the others, because pressing and releasing only Alt opens the menu bar. Press
     // it even if the user is holding it: they may be about to let go, and Ctrl+V would type a V.
     if (m_heldOnOwnDevice.contains(modifierKey))
@@ -266,6 +267,7 @@ void X11Keyboard::pressAndRelease(xcb_keysym_t modifier, const QList<xcb_keysym_
         press(held, false);
     if (!isModified)
         press(modifierKey, false);
+    const quint8 lockedModifiers = lockModifiers(0);
     for (const quint8 key : std::as_const(otherKeys)) {
         press(key, true);
         press(key, false);
@@ -279,7 +281,8 @@ void X11Keyboard::pressAndRelease(xcb_keysym_t modifier, const QList<xcb_keysym_
         press(modifierKey, true);
     if (!isModified || !isHeld)
         releasedKeys.insert(modifierKey); // the user may have pressed it in the meantime
-    xcb_ungrab_server(m_server.get());
+    lockModifiers(lockedModifiers);
+    xcb_ungrab_server(m_output.get());
     synchronize();
 
     // Only press modifiers again. If the user is still holding Enter, it would run the line in a terminal.
@@ -376,6 +379,7 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
         xcb_ungrab_keyboard(m_server.get(), XCB_CURRENT_TIME);
     }
     xcb_flush(m_server.get());
+    xcb_flush(m_output.get());
     Q_EMIT heldChanged();
     if (isPressed)
         Q_EMIT keyPressed(key);
@@ -422,12 +426,25 @@ bool X11Keyboard::isMenuOpen()
 void X11Keyboard::press(quint8 key, bool isPressed)
 {
     m_pendingOwnKeys.emplace_back(key, isPressed);
-    xcb_test_fake_input(m_server.get(), isPressed ? XCB_KEY_PRESS : XCB_KEY_RELEASE, key, XCB_CURRENT_TIME, XCB_NONE, 0,
+    xcb_test_fake_input(m_output.get(), isPressed ? XCB_KEY_PRESS : XCB_KEY_RELEASE, key, XCB_CURRENT_TIME, XCB_NONE, 0,
                         0, 0);
+}
+
+quint8 X11Keyboard::lockModifiers(quint8 modifiers)
+{
+    if (!m_usesXkb)
+        return 0;
+    xcb_connection_t* const server = m_output.get();
+    // Shortcuts work with Caps Lock and Num Lock.
+    constexpr quint8 affected = 0xff & ~(XCB_MOD_MASK_LOCK | XCB_MOD_MASK_2);
+    const auto before = m_output.ask(xcb_xkb_get_state_reply, xcb_xkb_get_state(server, XCB_XKB_ID_USE_CORE_KBD));
+    xcb_xkb_latch_lock_state(server, XCB_XKB_ID_USE_CORE_KBD, affected, modifiers, false, 0, affected, false, 0);
+    return before ? before->lockedMods : 0;
 }
 
 void X11Keyboard::synchronize()
 {
+    m_output.synchronize();
     m_server.synchronize();
     m_server.readEvents();
 }

@@ -125,6 +125,9 @@ private:
     /// Whether letters go to a menu.
     bool isMenuOpen();
     void press(quint8 key, bool isPressed);
+    /// Locks only these modifiers, and releases those that Sticky Keys holds for the next key. Returns those that were
+    /// locked before.
+    quint8 lockModifiers(quint8 modifiers);
     /// Waits until the server has handled everything that was sent so far.
     void synchronize();
     bool isModifier(quint8 key);
@@ -133,6 +136,9 @@ private:
     xkb_keymap* layouts();
 
     X11Connection m_server; ///< not the shared connection, whose requests would delay the keys
+    /// Presses Quorin's keys. It also uses XKB, and the server doesn't report new layouts on such a connection.
+    X11Connection m_output;
+    bool m_usesXkb = false; ///< false if the server doesn't have this extension
     std::unique_ptr<X11PrimarySelection> m_primarySelection;
     std::optional<PossibleSelections> m_possibleSelections; ///< in an X11 session. On Plasma, `PlasmaActivity` has them
     xcb_key_symbols_t* m_symbols = nullptr;
