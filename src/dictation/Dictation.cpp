@@ -168,7 +168,7 @@ bool Dictation::release()
 {
     if (m_state != State::speaking)
         return m_state != State::undecided;
-    m_mayBeShortcut = m_mayBeShortcut && std::chrono::steady_clock::now() - m_startTime < maxShortcutTime;
+    m_mayBeShortcut = m_mayBeShortcut && isShortcutPossible();
     // The speech recognizer may need another moment, especially for the first words after Quorin has started.
     if (m_recordingProblem.isEmpty() || !m_text.isEmpty())
         RecordingOverlayController::shared().showProcessing();
@@ -182,7 +182,8 @@ bool Dictation::noteOtherKey()
         return m_state != State::undecided;
     m_mayBeShortcut = true;
     m_isChoosing = m_text.isEmpty();
-    if (KeyWatcher::shared().lastTyped() > m_startTime) { // a palm on the touchpad doesn't type, so this was a shortcut
+    // A palm on the touchpad doesn't type, so this was a shortcut.
+    if (KeyWatcher::shared().lastTyped() > m_startTime && isShortcutPossible()) {
         RecordingOverlayController::shared().hideOverlay();
         finish();
     }

@@ -13,7 +13,7 @@ class Dictation : public QObject
 public:
     /// If a chord is held for a shorter time, it may be the beginning of a shortcut.
     static constexpr std::chrono::milliseconds minHoldTime = 300ms;
-    /// Nobody holds modifiers for longer than this to click or drag something.
+    /// Nobody holds modifiers for longer than this before they press the key of a shortcut, click, or drag something.
     static constexpr std::chrono::milliseconds maxShortcutTime = 4s;
 
     /// The user's language, such as `en-US`.
@@ -27,8 +27,8 @@ public:
     bool release();
     /// Another key or a mouse button was pressed, or the wheel was turned. The chord may belong to a shortcut, so the
     /// words are only offered: text must never replace what a click has selected. If the user keeps speaking, though,
-    /// their palm has probably touched the touchpad, unless the key types something. Returns false if the user can't
-    /// have said anything yet.
+    /// their palm has probably touched the touchpad, unless the key types something. After `maxShortcutTime`, their
+    /// finger has slipped, whatever the key does. Returns false if the user can't have said anything yet.
     bool noteOtherKey();
     bool isAnswering() const { return m_state == State::answering; }
     /// After this, nothing is pasted or shown. If the user has already released the chord, their words go to the
@@ -53,6 +53,7 @@ private:
     };
 
     void startRecording();
+    bool isShortcutPossible() const { return std::chrono::steady_clock::now() - m_startTime < maxShortcutTime; }
     /// Called at the first word, or at the end of the dictation. After that, a click no longer changes the target.
     void lockTarget();
     void finish();

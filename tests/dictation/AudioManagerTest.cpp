@@ -284,6 +284,10 @@ TEST_F(AudioManagerTest, PreservesDictatedWordsAfterAnInterruption)
         touch();
         await(sleepFor(Dictation::maxShortcutTime));
     };
+    const auto pauseAndPressKey = [&] {
+        await(sleepFor(Dictation::maxShortcutTime));
+        pressKey();
+    };
     const auto leftControl = [] { Q_EMIT keys->changed({.hold = true, .shift = true, .control = true}); };
     const struct
     {
@@ -297,6 +301,7 @@ TEST_F(AudioManagerTest, PreservesDictatedWordsAfterAnInterruption)
         {"a palm, before a long text", {}, touchAndPause, true, true},
         {"another modifier", {}, leftControl, true, true},
         {"a shortcut", u"hello"_s, pressKey, false, false},
+        {"a finger that slips", u"hello"_s, pauseAndPressKey, true, true},
     };
     for (const auto& [name, before, happens, goesOn, isPasted] : cases) {
         SCOPED_TRACE(name);
