@@ -47,13 +47,13 @@ AudioManager::AudioManager()
             [this](const Transcript& transcript) { start(dictate(transcript), "answering a dictation again"); });
 }
 
-void AudioManager::trackKeys(HeldKeys keys)
+void AudioManager::trackKeys(HeldKeys keys, std::chrono::steady_clock::time_point moment)
 {
     if (!keys.hold) {
         m_refusalTimer.stop();
         RecordingOverlayController::shared().endRefusal();
         // Ignore a press that's too short for a word: some users switch their keyboard layout with these keys.
-        if (m_dictation && !m_dictation->release())
+        if (m_dictation && !m_dictation->release(moment))
             cancelRecording();
     }
     handleGesture(m_gestures.update(keys, isBusy()));

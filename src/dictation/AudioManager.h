@@ -32,7 +32,7 @@ Q_SIGNALS:
     void rewriteRequested();
 
 private:
-    void trackKeys(HeldKeys keys);
+    void trackKeys(HeldKeys keys, std::chrono::steady_clock::time_point moment);
     void handleGesture(Gesture gesture);
     /// Starts a dictation, or answers an `earlier` transcript again, because the user wanted something else.
     Task<> dictate(std::optional<Transcript> earlier = {});

@@ -54,18 +54,16 @@ Task<> Dictation::listen()
     if (stop.stop_requested())
         co_return;
 
-    m_state = State::speaking;
+    if (m_state == State::undecided) // on a busy computer, the chord may already have been released
+        beginSpeaking();
     RecordingOverlayController& overlay = RecordingOverlayController::shared();
-    overlay.showOverlay(m_recording && m_recording->isMicrophoneOn());
     if (!m_recordingProblem.isEmpty()) {
-        overlay.showProblem(m_recordingProblem);
         if (co_await m_ended.future()) {
             overlay.hideOverlay();
             reportFailure();
         }
         co_return;
     }
-    Q_EMIT started();
     // The text is for the application behind Quorin's open panel, popover, or question, so go back there first.
     if (FloatingPanel::shown() || isClosing(transcript.target) || applicationBehindQuestion()) {
         co_await FloatingPanel::cancelOpenPanel();
@@ -147,6 +145,17 @@ void Dictation::startRecording()
     });
 }
 
+void Dictation::beginSpeaking()
+{
+    m_state = State::speaking;
+    RecordingOverlayController& overlay = RecordingOverlayController::shared();
+    overlay.showOverlay(m_recording && m_recording->isMicrophoneOn());
+    if (m_recordingProblem.isEmpty())
+        Q_EMIT started();
+    else
+        overlay.showProblem(m_recordingProblem);
+}
+
 void Dictation::lockTarget()
 {
     if (!std::exchange(m_isChoosing, false))
@@ -164,10 +173,14 @@ void Dictation::lockTarget()
     }
 }
 
-bool Dictation::release()
+bool Dictation::release(std::chrono::steady_clock::time_point moment)
 {
-    if (m_state != State::speaking)
-        return m_state != State::undecided;
+    if (m_state != State::undecided && m_state != State::speaking)
+        return true;
+    if (moment - m_startTime < minHoldTime)
+        return false;
+    if (m_state == State::undecided)
+        beginSpeaking();
     m_mayBeShortcut = m_mayBeShortcut && isShortcutPossible();
     // The speech recognizer may need another moment, especially for the first words after Quorin has started.
     if (m_recordingProblem.isEmpty() || !m_text.isEmpty())

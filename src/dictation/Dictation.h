@@ -23,8 +23,8 @@ public:
     Task<> listen();
     /// Processes the transcript again, either in the same way or for another purpose.
     Task<> answerAgain(Transcript transcript);
-    /// The user has released the chord. Returns false if that was too early for a word.
-    bool release();
+    /// The user released the chord at this moment. Returns false if that was too early for a word.
+    bool release(std::chrono::steady_clock::time_point moment);
     /// Another key or a mouse button was pressed, or the wheel was turned. The chord may belong to a shortcut, so the
     /// words are only offered: text must never replace what a click has selected. If the user keeps speaking, though,
     /// their palm has probably touched the touchpad, unless the key types something. After `maxShortcutTime`, their
@@ -53,6 +53,8 @@ private:
     };
 
     void startRecording();
+    /// The chord was held long enough, so the user is speaking.
+    void beginSpeaking();
     bool isShortcutPossible() const { return std::chrono::steady_clock::now() - m_startTime < maxShortcutTime; }
     /// Called at the first word, or at the end of the dictation. After that, a click no longer changes the target.
     void lockTarget();

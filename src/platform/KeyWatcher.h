@@ -66,7 +66,8 @@ public:
     virtual bool isMenuOpen() { return false; }
 
 Q_SIGNALS:
-    void changed(HeldKeys keys);
+    /// `moment` is when the user did it. If the computer is busy, this signal comes later.
+    void changed(HeldKeys keys, std::chrono::steady_clock::time_point moment = std::chrono::steady_clock::now());
     /// While a key of a shortcut was held, the user pressed another key or a mouse button, or turned the wheel. This
     /// signal and `changed` arrive in the order in which the user did things.
     void otherPressed();

@@ -248,6 +248,21 @@ TEST_F(AudioManagerTest, IgnoresQuickShortcutsAndTaps)
     RecordingOverlayController::shared().hideOverlay();
 }
 
+TEST_F(AudioManagerTest, MeasuresTheHoldTimeWhileTheComputerIsBusy)
+{
+    const auto hold = [](std::chrono::milliseconds duration) {
+        Q_EMIT keys->changed(chord);
+        makeSound();
+        Q_EMIT keys->changed({}, std::chrono::steady_clock::now() + duration);
+    };
+    hold(Dictation::minHoldTime / 2);
+    EXPECT_FALSE(recognizer->session);
+    hold(longerThanAShortcut);
+    ASSERT_TRUE(recognizer->session);
+    Q_EMIT recognizer->session->ended(u"hello anna"_s);
+    EXPECT_TRUE(waitUntil([] { return !pasteboard->pasted.isEmpty(); }));
+}
+
 TEST_F(AudioManagerTest, SendsSelectedTextAndRestoresTheClipboard)
 {
     const Pasteboard::Contents kept = ScriptedPasteboard::ofText(u"kept"_s);

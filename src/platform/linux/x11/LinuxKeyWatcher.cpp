@@ -112,7 +112,8 @@ void LinuxKeyWatcher::updateHeldKeys()
         return;
     m_heldKeys = keys;
     // Queued, because receivers may press keys, and `X11Keyboard` may be in the middle of pressing others.
-    QMetaObject::invokeMethod(this, [this, keys] { Q_EMIT changed(keys); }, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(
+        this, [this, keys, moment = m_keyboard.lastChange()] { Q_EMIT changed(keys, moment); }, Qt::QueuedConnection);
 }
 
 bool LinuxKeyWatcher::isOneOf(quint8 key, std::span<const xcb_keysym_t> symbols)

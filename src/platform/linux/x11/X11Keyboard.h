@@ -65,6 +65,8 @@ public:
     quint8 activeCode(xcb_keysym_t symbol);
 
     bool isDown(quint8 key) const { return m_heldKeys.contains(key); }
+    /// When a key was last pressed or released. If the computer is busy, that's earlier than `heldChanged`.
+    std::chrono::steady_clock::time_point lastChange() const { return m_lastChange; }
     /// Whether a key with one of these symbols is held.
     bool isHeld(std::initializer_list<xcb_keysym_t> symbols);
 
@@ -148,6 +150,7 @@ private:
     bool m_isAvailable = false;
     QList<quint8> m_swallowedKeys;
     std::set<quint8> m_heldKeys;
+    std::chrono::steady_clock::time_point m_lastChange;
     std::chrono::steady_clock::time_point m_lastTyped;
     std::chrono::steady_clock::time_point m_lastKey;
     bool m_mayMenuBeOpen = false;
