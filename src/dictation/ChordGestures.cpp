@@ -30,6 +30,7 @@ Gesture ChordGestures::update(HeldKeys keys, bool isBusy)
     if (keys.hold && !before.hold) {
         m_pressedGesture = Gesture::none;
         m_isUsed = false;
+        m_mayKeyBeUp = before != HeldKeys{};
     }
     if (m_pressedGesture != Gesture::none) {
         const auto interferes = [&](const Chord& other) {
@@ -37,9 +38,12 @@ Gesture ChordGestures::update(HeldKeys keys, bool isBusy)
         };
         // A second chord means that this was a shortcut. During a dictation, ignore it: the user may brush a modifier
         // by accident, and a real shortcut also has a key that isn't a modifier, which calls `interrupt`.
-        if (m_pressedGesture != Gesture::dictate && std::ranges::any_of(chords, interferes))
-            interrupt();
-        return Gesture::none;
+        if (m_pressedGesture == Gesture::dictate || !std::ranges::any_of(chords, interferes))
+            return Gesture::none;
+        interrupt();
+        if (!m_mayKeyBeUp || !keys.shift)
+            return Gesture::none;
+        return isBusy ? Gesture::refuse : m_pressedGesture = Gesture::dictate;
     }
 
     const auto chord = std::ranges::find_if(chords, [&](const Chord& chord) { return keys.*chord.key; });

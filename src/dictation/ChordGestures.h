@@ -27,4 +27,7 @@ private:
     HeldKeys m_heldKeys;
     Gesture m_pressedGesture = Gesture::none; ///< the gesture whose chord is pressed
     bool m_isUsed = false;                    ///< other chords are ignored until the hold key is pressed again
+    /// Another key was down before the hold key. Some desktops miss that a key is released, so it must not prevent a
+    /// dictation.
+    bool m_mayKeyBeUp = false;
 };

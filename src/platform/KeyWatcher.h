@@ -3,6 +3,7 @@
 #include "platform/Application.h"
 #include "platform/Service.h"
 
+#include <algorithm>
 #include <chrono>
 #include <QObject>
 
@@ -24,7 +25,16 @@ class KeyWatcher : public QObject, public Service<KeyWatcher>
     Q_OBJECT
 
 public:
+    using TimePoint = std::chrono::steady_clock::time_point;
+
     static std::unique_ptr<KeyWatcher> forThisDesktop();
+
+    KeyWatcher()
+    {
+        connect(this, &KeyWatcher::changed, this, [this](HeldKeys keys, TimePoint moment) {
+            m_holdStart = keys.hold ? std::min(m_holdStart, moment) : TimePoint::max();
+        });
+    }
 
     /// Whether this desktop lets programs see the keyboard and press keys in other programs.
     virtual bool isAvailable() const = 0;
@@ -36,6 +46,8 @@ public:
     virtual bool hasHoldKey() const { return true; }
 
     enum class Chord { dictate, typeCommand, rewrite, showHistory };
+    /// While it's down, the user is dictating, or pressing another chord.
+    bool isHoldKeyDown() const { return m_holdStart != TimePoint::max(); }
     /// What people press for this shortcut: "right Ctrl + Shift". Empty if there's no shortcut.
     virtual QString chordName(Chord chord) const = 0;
 
@@ -67,11 +79,18 @@ public:
 
 Q_SIGNALS:
     /// `moment` is when the user did it. If the computer is busy, this signal comes later.
-    void changed(HeldKeys keys, std::chrono::steady_clock::time_point moment = std::chrono::steady_clock::now());
+    void changed(HeldKeys keys, TimePoint moment = std::chrono::steady_clock::now());
     /// While a key of a shortcut was held, the user pressed another key or a mouse button, or turned the wheel. This
     /// signal and `changed` arrive in the order in which the user did things.
     void otherPressed();
     /// The user has pressed a shortcut that pastes.
     void pastePressed();
     void chordNamesChanged();
+
+protected:
+    /// When the hold key was pressed. The latest possible time if it's up.
+    TimePoint holdStart() const { return m_holdStart; }
+
+private:
+    TimePoint m_holdStart = TimePoint::max();
 };

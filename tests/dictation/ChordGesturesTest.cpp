@@ -30,6 +30,8 @@ TEST(ChordGesturesTest, DistinguishesGesturesFromShortcuts)
         {"control", {{"h", none}, {"hc", none}, {"h", none}, {"", typeCommand}, {"s", none}, {"", none}}},
         {"control wins", {{"sc", none}, {"hsc", none}, {"hc", none}, {"", typeCommand}}},
         {"control, then shift", {{"hc", none}, {"hsc", none}, {"", none}}},
+        {"a key whose release was missed",
+         {{"a", none}, {"ha", none}, {"hsa", dictate}, {"a", none}, {"hsa", dictate}}},
         {"alt", {{"a", none}, {"ha", none}, {"a", none}, {"", rewrite}}},
         {"opening a terminal", {{"ha", none}, {"!", none}, {"", none}}},
         {"switching windows", {{"ha", none}, {"a", none}, {"!", none}, {"", none}}},

@@ -45,7 +45,10 @@ function newTimer(milliseconds, done) {
 const moving = newTimer(100, tell);
 const moved = () => moving.active || moving.start();
 
+const opened = {};
+
 function follow(window) {
+    opened[window.internalId] = Date.now();
     for (const change of ["captionChanged", "minimizedChanged", "keepAboveChanged"])
         window[change].connect(tell);
     for (const change of ["frameGeometryChanged", "stackingOrderChanged"])
@@ -56,6 +59,10 @@ windows().forEach(follow);
 (workspace.windowAdded ?? workspace.clientAdded).connect(follow);
 for (const change of ["Activated", "Added", "Removed"])
     (workspace[`window${change}`] ?? workspace[`client${change}`]).connect(tell);
+(workspace.windowRemoved ?? workspace.clientRemoved).connect(window => {
+    tellQuorin("close", Date.now() - opened[window.internalId]);
+    delete opened[window.internalId];
+});
 workspace.currentDesktopChanged.connect(tell);
 
 // The pointer may move a thousand times per second, so its position is only reported every 200 ms.

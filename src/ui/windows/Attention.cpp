@@ -20,12 +20,6 @@ class OwnInput : public QObject
 public:
     static inline Clock::time_point lastKey;
     static inline Clock::time_point lastClick; ///< an answer to a question counts as a click, too
-    static inline bool isHoldKeyDown = false;  ///< in any program
-
-    OwnInput()
-    {
-        connect(&KeyWatcher::shared(), &KeyWatcher::changed, this, [](HeldKeys keys) { isHoldKeyDown = keys.hold; });
-    }
 
 private:
     bool eventFilter(QObject*, QEvent* event) override
@@ -51,7 +45,7 @@ Attention::Attention()
 bool Attention::isUserWaiting() const
 {
     // Plasma releases all keys when a window takes the focus, which would end the next dictation.
-    return !OwnInput::isHoldKeyDown &&
+    return !KeyWatcher::shared().isHoldKeyDown() &&
            KeyWatcher::shared().lastTyped() <= std::max(m_requestTime, OwnInput::lastClick + maxTimeDifference) &&
            activeWindowId() == m_window;
 }

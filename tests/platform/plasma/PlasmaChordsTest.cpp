@@ -5,13 +5,15 @@
 #include "support/Fingers.h"
 
 #include <gtest/gtest.h>
+#include <QMainWindow>
+#include <QMenu>
+#include <QMenuBar>
 #include <QProcess>
-#include <QWidget>
 
 using namespace Qt::StringLiterals;
 
-// Uses KWin itself. When an X11 window closes, Xwayland never learns that the user releases Alt.
-TEST(PlasmaChordsTest, WorkAfterAltClosesAWindow)
+// Uses KWin itself. If Alt closes an X11 window or opens a menu, Xwayland never learns that the user releases it.
+TEST(PlasmaChordsTest, WorkAfterAltWasUsed)
 {
     Fingers fingers; // on the X server that KWin's desktop is shown on
     qputenv("DISPLAY", qgetenv("XWAYLAND"));
@@ -19,7 +21,9 @@ TEST(PlasmaChordsTest, WorkAfterAltClosesAWindow)
     KeyWatcher::shared().setHoldKey(u"Control_R"_s);
     QObject::connect(&KeyWatcher::shared(), &KeyWatcher::changed, [&](HeldKeys keys) { held = keys; });
     ASSERT_TRUE(waitUntil([] { return ShellWindows::shared().isAvailable(); }));
-    QWidget letter;
+    QMainWindow letter;
+    QMenu& file = *letter.menuBar()->addMenu(u"&File"_s);
+    file.addAction(u"Save"_s);
     letter.show();
     ASSERT_TRUE(waitUntil([&] { return letter.isActiveWindow(); }));
     QProcess terminal;
@@ -32,7 +36,18 @@ TEST(PlasmaChordsTest, WorkAfterAltClosesAWindow)
     ASSERT_TRUE(waitUntil([&] { return letter.isActiveWindow(); }));
     fingers.release();
     EXPECT_TRUE(waitUntil([&] { return !held.alt; }));
-    fingers.press({"Control_R", "Shift_L"});
-    EXPECT_TRUE(waitUntil([&] { return held == HeldKeys{.hold = true, .shift = true}; }));
+    const auto isChordReported = [&] {
+        fingers.press({"Control_R", "Shift_L"});
+        const bool isReported = waitUntil([&] { return held == HeldKeys{.hold = true, .shift = true}; });
+        fingers.release();
+        return isReported && waitUntil([&] { return held == HeldKeys{}; });
+    };
+    EXPECT_TRUE(isChordReported());
+
+    fingers.press({"Alt_L", "f"});
+    ASSERT_TRUE(waitUntil([&] { return file.isVisible(); }));
     fingers.release();
+    fingers.tap("Escape");
+    EXPECT_TRUE(waitUntil([&] { return !held.alt; }));
+    EXPECT_TRUE(isChordReported());
 }

@@ -40,6 +40,12 @@ PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyb
         for (const quint32 other : UserActivity::windowsControlledFrom(windows, window))
             m_clicksElsewhere[other] = moment;
     });
+    // Menus and the lock screen keep KWin from telling the X server that a key was released. But if the user has been
+    // holding the hold key since then, they're dictating.
+    connect(&ShellWindows::shared(), &ShellWindows::closed, this, [this, &keyboard](auto opened) {
+        if (opened < holdStart())
+            keyboard.forgetPressedBefore(opened);
+    });
 }
 
 bool PlasmaKeyWatcher::hasKey(const QString& name)

@@ -2,6 +2,7 @@
 
 #include "base/Error.h"
 #include "base/Log.h"
+#include "platform/KeyWatcher.h"
 #include "platform/linux/Session.h"
 #include "platform/linux/wayland/Portal.h"
 #include "platform/linux/wayland/ShellWindows.h"
@@ -62,17 +63,28 @@ void PortalKeys::prepare()
         start(openWithoutAsking(), "getting ready to press keys");
 }
 
+Task<> PortalKeys::keysReleased()
+{
+    KeyWatcher& watcher = KeyWatcher::shared();
+    do {
+        while (watcher.isHoldKeyDown())
+            co_await happened(&watcher, &KeyWatcher::changed, forever);
+        co_await UserActivity::shared().modifiersReleased();
+    } while (watcher.isHoldKeyDown()); // in the meantime, they may have pressed the next chord
+}
+
 Task<bool> PortalKeys::pressAndRelease(QList<quint32> keys)
 {
     if (!isAllowed()) // the desktop may be asking for the permission right now
         co_return false;
     const Receiver receiver = keyReceiver();
-    // GNOME doesn't release modifiers that the user holds, so they would be combined with Quorin's keys.
-    co_await UserActivity::shared().modifiersReleased();
     const OneAtATime::Turn turn = co_await m_turns.turn();
-    prepare();
-    if (m_isOpening)
-        co_await happened(this, &PortalKeys::opened, 10s);
+    do {
+        co_await keysReleased();
+        prepare();
+        if (m_isOpening)
+            co_await happened(this, &PortalKeys::opened, 10s);
+    } while (KeyWatcher::shared().isHoldKeyDown());
     if (!isOpen() || keyReceiver() != receiver)
         co_return false;
     const QDBusObjectPath session = staysOpen() ? m_session : std::exchange(m_session, {});

@@ -20,8 +20,11 @@ public:
     Task<bool> ask();
     /// Makes the next `pressAndRelease` faster, if it follows soon.
     void prepare();
-    /// Types the last of these keys while holding the others. The keys are evdev codes. Finishes when they're on
-    /// their way. Returns false if the desktop refuses, or if another window would receive them by now.
+    /// Waits until the user doesn't hold any keys that would be combined with Quorin's.
+    static Task<> keysReleased();
+    /// Waits until the user has released all keys, and then types the last of these while holding the others. The keys
+    /// are evdev codes. Finishes when they're on their way. Returns false if the desktop refuses, or if another window
+    /// would receive them by now.
     Task<bool> pressAndRelease(QList<quint32> keys);
 
 Q_SIGNALS:

@@ -221,6 +221,12 @@ void ShellWindows::release(bool isCaretUnchanged)
         Q_EMIT caretUnchanged();
 }
 
+void ShellWindows::close(const QString& duration)
+{
+    if (isCallerShell())
+        Q_EMIT closed(std::chrono::steady_clock::now() - std::chrono::milliseconds(duration.toLongLong()));
+}
+
 quint32 ShellWindows::numberOf(const QString& window) const
 {
     const Window found = find(m_numbers.value(window)).value_or(Window());

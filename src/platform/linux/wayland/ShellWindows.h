@@ -31,7 +31,7 @@ public:
         QString title;
         qint64 processId = 0;
         QRect geometry;
-        bool isActive = false; ///< has the keyboard focus
+        bool isActive = false;   ///< has the keyboard focus
         bool isAlwaysOnTop = false;
         bool isVisible = false; ///< on the current desktop, and not minimized
     };
@@ -90,6 +90,8 @@ Q_SIGNALS:
     /// The number 0 is the desktop itself. Without effects, KWin only reports windows that become active, and a pointer
     /// that has just moved is the only sign of a click.
     void clicked(quint32 window, TimePoint moment);
+    /// KWin has closed a window, a menu, or the lock screen, which was opened at this moment.
+    void closed(TimePoint opened);
     // Only KWin reports these, except that GNOME's extension also reports when the pointer moves:
     /// The pointer has moved, or a button was pressed or released.
     void pointerUsed(TimePoint moment);
@@ -124,6 +126,8 @@ public Q_SLOTS:
     // KWin calls these without a time, because its scripts can't read that clock.
     void press(const QString& window);
     void release(bool isCaretUnchanged);
+    /// For how many milliseconds the window was open.
+    void close(const QString& duration);
 
 private:
     void setShell(const QString& busName);

@@ -92,8 +92,6 @@ Pasteboard::Contents besideSelection(Pasteboard::Contents contents)
 
 WaylandPasteboard::WaylandPasteboard(X11Keyboard& keyboard) : LinuxPasteboard(keyboard), m_primarySelections(keyboard)
 {
-    connect(&KeyWatcher::shared(), &KeyWatcher::changed, this,
-            [this](HeldKeys keys) { m_isChordHeld = keys != HeldKeys(); });
     QClipboard* const clipboard = QGuiApplication::clipboard();
     connect(clipboard, &QClipboard::selectionChanged, this, [this, clipboard] {
         m_isSelectionOffered = m_isPasting && clipboard->ownsSelection();
@@ -440,7 +438,7 @@ Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<voi
 {
     // If the user still held keys, they would be combined with Quorin's. By the time the keys are released, another
     // window may be active.
-    co_await chordReleased();
+    co_await PortalKeys::keysReleased();
     // Almost all programs also paste with Shift+Insert, which is the same key in every keyboard layout.
     if (frontmost.pasteKeys == PasteKeys::controlV)
         frontmost.pasteKeys = PasteKeys::shiftInsert;
@@ -484,7 +482,6 @@ Task<bool> WaylandPasteboard::pressAndRelease(QList<xcb_keysym_t> keys)
     QList<quint32> pressed;
     for (const xcb_keysym_t key : keys)
         pressed << codes.value(key);
-    co_await chordReleased();
     co_return co_await PortalKeys::shared().pressAndRelease(pressed);
 }
 
@@ -494,10 +491,4 @@ Task<> WaylandPasteboard::untilPasteArrived()
     constexpr auto patience = 300ms;
     for (auto waited = 0ms; !wasRead() && waited < patience; waited += 5ms)
         co_await sleepFor(5ms);
-}
-
-Task<> WaylandPasteboard::chordReleased()
-{
-    while (m_isChordHeld && co_await happened(&KeyWatcher::shared(), &KeyWatcher::changed, 1min)) {
-    }
 }

@@ -55,15 +55,12 @@ private:
     /// Restores the user's copy if a busy program copies the selected text when nobody expects it anymore. `selected`
     /// is empty if that text isn't known.
     Task<> undoLateCopy(Application application, QString selected, Contents userCopy);
-    /// Waits until the user has released the chord.
-    Task<> chordReleased();
 
     WaylandPrimarySelections m_primarySelections;
     QString m_selectedText;            ///< the primary selection when the selection was last copied
     Contents m_userCopy;               ///< the user's copy when it was last read
     bool m_wasSelectionCopied = false; ///< the last copy was the selected text, not the caret's line
     bool m_isUnreported = false;       ///< the program may show a selection that it hasn't reported
-    bool m_isChordHeld = false;
     bool m_isPasting = false;
     std::chrono::steady_clock::time_point m_lastPaste; ///< when Quorin last pasted
     /// When a paste has last replaced what was selected, by window.

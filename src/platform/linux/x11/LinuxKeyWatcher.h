@@ -30,7 +30,6 @@ public:
 
 protected:
     TypedText typedIn(const Application& application);
-    bool isHoldKeyDown() const { return m_heldKeys.hold; }
 
 private:
     void updateHeldKeys();

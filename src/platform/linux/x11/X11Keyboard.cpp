@@ -100,14 +100,27 @@ void X11Keyboard::forgetReleased()
 {
     if (m_heldKeys.empty())
         return;
-    const std::set<quint8> held = m_heldKeys;
+    const auto held = m_heldKeys;
     const auto server = m_server.ask(xcb_query_keymap_reply, xcb_query_keymap(m_server.get()));
     m_server.readEvents(); // these releases were reported
-    const auto isReleased = [&](quint8 key) {
+    const auto isReleased = [&](const auto& pressed) {
+        const quint8 key = pressed.first;
         return held.contains(key) && server && !(server->keys[key / 8] >> key % 8 & 1);
     };
     m_lastChange = std::chrono::steady_clock::now();
     if (std::erase_if(m_heldKeys, isReleased) > 0)
+        Q_EMIT heldChanged();
+}
+
+void X11Keyboard::forgetPressedBefore(std::chrono::steady_clock::time_point moment)
+{
+    const QList<quint8> shiftKeys = codes(XKB_KEY_Shift_L) + codes(XKB_KEY_Shift_R);
+    const auto isOld = [&](const auto& pressed) {
+        return pressed.second < moment && !shiftKeys.contains(pressed.first);
+    };
+    m_pendingOwnKeys.clear(); // if a menu has received them, the user's next Shift would be taken for Quorin's
+    m_lastChange = std::chrono::steady_clock::now();
+    if (std::erase_if(m_heldKeys, isOld) > 0)
         Q_EMIT heldChanged();
 }
 
@@ -209,7 +222,7 @@ char32_t X11Keyboard::character(quint8 key)
     // Only take Caps Lock and Num Lock from the server. Other modifiers may have been released since the key press.
     const xkb_mod_mask_t locked = pointer->mask & (XCB_MOD_MASK_LOCK | XCB_MOD_MASK_2);
     xkb_state_update_mask(state.get(), 0, 0, locked, 0, 0, pointer->mask >> 13 & 3);
-    for (const quint8 held : m_heldKeys) {
+    for (const auto& [held, moment] : m_heldKeys) {
         if (isModifier(held))
             xkb_state_update_key(state.get(), held, XKB_KEY_DOWN);
     }
@@ -253,7 +266,9 @@ void X11Keyboard::pressAndRelease(xcb_keysym_t modifier, const QList<xcb_keysym_
     for (const xcb_keysym_t key : keys)
         otherKeys << activeCode(key);
     synchronize();
-    std::set<quint8> releasedKeys = m_heldKeys;
+    std::set<quint8> releasedKeys;
+    for (const auto& [held, moment] : m_heldKeys)
+        releasedKeys.insert(held);
     // Release every modifier, because the user may be pressing any of them right now, such as Shift for a capital
     // letter. Ctrl+Shift+Insert would paste something else.
     for (int held = 8; held < 256; ++held) {
@@ -360,7 +375,7 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
         return;
     }
     if (isPressed) {
-        m_heldKeys.insert(key);
+        m_heldKeys.emplace(key, m_lastChange);
         if (device == m_syntheticDevice)
             m_heldOnOwnDevice.insert(key);
         if (codes(XKB_KEY_Alt_L).contains(key)) {

@@ -5,6 +5,7 @@
 
 #include <chrono>
 #include <deque>
+#include <map>
 #include <QAbstractNativeEventFilter>
 #include <set>
 #include <xcb/xcb_keysyms.h>
@@ -73,6 +74,9 @@ public:
     /// Corrects which keys are held. If an X11 window loses the focus in a Wayland session, the X server releases them
     /// without reporting it.
     void forgetReleased();
+    /// From now on, keys that were pressed before this moment don't count as held. Shift still does: KWin won't report
+    /// when it's pressed again, and the next dictation needs it.
+    void forgetPressedBefore(std::chrono::steady_clock::time_point moment);
 
     /// When the user last pressed a key that may change text or move its caret. Swallowed keys don't count.
     std::chrono::steady_clock::time_point lastTyped();
@@ -149,7 +153,7 @@ private:
     quint16 m_syntheticDevice = 0;
     bool m_isAvailable = false;
     QList<quint8> m_swallowedKeys;
-    std::set<quint8> m_heldKeys;
+    std::map<quint8, std::chrono::steady_clock::time_point> m_heldKeys; ///< when each was pressed
     std::chrono::steady_clock::time_point m_lastChange;
     std::chrono::steady_clock::time_point m_lastTyped;
     std::chrono::steady_clock::time_point m_lastKey;
