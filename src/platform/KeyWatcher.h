@@ -74,8 +74,9 @@ public:
     /// Whether the cursor is directly before a word, so that a text inserted there needs a space after it. False if
     /// that isn't known.
     virtual bool isBeforeWord(const Application&) { return false; }
-    /// Whether a menu is open, in any application. Until it closes, it receives every key.
-    virtual bool isMenuOpen() { return false; }
+    /// Whether a menu is open, in any application. Until it closes, it receives every key. So does the desktop's
+    /// launcher, which only counts if it isn't this window.
+    virtual bool isMenuOpen(quint32) { return false; }
 
 Q_SIGNALS:
     /// `moment` is when the user did it. If the computer is busy, this signal comes later.

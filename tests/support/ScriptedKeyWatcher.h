@@ -32,5 +32,5 @@ public:
     std::chrono::steady_clock::time_point lastKey() override { return std::max(lastCopyTime, lastTypedTime); }
     bool isAfterWord(const Application&) override { return isCaretAfterWord; }
     bool isBeforeWord(const Application&) override { return isCaretBeforeWord; }
-    bool isMenuOpen() override { return hasOpenMenu; }
+    bool isMenuOpen(quint32) override { return hasOpenMenu; }
 };

@@ -24,6 +24,7 @@ function tell() {
             process: window.pid,
             place: [x, y, width, height].map(Math.round),
             isFront: window == active(),
+            isLauncher: !!window.appletPopup || window.resourceClass == "krunner",
             isAbove: window.keepAbove,
             isShown: !window.minimized && isHere(window),
         };

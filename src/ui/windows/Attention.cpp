@@ -54,11 +54,12 @@ Task<> Attention::waitForTypingPause(std::stop_token stop) const
 {
     constexpr auto pause = 700ms;
     const Clock::time_point requestTime = m_requestTime;
+    const quint32 window = m_window;
     for (;;) {
         const Clock::time_point lastTyped = KeyWatcher::shared().lastTyped();
         auto timeLeft = std::chrono::ceil<std::chrono::milliseconds>(lastTyped + pause - Clock::now());
         if (lastTyped <= requestTime || timeLeft <= 0ms) {
-            if (!KeyWatcher::shared().isMenuOpen())
+            if (!KeyWatcher::shared().isMenuOpen(window))
                 co_return;
             timeLeft = 100ms;
         }

@@ -87,3 +87,15 @@ TEST(PlasmaActivityTest, DoesNotOfferTheMenuKey)
     EXPECT_TRUE(KeyWatcher::shared().hasKey(u"Pause"_s));
     EXPECT_FALSE(KeyWatcher::shared().hasKey(u"Menu"_s));
 }
+
+TEST(PlasmaActivityTest, WaitsUntilTheLauncherCloses)
+{
+    qputenv("DISPLAY", qgetenv("XWAYLAND"));
+    KeyWatcher& keys = KeyWatcher::shared();
+    QGuiApplication::setDesktopFileName(u"krunner"_s);
+    QPlainTextEdit launcher;
+    launcher.show();
+    ASSERT_TRUE(waitUntil([&] { return keys.isMenuOpen(0); }));
+    EXPECT_FALSE(keys.isMenuOpen(ShellWindows::shared().front()->id))
+        << "a text that was dictated there would wait, too";
+}

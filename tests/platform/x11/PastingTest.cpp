@@ -323,11 +323,11 @@ TEST(PastingTest, AssumesTheCaretMovedAfterAMenuClick)
     turnEventLoop();
     const QPoint item = menu.mapToGlobal(menu.rect().center());
     const auto before = std::chrono::steady_clock::now();
-    EXPECT_TRUE(watcher.isMenuOpen());
+    EXPECT_TRUE(watcher.isMenuOpen(0));
     useMouse({u"mousemove"_s, QString::number(item.x()), QString::number(item.y())});
     pressMouse({u"click"_s, u"1"_s}, target);
     EXPECT_LT(watcher.lastCaretMove(target), before);
-    EXPECT_TRUE(waitUntil([&] { return !watcher.isMenuOpen(); }));
+    EXPECT_TRUE(waitUntil([&] { return !watcher.isMenuOpen(0); }));
     Fingers().tap("a");
     EXPECT_GT(watcher.lastCaretMove(target), before);
 }

@@ -88,3 +88,9 @@ bool PlasmaKeyWatcher::isAfterWord(const Application& application)
     const TypedText typed = typedIn(application);
     return typed.needsSpace() && (isX11Window(application) || typed.isKnownSince(UserActivity::shared().lastTyped()));
 }
+
+bool PlasmaKeyWatcher::isMenuOpen(quint32 window)
+{
+    const ShellWindows::Window front = ShellWindows::shared().front().value_or(ShellWindows::Window());
+    return front.isLauncher && front.id != window;
+}

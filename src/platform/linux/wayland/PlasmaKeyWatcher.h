@@ -18,6 +18,7 @@ public:
     std::chrono::steady_clock::time_point lastActiveIn(const Application& application) override;
     std::chrono::steady_clock::time_point lastKey() override;
     bool isAfterWord(const Application& application) override;
+    bool isMenuOpen(quint32 window) override;
 
 private:
     std::chrono::steady_clock::time_point m_lastNotificationClick;

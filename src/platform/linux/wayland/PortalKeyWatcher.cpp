@@ -62,7 +62,7 @@ bool PortalKeyWatcher::isBeforeWord(const Application& application)
     return UserActivity::shared().isBeforeWord(application);
 }
 
-bool PortalKeyWatcher::isMenuOpen()
+bool PortalKeyWatcher::isMenuOpen(quint32)
 {
     return ShellWindows::shared().isShellAsking(); // also while the user looks for a program in GNOME's overview
 }

@@ -23,7 +23,7 @@ public:
     std::chrono::steady_clock::time_point lastKey() override;
     bool isAfterWord(const Application& application) override;
     bool isBeforeWord(const Application& application) override;
-    bool isMenuOpen() override;
+    bool isMenuOpen(quint32 window) override;
 
 private:
     DesktopShortcuts& m_shortcuts;

@@ -121,6 +121,7 @@ void ShellWindows::tell(const QString& windows)
                           .processId = window["process"_L1].toInteger(),
                           .geometry = toQtCoordinates(shellGeometry, m_totalWidth),
                           .isActive = window["isFront"_L1].toBool(),
+                          .isLauncher = window["isLauncher"_L1].toBool(),
                           .isAlwaysOnTop = window["isAbove"_L1].toBool(),
                           .isVisible = window["isShown"_L1].toBool()});
     }

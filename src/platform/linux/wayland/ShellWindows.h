@@ -32,6 +32,7 @@ public:
         qint64 processId = 0;
         QRect geometry;
         bool isActive = false;   ///< has the keyboard focus
+        bool isLauncher = false; ///< closes when another window becomes active, and is only reported by KWin
         bool isAlwaysOnTop = false;
         bool isVisible = false; ///< on the current desktop, and not minimized
     };

@@ -59,7 +59,7 @@ TypedText LinuxKeyWatcher::typedIn(const Application& application)
     return m_caret.movesIn(application.window).textBeforeCaret;
 }
 
-bool LinuxKeyWatcher::isMenuOpen()
+bool LinuxKeyWatcher::isMenuOpen(quint32)
 {
     return session() == Session::x11 && m_caret.isMenuOpen() && m_keyboard.isGrabbed();
 }

@@ -26,7 +26,7 @@ public:
     }
     std::chrono::steady_clock::time_point lastKey() override { return m_keyboard.lastKey(); }
     bool isAfterWord(const Application& application) override { return typedIn(application).needsSpace(); }
-    bool isMenuOpen() override;
+    bool isMenuOpen(quint32 window) override;
 
 protected:
     TypedText typedIn(const Application& application);
