@@ -19,7 +19,9 @@
 <message id="common.tryAgain"><source>Try Again</source><translation>Try Again</translation></message>
 <message id="privacy.otherServer"><source>Your Ollama runs on %1, so this text is sent there even in privacy mode.</source><translation>Your Ollama runs on %1, so this text is sent there even in privacy mode.</translation></message>
 <message id="loading.almostThere"><source>Almost there…</source><translation>Almost there…</translation></message>
+<message id="loading.chat"><source>Ollama is still writing an answer in the chat.</source><translation>Ollama is still writing an answer in the chat.</translation></message>
 <message id="loading.limit"><source>%1 is overloaded, or you've reached your limit. Quorin will try again within a minute.</source><translation>%1 is overloaded, or you've reached your limit. Quorin will try again within a minute.</translation></message>
+<message id="loading.otherRequest"><source>Ollama is still working on another request.</source><translation>Ollama is still working on another request.</translation></message>
 <message id="loading.reading"><source>The model has to read %1 characters before it can answer. Without a graphics card, that can take several minutes.</source><translation>The model has to read %1 characters before it can answer. Without a graphics card, that can take several minutes.</translation></message>
 <message id="loading.stillWorking"><source>Still working on it…</source><translation>Still working on it…</translation></message>
 <message id="loading.takingAWhile"><source>This is taking a while…</source><translation>This is taking a while…</translation></message>

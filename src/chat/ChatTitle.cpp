@@ -1,6 +1,7 @@
 #include "chat/ChatTitle.h"
 
 #include "ai/CurrentAIService.h"
+#include "ai/QuietRequest.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "chat/ChatPrompt.h"
@@ -83,7 +84,7 @@ Task<> ChatTitle::generate(QUuid conversation, QPointer<ChatHistoryStore> histor
     context.maxAnswerLength = 30;
     QString title;
     try {
-        title = titleIn(co_await CurrentAIService::shared().get()->formatText(prompt, context, stop));
+        title = titleIn(co_await QuietRequest::formatText(CurrentAIService::shared().get(), prompt, context, stop));
     } catch (const AIServiceError& error) {
         if (error.kind != AIServiceError::Kind::cancelled)
             logLine(u"[Quorin] Failed to generate AI summary: %1"_s.arg(name(error.kind)));

@@ -3,6 +3,7 @@
 #include "base/http/HttpHeaders.h"
 
 #include <chrono>
+#include <functional>
 #include <optional>
 #include <QString>
 
@@ -21,6 +22,9 @@ struct HttpRequest
     /// Zero means no limit.
     std::chrono::milliseconds idleLimit = std::chrono::seconds(60);
     std::chrono::milliseconds totalLimit = {};
+    /// Called when the idle limit is over, for servers that may be busy with other requests. Returns how much longer to
+    /// wait.
+    std::function<std::chrono::milliseconds()> extraTime = {};
 
     /// Certificate pinning: the SHA-256 of the only certificate to accept, in lowercase hexadecimal. Its issuer isn't
     /// checked.

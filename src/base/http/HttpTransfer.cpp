@@ -50,8 +50,13 @@ HttpTransfer::HttpTransfer(HttpRequest request, std::stop_token stop)
 {
     m_nextUpdate.start();
     m_idleTimer.setSingleShot(true);
-    m_idleTimer.setInterval(m_request.idleLimit);
-    m_idleTimer.callOnTimeout([this] { end(failureOf(CURLE_OPERATION_TIMEDOUT)); });
+    m_idleTimer.callOnTimeout([this] {
+        const std::chrono::milliseconds extraTime = m_request.extraTime ? m_request.extraTime() : 0ms;
+        if (extraTime > 0ms)
+            m_idleTimer.start(extraTime);
+        else
+            end(failureOf(CURLE_OPERATION_TIMEDOUT));
+    });
 
     prepare();
     HttpConnections::shared().add(m_handle.get());
@@ -202,7 +207,7 @@ int HttpTransfer::checkServer(void* self, char*, char*, int, int)
 void HttpTransfer::restartIdleTimer()
 {
     if (m_request.idleLimit > 0ms && !m_isPaused)
-        m_idleTimer.start();
+        m_idleTimer.start(m_request.idleLimit);
 }
 
 void HttpTransfer::finish(CURLcode result)

@@ -1,5 +1,6 @@
 #include "memory/extractors/ChatMemoryExtractor.h"
 
+#include "ai/QuietRequest.h"
 #include "ai/ReplyJson.h"
 #include "ai/secrets/SecretSearch.h"
 #include "base/Log.h"
@@ -65,8 +66,9 @@ Task<> ChatMemoryExtractor::extract(QList<Turn> messages, std::shared_ptr<AIServ
         co_return;
     QString reply;
     try {
-        reply = co_await aiService->formatText(promptFor(messages),
-                                               {.appName = u"memory-extractor"_s, .appType = TextFormat::rawPrompt});
+        reply = co_await QuietRequest::formatText(
+            aiService, promptFor(messages),
+            {.appName = u"memory-extractor"_s, .appType = TextFormat::rawPrompt, .maxAnswerLength = 500});
     } catch (const AIServiceError& error) {
         co_return logLine(u"[Quorin] Chat memory extraction failed: %1"_s.arg(name(error.kind)));
     }

@@ -7,6 +7,7 @@
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/ReservedPort.h"
+#include "ui/labels/WaitReason.h"
 
 #include <gmock/gmock.h>
 #include <QJsonArray>
@@ -394,6 +395,24 @@ TEST_F(OllamaServiceTest, AllowsMoreTimeForLongPrompts)
     OllamaService otherService(server.url(), u"llama3.2"_s, u"5m"_s, {.longTasks = 60ms, .perCharacter = 1ms});
     server.on("/api/generate").pause(500ms).send("{\"response\": \"Read\"}\n").send(lastLine).finish();
     EXPECT_EQ(await(otherService.formatText(u"A page. "_s.repeated(1000), raw)), u"Read"_s);
+}
+
+TEST_F(OllamaServiceTest, ExplainsTheWaitForAnotherAnswerAndDoesNotCountIt)
+{
+    HttpServer::Answer& answer = server.on("/api/generate").send("{\"response\": \"one\"}\n");
+    server.on("/api/generate");
+    const FormattingContext chat{.appName = u"chat"_s, .appType = TextFormat::rawPrompt};
+    Task<AIReply> inChat = service.streamReply(u"Hello"_s, chat, {}, {});
+    ASSERT_TRUE(server.waitForRequests(2));
+    OllamaService impatient(server.url() + u'/', u"llama3.2"_s, u"5m"_s, {.otherTasks = 60ms, .perCharacter = 0ms});
+    Task<QString> dictation = impatient.formatText(u"Hello"_s, {});
+    EXPECT_TRUE(waitUntil([] { return WaitReason::shared().text().contains(u"in the chat"); }));
+    EXPECT_FALSE(dictation.isReady());
+
+    answer.send(lastLine).finish();
+    EXPECT_EQ(await(std::move(inChat)).text, u"one"_s);
+    EXPECT_EQ(WaitReason::shared().text(), QString());
+    EXPECT_EQ(errorOf(std::move(dictation)).kind, Kind::connection);
 }
 
 TEST_F(OllamaServiceTest, RejectsEmptyReplies)

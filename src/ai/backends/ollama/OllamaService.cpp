@@ -3,6 +3,7 @@
 #include "ai/backends/ollama/OllamaContext.h"
 #include "ai/backends/ollama/OllamaFailure.h"
 #include "ai/backends/ollama/OllamaQuestion.h"
+#include "ai/backends/ollama/OllamaQueue.h"
 #include "ai/backends/ollama/OllamaServer.h"
 #include "ai/models/OllamaModelKnowledge.h"
 #include "ai/prompts/Prompt.h"
@@ -13,6 +14,7 @@
 
 #include <algorithm>
 #include <QLocale>
+#include <QPointer>
 
 using namespace Qt::StringLiterals;
 
@@ -75,6 +77,7 @@ Task<OllamaStream> OllamaService::streamText(QString text, FormattingContext con
 Task<OllamaStream> OllamaService::requestStream(PromptRequest request, ReplyMode mode, std::stop_token stop)
 {
     using enum ContextBlock;
+    auto turn = std::make_shared<OllamaTurn>(m_baseURL, request.context.appName == "chat"_L1);
     const OllamaContext::ModelFacts facts =
         co_await OllamaContext::facts(m_baseURL, m_model, m_maxPause.of(request.context.appType), stop);
     // The model turned out to be in the cloud, but this text hasn't been checked for secrets or against the
@@ -88,6 +91,7 @@ Task<OllamaStream> OllamaService::requestStream(PromptRequest request, ReplyMode
 
     OllamaQuestion question(request, prompt.text, m_baseURL, facts);
     const std::unique_ptr<QObject> reason = m_staysLocal ? reasonToWaitFor(prompt.text) : nullptr;
+    Q_EMIT OllamaQueue::shared().asked(m_baseURL, m_model, prompt.text);
     std::optional<AIServiceError> failure; // `co_await` isn't allowed in a `catch` block
     do {
         QJsonObject body = question.body();
@@ -97,8 +101,13 @@ Task<OllamaStream> OllamaService::requestStream(PromptRequest request, ReplyMode
         // A slow model may take as long as it needs, provided that it keeps writing.
         generate.idleLimit = m_maxPause.of(request.context.appType, prompt.text);
         generate.totalLimit = 0ms;
+        generate.extraTime = [turn = QPointer(turn.get()), limit = generate.idleLimit] {
+            return turn ? turn->timeLeft(limit) : 0ms;
+        };
         try {
-            co_return OllamaStream(co_await OllamaServer::open(std::move(generate), m_model, stop), m_model, prompt);
+            HttpReply reply = co_await OllamaServer::open(std::move(generate), m_model, stop);
+            turn->noteAnswer();
+            co_return OllamaStream(std::move(reply), m_model, prompt, {}, std::move(turn));
         } catch (const AIServiceError& error) {
             failure.emplace(error);
         }
@@ -107,6 +116,7 @@ Task<OllamaStream> OllamaService::requestStream(PromptRequest request, ReplyMode
         co_await replaceMissingDefault(stop);
     if (request.model == m_model)
         throw *failure;
+    turn.reset();
     request.model = m_model;
     co_return co_await requestStream(std::move(request), mode, std::move(stop));
 }

@@ -2,6 +2,7 @@
 
 #include "ai/backends/ollama/OllamaContext.h"
 #include "ai/backends/ollama/OllamaFailure.h"
+#include "ai/backends/ollama/OllamaQueue.h"
 #include "ai/Repetition.h"
 #include "base/Json.h"
 #include "base/Log.h"
@@ -17,6 +18,7 @@ struct OllamaStream::State
     QString model;
     PromptText prompt;
     OllamaStreamFailures failures;
+    std::shared_ptr<OllamaTurn> turn;
     std::optional<qsizetype> expectedTimes = {}; ///< how often the prompt repeats a passage; the answer may do the same
     QString written = {};                        ///< either the current thoughts or the reply
     bool isReasoning = false;
@@ -68,6 +70,13 @@ struct OllamaStream::State
         }
     }
 
+    /// A pending call of `piece` may keep this object for another moment.
+    void end()
+    {
+        reply.reset();
+        turn.reset();
+    }
+
     void endRepetition(qsizetype surplus)
     {
         logLine(u"Stopped a repetitive reply from "_s + model);
@@ -77,8 +86,8 @@ struct OllamaStream::State
 };
 
 OllamaStream::OllamaStream(HttpReply reply, const QString& model, const PromptText& prompt,
-                           OllamaStreamFailures failures)
-    : m_state(std::make_shared<State>(std::move(reply), model, prompt, std::move(failures)))
+                           OllamaStreamFailures failures, std::shared_ptr<OllamaTurn> turn)
+    : m_state(std::make_shared<State>(std::move(reply), model, prompt, std::move(failures), std::move(turn)))
 {
 }
 
@@ -91,7 +100,7 @@ OllamaStream& OllamaStream::operator=(OllamaStream&& other) noexcept
 OllamaStream::~OllamaStream()
 {
     if (m_state)
-        m_state->reply.reset();
+        m_state->end();
 }
 
 Task<AIReply> OllamaStream::readToEnd(OllamaStream stream, PieceHandler onPiece, QString server)
@@ -117,6 +126,7 @@ Task<AIReply> OllamaStream::readToEnd(OllamaStream stream, PieceHandler onPiece,
     reply.lacksKnowledge = stream.lacksKnowledge();
     co_return reply;
 }
+
 Task<std::optional<QString>> OllamaStream::piece()
 {
     return nextPiece(m_state);

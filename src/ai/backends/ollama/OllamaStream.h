@@ -5,6 +5,8 @@
 #include "ai/prompts/PromptEnrichers.h"
 #include "base/http/HttpReply.h"
 
+class OllamaTurn;
+
 /// Turns failures into errors for the user. Another computer's need their own explanations.
 struct OllamaStreamFailures
 {
@@ -22,7 +24,9 @@ struct OllamaStreamFailures
 class OllamaStream
 {
 public:
-    OllamaStream(HttpReply reply, const QString& model, const PromptText& prompt, OllamaStreamFailures failures = {});
+    /// `turn` is kept until the reply ends.
+    OllamaStream(HttpReply reply, const QString& model, const PromptText& prompt, OllamaStreamFailures failures = {},
+                 std::shared_ptr<OllamaTurn> turn = {});
     OllamaStream(OllamaStream&& other) noexcept = default;
     OllamaStream& operator=(OllamaStream&& other) noexcept;
     ~OllamaStream();

@@ -1,0 +1,29 @@
+#include "ai/QuietRequest.h"
+
+#include "ai/backends/ollama/OllamaQueue.h"
+#include "ai/models/OwnComputers.h"
+
+Task<QString> QuietRequest::formatText(std::shared_ptr<AIService> service, QString text, FormattingContext context,
+                                       std::stop_token stop)
+{
+    if (!OwnComputers::isOwnModel(service->provider(), service->model()))
+        co_return co_await service->formatText(text, context, stop);
+    OllamaQueue& queue = OllamaQueue::shared();
+    for (;;) {
+        while (queue.isBusy() || queue.idleTime() < pause) {
+            if (!co_await sleepFor(std::max(pause - queue.idleTime(), std::chrono::milliseconds(1)), stop))
+                throw AIServiceError(AIServiceError::Kind::cancelled, {});
+        }
+        std::stop_source attempt;
+        const std::stop_callback stopped(stop, [&attempt] { attempt.request_stop(); });
+        Task<QString> answer = service->formatText(text, context, attempt.get_token());
+        QObject scope; // from now on, the queue only reports other requests
+        QObject::connect(&queue, &OllamaQueue::used, &scope, [&attempt] { attempt.request_stop(); });
+        try {
+            co_return co_await std::move(answer);
+        } catch (const AIServiceError&) {
+            if (stop.stop_requested() || !attempt.stop_requested())
+                throw;
+        }
+    }
+}
