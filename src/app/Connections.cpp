@@ -2,11 +2,15 @@
 
 #include "actions/ActionCoordinator.h"
 #include "ai/CurrentAIService.h"
+#include "ai/ModelPreparation.h"
+#include "ai/prompts/Instruction.h"
 #include "app/ActionOffers.h"
 #include "app/Unfinished.h"
 #include "base/text/Courtesies.h"
 #include "base/text/Text.h"
+#include "chat/ChatActions.h"
 #include "chat/ChatController.h"
+#include "chat/ChatPrompt.h"
 #include "chat/window/ChatWindowController.h"
 #include "clipboard/ClipboardHistoryController.h"
 #include "clipboard/ClipboardHistoryStore.h"
@@ -20,6 +24,7 @@
 #include "dictation/PasteManager.h"
 #include "dictation/requests/RequestClassifiers.h"
 #include "dictation/requests/RequestedAction.h"
+#include "dictation/TargetContext.h"
 #include "dictation/TextDelivery.h"
 #include "dictation/typed/TextInputController.h"
 #include "knowledge/RAGContextInjector.h"
@@ -284,6 +289,27 @@ void connectContext()
     QObject::connect(&RewriteController::shared(), &RewriteController::panelOpening, capture);
 }
 
+/// While the user is still speaking or typing, the model gets ready for their request.
+void connectPreparation(AudioManager& audioManager)
+{
+    QObject::connect(&PasteManager::shared(), &PasteManager::targetChosen, [](const Application& target) {
+        const FormattingContext context = createFormattingContext(target, {});
+        ModelPreparation::begin(context, beginningOfInstruction(context));
+    });
+    QObject::connect(&audioManager, &AudioManager::requestEnded, [] {
+        if (!ChatController::shared().isBusy()) // the request may have been a question
+            ModelPreparation::cancel();
+    });
+    QObject::connect(&RewriteController::shared(), &RewriteController::panelOpening,
+                     [] { ModelPreparation::begin({.appType = TextFormat::rawPrompt}); });
+    QObject::connect(&ChatController::shared(), &ChatController::windowRequested, [] {
+        const ChatConversation& chat = ChatController::shared().conversation();
+        const QList<ChatMessage> turns = ChatPrompt::turnsFor(chat.messages + QList{ChatMessage()});
+        const QString beginning = ChatPrompt::beginning(turns.first(turns.size() - 1), ChatActions::instruction(chat));
+        ModelPreparation::begin(ChatPrompt::context(), ChatActions::offer(chat) + beginning);
+    });
+}
+
 void connectMemory()
 {
     // Opening the store takes a moment, and nothing is learned until it's open.
@@ -345,6 +371,7 @@ void connectAreas(AudioManager& audioManager)
     connectChat();
     connectActions();
     connectContext();
+    connectPreparation(audioManager);
     connectMemory();
     connectClipboard();
     connectCompanion();

@@ -151,16 +151,21 @@ QStringList ChatPrompt::filesNotIn(const QList<ChatMessage>& turns, const QList<
     return files;
 }
 
-QString ChatPrompt::followUp(const QList<ChatMessage>& turns, const QString& background, const QString& instruction)
+QString ChatPrompt::beginning(const QList<ChatMessage>& earlierTurns, const QString& instruction)
 {
     QString prompt =
         u"Answer the user's questions directly and concisely. Provide only the answer: no preamble, and don't repeat "
         "the conversation."_s +
         sharedInstruction() + instruction + u"\n\n"_s;
-    for (const ChatMessage& turn : turns.first(turns.size() - 1))
+    for (const ChatMessage& turn : earlierTurns)
         prompt += labeled(turn) + u"\n\n"_s;
+    return prompt;
+}
+
+QString ChatPrompt::followUp(const QList<ChatMessage>& turns, const QString& background, const QString& instruction)
+{
     // The question comes last, because small models pay most attention to what they read last.
-    return prompt + background + labeled(turns.last());
+    return beginning(turns.first(turns.size() - 1), instruction) + background + labeled(turns.last());
 }
 
 QString ChatPrompt::textNotFromModel(const QList<ChatMessage>& turns)

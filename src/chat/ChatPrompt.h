@@ -41,6 +41,8 @@ QStringList filesNotIn(const QList<ChatMessage>& turns, const QList<ChatMessage>
 /// The background changes every time, so it comes as late as possible. `instruction` comes right after the instructions
 /// for every question.
 QString followUp(const QList<ChatMessage>& turns, const QString& background = {}, const QString& instruction = {});
+/// What the prompt for the next question will begin with.
+QString beginning(const QList<ChatMessage>& earlierTurns, const QString& instruction);
 /// Everything in these turns that the model didn't write itself. The model must not carry out actions that it finds
 /// there.
 QString textNotFromModel(const QList<ChatMessage>& turns);

@@ -6,6 +6,8 @@
 #include "base/text/TextTemplate.h"
 #include "config/Settings.h"
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -122,4 +124,12 @@ QString instructionFor(const QString& text, const FormattingContext& context, co
                {u"language"_s, context.detectedInputLanguage.value_or(QString())},
                {u"targetLanguage"_s, context.appType.targetLanguage.simplified()}})
         .append(context.followUp);
+}
+
+QString beginningOfInstruction(const FormattingContext& context)
+{
+    // One of these texts is a request, because an email that's asked for has another example.
+    const QString one = instructionFor(u"Write a letter"_s, context, u"1"_s);
+    const QString other = instructionFor(u"No"_s, context, u"2"_s);
+    return one.first(std::ranges::mismatch(one, other).in1 - one.begin());
 }

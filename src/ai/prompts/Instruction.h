@@ -11,3 +11,6 @@ bool keepsDictatedWords(const QString& dictation, const FormattingContext& conte
 /// have to reread a beginning that it has cached. The background comes right before the text. A `rawPrompt` is returned
 /// unchanged.
 QString instructionFor(const QString& text, const FormattingContext& context, const QString& background = {});
+
+/// The part of the instruction that's the same for every text. Empty for a `rawPrompt`.
+QString beginningOfInstruction(const FormattingContext& context);

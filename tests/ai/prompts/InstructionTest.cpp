@@ -36,6 +36,22 @@ TEST_F(InstructionTest, IncludesTheUsersTextInEveryPrompt)
     EXPECT_EQ(instructionFor(text, {.appType = TextFormat::rawPrompt}), text);
 }
 
+TEST_F(InstructionTest, KnowsTheBeginningBeforeTheText)
+{
+    for (int kind = 0; kind < TextFormat::rawPrompt; ++kind) {
+        const FormattingContext early{.appName = u"Editor"_s, .appType = {TextFormat::Kind(kind), u"French"_s}};
+        const QString beginning = beginningOfInstruction(early);
+        EXPECT_GT(beginning.size(), 200) << kind;
+        FormattingContext context = early;
+        context.selectedCode = u"print()"_s;
+        context.detectedInputLanguage = u"English"_s;
+        for (const QString& text : {u"Write an email to Ann"_s, u"See you at eight"_s}) {
+            for (const QString& background : {QString(), u"Ann lives in Kiel.\n"_s})
+                EXPECT_TRUE(instructionFor(text, context, background).startsWith(beginning)) << kind;
+        }
+    }
+}
+
 TEST_F(InstructionTest, AdaptsToTheContext)
 {
     const TextFormat mail = TextFormat::email;
