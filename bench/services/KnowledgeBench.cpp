@@ -105,7 +105,7 @@ void measureSearch()
     const auto readOnce = [&] {
         for (const ChunkBlock& block : index.blocks) {
             for (const RAGChunk& chunk : *block)
-                sum = std::reduce(chunk.embedding.values().begin(), chunk.embedding.values().end());
+                sum = std::reduce(chunk.embedding.values().begin(), chunk.embedding.values().end(), 0.0);
         }
     };
     report("search", bestOf(5, [&] { index.search(query, 15); }), "reading the vectors", bestOf(5, readOnce));

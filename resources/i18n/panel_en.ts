@@ -134,6 +134,7 @@
 <message id="rag.sources"><source>Sources</source><translation>Sources</translation></message>
 <message id="rag.status.error"><source>Error</source><translation>Error</translation></message>
 <message id="rag.status.indexing"><source>Indexing</source><translation>Indexing</translation></message>
+<message id="rag.status.memoryUse"><source>%1 (%2 of memory)</source><translation>%1 (%2 of memory)</translation></message>
 <message id="rag.status.noFiles"><source>No text files</source><translation>No text files</translation></message>
 <message id="rag.status.noText"><source>No text</source><translation>No text</translation></message>
 <message id="rag.status.pending"><source>Pending</source><translation>Pending</translation></message>

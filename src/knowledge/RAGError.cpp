@@ -11,6 +11,7 @@ constexpr auto messages = enumTable<RAGError::Kind, const char*>({
     {RAGError::Kind::embeddingFailed, QT_TRID_NOOP("rag.error.embeddingFailed")},
     {RAGError::Kind::indexCorrupted, QT_TRID_NOOP("rag.error.indexCorrupted")},
     {RAGError::Kind::ollamaNotAvailable, QT_TRID_NOOP("rag.error.ollamaNotAvailable")},
+    {RAGError::Kind::memoryFull, QT_TRID_NOOP("rag.error.memoryFull")},
 });
 } // namespace
 

@@ -14,6 +14,7 @@ public:
         embeddingFailed,
         indexCorrupted,
         ollamaNotAvailable,
+        memoryFull,
     };
 
     /// `subject` is a path or a file type, and is added to the end of the message.

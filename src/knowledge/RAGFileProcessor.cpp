@@ -28,6 +28,13 @@ void requireAccess(const QString& path, int mode)
         throw RAGError(errno == ENOENT || errno == ENOTDIR ? Kind::fileNotFound : Kind::permissionDenied, path);
 }
 
+RAGFileProcessor::TextFile textFile(const QFileInfo& file)
+{
+    // Use the time of the last metadata change. Unlike the modification time, it can't be preserved when a file is
+    // copied or replaced.
+    return {file.filePath(), file.metadataChangeTime().toMSecsSinceEpoch()};
+}
+
 void discoverFilesInDirectory(const QString& folder, RAGFileProcessor::SourceFiles& files, const std::stop_token& stop)
 {
     for (const QFileInfo& entry : QDir(folder).entryInfoList(QDir::AllEntries | QDir::NoDotAndDotDot, QDir::Name)) {
@@ -38,11 +45,19 @@ void discoverFilesInDirectory(const QString& folder, RAGFileProcessor::SourceFil
             if (!TextFiles::hasTextExtension(name))
                 ++files.otherFileCount;
             else if (name != skippedFile)
-                files.textFiles.append(entry.filePath());
+                files.textFiles.append(textFile(entry));
         } else if (!entry.isSymLink() && std::ranges::count(skipDirectories, QStringView(name)) == 0) {
             discoverFilesInDirectory(entry.filePath(), files, stop);
         }
     }
+}
+
+QString fingerprintOf(const QList<RAGFileProcessor::TextFile>& files)
+{
+    QCryptographicHash hash(QCryptographicHash::Sha1);
+    for (const auto& [path, changed] : files)
+        hash.addData((path + QString::number(changed)).toUtf8());
+    return QString::fromLatin1(hash.result().toHex());
 }
 
 } // namespace
@@ -54,24 +69,18 @@ RAGFileProcessor::SourceFiles RAGFileProcessor::discoverFiles(const QString& pat
     if (const QFileInfo file(path); !file.isDir()) {
         if (!TextFiles::hasTextExtension(path))
             throw RAGError(Kind::unsupportedFileType, file.suffix());
-        files.textFiles = {path};
-        return files;
+        files.textFiles = {textFile(file)};
+    } else {
+        requireAccess(path, R_OK | X_OK);
+        discoverFilesInDirectory(path, files, stop);
     }
-    requireAccess(path, R_OK | X_OK);
-    discoverFilesInDirectory(path, files, stop);
+    files.fingerprint = fingerprintOf(files.textFiles);
     return files;
 }
 
 QString RAGFileProcessor::fingerprint(const QString& path)
 try {
-    QCryptographicHash hash(QCryptographicHash::Sha1);
-    for (const QString& text : discoverFiles(path).textFiles) {
-        // Use the time of the last metadata change. Unlike the modification time, it can't be preserved when a file is
-        // copied or replaced.
-        const qint64 changed = QFileInfo(text).metadataChangeTime().toMSecsSinceEpoch();
-        hash.addData((text + QString::number(changed)).toUtf8());
-    }
-    return QString::fromLatin1(hash.result().toHex());
+    return discoverFiles(path).fingerprint;
 } catch (const RAGError&) {
     return {};
 }

@@ -7,19 +7,25 @@
 /// RAGErrors.
 namespace RAGFileProcessor {
 
+struct TextFile
+{
+    QString path;
+    qint64 changed = 0; ///< when its content or metadata last changed, in milliseconds
+};
+
 struct SourceFiles
 {
-    QStringList textFiles; ///< sorted by name
+    QList<TextFile> textFiles; ///< sorted by name
     qsizetype otherFileCount = 0;
-    QString mountPoint = {}; ///< of the drive that the path is on
+    QString mountPoint = {};  ///< of the drive that the path is on
+    QString fingerprint = {}; ///< a hash that changes when a text file is added, changed, or removed
 };
 
 /// Finds the file at this path, or all files in this folder and below. Skips hidden folders, folders of tools, and
 /// links to folders. If it's stopped, the list is incomplete.
 SourceFiles discoverFiles(const QString& path, std::stop_token stop = {});
 
-/// A hash that changes when a text file below this path is added, changed, or removed. Doesn't open any file. Empty if
-/// the path can't be read.
+/// The fingerprint of the files at this path. Doesn't open any file. Empty if the path can't be read.
 QString fingerprint(const QString& path);
 
 /// Whether a drive is connected.

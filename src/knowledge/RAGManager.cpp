@@ -122,8 +122,10 @@ Task<> RAGManager::reindexAll()
 {
     co_await load();
     std::vector<Task<>> passes;
-    for (const RAGSource& source : QList(sources()))
+    for (const RAGSource& source : QList(sources())) {
+        m_vectorStore.updateSourceStatus(source.id, RAGSourceStatus::pending); // after a crash, this will continue
         passes.push_back(queuePass(source, ModelChoice::best));
+    }
     for (Task<>& pass : passes)
         co_await pass;
 }
@@ -208,17 +210,19 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
         co_return;
     m_vectorStore.updateSourceStatus(source.id, RAGSourceStatus::indexing);
     const RAGIndex& index = m_vectorStore.index();
-    // Get the fingerprint before reading the files, so that a file that changes in the meantime is read again.
-    const QString fingerprint = co_await onWorker([path = source.path] { return RAGFileProcessor::fingerprint(path); });
+    RAGFileProcessor::SourceFiles files;
     bool isComplete = false;
     try {
+        files = co_await onWorker([path = source.path, stop] { return RAGFileProcessor::discoverFiles(path, stop); });
         const std::optional<EmbeddingModel> model = co_await m_embeddingService.selectBestProvider(
             choice == ModelChoice::keep ? index.modelInUse() : std::nullopt, stop, m_retryPause);
         if (!model)
             throw RAGError(RAGError::Kind::ollamaNotAvailable);
         const IndexingPass pass{.source = source,
+                                .files = files,
                                 .model = *model,
                                 .storedChunks = index.accepts(*model) ? index.blocks : QList<ChunkBlock>(),
+                                .skipsUnchangedFiles = choice == ModelChoice::keep,
                                 // Without the model's name, the stored vectors may be from another model.
                                 .reusesVectors = choice == ModelChoice::keep || index.embeddingModel,
                                 .retryPause = m_retryPause,
@@ -229,18 +233,20 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
         const IndexedFiles indexed = co_await pass.run(stop);
         isComplete = !stop.stop_requested();
         if (isComplete) {
-            m_vectorStore.setFingerprint(source.id, fingerprint);
+            m_vectorStore.setFingerprint(source.id, files.fingerprint);
             m_vectorStore.replaceChunks(source.id, indexed, *model);
         }
     } catch (const RAGError& error) {
         if (!stop.stop_requested()) {
             logLine(u"RAGManager: Indexing failed for %1: %2"_s.arg(source.path, error.message()));
+            const bool isMissing = error.kind == RAGError::Kind::fileNotFound;
+            const bool hasJustVanished = isMissing && !files.textFiles.isEmpty(); // it may be back in a moment
             // If the drive was only unplugged, the files still exist.
-            if (error.kind == RAGError::Kind::fileNotFound && source.mountPoint &&
-                RAGFileProcessor::isMounted(*source.mountPoint))
+            if (isMissing && !hasJustVanished && source.mountPoint && RAGFileProcessor::isMounted(*source.mountPoint))
                 m_vectorStore.removeChunks(source.id);
             if (error.kind != RAGError::Kind::ollamaNotAvailable)
-                m_vectorStore.setFingerprint(source.id, fingerprint);
+                m_vectorStore.setFingerprint(source.id,
+                                             hasJustVanished ? std::nullopt : std::optional(files.fingerprint));
             m_vectorStore.updateSourceStatus(source.id, RAGSourceStatus::error, error.message());
         }
     }

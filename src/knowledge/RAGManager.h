@@ -33,6 +33,8 @@ public:
 
     const QList<RAGSource>& sources() const { return m_vectorStore.index().configuration.sources; }
     qsizetype totalChunkCount() const { return chunkCount(m_vectorStore.index().blocks); }
+    /// How many bytes of memory each source takes.
+    QHash<QUuid, qint64> memoryUse() const { return ::memoryUse(m_vectorStore.index().blocks); }
     /// How many of the files in the sources have chunks. Leaves out sources with an error.
     IndexingProgress filesRead() const;
     /// Whether the last search found no embedding model in Ollama.

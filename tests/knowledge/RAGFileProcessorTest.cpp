@@ -37,9 +37,11 @@ TEST(RAGFileProcessorTest, SkipsHiddenAndGeneratedFiles)
         writeFile(folder.filePath(QLatin1String(name)), "text");
     ASSERT_TRUE(QFile::link(folder.path(), folder.filePath(u"notes/loop"_s)));
 
-    RAGFileProcessor::SourceFiles files = discoverFiles(folder.path());
-    EXPECT_EQ(files.textFiles.replaceInStrings(folder.path(), QString()),
-              (QStringList{u"/README.MD"_s, u"/build.md"_s, u"/notes/plan.md"_s}));
+    const RAGFileProcessor::SourceFiles files = discoverFiles(folder.path());
+    QStringList names;
+    for (const RAGFileProcessor::TextFile& file : files.textFiles)
+        names << file.path.sliced(folder.path().size());
+    EXPECT_EQ(names, (QStringList{u"/README.MD"_s, u"/build.md"_s, u"/notes/plan.md"_s}));
     EXPECT_EQ(files.otherFileCount, 1);
     EXPECT_EQ(discoverFiles(folder.filePath(u"package-lock.json"_s)).textFiles.size(), 1);
     EXPECT_EQ(failureOf([&] { discoverFiles(folder.filePath(u"report.PDF"_s)); }), u"Unsupported file type: PDF"_s);

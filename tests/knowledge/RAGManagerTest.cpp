@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "config/Settings.h"
+#include "knowledge/RAGError.h"
 #include "support/Await.h"
 #include "support/ScriptedOllama.h"
 
@@ -359,12 +360,75 @@ TEST_F(RAGManagerTest, SavesProgressWhileIndexing)
 {
     QList<qsizetype> kept;
     const IndexingPass pass{.source = {.path = path("garden"), .isDirectory = true},
+                            .files = RAGFileProcessor::discoverFiles(path("garden")),
                             .model = {u"nomic-embed-text"_s, 256},
                             .onProgress = [](IndexingProgress) {},
                             .save = [&](const QList<ChunkBlock>& finished) { kept << finished.size(); },
                             .saveInterval = 0ms};
     EXPECT_EQ(await(pass.run({})).blocks.size(), 2);
     EXPECT_EQ(kept, (QList<qsizetype>{1, 2}));
+}
+
+TEST_F(RAGManagerTest, OpensOnlyChangedFiles)
+{
+    const qint64 now = QDateTime::currentMSecsSinceEpoch();
+    IndexingPass pass{.source = {.path = path("garden"), .isDirectory = true},
+                      .files = {.textFiles = {{path("garden/beans.md"), 1}, {path("garden/roses.md"), 1}}},
+                      .model = {u"nomic-embed-text"_s, 256},
+                      .skipsUnchangedFiles = true,
+                      .onProgress = [](IndexingProgress) {},
+                      .save = [](const QList<ChunkBlock>&) {}};
+    const auto read = [&] {
+        QStringList texts;
+        for (const ChunkBlock& block : pass.storedChunks = await(pass.run({})).blocks)
+            texts << block->front().content;
+        return texts.join(u", ").toStdString();
+    };
+    EXPECT_EQ(read(), "beans climb, roses bloom");
+
+    writeFile(path("garden/beans.md"), "not opened");
+    writeFile(path("garden/roses.md"), "roses wilt");
+    pass.files.textFiles[1].changed = now;
+    EXPECT_EQ(read(), "beans climb, roses wilt");
+
+    writeFile(path("garden/roses.md"), "roses fade"); // so soon that a drive may store the same time again
+    EXPECT_EQ(read(), "beans climb, roses fade");
+}
+
+TEST_F(RAGManagerTest, StopsBeforeTheMemoryIsFull)
+{
+    QList<ChunkBlock> kept;
+    const IndexingPass pass{.source = {.path = path("garden"), .isDirectory = true},
+                            .files = RAGFileProcessor::discoverFiles(path("garden")),
+                            .model = {u"nomic-embed-text"_s, 256},
+                            .onProgress = [](IndexingProgress) {},
+                            .save = [&](const QList<ChunkBlock>& finished) { kept = finished; },
+                            .memoryCheckInterval = 2,
+                            .isMemoryLow = [] { return true; }};
+    EXPECT_THROW(await(pass.run({})), RAGError);
+    EXPECT_EQ(kept.size(), 2);
+}
+
+TEST_F(RAGManagerTest, KeepsTheChunksOfAFolderThatVanishesWhileItIsRead)
+{
+    Settings::shared().ragEnabled.set(true);
+    await(add("garden"));
+    for (const char* name : {"garden/beans.md", "garden/sage.md", "garden/thyme.md", "garden/tulips.md"})
+        writeFile(path(name), QByteArray("new ") + name);
+    ollama.vectorReply = [&](const QString& text) {
+        if (text.contains(u"beans"))
+            QDir().rename(path("garden"), path("shed"));
+        return QByteArray();
+    };
+    await(manager->indexChangedSources(patience));
+    EXPECT_EQ(states(), "File not found: /garden");
+    EXPECT_TRUE(knows(u"roses"_s));
+
+    QDir().rename(path("shed"), path("garden"));
+    EXPECT_TRUE(waitUntil([this] {
+        await(manager->indexChangedSources(patience));
+        return states() == "5";
+    })) << states();
 }
 
 TEST_F(RAGManagerTest, UsesTheSameEmbeddingModelUntilReindexed)

@@ -13,8 +13,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-const QByteArray sample = R"({"chunks": [{"content": "Grüße\n\"Anna\"", "embedding": [0.30000000000000004, -2.5e-300],
-    "endOffset": 12, "fileName": "a.md", "id": "0A000000-0000-4000-8000-000000000001",
+const QByteArray sample = R"({"chunks": [{"content": "Grüße\n\"Anna\"", "embedding": [0.3, 3.4028235e+38],
+    "endOffset": 12, "fileChanged": 1767322800123, "fileName": "a.md", "id": "0A000000-0000-4000-8000-000000000001",
     "sourceId": "0B000000-0000-4000-8000-000000000002", "sourcePath": "/notes/a.md", "startOffset": 0}],
   "configuration": {"isEnabled": false, "privacyMode": true, "sources": [{"chunkCount": 1,
     "dateAdded": "2026-01-02T03:04:05Z", "id": "0B000000-0000-4000-8000-000000000002", "isDirectory": true,
@@ -38,7 +38,9 @@ protected:
 
 TEST_F(RAGVectorStoreTest, WritesTheFormatItReads)
 {
+    // Earlier versions used 64 bits for each number.
     writeFile(path, QByteArray(sample)
+                        .replace("0.3, 3.4028235e+38", "0.30000001192092896, 1e300")
                         .replace(R"("version")", R"("later": {"chunks": [{"embedding": [1]}]}, "version")")
                         .replace(R"("isDirectory")", R"("errorMessage": null, "isDirectory")"));
     RAGIndexFile::write(path, RAGIndexFile::read(path));
@@ -55,7 +57,7 @@ TEST_F(RAGVectorStoreTest, RejectsDamagedFiles)
         {R"("chunkCount": 1,)", ""},
         {R"("indexing")", R"("done")"},
         {"2026-01-02T03:04:05Z", "yesterday"},
-        {"-2.5e-300", R"("x")"},
+        {"3.4028235e+38", R"("x")"},
         {R"("endOffset": 12)", R"("endOffset": 1.5)"},
         {R"("chunks": [)", R"("chunks": [7, )"},
     };
@@ -67,7 +69,7 @@ TEST_F(RAGVectorStoreTest, RejectsDamagedFiles)
 
 TEST_F(RAGVectorStoreTest, MarksInterruptedIndexingAsPending)
 {
-    writeFile(path, sample);
+    writeFile(path, QByteArray(sample).replace(R"("fileChanged": 1767322800123,)", "")); // as in earlier versions
     await(store.load());
     EXPECT_EQ(store.index().configuration.sources.at(0).status, RAGSourceStatus::pending);
     EXPECT_EQ(chunkCount(store.index().blocks), 1);

@@ -3,6 +3,7 @@
 #include "knowledge/index/Embedding.h"
 
 #include <memory>
+#include <optional>
 #include <QUuid>
 
 /// A passage of a file, and the vector that it's found by.
@@ -16,6 +17,8 @@ struct RAGChunk
     qint64 startOffset = 0; ///< in characters of the normalized text
     qint64 endOffset = 0;
     QString fileName;
+    /// Only set for the first chunk of a file that was read completely: its `TextFile::changed`.
+    std::optional<qint64> fileChanged = {};
 
     bool operator==(const RAGChunk&) const = default;
 };

@@ -57,3 +57,15 @@ qsizetype chunkCount(const QList<ChunkBlock>& blocks)
         count += std::ssize(*block);
     return count;
 }
+
+QHash<QUuid, qint64> memoryUse(const QList<ChunkBlock>& blocks)
+{
+    QHash<QUuid, qint64> bytes;
+    for (const ChunkBlock& block : blocks) {
+        qint64& sum = bytes[block->front().sourceId];
+        for (const RAGChunk& chunk : *block)
+            sum += qint64(sizeof(RAGChunk) + size_t(chunk.content.size()) * sizeof(QChar) +
+                          size_t(chunk.embedding.dimension()) * sizeof(float));
+    }
+    return bytes;
+}

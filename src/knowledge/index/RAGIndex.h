@@ -3,6 +3,7 @@
 #include "knowledge/index/RAGChunk.h"
 #include "knowledge/index/RAGSource.h"
 
+#include <QHash>
 #include <QList>
 
 struct RAGConfiguration
@@ -62,3 +63,5 @@ struct RAGIndex
 };
 
 qsizetype chunkCount(const QList<ChunkBlock>& blocks);
+/// In bytes, by source.
+QHash<QUuid, qint64> memoryUse(const QList<ChunkBlock>& blocks);

@@ -49,7 +49,8 @@ RAGChunk RAGIndexRecords::chunk(const QJsonObject& object, Embedding embedding)
             .embedding = std::move(embedding),
             .startOffset = read.integer<qint64>(u"startOffset"),
             .endOffset = read.integer<qint64>(u"endOffset"),
-            .fileName = read.text(u"fileName")};
+            .fileName = read.text(u"fileName"),
+            .fileChanged = read.ifPresent(&JsonReader::integer<qint64>, u"fileChanged")};
 }
 
 RAGIndex RAGIndexRecords::index(const QJsonObject& object, QList<ChunkBlock> blocks)

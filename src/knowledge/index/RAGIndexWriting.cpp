@@ -61,6 +61,7 @@ private:
         member("content", chunk.content);
         member("embedding", chunk.embedding.values());
         member("endOffset", chunk.endOffset);
+        member("fileChanged", chunk.fileChanged);
         member("fileName", chunk.fileName);
         member("id", chunk.id);
         member("sourceId", chunk.sourceId);
@@ -123,7 +124,7 @@ private:
     void write(qint64 number) { m_json.Int64(number); }
 
     /// RapidJSON's own conversion is slower, and its result isn't always the shortest.
-    void write(double number)
+    void write(float number)
     {
         char digits[32];
         const char* end = std::to_chars(digits, std::end(digits), number).ptr;

@@ -49,7 +49,7 @@ void RAGVectorStore::saveIndex()
 {
     Q_ASSERT(m_isLoaded);
     m_hasUnsavedChanges = true;
-    m_saveTimer.start(1s);
+    m_saveTimer.start(int(std::max<qint64>(1'000, m_savePause.remainingTime())));
     Q_EMIT changed();
 }
 
@@ -65,6 +65,7 @@ Task<> RAGVectorStore::performSave()
 {
     if (!std::exchange(m_hasUnsavedChanges, false))
         co_return;
+    const auto begin = std::chrono::steady_clock::now();
     try {
         if (m_isFileUnreadable && QFile::exists(m_indexPath))
             setAside(m_indexPath);
@@ -73,6 +74,7 @@ Task<> RAGVectorStore::performSave()
         const RAGIndex saved = m_index;
         co_await onWorker([path = m_indexPath, saved] { RAGIndexFile::write(path, saved); });
         logLine(u"RAGVectorStore: Saved index with %1 chunks"_s.arg(chunkCount(saved.blocks)));
+        m_savePause.setRemainingTime(10 * (std::chrono::steady_clock::now() - begin)); // the disk has other work, too
     } catch (const FileError& error) {
         m_hasUnsavedChanges = true;
         m_saveTimer.start(1min); // the disk may have space again
@@ -106,10 +108,13 @@ void RAGVectorStore::updateSourceStatus(const QUuid& id, RAGSourceStatus status,
         return;
     source->status = status;
     source->errorMessage = std::move(errorMessage);
-    saveIndex();
+    if (status != RAGSourceStatus::indexing)
+        return saveIndex();
+    m_hasUnsavedChanges = true;
+    Q_EMIT changed();
 }
 
-void RAGVectorStore::setFingerprint(const QUuid& id, const QString& fingerprint)
+void RAGVectorStore::setFingerprint(const QUuid& id, const std::optional<QString>& fingerprint)
 {
     if (RAGSource* source = find(id))
         source->fingerprint = fingerprint;

@@ -3,8 +3,8 @@
 #include "base/OneAtATime.h"
 #include "knowledge/index/RAGIndex.h"
 
-/// The index that is in use. Changes are saved one second after the last one. Don't change anything before `load` has
-/// finished.
+/// The index that is in use. Changes are saved one second after the last one, or later if the index is large. Don't
+/// change anything before `load` has finished.
 class RAGVectorStore : public QObject
 {
     Q_OBJECT
@@ -21,9 +21,12 @@ public:
 
     void addSource(const RAGSource& source);
     void removeSource(const QUuid& id);
+    /// The status `indexing` isn't worth writing the whole file. It's only saved together with the next change, or by
+    /// `flush`.
     void updateSourceStatus(const QUuid& id, RAGSourceStatus status, std::optional<QString> errorMessage = {});
-    /// Remembers which version of the files was read. Call this before the change of status that ends the indexing.
-    void setFingerprint(const QUuid& id, const QString& fingerprint);
+    /// Remembers which version of the files was read. Without a fingerprint, they count as changed. Call this before
+    /// the change of status that ends the indexing.
+    void setFingerprint(const QUuid& id, const std::optional<QString>& fingerprint);
     void removeChunks(const QUuid& sourceId);
 
     /// Replaces the source's chunks, and marks it as `indexed`. If the new chunks are from a different model than those
@@ -59,5 +62,6 @@ private:
     bool m_hasLostIndex = false;
     bool m_hasUnsavedChanges = false;
     QTimer m_saveTimer;
+    QDeadlineTimer m_savePause; ///< expires when the file may be written again
     OneAtATime m_fileAccess;
 };

@@ -74,7 +74,7 @@ QLayout* RAGSettingsView::newSourcesSection()
 void RAGSettingsView::connectToManager()
 {
     const auto reload = [this] {
-        m_sourceTable->setSources(m_manager.sources());
+        m_sourceTable->setSources(m_manager.sources(), m_manager.memoryUse());
         updateControls();
     };
     const auto showProgress = [this](std::optional<IndexingProgress> progress) {

@@ -32,7 +32,16 @@ StatusLook lookOf(const RAGSource& source)
             Theme::Color::warning};
 }
 
-void showSource(QTreeWidgetItem& row, const RAGSource& source)
+QString chunksOf(const RAGSource& source, qint64 memoryUse)
+{
+    const QLocale locale;
+    const QString count = locale.toString(source.chunkCount);
+    return memoryUse < 1'000'000 ? count
+                                 : qtTrId("rag.status.memoryUse")
+                                       .arg(count, locale.formattedDataSize(memoryUse, 0, QLocale::DataSizeSIFormat));
+}
+
+void showSource(QTreeWidgetItem& row, const RAGSource& source, qint64 memoryUse)
 {
     const QString name = QFileInfo(source.path).fileName();
     row.setIcon(pathColumn, source.isDirectory ? icon(Symbol::folder, Theme::Color::accent) : icon(Symbol::document));
@@ -40,7 +49,7 @@ void showSource(QTreeWidgetItem& row, const RAGSource& source)
     row.setToolTip(pathColumn, plainToolTip(source.path));
 
     const auto& [text, color] = lookOf(source);
-    row.setText(statusColumn, text ? qtTrId(text) : QLocale().toString(source.chunkCount));
+    row.setText(statusColumn, text ? qtTrId(text) : chunksOf(source, memoryUse));
     row.setForeground(statusColumn, QColor(color));
     row.setTextAlignment(statusColumn, Qt::AlignTrailing | Qt::AlignVCenter);
     row.setToolTip(statusColumn, plainToolTip(source.errorMessage.value_or(QString())));
@@ -63,7 +72,7 @@ SourceTable::SourceTable()
     connect(&Theme::shared(), &Theme::changed, this, &SourceTable::showSources);
 }
 
-void SourceTable::setSources(const QList<RAGSource>& sources)
+void SourceTable::setSources(const QList<RAGSource>& sources, const QHash<QUuid, qint64>& memoryUse)
 {
     // Existing sources never change places: new ones are always at the end.
     for (int row = topLevelItemCount() - 1; row >= 0; --row) {
@@ -73,13 +82,15 @@ void SourceTable::setSources(const QList<RAGSource>& sources)
         }
     }
     m_sources = sources;
+    m_memoryUse = memoryUse;
     showSources();
 }
 
 void SourceTable::showSources()
 {
     for (int row = 0; row < m_sources.size(); ++row)
-        showSource(row < topLevelItemCount() ? *topLevelItem(row) : *new QTreeWidgetItem(this), m_sources[row]);
+        showSource(row < topLevelItemCount() ? *topLevelItem(row) : *new QTreeWidgetItem(this), m_sources[row],
+                   m_memoryUse.value(m_sources[row].id));
 }
 
 QList<QUuid> SourceTable::selectedSources() const

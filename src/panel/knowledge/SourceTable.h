@@ -11,11 +11,12 @@ public:
     SourceTable();
 
     /// Sources that are still in the list stay selected.
-    void setSources(const QList<RAGSource>& sources);
+    void setSources(const QList<RAGSource>& sources, const QHash<QUuid, qint64>& memoryUse);
     QList<QUuid> selectedSources() const;
 
 private:
     void showSources();
 
     QList<RAGSource> m_sources;
+    QHash<QUuid, qint64> m_memoryUse;
 };
