@@ -1,4 +1,5 @@
 #include "chat/ChatHistoryStore.h"
+#include "SampleData.h"
 #include "support/Await.h"
 #include "support/ScriptedSecretStore.h"
 #include "Timing.h"
@@ -8,23 +9,9 @@
 #include <QTemporaryDir>
 
 using namespace Qt::StringLiterals;
-using Role = ChatMessage::Role;
 
 namespace {
 constexpr int conversationCount = 5'000;
-
-/// Four questions with answers of typical length.
-ChatConversation conversation(int number)
-{
-    const QString question = u"Question %1: how is the sea today, and is it warm enough to swim?"_s.arg(number);
-    const QString answer = u"It is “calm”.\n"_s.repeated(60);
-    ChatConversation conversation;
-    for (int i = 0; i < 4; ++i) {
-        conversation.messages.append({.role = Role::user, .content = question});
-        conversation.messages.append({.role = Role::assistant, .content = answer, .modelName = u"llama3.2"_s});
-    }
-    return conversation;
-}
 
 /// Reads and decrypts the rows of a history, but doesn't parse them.
 class Rows : public SealedTable
@@ -44,7 +31,7 @@ void openAndSearch(benchmark::State& state)
     {
         ChatHistoryStore history(folder.path(), keychain);
         for (int i = 0; i < conversationCount; ++i)
-            history.save(conversation(i));
+            history.save(SampleData::chat(i));
     }
 
     double reading = 0;

@@ -2,28 +2,16 @@
 
 #include "platform/linux/mail/GMime.h"
 #include "platform/linux/mail/Maildir.h"
+#include "SampleData.h"
 
 #include <benchmark/benchmark.h>
 #include <filesystem>
-#include <fstream>
 #include <QTemporaryDir>
 
 namespace {
 struct Folder
 {
-    explicit Folder(int count)
-    {
-        std::filesystem::create_directory(cur);
-        std::filesystem::create_directory(cur.parent_path() / "new");
-        for (int index = 0; index < count; ++index) {
-            std::ofstream mail(cur / (std::to_string(1'710'000'000 + index) + ".M123456P789.host,U=1:2,S"));
-            mail << "Received: from a by b; Mon, 1 Jan 2024 12:00:00 +0000\nFrom: Sender <s" << index
-                 << "@example.com>\nTo: me@example.com\nSubject: =?UTF-8?B?R3LDvMOfZQ==?=\nMessage-ID: <" << index
-                 << "@example.com>\nContent-Type: text/plain; charset=utf-8\n\n";
-            for (int line = 0; line < 40; ++line)
-                mail << "A line of a mail of ordinary length, with nothing special in it.\n";
-        }
-    }
+    explicit Folder(int count) { SampleData::writeEmails(root.path(), 0, count); }
 
     const QTemporaryDir root;
     const std::filesystem::path cur = root.filePath(QStringLiteral("cur")).toStdString();
