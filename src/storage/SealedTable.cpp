@@ -6,6 +6,7 @@
 #include "storage/SqliteError.h"
 
 #include <algorithm>
+#include <malloc.h>
 #include <QPointer>
 
 using namespace Qt::StringLiterals;
@@ -258,6 +259,7 @@ Task<std::function<void()>> SealedTable::storedRecords()
     if (rows->size() < 100) // takes a few milliseconds
         co_return reader(*rows);
     co_return co_await onWorker([reader, rows = *std::exchange(rows, {})]() mutable {
+        const auto returnMemory = qScopeGuard([] { malloc_trim(0); }); // or the heap keeps several times their size
         return reader(std::exchange(rows, {})); // freeing the rows takes a while, too, so do it here
     });
 }
