@@ -29,6 +29,22 @@ TEST(GenerationJobTest, ReadsEveryField)
     EXPECT_EQ(GenerationJob::request(job), expected);
 }
 
+TEST(GenerationJobTest, ShowsNamesAsTheyAreWritten)
+{
+    const std::pair<QString, QString> labels[] = {{u"Größe (cm)"_s, u"Größe (cm)"_s},
+                                                  {u"n.º"_s, u"N.º"_s},
+                                                  {u"unit price"_s, {}},
+                                                  {u"unitPrice"_s, {}},
+                                                  {u"unit_price"_s, {}},
+                                                  {u"unit-price"_s, {}}};
+    for (const auto& [name, label] : labels) {
+        const QJsonObject field{{u"name"_s, name}, {u"type"_s, u"number"_s}};
+        const QJsonObject entity{{u"name"_s, u"Shirt"_s}, {u"fields"_s, QJsonArray{field}}};
+        const auto request = GenerationJob::request({{u"appName"_s, u"Shop"_s}, {u"entities"_s, QJsonArray{entity}}});
+        EXPECT_EQ(request.approvedEntities.first().fields.first().label, label) << name.toStdString();
+    }
+}
+
 TEST(GenerationJobTest, ReadsEveryExampleJob)
 {
     const QFileInfoList examples = QDir(u"examples"_s).entryInfoList({u"*.json"_s});

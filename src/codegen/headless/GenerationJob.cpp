@@ -102,6 +102,14 @@ QList<Record> records(const QString& field, const QJsonValue& value, const Field
     return records;
 }
 
+/// Without a label, people would see "Size cm" for "Size (cm)", because identifiers have only letters and digits.
+void keepWording(auto& draft)
+{
+    const QString letters = QString(draft.name).remove(u' ').remove(u'-');
+    if (draft.label.isEmpty() && !Identifier::isSame(Identifier::from(draft.name), letters))
+        draft.label = draft.name.left(1).toUpper() + draft.name.mid(1);
+}
+
 /// Mistakes in a model's reply are corrected. In a job file, that would silently change the data, so they're errors.
 QList<EntityDraft> drafts(const QString& field, const QJsonValue& value)
 {
@@ -117,12 +125,14 @@ QList<EntityDraft> drafts(const QString& field, const QJsonValue& value)
                                                       {u"pluralName"_s, into(&EntityDraft::pluralName, text)},
                                                       {u"fields"_s, into(&EntityDraft::fields, fields)},
                                                       {u"label"_s, into(&EntityDraft::label, text)}};
-    const QList<EntityDraft> drafts = records(field, value, entityReaders);
-    for (const EntityDraft& draft : drafts) {
+    QList<EntityDraft> drafts = records(field, value, entityReaders);
+    for (EntityDraft& draft : drafts) {
         const bool lacksWord = std::ranges::any_of(
             draft.fields, [](const Field& field) { return field.name.isEmpty() || field.type.isEmpty(); });
         if (draft.name.isEmpty() || draft.fields.isEmpty() || lacksWord)
             throw GenerationJobError(qtTrId("codeGen.job.badEntity"));
+        keepWording(draft);
+        std::ranges::for_each(draft.fields, [](Field& draftField) { keepWording(draftField); });
     }
     return drafts;
 }
