@@ -189,6 +189,11 @@ TEST(CompleteDataModelTest, PreservesOldFieldsWhenTypesChange)
                   "Species/Specieses: name string");
     EXPECT_TRUE(EarlierModel::isFormer(replaced[0].fields[0], replaced[0].fields));
     EXPECT_FALSE(EarlierModel::isFormer(replaced[0].fields[2], replaced[0].fields));
+    const auto renamed = EarlierModel::completed(replaced, withLabel(replaced, 2, u"Breed"_s), {});
+    EXPECT_EQ(renamed[0].fields[0].label, u"Breed (old)");
+    const auto textAgain =
+        EarlierModel::completed(replaced, withLabel(species, 0, u"Species (old)"_s), {u"Cat.kind"_s, u"Species"_s});
+    EXPECT_EQ(textAgain[0].fields[0].label, u"Species");
 
     const auto oneGardener = outline(u"- Plot: gardener (Gardener), owner (Gardener)\n- Gardener: name (text)"_s);
     const auto several = outline(u"- Plot: gardener (Gardener), owner (Gardener), gardeners ([Gardener])\n"

@@ -84,6 +84,23 @@ void markReplaced(QList<FieldDefinition>& fields, const QList<FieldDefinition>& 
     }
 }
 
+/// Renames old fields together with the new ones that replaced them. If a new field is gone, its old one isn't old
+/// anymore.
+void followReplacements(QList<FieldDefinition>& fields, const QList<FieldDefinition>& earlier)
+{
+    for (FieldDefinition& field : fields) {
+        const FieldDefinition* before = namesake(earlier, field.name);
+        if (!before || before->label != field.label || !EarlierModel::isFormer(*before, earlier))
+            continue;
+        const FieldDefinition* replacement = EarlierModel::retypedVersionOf(*before, earlier);
+        const FieldDefinition* now = namesake(fields, replacement->name);
+        if (!now)
+            field.label.chop(formerLabel.size());
+        else if (now->label != replacement->label)
+            field.label = labelOf(*now) + formerLabel;
+    }
+}
+
 /// Whether stored values still look right after the field's type changes. As text, dates look like
 /// "2024-12-12T00:00:00" and checkboxes like "1".
 bool canDisplayAs(const FieldType& before, const FieldType& now)
@@ -213,6 +230,7 @@ QList<EntityDefinition> EarlierModel::completed(const QList<EntityDefinition>& e
         entity.fields =
             withStoredFields(earlierEntity->fields, withEarlier(earlierEntity->fields, fields, isDropped), isDropped);
         markReplaced(entity.fields, earlierEntity->fields);
+        followReplacements(entity.fields, earlierEntity->fields);
         // Earlier versions marked old fields with an example of their type.
         static const QRegularExpression example(uR"( \((1|1, 2, …|abc|123|✓|31\.12\.)\)$)"_s);
         for (FieldDefinition& field : entity.fields) {
