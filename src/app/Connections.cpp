@@ -90,8 +90,8 @@ bool askInOpenChat(const Transcript& transcript, std::stop_token stop)
         transcript.target->window != ChatWindowController::shared().winId())
         return false;
     QList<ChatAttachment> attachments;
-    if (!transcript.selection.trimmed().isEmpty())
-        attachments.append({qtTrId("chat.selectedText"), transcript.selection});
+    if (!transcript.selection.isBlank())
+        attachments.append({qtTrId("chat.selectedText"), transcript.selection.text});
     chat.handleFollowUp(transcript.text, attachments, std::move(stop),
                         transcript.purpose == Transcript::Purpose::action);
     return true;
@@ -145,7 +145,7 @@ void connectDictation(AudioManager& audioManager)
         if (askInOpenChat(transcript, stop))
             co_return false;
         co_await ActionOffers::throwIfImpossible(transcript.text, stop);
-        co_await ChatController::shared().answerDictatedQuestion(transcript.text, transcript.selection,
+        co_await ChatController::shared().answerDictatedQuestion(transcript.text, transcript.selection.text,
                                                                  transcript.attention, std::move(stop),
                                                                  transcript.purpose == Transcript::Purpose::action);
         co_return false;

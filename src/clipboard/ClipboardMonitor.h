@@ -2,6 +2,7 @@
 
 #include "base/Task.h"
 #include "clipboard/ClipboardItem.h"
+#include "platform/Selection.h"
 
 class ClipboardHistoryStore;
 

@@ -22,7 +22,7 @@ QString filledPrompt(const CustomVoiceCommand& command, const Transcript& transc
     const bool lacksSelection = command.requiresSelectedText && !command.promptTemplate.contains(selection);
     const QString promptTemplate = command.promptTemplate + (lacksSelection ? u"\n\n"_s + selection : QString());
     static const QRegularExpression placeholder(uR"(\{\{(selected_text|dictated_text|app_name)\}\})"_s);
-    const QHash<QString, QString> values{{u"selected_text"_s, transcript.selection},
+    const QHash<QString, QString> values{{u"selected_text"_s, transcript.selection.text},
                                          {u"dictated_text"_s, transcript.text},
                                          {u"app_name"_s, transcript.target.value_or(Application()).name}};
     QString prompt;
@@ -52,7 +52,7 @@ QString fullRequest(const CustomVoiceCommand& command, const Transcript& transcr
 /// model can decide that.
 bool mayBeText(const CustomVoiceCommand& command, const Transcript& transcript)
 {
-    return transcript.purpose == Transcript::Purpose::unknown && !transcript.selection.trimmed().isEmpty() &&
+    return transcript.purpose == Transcript::Purpose::unknown && !transcript.selection.isBlank() &&
            !fullRequest(command, transcript).isEmpty() &&
            std::ranges::none_of(command.triggerPhrases,
                                 [&](const QString& phrase) { return asksOnlyFor(transcript, phrase); });
@@ -95,7 +95,7 @@ Task<CommandAnswer> answerTo(CustomVoiceCommand command, Transcript transcript, 
         if (!showsInChat || isUserText)
             reply = textFromReply(
                 reply.text,
-                {.original = transcript.selection.isEmpty() || isUserText ? transcript.text : transcript.selection,
+                {.original = transcript.selection.isEmpty() || isUserText ? transcript.text : transcript.selection.text,
                  .context = requestOf(command, transcript),
                  .isCode = isCode(transcript.target)});
         if (reply.text.isEmpty())

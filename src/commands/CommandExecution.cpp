@@ -26,7 +26,7 @@ bool appliesToTarget(const CustomVoiceCommand& command, const std::optional<Appl
 
 bool lacksSelection(const CustomVoiceCommand& command, const Transcript& transcript)
 {
-    return command.requiresSelectedText && transcript.selection.trimmed().isEmpty();
+    return command.requiresSelectedText && transcript.selection.isBlank();
 }
 
 /// "Summarize my emails" doesn't need selected text. "Polish my email" does if that's the command's phrase.
@@ -57,7 +57,7 @@ std::optional<CustomVoiceCommand> CommandExecution::matchCustomCommand(const QLi
 {
     const PhraseSearch search(transcript);
     const bool isForPerson = isForSomeone(transcript);
-    const bool appliesToSelection = !transcript.selection.trimmed().isEmpty();
+    const bool appliesToSelection = !transcript.selection.isBlank();
     const bool mayBeText =
         transcript.source == Transcript::Source::spoken && transcript.purpose != Transcript::Purpose::request;
     for (const CustomVoiceCommand& command : commands) {
@@ -96,7 +96,7 @@ Task<bool> CommandExecution::processCustomCommand(CustomVoiceCommand command, Tr
 
     switch (isUserText ? CommandActionType::paste : command.actionType) {
     case CommandActionType::showInChat:
-        ExplanationController::shared().showExplanation(transcript.selection, reply.text, transcript.attention,
+        ExplanationController::shared().showExplanation(transcript.selection.text, reply.text, transcript.attention,
                                                         styleFor(command, transcript));
         co_return false;
     case CommandActionType::paste:

@@ -31,7 +31,7 @@ bool isActionMissing(const QString& text, Transcript transcript, const Formattin
 /// note or code.
 bool mayBeClaim(const QString& text, const Transcript& transcript, const FormattingContext& context)
 {
-    return context.replyKeywords.contains(ReplyKeyword::action) && transcript.selection.trimmed().isEmpty() &&
+    return context.replyKeywords.contains(ReplyKeyword::action) && transcript.selection.isBlank() &&
            context.appType.kind != TextFormat::notes && !isCode(context) && mayBeClaim(text, transcript.text);
 }
 
@@ -71,14 +71,14 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
         co_return {.purpose = purposeOf(*word)};
     ReplyText written =
         textFromReply(withoutKeyword(reply.text), {.original = transcript.text,
-                                                   .context = transcript.selection,
-                                                   .appliesToSelection = !transcript.selection.trimmed().isEmpty(),
+                                                   .context = transcript.selection.text,
+                                                   .appliesToSelection = !transcript.selection.isBlank(),
                                                    .isCode = isCode(context)});
     QString& text = written.text;
     // For a typed "packing list for Berlin," the list isn't an addition.
     const bool isDictation =
         transcript.source == Transcript::Source::spoken && keepsDictatedWords(transcript.text, context);
-    if (isDictation && transcript.selection.trimmed().isEmpty())
+    if (isDictation && transcript.selection.isBlank())
         text = withoutAdditions(text, transcript.text);
     written.isDoubtful = written.isDoubtful || (isDictation && differsFromDictation(text, transcript));
     if (isDictation && (reply.isCutOff || written.isDoubtful) && transcript.canPasteVerbatim()) {

@@ -77,7 +77,7 @@ Task<> Dictation::listen()
     Q_EMIT PasteManager::shared().targetChosen(target);
     // The selected text is copied while the user speaks. After that, Quorin doesn't wait much longer for it.
     std::stop_source speaking;
-    Task<QString> selection = captureSelectedText(target, {}, speaking.get_token());
+    Task<Selection> selection = captureSelectedText(target, {}, speaking.get_token());
 
     co_await m_ended.future();
     speaking.request_stop();

@@ -102,26 +102,27 @@ bool isCompleteEmail(const QString& text)
 bool differsFromDictation(const QString& text, const Transcript& transcript)
 {
     const QString& said = transcript.text;
-    const qsizetype selectedWords = wordsIn(transcript.selection).size();
+    const qsizetype selectedWords = wordsIn(transcript.selection.text).size();
     if (isPartLost(text, said) || (selectedWords == 0 && isAnswer(text, said)))
         return true;
     const qsizetype dictatedWordCount = wordsIn(said).size();
     const bool isShort = selectedWords > 0 ? selectedWords <= maxShortSelection : dictatedWordCount <= 1;
     return !isShort && !isAbbreviated(text) && !mentionsLanguage(said) &&
-           hasOtherWords(text, said + u'\n' + transcript.selection);
+           hasOtherWords(text, said + u'\n' + transcript.selection.text);
 }
 
 bool isRequestRepeated(const QString& text, const Transcript& transcript, bool isDeclaredText, bool isSmallModel)
 {
     const QStringList written = wordsIn(text);
-    const QStringList selected = wordsIn(transcript.selection);
-    if (transcript.purpose == Transcript::Purpose::text || transcript.selection.trimmed().isEmpty() ||
-        written.isEmpty() || !areMostlyIn(written, wordsIn(transcript.text)) || areMostlyIn(written, selected))
+    const QStringList selected = wordsIn(transcript.selection.text);
+    if (transcript.purpose == Transcript::Purpose::text || transcript.selection.isBlank() || written.isEmpty() ||
+        !areMostlyIn(written, wordsIn(transcript.text)) || areMostlyIn(written, selected))
         return false;
     if (asksForText(transcript.text)) // "say sure" becomes "Sure!"
         return written.contains(wordsIn(withoutCourtesies(transcript.text)).value(0));
     const bool isSpoken = transcript.source == Transcript::Source::spoken;
-    const bool isPhrase = selected.size() <= maxShortSelection / 2 && !transcript.selection.contains(sentenceEnd());
+    const bool isPhrase =
+        selected.size() <= maxShortSelection / 2 && !transcript.selection.text.contains(sentenceEnd());
     // Believe a large model that calls the words text. Words that were spoken, or that a small model calls text, are
     // text unless they're shorter than what they'd replace. Spoken words can always replace a short phrase.
     const bool isText = (isDeclaredText && !isSmallModel) || (isSpoken && isPhrase) ||

@@ -46,7 +46,7 @@ QString withoutMarkdown(const QString& text, const Transcript& transcript)
     const bool mayHaveTable = text.contains(u'|');
     const QString request = transcript.text + u"\n\n"_s + transcript.instructions;
     const bool isMeant = request.contains("markdown"_L1, Qt::CaseInsensitive) || text.contains("```"_L1);
-    if (!hasMarks(text) || mayHaveTable || isMeant || hasMarks(request + u"\n\n"_s + transcript.selection) ||
+    if (!hasMarks(text) || mayHaveTable || isMeant || hasMarks(request + u"\n\n"_s + transcript.selection.text) ||
         !isForDocument(transcript))
         return text;
     return QString(text).replace(boldText(), uR"(\2)"_s).remove(heading());

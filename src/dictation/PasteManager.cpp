@@ -70,9 +70,6 @@ PasteManager& PasteManager::shared()
 
 Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token stop)
 {
-    // The user may select other cells for the next request while this one is waiting for its answer.
-    if (!transcript.range)
-        transcript.range = Pasteboard::shared().selectedRange(transcript.target.value_or(Application()));
     if (transcript.purpose == Transcript::Purpose::unknown)
         Q_EMIT heard(transcript);
     const bool isActionRequest = asksForAction(transcript);
@@ -220,7 +217,7 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
             RecordingOverlayController::shared().showComplete();
             // The answer may have replaced the selected text. If the words were meant as text, they're pasted after the
             // answer.
-            transcript.selection.clear();
+            transcript.selection = {};
             transcript.since = std::chrono::steady_clock::now();
         }
         if (mayBeMisunderstood)

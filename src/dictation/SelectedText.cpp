@@ -8,17 +8,10 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// When a request last had to begin before the application had answered, by window.
-QHash<quint32, std::chrono::steady_clock::time_point>& unanswered()
-{
-    static QHash<quint32, std::chrono::steady_clock::time_point> times;
-    return times;
-}
-
-/// Stores the selected text in `text`, and then signals `end`. A busy application may copy the text long after a stop,
-/// when nobody is waiting for it anymore. Even then, the clipboard is restored.
-Task<> copySelection(Application frontmost, std::function<void()> onSlow, std::shared_ptr<QString> text, FirstEvent end,
-                     std::stop_token stop)
+/// Stores what's selected in `selection`, and then signals `end`. A busy application may copy the text long after a
+/// stop, when nobody is waiting for it anymore. Even then, the clipboard is restored.
+Task<> copySelection(Application frontmost, std::function<void()> onSlow, std::shared_ptr<Selection> selection,
+                     FirstEvent end, std::stop_token stop)
 {
     const auto atEnd = qScopeGuard([end] { end(true); });
     const auto since = std::chrono::steady_clock::now();
@@ -30,10 +23,8 @@ Task<> copySelection(Application frontmost, std::function<void()> onSlow, std::s
     if (!before)
         logLine(
             u"Not copying the selection: the clipboard's owner doesn't respond, so its content couldn't be restored"_s);
-    if (stop.stop_requested())
-        end(false); // the application hasn't been asked
     if (!before || stop.stop_requested())
-        co_return;
+        co_return end(false); // the application hasn't been asked
     if (pasteboard.lastTouched(frontmost, false) > since)
         co_return; // what the user has selected since then isn't part of the request
     const int changesBefore = pasteboard.changeCount();
@@ -66,33 +57,27 @@ Task<> copySelection(Application frontmost, std::function<void()> onSlow, std::s
         end(false);
     if (!hasChanged())
         co_return logLine(u"📋 [Quorin] ❌ No text selection detected"_s);
-    const QString selected = co_await pasteboard.selectedText(frontmost);
+    const Selection selected = co_await pasteboard.copiedSelection(frontmost);
     // Quorin itself has put something on the clipboard in the meantime. That isn't the selected text, and it must not
     // be replaced.
     if (pasteboard.isOwnChange())
         co_return;
     // Restore the user's copy immediately, because the held keys may still become a shortcut that pastes.
     co_await SavedClipboard::shared().restore(*before);
-    *text = selected;
+    *selection = selected;
 }
 } // namespace
 
-Task<QString> captureSelectedText(Application frontmost, std::function<void()> onSlow, std::stop_token stop)
+Task<Selection> captureSelectedText(Application frontmost, std::function<void()> onSlow, std::stop_token stop)
 {
-    const quint32 window = frontmost.window;
-    const auto text = std::make_shared<QString>();
+    const auto selection = std::make_shared<Selection>();
     const FirstEvent end;
-    start(copySelection(std::move(frontmost), std::move(onSlow), text, end, stop), "reading the selection");
+    start(copySelection(std::move(frontmost), std::move(onSlow), selection, end, stop), "reading the selection");
     QObject waiting;
     // On Wayland, the copy only begins when the user releases the keys, which is also the stop. Without the selected
     // text, a request to change it would replace it.
     const std::stop_callback stopped(stop, [&] { callAfter(1500ms, &waiting, [end] { end(false); }); });
     if (!co_await end.future())
-        unanswered()[window] = std::chrono::steady_clock::now();
-    co_return *text;
-}
-
-bool mayHaveUnreadSelection(const Application& application, std::chrono::steady_clock::time_point since)
-{
-    return unanswered().value(application.window) > since;
+        selection->isUnread = true;
+    co_return *selection;
 }

@@ -48,9 +48,9 @@ QList<ReplyKeyword> replyKeywords(const Transcript& transcript)
     const bool isTyped = transcript.source == Transcript::Source::typed;
     const bool isForTerminal = transcript.target && transcript.target->kind == ApplicationKind::terminal;
     QList<ReplyKeyword> words;
-    if ((isTyped || isForTerminal) && !transcript.selection.trimmed().isEmpty())
+    if ((isTyped || isForTerminal) && !transcript.selection.isBlank())
         words << ReplyKeyword::question;
-    if (isTyped && !isForTerminal && !transcript.selection.trimmed().isEmpty())
+    if (isTyped && !isForTerminal && !transcript.selection.isBlank())
         words << ReplyKeyword::text;
     // As long as actions are off, "Tell Tom that I'll be late" is part of the email in an email app, and "Delete all
     // old mails" is code in an editor.
@@ -58,7 +58,7 @@ QList<ReplyKeyword> replyKeywords(const Transcript& transcript)
     const bool mayBeRequest = kind == ApplicationKind::other || kind == ApplicationKind::notes;
     if (isTyped && (Settings::shared().automationEnabled() || mayBeRequest))
         words << ReplyKeyword::action;
-    if (isTyped && mayBeRequest && transcript.selection.trimmed().isEmpty())
+    if (isTyped && mayBeRequest && transcript.selection.isBlank())
         words << ReplyKeyword::request;
     return words;
 }
@@ -89,7 +89,7 @@ FormattingContext createFormattingContext(const std::optional<Application>& targ
 FormattingContext createFormattingContext(const Transcript& transcript)
 {
     FormattingContext context = createFormattingContext(transcript.target, transcript.text);
-    context.selectedCode = transcript.selection;
+    context.selectedCode = transcript.selection.text;
     context.replyKeywords = replyKeywords(transcript);
     // With this setting, the speech recognizer always writes English words.
     if (transcript.source == Transcript::Source::spoken && Settings::shared().useEnglishSpeechRecognition())

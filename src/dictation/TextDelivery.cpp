@@ -81,13 +81,11 @@ Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obs
 
 Pasteboard::Contents contentsFor(const Transcript& transcript, const QString& text)
 {
-    const Application target = transcript.target.value_or(Application());
     const Pasteboard::Contents contents = withTables(transcript, text);
-    const bool replacesCells = !transcript.selection.isEmpty() &&
-                               Pasteboard::shared().selectionKind(target) == Pasteboard::SelectionKind::cells;
+    const bool replacesCells = !transcript.selection.isEmpty() && transcript.selection.kind == Selection::Kind::cells;
     // A table doesn't fit into a single cell, so it begins there. The spreadsheet asks before it replaces the others.
-    const bool beginsInCell = contents.contains(u"text/html"_s) && !hasSeveralCells(transcript.selection);
-    return replacesCells && !beginsInCell ? Pasteboard::shared().replaceCells(target, text).contents : contents;
+    const bool beginsInCell = contents.contains(u"text/html"_s) && !hasSeveralCells(transcript.selection.text);
+    return replacesCells && !beginsInCell ? transcript.selection.replaceCells(text).contents : contents;
 }
 } // namespace
 
@@ -107,11 +105,11 @@ QString TextDelivery::fitted(const Transcript& transcript, const QString& reply)
         return isForCode ? m_spacing.separatedCode(text, target) : m_spacing.separatedCommand(text, target);
     if (transcript.selection.isEmpty())
         return isForCode ? m_spacing.separatedCode(text, target) : m_spacing.separated(text, target);
-    if (Pasteboard::shared().selectionKind(target) == Pasteboard::SelectionKind::cells)
-        return replacementForCells(transcript.selection, text);
-    QString placed = replacementFor(transcript.selection, text, isForCode);
+    if (transcript.selection.kind == Selection::Kind::cells)
+        return replacementForCells(transcript.selection.text, text);
+    QString placed = replacementFor(transcript.selection.text, text, isForCode);
     if (isForCode && indentsPastedCode(target))
-        placed.replace(u'\n' + indentationBefore(transcript.selection), u"\n"_s);
+        placed.replace(u'\n' + indentationBefore(transcript.selection.text), u"\n"_s);
     // When Writer pastes text, it drops the last line break, and then the next paragraph would follow on the same line.
     const bool losesLineBreak = target.bundleIdentifier == u"libreoffice-writer" && placed.endsWith(u'\n');
     return losesLineBreak ? placed + u'\n' : placed;
@@ -139,6 +137,15 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     }
     if (stop.stop_requested())
         co_return false;
+    using Kind = Selection::Kind;
+    const Kind kind = transcript.selection.kind;
+    const Selection::CellReplacement cells = transcript.selection.replaceCells(text);
+    if (kind == Kind::cells && cells.contents.isEmpty())
+        co_return co_await copy(text, transcript, Obstacle::cells, stop);
+    const bool replacesSelection =
+        !transcript.selection.isEmpty() && !(target && target->kind == ApplicationKind::terminal);
+    if (replacesSelection)
+        Q_EMIT replacing(transcript);
     const auto before = std::chrono::steady_clock::now();
     if (way == Way::editorOrKeys && m_deliverToEditor && target &&
         co_await m_deliverToEditor(text, target->bundleIdentifier)) {
@@ -146,18 +153,10 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
         m_spacing.notePaste(text, *target, before);
         co_return true;
     }
-    using Kind = Pasteboard::SelectionKind;
-    const bool replacesSelection = !transcript.selection.isEmpty();
-    const Application application = target.value_or(Application());
-    const Kind kind = Pasteboard::shared().selectionKind(application);
-    const auto cells =
-        kind == Kind::cells ? Pasteboard::shared().replaceCells(application, text) : Pasteboard::CellReplacement();
-    if (kind == Kind::cells && cells.contents.isEmpty())
-        co_return co_await copy(text, transcript, Obstacle::cells, stop);
     if (!co_await paste(text, transcript, Origin::model, stop))
         co_return false;
     const bool isUncertain = Pasteboard::shared().isPasteUncertain();
-    if (replacesSelection && kind != Kind::cells && text != transcript.selection &&
+    if (replacesSelection && kind != Kind::cells && text != transcript.selection.text &&
         co_await isStillSelected(transcript))
         co_return co_await copy(text, transcript, Obstacle::notAccepted, stop);
     if (isUncertain) {
@@ -200,7 +199,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
     const bool isInserted = origin == Origin::model && !hasMoved && transcript.selection.isEmpty();
     const QString line = !isForCode   ? QString()
                          : isInserted ? co_await lineForCode(*target, transcript.attention)
-                                      : indentationBefore(transcript.selection);
+                                      : indentationBefore(transcript.selection.text);
     if (isInserted)
         text = isForCode ? codeInLine(line, text)
                          : DictationSpacing::apartFromNeighbors(text, target.value_or(Application()));
@@ -233,7 +232,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
         }
         if (wasPasted) {
             const bool isPartOfLine =
-                isForCode && !transcript.selection.isEmpty() && !transcript.selection.contains(u'\n');
+                isForCode && !transcript.selection.isEmpty() && !transcript.selection.text.contains(u'\n');
             m_spacing.notePaste(isPartOfLine ? QString() : line + text, application, before);
             if (origin == Origin::model && !isUncertain)
                 SavedClipboard::shared().restoreAfterPaste(text, before);

@@ -8,8 +8,10 @@
 #include <functional>
 
 /// Puts text into other applications.
-class TextDelivery
+class TextDelivery : public QObject
 {
+    Q_OBJECT
+
 public:
     static TextDelivery& shared();
 
@@ -42,6 +44,10 @@ public:
     {
         return paste(std::move(text), std::move(transcript), Origin::user, std::move(stop));
     }
+
+Q_SIGNALS:
+    /// The transcript's selection is about to be replaced. Not every application can undo that.
+    void replacing(const Transcript& transcript);
 
 private:
     enum class Origin { user, model };

@@ -8,13 +8,14 @@
 #include "platform/Workspace.h"
 
 namespace {
-Task<bool> isSelected(QString text, Application frontmost)
+Task<bool> isSelected(Selection selection, Application frontmost)
 {
     for (const auto moment : {0ms, 300ms}) { // some editors need a moment
         co_await sleepFor(moment);
         std::stop_source slow;
-        if (co_await captureSelectedText(
-                frontmost, [slow]() mutable { slow.request_stop(); }, slow.get_token()) != text)
+        const Selection now =
+            co_await captureSelectedText(frontmost, [slow]() mutable { slow.request_stop(); }, slow.get_token());
+        if (now != selection)
             co_return false;
     }
     co_return true;
@@ -67,12 +68,11 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
     const Application target =
         transcript.target ? *transcript.target : Workspace::shared().frontmostApplication().value_or(Application());
     const bool replacesSelection = !transcript.selection.isEmpty();
-    const bool mayBeOther = pasteboard.lastTouched(target, replacesSelection) > transcript.since ||
-                            mayHaveUnreadSelection(target, transcript.since);
+    const bool mayBeOther =
+        pasteboard.lastTouched(target, replacesSelection) > transcript.since || transcript.selection.isUnread;
     if (!mayBeOther || SessionLock::shared().isLocked())
         co_return co_await hasUserMoved(transcript, stop) ? std::optional(Obstacle::placeLeft) : std::nullopt;
-    const QByteArray range = transcript.range.value_or(pasteboard.selectedRange(target));
-    QString selection;
+    Selection selection;
     bool mayHaveChanged = true;
     for (int attempt = 0; mayHaveChanged && attempt < 5; ++attempt) {
         co_await transcript.attention.waitForTypingPause(stop);
@@ -84,9 +84,10 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
         selection = co_await captureSelectedText(target, {}, stop);
         mayHaveChanged = pasteboard.lastTouched(target, false) > since;
     }
-    const bool isSame =
-        selection == transcript.selection && (!replacesSelection || pasteboard.selectedRange(target) == range);
-    const bool canPaste = !mayHaveChanged && (isSame || (!replacesSelection && co_await pasteboard.deselect(target)));
+    // Text for an empty cell doesn't go into the next one, even if the user is already typing there.
+    const bool canFollow = !replacesSelection && transcript.selection.kind != Selection::Kind::cells;
+    const bool canPaste = !mayHaveChanged && (selection == transcript.selection ||
+                                              (canFollow && co_await pasteboard.deselect(target, selection)));
     co_await way.go(target, transcript.attention);
     if (canPaste)
         co_return std::nullopt;

@@ -6,7 +6,7 @@
 
 using namespace Qt::StringLiterals;
 
-Transcript Transcript::forTarget(std::optional<Application> target, const QString& selection)
+Transcript Transcript::forTarget(std::optional<Application> target, const Selection& selection)
 {
     const QString page = target ? Workspace::shared().windowTitle(*target) : QString();
     return {.target = std::move(target), .page = page, .selection = selection};
@@ -24,7 +24,7 @@ bool Transcript::startsWith(QStringView phrase) const
 
 bool Transcript::canPasteVerbatim() const
 {
-    return source == Source::spoken && (selection.trimmed().isEmpty() || purpose == Purpose::text);
+    return source == Source::spoken && (selection.isBlank() || purpose == Purpose::text);
 }
 
 QString Transcript::firstSentence() const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/Selection.h"
 #include "platform/Workspace.h"
 #include "ui/windows/Attention.h"
 
@@ -21,10 +22,9 @@ struct Transcript
     QString text;
     Source source = Source::spoken;
     std::optional<Application> target = {};
-    QString page = {};                    ///< the title of the target's window when the user began
-    QString selection = {};               ///< the text that was selected in the target, if any
-    QString instructions = {};            ///< the prompt of the user's own command, if they used one
-    std::optional<QByteArray> range = {}; ///< where the selected cells are. By default, those that were last copied
+    QString page = {};         ///< the title of the target's window when the user began
+    Selection selection = {};  ///< what was selected in the target
+    QString instructions = {}; ///< the prompt of the user's own command, if they used one
     /// Text that is selected after this time isn't part of the request, and must not be replaced.
     std::chrono::steady_clock::time_point since = std::chrono::steady_clock::now();
     Attention attention = {};
@@ -32,7 +32,7 @@ struct Transcript
 
     /// A transcript without words, for the active window or for the one that was active when the user began.
     static Transcript forTarget(std::optional<Application> target = Workspace::shared().frontmostApplication(),
-                                const QString& selection = {});
+                                const Selection& selection = {});
 
     /// Routes use these to look for phrases. Case doesn't matter, and neither do the commas, hyphens, and quotation
     /// marks that a speech recognizer adds.

@@ -3,6 +3,7 @@
 #include "base/OneAtATime.h"
 #include "platform/Application.h"
 #include "platform/CopiedText.h"
+#include "platform/Selection.h"
 #include "platform/Service.h"
 
 #include <chrono>
@@ -54,34 +55,19 @@ public:
     /// the user is holding keys down, and doesn't interrupt programs in a terminal. Returns when the application, which
     /// may be busy, has handled the shortcut. The clipboard may change slightly later.
     virtual Task<> copyFrom(Application frontmost) = 0;
-    /// The text that `copyFrom` has copied. Empty if the selection isn't text, or if the application copies something
-    /// even though nothing is selected.
-    virtual Task<QString> selectedText(Application frontmost) = 0;
-    enum class SelectionKind {
-        text,
-        formatted, ///< with a picture, a link, or a table
-        cells,
-    };
-    /// What kind of selection was last copied in this application.
-    virtual SelectionKind selectionKind(const Application& application) const = 0;
-    /// Where the cells are that were last copied in this application, because several cells may have the same text.
-    /// Empty if that isn't known.
-    virtual QByteArray selectedRange(const Application&) const { return {}; }
-    /// How text can replace selected cells. It has a line for each row, with tabs between the cells.
-    struct CellReplacement
-    {
-        Contents contents; ///< what to paste. Empty if the text doesn't fit, or would only replace numbers or formulas
-        bool isComplete = true; ///< false if numbers or formulas stay as they are, although the text has something else
-    };
-    /// Replaces the cells that were last copied in this application.
-    virtual CellReplacement replaceCells(const Application& application, const QString& text) const = 0;
+    /// What `copyFrom` has copied. Empty if the selection isn't text, or if the application copies something even
+    /// though nothing is selected.
+    virtual Task<Selection> copiedSelection(Application frontmost) = 0;
+    /// Whether something may be selected in this application, although it hasn't copied anything. Some applications
+    /// don't know the shortcut.
+    virtual bool mayHaveUncopiedSelection(const Application&) { return false; }
     /// When the user last pressed a key or a mouse button in this application, which may have changed its selection. If
     /// something `isSelected`, a new selection in another application counts, too, because it makes some applications
     /// drop theirs.
     virtual std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) = 0;
-    /// Deselects what was last copied, and puts the cursor after it. Returns false if that isn't possible, for example
-    /// in a spreadsheet.
-    virtual Task<bool> deselect(Application frontmost) = 0;
+    /// Deselects this, and puts the cursor after it. Returns false if that isn't possible, for example in a
+    /// spreadsheet.
+    virtual Task<bool> deselect(Application frontmost, Selection selection) = 0;
     /// The text before the cursor in its line, in the active code editor. Nothing is selected after that. Empty if this
     /// editor can't be asked, for example because it contains a terminal.
     virtual Task<QString> lineBeforeCaret(Application) { co_return QString(); }

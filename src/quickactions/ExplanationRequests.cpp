@@ -29,7 +29,7 @@ Task<QString> askAbout(QString selection, QString question, QString promptFile, 
 Task<bool> answerInWindow(Transcript transcript, Task<QString> (*ask)(QString, QString, std::stop_token),
                           ExplanationStyle style, std::stop_token stop)
 {
-    QString code = transcript.selection;
+    QString code = transcript.selection.text;
     const bool isFromWindow = code.trimmed().isEmpty();
     if (isFromWindow)
         code = transcript.target ? co_await windowText(*transcript.target, stop) : QString();

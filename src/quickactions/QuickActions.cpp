@@ -30,16 +30,16 @@ struct Subject
     Attention attention = {};
 };
 
-Task<QString> selectionIn(std::optional<Application> target)
+Task<Selection> selectionIn(std::optional<Application> target)
 {
-    const QString selection = target ? co_await captureSelectedText(*target) : QString();
-    co_return selection.trimmed().isEmpty() ? QString() : selection;
+    const Selection selection = target ? co_await captureSelectedText(*target) : Selection();
+    co_return selection.isBlank() ? Selection() : selection;
 }
 
 Task<Subject> subjectIn(std::optional<Application> target)
 {
     Subject subject;
-    subject.text = co_await selectionIn(target);
+    subject.text = (co_await selectionIn(target)).text;
     if (subject.text.isEmpty() && target) {
         ScreenCaptureService::shared().startCapture(*target);
         subject.text = co_await windowText(*target);
@@ -108,7 +108,7 @@ Task<> fix(std::optional<Application> target)
 
 Task<> translateSelection(std::optional<Application> target)
 {
-    const QString selection = co_await selectionIn(target);
+    const QString selection = (co_await selectionIn(target)).text;
     if (selection.isEmpty())
         throw MissingInputError::noText();
     co_await Translation::processTranslationWithProgress(selection, target);
@@ -116,7 +116,7 @@ Task<> translateSelection(std::optional<Application> target)
 
 Task<> runCommand(CustomVoiceCommand command, std::optional<Application> target)
 {
-    const QString selection = command.requiresSelectedText ? co_await selectionIn(target) : QString();
+    const Selection selection = command.requiresSelectedText ? co_await selectionIn(target) : Selection();
     QuickActionProgressController progress;
     progress.show(qtTrId("quickActions.progress.processing"));
     co_await CommandExecution::processCustomCommand(command, Transcript::forTarget(target, selection),

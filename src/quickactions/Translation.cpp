@@ -56,7 +56,7 @@ Task<bool> Translation::processTranslation(Transcript transcript, std::stop_toke
     const TranslationRequest request = parseTranslationRequest(transcript).value();
     if (request.language.isEmpty())
         throw MissingInputError(qtTrId("translation.noLanguage.title"), qtTrId("translation.noLanguage.message"));
-    const QString text = request.text.isEmpty() ? transcript.selection : request.text;
+    const QString text = request.text.isEmpty() ? transcript.selection.text : request.text;
     if (text.trimmed().isEmpty())
         throw MissingInputError::noText();
 

@@ -90,7 +90,7 @@ Task<> RewriteController::rewrite(Task<> focusReturned, std::stop_source source)
     Transcript transcript = Transcript::forTarget();
     const Origin origin{userPosition(), transcript.target};
     transcript.selection = co_await captureSelectedText(origin.target.value_or(Application()), {}, stop);
-    const QString& text = transcript.selection;
+    const QString& text = transcript.selection.text;
     if (stop.stop_requested())
         co_return;
     if (text.isEmpty())

@@ -117,7 +117,7 @@ TEST_F(ClipboardMonitorTest, IgnoresTextQuorinPastesOrCaptures)
 {
     await(TextDelivery::shared().pasteWithKeys(u"dictated"_s, {.target = editor}));
     pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
-    ASSERT_EQ(await(captureSelectedText(editor)), u"selected"_s);
+    ASSERT_EQ(await(captureSelectedText(editor)).text, u"selected"_s);
     settle();
     CopyButton(u"answer"_s).click();
     settle();

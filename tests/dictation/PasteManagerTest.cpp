@@ -80,6 +80,17 @@ protected:
         }
     }
 
+    static Selection selectionOf(Selection::Kind kind, const QString& text, bool isWritable = true)
+    {
+        Selection selection(text);
+        selection.kind = kind;
+        if (isWritable)
+            selection.replaceCells = [](const QString& now) {
+                return Selection::CellReplacement{Pasteboard::ofText(now)};
+            };
+        return selection;
+    }
+
     /// Answers with a click and a key, in a window that then closes.
     static void answerInOwnWindow()
     {
@@ -667,19 +678,34 @@ TEST_F(PasteManagerTest, NeverReplacesANewSelection)
     pasteboard->lastTouchedTime = {};
 }
 
-TEST_F(PasteManagerTest, NeverReplacesAnotherCellWithTheSameText)
+TEST_F(PasteManagerTest, NeverPastesIntoAnotherCell)
 {
-    model.answer("/api/generate", reply("new"));
-    pasteboard->selected = Pasteboard::ofText(u"open"_s);
-    pasteboard->range = "List.B2:B2";
-    Task<> task = PasteManager::shared().processAndPasteText(
-        {.text = u"make it more polite"_s, .target = Application(), .selection = u"open"_s}, {});
-    pasteboard->range = "List.B3:B3"; // for the next request
-    pasteboard->lastTouchedTime = std::chrono::steady_clock::now();
-    await(std::move(task));
-    EXPECT_TRUE(pasteboard->pasted.isEmpty());
-    press(u"OK"_s);
-    turnEventLoop();
+    const struct
+    {
+        QString text; ///< of both cells
+        QByteArray now;
+        bool isPasted;
+    } cases[] = {
+        {u"open"_s, "List.B2:B2", true},
+        {u"open"_s, "List.B3:B3", false},
+        {{}, "List.B2:B2", true},
+        {{}, "List.B3:B3", false},
+        {{}, {}, false}, // the user is typing in another cell
+    };
+    for (const auto& [text, now, isPasted] : cases) {
+        pasteboard->pasted.clear();
+        pasteboard->selected = Pasteboard::ofText(text);
+        pasteboard->range = "List.B2:B2";
+        const Transcript transcript{.target = Application(), .selection = await(captureSelectedText({}))};
+        pasteboard->range = now;
+        pasteboard->lastTouchedTime = std::chrono::steady_clock::now();
+        EXPECT_EQ(await(TextDelivery::shared().pasteResult(transcript, u"new"_s)), isPasted);
+        EXPECT_EQ(pasteboard->pasted.size(), isPasted) << qPrintable(text) << now.toStdString();
+        if (shownAlert()) {
+            press(u"OK"_s);
+            turnEventLoop();
+        }
+    }
     pasteboard->selected.clear();
     pasteboard->range.clear();
     pasteboard->lastTouchedTime = {};
@@ -688,12 +714,11 @@ TEST_F(PasteManagerTest, NeverReplacesAnotherCellWithTheSameText)
 TEST_F(PasteManagerTest, FormatsTablesExceptInCode)
 {
     const QString table = u"Our costs:\n\n| Item | Cost |\n|---|---|\n| Food | 9 |"_s;
-    pasteboard->selectedKind = Pasteboard::SelectionKind::cells;
-    for (const QString& selection : {u""_s, u"Rent"_s, u"Rent\t9"_s}) {
-        EXPECT_TRUE(await(TextDelivery::shared().pasteResult({.selection = selection}, table)));
-        EXPECT_EQ(pasteboard->clipboard.value(u"text/html"_s).contains("<td"), !selection.contains(u'\t'));
+    for (const QString& text : {u""_s, u"Rent"_s, u"Rent\t9"_s}) {
+        const Selection cells = selectionOf(Selection::Kind::cells, text);
+        EXPECT_TRUE(await(TextDelivery::shared().pasteResult({.selection = cells}, table)));
+        EXPECT_EQ(pasteboard->clipboard.value(u"text/html"_s).contains("<td"), !text.contains(u'\t'));
     }
-    pasteboard->selectedKind = Pasteboard::SelectionKind::text;
 
     const std::tuple<QString, ApplicationKind, bool> cases[] = {
         {table, ApplicationKind::mail, true},
@@ -712,10 +737,10 @@ TEST_F(PasteManagerTest, FormatsTablesExceptInCode)
 
 TEST_F(PasteManagerTest, ProtectsFormulasAndReportsLostFormatting)
 {
-    using enum Pasteboard::SelectionKind;
+    using enum Selection::Kind;
     const struct
     {
-        Pasteboard::SelectionKind kind;
+        Selection::Kind kind;
         bool isWritable;
         bool isPasted;
         QString told;
@@ -729,10 +754,10 @@ TEST_F(PasteManagerTest, ProtectsFormulasAndReportsLostFormatting)
     };
     workspace->frontmost = Application{.window = 1};
     for (const auto& [kind, isWritable, isPasted, told] : cases) {
-        pasteboard->selectedKind = kind;
         pasteboard->insertsPastes = isWritable;
         pasteboard->selected = ScriptedPasteboard::ofText(u"old"_s);
-        const Transcript transcript{.target = workspace->frontmost, .selection = u"old"_s};
+        const Transcript transcript{.target = workspace->frontmost,
+                                    .selection = selectionOf(kind, u"old"_s, isWritable)};
         EXPECT_EQ(await(TextDelivery::shared().pasteResult(transcript, u"new"_s)), isPasted);
         EXPECT_EQ(await(pasteboard->text()), u"new"_s);
         const auto isTold = [&told](const QWidget* widget) {
@@ -749,7 +774,6 @@ TEST_F(PasteManagerTest, ProtectsFormulasAndReportsLostFormatting)
         turnEventLoop();
         RecordingOverlayController::shared().hideOverlay();
     }
-    pasteboard->selectedKind = text;
     pasteboard->insertsPastes = true;
     pasteboard->selected.clear();
     workspace->frontmost.reset();
@@ -893,13 +917,13 @@ TEST_F(PasteManagerTest, PreservesTheClipboardWhenReadingSelections)
     pasteboard->change(ScriptedPasteboard::ofText(u"kept"_s));
     pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
     pasteboard->isCopySourceBusy = true;
-    EXPECT_EQ(await(captureSelectedText({})), QString());
+    EXPECT_EQ(await(captureSelectedText({})).text, QString());
     EXPECT_EQ(await(pasteboard->text()), u"kept"_s);
 
     pasteboard->isCopySourceBusy = false;
-    Task<QString> first = captureSelectedText({});
-    EXPECT_EQ(await(captureSelectedText({})), u"selected"_s);
-    EXPECT_EQ(await(std::move(first)), u"selected"_s);
+    Task<Selection> first = captureSelectedText({});
+    EXPECT_EQ(await(captureSelectedText({})).text, u"selected"_s);
+    EXPECT_EQ(await(std::move(first)).text, u"selected"_s);
     EXPECT_EQ(await(pasteboard->text()), u"kept"_s);
     pasteboard->selected.clear();
 }
@@ -909,10 +933,10 @@ TEST_F(PasteManagerTest, KeepsTheApplicationActiveUntilItIsAskedToCopy)
     pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
     pasteboard->areKeysHeld = true;
     bool mayOpenPanel = false;
-    Task<QString> selection = captureSelectedText({}, [&] { mayOpenPanel = true; });
+    Task<Selection> selection = captureSelectedText({}, [&] { mayOpenPanel = true; });
     EXPECT_TRUE(staysSo([&] { return !mayOpenPanel; }, 300ms));
     pasteboard->areKeysHeld = false;
-    EXPECT_EQ(await(std::move(selection)), u"selected"_s);
+    EXPECT_EQ(await(std::move(selection)).text, u"selected"_s);
     pasteboard->selected.clear();
 }
 
@@ -922,9 +946,9 @@ TEST_F(PasteManagerTest, WaitsUntilABusyApplicationResponds)
     pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
     pasteboard->isApplicationBusy = true;
     std::stop_source spoken;
-    Task<QString> selection = captureSelectedText({}, {}, spoken.get_token());
+    Task<Selection> selection = captureSelectedText({}, {}, spoken.get_token());
     spoken.request_stop();
-    EXPECT_EQ(await(std::move(selection)), QString());
+    EXPECT_EQ(await(std::move(selection)).text, QString());
 
     Task<bool> pasted = TextDelivery::shared().pasteWithKeys(u"dictated"_s, {});
     EXPECT_EQ(pasteboard->pasted, QStringList());
@@ -939,13 +963,14 @@ TEST_F(PasteManagerTest, PastesAfterASelectionThatWasReportedTooLate)
     for (const bool isAsked : {true, false}) {
         pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
         pasteboard->isApplicationBusy = true;
-        const Transcript transcript = Transcript::forTarget(Application{.window = 7100});
+        Transcript transcript = Transcript::forTarget(Application{.window = 7100});
         std::stop_source spoken;
         if (!isAsked) // the clipboard's owner was slow
             spoken.request_stop();
-        Task<QString> selection = captureSelectedText(*transcript.target, {}, spoken.get_token());
+        Task<Selection> selection = captureSelectedText(*transcript.target, {}, spoken.get_token());
         spoken.request_stop();
-        EXPECT_EQ(await(std::move(selection)), QString());
+        transcript.selection = await(std::move(selection));
+        EXPECT_EQ(transcript.selection.text, QString());
         pasteboard->isApplicationBusy = false;
         EXPECT_TRUE(await(TextDelivery::shared().pasteResult(transcript, u"Which text?"_s)));
         EXPECT_EQ(pasteboard->selected, Pasteboard::Contents()) << "the new text belongs after it";
@@ -1115,7 +1140,7 @@ TEST_F(PasteManagerTest, TypedQuestionsNeverReplaceTheSelection)
     QStringList answered;
     const auto route = [&](const QString& name, bool (*matches)(const Transcript&)) {
         return Route{matches, [&answered, name](Transcript transcript, std::stop_token) -> Task<bool> {
-                         answered << name + u": "_s + transcript.selection;
+                         answered << name + u": "_s + transcript.selection.text;
                          co_return false;
                      }};
     };

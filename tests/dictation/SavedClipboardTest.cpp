@@ -78,10 +78,10 @@ TEST_F(SavedClipboardTest, RestoresTheClipboardUnlessItChanged)
             ASSERT_TRUE(dictate(u"Best, Tim"_s));
         } else if (then == Then::reading) {
             pasteboard->selected = other;
-            EXPECT_EQ(await(captureSelectedText({})), u"other"_s);
+            EXPECT_EQ(await(captureSelectedText({})).text, u"other"_s);
             pasteboard->selected.clear();
         } else if (then == Then::readingNothing) {
-            EXPECT_EQ(await(captureSelectedText({})), QString());
+            EXPECT_EQ(await(captureSelectedText({})).text, QString());
         } else if (then == Then::choice) {
             EXPECT_TRUE(await(TextDelivery::shared().pasteWithKeys(u"other"_s, {})));
         }
@@ -131,7 +131,7 @@ TEST_F(SavedClipboardTest, DoesNotWaitForHungApplications)
 {
     pasteboard->change(picture);
     pasteboard->isCopySourceBusy = true;
-    EXPECT_EQ(await(captureSelectedText({})), QString());
+    EXPECT_EQ(await(captureSelectedText({})).text, QString());
     pasteboard->isCopySourceBusy = false; // otherwise, asking again would take seconds
     ASSERT_TRUE(dictate(u"Dear Anna"_s));
     EXPECT_TRUE(holds(dictated)) << "Quorin asked the hung application again";

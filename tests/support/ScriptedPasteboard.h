@@ -7,8 +7,7 @@ class ScriptedPasteboard : public Pasteboard
 {
 public:
     Contents selected; ///< empty if nothing is selected
-    SelectionKind selectedKind = SelectionKind::text;
-    QByteArray range; ///< of the selected cells
+    QByteArray range;  ///< of the selected cells, if it's a spreadsheet
     Contents clipboard;
     bool isSecret = false;
     bool isCopySourceBusy = false;
@@ -63,16 +62,19 @@ public:
         if (!selected.isEmpty())
             QMetaObject::invokeMethod(this, [this] { change(selected); }, Qt::QueuedConnection);
     }
-    Task<QString> selectedText(Application) override { return text(); }
-    SelectionKind selectionKind(const Application&) const override { return selectedKind; }
-    QByteArray selectedRange(const Application&) const override { return range; }
-    CellReplacement replaceCells(const Application&, const QString& text) const override
+    Task<Selection> copiedSelection(Application) override
     {
-        return {.contents = insertsPastes ? ofText(text) : Contents()};
+        Selection selection(co_await text());
+        selection.kind = range.isEmpty() ? Selection::Kind::text : Selection::Kind::cells;
+        selection.range = range;
+        selection.replaceCells = [](const QString& text) { return Selection::CellReplacement{ofText(text)}; };
+        co_return selection;
     }
     std::chrono::steady_clock::time_point lastTouched(const Application&, bool) override { return lastTouchedTime; }
-    Task<bool> deselect(Application) override
+    Task<bool> deselect(Application, Selection selection) override
     {
+        if (selection.kind == Selection::Kind::cells)
+            co_return false;
         selected.clear();
         co_return true;
     }

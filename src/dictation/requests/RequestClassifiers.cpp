@@ -77,7 +77,7 @@ bool isTypedPersonalRequest(const Transcript& transcript)
 bool isPoliteEditRequest(const Transcript& transcript)
 {
     return transcript.source == Transcript::Source::typed && transcript.purpose == Transcript::Purpose::unknown &&
-           !transcript.selection.trimmed().isEmpty() && withoutCourtesies(transcript.text) != transcript.text;
+           !transcript.selection.isBlank() && withoutCourtesies(transcript.text) != transcript.text;
 }
 
 /// "What I like is the balcony." The punctuation is from the speech recognizer, which also ends requests with a period.
@@ -131,7 +131,7 @@ bool isCompleteQuestion(const Transcript& transcript)
 bool isAboutSelection(const Transcript& transcript, VoiceCommand command)
 {
     return VoiceCommandKeywords::isGiven(transcript, command) &&
-           !(transcript.selection.trimmed().isEmpty() && isForSomeone(transcript));
+           !(transcript.selection.isBlank() && isForSomeone(transcript));
 }
 } // namespace
 
@@ -199,7 +199,7 @@ bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
         return true;
     if (asksForWriting(transcript) || isForSomeone(transcript) || isForShell)
         return false;
-    const bool isCall = addressesAssistant(transcript.text) && transcript.selection.trimmed().isEmpty() &&
-                        !asksForText(transcript.text);
+    const bool isCall =
+        addressesAssistant(transcript.text) && transcript.selection.isBlank() && !asksForText(transcript.text);
     return isCall || isPhrasedAsQuestion(transcript);
 }

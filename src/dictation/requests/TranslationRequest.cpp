@@ -30,7 +30,7 @@ QString textToTranslate(QString text, const Transcript& transcript)
     // A speech recognizer separates quoted words from the rest of the request.
     if (transcript.source == Transcript::Source::spoken)
         text.replace(setOff, uR"(\1\2)"_s);
-    const bool appliesToSelection = !transcript.selection.trimmed().isEmpty();
+    const bool appliesToSelection = !transcript.selection.isBlank();
     const bool points = text.contains(pointing) || (appliesToSelection && text.contains(pointingToAnything));
     return points ? QString() : text;
 }
@@ -65,7 +65,7 @@ std::optional<TranslationRequest> inSpeech(const Transcript& transcript)
     const QString request = withoutCourtesies(transcript.text);
     Transcript courtesies = transcript;
     courtesies.text.chop(request.size());
-    if (transcript.selection.trimmed().isEmpty() && isForSomeone(courtesies))
+    if (transcript.selection.isBlank() && isForSomeone(courtesies))
         return std::nullopt;
 
     const QList<SpokenLanguage> languages = findSpokenLanguages(request);
@@ -100,7 +100,7 @@ std::optional<TranslationRequest> parseTranslationRequest(const Transcript& tran
         text = betweenRequestAndLanguage(request.left(language->start), transcript);
     // "Shorten this and translate it" and "... and ask whether she comes" ask for more than a translation of the
     // selected text.
-    if (!transcript.selection.trimmed().isEmpty() &&
+    if (!transcript.selection.isBlank() &&
         (continuesRequest(request.sliced(language->end)) ||
          VoiceCommandKeywords::isGiven({.text = text, .source = transcript.source}, VoiceCommand::translate)))
         return std::nullopt;

@@ -68,7 +68,7 @@ Task<> TextInputController::takeCommand(Task<> focusReturned, std::stop_source s
         co_await window->returnFocus();
     // The panel may have opened before a busy application could copy its selection.
     const Application target = transcript.target.value_or(Application());
-    if (transcript.selection.isEmpty() && mayHaveUnreadSelection(target, transcript.since))
+    if (transcript.selection.isUnread)
         transcript.selection = co_await captureSelectedText(target, {}, stop);
     UnfinishedTexts::shared().setDraft(UnfinishedTexts::Panel::request, {}); // `PasteManager` keeps the words now
     transcript.attention = {};

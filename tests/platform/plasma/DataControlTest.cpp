@@ -13,10 +13,10 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-class Selection : public QMimeData
+class SelectedText : public QMimeData
 {
 public:
-    explicit Selection(int& reads, const QString& label = {}) : m_reads(reads)
+    explicit SelectedText(int& reads, const QString& label = {}) : m_reads(reads)
     {
         setText(u"word"_s);
         if (!label.isEmpty())
@@ -60,7 +60,7 @@ TEST(DataControlTest, ReadsSelectionsOnlyWhenNeeded)
     EXPECT_EQ(copies, 0) << "this text was copied before the start";
 
     int reads = 0;
-    clipboard.setMimeData(new Selection(reads), QClipboard::Selection);
+    clipboard.setMimeData(new SelectedText(reads), QClipboard::Selection);
     reads = 0; // Qt has just read it itself
     ASSERT_TRUE(waitUntil([&] { return selections == 1; }));
     EXPECT_TRUE(staysSo([&] { return reads == 0; }, 300ms));
@@ -68,7 +68,7 @@ TEST(DataControlTest, ReadsSelectionsOnlyWhenNeeded)
     EXPECT_EQ(read("CLIPBOARD"), "before");
 
     // Plasma's clipboard manager offers the last copy like this if nothing is selected anymore.
-    clipboard.setMimeData(new Selection(reads, u"application/x-kde-onlyReplaceEmpty"_s), QClipboard::Selection);
+    clipboard.setMimeData(new SelectedText(reads, u"application/x-kde-onlyReplaceEmpty"_s), QClipboard::Selection);
     EXPECT_TRUE(waitUntil([&] { return read("PRIMARY").isEmpty(); }));
     EXPECT_EQ(selections, 1);
 
@@ -81,7 +81,7 @@ TEST(DataControlTest, ReadsSelectionsOnlyWhenNeeded)
     for (const bool isClipboardSynced : {true, false}) {
         writeFile(options + u"/klipperrc"_s, isClipboardSynced ? "[General]\nSyncClipboards=true\n" : "");
         selections = 0;
-        clipboard.setMimeData(new Selection(reads, u"text/html"_s), QClipboard::Selection);
+        clipboard.setMimeData(new SelectedText(reads, u"text/html"_s), QClipboard::Selection);
         ASSERT_TRUE(waitUntil([&] { return selections == 1; }));
         // GTK programs would deselect the text if a copy by Quorin were selected instead.
         EXPECT_EQ(control.besideSelection(Pasteboard::ofText(u"new"_s)).contains(u"application/x-kde-syncselection"_s),

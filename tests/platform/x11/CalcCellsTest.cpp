@@ -54,7 +54,7 @@ TEST(CalcCellsTest, ReplacesOnlyChangedText)
         {u"\t\t1 May\nTom\tlate\t40\n"_s, {}},
     };
     for (const auto& [text, changed, isComplete] : cases) {
-        const Pasteboard::CellReplacement replacement = cells.replacedBy(text);
+        const Selection::CellReplacement replacement = cells.replacedBy(text);
         EXPECT_EQ(replacement.contents.value(sylk),
                   changed.isEmpty() ? QByteArray() : "ID;PCALCOOO32\n" + changed + "E\n")
             << text.toStdString();

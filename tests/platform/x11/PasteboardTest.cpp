@@ -68,7 +68,7 @@ TEST(PasteboardTest, WaitsUntilLibreOfficeForgetsOldFormats)
         if (!isPlain)
             selection.insert(u"application/x-libreoffice-internal-id-7"_s, "id");
         ASSERT_TRUE(await(pasteboard.copyForUser(selection)));
-        EXPECT_EQ(await(pasteboard.selectedText({})), u"selected"_s);
+        EXPECT_EQ(await(pasteboard.copiedSelection({})).text, u"selected"_s);
         ASSERT_TRUE(await(pasteboard.copyForUser(copied)));
         await(runProcess({u"xclip"_s, {u"-o"_s, u"-selection"_s, u"clipboard"_s, u"-t"_s, u"TARGETS"_s}}));
         Task<bool> isSet = pasteboard.setText(u"text"_s);

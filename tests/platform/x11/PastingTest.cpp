@@ -631,7 +631,7 @@ TEST(PastingTest, FindsTextThatKateSelectsAfterAnUndo)
         chord.press({"Control_R", "Shift_L"});
         const int before = pasteboard.changeCount();
         await(pasteboard.copyFrom(editor));
-        return pasteboard.changeCount() > before ? await(pasteboard.selectedText(editor)) : QString();
+        return pasteboard.changeCount() > before ? await(pasteboard.copiedSelection(editor)).text : QString();
     };
     const auto click = [&](Qt::CursorShape pointer) {
         field.setCursor(pointer);
@@ -692,7 +692,7 @@ TEST(PastingTest, FindsWhatAMenuHasSelected)
     const int before = pasteboard.changeCount();
     await(pasteboard.copyFrom(target));
     EXPECT_TRUE(waitUntil([&] { return pasteboard.changeCount() > before; }));
-    EXPECT_EQ(await(pasteboard.selectedText(target)), field.text());
+    EXPECT_EQ(await(pasteboard.copiedSelection(target)).text, field.text());
     EXPECT_FALSE(KeyWatcher::shared().isAfterWord(target)) << "the key chose something in the menu";
 }
 
@@ -705,7 +705,7 @@ TEST(PastingTest, RemembersEachWindowsSelection)
         const Application target = editor.activate();
         const int before = pasteboard.changeCount();
         await(pasteboard.copyFrom(target));
-        return pasteboard.changeCount() > before ? await(pasteboard.selectedText(target)) : QString();
+        return pasteboard.changeCount() > before ? await(pasteboard.copiedSelection(target)).text : QString();
     };
     Fingers fingers;
     const auto press = [&](CodeEditor& editor, std::initializer_list<const char*> keys) {
@@ -809,7 +809,7 @@ TEST(PastingTest, PastesAfterANewSelection)
         << "the text may not be selected anymore";
     EXPECT_LT(pasteboard.lastTouched(target, false), selectionTime);
 
-    EXPECT_TRUE(await(pasteboard.deselect(target)));
+    EXPECT_TRUE(await(pasteboard.deselect(target, {})));
     ASSERT_TRUE(await(pasteboard.setText(u" two"_s)));
     EXPECT_TRUE(await(pasteboard.pasteInto(target)));
     EXPECT_TRUE(waitUntil([&] { return field.text() == u"one two"_s; })) << field.text().toStdString();
@@ -825,14 +825,15 @@ TEST(PastingTest, DeselectsUnlessTheCaretMayEndUpInsideTheText)
     const Application target = Workspace::shared().frontmostApplication().value();
     field.setSelection(4, 3);
     await(Pasteboard::shared().copyFrom(target));
-    ASSERT_EQ(await(Pasteboard::shared().selectedText(target)), u"two"_s);
+    const Selection selection = await(Pasteboard::shared().copiedSelection(target));
+    ASSERT_EQ(selection.text, u"two"_s);
 
     Application writer = target;
     writer.bundleIdentifier = u"libreoffice-writer"_s;
-    EXPECT_FALSE(await(Pasteboard::shared().deselect(writer)));
+    EXPECT_FALSE(await(Pasteboard::shared().deselect(writer, selection)));
     EXPECT_EQ(field.selectedText(), u"two"_s);
 
-    EXPECT_TRUE(await(Pasteboard::shared().deselect(target)));
+    EXPECT_TRUE(await(Pasteboard::shared().deselect(target, selection)));
     EXPECT_TRUE(waitUntil([&] { return !field.hasSelectedText() && field.cursorPosition() == 7; }));
     EXPECT_TRUE(KeyWatcher::shared().isAfterWord(target)) << "the new text needs a space";
 }
@@ -846,7 +847,7 @@ TEST(PastingTest, TypingAndPastingClearTheSelection)
         const int before = pasteboard.changeCount();
         await(pasteboard.copyFrom(target));
         EXPECT_TRUE(waitUntil([&] { return pasteboard.changeCount() > before; }));
-        return await(pasteboard.selectedText(target));
+        return await(pasteboard.copiedSelection(target)).text;
     };
     Fingers fingers;
     fingers.tap("x");

@@ -80,7 +80,7 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         const int before = pasteboard.changeCount();
         await(pasteboard.copyFrom(program));
         const bool isCopied = pasteboard.changeCount() != before;
-        EXPECT_EQ(isCopied ? await(pasteboard.selectedText(program)) : QString(), selected);
+        EXPECT_EQ(isCopied ? await(pasteboard.copiedSelection(program)).text : QString(), selected);
         EXPECT_EQ(std::exchange(portals.keys, {}).isEmpty(), !receivesKeys);
     }
 
@@ -123,7 +123,7 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         const int before = pasteboard.changeCount();
         await(pasteboard.copyFrom(program));
         const bool isCopied = pasteboard.changeCount() != before;
-        EXPECT_EQ(isCopied ? await(pasteboard.selectedText(program)) : QString(), selected);
+        EXPECT_EQ(isCopied ? await(pasteboard.copiedSelection(program)).text : QString(), selected);
     }
 
     // Firefox doesn't report what web editors select. But GNOME's extension reports when something may be selected.
@@ -181,7 +181,7 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         const int before = pasteboard.changeCount();
         await(pasteboard.copyFrom(*workspace.frontmost));
         const bool isCopied = pasteboard.changeCount() != before;
-        EXPECT_EQ(isCopied ? await(pasteboard.selectedText(*workspace.frontmost)) : QString(), selected);
+        EXPECT_EQ(isCopied ? await(pasteboard.copiedSelection(*workspace.frontmost)).text : QString(), selected);
         EXPECT_EQ(portals.keys.isEmpty(), isTerminal);
     }
 

@@ -57,12 +57,12 @@ TEST(X11SelectionCopyTest, DetectsACopyOfTheCurrentLine)
 
 TEST(X11SelectionCopyTest, DetectsContentThatPastingWouldDestroy)
 {
-    using enum Pasteboard::SelectionKind;
+    using enum Selection::Kind;
     const struct
     {
         QString copied;
         const char* html;
-        Pasteboard::SelectionKind kind;
+        Selection::Kind kind;
     } cases[] = {
         {u"Dear Tom"_s, "<p>Dear <b>Tom</b></p>", text},
         {u"Dear Tom"_s, "<p>Dear Tom<IMG src=\"a.png\"></p>", formatted},

@@ -252,7 +252,7 @@ bool WaylandPasteboard::mayHideSelection(const Application& application)
 
 Task<> WaylandPasteboard::copyFrom(Application frontmost)
 {
-    forgetSelection(frontmost);
+    forgetLastRequest();
     m_selectedText.clear();
     m_wasSelectionCopied = false;
     const bool isHidden = mayHideSelection(frontmost);
@@ -403,11 +403,12 @@ Task<std::optional<QString>> WaylandPasteboard::selectedAfterSteps(QList<xcb_key
     co_return selected;
 }
 
-Task<QString> WaylandPasteboard::selectedText(Application frontmost)
+Task<Selection> WaylandPasteboard::copiedSelection(Application frontmost)
 {
-    const QString text = co_await LinuxPasteboard::selectedText(frontmost);
+    const Selection selection = co_await LinuxPasteboard::copiedSelection(frontmost);
     if (hasCells(frontmost) || isWriter(frontmost))
-        co_return text;
+        co_return selection;
+    const QString& text = selection.text;
     if (m_isUnreported && (!mayMoveToLineStart(frontmost) || co_await selectionCheck().isSelection(text)))
         m_selectedText = text;
     else if (m_isUnreported)
@@ -415,7 +416,7 @@ Task<QString> WaylandPasteboard::selectedText(Application frontmost)
     // If nothing is selected, many editors copy the caret's line.
     const bool mayBeLine = frontmost.kind == ApplicationKind::editor || isUnknown(frontmost) || !text.contains(u'\n');
     m_wasSelectionCopied = !text.isEmpty() && (!mayBeLine || text.trimmed() == m_selectedText.trimmed());
-    co_return m_wasSelectionCopied ? text : QString();
+    co_return m_wasSelectionCopied ? selection : Selection();
 }
 
 std::chrono::steady_clock::time_point WaylandPasteboard::lastTouched(const Application& application, bool isSelected)

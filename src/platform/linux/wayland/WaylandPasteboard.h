@@ -18,7 +18,7 @@ public:
     Task<bool> copyForUser(Contents contents) override;
 
     Task<> copyFrom(Application frontmost) override;
-    Task<QString> selectedText(Application frontmost) override;
+    Task<Selection> copiedSelection(Application frontmost) override;
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
     /// Never reads it, because not all editors report in time what Quorin's keys select.
     Task<QString> lineBeforeCaret(Application) override { co_return QString(); }

@@ -186,7 +186,7 @@ bool CalcCells::mayBeApart(const QString& primarySelection) const
     return layout(primarySelection) != layout(m_text);
 }
 
-Pasteboard::CellReplacement CalcCells::replacedBy(const QString& text) const
+Selection::CellReplacement CalcCells::replacedBy(const QString& text) const
 {
     const auto kindOf = [this](Place place) {
         const auto cell = m_kinds.find(place);
@@ -212,7 +212,7 @@ Pasteboard::CellReplacement CalcCells::replacedBy(const QString& text) const
     if (rows.size() != before.size() || rows.size() != after.size())
         return {};
 
-    Pasteboard::CellReplacement replacement;
+    Selection::CellReplacement replacement;
     QByteArray changed;
     QSet<std::pair<int, QString>> numbers; ///< and results of formulas, with their columns
     QSet<std::pair<int, QString>> newValues;

@@ -36,7 +36,7 @@ public:
     /// If there are gaps, whether the user may have selected cells that aren't next to each other. Calc copies those in
     /// between as if they were empty, but only offers a whole range as the primary selection.
     bool mayBeApart(const QString& primarySelection) const;
-    Pasteboard::CellReplacement replacedBy(const QString& text) const;
+    Selection::CellReplacement replacedBy(const QString& text) const;
 
 private:
     enum class Kind { text, number, formula };

@@ -3,6 +3,7 @@
 #include "base/text/Text.h"
 #include "platform/KeyWatcher.h"
 #include "platform/KnownPages.h"
+#include "platform/linux/x11/CalcCells.h"
 #include "platform/linux/x11/X11ClipboardReader.h"
 #include "platform/linux/x11/X11Connection.h"
 #include "platform/linux/x11/X11Keyboard.h"
@@ -193,7 +194,7 @@ Task<> LinuxPasteboard::untilReleasedBy(quint32 window)
 
 Task<> LinuxPasteboard::copyFrom(Application frontmost)
 {
-    forgetSelection(frontmost);
+    forgetLastRequest();
     // Never use Ctrl+C, because any window may be a terminal or contain one, where it would end the running program.
     // Ctrl+Insert is harmless, but if nothing is selected, many code editors copy the line, and some also move the
     // caret.
@@ -258,48 +259,39 @@ Task<bool> LinuxPasteboard::pressCopy(quint32 window)
     co_return true;
 }
 
-Task<QString> LinuxPasteboard::selectedText(Application frontmost)
+Task<Selection> LinuxPasteboard::copiedSelection(Application frontmost)
 {
     const std::shared_ptr<const QMimeData> newest = co_await clipboardData();
     if (!newest)
-        co_return {};
+        co_return Selection();
     const QMimeData& copy = *newest;
     const QString copied = copy.text();
     // The same text again means that the last paste hasn't replaced it.
     const bool isUnchanged = copied == std::exchange(m_selectedText, {});
     m_requestedCopy.remembersFormats = X11SelectionCopy::isFromPlainLibreOffice(copy);
-    const SelectionKind kind = X11SelectionCopy::kind(copy);
-    if (kind == SelectionKind::cells) {
+    Selection selection(copied);
+    selection.kind = X11SelectionCopy::kind(copy);
+    selection.isSecret = copy.hasFormat(QLatin1String(secretHint));
+    if (selection.kind == Selection::Kind::cells) {
         const CalcCells cells(copy);
+        selection.range = cells.range();
         // On a busy computer, each selection that's read delays the answer.
         if (!cells.hasGaps() || !cells.mayBeApart(co_await primarySelection()))
-            m_cells[frontmost.window] = cells;
+            selection.replaceCells = std::bind_front(&CalcCells::replacedBy, cells);
         m_copiedCellsWindow = frontmost.window;
         const std::optional<Application> front = Workspace::shared().frontmostApplication();
         if (front &&
             front->window == m_copiedCellsWindow) // otherwise, one of Quorin's windows has opened in the meantime
             co_await cancelCellCopy();
     } else if (!isUnchanged && X11SelectionCopy::isCaretLine(copy, m_requestedCopy.hasOnlyCaret)) {
-        co_return {};
+        co_return Selection();
     }
     m_selectedText = copied;
-    m_selectionKinds[frontmost.window] = kind;
     // After `CalcCells` has read the other formats, Calc's text also has the rows that a filter hides.
-    const QString text = kind == SelectionKind::cells ? copied : X11SelectionCopy::text(copy);
-    co_return !m_requestedCopy.mayBeLine || co_await m_selectionCheck.isSelection(text) ? text : QString();
-}
-
-Pasteboard::CellReplacement LinuxPasteboard::replaceCells(const Application& application, const QString& text) const
-{
-    const auto cells = m_cells.find(application.window);
-    return cells == m_cells.end() ? CellReplacement() : cells->replacedBy(text);
-}
-
-void LinuxPasteboard::forgetSelection(const Application& application)
-{
-    m_requestedCopy = {};
-    m_selectionKinds.remove(application.window);
-    m_cells.remove(application.window);
+    if (selection.kind != Selection::Kind::cells)
+        selection.text = X11SelectionCopy::text(copy);
+    co_return !m_requestedCopy.mayBeLine || co_await m_selectionCheck.isSelection(selection.text) ? selection
+                                                                                                  : Selection();
 }
 
 Task<std::shared_ptr<const QMimeData>> LinuxPasteboard::clipboardData()
@@ -355,13 +347,13 @@ std::chrono::steady_clock::time_point LinuxPasteboard::lastTouched(const Applica
     return m_keyboard.lastTouched(application.window, mayDropSelection);
 }
 
-Task<bool> LinuxPasteboard::deselect(Application frontmost)
+Task<bool> LinuxPasteboard::deselect(Application frontmost, Selection selection)
 {
     // In Writer, the Right key only moves the caret by one character, even if it's at the start of the selection.
-    if (selectionKind(frontmost) == SelectionKind::cells || frontmost.bundleIdentifier == u"libreoffice-writer" ||
+    if (selection.kind == Selection::Kind::cells || frontmost.bundleIdentifier == u"libreoffice-writer" ||
         frontmost.pasteKeys == PasteKeys::none || !co_await pressAndRelease({XKB_KEY_Right}))
         co_return false;
-    m_keyboard.noteBeforeCaret(frontmost.window, m_selectedText);
+    m_keyboard.noteBeforeCaret(frontmost.window, selection.text);
     co_return true;
 }
 

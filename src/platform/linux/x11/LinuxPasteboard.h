@@ -1,7 +1,6 @@
 #pragma once
 
 #include "platform/linux/SelectionCheck.h"
-#include "platform/linux/x11/CalcCells.h"
 #include "platform/linux/x11/X11Offer.h"
 
 #include <QClipboard>
@@ -25,18 +24,9 @@ public:
     Task<bool> copyForUser(Contents contents) override;
 
     Task<> copyFrom(Application frontmost) override;
-    Task<QString> selectedText(Application frontmost) override;
-    SelectionKind selectionKind(const Application& application) const override
-    {
-        return m_selectionKinds.value(application.window);
-    }
-    QByteArray selectedRange(const Application& application) const override
-    {
-        return m_cells.value(application.window).range();
-    }
-    CellReplacement replaceCells(const Application& application, const QString& text) const override;
+    Task<Selection> copiedSelection(Application frontmost) override;
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
-    Task<bool> deselect(Application frontmost) override;
+    Task<bool> deselect(Application frontmost, Selection selection) override;
     Task<QString> lineBeforeCaret(Application editor) override;
     Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;
     bool isPasteUncertain() const override { return m_paste->isUncertain(); }
@@ -82,8 +72,8 @@ protected:
     /// See `SelectionCheck::Step`.
     virtual Task<std::optional<QString>> selectedAfterSteps(QList<xcb_keysym_t> directions, QString before);
 
-    /// Call this before asking the application to copy its selection.
-    void forgetSelection(const Application& application);
+    /// Call this before asking an application to copy its selection.
+    void forgetLastRequest() { m_requestedCopy = {}; }
 
     SelectionCheck& selectionCheck() { return m_selectionCheck; }
 
@@ -117,8 +107,6 @@ private:
     /// The window with cells that Quorin has copied, where the next press of Enter would still paste them.
     quint32 m_copiedCellsWindow = 0;
     QString m_selectedText;                              ///< the selected text when it was last copied
-    QHash<quint32, SelectionKind> m_selectionKinds;      ///< by window
-    QHash<quint32, CalcCells> m_cells;                   ///< the cells that text can replace, by window
     Contents m_newestContents;                           ///< the latest contents that were set here
     std::chrono::steady_clock::time_point m_lastOffered; ///< when `m_newestContents` was set
     /// When Chromium first read the copy. It reads the copy again if a field accepts the paste.

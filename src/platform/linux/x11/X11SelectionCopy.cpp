@@ -32,9 +32,9 @@ bool X11SelectionCopy::isCaretLine(const QMimeData& copy, bool hasOnlyCaret)
     });
 }
 
-Pasteboard::SelectionKind X11SelectionCopy::kind(const QMimeData& copy)
+Selection::Kind X11SelectionCopy::kind(const QMimeData& copy)
 {
-    using enum Pasteboard::SelectionKind;
+    using enum Selection::Kind;
     static const QRegularExpression object(uR"(<(?:img|table|a\s[^>]*href)\b)"_s,
                                            QRegularExpression::CaseInsensitiveOption);
     return CalcCells::areIn(copy) ? cells : copy.html().contains(object) ? formatted : text;

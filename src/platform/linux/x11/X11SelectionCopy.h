@@ -13,7 +13,7 @@ bool isFromPlainLibreOffice(const QMimeData& copy);
 /// possible if `hasOnlyCaret` is true, and certain if the editor says so.
 bool isCaretLine(const QMimeData& copy, bool hasOnlyCaret);
 /// What was selected. Cells are special: after a copy, LibreOffice Calc pastes them the next time Enter is pressed.
-Pasteboard::SelectionKind kind(const QMimeData& copy);
+Selection::Kind kind(const QMimeData& copy);
 /// The text that will be replaced, without the list bullets and numbers that LibreOffice adds again when pasting.
 QString text(const QMimeData& copy);
 } // namespace X11SelectionCopy
