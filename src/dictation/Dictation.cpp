@@ -73,6 +73,7 @@ Task<> Dictation::listen()
         if (isClosing(transcript.target))
             transcript = Transcript::forTarget(std::nullopt); // use whichever window is active when the text arrives
     }
+    m_target = transcript.target;
     const Application target = transcript.target.value_or(Application());
     Q_EMIT PasteManager::shared().targetChosen(target);
     // The selected text is copied while the user speaks. After that, Quorin doesn't wait much longer for it.
@@ -247,7 +248,7 @@ void Dictation::cancel()
     if (m_state == State::undecided)
         return;
     if (m_state == State::released && !m_text.isEmpty())
-        PasteManager::giveBack({.text = m_text});
+        Q_EMIT PasteManager::shared().heard({.text = m_text, .target = m_chosenTarget ? m_chosenTarget : m_target});
     RecordingOverlayController::shared().hideOverlay();
     Q_EMIT stopped();
 }

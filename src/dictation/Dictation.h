@@ -31,8 +31,8 @@ public:
     /// finger has slipped, whatever the key does. Returns false if the user can't have said anything yet.
     bool noteOtherKey();
     bool isAnswering() const { return m_state == State::answering; }
-    /// After this, nothing is pasted or shown. If the user has already released the chord, their words go to the
-    /// clipboard.
+    /// After this, nothing is pasted or shown. If the user has already released the chord, their words are in the
+    /// clipboard history.
     void cancel();
 
 Q_SIGNALS:
@@ -68,6 +68,7 @@ private:
     State m_state = State::undecided;
     bool m_mayBeShortcut = false;
     bool m_isChoosing = false;                 ///< a key or a button was pressed before the first word
+    std::optional<Application> m_target;       ///< the application that the user was in when they began
     std::optional<Application> m_chosenTarget; ///< the application that the user was in at the first word
     std::stop_source m_stop;
     std::unique_ptr<VoiceRecording> m_recording; ///< null after the recording has ended

@@ -55,6 +55,14 @@ Task<> offerRejectedText(Transcript transcript, QString text, TextDelivery::Way 
         co_await TextDelivery::shared().pasteResult(transcript, text, way);
 }
 
+/// Puts the words on the clipboard, because the request has failed.
+Task<> giveBack(QString text)
+{
+    // Wait for the clipboard: if it holds an answer that is being pasted, these words would be pasted instead.
+    const auto borrowed = co_await Pasteboard::shared().borrow();
+    co_await Pasteboard::shared().setText(text);
+}
+
 bool isCancel(const std::exception& error)
 {
     const auto* request = dynamic_cast<const AIServiceError*>(&error);
@@ -82,10 +90,9 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
         m_requests.append(request = UnfinishedTexts::shared().keep(transcript.text));
     OneAtATime::Turn turn;
     // Once this request is canceled, the next one doesn't wait for it anymore.
-    const std::stop_callback cancelled(stop, [&transcript, &turn, &request] {
+    const std::stop_callback cancelled(stop, [&turn, &request] {
         turn.reset();
         request.reset();
-        giveBack(transcript);
     });
     turn = co_await m_turns.turn();
     m_currentTurn = turn;
@@ -101,7 +108,7 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
         const auto* requestError = dynamic_cast<const RequestError*>(&error);
         const auto* modelError = dynamic_cast<const AIServiceError*>(&error);
         if (!stop.stop_requested() && transcript.source == Transcript::Source::typed)
-            giveBack(transcript); // spoken words are in the clipboard history
+            start(giveBack(transcript.text), "returning the typed text"); // spoken words are in the clipboard history
         // Don't wait until the user has read the message, or it would hold up the next dictation.
         if (!stop.stop_requested() && !isCancel(error))
             start(offerAgain({.title = requestError ? requestError->title : qtTrId("route.failed.title"),
@@ -140,16 +147,6 @@ Task<bool> PasteManager::pasteReply(Transcript transcript, ReplyText reply, std:
     co_return false;
 }
 
-void PasteManager::giveBack(const Transcript& transcript)
-{
-    const auto give = [](QString text) -> Task<> {
-        // Wait for the clipboard: if it holds an answer that is being pasted, these words would be pasted instead.
-        const auto borrowed = co_await Pasteboard::shared().borrow();
-        co_await Pasteboard::shared().setText(text);
-    };
-    start(give(transcript.text), "returning the dictated text");
-}
-
 Task<> PasteManager::offerAgain(Alert alert, Transcript transcript, Transcript::Purpose textPurpose,
                                 std::optional<AIServiceError::Kind> failure)
 {
@@ -178,7 +175,7 @@ Task<> PasteManager::askForIntent(Transcript transcript, QString replacement)
          .avoidsFocus = !transcript.attention.isUserWaiting()},
         {{request, qtTrId("route.askInstead")}, {finishedText, qtTrId("route.writeInstead")}});
     if (!purpose)
-        co_return giveBack(transcript);
+        co_return;
     transcript.purpose = *purpose;
     if (purpose == finishedText)
         transcript.text = replacement;
@@ -291,7 +288,7 @@ QString PasteManager::textWithoutModel(const AIServiceError& error, const Transc
         isOllama && FirstModel::isChosen() && !isCancelled && error.kind != AIServiceError::Kind::refused;
     if (transcript.canPasteVerbatim() && !canBeFixed)
         return transcript.text;
-    giveBack(transcript);
+    start(giveBack(transcript.text), "returning the dictated text");
     const QString title = isOllama                ? qtTrId("ollama.connection.title")
                           : current.isAvailable() ? qtTrId("route.failed.title")
                                                   : qtTrId("aiService.unavailable.title");

@@ -39,9 +39,6 @@ public:
     static Task<bool> pasteReply(Transcript transcript, ReplyText reply, std::stop_token stop = {},
                                  TextDelivery::Way way = TextDelivery::Way::editorOrKeys);
 
-    /// The user doesn't want an answer to these words. Puts them on the clipboard.
-    static void giveBack(const Transcript& transcript);
-
 Q_SIGNALS:
     /// The user has dictated or typed these words, whether or not they're answered.
     void heard(const Transcript& transcript);

@@ -239,8 +239,11 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
             co_return true;
         }
     }
-    if (stop.stop_requested())
+    if (stop.stop_requested()) {
+        if (isOnClipboard && origin == Origin::model)
+            SavedClipboard::shared().restoreAfterPaste(text, std::chrono::steady_clock::now());
         co_return false;
+    }
     reportUnpasted(text, transcript,
                    !isOnClipboard           ? Obstacle::clipboardHeld
                    : hasMoved               ? Obstacle::placeLeft

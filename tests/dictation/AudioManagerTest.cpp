@@ -183,8 +183,14 @@ TEST_F(AudioManagerTest, RetriesAfterTheCurrentDictation)
     EXPECT_TRUE(pasteboard->pasted.at(1).contains(u"older"_s));
 }
 
-TEST_F(AudioManagerTest, CancelingCopiesInsteadOfPasting)
+TEST_F(AudioManagerTest, CancelingKeepsTheWordsAndTheClipboard)
 {
+    QStringList kept; // in the clipboard history
+    QObject::connect(&PasteManager::shared(), &PasteManager::heard, &scope, [&](const Transcript& transcript) {
+        EXPECT_EQ(transcript.target, workspace->frontmost) << "it may be excluded from the history";
+        kept << transcript.text;
+    });
+    pasteboard->change(ScriptedPasteboard::ofText(u"an address"_s));
     HttpServer slow;
     slow.on("/api/generate").pause(100ms).send(R"({"response": "Late.", "done": true})").finish();
     useModel(slow);
@@ -193,7 +199,6 @@ TEST_F(AudioManagerTest, CancelingCopiesInsteadOfPasting)
     Q_EMIT RecordingOverlayController::shared().cancelled();
     EXPECT_TRUE(slow.waitUntilDisconnected());
     EXPECT_TRUE(staysSo([&] { return pasteboard->pasted.isEmpty(); }, 50ms));
-    EXPECT_EQ(await(pasteboard->text()), u"hello anna"_s) << "the dictated text is lost";
 
     // It also works while the speech recognizer is still busy with the last words.
     holdTheChord();
@@ -203,7 +208,8 @@ TEST_F(AudioManagerTest, CancelingCopiesInsteadOfPasting)
     hold({});
     Q_EMIT RecordingOverlayController::shared().cancelled();
     EXPECT_TRUE(waitUntil([&] { return !recognizer->session && !microphone->session; }));
-    EXPECT_TRUE(waitUntil([&] { return await(pasteboard->text()) == u"hello"_s; }));
+    EXPECT_EQ(kept, (QStringList{u"hello anna"_s, u"hello"_s}));
+    EXPECT_EQ(await(pasteboard->text()), u"an address"_s);
 }
 
 TEST_F(AudioManagerTest, DoesNotListenWhileLocked)

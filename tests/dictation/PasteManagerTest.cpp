@@ -982,6 +982,7 @@ TEST_F(PasteManagerTest, CancelsQuietlyDuringAPaste)
 {
     model.answer("/api/generate", reply("Finished."));
     for (const bool takesPastes : {true, false}) {
+        pasteboard->change(ScriptedPasteboard::ofText(u"an address"_s));
         pasteboard->pasted.clear();
         pasteboard->lastPastedInto = {};
         pasteboard->acceptsPastes = takesPastes;
@@ -996,7 +997,7 @@ TEST_F(PasteManagerTest, CancelsQuietlyDuringAPaste)
         await(std::move(task));
         EXPECT_EQ(pasteboard->pasted, takesPastes ? QStringList{u"Finished."_s} : QStringList());
         EXPECT_FALSE(shownAlert());
-        EXPECT_TRUE(waitUntil([&] { return await(pasteboard->text()) == u"spoken"_s; }));
+        EXPECT_TRUE(waitUntil([&] { return await(pasteboard->text()) == u"an address"_s; }));
     }
     pasteboard->acceptsPastes = true;
 }
