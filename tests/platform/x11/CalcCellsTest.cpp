@@ -100,6 +100,30 @@ TEST(CalcCellsTest, KeepsAllDigitsOfPhoneNumbers)
         EXPECT_FALSE(CalcCells::withFormatForLines(Pasteboard::ofText(QLatin1String(number))).contains(sylk)) << number;
 }
 
+TEST(CalcCellsTest, KeepsFormulasOfTheUsersCopy)
+{
+    const QString document =
+        uR"-(application/x-openoffice-embed-source-xml;windows_formatname="Star Embed Source (XML)")-"_s;
+    const QByteArray number = R"(<td sdval="900">900</td>)";
+    const struct
+    {
+        QByteArray cells;
+        QByteArray restored; ///< empty if the document has all formulas
+    } cases[] = {
+        {R"(<td sdval="1800" sdnum="1033;" data-sheets-formula="=RC[-1]*2">1800</td>)",
+         R"(<td sdnum="1033;" data-sheets-formula="=RC[-1]*2">1800</td>)"},
+        {{}, {}},
+    };
+    for (const auto& [cells, restored] : cases) {
+        const Pasteboard::Contents copied{{u"text/plain"_s, "900"},
+                                          {u"text/html"_s, number + cells},
+                                          {document, zipped("content.xml", "<table:table-cell/>")},
+                                          {u"image/png"_s, "picture"}};
+        const Pasteboard::Contents expected{{u"text/plain"_s, "900"}, {u"text/html"_s, number + restored}};
+        EXPECT_EQ(CalcCells::withFormulas(copied), restored.isEmpty() ? copied : expected);
+    }
+}
+
 TEST(CalcCellsTest, OnlyReplacesASingleCellWithASingleLineInGnumeric)
 {
     const std::tuple<QByteArray, QByteArray, bool> cases[] = {

@@ -145,6 +145,17 @@ Pasteboard::Contents CalcCells::withFormatForLines(Pasteboard::Contents contents
     return contents;
 }
 
+Pasteboard::Contents CalcCells::withFormulas(Pasteboard::Contents contents)
+{
+    const QByteArray html = contents.value(u"text/html"_s);
+    if (html.count(formulaInHtml) <= unzipped(contents.value(document), "content.xml").count("table:formula="))
+        return contents;
+    // Calc would also prefer the result to the formula.
+    static const QRegularExpression result(uR"( sdval="[^"]*"(?=[^>]* data-sheets-formula=))"_s);
+    return {{u"text/plain"_s, contents.value(u"text/plain"_s)},
+            {u"text/html"_s, QString::fromUtf8(html).remove(result).toUtf8()}};
+}
+
 void CalcCells::noteFormulasAndHiddenRows(const QByteArray& content, Place start)
 {
     QXmlStreamReader xml(content);

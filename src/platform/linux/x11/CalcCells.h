@@ -29,6 +29,10 @@ public:
     /// Phone numbers also get a format, in which they keep all digits.
     static Pasteboard::Contents withFormatForLines(Pasteboard::Contents contents);
 
+    /// Calc replaces formulas with their results when another program restores what it has copied. If the copy still
+    /// has the formulas in HTML, this leaves out the formats that Calc prefers.
+    static Pasteboard::Contents withFormulas(Pasteboard::Contents contents);
+
     /// The sheet and the selected cells, such as "List.B2:D6". In Gnumeric, only where they begin.
     QByteArray range() const { return m_range; }
     /// Whether there are empty cells between the others.

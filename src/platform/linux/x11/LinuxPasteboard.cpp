@@ -134,7 +134,7 @@ Task<bool> LinuxPasteboard::setContents(Contents contents, Application target)
 
 Task<bool> LinuxPasteboard::copyForUser(Contents contents)
 {
-    return offer(std::move(contents), false);
+    return offer(CalcCells::withFormulas(std::move(contents)), false);
 }
 
 Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
