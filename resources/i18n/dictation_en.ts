@@ -60,6 +60,12 @@ Your own words are on the clipboard:
 <message id="route.refused.use"><source>Use It</source><translation>Use It</translation></message>
 <message id="route.replaceSelection.message"><source>As text, “%1” would replace what's selected.</source><translation>As text, “%1” would replace what's selected.</translation></message>
 <message id="route.replaceSelection.title"><source>Is This a Request for Quorin?</source><translation>Is This a Request for Quorin?</translation></message>
+<message id="route.unread.message"><source>Quorin can't read what's selected in this app. If you use this text, it replaces that:
+
+%1</source><translation>Quorin can't read what's selected in this app. If you use this text, it replaces that:
+
+%1</translation></message>
+<message id="route.unread.title"><source>Replace What's Selected?</source><translation>Replace What's Selected?</translation></message>
 <message id="route.writeInstead"><source>Write It as Text</source><translation>Write It as Text</translation></message>
 <message id="selection.noCode.message"><source>Select the code or text you mean, then ask again.</source><translation>Select the code or text you mean, then ask again.</translation></message>
 <message id="selection.noCode.title"><source>Nothing Is Selected</source><translation>Nothing Is Selected</translation></message>

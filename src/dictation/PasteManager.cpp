@@ -45,11 +45,13 @@ Task<bool> hasNoModel(std::stop_token stop)
 Task<> offerRejectedText(Transcript transcript, QString text, TextDelivery::Way way)
 {
     const auto kept = UnfinishedTexts::shared().keep(transcript.text); // Quorin may quit before the user has answered
-    const auto answer = co_await ask({.title = qtTrId("route.refused.title"),
-                                      .message = qtTrId("route.refused.message").arg(text),
-                                      .choices = {qtTrId("route.refused.use")},
-                                      .hasNoDefault = true,
-                                      .avoidsFocus = !transcript.attention.isUserWaiting()});
+    const bool isUnread = transcript.selection.isUnread;
+    const auto answer = co_await ask(
+        {.title = isUnread ? qtTrId("route.unread.title") : qtTrId("route.refused.title"),
+         .message = (isUnread ? qtTrId("route.unread.message") : qtTrId("route.refused.message")).arg(text),
+         .choices = {qtTrId("route.refused.use")},
+         .hasNoDefault = true,
+         .avoidsFocus = !transcript.attention.isUserWaiting()});
     transcript.attention = {};
     if (answer)
         co_await TextDelivery::shared().pasteResult(transcript, text, way);
@@ -139,7 +141,9 @@ void PasteManager::offerAsText(const Transcript& transcript)
 
 Task<bool> PasteManager::pasteReply(Transcript transcript, ReplyText reply, std::stop_token stop, TextDelivery::Way way)
 {
-    if (!reply.isDoubtful)
+    // Most typed requests are about the selected text, and the model hasn't seen it.
+    const bool mayReplaceUnread = transcript.source == Transcript::Source::typed && transcript.selection.isUnread;
+    if (!reply.isDoubtful && !mayReplaceUnread)
         co_return co_await TextDelivery::shared().pasteResult(transcript, reply.text, way, stop);
     // Don't wait for the user's decision. Even if their next request stops this one, they can still use its text.
     if (!stop.stop_requested())

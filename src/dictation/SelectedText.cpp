@@ -53,7 +53,7 @@ Task<> copySelection(Application frontmost, std::function<void()> onSlow, std::s
         co_await happened(&pasteboard, &Pasteboard::changed, 150ms);
     if (!hasChanged())
         co_await happened(&pasteboard, &Pasteboard::changed, 300ms, stop);
-    if (!hasChanged() && mayBeTooLate)
+    if (!hasChanged() && (mayBeTooLate || pasteboard.mayHaveUncopiedSelection(frontmost)))
         end(false);
     if (!hasChanged())
         co_return logLine(u"📋 [Quorin] ❌ No text selection detected"_s);

@@ -15,8 +15,9 @@ public:
     bool areKeysHeld = false; ///< until the user releases them, Quorin can't press its own
     bool acceptsPastes = true;
     bool mayPressKeys = true;
-    bool insertsPastes = true; ///< if false, the application reads the clipboard but doesn't insert the text
-    bool isUncertain = false;  ///< the application may have ignored the pasted text
+    bool hidesSelection = false; ///< the application shows a selection, but doesn't copy it
+    bool insertsPastes = true;   ///< if false, the application reads the clipboard but doesn't insert the text
+    bool isUncertain = false;    ///< the application may have ignored the pasted text
     bool isClipboardBlocked = false;
     QString line; ///< before the cursor
     QStringList pasted;
@@ -70,6 +71,7 @@ public:
         selection.replaceCells = [](const QString& text) { return Selection::CellReplacement{ofText(text)}; };
         co_return selection;
     }
+    bool mayHaveUncopiedSelection(const Application&) override { return hidesSelection; }
     std::chrono::steady_clock::time_point lastTouched(const Application&, bool) override { return lastTouchedTime; }
     Task<bool> deselect(Application, Selection selection) override
     {

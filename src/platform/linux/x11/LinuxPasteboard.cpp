@@ -340,6 +340,11 @@ Task<> LinuxPasteboard::copyPrimarySelection(quint32 window)
         m_clipboard->setText(text);
 }
 
+bool LinuxPasteboard::mayHaveUncopiedSelection(const Application& application)
+{
+    return application.kind != ApplicationKind::terminal && m_keyboard.mayHideAllSelections(application.window);
+}
+
 std::chrono::steady_clock::time_point LinuxPasteboard::lastTouched(const Application& application, bool isSelected)
 {
     const bool mayDropSelection =

@@ -168,6 +168,14 @@ bool X11Keyboard::mayHideSelection(xcb_window_t window, std::chrono::steady_cloc
     return std::max(m_possibleSelections->lastIn(window), navigated) > m_primarySelection->lastWrittenIn(window);
 }
 
+bool X11Keyboard::mayHideAllSelections(xcb_window_t window)
+{
+    if (!m_possibleSelections)
+        return false;
+    synchronize();
+    return m_primarySelection->mayBeUnreportedIn(window, m_possibleSelections->lastIn(window));
+}
+
 bool X11Keyboard::mayOwnPrimarySelection(xcb_window_t window)
 {
     if (!X11Selection::belongsTo("PRIMARY", window))

@@ -32,6 +32,8 @@ public:
     /// Whether something may be selected there that the program hasn't reported. `navigated` is when the user last used
     /// a menu or a button there.
     bool mayHideSelection(xcb_window_t window, std::chrono::steady_clock::time_point navigated);
+    /// Whether something may be selected there, although the program has never reported a selection.
+    bool mayHideAllSelections(xcb_window_t window);
     /// Until the program reports a selection again, `showsSelection` is false.
     void forgetSelection(xcb_window_t window)
     {

@@ -66,8 +66,8 @@ void X11PrimarySelection::notePress(xcb_button_t button, bool isModified)
     if (!isLeftButton)
         return;
     m_pressPosition = position;
-    const bool isDoubleClick = now - std::exchange(m_pressTime, now) < 600ms; // a double click selects a word
-    if (!isModified && !isDoubleClick && !X11Selection::belongToSameProgram(windows.value(0), caret))
+    m_isDoubleClick = now - std::exchange(m_pressTime, now) < 600ms; // a double click selects a word
+    if (!isModified && !m_isDoubleClick && !X11Selection::belongToSameProgram(windows.value(0), caret))
         m_caretWindow = caret;
 }
 
@@ -76,9 +76,11 @@ void X11PrimarySelection::noteRelease()
     constexpr int clickTolerance = 3;
     constexpr int lineHeight = 20;
     const auto [shown, owner] = std::exchange(m_removedByPress, {});
-    if (m_caretWindow == XCB_NONE && shown == XCB_NONE)
-        return;
     const int distance = (m_server.pointer() - m_pressPosition).manhattanLength();
+    if (distance > clickTolerance || m_isDoubleClick)
+        m_lastDrags[activeWindow()] = std::chrono::steady_clock::now();
+    else
+        m_lastDrags.remove(activeWindow());
     if (distance > clickTolerance)
         m_caretWindow = XCB_NONE;
     // If the user dragged the pointer over text, that has selected something, and the program reports it. If they
@@ -97,6 +99,14 @@ bool X11PrimarySelection::hasOnlyCaretIn(xcb_window_t window) const
         inner = reply ? reply->parent : XCB_NONE;
     }
     return false;
+}
+
+bool X11PrimarySelection::mayBeUnreportedIn(xcb_window_t window,
+                                            std::chrono::steady_clock::time_point selectedWithKeys) const
+{
+    const bool hasReported = std::ranges::any_of(
+        m_owners, [window](xcb_window_t owner) { return X11Selection::belongToSameProgram(owner, window); });
+    return !hasReported && std::max(selectedWithKeys, m_lastDrags.value(mainWindow(window))) > lastWrittenIn(window);
 }
 
 std::chrono::steady_clock::time_point X11PrimarySelection::lastTouched(xcb_window_t window, bool isSelected) const
@@ -131,6 +141,7 @@ void X11PrimarySelection::receive(const xcb_generic_event_t* event)
         if (window == m_caretWindow)
             m_caretWindow = XCB_NONE;
         m_windowsWithSelection.removeIf([window](const auto& shown) { return shown.value() == window; });
+        m_owners.remove(window);
     } else if (type == m_changeEvent) {
         noteOwner(reinterpret_cast<const xcb_xfixes_selection_notify_event_t*>(event)->owner);
     }
@@ -147,11 +158,11 @@ void X11PrimarySelection::noteOwner(xcb_window_t owner)
         return;
     }
     forgetCaretIn(owner);
+    m_owners.insert(owner);
+    m_server.watchEnd(owner);
     m_selectionWindow = frontWindowOf(owner);
-    if (m_selectionWindow != XCB_NONE) {
+    if (m_selectionWindow != XCB_NONE)
         m_windowsWithSelection.insert(m_selectionWindow, owner);
-        m_server.watchEnd(owner);
-    }
 }
 
 xcb_window_t X11PrimarySelection::frontWindowOf(xcb_window_t owner) const

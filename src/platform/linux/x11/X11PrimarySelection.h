@@ -5,6 +5,7 @@
 #include <chrono>
 #include <QHash>
 #include <QPoint>
+#include <QSet>
 
 /// The X11 primary selection, which users make with the mouse or with Shift and the arrow keys.
 /// Programs still provide it long after they've stopped showing it, and many still show it after another program has
@@ -38,6 +39,9 @@ public:
     {
         return m_lastWritten.value(mainWindow(window));
     }
+    /// Whether the user may have selected something in this window, whose program has never reported a selection. If
+    /// they did it with the keyboard, that was at this time.
+    bool mayBeUnreportedIn(xcb_window_t window, std::chrono::steady_clock::time_point selectedWithKeys) const;
     /// Whether the primary selection may be from this window, and not from another one of the same program.
     bool mayBeIn(xcb_window_t window) const
     {
@@ -65,6 +69,7 @@ private:
     X11Connection& m_server;
     quint8 m_changeEvent = 0;        ///< the type of the event for a new primary selection
     xcb_window_t m_owner = XCB_NONE; ///< the window that owns the primary selection. It's often an invisible one
+    QSet<xcb_window_t> m_owners;     ///< all windows that have ever owned it
     xcb_window_t m_selectionWindow = XCB_NONE;                ///< the window with the selection, if that's known
     QHash<xcb_window_t, xcb_window_t> m_windowsWithSelection; ///< the windows that show selected text, and their owners
     QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_lastWritten; ///< by window
@@ -73,6 +78,8 @@ private:
     // For each program:
     QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_lastTouches;
     QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_lastLosses; ///< when another program took over
+    QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_lastDrags;  ///< and double clicks, by window
     std::chrono::steady_clock::time_point m_pressTime;
+    bool m_isDoubleClick = false;
     QPoint m_pressPosition;
 };
