@@ -1,5 +1,6 @@
 #include "clipboard/ClipboardMonitor.h"
 
+#include "ai/secrets/SecretSearch.h"
 #include "clipboard/ClipboardHistoryStore.h"
 #include "config/Settings.h"
 #include "platform/ApplicationList.h"
@@ -55,6 +56,16 @@ void ClipboardMonitor::recordDictation(const QString& text, const std::optional<
 {
     if (m_clipboardConnection && !isExcluded(target))
         record(ClipboardItem::copied(text, target), false);
+}
+
+Task<> ClipboardMonitor::recordReplaced(Selection selection, std::optional<Application> target)
+{
+    const std::stop_token stop = m_monitoringStop.get_token();
+    if (!m_clipboardConnection || selection.isBlank() || selection.isSecret || isExcluded(target))
+        co_return;
+    const bool hasSecret = !(co_await secretsIn(selection.text)).isEmpty();
+    if (!hasSecret && !stop.stop_requested())
+        record(ClipboardItem::copied(selection.text, target), false);
 }
 
 int ClipboardMonitor::maxItems()

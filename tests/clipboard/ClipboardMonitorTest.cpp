@@ -73,6 +73,17 @@ TEST_F(ClipboardMonitorTest, RecordsDictationLikeCopiedText)
     EXPECT_EQ(stored(), "see you at eight");
 }
 
+TEST_F(ClipboardMonitorTest, RecordsReplacedTextWithoutSecrets)
+{
+    Selection marked(u"from a private window"_s);
+    marked.isSecret = true;
+    await(monitor.recordReplaced(u"See you at eight."_s, editor));
+    await(monitor.recordReplaced(marked, editor));
+    await(monitor.recordReplaced(u"My password is Tr0ub4dor&3x"_s, editor));
+    await(monitor.recordReplaced(u"my notes"_s, Application{.name = u"KeePassXC"_s}));
+    EXPECT_EQ(stored(), "See you at eight.");
+}
+
 TEST_F(ClipboardMonitorTest, SkipsDuplicatesOfUnpinnedEntries)
 {
     const ClipboardItem newest = add(u"a"_s);

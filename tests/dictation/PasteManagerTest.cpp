@@ -711,6 +711,38 @@ TEST_F(PasteManagerTest, NeverPastesIntoAnotherCell)
     pasteboard->lastTouchedTime = {};
 }
 
+TEST_F(PasteManagerTest, ReportsTextBeforeReplacingIt)
+{
+    const QObject scope;
+    QStringList replaced;
+    QObject::connect(&TextDelivery::shared(), &TextDelivery::replacing, &scope, [&](const Transcript& transcript) {
+        EXPECT_TRUE(pasteboard->pasted.isEmpty());
+        replaced << transcript.selection.text;
+    });
+    for (const auto kind : {ApplicationKind::other, ApplicationKind::terminal}) { // a terminal keeps what's selected
+        await(
+            TextDelivery::shared().pasteResult({.target = Application{.kind = kind}, .selection = u"old"_s}, u"new"_s));
+        pasteboard->pasted.clear();
+    }
+    EXPECT_EQ(replaced, QStringList{u"old"_s});
+}
+
+TEST_F(PasteManagerTest, AsksBeforeATypedRequestReplacesWhatItCannotRead)
+{
+    model.answer("/api/generate", reply("Make it more polite."));
+    pasteboard->hidesSelection = true;
+    Transcript transcript{.text = u"make it more polite"_s, .target = Application()};
+    transcript.selection = await(captureSelectedText({}));
+    process(transcript); // spoken words are usually text
+    EXPECT_EQ(pasteboard->pasted.size(), 1);
+    transcript.source = Transcript::Source::typed;
+    process(transcript, {u"Cancel"_s});
+    EXPECT_EQ(pasteboard->pasted.size(), 1);
+    process(transcript, {u"Use It"_s});
+    EXPECT_TRUE(waitUntil([&] { return pasteboard->pasted.size() == 2; }));
+    pasteboard->hidesSelection = false;
+}
+
 TEST_F(PasteManagerTest, FormatsTablesExceptInCode)
 {
     const QString table = u"Our costs:\n\n| Item | Cost |\n|---|---|\n| Food | 9 |"_s;
