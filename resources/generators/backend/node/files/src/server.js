@@ -58,13 +58,13 @@ async function start() {
 %% end
   await seedAdmin();
 %% end
+  await listen(process.env.HOST || '127.0.0.1');
   if (!process.env.HOST) {
     // "localhost" can mean 127.0.0.1 or ::1, so listen on both. Some computers don't have IPv6.
     await listen('::1').catch((error) => {
       if (error.code === 'EADDRINUSE') throw error;
     });
   }
-  await listen(process.env.HOST || '127.0.0.1');
   console.log(`<%app.name|js%> is running at http://localhost:${PORT}`);
 }
 

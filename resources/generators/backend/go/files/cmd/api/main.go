@@ -80,18 +80,18 @@ func withHead(handler http.Handler) http.HandlerFunc {
 
 func serve(server *http.Server) error {
 	port := config.Get("PORT", "<%backend.port%>")
-	if os.Getenv("HOST") == "" {
-		// "localhost" can mean 127.0.0.1 or ::1, so listen on both. Some computers don't have IPv6.
-		if ipv6, err := net.Listen("tcp", "[::1]:"+port); err == nil {
-			go server.Serve(ipv6)
-		}
-	}
 	listener, err := net.Listen("tcp", net.JoinHostPort(config.Get("HOST", "127.0.0.1"), port))
 	if errors.Is(err, syscall.EADDRINUSE) {
 		return fmt.Errorf("%w. Choose another PORT in .env", err)
 	}
 	if err != nil {
 		return err
+	}
+	if os.Getenv("HOST") == "" {
+		// "localhost" can mean 127.0.0.1 or ::1, so listen on both. Some computers don't have IPv6.
+		if ipv6, err := net.Listen("tcp", "[::1]:"+port); err == nil {
+			go server.Serve(ipv6)
+		}
 	}
 	fmt.Println("Server running on http://localhost:" + port)
 	return server.Serve(listener)
