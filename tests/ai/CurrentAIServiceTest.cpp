@@ -123,7 +123,7 @@ TEST_F(CurrentAIServiceTest, WithholdsUnscannedTextFromCloudModels)
     Settings::shared().ollamaModel.set(u"llama3.2"_s);
 }
 
-TEST_F(CurrentAIServiceTest, AsksAnotherVendorOnlyIfTheChosenOneRefuses)
+TEST_F(CurrentAIServiceTest, FallsBackOnlyIfTheChosenProviderRefuses)
 {
     HttpServer chosen;
     const HttpServer proxy; // where requests to the other vendor end up

@@ -651,7 +651,7 @@ TEST_F(ChatActionsTest, AsksBeforeRepeatingAChange)
     ActionPolicyStore::shared().remove(policy);
 }
 
-TEST_F(ChatActionsTest, DoesNotAskWhichEventToDeleteAgain)
+TEST_F(ChatActionsTest, DoesNotAskTwiceWhichEventToDelete)
 {
     const QUuid policy = QUuid::createUuid();
     ActionPolicyStore::shared().save({.id = policy,
@@ -708,7 +708,7 @@ TEST_F(ChatActionsTest, DoesNotResendAnEmailAfterADelayedCheck)
     ActionPolicyStore::shared().remove(policy);
 }
 
-TEST_F(ChatActionsTest, RecognizesARepeatedChangeOfAnEvent)
+TEST_F(ChatActionsTest, RecognizesARepeatedEventChange)
 {
     const auto change = [](const ActionParameters& event, const QString& notes) {
         ActionRequest request{.provider = ActionProviderType::calendar,

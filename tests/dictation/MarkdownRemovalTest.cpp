@@ -26,14 +26,14 @@ protected:
     static inline ScriptedWorkspace* workspace;
 };
 
-TEST_F(MarkdownRemovalTest, LeavesNoMarksInDocuments)
+TEST_F(MarkdownRemovalTest, RemovesMarkdownFromDocuments)
 {
     const QString plain = u"Minutes\n\nDecisions\n- Tom: brings cake\n\nNext meeting\nMonday"_s;
     for (const Application& target : {writer, Application{.kind = ApplicationKind::mail}, Application()})
         EXPECT_EQ(pasted(minutes, target).toStdString(), plain.toStdString());
 }
 
-TEST_F(MarkdownRemovalTest, KeepsMarksThatAreMeant)
+TEST_F(MarkdownRemovalTest, KeepsMarkdownWhereItIsWanted)
 {
     for (const ApplicationKind kind : {ApplicationKind::editor, ApplicationKind::notes, ApplicationKind::message})
         EXPECT_EQ(pasted(minutes, {.kind = kind}), minutes);

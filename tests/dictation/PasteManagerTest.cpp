@@ -142,7 +142,7 @@ TEST_F(PasteManagerTest, CleansRepliesAndAsksBeforePastingDangerousCommands)
     }
 }
 
-TEST_F(PasteManagerTest, KeepsAListBelowTheWordsOfATypedRequest)
+TEST_F(PasteManagerTest, PastesAListTitledLikeTheRequest)
 {
     const char* const list =
         R"(Packing list:\n\n- two warm sweaters\n- shoes, phone charger, passport, tickets, umbrella)";

@@ -102,7 +102,7 @@ TEST(ReplacementTest, PreservesCodeIndentation)
         check(expected, true);
 }
 
-TEST(ReplacementTest, SeparatesCodeFromTheLastOne)
+TEST(ReplacementTest, SeparatesCodeFromEarlierCode)
 {
     const QString method = u"def b():\n    return 2"_s;
     const struct

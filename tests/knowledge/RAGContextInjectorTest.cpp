@@ -59,7 +59,7 @@ TEST_F(RAGContextInjectorTest, DistinguishesFailedFromEmptySearches)
     EXPECT_EQ(enriched(u"roses"_s, AIProvider::openAI), u"prompt"_s) << "privacy mode doesn't even search";
 }
 
-TEST_F(RAGContextInjectorTest, FindsTheFirstNotesInAFolder)
+TEST_F(RAGContextInjectorTest, FindsNotesAddedToAnEmptyFolder)
 {
     RAGManager::shared().removeSource(RAGManager::shared().sources().first().id);
     const QTemporaryDir emptyFolder;

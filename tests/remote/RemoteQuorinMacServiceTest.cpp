@@ -96,7 +96,7 @@ TEST_F(RemoteQuorinMacServiceTest, ExplainsEachError)
     EXPECT_THAT(failureOf([&] { ask(); }), HasSubstr("Pick a model"));
 }
 
-TEST_F(RemoteQuorinMacServiceTest, ReadsLongAnswersAndWaitsItsTurn)
+TEST_F(RemoteQuorinMacServiceTest, StreamsAnswersAndRetriesWhenRateLimited)
 {
     server.answer("/api/generate", R"({"error": "rate_limited"})", 429, {{"Retry-After", "1"}});
     server.on("/api/generate")

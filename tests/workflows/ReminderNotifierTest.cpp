@@ -83,7 +83,7 @@ TEST_F(ReminderNotifierTest, ShowsRecentRemindersOnce)
     }
 }
 
-TEST_F(ReminderNotifierTest, ShowsNothingAgainInAnotherTimeZone)
+TEST_F(ReminderNotifierTest, DoesNotRepeatRemindersInAnotherTimeZone)
 {
     const QDateTime due = now.addSecs(-3600);
     const QDateTime midnight = now.date().startOfDay();

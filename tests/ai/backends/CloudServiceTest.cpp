@@ -148,7 +148,7 @@ TEST(CloudServiceTest, SearchesTheWebOnlyToAnswerTheUser)
     EXPECT_EQ(searches, QList({true, true, false, false}));
 }
 
-TEST(CloudServiceTest, RepeatsRequestsThatABusyVendorRefused)
+TEST(CloudServiceTest, RetriesWhileTheProviderIsBusy)
 {
     const struct
     {
@@ -176,7 +176,7 @@ TEST(CloudServiceTest, RepeatsRequestsThatABusyVendorRefused)
     }
 }
 
-TEST(CloudServiceTest, EndsTheWaitForABusyVendorWhenCanceled)
+TEST(CloudServiceTest, StopsWaitingForABusyProviderWhenCanceled)
 {
     Cloud cloud(gemini);
     cloud.answer(cloud.questionPath(), R"({"error": {"details": [{"retryDelay": "29.5s"}]}})", 429);

@@ -209,7 +209,7 @@ TEST_F(OllamaServiceTest, KeepsAnsweringAfterARequestNeedsTooMuchMemory)
     EXPECT_EQ(contextLength(), 4096) << "a different length would reload the model";
 }
 
-TEST_F(OllamaServiceTest, AsksForALongerContextIfAPromptHasMoreTokensThanExpected)
+TEST_F(OllamaServiceTest, ExtendsTheContextIfAPromptDoesNotFit)
 {
     server.answer("/api/generate", R"({"error": "the input length exceeds the context length"})", 400);
     server.answer("/api/generate", R"({"response": "Hi", "done": true})");

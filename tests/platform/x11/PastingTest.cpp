@@ -534,7 +534,7 @@ TEST(PastingTest, WaitsForChromiumToReadTwice)
     }
 }
 
-TEST(PastingTest, NoticesThatCalcMayNotInsertTheText)
+TEST(PastingTest, DetectsWhenCalcAsksBeforePasting)
 {
     Field sheet(u"sheet"_s);
     QDialog question(&sheet);
@@ -735,7 +735,7 @@ TEST(PastingTest, RemembersEachWindowsSelection)
     other.waitForFinished();
 }
 
-TEST(PastingTest, ReadsNothingThatAProgramRefusesToCopy)
+TEST(PastingTest, DoesNotReadPasswordFields)
 {
     Field field(u"a password"_s);
     field.setEchoMode(QLineEdit::Password);
