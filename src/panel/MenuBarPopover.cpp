@@ -18,6 +18,7 @@
 #include <QScreen>
 #include <QStyleHints>
 #include <QVBoxLayout>
+#include <QWindow>
 
 namespace {
 
@@ -64,19 +65,38 @@ public:
         setGeometry(-1, -1, 1, 1); // out of sight
         show();
         grabMouse();
-        callAfter(std::chrono::milliseconds(QApplication::doubleClickInterval()), this, [this] { end(); });
+        callAfter(std::chrono::milliseconds(QApplication::doubleClickInterval()), this, [this] {
+            releaseMouse();
+            deleteLater();
+        });
     }
 
 private:
-    void mouseMoveEvent(QMouseEvent*) override
+    bool hasMoved(const QMouseEvent& event) const
     {
-        if ((QCursor::pos() - m_place).manhattanLength() > QGuiApplication::styleHints()->mouseDoubleClickDistance())
-            end();
+        return (event.globalPosition().toPoint() - m_place).manhattanLength() >
+               QGuiApplication::styleHints()->mouseDoubleClickDistance();
     }
-    void end()
+    void mouseMoveEvent(QMouseEvent* event) override
     {
-        releaseMouse();
-        deleteLater();
+        if (hasMoved(*event))
+            releaseMouse();
+    }
+    /// While Quorin is busy, it notices too late that the pointer has moved, and also gets the next click. That one is
+    /// for the window under the pointer.
+    void mouseReleaseEvent(QMouseEvent* event) override
+    {
+        const QPointF place = event->globalPosition();
+        QWindow* const window = hasMoved(*event) ? QGuiApplication::topLevelAt(place.toPoint()) : nullptr;
+        if (!window)
+            return;
+        callAfter(0ms, window, [window, place, button = event->button()] {
+            const QPointF local = window->mapFromGlobal(place);
+            QMouseEvent press(QEvent::MouseButtonPress, local, place, button, button, Qt::NoModifier);
+            QMouseEvent release(QEvent::MouseButtonRelease, local, place, button, Qt::NoButton, Qt::NoModifier);
+            QCoreApplication::sendEvent(window, &press);
+            QCoreApplication::sendEvent(window, &release);
+        });
     }
 
     const QPoint m_place = QCursor::pos();
