@@ -12,8 +12,12 @@ void openChat(Program& quorin, User& user)
     quorin.start();
     ASSERT_TRUE(user.openSettings(u"Quick Actions"_s));
     ASSERT_TRUE(user.click(u"Ask AI"_s));
-    ASSERT_TRUE(waitUntil(
-        [] { return output(u"xdotool"_s, {u"getactivewindow"_s, u"getwindowname"_s}).startsWith(u"Quorin Chat"); }));
+    QString active;
+    ASSERT_TRUE(waitUntil([&active] {
+        active = output(u"xdotool"_s, {u"getactivewindow"_s, u"getwindowname"_s});
+        return active.startsWith(u"Quorin Chat");
+    })) << "The active window is: "
+        << active.toStdString();
 }
 } // namespace
 

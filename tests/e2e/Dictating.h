@@ -42,7 +42,8 @@ protected:
         EXPECT_TRUE(waitUntil([&] {
             application = Workspace::shared().frontmostApplication();
             return application && matches(*application);
-        }));
+        })) << "The active window belongs to "
+            << application.value_or(Application()).nativeIdentifier.toStdString();
         return application.value_or(Application());
     }
 
@@ -65,6 +66,16 @@ protected:
         // Like a person who starts speaking when they see that Quorin is listening.
         ASSERT_TRUE(waitUntil(isRecording));
         await(playVoice());
+    }
+
+    /// The latest request for a text. The program may have asked for the list of models since then.
+    QByteArray prompt() const
+    {
+        const auto& requests = model.requests();
+        const auto latest = std::find_if(requests.rbegin(), requests.rend(), [](const HttpServer::Request& request) {
+            return request.path == "/api/generate";
+        });
+        return latest == requests.rend() ? QByteArray() : latest->body;
     }
 
     qsizetype modelRequests() const

@@ -31,8 +31,10 @@ protected:
         const QString before = field.toPlainText();
         speak();
         fingers.release();
-        EXPECT_TRUE(waitUntil([&] { return field.toPlainText() != before && overlay().isEmpty(); }));
-        return model.requests().back().body;
+        EXPECT_TRUE(waitUntil([&] { return field.toPlainText() != before && overlay().isEmpty(); }))
+            << "The field contains: " << field.toPlainText().toStdString()
+            << "\nThe model was asked: " << prompt().toStdString();
+        return prompt();
     }
 
     QPlainTextEdit field;
@@ -48,7 +50,7 @@ TEST_F(PersonalContextTest, LearnsAndForgetsFactsFromEmails)
     EXPECT_FALSE(dictate().contains("<user_memory>"));
     const QByteArray second = dictate();
     EXPECT_TRUE(second.contains("- Prefers 'forWard' over 'forward'")) << second.toStdString();
-    EXPECT_TRUE(second.contains("- Prefers 'meTers.' over 'meters.'"));
+    EXPECT_TRUE(second.contains("- Prefers 'meTers.' over 'meters.'")) << second.toStdString();
 
     ASSERT_TRUE(user.openSettings(u"User Memory"_s));
     ASSERT_TRUE(user.click(u"View Memory"_s));

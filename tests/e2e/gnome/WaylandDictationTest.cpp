@@ -127,6 +127,8 @@ protected:
         portals->tell(u"Deactivated"_s, u"dictate"_s);
     }
 
+    static QString copied() { return QGuiApplication::clipboard()->text(); }
+
     /// What Quorin's extension would report.
     static void report(const QString& method, const QVariantList& arguments)
     {
@@ -165,7 +167,7 @@ TEST_F(WaylandDictationTest, StartsNewLinesWithoutASpace)
 TEST_F(WaylandDictationTest, PastesSpeechUnlessTheUserClicksElsewhere)
 {
     dictate();
-    EXPECT_TRUE(waitUntil([&] { return !letter.toPlainText().isEmpty(); }));
+    EXPECT_TRUE(waitUntil([&] { return !letter.toPlainText().isEmpty(); })) << copied().toStdString();
     EXPECT_EQ(letter.toPlainText().toStdString(), "Go forward ten meters.");
 
     // The next answer.
@@ -174,8 +176,9 @@ TEST_F(WaylandDictationTest, PastesSpeechUnlessTheUserClicksElsewhere)
     ASSERT_TRUE(waitUntil([&] { return modelRequests() == 2; }));
     await(sleepFor(500ms)); // any sooner, it could be one of the chord's other keys
     hands.click();
-    EXPECT_TRUE(waitUntil([] { return QGuiApplication::clipboard()->text() == u"Go forward, ten meters."; }));
-    EXPECT_TRUE(staysSo([&] { return letter.toPlainText() == u"Go forward ten meters."; }, 500ms));
+    EXPECT_TRUE(waitUntil([] { return copied() == u"Go forward, ten meters."; })) << copied().toStdString();
+    EXPECT_TRUE(staysSo([&] { return letter.toPlainText() == u"Go forward ten meters."; }, 500ms))
+        << letter.toPlainText().toStdString();
 }
 
 TEST_F(WaylandDictationTest, WaitsUntilTheOverviewCloses)
@@ -194,7 +197,7 @@ TEST_F(WaylandDictationTest, WaitsUntilTheOverviewCloses)
     dictate();
     setOverviewOpen(true);
     ASSERT_TRUE(waitUntil([&] { return modelRequests() == 1; }));
-    EXPECT_TRUE(staysSo([] { return QGuiApplication::clipboard()->text() == u"the user's copy"; }, 3s));
+    EXPECT_TRUE(staysSo([] { return copied() == u"the user's copy"; }, 3s)) << copied().toStdString();
     setOverviewOpen(false);
     EXPECT_TRUE(waitUntil([&] { return letter.toPlainText() == u"Dear Anna, Go forward ten meters."; }))
         << letter.toPlainText().toStdString();

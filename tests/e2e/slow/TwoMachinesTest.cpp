@@ -3,6 +3,7 @@
 #include "support/ScriptedOllama.h"
 
 #include <csignal>
+#include <QDBusConnectionInterface>
 #include <QDir>
 #include <QPlainTextEdit>
 #include <QTcpSocket>
@@ -29,6 +30,11 @@ struct Machine
             exec /usr/sbin/avahi-daemon --no-drop-root --no-chroot --no-rlimits --file "$0")sh"_s;
         avahi.launch(u"env"_s,
                      enter + QStringList{u"unshare"_s, u"--mount"_s, u"sh"_s, u"-ec"_s, daemon, configuration});
+        // On a real computer, it's running before the user logs in.
+        const QDBusConnection bus = QDBusConnection::connectToBus(systemBus.address(), name);
+        EXPECT_TRUE(waitUntil([&] { return bus.interface()->isServiceRegistered(u"org.freedesktop.Avahi"_s); }))
+            << "Avahi doesn't start";
+        QDBusConnection::disconnectFromBus(name);
 
         quorin.writeSettings(settings);
         quorin.addToEnvironment(variables);
@@ -137,6 +143,8 @@ protected:
         }));
         await(sound.play(Recordings::goForward));
         fingers.release();
+        ASSERT_TRUE(waitUntil([&] { return field.toPlainText() == u"Go forward ten meters!"; }))
+            << "The field contains: " << field.toPlainText().toStdString();
     }
 
     SoundServer sound;
@@ -165,8 +173,7 @@ TEST_F(TwoMachinesTest, PairsAndDictatesUntilTheCertificateChanges)
     ASSERT_TRUE(user.click(u"Done"_s)) << qPrintable(code.join(u' '));
     ASSERT_TRUE(user.sees(u"llama3.2:latest"_s)); // the only one
     QPlainTextEdit field;
-    dictate(field);
-    ASSERT_TRUE(waitUntil([&] { return field.toPlainText() == u"Go forward ten meters!"; }));
+    ASSERT_NO_FATAL_FAILURE(dictate(field));
     EXPECT_EQ(ollama.sent("/api/generate", u"model"), QStringList{u"llama3.2:latest"_s});
 
     const auto restartHost = [&](const std::function<void()>& meanwhile) {
@@ -184,8 +191,7 @@ TEST_F(TwoMachinesTest, PairsAndDictatesUntilTheCertificateChanges)
     ASSERT_TRUE(user.click(u"Test connection"_s));
     ASSERT_TRUE(user.sees(u"Working ✓"_s));
     field.clear();
-    dictate(field);
-    ASSERT_TRUE(waitUntil([&] { return field.toPlainText() == u"Go forward ten meters!"; }));
+    ASSERT_NO_FATAL_FAILURE(dictate(field));
 
     restartHost([&] { QDir(host.quorin.home() + u"/.local/share/Quorin/mobile-companion"_s).removeRecursively(); });
     ASSERT_TRUE(user.openSettings(u"AI Provider"_s));

@@ -48,8 +48,15 @@ public:
             headers = {{"Content-Type", "application/json"}, {"Authorization", "Bearer " + token}};
         QJsonValue data;
         for (const auto& [request, body, status, expected] : exchanges) {
-            const HttpResponse response = await(send(request, body, headers));
-            SCOPED_TRACE((request + ' ' + body.left(200) + " -> " + response.body.left(500)).toStdString());
+            const QByteArray sent = request + ' ' + body.left(200) + " -> ";
+            HttpResponse response;
+            try {
+                response = await(send(request, body, headers));
+            } catch (const HttpError& error) {
+                ADD_FAILURE() << sent.toStdString() << error.what();
+                break;
+            }
+            SCOPED_TRACE((sent + response.body.left(500)).toStdString());
             EXPECT_EQ(response.status, status);
             const QJsonObject answer = Json::parseObject(response.body);
             EXPECT_EQ(answer[u"success"], status < 400);
