@@ -68,7 +68,7 @@ void AppDelegate::startUp(bool isLogin)
     Attention::startTracking();
     const auto end = [this] { start(shutDown(), "shutting down"); };
     connect(&m_terminationSignals, &TerminationSignals::received, this, end);
-    connect(&m_session, &DesktopSession::savingRequested, this, saveSession);
+    connect(&m_session, &DesktopSession::savingRequested, this, &AppDelegate::saveSession);
     connect(&m_session, &DesktopSession::ended, this, end);
     connect(&MenuBarPopover::shared(), &MenuBarPopover::quitRequested, this, [this] { start(quit(), "quitting"); });
 
@@ -111,6 +111,7 @@ void AppDelegate::flushStores()
 void AppDelegate::saveSession()
 {
     Unfinished::saveUnsentTexts();
+    m_audioManager->saveWords();
     flushStores();
     // Don't return before running actions have ended. The desktop waits for this function, but after that, some
     // desktops end a program within a tenth of a second.
@@ -134,6 +135,7 @@ Task<> AppDelegate::shutDown()
     m_textSaveTimer.reset(); // once the windows have closed, there would be no texts left to save
     Unfinished::saveUnsentTexts();
     UnfinishedTexts::shared().keepAll();
+    m_audioManager->saveWords();
     WorkflowHandOff::shared().shutDown();
     setUserPresent(false);
     UpdateChecker::shared().cancelDownload();

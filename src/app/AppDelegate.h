@@ -41,7 +41,7 @@ private:
     void saveTextWhileTyping();
     static void flushStores();
     /// Saves everything, and waits for running actions, because the user may be about to log out.
-    static void saveSession();
+    void saveSession();
 
     TerminationSignals m_terminationSignals;
     DesktopSession m_session;

@@ -109,3 +109,9 @@ void AudioManager::cancelRecording()
     if (const QPointer<Dictation> current = std::exchange(m_dictation, nullptr))
         current->cancel();
 }
+
+void AudioManager::saveWords()
+{
+    if (m_dictation)
+        m_dictation->saveWords();
+}

@@ -15,6 +15,8 @@ public:
 
     /// Ends the current dictation, whether the user is still speaking or it's being answered.
     void cancelRecording();
+    /// See `Dictation::saveWords`.
+    void saveWords();
     /// Whether the user is dictating, or waiting for the answer to what they said or typed. An open question doesn't
     /// count, because they may want to do something else first.
     bool isBusy() const;

@@ -252,3 +252,9 @@ void Dictation::cancel()
     RecordingOverlayController::shared().hideOverlay();
     Q_EMIT stopped();
 }
+
+void Dictation::saveWords()
+{
+    if (m_state != State::answering && !m_text.isEmpty()) // otherwise, they're already there
+        Q_EMIT PasteManager::shared().heard({.text = m_text, .target = m_chosenTarget ? m_chosenTarget : m_target});
+}

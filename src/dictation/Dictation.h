@@ -34,6 +34,8 @@ public:
     /// After this, nothing is pasted or shown. If the user has already released the chord, their words are in the
     /// clipboard history.
     void cancel();
+    /// Puts what the user has said so far into the clipboard history, because Quorin may be about to quit.
+    void saveWords();
 
 Q_SIGNALS:
     /// The chord has been held long enough to start a dictation.

@@ -183,6 +183,24 @@ TEST_F(AudioManagerTest, RetriesAfterTheCurrentDictation)
     EXPECT_TRUE(pasteboard->pasted.at(1).contains(u"older"_s));
 }
 
+TEST_F(AudioManagerTest, KeepsTheWordsIfQuorinQuitsDuringADictation)
+{
+    QList<Transcript> kept;
+    QObject::connect(&PasteManager::shared(), &PasteManager::heard, &scope,
+                     [&](const Transcript& transcript) { kept << transcript; });
+    manager->saveWords();
+    holdTheChord();
+    makeSound();
+    manager->saveWords();
+    EXPECT_TRUE(kept.isEmpty()) << "nothing has been said";
+    Q_EMIT recognizer->session->heard(u"hello anna"_s);
+    workspace->frontmost = Application{.name = u"Logout"_s};
+    manager->saveWords();
+    ASSERT_EQ(kept.size(), 1);
+    EXPECT_EQ(kept.first().text, u"hello anna"_s);
+    EXPECT_EQ(kept.first().target.value_or(Application()).name, u"Notes"_s);
+}
+
 TEST_F(AudioManagerTest, CancelingKeepsTheWordsAndTheClipboard)
 {
     QStringList kept; // in the clipboard history
