@@ -96,8 +96,9 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
         if (meant ? meant != ReplyKeyword::text : isMissing)
             co_return {.purpose = purposeOf(meant.value_or(ReplyKeyword::action))};
     }
-    const bool isUnclear = context.appType.kind != TextFormat::terminal &&
-                           isRequestRepeated(text, transcript, word == ReplyKeyword::text, service->isSmallModel());
-    co_return {written, isUnclear ? Transcript::Purpose::unknown : Transcript::Purpose::text,
-               reply.lacksKnowledge && asksForText(transcript.text)};
+    co_return {.reply = written,
+               .lacksKnowledge = reply.lacksKnowledge && asksForText(transcript.text),
+               .isRequestRepeated =
+                   context.appType.kind != TextFormat::terminal &&
+                   isRequestRepeated(text, transcript, word == ReplyKeyword::text, service->isSmallModel())};
 }

@@ -9,11 +9,11 @@
 namespace AIFormatter {
 struct Result
 {
-    ReplyText reply = {}; ///< empty if there's nothing to paste
-    /// What the model thinks the words are for. `unknown` if it only repeated them, although they may be a request to
-    /// change the selected text.
-    Transcript::Purpose purpose = Transcript::Purpose::text;
+    ReplyText reply = {};                                    ///< empty if there's nothing to paste
+    Transcript::Purpose purpose = Transcript::Purpose::text; ///< what the model thinks the words are for
     bool lacksKnowledge = false; ///< the user asked for a text, but their files couldn't be searched for it
+    /// The model only repeated the words, although they may be a request to change the selected text.
+    bool isRequestRepeated = false;
 };
 
 /// Throws an AIServiceError if no model has finished the text.

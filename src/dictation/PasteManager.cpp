@@ -3,6 +3,7 @@
 #include "ai/CurrentAIService.h"
 #include "ai/FirstModel.h"
 #include "base/Log.h"
+#include "base/text/Words.h"
 #include "dictation/AIFormatter.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/requests/MissingInputError.h"
@@ -186,27 +187,28 @@ Task<> PasteManager::askForIntent(Transcript transcript, QString replacement)
     Q_EMIT retryRequested(transcript);
 }
 
+QList<Route>::const_iterator PasteManager::routeFor(const Transcript& transcript) const
+{
+    using enum Transcript::Purpose;
+    const bool isText = transcript.purpose == text || transcript.purpose == finishedText;
+    const auto matches = [&](const Route& route) { return !isText && route.matches(transcript); };
+    return std::ranges::find_if(m_routes, matches);
+}
+
 Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
 {
     using enum Transcript::Purpose;
-    const auto routeOf = [this](const Transcript& candidate) {
-        const bool isText = candidate.purpose == text || candidate.purpose == finishedText;
-        const auto matches = [&](const Route& route) { return !isText && route.matches(candidate); };
-        return std::ranges::find_if(m_routes, matches);
-    };
     const bool mayBeMisunderstood = transcript.purpose == unknown;
-    auto found = routeOf(transcript);
+    auto found = routeFor(transcript);
     const bool isSpoken = mayBeMisunderstood && transcript.source == Transcript::Source::spoken;
-    if (found == m_routes.end() || (isSpoken && co_await hasNoModel(stop))) {
-        const Transcript::Purpose actualPurpose = co_await formatAndPaste(transcript, stop);
-        if (!mayBeMisunderstood || actualPurpose == unknown)
+    if (found == m_routes.cend() || (isSpoken && co_await hasNoModel(stop))) {
+        const std::optional<Transcript::Purpose> purpose = co_await formatAndPaste(transcript, stop);
+        if (!purpose)
             co_return;
-        transcript.purpose = actualPurpose == text ? request : actualPurpose;
-        found = routeOf(transcript);
-        if (found == m_routes.end())
+        transcript.purpose = *purpose;
+        found = routeFor(transcript);
+        if (found == m_routes.cend())
             co_return;
-        if (actualPurpose == text)
-            co_return offerAs(request, transcript);
     }
     std::stop_source begun;
     const std::stop_callback cancelled(stop, [&begun] { begun.request_stop(); });
@@ -242,7 +244,22 @@ void PasteManager::offerAs(Transcript::Purpose purpose, Transcript transcript, s
                                                    });
 }
 
-Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, std::stop_token stop)
+void PasteManager::offerAsRequest(Transcript transcript, const QString& pasted)
+{
+    if (transcript.purpose != Transcript::Purpose::unknown) // the user has already decided
+        return;
+    transcript.purpose = Transcript::Purpose::request;
+    // "Make this more polite" was a request, and the selected text has been changed. "Forward this to Anna" may still
+    // be one for something else.
+    const bool isForTerminal = transcript.target && transcript.target->kind == ApplicationKind::terminal;
+    const bool wasRequest = transcript.source == Transcript::Source::typed && !isForTerminal &&
+                            !transcript.selection.isBlank() && !haveSameWords(pasted, transcript.text) &&
+                            !asksForAction(transcript);
+    if (!wasRequest && routeFor(transcript) != m_routes.cend())
+        offerAs(Transcript::Purpose::request, transcript);
+}
+
+Task<std::optional<Transcript::Purpose>> PasteManager::formatAndPaste(Transcript transcript, std::stop_token stop)
 {
     const FormattingContext context = createFormattingContext(transcript);
     AIFormatter::Result result{.reply = {transcript.text}};
@@ -258,26 +275,29 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
         }
     }
     if (stop.stop_requested())
-        co_return Transcript::Purpose::unknown;
-    const auto& [reply, purpose, lacksKnowledge] = result;
+        co_return std::nullopt;
+    if (result.purpose != Transcript::Purpose::text)
+        co_return result.purpose;
+    const ReplyText& reply = result.reply;
     const QString& text = reply.text;
-    // Don't wait for the answer, or it would hold up whatever the user says or types next.
-    if (purpose == Transcript::Purpose::unknown)
+    if (result.isRequestRepeated) {
+        // Don't wait for the answer, or it would hold up whatever the user says or types next.
         start(askForIntent(transcript, text), "asking what to do with words");
-    if (purpose != Transcript::Purpose::text)
-        co_return purpose;
+        co_return std::nullopt;
+    }
     if (!text.isEmpty() && !reply.isDoubtful && text != transcript.text) // after a failure, `text` has the user's words
         Q_EMIT formatted(transcript.text, text, context);
     const bool isPasted = !text.isEmpty() && co_await pasteReply(transcript, reply, stop);
     if (!isPasted || stop.stop_requested())
-        co_return Transcript::Purpose::unknown;
+        co_return std::nullopt;
     if (verbatimReason) // only now, because the message says that the words were pasted
         explainVerbatimText(*verbatimReason);
-    else if (lacksKnowledge)
+    else if (result.lacksKnowledge)
         RecordingOverlayController::shared().showNote(qtTrId("aiService.withoutNotes"));
     else
         RecordingOverlayController::shared().showComplete();
-    co_return purpose;
+    offerAsRequest(transcript, text);
+    co_return std::nullopt;
 }
 
 QString PasteManager::textWithoutModel(const AIServiceError& error, const Transcript& transcript)

@@ -50,9 +50,14 @@ Q_SIGNALS:
     void formatted(const QString& input, const QString& output, const FormattingContext& context);
 
 private:
+    /// The route for these words, or the end of the list if they're text.
+    QList<Route>::const_iterator routeFor(const Transcript& transcript) const;
     Task<> route(Transcript transcript, std::stop_token stop);
-    /// Returns what the words were for. `unknown` may also mean that nothing was pasted.
-    Task<Transcript::Purpose> formatAndPaste(Transcript transcript, std::stop_token stop);
+    /// Lets a model finish the text. If the model thinks that the words aren't text, pastes nothing, and returns what
+    /// they're for.
+    Task<std::optional<Transcript::Purpose>> formatAndPaste(Transcript transcript, std::stop_token stop);
+    /// Offers to treat the words as a request after this text was pasted for them.
+    void offerAsRequest(Transcript transcript, const QString& pasted);
     /// Offers to treat the words as something else. If the user accepts, `begun` stops what the words have started.
     void offerAs(Transcript::Purpose purpose, Transcript transcript, std::stop_source begun = {});
     /// Asks whether the words are a request about the selected text, or whether `replacement` should take its place.

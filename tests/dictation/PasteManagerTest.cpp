@@ -1163,6 +1163,18 @@ TEST_F(PasteManagerTest, OffersToSwitchBetweenDictationAndRequest)
 
     process(u"Good morning."_s, ApplicationKind::notes);
     EXPECT_FALSE(overlayButton(u"Treat It as a Request"_s));
+
+    PasteManager::shared().setRoutes(
+        {{[](const Transcript& transcript) { return transcript.purpose == Transcript::Purpose::request; },
+          [](Transcript, std::stop_token) -> Task<bool> { co_return false; }}});
+    for (const auto& [typed, isOffered] :
+         {std::pair(u"Make this more polite"_s, false), std::pair(u"Forward this to Anna"_s, true)}) {
+        process({.text = typed,
+                 .source = Transcript::Source::typed,
+                 .target = Application{.kind = ApplicationKind::mail},
+                 .selection = u"Finish it."_s});
+        EXPECT_EQ(bool(overlayButton(u"Treat It as a Request"_s)), isOffered) << typed.toStdString();
+    }
     PasteManager::shared().setRoutes({});
 }
 
