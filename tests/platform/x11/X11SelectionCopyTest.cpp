@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(X11SelectionCopyTest, RemovesOnlyListMarkers)
+TEST(X11SelectionCopyTest, RemovesOnlyWhatTheProgramHasAdded)
 {
     const struct
     {
@@ -23,6 +23,10 @@ TEST(X11SelectionCopyTest, RemovesOnlyListMarkers)
          u"For Saturday:\n    • Bread"_s},
         {u"3. Liga"_s, "<ul><li><p>3. Liga</p></ul>", u"3. Liga"_s},
         {u"    a = 1\n    b = 2"_s, "<pre>a = 1</pre>", u"    a = 1\n    b = 2"_s},
+        // Chromium
+        {u"Dear Tom\n\n"_s, R"(<p>Dear Tom</p><br class="Apple-interchange-newline">)", u"Dear Tom\n"_s},
+        {u"Dear Tom\n\n"_s, R"(<div>Dear Tom</div><div><br></div><br class="Apple-interchange-newline">)",
+         u"Dear Tom\n\n"_s},
     };
     for (const auto& [copied, html, text] : cases) {
         QMimeData copy;

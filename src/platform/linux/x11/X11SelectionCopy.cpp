@@ -43,11 +43,15 @@ Selection::Kind X11SelectionCopy::kind(const QMimeData& copy)
 QString X11SelectionCopy::text(const QMimeData& copy)
 {
     static const QRegularExpression label(uR"(^(?: {4})+\S+ )"_s);
-    const QString text = copy.text();
+    QString text = copy.text();
+    const QByteArray html = copy.data(u"text/html"_s);
+    // After a whole paragraph, Chromium copies a blank line, which would become an empty paragraph.
+    if (text.endsWith(u"\n\n"_s) && html.endsWith(R"(</p><br class="Apple-interchange-newline">)"))
+        text.chop(1);
     QStringList lines = text.split(u'\n');
     const auto isLabeled = [](const QString& line) { return line.isEmpty() || line.contains(label); };
     const bool endsBelowList = text.endsWith(u'\n'); // pasted lines would get the format of the paragraph below
-    if (endsBelowList || !std::ranges::all_of(lines, isLabeled) || !copy.data(u"text/html"_s).contains("<li>"))
+    if (endsBelowList || !std::ranges::all_of(lines, isLabeled) || !html.contains("<li>"))
         return text;
     for (QString& line : lines)
         line.remove(label);
