@@ -247,8 +247,8 @@ void Dictation::cancel()
     // This dictation hasn't shown anything yet, so the overlay may belong to another one.
     if (m_state == State::undecided)
         return;
-    if (m_state == State::released && !m_text.isEmpty())
-        Q_EMIT PasteManager::shared().heard({.text = m_text, .target = m_chosenTarget ? m_chosenTarget : m_target});
+    if (m_state == State::released)
+        saveWords();
     RecordingOverlayController::shared().hideOverlay();
     Q_EMIT stopped();
 }

@@ -142,6 +142,8 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     const Selection::CellReplacement cells = transcript.selection.replaceCells(text);
     if (kind == Kind::cells && cells.contents.isEmpty())
         co_return co_await copy(text, transcript, Obstacle::cells, stop);
+    if (kind == Kind::tableCells)
+        co_return co_await copy(text.trimmed(), transcript, Obstacle::notReplaced, stop);
     const bool replacesSelection =
         !transcript.selection.isEmpty() && !(target && target->kind == ApplicationKind::terminal);
     if (replacesSelection)

@@ -10,8 +10,9 @@ struct Selection
 {
     enum class Kind {
         text,
-        formatted, ///< with a picture, a link, or a table
+        formatted, ///< with a picture, a link, a table, or a comment
         cells,
+        tableCells, ///< in a word processor, which would paste the text into each of them
     };
     /// How text can replace selected cells. It has a line for each row, with tabs between the cells.
     struct CellReplacement

@@ -783,6 +783,7 @@ TEST_F(PasteManagerTest, ProtectsFormulasAndReportsLostFormatting)
         {formatted, false, false, u"wasn't replaced"_s},
         {cells, true, true, u"Ctrl + Z"_s},
         {cells, false, false, u"numbers or formulas"_s},
+        {tableCells, true, false, u"wasn't replaced"_s},
     };
     workspace->frontmost = Application{.window = 1};
     for (const auto& [kind, isWritable, isPasted, told] : cases) {

@@ -80,3 +80,23 @@ TEST(X11SelectionCopyTest, DetectsContentThatPastingWouldDestroy)
         EXPECT_EQ(X11SelectionCopy::kind(copy), kind) << html;
     }
 }
+
+TEST(X11SelectionCopyTest, KnowsWhatWriterReplaces)
+{
+    using enum Selection::Kind;
+    const QByteArray table = "<table><tr><td><p>Dear</p></td>\n<td><p>Tom</p></td></tr></table>";
+    const std::pair<QByteArray, Selection::Kind> cases[] = {
+        {"\n" + table + "\n", tableCells},
+        {"<dl>\n<dd>\n" + table + "</dl>\n", tableCells},
+        {"<p>Dear Tom</p>\n" + table, formatted},
+        {table + "<p>Dear Tom</p>", formatted},
+        {"<p>Dear<!-- Or \"Hello\"? --> Tom</p>", formatted},
+        {"<p>Dear Tom</p>", text},
+    };
+    for (const auto& [html, kind] : cases) {
+        QMimeData copy;
+        copy.setData(u"application/x-openoffice-embed-source-xml"_s, "document");
+        copy.setData(u"text/html"_s, "<html>\n<body lang=\"en-US\" dir=\"ltr\">" + html + "</body>\n</html>");
+        EXPECT_EQ(X11SelectionCopy::kind(copy), kind) << html.toStdString();
+    }
+}

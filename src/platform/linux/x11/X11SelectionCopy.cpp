@@ -37,7 +37,17 @@ Selection::Kind X11SelectionCopy::kind(const QMimeData& copy)
     using enum Selection::Kind;
     static const QRegularExpression object(uR"(<(?:img|table|a\s[^>]*href)\b)"_s,
                                            QRegularExpression::CaseInsensitiveOption);
-    return CalcCells::areIn(copy) ? cells : copy.html().contains(object) ? formatted : text;
+    // If only cells are selected, Writer copies nothing but a table. It may be centered or indented.
+    static const QRegularExpression onlyTable(uR"(<body[^>]*>(?:\s|<\w+>)*<table\b.*</table>(?:\s|</\w+>)*</body>)"_s,
+                                              QRegularExpression::DotMatchesEverythingOption);
+    if (CalcCells::areIn(copy))
+        return cells;
+    const QString html = copy.html();
+    const bool isFromLibreOffice = hasFormatStartingWith(copy, "application/x-openoffice"_L1);
+    if (isFromLibreOffice && html.contains(onlyTable))
+        return tableCells;
+    const bool hasComment = isFromLibreOffice && html.contains(u"<!--"_s);
+    return hasComment || html.contains(object) ? formatted : text;
 }
 
 QString X11SelectionCopy::text(const QMimeData& copy)
