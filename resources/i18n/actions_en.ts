@@ -2,7 +2,6 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
-<message id="action.alreadyOpen"><source>You've already asked for something like this, and it isn't finished yet.</source><translation>You've already asked for something like this, and it isn't finished yet.</translation></message>
 <message id="action.approval.auto"><source>Auto</source><translation>Auto</translation></message>
 <message id="action.approval.block"><source>Block</source><translation>Block</translation></message>
 <message id="action.approval.confirm"><source>Confirm</source><translation>Confirm</translation></message>
@@ -88,6 +87,7 @@
 <message id="action.email.withSubject"><source>with subject "%1"</source><translation>with subject "%1"</translation></message>
 <message id="action.email.wrote"><source>On %1, %2 wrote:</source><translation>On %1, %2 wrote:</translation></message>
 <message id="action.hours"><source>from %1 to %2</source><translation>from %1 to %2</translation></message>
+<message id="action.justDone"><source>Something like this was just done, or is still in progress.</source><translation>Something like this was just done, or is still in progress.</translation></message>
 <message id="action.maybeAnother"><source>Quorin isn't sure that you mean this one.</source><translation>Quorin isn't sure that you mean this one.</translation></message>
 <message id="action.maybeExample"><source>This may only have been an example in the answer.</source><translation>This may only have been an example in the answer.</translation></message>
 <message id="action.messages.attachment"><source>Sent an attachment</source><translation>Sent an attachment</translation></message>

@@ -13,6 +13,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
+constexpr qsizetype maxLatestChanges = 20; // more than anybody asks for while a model is thinking
+
 void setPolicy(ActionAuditEntry& entry, const std::optional<ActionPolicy>& policy)
 {
     if (policy) {
@@ -107,8 +109,8 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
             throw Error(*problem);
         ActionTarget target = applyParameters(co_await provider->resolve(request, stop));
         proposal->recipients = target.recipients;
-        if (isAlreadyOpen(proposal))
-            request.doubts << qtTrId("action.alreadyOpen");
+        if (mayBeRepeated(proposal))
+            request.doubts << qtTrId("action.justDone");
 
         const QList<ActionPolicy> rules = co_await policies();
         const auto [policy, allowed] = PolicyEngine::evaluate(request, target.recipients, rules);
@@ -183,16 +185,22 @@ Task<bool> ActionCoordinator::forbids(ActionRequest request, QStringList people)
     co_return PolicyEngine::forbids(request, people, co_await policies());
 }
 
-bool ActionCoordinator::isAlreadyOpen(const Proposal& proposal) const
+bool ActionCoordinator::mayBeRepeated(const Proposal& proposal) const
 {
     const ActionRequest& request = proposal->request;
-    return request.actionType != ActionType::read && std::ranges::any_of(m_openProposals, [&](const Proposal& open) {
-               const ActionRequest& other = open->request;
-               const bool isSame = proposal->recipients.isEmpty() ? other.parameters == request.parameters
-                                                                  : open->recipients == proposal->recipients;
-               return open != proposal && other.provider == request.provider &&
-                      other.actionType == request.actionType && other.lists == request.lists && isSame;
-           });
+    const auto isSame = [&](const Proposal& earlier) {
+        const ActionRequest& other = earlier->request;
+        if (earlier == proposal || other.provider != request.provider || other.actionType != request.actionType)
+            return false;
+        if (proposal->recipients.isEmpty())
+            return other.parameters == request.parameters && other.lists == request.lists;
+        return std::ranges::any_of(proposal->recipients, [&](const QString& address) {
+            return earlier->recipients.contains(address, Qt::CaseInsensitive);
+        });
+    };
+    const auto wasUnknown = [&](const Proposal& done) { return done->timestamp > request.createdAt && isSame(done); };
+    return request.actionType != ActionType::read &&
+           (std::ranges::any_of(m_openProposals, isSame) || std::ranges::any_of(m_latestChanges, wasUnknown));
 }
 
 Task<QList<ActionPolicy>> ActionCoordinator::policies()
@@ -226,6 +234,9 @@ void ActionCoordinator::record(const Proposal& proposal, AuditDecision decision,
     proposal->timestamp = QDateTime::currentDateTimeUtc();
     proposal->decision = decision;
     proposal->errorMessage = error;
+    if (proposal->request.actionType != ActionType::read &&
+        (decision == AuditDecision::autoApproved || decision == AuditDecision::userApproved))
+        m_latestChanges = (m_latestChanges << proposal).last(std::min(m_latestChanges.size(), maxLatestChanges));
     if (m_ending.stop_requested() && decision == AuditDecision::executionFailed && mustFinish(*proposal))
         m_failedWhileEnding << describe(*proposal) + u'\n' + error.value_or(QString());
     (m_audit ? *m_audit : ActionAuditLog::shared()).log(*proposal);

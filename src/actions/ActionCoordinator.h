@@ -70,10 +70,10 @@ private:
     /// Whether the user expects this action to finish: it changes something, and doesn't wait for their approval.
     static bool mustFinish(const OpenProposal& proposal);
     Task<> whenProposalsEnded(bool (*matches)(const OpenProposal&), std::chrono::milliseconds limit) const;
-    /// Whether the same change has been proposed before, and hasn't ended yet. People repeat a request if they haven't
-    /// noticed that it's waiting for their approval. Emails to the same people count as the same, because a model words
-    /// them differently each time.
-    bool isAlreadyOpen(const Proposal& proposal) const;
+    /// Whether the same change was proposed before, and wasn't done yet when the user asked for this one. People repeat
+    /// a request if nothing seems to happen: the model is slow, or they haven't noticed the approval window. Emails to
+    /// the same people count as the same, because a model words them differently each time.
+    bool mayBeRepeated(const Proposal& proposal) const;
     Task<QList<ActionPolicy>> policies();
     ActionResult refuse(const Proposal& proposal, AuditDecision decision, ActionStatus status,
                         const std::optional<QString>& error = {});
@@ -83,6 +83,7 @@ private:
     ActionAuditLog* m_audit = nullptr;       ///< null means the shared one
     CloudAuditLogger& m_auditFile;
     QList<Proposal> m_openProposals;
+    QList<Proposal> m_latestChanges; ///< those that have been made
     QStringList m_failedWhileEnding;
     std::stop_source m_ending;
     std::stop_source m_gracePeriodOver;

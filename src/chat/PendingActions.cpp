@@ -35,6 +35,7 @@ Task<> PendingActions::proposeAll(Batch batch)
         doubts << qtTrId("chat.askedBefore");
     while (!actions.isEmpty()) {
         ActionRequest action = actions.first();
+        action.createdAt = asked.timestamp; // shows what the user couldn't know about yet
         action.lists = conversation->lists;
         action.knownText = ChatActions::knownText(*conversation);
         for (const ProposedAction& earlier : std::as_const(conversation->actions))

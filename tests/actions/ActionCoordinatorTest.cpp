@@ -62,6 +62,7 @@ struct ActionCoordinatorTest : testing::Test
         EXPECT_EQ(entries.first().matchedPolicyName.value_or(QString()).toStdString(), policy);
         EXPECT_EQ(entries.first().errorMessage.value_or(QString()).toStdString(), error);
         request.id = QUuid::createUuid();
+        request.createdAt = QDateTime::currentDateTimeUtc();
     }
 
     Task<ActionResult> propose() { return coordinator.propose(request); }
@@ -196,6 +197,24 @@ TEST_F(ActionCoordinatorTest, RequiresApprovalIfTheSameActionIsOpen)
     press(u"Reject"_s);
     EXPECT_EQ(await(std::move(first)).status, ActionStatus::rejected);
     EXPECT_EQ(await(std::move(repeated)).status, ActionStatus::rejected);
+}
+
+TEST_F(ActionCoordinatorTest, RequiresApprovalIfTheSameWasDoneSinceTheUserAsked)
+{
+    rule(ApprovalMode::automatic);
+    const ActionRequest original = request;
+    EXPECT_EQ(await(propose()).status, ActionStatus::executed);
+    // The model was slow, so the user asked again in another chat.
+    request = {.provider = original.provider,
+               .actionType = original.actionType,
+               .parameters = original.parameters,
+               .createdAt = original.createdAt.addSecs(-1)};
+    auto repeated = propose();
+    EXPECT_FALSE(repeated.isReady());
+    press(u"Reject"_s);
+    EXPECT_EQ(await(std::move(repeated)).status, ActionStatus::rejected);
+    request = {.provider = original.provider, .actionType = original.actionType, .parameters = original.parameters};
+    EXPECT_EQ(await(propose()).status, ActionStatus::executed) << "the user knows about the first one";
 }
 
 TEST_F(ActionCoordinatorTest, RequiresApprovalIfAPolicyIsDamaged)
