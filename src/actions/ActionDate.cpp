@@ -23,6 +23,14 @@ bool isDateOnly(const QString& text)
     return text.trimmed().size() == 10 && parseDate(text);
 }
 
+QDateTime endAfter(const QDateTime& start, const QDateTime& end)
+{
+    constexpr qint64 longest = 12 * 3600; // in seconds; if it's longer, the model has probably confused AM and PM
+    const QDateTime nextDay = end.addDays(1);
+    const bool isOnNextDay = end < start && start < nextDay && start.secsTo(nextDay) <= longest;
+    return isOnNextDay ? nextDay : end;
+}
+
 QString displayDate(const QDateTime& date)
 {
     const QDateTime local = date.toLocalTime();

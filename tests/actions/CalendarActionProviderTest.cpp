@@ -197,6 +197,21 @@ TEST_F(CalendarActionProviderTest, AddsRemindersOnlyOnRequest)
     EXPECT_TRUE(readFile(file).contains(alarm.first(alarm.lastIndexOf('\n'))));
 }
 
+TEST_F(CalendarActionProviderTest, EndsAnEventAfterMidnight)
+{
+    const auto create = [this](const QString& end) {
+        return run(ActionType::send,
+                   {{u"title"_s, u"Party"_s}, {u"startDate"_s, u"2031-01-15T21:00"_s}, {u"endDate"_s, end}});
+    };
+    const auto end = [this] { return lists.events->last().end.toLocalTime().toString(u"d, HH:mm"_s); };
+    EXPECT_THAT(create(u"2031-01-15T02:00"_s), StartsWith("Created"));
+    EXPECT_EQ(end(), u"16, 02:00"_s);
+    EXPECT_THAT(run(ActionType::modify, {{u"eventId"_s, u"1"_s}, {u"endDate"_s, u"2031-01-15T01:00"_s}}),
+                StartsWith("Changed"));
+    EXPECT_EQ(end(), u"16, 01:00"_s);
+    EXPECT_THAT(create(u"2031-01-15T10:00"_s), HasSubstr("The end is before the start")) << "it was to end at 22:00";
+}
+
 TEST_F(CalendarActionProviderTest, RestoresADeletedEvent)
 {
     QDir(folder.path()).mkdir(u"Home"_s);

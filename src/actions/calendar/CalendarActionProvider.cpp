@@ -115,6 +115,15 @@ CalendarChange changeOf(const ActionRequest& request, const CalendarEvent& event
     throw Error(qtTrId("action.calendar.nothingToChange"));
 }
 
+/// The end as `endAfter` corrects it, so that the user approves the right one. Empty if it's right or missing.
+ActionParameters correctedEnd(const ActionParameters& parameters, const QDateTime& start)
+{
+    const QString text = parameters.value(u"endDate"_s);
+    const QDateTime end = isDateOnly(text) ? QDateTime() : parseDate(text).value_or(QDateTime());
+    const QDateTime corrected = endAfter(start, end);
+    return corrected == end ? ActionParameters() : ActionParameters{{u"endDate"_s, corrected.toString(Qt::ISODate)}};
+}
+
 /// Adds an event to the user's list. If the list has an earlier version of the event, updates it. Returns its
 /// number.
 qsizetype addToList(const CalendarEvent& event, QList<CalendarEvent>& listed)
@@ -176,14 +185,15 @@ Task<ActionTarget> CalendarActionProvider::resolve(ActionRequest request, std::s
     const CalendarEvent event = co_await findEvent(eventId, request);
     checkTitle(request, event);
     co_await m_calendar->checkChangeable(event);
+    ActionTarget target{.item = event, .description = EventText::description(event)};
     if (request.actionType == ActionType::modify) {
-        changeOf(request, event);
+        const CalendarChange change = changeOf(request, event);
+        target.parameters = correctedEnd(request.parameters, change.start.value_or(event.start));
         const QString calendar = request.parameters.value(calendarKey);
         if (!calendar.isEmpty() &&
             co_await m_calendar->calendarNamed(calendar) != co_await m_calendar->calendarOf(event))
             throw Error(qtTrId("action.calendar.nothingToChange"));
     }
-    ActionTarget target{.item = event, .description = EventText::description(event)};
     if (eventId.isEmpty() || (hasInventedNumber(request) && event.id != eventId) || !mayReferTo(request, event))
         target.doubts << qtTrId("action.maybeAnother");
     co_return target;
@@ -200,7 +210,7 @@ Task<ActionTarget> CalendarActionProvider::resolveNewEvent(ActionRequest request
         preferredCalendars.prepend(co_await m_calendar->calendarOf(*similarEvent));
     }
     request.parameters.insert(target.parameters);
-    EventRequest::newEvent(request.parameters);
+    target.parameters.insert(correctedEnd(request.parameters, EventRequest::newEvent(request.parameters).start));
     const QStringList writableCalendars = co_await m_calendar->calendarsForEvents();
     preferredCalendars.removeIf([&](const QString& calendar) { return !writableCalendars.contains(calendar); });
     QString calendar = request.parameters.value(calendarKey);

@@ -25,7 +25,7 @@ QString endFrom(const QDateTime& chosenStart, const TriggerData& data)
             .toString(Qt::ISODate);
     }
     const QDateTime start = MeetingTime::read(data[TriggerKey::dateTime]).start;
-    const QDateTime end = MeetingTime::read(data[TriggerKey::endDate]).start;
+    const QDateTime end = endAfter(start, MeetingTime::read(data[TriggerKey::endDate]).start);
     const qint64 length = start.isValid() && start < end ? start.secsTo(end) : 3600;
     return chosenStart.toUTC().addSecs(length).toString(Qt::ISODate);
 }
