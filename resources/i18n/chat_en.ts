@@ -46,7 +46,7 @@
 <message id="chat.nothingLeftToDo"><source>This was already done in this chat. If you meant something else, please say what.</source><translation>This was already done in this chat. If you meant something else, please say what.</translation></message>
 <message id="chat.onlyAnswered"><source>In case you wanted more than an answer: Quorin didn't check, send, or change anything this time.</source><translation>In case you wanted more than an answer: Quorin didn't check, send, or change anything this time.</translation></message>
 <message id="chat.noMatch"><source>No matching chats</source><translation>No matching chats</translation></message>
-<message id="chat.sameTitle"><source>This chat has already added an event with this title.</source><translation>This chat has already added an event with this title.</translation></message>
+<message id="chat.sameTitle"><source>This chat has already added an event like this.</source><translation>This chat has already added an event like this.</translation></message>
 <message id="chat.search"><source>Search chats...</source><translation>Search chats...</translation></message>
 <message id="chat.selectedText"><source>Selected Text</source><translation>Selected Text</translation></message>
 <message id="chat.setUpActions"><source>Set Up Email and Calendar</source><translation>Set Up Email and Calendar</translation></message>

@@ -1,11 +1,13 @@
 #include "chat/ChatActions.h"
 
 #include "actions/ActionCoordinator.h"
+#include "actions/ActionDate.h"
 #include "actions/ActionPromptBuilder.h"
 #include "actions/mail/MailRequest.h"
 #include "ai/prompts/ReplyKeyword.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
+#include "base/text/Words.h"
 #include "chat/ChatPrompt.h"
 #include "config/Settings.h"
 #include "mcp/MCPServerManager.h"
@@ -248,12 +250,21 @@ bool ChatActions::mayDuplicateEvent(const ActionRequest& action, const ChatConve
                                     const ChatMessage& question)
 {
     const auto titleOf = [](const ActionRequest& request) { return request.parameters.value(u"title"_s); };
+    const auto startOf = [](const ActionRequest& request) {
+        return parseDate(request.parameters.value(u"startDate"_s));
+    };
+    const QStringList words = wordsIn(titleOf(action));
+    const auto isSimilar = [&](const ActionRequest& other) { // "Dentist" and "Dentist appointment" at the same time
+        const QStringList otherWords = wordsIn(titleOf(other));
+        return titleOf(other).compare(titleOf(action), Qt::CaseInsensitive) == 0 ||
+               (startOf(other) == startOf(action) &&
+                countShared(words, otherWords) == std::min(words.size(), otherWords.size()));
+    };
     return action.provider == ActionProviderType::calendar && action.actionType == ActionType::send &&
            !titleOf(action).isEmpty() && std::ranges::any_of(conversation.actions, [&](const ProposedAction& earlier) {
                const ActionRequest& other = earlier.request;
                return earlier.hasChanged && other.createdAt < question.timestamp && other.provider == action.provider &&
-                      other.actionType == action.actionType &&
-                      titleOf(other).compare(titleOf(action), Qt::CaseInsensitive) == 0;
+                      other.actionType == action.actionType && isSimilar(other);
            });
 }
 

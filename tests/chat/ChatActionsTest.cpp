@@ -708,6 +708,26 @@ TEST_F(ChatActionsTest, DoesNotResendAnEmailAfterADelayedCheck)
     ActionPolicyStore::shared().remove(policy);
 }
 
+TEST_F(ChatActionsTest, RecognizesARepeatedEvent)
+{
+    const auto event = [](const QString& title, const QString& start) {
+        return ActionRequest{.provider = ActionProviderType::calendar,
+                             .actionType = ActionType::send,
+                             .parameters = {{u"title"_s, title}, {u"startDate"_s, start}}};
+    };
+    const ChatConversation conversation{.actions = {{event(u"Water the plants"_s, u"2031-01-15T09:00"_s), true}}};
+    const ChatMessage thanks{.role = ChatMessage::Role::user, .timestamp = QDateTime::currentDateTimeUtc().addSecs(1)};
+    const std::tuple<QString, QString, bool> cases[] = {
+        {u"Water plants"_s, u"2031-01-15T09:00:00"_s, true},
+        {u"Water the plants"_s, u"2031-01-15T16:00"_s, true}, // "make it four"
+        {u"Feed the cat"_s, u"2031-01-15T09:00"_s, false},
+        {u"Water plants"_s, u"2031-01-18T09:00"_s, false},
+    };
+    for (const auto& [title, start, isRepeated] : cases)
+        EXPECT_EQ(ChatActions::mayDuplicateEvent(event(title, start), conversation, thanks), isRepeated)
+            << qPrintable(title);
+}
+
 TEST_F(ChatActionsTest, RecognizesARepeatedEventChange)
 {
     const auto change = [](const ActionParameters& event, const QString& notes) {
