@@ -95,7 +95,8 @@ QWidget* ApprovalForm::newTextArea(const ApprovalRow& row, const QString& text)
         area->setWordWrapMode(QTextOption::WrapAnywhere);
     area->setPlainText(text);
     area->document()->setModified(false);
-    area->setFixedHeight(Theme::step * (row.control == Control::area ? 38 : 14));
+    area->setMinimumHeight(Theme::step * 14); // on a small screen, a long text gets less space
+    area->setMaximumHeight(Theme::step * (row.control == Control::area ? 38 : 14));
     // The text field changes no-break spaces and line breaks. If the user hasn't changed the text, return the original.
     m_inputs.append({row, [area, text] { return area->document()->isModified() ? area->toPlainText() : text; }});
     return area;
