@@ -42,6 +42,7 @@
 <message id="chat.outcomeOf"><source>About your earlier request “%1”:</source><translation>About your earlier request “%1”:</translation></message>
 <message id="chat.picture"><source>Picture</source><translation>Picture</translation></message>
 <message id="chat.processingAction"><source>_Processing action..._</source><translation>_Processing action..._</translation></message>
+<message id="chat.rejectedBefore"><source>You've rejected something like this in this chat.</source><translation>You've rejected something like this in this chat.</translation></message>
 <message id="chat.restNotBegun"><source>Quorin hasn't started the rest of your request.</source><translation>Quorin hasn't started the rest of your request.</translation></message>
 <message id="chat.nothingLeftToDo"><source>This was already done in this chat. If you meant something else, please say what.</source><translation>This was already done in this chat. If you meant something else, please say what.</translation></message>
 <message id="chat.onlyAnswered"><source>In case you wanted more than an answer: Quorin didn't check, send, or change anything this time.</source><translation>In case you wanted more than an answer: Quorin didn't check, send, or change anything this time.</translation></message>

@@ -246,6 +246,15 @@ bool ChatActions::wasDone(const ActionRequest& action, const ChatConversation& c
     });
 }
 
+bool ChatActions::wasRejected(const ActionRequest& action, const ChatConversation& conversation)
+{
+    const QList<ProposedAction>& actions = conversation.actions;
+    const auto latest = std::find_if(actions.rbegin(), actions.rend(), [&](const ProposedAction& earlier) {
+        return earlier.request.kind() == action.kind();
+    });
+    return latest != actions.rend() && latest->wasRejected;
+}
+
 bool ChatActions::mayDuplicateEvent(const ActionRequest& action, const ChatConversation& conversation,
                                     const ChatMessage& question)
 {

@@ -56,6 +56,10 @@ bool mayHaveGuessedNumber(const ActionRequest& action, const ChatConversation& c
 /// as when the user says thank you.
 bool wasDone(const ActionRequest& action, const ChatConversation& conversation);
 
+/// Whether the user has rejected the latest action of this kind. Small models propose it again, even after "Never
+/// mind."
+bool wasRejected(const ActionRequest& action, const ChatConversation& conversation);
+
 /// Whether the action adds an event that an earlier question has already led to, perhaps at another time. "Make it
 /// four" should move the event, but small models add another one.
 bool mayDuplicateEvent(const ActionRequest& action, const ChatConversation& conversation, const ChatMessage& question);

@@ -12,6 +12,7 @@ struct ProposedAction
     ActionRequest request;
     bool hasChanged = false;     ///< whether the action has sent or changed something
     QStringList recipients = {}; ///< who has been written to
+    bool wasRejected = false;    ///< by the user
 
     bool operator==(const ProposedAction&) const = default;
 };

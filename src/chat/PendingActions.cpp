@@ -43,6 +43,8 @@ Task<> PendingActions::proposeAll(Batch batch)
         action.doubts << doubts;
         if (ChatActions::mayHaveGuessedNumber(action, *conversation, asked))
             action.doubts << qtTrId("action.maybeAnother");
+        if (ChatActions::wasRejected(action, *conversation))
+            action.doubts << qtTrId("chat.rejectedBefore");
         const bool wasDone = ChatActions::wasDone(action, *conversation);
         if (wasDone)
             action.doubts << qtTrId("chat.alreadyDone");
@@ -64,8 +66,8 @@ Task<> PendingActions::proposeAll(Batch batch)
         if (hasSucceeded && action.provider == ActionProviderType::email)
             conversation->emailResults += result.output.value_or(QString()) + u'\n';
         action.lists = conversation->lists; // if the user says thank you, the model repeats the action with this list
-        conversation->actions.append(
-            {action, hasSucceeded && action.actionType != ActionType::read, result.recipients});
+        conversation->actions.append({action, hasSucceeded && action.actionType != ActionType::read, result.recipients,
+                                      result.status == ActionStatus::rejected});
         // Skip the remaining actions, because they may depend on this one. If Quorin is quitting, though, go through
         // them all, so that it can bring them up the next time it starts.
         if (!hasSucceeded && !actions.isEmpty() && !ActionCoordinator::shared().isEnding()) {

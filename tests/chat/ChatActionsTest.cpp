@@ -89,6 +89,27 @@ struct ChatActionsTest : testing::Test
     QStringList shown;
     int timesWarned = 0; ///< how often the chat said that it won't be saved
 };
+
+/// Emails that a policy allows without asking.
+struct AllowedEmail
+{
+    std::shared_ptr<ScriptedProvider> provider = std::make_shared<ScriptedProvider>();
+    QUuid policy = QUuid::createUuid();
+
+    AllowedEmail()
+    {
+        ActionCoordinator::shared().providers.insert(ActionProviderType::email, provider);
+        ActionPolicyStore::shared().save({.id = policy,
+                                          .provider = ActionProviderType::email,
+                                          .allowedActions = {ActionType::send},
+                                          .approvalMode = ApprovalMode::automatic});
+    }
+    ~AllowedEmail()
+    {
+        ActionCoordinator::shared().providers.remove(ActionProviderType::email);
+        ActionPolicyStore::shared().remove(policy);
+    }
+};
 } // namespace
 
 TEST_F(ChatActionsTest, RunsPlainCommandsWithoutAModel)
@@ -680,13 +701,7 @@ TEST_F(ChatActionsTest, DoesNotAskTwiceWhichEventToDelete)
 
 TEST_F(ChatActionsTest, DoesNotResendAnEmailAfterADelayedCheck)
 {
-    const auto email = std::make_shared<ScriptedProvider>();
-    ActionCoordinator::shared().providers.insert(ActionProviderType::email, email);
-    const QUuid policy = QUuid::createUuid();
-    ActionPolicyStore::shared().save({.id = policy,
-                                      .provider = ActionProviderType::email,
-                                      .allowedActions = {ActionType::send},
-                                      .approvalMode = ApprovalMode::automatic});
+    const AllowedEmail email;
     const QString send = uR"(```action {"provider": "email", "actionType": "send", "parameters":
         {"to": "%1", "subject": "%2"}}```)"_s;
     const auto model = answerWith({});
@@ -700,12 +715,27 @@ TEST_F(ChatActionsTest, DoesNotResendAnEmailAfterADelayedCheck)
     chat.handleFollowUp(u"Write Anna that I'm late"_s);
     shownWhen(2);
     chat.handleFollowUp(u"Great, send it"_s);
-    EXPECT_TRUE(waitUntil([&] { return email->executed.size() == 1; }));
+    EXPECT_TRUE(waitUntil([&] { return email.provider->executed.size() == 1; }));
     chat.setModelNeeded(false);
     EXPECT_TRUE(waitUntil([&] { return model->prompts.size() == 4; }));
     EXPECT_TRUE(staysSo([] { return !shownAlert(); }, 100ms));
-    ActionCoordinator::shared().providers.remove(ActionProviderType::email);
-    ActionPolicyStore::shared().remove(policy);
+}
+
+TEST_F(ChatActionsTest, AsksAgainAfterARejection)
+{
+    const AllowedEmail email;
+    const QString send = uR"({"provider": "email", "actionType": "send", "parameters": {"to": "anna@x.org"}})"_s;
+    chat.allowActions();
+    const std::pair<QString, QString> turns[] = {{u"Email Anna"_s, send}, // perhaps only an example
+                                                 {u"Never mind"_s, u"```action\n"_s + send + u"\n```"_s}};
+    for (const auto& [question, reply] : turns) {
+        answerWith(reply);
+        chat.handleFollowUp(question);
+        ASSERT_TRUE(waitUntil(shownAlert)) << qPrintable(question);
+        press(u"Reject"_s);
+        EXPECT_TRUE(waitUntil([&] { return shown.last() == qtTrId("action.result.rejected"); }));
+    }
+    EXPECT_TRUE(email.provider->executed.isEmpty());
 }
 
 TEST_F(ChatActionsTest, RecognizesARepeatedEvent)
