@@ -48,6 +48,6 @@ TEST(PlasmaChordsTest, WorkAfterAltWasUsed)
     ASSERT_TRUE(waitUntil([&] { return file.isVisible(); }));
     fingers.release();
     fingers.tap("Escape");
-    EXPECT_TRUE(waitUntil([&] { return !held.alt; }));
+    EXPECT_TRUE(waitUntil([&] { return !file.isVisible() && !held.alt; }));
     EXPECT_TRUE(isChordReported());
 }
