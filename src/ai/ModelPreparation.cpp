@@ -27,15 +27,17 @@ struct Preparation
 };
 std::shared_ptr<Preparation> current;
 
-/// Whether the server has loaded a different model, which may be writing an answer for another program or device.
-Task<bool> isOtherModelLoaded(std::shared_ptr<const Preparation> preparation)
+/// Whether the server has loaded a model that Quorin hasn't used. It may be writing an answer for another program or
+/// device.
+Task<bool> isForeignModelLoaded(std::shared_ptr<const Preparation> preparation)
 {
     HttpRequest list = OllamaServer::request(preparation->server, u"/api/ps"_s);
     list.totalLimit = 2s;
     const QJsonObject answer = co_await OllamaServer::fetch(std::move(list), {}, preparation->stop.get_token());
     co_return std::ranges::any_of(answer[u"models"].toArray(), [&](const QJsonValue& loaded) {
         return OllamaModelKnowledge::canWrite(loaded) &&
-               !OllamaModelKnowledge::areSame(loaded[u"name"].toString(), preparation->model);
+               !OllamaModelKnowledge::areSame(loaded[u"name"].toString(), preparation->model) &&
+               !OllamaContext::hasLoaded(preparation->server, loaded[u"name"].toString());
     });
 }
 
@@ -70,7 +72,7 @@ Task<> prepare(std::shared_ptr<Preparation> preparation)
     const OllamaQueue& queue = OllamaQueue::shared();
     try {
         const OllamaContext::ModelFacts facts = co_await OllamaContext::facts(server, model, 5s, stop.get_token());
-        if (!OwnComputers::isOwnModel(AIProvider::ollama, model) || co_await isOtherModelLoaded(preparation) ||
+        if (!OwnComputers::isOwnModel(AIProvider::ollama, model) || co_await isForeignModelLoaded(preparation) ||
             queue.isBusy())
             co_return;
         const auto question = [&] {

@@ -1,12 +1,14 @@
 #include "ai/QuietRequest.h"
 
 #include "ai/backends/ollama/OllamaQueue.h"
+#include "ai/CurrentAIService.h"
 #include "ai/models/OwnComputers.h"
 
 Task<QString> QuietRequest::formatText(std::shared_ptr<AIService> service, QString text, FormattingContext context,
                                        std::stop_token stop)
 {
-    if (!OwnComputers::isOwnModel(service->provider(), service->model()))
+    const bool isPaired = service->provider() == AIProvider::quorinRemote;
+    if (!isPaired && !OwnComputers::isOwnModel(service->provider(), service->model()))
         co_return co_await service->formatText(text, context, stop);
     OllamaQueue& queue = OllamaQueue::shared();
     for (;;) {
@@ -14,6 +16,11 @@ Task<QString> QuietRequest::formatText(std::shared_ptr<AIService> service, QStri
             if (!co_await sleepFor(std::max(pause - queue.idleTime(), std::chrono::milliseconds(1)), stop))
                 throw AIServiceError(AIServiceError::Kind::cancelled, {});
         }
+        // Don't load a model that the user has replaced in the meantime. But what was said to a local model stays
+        // local.
+        if (const std::shared_ptr<AIService> current = CurrentAIService::shared().get();
+            current->provider() == AIProvider::ollama && OwnComputers::isOwnModel(AIProvider::ollama, current->model()))
+            service = current;
         std::stop_source attempt;
         const std::stop_callback stopped(stop, [&attempt] { attempt.request_stop(); });
         Task<QString> answer = service->formatText(text, context, attempt.get_token());

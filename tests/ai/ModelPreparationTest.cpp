@@ -1,5 +1,6 @@
 #include "ai/ModelPreparation.h"
 
+#include "ai/backends/ollama/OllamaService.h"
 #include "ai/prompts/Instruction.h"
 #include "base/Json.h"
 #include "support/Installed.h"
@@ -98,12 +99,18 @@ TEST_F(ModelPreparationTest, StopsLoadingWhenTheUserCancels)
     EXPECT_TRUE(server.waitUntilDisconnected());
 }
 
-TEST_F(ModelPreparationTest, DoesNotLoadAModelNextToAnother)
+TEST_F(ModelPreparationTest, OnlyReplacesModelsThatQuorinHasLoaded)
 {
     HttpServer shared;
     shared.answer("/api/ps", R"({"models": [{"name": "mixtral:latest"}]})");
+    shared.answer("/api/generate", hi);
     useModel(shared);
     ModelPreparation::begin(context);
     ASSERT_TRUE(shared.waitForRequests(2));
     EXPECT_TRUE(staysSo([&] { return shared.requests().back().path == "/api/ps"; }, 50ms));
+
+    OllamaService mixtral(shared.url(), u"mixtral"_s);
+    await(mixtral.formatText(u"Hi"_s, context));
+    ModelPreparation::begin(context);
+    EXPECT_TRUE(waitUntil([&] { return shared.requests().back().body.contains("llama3.2"); }));
 }

@@ -1,6 +1,7 @@
 #include "ai/QuietRequest.h"
 
 #include "ai/backends/ollama/OllamaQueue.h"
+#include "base/Json.h"
 #include "support/Installed.h"
 #include "support/ScriptedSecretStore.h"
 #include "support/UseModel.h"
@@ -9,11 +10,18 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(QuietRequestTest, GivesWayToTheUser)
+namespace {
+struct QuietRequestTest : testing::Test
 {
-    install<SecretStore, ScriptedSecretStore>();
     HttpServer server;
-    useModel(server);
+
+    static void SetUpTestSuite() { install<SecretStore, ScriptedSecretStore>(); }
+    QuietRequestTest() { useModel(server); }
+};
+} // namespace
+
+TEST_F(QuietRequestTest, GivesWayToTheUser)
+{
     QuietRequest::pause = 200ms;
     const FormattingContext raw{.appType = TextFormat::rawPrompt};
     const auto questions = [&] {
@@ -27,4 +35,16 @@ TEST(QuietRequestTest, GivesWayToTheUser)
     OllamaQueue::shared().noteUse(); // the user starts to dictate
     EXPECT_TRUE(staysSo([&] { return questions() == 1; }, 100ms));
     EXPECT_EQ(await(std::move(title)), u"Sea"_s);
+}
+
+TEST_F(QuietRequestTest, DoesNotLoadAReplacedModel)
+{
+    server.answer("/api/generate", R"({"response": "Sea", "done": true})");
+    QuietRequest::pause = 100ms;
+    OllamaQueue::shared().noteUse();
+    Task<QString> title = QuietRequest::formatText(CurrentAIService::shared().get(), u"Name this chat"_s, {});
+    Settings::shared().ollamaModel.set(u"gemma3"_s);
+    Settings::shared().aiProvider.set(int(AIProvider::ollama));
+    EXPECT_EQ(await(std::move(title)), u"Sea"_s);
+    EXPECT_EQ(Json::parseObject(server.requests().back().body)[u"model"], u"gemma3"_s);
 }

@@ -2,8 +2,10 @@
 
 #include "ai/backends/ollama/OllamaFailure.h"
 #include "ai/backends/ollama/OllamaServer.h"
+#include "ai/models/OllamaModelKnowledge.h"
 #include "ai/models/OwnComputers.h"
 
+#include <algorithm>
 #include <map>
 #include <QDeadlineTimer>
 #include <QJsonArray>
@@ -63,6 +65,15 @@ void OllamaContext::keepLength(const QString& baseURL, const QString& model, std
 {
     if (const auto found = loadedLengths.find({baseURL, model}); found != loadedLengths.end())
         found->second.unloadTime.setRemainingTime(keepAlive);
+}
+
+bool OllamaContext::hasLoaded(const QString& baseURL, const QString& model)
+{
+    return std::ranges::any_of(loadedLengths, [&](const auto& loaded) {
+        const auto& [server, name] = loaded.first;
+        return server == baseURL && OllamaModelKnowledge::areSame(name, model) &&
+               !loaded.second.unloadTime.hasExpired();
+    });
 }
 
 void OllamaContext::forgetLength(const QString& baseURL, const QString& model)

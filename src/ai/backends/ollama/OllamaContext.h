@@ -28,6 +28,9 @@ int length(const QString& baseURL, const QString& model, const ModelFacts& facts
 /// Call this while the model is writing, because `keepAlive` only begins when the model has finished.
 void keepLength(const QString& baseURL, const QString& model, std::chrono::milliseconds keepAlive = 5min);
 
+/// Whether the model is probably loaded because Quorin has used it.
+bool hasLoaded(const QString& baseURL, const QString& model);
+
 /// Call this when the model is no longer loaded, or couldn't be loaded with this length.
 void forgetLength(const QString& baseURL, const QString& model);
 } // namespace OllamaContext
