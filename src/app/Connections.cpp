@@ -302,6 +302,7 @@ void connectPreparation(AudioManager& audioManager)
     });
     QObject::connect(&RewriteController::shared(), &RewriteController::panelOpening,
                      [] { ModelPreparation::begin({.appType = TextFormat::rawPrompt}); });
+    QObject::connect(&RewriteController::shared(), &RewriteController::panelCancelled, ModelPreparation::cancel);
     QObject::connect(&ChatController::shared(), &ChatController::windowRequested, [] {
         const ChatConversation& chat = ChatController::shared().conversation();
         const QList<ChatMessage> turns = ChatPrompt::turnsFor(chat.messages + QList{ChatMessage()});

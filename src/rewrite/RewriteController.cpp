@@ -100,7 +100,10 @@ Task<> RewriteController::rewrite(Task<> focusReturned, std::stop_source source)
     // Each rewrite has its own panel, because those of earlier rewrites may still be visible.
     const QScopedPointer<RewritePanel, QScopedPointerDeleteLater> ownPanel(new RewritePanel);
     RewritePanel& panel = *ownPanel;
-    QObject::connect(&panel, &RewritePanel::cancelled, [source]() mutable { source.request_stop(); });
+    QObject::connect(&panel, &RewritePanel::cancelled, [this, source]() mutable {
+        source.request_stop();
+        Q_EMIT panelCancelled();
+    });
     const auto atEnd = qScopeGuard([&panel] { panel.dismiss(); });
     showPanel(panel, origin);
     const bool hasChosen = co_await happened(&panel, &RewritePanel::actionChosen, forever, stop);

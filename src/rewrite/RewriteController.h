@@ -27,6 +27,7 @@ public:
 Q_SIGNALS:
     /// The panel is about to open. `target` is empty if no application is active.
     void panelOpening(const Application& target);
+    void panelCancelled();
     /// The action has produced text, which is about to be pasted.
     void rewritten(const RewriteAction& action);
 
