@@ -3,6 +3,7 @@
 #include "ai/backends/AnswerTimeLimit.h"
 #include "ai/backends/BusyRetries.h"
 #include "ai/backends/ollama/OllamaQuestion.h"
+#include "ai/backends/ollama/OllamaQueue.h"
 #include "ai/backends/ollama/OllamaStream.h"
 #include "ai/models/OllamaModelKnowledge.h"
 #include "ai/models/OwnComputers.h"
@@ -15,6 +16,7 @@
 
 #include <QJsonArray>
 #include <QJsonDocument>
+#include <QPointer>
 
 using namespace Qt::StringLiterals;
 
@@ -51,24 +53,28 @@ Task<HttpResponse> askForModels(PairedHost host, std::stop_token stop)
 }
 
 /// `silence` is how long the other computer may send nothing. A complete answer may take as long as it needs.
-Task<AIReply> ask(PairedHost host, QJsonObject question, std::chrono::milliseconds silence, std::stop_token stop)
+Task<AIReply> ask(PairedHost host, QJsonObject question, std::chrono::milliseconds silence,
+                  std::shared_ptr<OllamaTurn> turn, std::stop_token stop)
 {
     question.insert(u"stream"_s, true);
-    const HttpRequest request{.method = "POST",
-                              .url = u"/api/generate"_s,
-                              .headers = {{"Content-Type", "application/json"}},
-                              .body = Json::compact(question),
-                              .idleLimit = silence};
+    const HttpRequest request{
+        .method = "POST",
+        .url = u"/api/generate"_s,
+        .headers = {{"Content-Type", "application/json"}},
+        .body = Json::compact(question),
+        .idleLimit = silence,
+        .extraTime = [turn = QPointer(turn.get()), silence] { return turn ? turn->timeLeft(silence) : 0ms; }};
     HttpReply reply = co_await sendSigned(host, request, std::move(stop));
     if (reply.status() != 200)
         throw RemoteQuorinError::fromStatus(co_await wholeResponse(std::move(reply), host));
+    turn->noteAnswer();
     const auto ofConnection = [host](const HttpError& error) {
         // If the connection is lost, the last line is incomplete.
         return error.kind == HttpError::Kind::invalidAnswer ? RemoteQuorinError::interrupted()
                                                             : RemoteQuorinError::fromTransport(error, host);
     };
     OllamaStream stream(std::move(reply), host.model, {question[u"prompt"].toString()},
-                        {ofConnection, RemoteQuorinError::fromOllama});
+                        {ofConnection, RemoteQuorinError::fromOllama}, std::move(turn));
     co_return co_await OllamaStream::readToEnd(std::move(stream), {}, host.baseURL().toString());
 }
 
@@ -140,10 +146,11 @@ Task<AIReply> RemoteQuorinMacService::reply(QString text, FormattingContext cont
     const std::chrono::milliseconds silence = AnswerTimeLimit().of(context.appType, prompt);
     OllamaQuestion question({text, context, provider(), m_host.model}, prompt, m_host.baseURL().toString(), facts);
     BusyRetries retries(provider(), context.appType);
+    const auto turn = std::make_shared<OllamaTurn>(m_host.baseURL().toString(), context.appName == "chat"_L1);
     std::optional<AIServiceError> failure;
     do {
         try {
-            co_return co_await ask(m_host, question.body(), silence, stop);
+            co_return co_await ask(m_host, question.body(), silence, turn, stop);
         } catch (const AIServiceError& error) {
             failure.emplace(error);
         }

@@ -2,6 +2,7 @@
 
 #include "ai/backends/ollama/OllamaService.h"
 #include "ai/CurrentAIService.h"
+#include "ai/QuietRequest.h"
 #include "companion/devices/BearerToken.h"
 #include "config/Settings.h"
 #include "remote/PairedComputer.h"
@@ -109,6 +110,18 @@ TEST_F(RemoteQuorinMacServiceTest, StreamsAnswersAndRetriesWhenRateLimited)
 
     server.answer("/api/generate", R"({"error": "rate_limited"})", 429, {{"Retry-After", "30"}});
     EXPECT_THAT(failureOf([&] { ask(); }), HasSubstr("Rate limit exceeded"));
+}
+
+TEST_F(RemoteQuorinMacServiceTest, AnswersTheUserBeforeNamingChats)
+{
+    for (int i = 0; i < 2; ++i)
+        server.answer("/api/generate", R"({"response": "Sea", "done": true})");
+    QuietRequest::pause = 200ms;
+    ask();
+    Task<QString> title =
+        QuietRequest::formatText(std::make_shared<RemoteQuorinMacService>(*store.current()), u"Name this chat"_s, {});
+    EXPECT_TRUE(staysSo([&] { return server.requests().size() == 2; }, 100ms)); // with the pairing
+    EXPECT_EQ(await(std::move(title)), u"Sea"_s);
 }
 
 TEST_F(RemoteQuorinMacServiceTest, NamesAnUnreachableComputer)
