@@ -305,7 +305,10 @@ void connectPreparation(AudioManager& audioManager)
     QObject::connect(&RewriteController::shared(), &RewriteController::panelCancelled, ModelPreparation::cancel);
     QObject::connect(&ChatController::shared(), &ChatController::windowRequested, [] {
         const ChatConversation& chat = ChatController::shared().conversation();
-        const QList<ChatMessage> turns = ChatPrompt::turnsFor(chat.messages + QList{ChatMessage()});
+        // If a question has opened the window, it's already there. It may get passages from the user's files in front.
+        const bool isAsked = ChatController::shared().isBusy() && !chat.messages.isEmpty();
+        const QList<ChatMessage> turns =
+            ChatPrompt::turnsFor(isAsked ? chat.messages : chat.messages + QList{ChatMessage()});
         const QString beginning = ChatPrompt::beginning(turns.first(turns.size() - 1), ChatActions::instruction(chat));
         ModelPreparation::begin(ChatPrompt::context(), ChatActions::offer(chat) + beginning);
     });
