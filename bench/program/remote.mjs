@@ -41,7 +41,7 @@ async function pair(certificate) {
   const certFingerprintSHA256 = new X509Certificate(fs.readFileSync(certificate)).fingerprint256.replaceAll(':', '');
   const config = JSON.stringify({
     deviceId, certFingerprintSHA256, macPubkeyFingerprintSHA256: '', hostName: 'host', host: '127.0.0.1', port: host,
-    mode: 'lan', model: 'bench', pairedAt: new Date(),
+    mode: 'lan', model: 'bench', pairedAt: new Date().toISOString().replace(/\.\d+/, ''),
   });
   for (const [name, input] of Object.entries({ config, privkey: key })) {
     const attributes = ['xdg:schema', 'com.quorin.Secret', 'account', `com.quorin.remote.${name}`];
