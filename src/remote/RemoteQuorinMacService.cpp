@@ -67,15 +67,16 @@ Task<AIReply> ask(PairedHost host, QJsonObject question, std::chrono::millisecon
     HttpReply reply = co_await sendSigned(host, request, std::move(stop));
     if (reply.status() != 200)
         throw RemoteQuorinError::fromStatus(co_await wholeResponse(std::move(reply), host));
-    turn->noteAnswer();
     const auto ofConnection = [host](const HttpError& error) {
         // If the connection is lost, the last line is incomplete.
         return error.kind == HttpError::Kind::invalidAnswer ? RemoteQuorinError::interrupted()
                                                             : RemoteQuorinError::fromTransport(error, host);
     };
     OllamaStream stream(std::move(reply), host.model, {question[u"prompt"].toString()},
-                        {ofConnection, RemoteQuorinError::fromOllama}, std::move(turn));
-    co_return co_await OllamaStream::readToEnd(std::move(stream), {}, host.baseURL().toString());
+                        {ofConnection, RemoteQuorinError::fromOllama});
+    // The other computer responds before its Ollama does, so only the first word shows that the answer has begun.
+    const auto noteAnswer = [turn](const QString&) { turn->noteAnswer(); };
+    co_return co_await OllamaStream::readToEnd(std::move(stream), noteAnswer, host.baseURL().toString());
 }
 
 /// Looks for the model in the other computer's list, because the relay drops the status that Ollama sends for a missing

@@ -1,11 +1,13 @@
 #include "remote/RemoteQuorinMacService.h"
 
+#include "ai/backends/ollama/OllamaQueue.h"
 #include "ai/backends/ollama/OllamaService.h"
 #include "ai/CurrentAIService.h"
 #include "ai/QuietRequest.h"
 #include "companion/devices/BearerToken.h"
 #include "config/Settings.h"
 #include "remote/PairedComputer.h"
+#include "ui/labels/WaitReason.h"
 
 using testing::HasSubstr;
 
@@ -122,6 +124,18 @@ TEST_F(RemoteQuorinMacServiceTest, AnswersTheUserBeforeNamingChats)
         QuietRequest::formatText(std::make_shared<RemoteQuorinMacService>(*store.current()), u"Name this chat"_s, {});
     EXPECT_TRUE(staysSo([&] { return server.requests().size() == 2; }, 100ms)); // with the pairing
     EXPECT_EQ(await(std::move(title)), u"Sea"_s);
+}
+
+TEST_F(RemoteQuorinMacServiceTest, SaysThatTheChatIsAnsweredFirst)
+{
+    const OllamaTurn chat(store.current()->baseURL().toString(), true);
+    HttpServer::Answer& answer = server.on("/api/generate").send(""); // it responds before its Ollama does
+    RemoteQuorinMacService service(*store.current());
+    Task<AIReply> reply = service.reply(u"the text"_s, {}, {});
+    EXPECT_TRUE(waitUntil([] { return WaitReason::shared().text() == qtTrId("loading.chat"); }));
+    answer.send(R"({"response": "Sea", "done": true})").finish();
+    EXPECT_EQ(await(std::move(reply)).text, u"Sea"_s);
+    EXPECT_TRUE(WaitReason::shared().text().isEmpty());
 }
 
 TEST_F(RemoteQuorinMacServiceTest, NamesAnUnreachableComputer)
