@@ -412,6 +412,7 @@ TEST(PastingTest, RecognizesClicksThatMoveTheCaret)
     EXPECT_TRUE(waitUntil([&] { return watcher.lastCaretMove(target) > before; }));
     useMouse({u"mousemove_relative"_s, u"0"_s, u"9"_s, u"mouseup"_s, u"1"_s});
     EXPECT_TRUE(waitUntil([&] { return watcher.lastCaretMove(target) < before; })) << "dragging a scroll bar";
+    EXPECT_GT(watcher.lastNavigated(target), before) << "or a click on another chat, if the hand isn't steady";
 }
 
 TEST(PastingTest, RecognizesClicksThatOpenAnotherConversation)

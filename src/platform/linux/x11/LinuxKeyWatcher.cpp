@@ -25,6 +25,11 @@ constexpr xcb_keysym_t toLineEnd[] = {XKB_KEY_End, XKB_KEY_KP_End};
 constexpr xcb_keysym_t toLineStart[] = {XKB_KEY_Home, XKB_KEY_KP_Home};
 constexpr xcb_keysym_t sideways[] = {XKB_KEY_Left, XKB_KEY_Right, XKB_KEY_KP_Left, XKB_KEY_KP_Right};
 
+bool isUserIn(ApplicationKind kind)
+{
+    return Workspace::shared().frontmostApplication().value_or(Application()).kind == kind;
+}
+
 xcb_keysym_t symbolOf(const QString& name)
 {
     return xkb_keysym_from_name(name.toUtf8().constData(), XKB_KEYSYM_CASE_INSENSITIVE);
@@ -149,6 +154,8 @@ void LinuxKeyWatcher::trackText(quint8 key)
         typed.removeLast();
         trackDeletion(key);
     } else if (character == U'\r' || (character >= U' ' && character != deletion)) {
+        if (character == U'/' && isUserIn(ApplicationKind::message)) // "/join" or "/query" opens another conversation
+            m_caret.noteNavigation();
         typed.add(character);
     } else if (character != deletion && !m_keyboard.isHeld({XKB_KEY_Alt_L, XKB_KEY_Super_L, XKB_KEY_Super_R})) {
         const bool isControl = m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
@@ -183,9 +190,7 @@ void LinuxKeyWatcher::trackShortcut(quint8 key)
     if (isPaste && session() == Session::x11) // in other sessions, programs take longer to get the text
         QMetaObject::invokeMethod(this, &KeyWatcher::pastePressed, Qt::QueuedConnection);
     const bool isUndo = isControl && !m_heldKeys.shift && isOneOf({{XKB_KEY_z}});
-    const auto isInTerminal = [] {
-        return Workspace::shared().frontmostApplication().value_or(Application()).kind == ApplicationKind::terminal;
-    };
+    const auto isInTerminal = [] { return isUserIn(ApplicationKind::terminal); };
     const CaretKeys& keys = CaretKeys::shared();
     if (isUndo && !isInTerminal()) {
         m_caret.textBeforeCaret().undo();

@@ -182,14 +182,15 @@ bool X11Caret::isControlledFrom(const QList<xcb_window_t>& pressed, xcb_window_t
 void X11Caret::noteRelease()
 {
     constexpr int clickTolerance = 3;
-    if (m_pressedPointer == PointerShape::text ||
-        (m_server.pointer() - m_pressPosition).manhattanLength() <= clickTolerance)
+    constexpr int dragDistance = 10; // up to here, most programs still take it for a click
+    const int distance = (m_server.pointer() - m_pressPosition).manhattanLength();
+    if (m_pressedPointer == PointerShape::text || distance <= clickTolerance)
         return;
     // The pointer has moved. If it has dragged a scroll bar or the window, the caret is still where it was. But it may
-    // also have chosen something in a menu that was open only in the meantime.
+    // also have chosen something in a menu that was open only in the meantime, or another conversation.
     const CaretMoves::Time pageSwitch = m_moves.value(m_activeWindow).pageSwitch;
     m_moves = m_movesBeforePress;
-    if (m_hasPopupOpened)
+    if (m_hasPopupOpened || distance <= dragDistance)
         m_moves[m_activeWindow].pageSwitch = pageSwitch;
 }
 
