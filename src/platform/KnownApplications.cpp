@@ -81,6 +81,7 @@ constexpr KnownApplication knownApplications[] = {
     {u"gnome-builder", u"org.gnome.Builder", u"Builder", editor},
     {u"geany", u"org.geany.Geany", u"Geany", editor},
     {u"eclipse", u"org.eclipse.platform.ide", u"Eclipse", editor},
+    {u"bluefish", u"bluefish", u"Bluefish", editor}, // the desktop only lists it as a program for web development
     {u"fritzing", u"org.fritzing.Fritzing", u"Fritzing", other}, // draws circuits, but the desktop lists it as an IDE
 
     {u"obsidian", u"md.obsidian", u"Obsidian", notes},

@@ -51,7 +51,11 @@ QString findEntry(const QString& windowClass)
     // In X11, many programs only use the last part of the name: "Gajim" for "org.gajim.Gajim".
     if (const QString path = find([&](const QString& path) { return nameOf(path).section(u'.', -1); }); !path.isEmpty())
         return path;
-    return find([](const QString& path) { return valueOf(readEntry(path), "\nStartupWMClass="); });
+    if (const QString path = find([](const QString& path) { return valueOf(readEntry(path), "\nStartupWMClass="); });
+        !path.isEmpty())
+        return path;
+    // Java programs have the name of a class: "org-gjt-sp-jedit-jEdit".
+    return windowClass.count(u'-') > 1 ? findEntry(windowClass.section(u'-', -1)) : QString();
 }
 } // namespace
 
