@@ -27,12 +27,23 @@ QFileInfoList terminalsIn(const Application& application)
     files.removeIf([](const QFileInfo& file) { return !file.symLinkTarget().endsWith("/ptmx"_L1); });
     return files;
 }
+
+bool usesLibrary(const Application& application, QByteArrayView name)
+{
+    QFile libraries(u"/proc/%1/maps"_s.arg(application.processId));
+    return libraries.open(QFile::ReadOnly) && libraries.readAll().contains(name);
+}
 } // namespace
 
 bool hasKdeEditor(const Application& application)
 {
-    QFile libraries(u"/proc/%1/maps"_s.arg(application.processId));
-    return libraries.open(QFile::ReadOnly) && libraries.readAll().contains("TextEditor.so");
+    return usesLibrary(application, "TextEditor.so");
+}
+
+bool reportsSelections(const Application& editor)
+{
+    return hasKdeEditor(editor) || usesLibrary(editor, "scintilla") || usesLibrary(editor, "libtk8") ||
+           editor.bundleIdentifier == u"org.geany.Geany" || editor.bundleIdentifier == u"bluefish";
 }
 
 bool ignoresCopyKeys(const Application& application)

@@ -10,6 +10,8 @@ struct Application;
 
 /// KDE's editor is part of many programs.
 bool hasKdeEditor(const Application& application);
+/// Whether this code editor reports all that's selected in it, even with the keyboard. Java programs don't.
+bool reportsSelections(const Application& editor);
 /// Whether this program doesn't copy with Ctrl+Insert.
 bool ignoresCopyKeys(const Application& application);
 /// Whether another program runs in a terminal inside this one.

@@ -364,9 +364,8 @@ Task<bool> LinuxPasteboard::deselect(Application frontmost, Selection selection)
 
 Task<QString> LinuxPasteboard::lineBeforeCaret(Application editor)
 {
-    // Other editors may not report what these keys select. In a terminal, they'd add letters.
-    const bool reportsSelection = hasKdeEditor(editor) || editor.bundleIdentifier == u"org.geany.Geany";
-    if (!reportsSelection || mayUseTerminal(editor) || !receivesKeys(editor))
+    // In a terminal, these keys would add letters.
+    if (!reportsSelections(editor) || mayUseTerminal(editor) || !receivesKeys(editor))
         co_return QString();
     std::optional<QString> text = co_await reportedAfterSteps({XKB_KEY_Home}, editor.window);
     // Either the line is empty, or the editor is slow. The text would replace whatever is still selected, so select the
