@@ -2,6 +2,8 @@
 
 #include "base/Log.h"
 #include "dictation/SavedClipboard.h"
+#include "platform/KnownPages.h"
+#include "platform/Workspace.h"
 
 #include <QScopeGuard>
 
@@ -71,6 +73,11 @@ Task<> copySelection(Application frontmost, std::function<void()> onSlow, std::s
 Task<Selection> captureSelectedText(Application frontmost, std::function<void()> onSlow, std::stop_token stop)
 {
     const auto selection = std::make_shared<Selection>();
+    // In a password manager, even a password that's shown looks like any other text.
+    if (kindOfPage(frontmost, Workspace::shared().windowTitle(frontmost)) == ApplicationKind::passwords) {
+        selection->isUnread = true;
+        co_return *selection;
+    }
     const FirstEvent end;
     start(copySelection(std::move(frontmost), std::move(onSlow), selection, end, stop), "reading the selection");
     QObject waiting;

@@ -958,6 +958,7 @@ TEST_F(PasteManagerTest, PreservesTheClipboardWhenReadingSelections)
     EXPECT_EQ(await(captureSelectedText({})).text, u"selected"_s);
     EXPECT_EQ(await(std::move(first)).text, u"selected"_s);
     EXPECT_EQ(await(pasteboard->text()), u"kept"_s);
+    EXPECT_EQ(await(captureSelectedText({.kind = ApplicationKind::passwords})).text, QString());
     pasteboard->selected.clear();
 }
 
