@@ -24,6 +24,28 @@ const QRegularExpression& heading()
     return heading;
 }
 
+/// "*check*", "---" on a line of its own, and the asterisk before a list's item. Only in Markdown are they marks.
+QString withoutSmallMarks(QString text)
+{
+    static const QRegularExpression rule(uR"(^(?:-{3,}|\*{3,}|_{3,})\h*(?:\n\s*|\z))"_s,
+                                         QRegularExpression::MultilineOption);
+    static const QRegularExpression bullet(uR"(^(\h*)\*(?=\h))"_s, QRegularExpression::MultilineOption);
+    static const QRegularExpression italic(uR"((?<![\w*/\\])\*(?![\s*/])([^*\n]*[^\s*/])\*(?![\w*/]))"_s,
+                                           QRegularExpression::UseUnicodePropertiesOption);
+    return text.remove(rule).replace(bullet, uR"(\1-)"_s).replace(italic, uR"(\1)"_s);
+}
+
+/// "4,000 euros[^1]" becomes "4,000 euros¹", and its note "[^1]: Including VAT" becomes "¹ Including VAT."
+QString withFootnoteNumbers(QString text)
+{
+    constexpr QStringView numbers = u"¹²³⁴⁵⁶⁷⁸⁹";
+    for (qsizetype i = 0; i < numbers.size() && text.contains(u"\n[^%1]: "_s.arg(i + 1)); ++i) {
+        const QString mark = u"[^%1]"_s.arg(i + 1);
+        text.replace(u'\n' + mark + u':', u'\n' + numbers[i]).replace(mark, numbers[i]);
+    }
+    return text;
+}
+
 bool hasMarks(const QString& text)
 {
     return text.contains(boldText()) || text.contains(heading());
@@ -43,11 +65,12 @@ bool isForDocument(const Transcript& transcript)
 
 QString withoutMarkdown(const QString& text, const Transcript& transcript)
 {
-    const bool mayHaveTable = text.contains(u'|');
+    const QString plain = withFootnoteNumbers(text);
     const QString request = transcript.text + u"\n\n"_s + transcript.instructions;
     const bool isMeant = request.contains("markdown"_L1, Qt::CaseInsensitive) || text.contains("```"_L1);
-    if (!hasMarks(text) || mayHaveTable || isMeant || hasMarks(request + u"\n\n"_s + transcript.selection.text) ||
+    if ((!hasMarks(text) && plain == text) || isMeant || hasMarks(request + u"\n\n"_s + transcript.selection.text) ||
         !isForDocument(transcript))
         return text;
-    return QString(text).replace(boldText(), uR"(\2)"_s).remove(heading());
+    const bool mayHaveTable = text.contains(u'|'); // with a table, everything is pasted as formatted text
+    return mayHaveTable ? plain : withoutSmallMarks(QString(plain).replace(boldText(), uR"(\2)"_s).remove(heading()));
 }

@@ -33,6 +33,17 @@ TEST_F(MarkdownRemovalTest, RemovesMarkdownFromDocuments)
         EXPECT_EQ(pasted(minutes, target).toStdString(), plain.toStdString());
 }
 
+TEST_F(MarkdownRemovalTest, RemovesSmallMarksNextToLargeOnes)
+{
+    const QString notes = u"\n\n[^1]: Including VAT.\n[^2]: By mail."_s;
+    const QString plainNotes = u"\n\n¹ Including VAT.\n² By mail."_s;
+    EXPECT_EQ(pasted(u"**Budget**\n\n---\n\n* 4 * 5 euros[^1]\n    * *No* banner[^2]"_s + notes, writer).toStdString(),
+              (u"Budget\n\n- 4 * 5 euros¹\n    - No banner²"_s + plainNotes).toStdString());
+    const QString table = u"| **Fair** |\n|---|\n| 20 euros%1 |"_s;
+    EXPECT_EQ(pasted(table.arg(u"[^1]"_s) + notes, writer).toStdString(),
+              (table.arg(u"¹"_s) + plainNotes).toStdString());
+}
+
 TEST_F(MarkdownRemovalTest, KeepsMarkdownWhereItIsWanted)
 {
     for (const ApplicationKind kind : {ApplicationKind::editor, ApplicationKind::notes, ApplicationKind::message})
@@ -56,6 +67,7 @@ TEST_F(MarkdownRemovalTest, KeepsOtherAsterisksAndHashes)
              u"f(**a, **b), src/**/test/**, and x**2 + y**2"_s,
              u"Rent** and heating**\n** including tax"_s,
              u"* Milk\n* Bread\n\n***"_s,
+             u"[^1] matches everything but 1."_s,
              u"The password is Tr**ub4**dor."_s,
              u"# of guests: 12\n\n# of rooms: 5"_s,
              u"# Install it\napt install vim\n#1 is Anna, and C# is a note."_s,
