@@ -3,6 +3,7 @@
 #include "base/text/LetterWithoutSpaces.h"
 #include "dictation/DictationCheck.h"
 #include "dictation/Replacement.h"
+#include "dictation/TargetContext.h"
 #include "platform/KeyWatcher.h"
 #include "platform/PointerWatcher.h"
 #include "platform/Workspace.h"
@@ -25,6 +26,22 @@ QString withSeparator(const QString& text)
     static const QRegularExpression noSpaceNeeded(uR"(^(?:[\s.,;:!?…)]|\P{L}*%1))"_s.arg(letterWithoutSpaces),
                                                   QRegularExpression::UseUnicodePropertiesOption);
     return text.contains(noSpaceNeeded) ? text : u' ' + text;
+}
+
+/// A reply may have no greeting: "We'll take it.\n\nBest regards." Or the last text was only the name below the
+/// closing.
+bool endsWithClosing(const QString& text, const Application& application)
+{
+    static const QRegularExpression closing(uR"((?:^|[.?。]\s*\n\s*)\n(?=\p{L})[^\n.?]{2,40}(?:\n[^\n]{1,40}){0,2}$)"_s,
+                                            QRegularExpression::UseUnicodePropertiesOption);
+    return isCompleteEmail(text) || (kindOfTarget(application) == ApplicationKind::mail && text.contains(closing));
+}
+
+/// Puts a name directly below the closing, and other text into a new paragraph.
+QString belowClosing(const QString& text)
+{
+    static const QRegularExpression name(uR"(^[^\n.?!。]{1,40}$)"_s);
+    return (text.contains(name) ? u"\n"_s : u"\n\n"_s) + text;
 }
 } // namespace
 
@@ -83,7 +100,7 @@ QString DictationSpacing::separated(const QString& text, const Application& appl
 {
     if (!isAfterLastPaste(application) || !needsSpaceAfter(m_lastText))
         return text;
-    return isCompleteEmail(m_lastText) ? u"\n\n"_s + text : withSeparator(text);
+    return endsWithClosing(m_lastText, application) ? belowClosing(text) : withSeparator(text);
 }
 
 QString DictationSpacing::separatedCommand(const QString& command, const Application& terminal) const
