@@ -75,7 +75,7 @@ public:
     /// that isn't known.
     virtual bool isBeforeWord(const Application&) { return false; }
     /// Whether a menu is open, in any application. Until it closes, it receives every key. So does the desktop's
-    /// launcher, which only counts if it isn't this window.
+    /// launcher, which only counts if it isn't this window, and on X11 a dialog that this window waits for.
     virtual bool isMenuOpen(quint32) { return false; }
 
 Q_SIGNALS:

@@ -15,8 +15,8 @@ public:
     /// Whether the user is still waiting where they asked: the same window is active, and no key has been pressed since
     /// the request, or since the last click or answer in Quorin. False while they're pressing Quorin's next shortcut.
     bool isUserWaiting() const;
-    /// Waits for a pause in the user's typing, and until they have closed an open menu, which would receive Quorin's
-    /// keys. Returns at once if no menu is open and they haven't pressed a key since the request.
+    /// Waits for a pause in the user's typing, and until they have closed an open menu or dialog, which would receive
+    /// Quorin's keys. Returns at once if neither is open and they haven't pressed a key since the request.
     Task<> waitForTypingPause(std::stop_token stop) const;
 
     /// Call this at startup. Otherwise, Quorin can't tell its own keys and clicks from those for other programs.

@@ -64,9 +64,10 @@ TypedText LinuxKeyWatcher::typedIn(const Application& application)
     return m_caret.movesIn(application.window).textBeforeCaret;
 }
 
-bool LinuxKeyWatcher::isMenuOpen(quint32)
+bool LinuxKeyWatcher::isMenuOpen(quint32 window)
 {
-    return session() == Session::x11 && m_caret.isMenuOpen() && m_keyboard.isGrabbed();
+    return session() == Session::x11 &&
+           ((m_caret.isMenuOpen() && m_keyboard.isGrabbed()) || m_caret.isDialogOpen(window));
 }
 
 bool LinuxKeyWatcher::hasKey(const QString& name)

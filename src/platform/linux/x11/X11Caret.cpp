@@ -63,6 +63,17 @@ bool X11Caret::isListOpen()
     });
 }
 
+bool X11Caret::isDialogOpen(xcb_window_t window)
+{
+    xcb_window_t dialog = m_server.activeWindow();
+    if (dialog == window || !m_server.numbers(dialog, "_NET_WM_STATE").contains(m_server.atom("_NET_WM_STATE_MODAL")))
+        return false;
+    // A question, such as whether to replace a file, belongs to another dialog.
+    for (int depth = 0; depth < 3 && dialog != XCB_NONE && dialog != window; ++depth)
+        dialog = m_server.number(dialog, "WM_TRANSIENT_FOR").value_or(XCB_NONE);
+    return window != XCB_NONE && dialog == window;
+}
+
 bool X11Caret::isTooltip(xcb_window_t window)
 {
     // Some lists of suggestions claim to be tooltips, but they're at the caret instead of the pointer.

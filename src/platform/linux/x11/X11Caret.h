@@ -34,6 +34,8 @@ public:
     bool isListOpen();
     /// Whether any application shows a menu.
     bool isMenuOpen() { return !X11Popups::menus(m_server).isEmpty(); }
+    /// Whether the active window is a dialog that this window waits for.
+    bool isDialogOpen(xcb_window_t window);
 
     // These four functions record a key press in the active window.
     void noteMove(CaretMoves::Time when = std::chrono::steady_clock::now());
