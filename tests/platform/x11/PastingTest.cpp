@@ -263,6 +263,7 @@ TEST(PastingTest, RecognizesNavigationKeys)
         {{"Control_L"}},
         {{"Control_L", "z"}},
         {{"Control_L", "b"}},
+        {{"Control_L", "Shift_L", "a"}},
         {{"Alt_L", "2"}, true},
         {{"Control_L", "t"}, true},
         {{"Control_L", "l"}, true, true},
@@ -330,6 +331,20 @@ TEST(PastingTest, AssumesTheCaretMovedAfterAMenuClick)
     EXPECT_TRUE(waitUntil([&] { return !watcher.isMenuOpen(0); }));
     Fingers().tap("a");
     EXPECT_GT(watcher.lastCaretMove(target), before);
+}
+
+TEST(PastingTest, WaitsForADialogOnlyInItsWindow)
+{
+    KeyWatcher& watcher = KeyWatcher::shared();
+    Field field(u"text"_s);
+    const quint32 window = Workspace::shared().frontmostApplication().value().window;
+    {
+        QDialog dialog(&field);
+        dialog.open();
+        EXPECT_TRUE(waitUntil([&] { return watcher.isMenuOpen(window); }));
+        EXPECT_FALSE(watcher.isMenuOpen(dialog.winId())); // the text may be for the dialog itself
+    }
+    EXPECT_TRUE(waitUntil([&] { return !watcher.isMenuOpen(window); }));
 }
 
 TEST(PastingTest, IgnoresArrowKeysInOtherTabs)

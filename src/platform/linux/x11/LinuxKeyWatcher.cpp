@@ -203,7 +203,8 @@ void LinuxKeyWatcher::trackShortcut(quint8 key)
     } else if (isControl && !isOneOf(keys.staying) && !isOneOf(sideways)) {
         m_caret.textBeforeCaret().forget();
     }
-    if (isControl && isOneOf(keys.searching))
+    const bool selectsNothing = m_heldKeys.shift && isOneOf({{XKB_KEY_a}}); // in Thunderbird, it attaches a file
+    if (isControl && isOneOf(keys.searching) && !selectsNothing)
         m_caret.noteMove();
     if (isControl ? isOneOf(keys.toField) : m_heldKeys.alt && isOneOf({{XKB_KEY_d}}))
         m_caret.noteFieldSwitch();
