@@ -25,11 +25,13 @@ function tell() {
             place: [x, y, width, height].map(Math.round),
             isFront: window == active(),
             isLauncher: !!window.appletPopup || window.resourceClass == "krunner",
+            blocks: window.modal && window.transientFor ? `${window.transientFor.internalId}` : "",
             isAbove: window.keepAbove,
             isShown: !window.minimized && isHere(window),
         };
     });
-    const news = {width: workspace.virtualScreenSize.width, windows: all};
+    const isLocked = (active() ?? {}).resourceClass == "kwin_wayland"; // the lock screen belongs to KWin
+    const news = {width: workspace.virtualScreenSize.width, isShellAsking: isLocked, windows: all};
     if (JSON.stringify(news) != told)
         tellQuorin("tell", news);
     told = JSON.stringify(news);

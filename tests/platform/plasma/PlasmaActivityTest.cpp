@@ -98,4 +98,11 @@ TEST(PlasmaActivityTest, WaitsUntilTheLauncherCloses)
     ASSERT_TRUE(waitUntil([&] { return keys.isMenuOpen(0); }));
     EXPECT_FALSE(keys.isMenuOpen(ShellWindows::shared().front()->id))
         << "a text that was dictated there would wait, too";
+
+    launcher.close();
+    EXPECT_TRUE(waitUntil([&] { return !keys.isMenuOpen(0); }));
+    QGuiApplication::setDesktopFileName(u"kwin_wayland"_s); // as the lock screen
+    QPlainTextEdit lockScreen;
+    lockScreen.show();
+    EXPECT_TRUE(waitUntil([&] { return keys.isMenuOpen(0); })) << "a text would be pasted there";
 }

@@ -91,6 +91,8 @@ bool PlasmaKeyWatcher::isAfterWord(const Application& application)
 
 bool PlasmaKeyWatcher::isMenuOpen(quint32 window)
 {
-    const ShellWindows::Window front = ShellWindows::shared().front().value_or(ShellWindows::Window());
-    return front.isLauncher && front.id != window;
+    const ShellWindows& windows = ShellWindows::shared();
+    const ShellWindows::Window front = windows.front().value_or(ShellWindows::Window());
+    const bool isBlocked = window != 0 && front.blockedWindow == window;
+    return windows.isShellAsking() || (front.id != window && (front.isLauncher || isBlocked));
 }

@@ -122,6 +122,7 @@ void ShellWindows::tell(const QString& windows)
                           .geometry = toQtCoordinates(shellGeometry, m_totalWidth),
                           .isActive = window["isFront"_L1].toBool(),
                           .isLauncher = window["isLauncher"_L1].toBool(),
+                          .blockedWindow = m_numbers.value(window["blocks"_L1].toString()),
                           .isAlwaysOnTop = window["isAbove"_L1].toBool(),
                           .isVisible = window["isShown"_L1].toBool()});
     }

@@ -31,8 +31,9 @@ public:
         QString title;
         qint64 processId = 0;
         QRect geometry;
-        bool isActive = false;   ///< has the keyboard focus
-        bool isLauncher = false; ///< closes when another window becomes active, and is only reported by KWin
+        bool isActive = false;     ///< has the keyboard focus
+        bool isLauncher = false;   ///< closes when another window becomes active, and is only reported by KWin
+        quint32 blockedWindow = 0; ///< gets no keys while this dialog is open. Only KWin reports it
         bool isAlwaysOnTop = false;
         bool isVisible = false; ///< on the current desktop, and not minimized
     };
