@@ -38,7 +38,7 @@ TEST(PlasmaChordsTest, WorkAfterAltWasUsed)
     EXPECT_TRUE(waitUntil([&] { return !held.alt; }));
     const auto isChordReported = [&] {
         fingers.press({"Control_R", "Shift_L"});
-        const bool isReported = waitUntil([&] { return held == HeldKeys{.hold = true, .shift = true}; });
+        const bool isReported = !staysSo([&] { return held != HeldKeys{.hold = true, .shift = true}; }, 1s);
         fingers.release();
         return isReported && waitUntil([&] { return held == HeldKeys{}; });
     };
@@ -49,5 +49,6 @@ TEST(PlasmaChordsTest, WorkAfterAltWasUsed)
     fingers.release();
     fingers.tap("Escape");
     EXPECT_TRUE(waitUntil([&] { return !file.isVisible() && !held.alt; }));
-    EXPECT_TRUE(isChordReported());
+    // If KWin hasn't given the keyboard back yet, the user presses the keys again.
+    EXPECT_TRUE(waitUntil(isChordReported));
 }
