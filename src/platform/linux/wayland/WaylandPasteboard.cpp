@@ -11,6 +11,7 @@
 #include "platform/linux/wayland/UserActivity.h"
 #include "platform/linux/x11/X11Keyboard.h"
 #include "platform/linux/x11/X11Ping.h"
+#include "platform/ProgramCategories.h"
 #include "platform/Workspace.h"
 
 #include <algorithm>
@@ -77,11 +78,14 @@ bool isUnknown(const Application& application)
 }
 
 /// Whether the program can be asked to copy what it shows as selected. If it can, it has to be, because the primary
-/// selection may be a password: programs refuse to copy that, but Chromium still offers it there.
+/// selection may be a password: programs refuse to copy that, but Chromium still offers it there. So does Konqueror,
+/// which can also contain KDE's editor.
 bool canBeAsked(const Application& application)
 {
-    return isUnknown(application) || (application.pasteKeys == PasteKeys::controlV && !hasKdeEditor(application) &&
-                                      !ignoresCopyKeys(application));
+    const bool isEditor =
+        hasKdeEditor(application) && !categoriesOfProgram(application.nativeIdentifier).contains(u"WebBrowser");
+    return isUnknown(application) ||
+           (application.pasteKeys == PasteKeys::controlV && !isEditor && !ignoresCopyKeys(application));
 }
 
 Pasteboard::Contents besideSelection(Pasteboard::Contents contents)
