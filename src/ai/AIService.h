@@ -63,8 +63,8 @@ public:
     virtual Task<AIReply> streamReply(QString text, FormattingContext context, PieceHandler onPiece,
                                       std::stop_token stop);
 
-    /// Returns a message for the user if the model can't be used now, and nothing if it can.
-    virtual Task<std::optional<QString>> checkConnection(std::stop_token stop = {}) = 0;
+    /// Returns the reason if the model can't be used now, and nothing if it can.
+    virtual Task<std::optional<AIServiceError>> checkConnection(std::stop_token stop = {}) = 0;
 
     /// The provider that actually answers. What may be sent depends on this provider, not on the one in the settings.
     virtual AIProvider provider() const = 0;

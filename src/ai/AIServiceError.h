@@ -11,7 +11,8 @@ class AIServiceError : public Error
 public:
     enum class Kind {
         connection,
-        refused, ///< trying again is pointless until the user changes something: the key, the credit, or the model
+        refused,   ///< trying again is pointless until the user changes something, such as the key or the model
+        exhausted, ///< the credit or the day's requests are used up
         rateLimit,
         promptTooLarge,
         cancelled,
@@ -25,13 +26,14 @@ public:
     {
     }
 
-    const Kind kind;
-    const std::chrono::seconds pause; ///< how long a busy service asks to wait; zero if it doesn't say
+    Kind kind;
+    std::chrono::seconds pause; ///< how long a busy service asks to wait; zero if it doesn't say
 };
 
 inline constexpr auto aiServiceErrorNames = enumTable<AIServiceError::Kind, QStringView>({
     {AIServiceError::Kind::connection, u"connection"},
     {AIServiceError::Kind::refused, u"refused"},
+    {AIServiceError::Kind::exhausted, u"exhausted"},
     {AIServiceError::Kind::rateLimit, u"rate limit"},
     {AIServiceError::Kind::promptTooLarge, u"prompt too large"},
     {AIServiceError::Kind::cancelled, u"cancelled"},

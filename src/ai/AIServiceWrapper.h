@@ -12,7 +12,7 @@ public:
 
     const std::shared_ptr<AIService>& wrapped() const { return m_service; }
 
-    Task<std::optional<QString>> checkConnection(std::stop_token stop) override
+    Task<std::optional<AIServiceError>> checkConnection(std::stop_token stop) override
     {
         return m_service->checkConnection(std::move(stop));
     }

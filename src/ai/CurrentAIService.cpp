@@ -1,24 +1,16 @@
 #include "ai/CurrentAIService.h"
 
 #include "ai/AIServiceFactory.h"
-#include "ai/AIServiceWrapper.h"
-#include "ai/backends/cloud/CloudService.h"
 #include "ai/backends/UnavailableAIService.h"
 #include "ai/models/OwnComputers.h"
 #include "config/Settings.h"
 
 namespace {
-/// Whether the vendor refuses the key or the model. One that is busy or can't be reached will soon answer again, so the
-/// user's text must not go to another vendor.
-Task<bool> isRefused(std::shared_ptr<AIService> service)
+/// Whether the vendor refuses the key or the model. One that is busy, can't be reached, or has reached a limit will
+/// answer again, so the user's text must not go to another vendor.
+bool isRefused(const std::optional<AIServiceError>& problem)
 {
-    try {
-        if (const std::shared_ptr<CloudService> cloud = unwrap<CloudService>(service))
-            co_await cloud->isKeyAccepted();
-    } catch (const AIServiceError& error) {
-        co_return error.kind == AIServiceError::Kind::refused;
-    }
-    co_return false;
+    return problem && problem->kind == AIServiceError::Kind::refused;
 }
 
 /// The first fallback that passes its connection check. Null if there is none, or if the keyring is locked.
@@ -79,7 +71,7 @@ Task<> CurrentAIService::rebuild()
             setService(lockedService(), false);
         service = co_await std::move(creation);
         // If the chosen provider still refuses with the new settings, keep using a fallback.
-        if (service->provider() == m_refusingProvider && co_await isRefused(service)) {
+        if (service->provider() == m_refusingProvider && isRefused(co_await service->checkConnection())) {
             if (const std::shared_ptr<AIService> fallbackService = co_await workingFallback(*m_refusingProvider))
                 service = fallbackService;
         } else {
@@ -116,12 +108,14 @@ Task<std::optional<QString>> CurrentAIService::check()
 {
     co_await rebuildAll();
     const std::shared_ptr<AIService> checked = m_service;
-    const std::optional<QString> problem = co_await checked->checkConnection();
-    if (!problem || !co_await isRefused(checked))
-        co_return problem;
-    const std::shared_ptr<AIService> fallbackService = co_await workingFallback(checked->provider());
+    const std::optional<AIServiceError> problem = co_await checked->checkConnection();
+    if (!problem)
+        co_return std::nullopt;
+    std::shared_ptr<AIService> fallbackService;
+    if (isCloud(checked->provider()) && isRefused(problem))
+        fallbackService = co_await workingFallback(checked->provider());
     if (!fallbackService)
-        co_return problem;
+        co_return problem->message();
     if (m_service == checked) {
         m_refusingProvider = checked->provider();
         setService(fallbackService, true);

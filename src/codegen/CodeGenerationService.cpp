@@ -26,13 +26,14 @@ Task<> checkConnection(std::shared_ptr<GenerationRun> run)
     CodeGenerationServiceDelegate& user = *run->delegate;
     user.generationDidProgress(qtTrId("codeGen.checkingConnection"), qtTrId("codeGen.verifyingService"),
                                u"Checking AI service connection"_s);
-    if (const std::optional<QString> problem = co_await run->service->checkConnection(run->stop)) {
+    if (const std::optional<AIServiceError> failure = co_await run->service->checkConnection(run->stop)) {
+        const QString problem = failure->message();
         logLine(u"❌ [CodeGen] AI service connection check failed"_s);
-        user.generationDidLog(u"❌ AI service not available: "_s + *problem, GenerationLogStyle::error);
+        user.generationDidLog(u"❌ AI service not available: "_s + problem, GenerationLogStyle::error);
         const FailedFilesAction action = co_await user.generationDidEncounterInvalidResponse(
-            {}, {UnusableResponse::Kind::unavailable, *problem}, run->stop);
+            {}, {UnusableResponse::Kind::unavailable, problem}, run->stop);
         if (action.kind == FailedFilesAction::Kind::cancel)
-            throw CodeGenerationError(Kind::stopped, *problem);
+            throw CodeGenerationError(Kind::stopped, problem);
         if (action.kind == FailedFilesAction::Kind::switchModel)
             throw CodeGenerationError(Kind::connectionFailed, u"Please restart generation with new model"_s);
         user.generationDidLog(u"⚠ Continuing despite connection warning..."_s);

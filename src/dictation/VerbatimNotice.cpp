@@ -33,7 +33,7 @@ void explainVerbatimText(const AIServiceError& error)
     static std::stop_source shown; // closes an earlier alert that says the same thing
     const char* const purpose = "explaining why words are pasted as heard";
     const CurrentAIService& current = CurrentAIService::shared();
-    const bool isRefused = error.kind == AIServiceError::Kind::refused;
+    const bool isRefused = error.kind == AIServiceError::Kind::refused || error.kind == AIServiceError::Kind::exhausted;
     // Ollama is the default, so its users may not have chosen anything.
     const bool hasNoModel = !FirstModel::isChosen() && (error.kind == AIServiceError::Kind::missing ||
                                                         current.get()->provider() == AIProvider::ollama);

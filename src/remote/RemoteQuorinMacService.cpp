@@ -161,7 +161,7 @@ Task<AIReply> RemoteQuorinMacService::reply(QString text, FormattingContext cont
     throw *failure;
 }
 
-Task<std::optional<QString>> RemoteQuorinMacService::checkConnection(std::stop_token stop)
+Task<std::optional<AIServiceError>> RemoteQuorinMacService::checkConnection(std::stop_token stop)
 {
     try {
         const HttpResponse response = co_await askForModels(m_host, stop);
@@ -170,14 +170,14 @@ Task<std::optional<QString>> RemoteQuorinMacService::checkConnection(std::stop_t
             co_return std::nullopt;
         case 401:
         case 500: // the reason matters: its keyring may be locked
-            co_return RemoteQuorinError::fromStatus(response).message();
+            co_return RemoteQuorinError::fromStatus(response);
         case 429:
-            co_return qtTrId("remote.check.tooManyRequests");
+            co_return AIServiceError(AIServiceError::Kind::rateLimit, qtTrId("remote.check.tooManyRequests"));
         default:
-            co_return qtTrId("remote.check.status").arg(response.status);
+            co_return AIServiceError(AIServiceError::Kind::other, qtTrId("remote.check.status").arg(response.status));
         }
     } catch (const AIServiceError& error) {
-        co_return error.message();
+        co_return error;
     }
 }
 

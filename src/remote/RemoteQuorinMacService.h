@@ -16,7 +16,7 @@ public:
     explicit RemoteQuorinMacService(PairedHost host) : m_host(std::move(host)) {}
 
     Task<AIReply> reply(QString text, FormattingContext context, std::stop_token stop) override;
-    Task<std::optional<QString>> checkConnection(std::stop_token stop = {}) override;
+    Task<std::optional<AIServiceError>> checkConnection(std::stop_token stop = {}) override;
 
     AIProvider provider() const override { return AIProvider::quorinRemote; }
     QString model() const override { return m_host.model; }

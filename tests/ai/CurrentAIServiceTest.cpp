@@ -142,6 +142,9 @@ TEST_F(CurrentAIServiceTest, FallsBackOnlyIfTheChosenProviderRefuses)
 
     chosen.answer("/v1/models/model", "{}", 503);
     EXPECT_TRUE(await(current.check()));
+    chosen.answer("/v1/models/model", R"({"error": {"details": [{"violations": [{"quotaId": "RequestsPerDay"}]}]}})",
+                  429);
+    EXPECT_TRUE(await(current.check()));
     EXPECT_EQ(proxy.requests().size(), 0);
     chosen.answer("/v1/models/model", "{}", 401);
     secrets->isLocked = true;

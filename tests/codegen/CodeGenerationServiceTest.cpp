@@ -124,7 +124,10 @@ TEST_F(CodeGenerationServiceTest, ReportsAnUnavailableModel)
     struct Offline : ScriptedModel
     {
         using ScriptedModel::ScriptedModel;
-        Task<std::optional<QString>> checkConnection(std::stop_token) override { co_return u"offline"_s; }
+        Task<std::optional<AIServiceError>> checkConnection(std::stop_token) override
+        {
+            co_return AIServiceError(AIServiceError::Kind::connection, u"offline"_s);
+        }
     };
     run = std::make_shared<GenerationRun>(design, std::make_shared<Offline>(says({script})->answer), delegate);
     await(generateApp(run, {stack}));

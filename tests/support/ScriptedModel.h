@@ -22,9 +22,11 @@ struct ScriptedModel : AIService
         contexts << context;
         co_return answer();
     }
-    Task<std::optional<QString>> checkConnection(std::stop_token) override
+    Task<std::optional<AIServiceError>> checkConnection(std::stop_token) override
     {
-        co_return failingChecks-- > 0 ? std::optional(QStringLiteral("offline")) : std::nullopt;
+        if (failingChecks-- > 0)
+            co_return AIServiceError(AIServiceError::Kind::connection, QStringLiteral("offline"));
+        co_return std::nullopt;
     }
     AIProvider provider() const override { return m_provider; }
     QString model() const override { return m_name; }

@@ -13,7 +13,7 @@ public:
         throw m_reason;
         co_return {};
     }
-    Task<std::optional<QString>> checkConnection(std::stop_token) override { co_return m_reason.message(); }
+    Task<std::optional<AIServiceError>> checkConnection(std::stop_token) override { co_return m_reason; }
     AIProvider provider() const override { return AIProvider::appleIntelligence; }
     QString model() const override { return {}; }
     bool isSmallModel() const override { return true; }

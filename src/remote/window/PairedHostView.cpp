@@ -207,9 +207,9 @@ Task<> PairedHostView::runTest(std::stop_token stop)
 {
     showTest(TestStatus::running);
     RemoteQuorinMacService service(m_host);
-    const std::optional<QString> problem = co_await service.checkConnection(stop);
+    const std::optional<AIServiceError> problem = co_await service.checkConnection(stop);
     if (!stop.stop_requested())
-        showTest(problem ? TestStatus::failed : TestStatus::success, problem.value_or(QString()));
+        showTest(problem ? TestStatus::failed : TestStatus::success, problem ? problem->message() : QString());
 }
 
 void PairedHostView::showTest(TestStatus status, const QString& problem)

@@ -206,14 +206,14 @@ TEST(CloudServiceTest, ClassifiesProviderErrors)
         {anthropic, 400, R"({"type": "error", "error": {"type": "invalid_request_error",
             "message": "prompt is too long: 210000 tokens > 200000 maximum"}})",
          Kind::promptTooLarge, "too long"},
-        {anthropic, 402, R"({"type": "error", "error": {"type": "billing_error", "message": "Pay"}})", Kind::refused,
+        {anthropic, 402, R"({"type": "error", "error": {"type": "billing_error", "message": "Pay"}})", Kind::exhausted,
          "credit"},
         {anthropic, 400, R"({"type": "error", "error": {"type": "invalid_request_error",
             "message": "Your credit balance is too low to access the Anthropic API."}})",
-         Kind::refused, "credit"},
+         Kind::exhausted, "credit"},
         {anthropic, 400, R"({"type": "error", "error": {"type": "invalid_request_error", "message":
             "You have reached your specified API usage limits. You will regain access on 2027-01-01 at 00:00 UTC."}})",
-         Kind::refused, "2027-01-01"},
+         Kind::exhausted, "2027-01-01"},
         {anthropic, 429, R"({"type": "error", "error": {"type": "rate_limit_error", "message": "Back at noon"}})",
          Kind::rateLimit, "reached the rate limit of Anthropic (Claude): Back at noon"},
         {anthropic, 529, R"({"type": "error", "error": {"type": "overloaded_error", "message": "Overloaded"}})",
@@ -237,7 +237,7 @@ TEST(CloudServiceTest, ClassifiesProviderErrors)
                 {"quotaId": "GenerateRequestsPerMinutePerProjectPerModel-FreeTier", "quotaValue": "10"},
                 {"quotaId": "GenerateRequestsPerDayPerProjectPerModel-FreeTier", "quotaValue": "20"}]},
             {"@type": "type.googleapis.com/google.rpc.RetryInfo", "retryDelay": "38s"}]}})",
-         Kind::refused, "today's requests"},
+         Kind::exhausted, "today's requests"},
         {openAI, 401, R"({"error": {"message": "Incorrect API key", "type": "x", "code": "invalid_api_key"}})",
          Kind::refused, "key"},
         {openAI, 403, R"({"error": {"message": "Country not supported", "type": "x", "code": "y"}})", Kind::refused,
@@ -249,9 +249,9 @@ TEST(CloudServiceTest, ClassifiesProviderErrors)
         {openAI, 429, R"({"error": {"message": "Slow down", "type": "tokens", "code": "rate_limit_exceeded"}})",
          Kind::rateLimit, "rate limit"},
         {openAI, 429, R"({"error": {"message": "You exceeded your quota", "type": "x", "code": "insufficient_quota"}})",
-         Kind::refused, "credit"},
+         Kind::exhausted, "credit"},
         {openAI, 429, R"({"error": {"message": "Your account is not active", "code": "billing_not_active"}})",
-         Kind::refused, "account is not active"},
+         Kind::exhausted, "account is not active"},
         {openAI, 400, R"({"error": {"message": "Invalid parameter", "type": "x", "code": null}})", Kind::other,
          "Invalid parameter"},
         {openAI, 500, "<html><body>Internal error</body></html>", Kind::other, "500"},
@@ -407,12 +407,12 @@ TEST(CloudServiceTest, ChecksTheConnectionWithoutAPrompt)
         cloud.answer(cloud.checkPath(), R"({"id": "maker/model 1"})");
         cloud.answer(cloud.checkPath(), "", 401);
         EXPECT_EQ(await(cloud.checkConnection()), std::nullopt);
-        EXPECT_THAT(await(cloud.checkConnection()).value().toStdString(), HasSubstr("key"));
+        EXPECT_THAT(await(cloud.checkConnection()).value().what(), HasSubstr("key"));
         EXPECT_EQ(cloud.requests().at(0).method, "GET");
     }
     Cloud cloud(anthropic);
     cloud.answer(cloud.checkPath(), R"({"id": "maker/model 1", "lifecycle": "retired"})");
-    EXPECT_THAT(await(cloud.checkConnection()).value().toStdString(), HasSubstr("maker/model 1"));
+    EXPECT_THAT(await(cloud.checkConnection()).value().what(), HasSubstr("maker/model 1"));
 }
 
 TEST(CloudServiceTest, ReportsOnlyConfirmedKeysAsAccepted)
@@ -436,7 +436,7 @@ TEST(CloudServiceTest, ReportsOnlyConfirmedKeysAsAccepted)
     }
     Cloud blocked(openAI);
     blocked.answer(blocked.checkPath(), "<html>Blocked</html>", 403);
-    EXPECT_THAT(await(blocked.checkConnection()).value_or(u""_s).toStdString(), HasSubstr("proxy"));
+    EXPECT_THAT(await(blocked.checkConnection()).value().what(), HasSubstr("proxy"));
 }
 
 TEST(CloudServiceTest, UsesTheDefaultModelUnlessOverridden)

@@ -449,9 +449,9 @@ TEST_F(OllamaServiceTest, ChecksWhetherTheModelIsAvailable)
         {u"localhost:11434"_s, u"llama3.2"_s, "address isn't valid"},
     };
     for (const auto& [url, model, text] : cases)
-        EXPECT_THAT(await(OllamaService(url, model).checkConnection()).value_or(u""_s).toStdString(), HasSubstr(text));
+        EXPECT_THAT(await(OllamaService(url, model).checkConnection()).value().what(), HasSubstr(text));
     Settings::shared().ollamaBaseURL.set(u"http://attic:11434"_s);
-    EXPECT_THAT(await(OllamaService(gone.url(), u"llama3.2"_s).checkConnection()).value_or(u""_s).toStdString(),
+    EXPECT_THAT(await(OllamaService(gone.url(), u"llama3.2"_s).checkConnection()).value().what(),
                 HasSubstr("reach Ollama at http://attic:11434"));
 
     EXPECT_THAT(await(OllamaService::getAvailableModels(server.url())), ElementsAre(u"qwen3:8b", u"llama3.2:latest"));

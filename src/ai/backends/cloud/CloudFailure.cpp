@@ -32,14 +32,14 @@ constexpr struct
 } knownFailures[] = {
     {0, u"API_KEY_INVALID", Kind::refused, badKey},
     {0, u"FAILED_PRECONDITION", Kind::refused, forbidden},
-    {0, u"billing_hard_limit_reached", Kind::refused, forbidden},
-    {0, u"billing_not_active", Kind::refused, forbidden},
+    {0, u"billing_hard_limit_reached", Kind::exhausted, forbidden},
+    {0, u"billing_not_active", Kind::exhausted, forbidden},
     {0, u"context_length_exceeded", Kind::promptTooLarge, promptTooLarge},
-    {0, u"insufficient_quota", Kind::refused, noCredit},
+    {0, u"insufficient_quota", Kind::exhausted, noCredit},
     {0, u"invalid_model", Kind::refused, noModel},
     {0, u"model_decommissioned", Kind::refused, noModel},
     {401, {}, Kind::refused, badKey},
-    {402, {}, Kind::refused, noCredit},
+    {402, {}, Kind::exhausted, noCredit},
     {403, {}, Kind::refused, forbidden},
     {404, {}, Kind::refused, noModel},
     {413, {}, Kind::promptTooLarge, promptTooLarge},
@@ -150,10 +150,10 @@ AIServiceError CloudFailure::from(const AIService& service, const HttpResponse& 
     if (response.status == 400 && isAboutLength(message))
         return failure(service, Kind::promptTooLarge, promptTooLarge);
     if (response.status == 429 && isDailyLimit(codes))
-        return failure(service, Kind::refused, QT_TRID_NOOP("cloudFailure.dailyLimit"));
+        return failure(service, Kind::exhausted, QT_TRID_NOOP("cloudFailure.dailyLimit"));
     const QString reason = fitsIntoSentence(message) ? message : QString();
     if (response.status == 400 && isAboutMoney(message))
-        return failure(service, Kind::refused, forbidden, reason);
+        return failure(service, Kind::exhausted, forbidden, reason);
     const auto known = std::ranges::find_if(knownFailures, [&](const auto& known) {
         return known.code.isEmpty() ? known.status == response.status : codes.contains(known.code);
     });

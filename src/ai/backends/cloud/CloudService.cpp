@@ -39,13 +39,13 @@ Task<AIReply> CloudService::reply(QString text, FormattingContext context, std::
     co_return reply;
 }
 
-Task<std::optional<QString>> CloudService::checkConnection(std::stop_token stop)
+Task<std::optional<AIServiceError>> CloudService::checkConnection(std::stop_token stop)
 {
     try {
         co_await isKeyAccepted(std::move(stop));
         co_return std::nullopt;
     } catch (const AIServiceError& error) {
-        co_return error.message();
+        co_return error;
     }
 }
 

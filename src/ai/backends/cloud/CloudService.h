@@ -11,7 +11,7 @@ public:
 
     Task<AIReply> reply(QString text, FormattingContext context, std::stop_token stop) override;
     /// Checks the key and, if the vendor allows it, the model, without sending a prompt.
-    Task<std::optional<QString>> checkConnection(std::stop_token stop = {}) override;
+    Task<std::optional<AIServiceError>> checkConnection(std::stop_token stop = {}) override;
     /// Like `checkConnection`, but throws the AIServiceError. Returns false if the vendor doesn't say whether the key
     /// is valid; assume that it is.
     Task<bool> isKeyAccepted(std::stop_token stop = {});

@@ -145,13 +145,13 @@ Task<> OllamaService::replaceMissingDefault(std::stop_token stop)
     Q_EMIT Settings::shared().aiProviderChanged(); // updates the windows that show which model answers
 }
 
-Task<std::optional<QString>> OllamaService::checkConnection(std::stop_token stop)
+Task<std::optional<AIServiceError>> OllamaService::checkConnection(std::stop_token stop)
 {
     try {
         co_await checkAvailability(std::move(stop));
         co_return std::nullopt;
     } catch (const AIServiceError& error) {
-        co_return error.message();
+        co_return error;
     }
 }
 

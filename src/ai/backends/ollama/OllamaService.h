@@ -31,7 +31,7 @@ public:
 
     /// Throws an AIServiceError if the server isn't running or doesn't have the model.
     Task<> checkAvailability(std::stop_token stop = {});
-    Task<std::optional<QString>> checkConnection(std::stop_token stop = {}) override;
+    Task<std::optional<AIServiceError>> checkConnection(std::stop_token stop = {}) override;
 
     /// Frees the memory that the model takes up.
     Task<> unload(std::stop_token stop = {});
