@@ -183,24 +183,30 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
     const QString time = ChatActions::currentTime(*request->conversation);
     const QString instruction = ChatActions::instruction(*request->conversation);
     const QString example = request->offersActions ? ChatActions::example(turns.last()) : QString();
-    const PromptText knowledge = co_await ChatPrompt::knowledge(ChatPrompt::subjects(turns), *service, stop);
-    request->knowledge = knowledge.text;
+    auto [knowledge, lacksKnowledge] = co_await ChatPrompt::knowledge(ChatPrompt::subjects(turns), *service, stop);
+    request->knowledge = knowledge;
     for (;;) {
         try {
             request->prompt = offer + ChatPrompt::followUp(turns, time + request->knowledge + example, instruction);
             AIReply reply = co_await service->streamAnswer(request->prompt, ChatPrompt::context(), extend, stop);
-            reply.lacksKnowledge = knowledge.lacksKnowledge;
+            reply.lacksKnowledge = lacksKnowledge;
             co_return reply;
         } catch (const AIServiceError& error) {
-            if (error.kind != AIServiceError::Kind::promptTooLarge || turns.size() == 1 || stop.stop_requested())
+            const bool canBeShorter = turns.size() > 1 || !request->knowledge.isEmpty();
+            if (error.kind != AIServiceError::Kind::promptTooLarge || !canBeShorter || stop.stop_requested())
                 throw;
         }
-        const QList<ChatMessage> remainingTurns = ChatPrompt::withoutOldest(turns);
-        for (const ChatMessage& turn : std::exchange(turns, remainingTurns)) {
-            if (!remainingTurns.contains(turn))
-                m_unreadTurns[memory].insert({turn.timestamp, turn.role});
+        if (turns.size() > 1) {
+            const QList<ChatMessage> remainingTurns = ChatPrompt::withoutOldest(turns);
+            for (const ChatMessage& turn : std::exchange(turns, remainingTurns)) {
+                if (!remainingTurns.contains(turn))
+                    m_unreadTurns[memory].insert({turn.timestamp, turn.role});
+            }
+            reportOmittedFiles(turns, request->conversation);
+        } else {
+            request->knowledge.clear();
+            lacksKnowledge = true;
         }
-        reportOmittedFiles(turns, request->conversation);
         restart(*request);
     }
 }

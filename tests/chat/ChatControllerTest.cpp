@@ -546,6 +546,20 @@ TEST_F(ChatControllerTest, SaysWhenKnowledgeCouldNotBeSearched)
     PromptEnrichers::set({});
 }
 
+TEST_F(ChatControllerTest, AnswersWithoutKnowledgeThatDoesNotFit)
+{
+    PromptEnrichers::set(
+        {{ContextBlock::knowledge, [](QString text, const PromptRequest&, std::stop_token) -> Task<QString> {
+              co_return u"[A map]"_s + text;
+          }}});
+    refuseAsTooLong();
+    model.answer("/api/generate", piece("Paris", true));
+    ask(u"France?"_s);
+    EXPECT_EQ(window.messages.last(), u"Paris"_s);
+    EXPECT_TRUE(chat.conversation().messages.last().lacksKnowledge);
+    PromptEnrichers::set({});
+}
+
 TEST_F(ChatControllerTest, NeverSavesChatsThatSkipHistory)
 {
     pair(u"At noon."_s);
