@@ -115,7 +115,7 @@ void makeWay(const QString& server, const QString& model, const QString& prompt)
 }
 } // namespace
 
-void ModelPreparation::begin(const FormattingContext& context, const QString& beginning)
+void ModelPreparation::begin(const std::function<ExpectedRequest()>& expected)
 {
     OllamaQueue& queue = OllamaQueue::shared();
     [[maybe_unused]] static const auto connection = QObject::connect(&queue, &OllamaQueue::asked, makeWay);
@@ -124,6 +124,7 @@ void ModelPreparation::begin(const FormattingContext& context, const QString& be
     if (!service || !OwnComputers::isOwnModel(AIProvider::ollama, service->model()))
         return cancel();
     const QString server = Settings::shared().ollamaBaseURL();
+    const auto [context, beginning] = expected();
     // If the connection closes, Ollama stops loading.
     if (current && !current->isReading && current->server == server && current->model == service->model()) {
         current->context = context;

@@ -64,6 +64,7 @@
 #include <QTextDocument>
 
 using namespace Qt::StringLiterals;
+using ModelPreparation::ExpectedRequest;
 
 namespace {
 
@@ -289,29 +290,36 @@ void connectContext()
     QObject::connect(&RewriteController::shared(), &RewriteController::panelOpening, capture);
 }
 
+ExpectedRequest expectedQuestion()
+{
+    const ChatConversation& chat = ChatController::shared().conversation();
+    // If a question has opened the window, it's already there. It may get passages from the user's files in front.
+    const bool isAsked = ChatController::shared().isBusy() && !chat.messages.isEmpty();
+    const QList<ChatMessage> turns =
+        ChatPrompt::turnsFor(isAsked ? chat.messages : chat.messages + QList{ChatMessage()});
+    const QString beginning = ChatPrompt::beginning(turns.first(turns.size() - 1), ChatActions::instruction(chat));
+    return {ChatPrompt::context(), ChatActions::offer(chat) + beginning};
+}
+
 /// While the user is still speaking or typing, the model gets ready for their request.
 void connectPreparation(AudioManager& audioManager)
 {
     QObject::connect(&PasteManager::shared(), &PasteManager::targetChosen, [](const Application& target) {
-        const FormattingContext context = createFormattingContext(target, {});
-        ModelPreparation::begin(context, beginningOfInstruction(context));
+        ModelPreparation::begin([target] {
+            const FormattingContext context = createFormattingContext(target, {});
+            return ExpectedRequest{context, beginningOfInstruction(context)};
+        });
     });
     QObject::connect(&audioManager, &AudioManager::requestEnded, [] {
         if (!ChatController::shared().isBusy()) // the request may have been a question
             ModelPreparation::cancel();
     });
-    QObject::connect(&RewriteController::shared(), &RewriteController::panelOpening,
-                     [] { ModelPreparation::begin({.appType = TextFormat::rawPrompt}); });
-    QObject::connect(&RewriteController::shared(), &RewriteController::panelCancelled, ModelPreparation::cancel);
-    QObject::connect(&ChatController::shared(), &ChatController::windowRequested, [] {
-        const ChatConversation& chat = ChatController::shared().conversation();
-        // If a question has opened the window, it's already there. It may get passages from the user's files in front.
-        const bool isAsked = ChatController::shared().isBusy() && !chat.messages.isEmpty();
-        const QList<ChatMessage> turns =
-            ChatPrompt::turnsFor(isAsked ? chat.messages : chat.messages + QList{ChatMessage()});
-        const QString beginning = ChatPrompt::beginning(turns.first(turns.size() - 1), ChatActions::instruction(chat));
-        ModelPreparation::begin(ChatPrompt::context(), ChatActions::offer(chat) + beginning);
+    QObject::connect(&RewriteController::shared(), &RewriteController::panelOpening, [] {
+        ModelPreparation::begin([] { return ExpectedRequest{{.appType = TextFormat::rawPrompt}}; });
     });
+    QObject::connect(&RewriteController::shared(), &RewriteController::panelCancelled, ModelPreparation::cancel);
+    QObject::connect(&ChatController::shared(), &ChatController::windowRequested,
+                     [] { ModelPreparation::begin(expectedQuestion); });
 }
 
 void connectMemory()

@@ -46,6 +46,10 @@ struct ModelPreparationTest : testing::Test
     {
         return waitUntil([&] { return questions().size() == count; });
     }
+    void begin(const QString& beginning = {}) const
+    {
+        ModelPreparation::begin([&] { return ModelPreparation::ExpectedRequest{context, beginning}; });
+    }
     static Task<QString> ask(FormattingContext context)
     {
         return CurrentAIService::shared().get()->formatText(u"see you at eight"_s, std::move(context));
@@ -56,7 +60,7 @@ struct ModelPreparationTest : testing::Test
 TEST_F(ModelPreparationTest, LoadsTheModelAndLetsItReadTheInstructions)
 {
     answer("/api/generate", hi);
-    ModelPreparation::begin(context, beginningOfInstruction(context));
+    begin(beginningOfInstruction(context));
     ASSERT_TRUE(waitForQuestions(2));
     EXPECT_EQ(await(ask(context)), u"Hi"_s);
 
@@ -73,14 +77,14 @@ TEST_F(ModelPreparationTest, NeverDelaysARequest)
     answer("/api/generate", hi);
     server.on("/api/generate"); // still reading
     answer("/api/generate", hi);
-    ModelPreparation::begin(context, u"Other instructions"_s);
+    begin(u"Other instructions"_s);
     ASSERT_TRUE(waitForQuestions(2));
     EXPECT_EQ(await(ask(context)), u"Hi"_s);
     EXPECT_TRUE(server.waitUntilDisconnected()) << "Ollama would finish reading first";
 
     HttpServer::Answer& loading = server.on("/api/generate");
     answer("/api/generate", hi);
-    ModelPreparation::begin(context, u"Other instructions"_s);
+    begin(u"Other instructions"_s);
     ASSERT_TRUE(waitForQuestions(4));
     Task<QString> reply = ask(context);
     ASSERT_TRUE(waitForQuestions(5));
@@ -93,7 +97,7 @@ TEST_F(ModelPreparationTest, NeverDelaysARequest)
 TEST_F(ModelPreparationTest, StopsLoadingWhenTheUserCancels)
 {
     server.on("/api/generate");
-    ModelPreparation::begin(context);
+    begin();
     ASSERT_TRUE(waitForQuestions(1));
     ModelPreparation::cancel();
     EXPECT_TRUE(server.waitUntilDisconnected());
@@ -105,12 +109,12 @@ TEST_F(ModelPreparationTest, OnlyReplacesModelsThatQuorinHasLoaded)
     shared.answer("/api/ps", R"({"models": [{"name": "mixtral:latest"}]})");
     shared.answer("/api/generate", hi);
     useModel(shared);
-    ModelPreparation::begin(context);
+    begin();
     ASSERT_TRUE(shared.waitForRequests(2));
     EXPECT_TRUE(staysSo([&] { return shared.requests().back().path == "/api/ps"; }, 50ms));
 
     OllamaService mixtral(shared.url(), u"mixtral"_s);
     await(mixtral.formatText(u"Hi"_s, context));
-    ModelPreparation::begin(context);
+    begin();
     EXPECT_TRUE(waitUntil([&] { return shared.requests().back().body.contains("llama3.2"); }));
 }
