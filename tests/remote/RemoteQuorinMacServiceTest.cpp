@@ -133,6 +133,7 @@ TEST_F(RemoteQuorinMacServiceTest, SaysThatTheChatIsAnsweredFirst)
     RemoteQuorinMacService service(*store.current());
     Task<AIReply> reply = service.reply(u"the text"_s, {}, {});
     EXPECT_TRUE(waitUntil([] { return WaitReason::shared().text() == qtTrId("loading.chat"); }));
+    EXPECT_EQ(WaitReason::shared().text(WaitReason::Where::inChat), QString()) << "the chat isn't waiting for itself";
     answer.send(R"({"response": "Sea", "done": true})").finish();
     EXPECT_EQ(await(std::move(reply)).text, u"Sea"_s);
     EXPECT_TRUE(WaitReason::shared().text().isEmpty());

@@ -2,7 +2,6 @@
 
 #include <chrono>
 #include <QObject>
-#include <QStringList>
 
 /// Explains why a model takes longer than usual. All windows that are waiting for a model show it, because a computer
 /// that is busy with one request delays the others.
@@ -11,16 +10,20 @@ class WaitReason : public QObject
     Q_OBJECT
 
 public:
+    /// The windows in which a reason is true. While a dictation waits for an answer in the chat, the chat doesn't.
+    enum class Where { everywhere, inChat, outsideChat };
+
     static WaitReason& shared();
 
     /// The reason for the first request, which the others are waiting for. Empty if there isn't one.
-    QString text() const { return m_texts.value(0); }
+    QString text(Where window = Where::outsideChat) const;
     /// Shows the reason after the delay, until the returned object is destroyed.
-    [[nodiscard]] std::unique_ptr<QObject> hold(const QString& text, std::chrono::milliseconds delay);
+    [[nodiscard]] std::unique_ptr<QObject> hold(const QString& text, std::chrono::milliseconds delay,
+                                                Where where = Where::everywhere);
 
 Q_SIGNALS:
     void changed();
 
 private:
-    QStringList m_texts;
+    QList<std::pair<QString, Where>> m_reasons;
 };

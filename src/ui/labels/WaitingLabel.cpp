@@ -1,7 +1,5 @@
 #include "ui/labels/WaitingLabel.h"
 
-#include "ui/labels/WaitReason.h"
-
 namespace {
 constexpr const char* texts[] = {
     QT_TRID_NOOP("loading.takingAWhile"),
@@ -10,7 +8,8 @@ constexpr const char* texts[] = {
 };
 } // namespace
 
-WaitingLabel::WaitingLabel(Times times, Theme::Text size) : Label({}, size, Tone::secondary)
+WaitingLabel::WaitingLabel(Times times, Theme::Text size, WaitReason::Where window)
+    : Label({}, size, Tone::secondary), m_window(window)
 {
     hide();
     for (size_t step = 0; step < times.size(); ++step) {
@@ -43,7 +42,7 @@ void WaitingLabel::stop(const QString& lastText)
 void WaitingLabel::say(const QString& text)
 {
     m_text = text;
-    const QString reason = m_isWaiting ? WaitReason::shared().text() : QString();
+    const QString reason = m_isWaiting ? WaitReason::shared().text(m_window) : QString();
     setText(reason.isEmpty() ? text : reason);
     setVisible(!this->text().isEmpty());
 }

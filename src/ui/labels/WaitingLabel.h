@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/labels/Label.h"
+#include "ui/labels/WaitReason.h"
 
 #include <array>
 #include <chrono>
@@ -16,7 +17,8 @@ public:
     /// When to show each of the three messages, counted from `start`.
     using Times = std::array<std::chrono::milliseconds, 3>;
 
-    explicit WaitingLabel(Times times, Theme::Text size = Theme::Text::body);
+    explicit WaitingLabel(Times times, Theme::Text size = Theme::Text::body,
+                          WaitReason::Where window = WaitReason::Where::outsideChat);
 
     /// Starts a new wait with this text, which stays until the first message is due. Cancels an earlier wait.
     void start(const QString& firstText = {});
@@ -26,6 +28,7 @@ public:
 private:
     void say(const QString& text);
 
+    const WaitReason::Where m_window;
     std::array<QTimer, 3> m_timers;
     QString m_text; ///< shown if there's no `WaitReason`
     bool m_isWaiting = false;

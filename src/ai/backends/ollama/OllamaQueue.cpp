@@ -58,8 +58,9 @@ void OllamaTurn::explainWait()
     m_reason.reset();
     if (m_earlier.isEmpty())
         return;
-    const bool isChat = m_earlier.first()->m_isForChat;
-    m_reason = WaitReason::shared().hold(isChat ? qtTrId("loading.chat") : qtTrId("loading.otherRequest"), 500ms);
+    const QString reason = m_earlier.first()->m_isForChat ? qtTrId("loading.chat") : qtTrId("loading.otherRequest");
+    m_reason = WaitReason::shared().hold(reason, 500ms,
+                                         m_isForChat ? WaitReason::Where::inChat : WaitReason::Where::outsideChat);
 }
 
 milliseconds OllamaTurn::timeLeft(milliseconds limit) const

@@ -7,7 +7,8 @@
 #include "ui/markdown/StreamingText.h"
 
 StreamingAnswer::StreamingAnswer(bool mayPropose, QWidget* parent)
-    : AssistantRow(parent), m_mayPropose(mayPropose), m_waiting(new WaitingLabel({5s, 15s, 30s})),
+    : AssistantRow(parent), m_mayPropose(mayPropose),
+      m_waiting(new WaitingLabel({5s, 15s, 30s}, Theme::Text::body, WaitReason::Where::inChat)),
       m_text(new StreamingText(chatText))
 {
     m_column->addWidget(m_waiting);
