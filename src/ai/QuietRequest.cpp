@@ -4,11 +4,16 @@
 #include "ai/CurrentAIService.h"
 #include "ai/models/OwnComputers.h"
 
+bool QuietRequest::isNeeded(const AIService& service)
+{
+    return service.provider() == AIProvider::quorinRemote ||
+           OwnComputers::isOwnModel(service.provider(), service.model());
+}
+
 Task<QString> QuietRequest::formatText(std::shared_ptr<AIService> service, QString text, FormattingContext context,
                                        std::stop_token stop)
 {
-    const bool isPaired = service->provider() == AIProvider::quorinRemote;
-    if (!isPaired && !OwnComputers::isOwnModel(service->provider(), service->model()))
+    if (!isNeeded(*service))
         co_return co_await service->formatText(text, context, stop);
     OllamaQueue& queue = OllamaQueue::shared();
     for (;;) {
