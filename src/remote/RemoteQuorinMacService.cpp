@@ -9,6 +9,7 @@
 #include "ai/models/OwnComputers.h"
 #include "ai/prompts/Instruction.h"
 #include "base/Json.h"
+#include "companion/devices/CompanionAuth.h"
 #include "remote/PairedHostJWT.h"
 #include "remote/PairedHostStore.h"
 #include "remote/PinnedHost.h"
@@ -79,6 +80,17 @@ Task<AIReply> ask(PairedHost host, QJsonObject question, std::chrono::millisecon
     co_return co_await OllamaStream::readToEnd(std::move(stream), noteAnswer, host.baseURL().toString());
 }
 
+/// The other computer only accepts a certain number of requests per minute. A batch waits before it uses the last ones,
+/// so that the user can still dictate.
+Task<> awaitBatchTurn(QUuid deviceId, std::stop_token stop)
+{
+    static SlidingWindowRateLimiter batches(CompanionAuth::requestsPerMinute * 3 / 4, 60s);
+    while (const std::optional<int> wait = batches.recordAndCheck(deviceId)) {
+        if (!co_await sleepFor(std::chrono::seconds(*wait), stop))
+            co_return;
+    }
+}
+
 /// Looks for the model in the other computer's list, because the relay drops the status that Ollama sends for a missing
 /// model. Returns false if the list can't be fetched.
 Task<bool> isModelMissing(QString model, std::stop_token stop)
@@ -141,6 +153,8 @@ Task<AIReply> RemoteQuorinMacService::reply(QString text, FormattingContext cont
 {
     if (m_host.model.isEmpty())
         throw RemoteQuorinError::modelNotSelected();
+    if (context.isInBatch)
+        co_await awaitBatchTurn(m_host.deviceId, stop);
     // The other computer doesn't relay requests for a model's properties.
     const OllamaContext::ModelFacts facts{.canReason = true};
     const QString prompt = instructionFor(text, context);

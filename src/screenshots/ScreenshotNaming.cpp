@@ -67,8 +67,11 @@ QString ScreenshotNaming::organizerPrompt(const ScreenshotContent& content)
 
 FormattingContext ScreenshotNaming::formattingContext(std::optional<JudgmentPath> judgmentPath)
 {
-    return {
-        .appName = u"Quorin"_s, .appType = TextFormat::rawPrompt, .judgmentPath = judgmentPath, .maxAnswerLength = 50};
+    return {.appName = u"Quorin"_s,
+            .appType = TextFormat::rawPrompt,
+            .judgmentPath = judgmentPath,
+            .maxAnswerLength = 50,
+            .isInBatch = true};
 }
 
 QString ScreenshotNaming::sanitizeFilename(const QString& text)

@@ -3,6 +3,7 @@
 #include "ai/CurrentAIService.h"
 #include "base/Files.h"
 #include "base/Log.h"
+#include "base/OneAtATime.h"
 #include "platform/FileIdentity.h"
 #include "platform/Notifier.h"
 #include "screenshots/ScreenshotNaming.h"
@@ -43,6 +44,8 @@ bool isRestored(const QString& path, const FileIdentity& identity)
 /// Empty if the model doesn't suggest a name.
 Task<QString> aiGeneratedFilename(QString appName, ScreenshotContent content, std::stop_token stop)
 {
+    static OneAtATime turns; // otherwise, a dictation would have to wait until a slow model has named all of them
+    const auto turn = co_await turns.turn();
     const std::shared_ptr<AIService> aiService = CurrentAIService::shared().get();
     if (content.isEmpty() || !co_await ScreenshotNaming::maySend(content, aiService) || stop.stop_requested())
         co_return {};

@@ -139,6 +139,21 @@ TEST_F(RemoteQuorinMacServiceTest, SaysThatTheChatIsAnsweredFirst)
     EXPECT_TRUE(WaitReason::shared().text().isEmpty());
 }
 
+TEST_F(RemoteQuorinMacServiceTest, LeavesRequestsForTheUserDuringABatch)
+{
+    server.answer("/api/generate", R"({"response": "Sea", "done": true})");
+    RemoteQuorinMacService service(*store.current());
+    std::stop_source stop;
+    const auto nameFile = [&] { return service.formatText(u"Name it"_s, {.isInBatch = true}, stop.get_token()); };
+    for (int i = 0; i < 45; ++i)
+        await(nameFile());
+    Task<QString> next = nameFile();
+    EXPECT_EQ(ask(), u"Sea"_s);
+    EXPECT_FALSE(next.isReady());
+    stop.request_stop();
+    EXPECT_THROW(await(std::move(next)), AIServiceError);
+}
+
 TEST_F(RemoteQuorinMacServiceTest, NamesAnUnreachableComputer)
 {
     auto sleeping = std::make_unique<HttpServer>(HttpServer::Encryption::selfSigned);

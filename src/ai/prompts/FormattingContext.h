@@ -47,6 +47,8 @@ struct FormattingContext
     bool isJson = false;
     /// Whether it's worth having the model reason before it answers a raw prompt, which can take a minute.
     bool benefitsFromReasoning = false;
+    /// Whether this is one of many requests in a row. They must not use up the requests that the user needs.
+    bool isInBatch = false;
     /// Whether the user reads the answer in a window, so that it may come from the web. `AIService` sets this.
     bool isAnswerToUser = false;
 
