@@ -14,11 +14,13 @@ namespace {
 constexpr int reasoningBudget = 4096;
 
 /// The tokens of the prompt and its answer. A prompt has at least three bytes per token, except for long numbers. Most
-/// answers stay far below their limit, so they only get room for `usualAnswer`, or for a text as long as the prompt.
+/// answers stay far below their limit, so they only get room for `usualAnswer`. If the limit is higher than for a
+/// question, the answer may be as long as the prompt.
 qsizetype usualTokens(const QString& prompt, int answerLimit, int usualAnswer)
 {
     const qsizetype promptTokens = prompt.toUtf8().size() / 3;
-    return promptTokens + std::min<qsizetype>(answerLimit, std::max<qsizetype>(usualAnswer, promptTokens));
+    const qsizetype longAnswer = answerLimit > AnswerLength::longText ? promptTokens : 0;
+    return promptTokens + std::min<qsizetype>(answerLimit, std::max<qsizetype>(usualAnswer, longAnswer));
 }
 } // namespace
 
@@ -42,7 +44,7 @@ OllamaQuestion::OllamaQuestion(const PromptRequest& request, const QString& prom
               {u"truncate"_s, false},
               {u"shift"_s, false},
               {u"options"_s, QJsonObject{{u"temperature"_s, 0.3}, {u"num_predict"_s, answerLimit}}}};
-    setContextLength(usualTokens(prompt, answerLimit, mayBeLong ? answerLimit : 4096));
+    setContextLength(usualTokens(prompt, answerLimit, mayBeLong ? answerLimit : 3072));
     // The gpt-oss models can't turn off reasoning, only reduce it.
     if (!benefitsFromReasoning)
         m_body.insert(u"think"_s, model.contains("gpt-oss"_L1) ? QJsonValue(u"low"_s) : QJsonValue(false));
