@@ -414,6 +414,7 @@ TEST(PastingTest, RecognizesClicksThatMoveTheCaret)
             return Workspace::shared().frontmostApplication().value_or(Application()).window == target.window &&
                    field.isActiveWindow();
         }));
+        EXPECT_EQ(watcher.lastNavigated(target) > before, pointer != Qt::IBeamCursor);
         if (isTypedBehind) {
             watcher.lastCaretMove(target); // makes it read the news of the click
             Fingers().tap("a");
@@ -430,26 +431,24 @@ TEST(PastingTest, RecognizesClicksThatMoveTheCaret)
     EXPECT_GT(watcher.lastNavigated(target), before) << "or a click on another chat, if the hand isn't steady";
 }
 
-TEST(PastingTest, RecognizesClicksThatOpenAnotherConversation)
+TEST(PastingTest, RecognizesWhatOpensAnotherConversation)
 {
     KeyWatcher& watcher = KeyWatcher::shared();
-    QWidget contacts;
-    contacts.setGeometry(400, 400, 50, 50);
-    contacts.show();
     Field field(u"Chat"_s);
     const Application target = Workspace::shared().frontmostApplication().value();
-    const auto opensPage = [&](const QStringList& action) {
-        const auto before = std::chrono::steady_clock::now();
-        useMouse(action);
-        return watcher.lastNavigated(target) > before;
-    };
-    EXPECT_TRUE(opensPage({u"mousemove"_s, u"425"_s, u"425"_s, u"click"_s, u"1"_s})) << "the same program's contacts";
-
+    auto before = std::chrono::steady_clock::now();
     X11Connection desktop;
+    desktop.notifyWindowManager(target.window, "_NET_ACTIVE_WINDOW", 2);
+    desktop.synchronize();
+    EXPECT_LT(watcher.lastNavigated(target), before) << "a click in the taskbar";
+    field.activateWindow(); // as many programs do after a click on their icon in the tray
+    EXPECT_TRUE(waitUntil([&] { return watcher.lastNavigated(target) > before; }));
     for (const auto& [type, opens] :
          {std::pair("_NET_WM_WINDOW_TYPE_NOTIFICATION", true), {"_NET_WM_WINDOW_TYPE_POPUP_MENU", false}}) {
         const xcb_window_t popup = showPopup(desktop, type, {600, 400, 50, 50});
-        EXPECT_EQ(opensPage({u"mousemove"_s, u"625"_s, u"425"_s, u"click"_s, u"1"_s}), opens) << type;
+        before = std::chrono::steady_clock::now();
+        useMouse({u"mousemove"_s, u"625"_s, u"425"_s, u"click"_s, u"1"_s});
+        EXPECT_EQ(watcher.lastNavigated(target) > before, opens) << type;
         xcb_destroy_window(desktop.get(), popup);
         desktop.synchronize();
     }

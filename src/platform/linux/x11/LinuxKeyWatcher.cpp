@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <array>
+#include <QDBusConnection>
 #include <xkbcommon/xkbcommon.h>
 
 using namespace Qt::StringLiterals;
@@ -42,6 +43,9 @@ LinuxKeyWatcher::LinuxKeyWatcher(X11Keyboard& keyboard) : m_keyboard(keyboard)
     connect(&keyboard, &X11Keyboard::keyPressed, this, &LinuxKeyWatcher::noteKey);
     connect(&keyboard, &X11Keyboard::buttonPressed, this, &LinuxKeyWatcher::reportOtherKey);
     connect(&keyboard, &X11Keyboard::pasted, &m_caret, &X11Caret::notePaste);
+    // All programs receive this signal for all notifications.
+    QDBusConnection::sessionBus().connect({}, u"/org/freedesktop/Notifications"_s, u"org.freedesktop.Notifications"_s,
+                                          u"ActionInvoked"_s, this, SLOT(noteNotification()));
 }
 
 std::chrono::steady_clock::time_point LinuxKeyWatcher::lastNavigated(const Application& application)

@@ -31,6 +31,9 @@ public:
 protected:
     TypedText typedIn(const Application& application);
 
+private Q_SLOTS:
+    void noteNotification() { m_caret.noteNotification(); }
+
 private:
     void updateHeldKeys();
     void noteKey(quint8 key);

@@ -17,7 +17,10 @@ X11Caret::X11Caret()
     if (!input)
         return;
     m_inputExtension = *input;
-    const quint32 changes = XCB_EVENT_MASK_PROPERTY_CHANGE | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY;
+    // Requests to the window manager are only sent to programs that ask for certain events. Those of Qt need the last
+    // one.
+    const quint32 changes =
+        XCB_EVENT_MASK_PROPERTY_CHANGE | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY | XCB_EVENT_MASK_STRUCTURE_NOTIFY;
     xcb_change_window_attributes(m_server.get(), m_server.root(), XCB_CW_EVENT_MASK, &changes);
     // The server refuses other requests unless the version was negotiated.
     m_server.ask(xcb_xfixes_query_version_reply, xcb_xfixes_query_version(m_server.get(), 1, 0));
@@ -95,14 +98,8 @@ void X11Caret::receive(const xcb_generic_event_t* event)
     } else if (type == XCB_MAP_NOTIFY) {
         const auto* const shown = reinterpret_cast<const xcb_map_notify_event_t*>(event);
         m_hasPopupOpened |= bool(shown->override_redirect);
-        if (isNotification(shown->window))
-            m_notifications << shown->window;
-    } else if (type == XCB_UNMAP_NOTIFY) {
-        // Some clicks are noticed only after they have closed the notification.
-        constexpr auto maxDelay = 500ms;
-        if (m_notifications.remove(reinterpret_cast<const xcb_unmap_notify_event_t*>(event)->window) &&
-            std::chrono::steady_clock::now() - m_pressTime < maxDelay)
-            notePageSwitches([](xcb_window_t) { return true; });
+    } else if (type == XCB_CLIENT_MESSAGE) {
+        noteRequest(*reinterpret_cast<const xcb_client_message_event_t*>(event));
     } else if (type == XCB_DESTROY_NOTIFY) {
         const xcb_window_t window = reinterpret_cast<const xcb_destroy_notify_event_t*>(event)->window;
         m_moves.remove(window);
@@ -113,7 +110,7 @@ void X11Caret::receive(const xcb_generic_event_t* event)
         if (press->extension != m_inputExtension || isWheel)
             return;
         if (press->event_type == XCB_INPUT_RAW_BUTTON_PRESS)
-            notePress();
+            notePress(press->time);
         else
             noteRelease();
     }
@@ -126,18 +123,31 @@ void X11Caret::findActiveWindow()
         m_server.watchEnd(m_activeWindow);
 }
 
-void X11Caret::notePress()
+void X11Caret::noteRequest(const xcb_client_message_event_t& message)
 {
-    const CaretMoves::Time now = m_pressTime = std::chrono::steady_clock::now();
+    constexpr quint32 fromProgram = 1; // taskbars have another number, and Alt+Tab doesn't send a message
+    if (message.type != m_server.atom("_NET_ACTIVE_WINDOW") || message.data.data32[0] != fromProgram)
+        return;
+    // Qt programs also do this after each click that brings their window to the front.
+    constexpr quint32 maxDelay = 100; // in milliseconds, like the server's time
+    if (message.data.data32[1] - m_pressServerTime < maxDelay && m_pressedWindows.contains(message.window))
+        return;
+    for (auto* const moves : {&m_moves, &m_movesBeforePress}) // still valid if the user has dragged something
+        (*moves)[message.window].pageSwitch = std::chrono::steady_clock::now();
+}
+
+void X11Caret::notePress(xcb_timestamp_t serverTime)
+{
+    const CaretMoves::Time now = std::chrono::steady_clock::now();
+    const QList<xcb_window_t> windows = m_server.windowsUnderPointer(); // first, because a click may close one of them
+    m_pressedWindows = windows;
+    m_pressServerTime = serverTime;
     m_pressedPointer = pointerShape();
     m_pressPosition = m_server.pointer();
     m_hasPopupOpened = false;
     const bool isBetweenLetters = m_pressedPointer == PointerShape::text && isBeforeText(m_pressPosition);
-    const QList<xcb_window_t> windows = m_server.windowsUnderPointer();
-    const bool isInNotification = isInShell(windows) || std::ranges::any_of(windows, [this](xcb_window_t window) {
-                                      return isNotification(window);
-                                  });
-    notePageSwitches([&](xcb_window_t other) { return isInNotification || isControlledFrom(windows, other); });
+    if (std::ranges::any_of(windows, [this](xcb_window_t window) { return isNotification(window); }))
+        noteNotification();
     m_movesBeforePress = m_moves;
     const xcb_window_t topmost = windows.value(0);
     if (X11Selection::belongToSameProgram(topmost, m_activeWindow) && X11Popups::all(m_server).contains(topmost) &&
@@ -160,34 +170,9 @@ void X11Caret::notePress()
     }
 }
 
-void X11Caret::notePageSwitches(const std::function<bool(xcb_window_t)>& isAffected)
-{
-    for (const xcb_window_t window : m_server.numbers(m_server.root(), "_NET_CLIENT_LIST")) {
-        if (isAffected(window))
-            m_moves[window].pageSwitch = m_pressTime;
-    }
-}
-
 bool X11Caret::isNotification(xcb_window_t window)
 {
     return m_server.numbers(window, "_NET_WM_WINDOW_TYPE").contains(m_server.atom("_NET_WM_WINDOW_TYPE_NOTIFICATION"));
-}
-
-bool X11Caret::isInShell(const QList<xcb_window_t>& pressed)
-{
-    const bool isOverlay =
-        !pressed.isEmpty() && X11Selection::programOf(pressed.first()) == 0; // it's the X server's own
-    const QList<quint32> area = m_server.numbers(m_server.root(), "_NET_WORKAREA");
-    return isOverlay && area.size() >= 4 &&
-           QRect(int(area[0]), int(area[1]), int(area[2]), int(area[3])).contains(m_pressPosition);
-}
-
-bool X11Caret::isControlledFrom(const QList<xcb_window_t>& pressed, xcb_window_t other)
-{
-    const bool isSameProgram = std::ranges::any_of(
-        pressed, [other](xcb_window_t window) { return X11Selection::belongToSameProgram(window, other); });
-    return isSameProgram && !pressed.contains(other) &&
-           !isBrowser({.nativeIdentifier = QString::fromUtf8(m_server.bytes(other, "WM_CLASS"))});
 }
 
 void X11Caret::noteRelease()

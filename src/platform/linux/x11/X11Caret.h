@@ -5,9 +5,8 @@
 #include "platform/linux/x11/X11Connection.h"
 #include "platform/linux/x11/X11Popups.h"
 
-#include <functional>
+#include <algorithm>
 #include <QPoint>
-#include <QSet>
 
 /// Keeps track of what the user does in a window, because after that, the caret may no longer be where Quorin's text
 /// belongs. The pointer's shape shows what they click: text, something that opens another page, or a tool.
@@ -26,7 +25,9 @@ public:
     Moves movesIn(quint32 window)
     {
         catchUp();
-        return m_moves.value(window);
+        Moves moves = m_moves.value(window);
+        moves.pageSwitch = std::max(moves.pageSwitch, m_notificationTime);
+        return moves;
     }
     /// Reads the latest clicks, and finds out which window is active.
     void catchUp();
@@ -47,6 +48,8 @@ public:
         textBeforeCaret().forget();
     }
     TypedText& textBeforeCaret() { return m_moves[activeWindow()].textBeforeCaret; }
+    /// The user has chosen a notification, which may open another page in any window.
+    void noteNotification() { m_notificationTime = std::chrono::steady_clock::now(); }
     /// Quorin has pasted this text into this window. If the text is empty, the paste has failed.
     void notePaste(xcb_window_t window, const QString& text) { m_moves[window].textBeforeCaret.notePaste(text); }
     /// The user has pasted something into the active window.
@@ -63,16 +66,11 @@ private:
     quint32 activeWindow() const;
     void receive(const xcb_generic_event_t* event);
     void findActiveWindow();
-    void notePress();
-    /// The last click may have opened another page in these windows, even if it wasn't in them.
-    void notePageSwitches(const std::function<bool(xcb_window_t)>& isAffected);
+    /// A program asks to be shown, even if it's in front already, when the user chooses something outside its window
+    /// that opens a page there: a notification, its icon in the tray, or a name in its list of contacts.
+    void noteRequest(const xcb_client_message_event_t& message);
+    void notePress(xcb_timestamp_t serverTime);
     bool isNotification(xcb_window_t window);
-    /// Whether the last click was in something that the desktop's shell shows next to its panel. GNOME and Cinnamon
-    /// draw notifications there without a window.
-    bool isInShell(const QList<xcb_window_t>& pressed);
-    /// Whether clicking these windows may open another page in the other one. A program's list of contacts or its icon
-    /// in the tray may do that, but not another window of a browser.
-    bool isControlledFrom(const QList<xcb_window_t>& pressed, xcb_window_t other);
     void noteRelease();
     PointerShape pointerShape();
     bool isTooltip(xcb_window_t window);
@@ -86,7 +84,8 @@ private:
     QHash<quint32, Moves> m_movesBeforePress; ///< `m_moves` as it was before the last press of a mouse button
     PointerShape m_pressedPointer = PointerShape::arrow;
     QPoint m_pressPosition;
-    CaretMoves::Time m_pressTime;
-    QSet<xcb_window_t> m_notifications;
-    bool m_hasPopupOpened = false; ///< since the last press
+    QList<xcb_window_t> m_pressedWindows;
+    xcb_timestamp_t m_pressServerTime = XCB_CURRENT_TIME;
+    CaretMoves::Time m_notificationTime; ///< when the user last chose a notification
+    bool m_hasPopupOpened = false;       ///< since the last press
 };
