@@ -7,6 +7,8 @@
 #include "platform/SessionLock.h"
 #include "platform/Workspace.h"
 
+#include <QSet>
+
 namespace {
 Task<bool> isSelected(Selection selection, Application frontmost)
 {
@@ -19,6 +21,20 @@ Task<bool> isSelected(Selection selection, Application frontmost)
             co_return false;
     }
     co_return true;
+}
+
+/// Whether a title names another conversation. Some apps only add words to it, such as "typing".
+bool isOtherConversation(const QString& oldTitle, const QString& newTitle)
+{
+    const auto wordsOf = [](const QString& title) {
+        QSet<QString> words{QString()};
+        for (const QString& word : title.split(u' '))
+            words << pageName(word);
+        return words;
+    };
+    const QSet<QString> before = wordsOf(oldTitle);
+    const QSet<QString> now = wordsOf(newTitle);
+    return !now.contains(before) && !before.contains(now);
 }
 } // namespace
 
@@ -44,9 +60,6 @@ Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
     const auto placed = KeyWatcher::shared().lastCaretMove(target);
     if (placed > transcript.attention.requestTime() && transcript.selection.isEmpty())
         co_return true;
-    const auto hasOtherPage = [&] {
-        return pageName(transcript.page) != pageName(Workspace::shared().windowTitle(target));
-    };
     const auto navigated = KeyWatcher::shared().lastNavigated(target);
     const ApplicationKind kind = kindOfPage(target, transcript.page);
     // Many messaging apps have the same title for all conversations, and nobody else should get the message.
@@ -54,7 +67,14 @@ Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
     if (hasConversations && navigated > transcript.since)
         co_return true;
     const bool mayHaveNavigated = std::max(navigated, placed) > transcript.since;
-    for (int attempt = 0; mayHaveNavigated && hasOtherPage(); ++attempt) {
+    const auto hasOtherPage = [&] {
+        const QString title = Workspace::shared().windowTitle(target);
+        if (mayHaveNavigated)
+            return pageName(transcript.page) != pageName(title);
+        // If somebody new writes to the user, some apps open that conversation. Web pages only change their title.
+        return hasConversations && !isBrowser(target) && isOtherConversation(transcript.page, title);
+    };
+    for (int attempt = 0; hasOtherPage(); ++attempt) {
         if (attempt == 30 || !co_await sleepFor(50ms, stop))
             co_return true;
     }

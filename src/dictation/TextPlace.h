@@ -24,7 +24,7 @@ private:
 /// Whether the user has moved the caret elsewhere in the same window since their request, or has switched to another
 /// tab or file. The window's title shows that, but only words like "letter2" count, because pages change numbers and
 /// dots on their own. Some pages also show other words for a moment. In a messaging app, it's enough that the user may
-/// have gone to another conversation.
+/// have gone to another conversation, or that the app has opened one.
 Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop);
 
 /// What prevents the text from being pasted, if anything. The selection that it should replace must still be there. If

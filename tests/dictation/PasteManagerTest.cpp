@@ -864,6 +864,8 @@ TEST_F(PasteManagerTest, DoesNotPasteIntoAnotherTab)
         {true, u"make – Terminal"_s, true, ApplicationKind::terminal},
         {true, u"Mail"_s, false, ApplicationKind::message}, // some apps have one title for all conversations
         {false, u"(1) Mail"_s, true, ApplicationKind::message},
+        {false, u"Mail (typing …)"_s, true, ApplicationKind::message},
+        {false, u"Carl"_s, false, ApplicationKind::message}, // he's new, and the app has opened his conversation
     };
     for (const auto& [hasTurned, title, isPasted, kind, soon] : cases) {
         pasteboard->pasted.clear();
