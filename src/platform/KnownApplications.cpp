@@ -81,7 +81,10 @@ constexpr KnownApplication knownApplications[] = {
     {u"gnome-builder", u"org.gnome.Builder", u"Builder", editor},
     {u"geany", u"org.geany.Geany", u"Geany", editor},
     {u"eclipse", u"org.eclipse.platform.ide", u"Eclipse", editor},
-    {u"bluefish", u"bluefish", u"Bluefish", editor}, // the desktop only lists it as a program for web development
+    // The desktop doesn't list these as editors, but only as programs for development.
+    {u"bluefish", u"bluefish", u"Bluefish", editor},
+    {u"idle", u"idle", u"IDLE", editor},
+    {u"mu", u"mu", u"Mu", editor},
     {u"fritzing", u"org.fritzing.Fritzing", u"Fritzing", other}, // draws circuits, but the desktop lists it as an IDE
 
     {u"obsidian", u"md.obsidian", u"Obsidian", notes},

@@ -1,8 +1,10 @@
 #include "platform/Workspace.h"
+#include "base/Files.h"
 #include "support/Await.h"
 
 #include <gtest/gtest.h>
 #include <QProcess>
+#include <QTemporaryDir>
 #include <QWidget>
 
 using namespace Qt::StringLiterals;
@@ -52,4 +54,27 @@ TEST(WorkspaceTest, ActivatesHiddenAndMinimizedWindows)
     other.activateWindow();
     turnEventLoop(); // now Qt tells the X server
     EXPECT_FALSE(await(workspace.activate(application)));
+}
+
+TEST(WorkspaceTest, RecognizesAProgramWithoutAWindowClassByItsScript)
+{
+    const QTemporaryDir folder;
+    const QString script = folder.filePath(u"idle"_s);
+    writeFile(script, R"(#!/usr/bin/python3
+import ctypes, time
+x = ctypes.CDLL("libX11.so.6")
+x.XOpenDisplay.restype = ctypes.c_void_p
+display = ctypes.c_void_p(x.XOpenDisplay(None))
+x.XMapWindow(display, x.XCreateSimpleWindow(display, x.XDefaultRootWindow(display), 0, 0, 50, 50, 0, 0, 0))
+x.XFlush(display)
+time.sleep(60)
+)");
+    QFile::setPermissions(script, QFile::ReadOwner | QFile::ExeOwner);
+    QProcess program;
+    program.start(script);
+    EXPECT_TRUE(waitUntil([] {
+        return Workspace::shared().frontmostApplication().value_or(Application()).kind == ApplicationKind::editor;
+    }));
+    program.kill();
+    program.waitForFinished();
 }

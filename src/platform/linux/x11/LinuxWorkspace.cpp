@@ -6,10 +6,22 @@
 #include "platform/linux/x11/X11Selection.h"
 
 #include <QDeadlineTimer>
+#include <QFileInfo>
+
+using namespace Qt::StringLiterals;
 
 namespace {
 constexpr quint32 allDesktops = 0xFFFFFFFF; // the desktop number of a window that shows up on all desktops
 constexpr quint32 asPager = 2; // The source of a request. The window manager may refuse requests from other sources.
+
+/// The command that this process runs, if it's a script. Otherwise, the result is empty.
+QString scriptOf(quint32 process)
+{
+    QFile arguments(u"/proc/%1/cmdline"_s.arg(process));
+    const QByteArray line = arguments.open(QFile::ReadOnly) ? arguments.readAll() : QByteArray();
+    const QFileInfo script(QFile::decodeName(line.split('\0').value(1)));
+    return script.isFile() && script.isExecutable() ? script.fileName() : QString();
+}
 } // namespace
 
 std::optional<Application> LinuxWorkspace::frontmostApplication()
@@ -41,8 +53,13 @@ Application LinuxWorkspace::applicationOf(quint32 window)
     // Two names, each followed by a zero: the window's own, and that of its class.
     const QByteArray names = m_server.bytes(window, "WM_CLASS");
     Application application = applicationOfClass(QString::fromUtf8(names.split('\0').value(1)));
-    // Programs in a sandbox only know their process ID inside it, which is often the same for all of them.
     const quint32 process = X11Selection::processOf(window);
+    // Python programs often keep the class that their toolkit gives to all windows.
+    if (application.kind == ApplicationKind::other) {
+        if (const Application script = applicationOfClass(scriptOf(process)); script.kind != ApplicationKind::other)
+            application = script;
+    }
+    // Programs in a sandbox only know their process ID inside it, which is often the same for all of them.
     application.processId = process ? process : m_server.number(window, "_NET_WM_PID").value_or(0);
     application.window = window;
     return application;
