@@ -79,13 +79,17 @@ Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obs
     co_return !obstacle;
 }
 
-Pasteboard::Contents contentsFor(const Transcript& transcript, const QString& text)
+/// `cells` replaces the selected cells, if there are any.
+Pasteboard::Contents contentsFor(const Transcript& transcript, const QString& text, const Pasteboard::Contents& cells)
 {
+    const Selection& selection = transcript.selection;
     const Pasteboard::Contents contents = withTables(transcript, text);
-    const bool replacesCells = !transcript.selection.isEmpty() && transcript.selection.kind == Selection::Kind::cells;
+    const bool hasTable = contents.contains(u"text/html"_s);
     // A table doesn't fit into a single cell, so it begins there. The spreadsheet asks before it replaces the others.
-    const bool beginsInCell = contents.contains(u"text/html"_s) && !hasSeveralCells(transcript.selection.text);
-    return replacesCells && !beginsInCell ? transcript.selection.replaceCells(text).contents : contents;
+    if (!cells.isEmpty() && (!hasTable || hasSeveralCells(selection.text)))
+        return cells;
+    const bool hasNewParagraphs = text.count(u"\n\n"_s) > selection.text.count(u"\n\n"_s);
+    return selection.isList && !hasTable && !hasNewParagraphs ? listForClipboard(text) : contents;
 }
 } // namespace
 
@@ -155,10 +159,11 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
         m_spacing.notePaste(text, *target, before);
         co_return true;
     }
-    if (!co_await paste(text, transcript, Origin::model, stop))
+    const bool replacesCells = replacesSelection && kind == Kind::cells;
+    if (!co_await paste(text, transcript, Origin::model, stop, replacesCells ? cells.contents : Pasteboard::Contents()))
         co_return false;
     const bool isUncertain = Pasteboard::shared().isPasteUncertain();
-    if (replacesSelection && kind != Kind::cells && text != transcript.selection.text &&
+    if (replacesSelection && !replacesCells && text != transcript.selection.text &&
         co_await isStillSelected(transcript))
         co_return co_await copy(text, transcript, Obstacle::notAccepted, stop);
     if (isUncertain) {
@@ -168,7 +173,7 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     QString note;
     if (replacesSelection && kind == Kind::formatted)
         note = qtTrId("paste.formatLost");
-    else if (replacesSelection && kind == Kind::cells)
+    else if (replacesCells)
         note = cells.isComplete ? qtTrId("paste.formulaLost") : qtTrId("paste.numbersKept");
     RecordingOverlayController::shared().showNote(note);
     co_return true;
@@ -187,7 +192,8 @@ Task<QString> TextDelivery::lineForCode(Application editor, Attention attention)
     co_return line;
 }
 
-Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origin, std::stop_token stop)
+Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origin, std::stop_token stop,
+                               Pasteboard::Contents cells)
 {
     const std::optional<Application>& target = transcript.target;
     Pasteboard& pasteboard = Pasteboard::shared();
@@ -207,7 +213,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
                          : DictationSpacing::apartFromNeighbors(text, target.value_or(Application()));
     Pasteboard::Contents contents = Pasteboard::ofText(text);
     if (origin == Origin::model) {
-        contents = contentsFor(transcript, text);
+        contents = contentsFor(transcript, text, cells);
         co_await SavedClipboard::shared().remember();
     }
     const bool isOnClipboard = co_await pasteboard.setContents(contents, target.value_or(Application()));

@@ -53,7 +53,9 @@ private:
     enum class Origin { user, model };
     /// The beginning of the line in which code will be inserted. Empty if that isn't known, or doesn't matter.
     Task<QString> lineForCode(Application editor, Attention attention) const;
-    Task<bool> paste(QString text, Transcript transcript, Origin origin, std::stop_token stop);
+    /// `cells` replaces the selected cells, if there are any.
+    Task<bool> paste(QString text, Transcript transcript, Origin origin, std::stop_token stop,
+                     Pasteboard::Contents cells = {});
 
     EditorDelivery m_deliverToEditor;
     DictationSpacing m_spacing;

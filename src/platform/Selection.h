@@ -33,6 +33,7 @@ struct Selection
     bool isUnread = false; ///< something may be selected that the program hasn't copied
     Kind kind = Kind::text;
     QByteArray range;      ///< where the cells are, if that's known
+    bool isList = false;   ///< only items of a list, in a program that pastes several lines into a single one
     bool isSecret = false; ///< the program asks others not to store what it copies, as browsers do in private windows
     /// By default, the cells can't be replaced.
     std::function<CellReplacement(const QString& text)> replaceCells = [](const QString&) { return CellReplacement(); };

@@ -770,6 +770,23 @@ TEST_F(PasteManagerTest, FormatsTablesExceptInCode)
     pasteboard->change({});
 }
 
+TEST_F(PasteManagerTest, KeepsListsInFirefox)
+{
+    Selection items(u"Bread\nEggs"_s);
+    items.isList = true;
+    const std::pair<QString, QByteArray> cases[] = {
+        {u"Rye bread\nTen eggs"_s, "<ul><li>Rye bread</li><li>Ten eggs</li></ul>"},
+        {u"- Bread & butter\n- Eggs"_s, "<ul><li>Bread &amp; butter</li><li>Eggs</li></ul>"},
+        {u"Hi Tom,\n\nPlease buy bread and eggs."_s, ""},
+    };
+    for (const auto& [text, list] : cases) {
+        EXPECT_TRUE(await(TextDelivery::shared().pasteResult({.selection = items}, text)));
+        EXPECT_EQ(pasteboard->pasted.back(), text);
+        EXPECT_EQ(pasteboard->clipboard.value(u"text/html"_s).replace("<meta charset=\"utf-8\">", ""), list);
+    }
+    pasteboard->change({});
+}
+
 TEST_F(PasteManagerTest, ProtectsFormulasAndReportsLostFormatting)
 {
     using enum Selection::Kind;

@@ -183,6 +183,17 @@ Pasteboard::Contents tablesForClipboard(const QString& text, bool isForMail)
     return hasTable ? contentsFor(text, blocks, isForMail) : Pasteboard::ofText(text);
 }
 
+Pasteboard::Contents listForClipboard(const QString& lines)
+{
+    static const QRegularExpression bullet(uR"(^\s*[-*•]\h+)"_s);
+    QString html;
+    for (QString line : lines.split(u'\n', Qt::SkipEmptyParts))
+        html += u"<li>%1</li>"_s.arg(escaped(line.remove(bullet)));
+    Pasteboard::Contents contents = Pasteboard::ofText(lines);
+    contents.insert(u"text/html"_s, u"<meta charset=\"utf-8\"><ul>%1</ul>"_s.arg(html).toUtf8());
+    return contents;
+}
+
 QString withTabsBetweenCells(const QString& text)
 {
     const QList<MarkdownBlock> blocks = text.contains(u'|') ? parseMarkdown(text, {}) : QList<MarkdownBlock>();

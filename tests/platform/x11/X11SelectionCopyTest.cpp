@@ -81,6 +81,21 @@ TEST(X11SelectionCopyTest, DetectsContentThatPastingWouldDestroy)
     }
 }
 
+TEST(X11SelectionCopyTest, RecognizesListItemsFromFirefox)
+{
+    const std::pair<const char*, bool> cases[] = {
+        {R"(<meta http-equiv="content-type" content="text/html; charset=utf-8"><li>Bread</li><li>Eggs</li>)", true},
+        {"<li>Bread<ul><li>Rye</li></ul></li><li>Eggs</li>", false},
+        {"<p>For Saturday:</p><ul><li>Bread</li></ul>", false},
+        {R"(<meta charset='utf-8'><ul style="color: black;"><li>Bread</li><li>Eggs</li></ul>)", false}, // Chromium
+    };
+    for (const auto& [html, isList] : cases) {
+        QMimeData copy;
+        copy.setData(u"text/html"_s, html);
+        EXPECT_EQ(X11SelectionCopy::isList(copy), isList) << html;
+    }
+}
+
 TEST(X11SelectionCopyTest, KnowsWhatWriterReplaces)
 {
     using enum Selection::Kind;

@@ -271,6 +271,7 @@ Task<Selection> LinuxPasteboard::copiedSelection(Application frontmost)
     m_requestedCopy.remembersFormats = X11SelectionCopy::isFromPlainLibreOffice(copy);
     Selection selection(copied);
     selection.kind = X11SelectionCopy::kind(copy);
+    selection.isList = X11SelectionCopy::isList(copy);
     selection.isSecret = copy.hasFormat(QLatin1String(secretHint));
     if (selection.kind == Selection::Kind::cells) {
         const CalcCells cells(copy);

@@ -50,6 +50,14 @@ Selection::Kind X11SelectionCopy::kind(const QMimeData& copy)
     return hasComment || html.contains(object) ? formatted : text;
 }
 
+bool X11SelectionCopy::isList(const QMimeData& copy)
+{
+    // Other programs also copy the list around the items.
+    static const QRegularExpression onlyItems(uR"(^(?:<meta[^>]*>)?<li\b(?!.*<[ou]l\b).*</li>$)"_s,
+                                              QRegularExpression::DotMatchesEverythingOption);
+    return copy.html().contains(onlyItems);
+}
+
 QString X11SelectionCopy::text(const QMimeData& copy)
 {
     static const QRegularExpression label(uR"(^(?: {4})+\S+ )"_s);

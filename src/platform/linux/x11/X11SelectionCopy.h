@@ -14,6 +14,8 @@ bool isFromPlainLibreOffice(const QMimeData& copy);
 bool isCaretLine(const QMimeData& copy, bool hasOnlyCaret);
 /// What was selected. Cells are special: after a copy, LibreOffice Calc pastes them the next time Enter is pressed.
 Selection::Kind kind(const QMimeData& copy);
+/// Whether Firefox or Thunderbird has copied nothing but items of a list, without others nested in them.
+bool isList(const QMimeData& copy);
 /// The text that will be replaced, without the list bullets and numbers that LibreOffice adds again when pasting, and
 /// without the blank line that Chromium adds after a paragraph.
 QString text(const QMimeData& copy);
