@@ -79,6 +79,8 @@ function purposeOf(key) {
         return 'undo';
     if ([Clutter.KEY_c, Clutter.KEY_Insert].includes(symbol) || isOneOf('staying'))
         return 'copy';
+    if (isShift && symbol === Clutter.KEY_a) // attaches a file in Thunderbird, and searches for a tab in Chromium
+        return 'turn';
     if (isOneOf('searching'))
         return 'select';
     if (isOneOf('toField'))

@@ -263,7 +263,7 @@ TEST(PastingTest, RecognizesNavigationKeys)
         {{"Control_L"}},
         {{"Control_L", "z"}},
         {{"Control_L", "b"}},
-        {{"Control_L", "Shift_L", "a"}},
+        {{"Control_L", "Shift_L", "a"}, true},
         {{"Alt_L", "2"}, true},
         {{"Control_L", "t"}, true},
         {{"Control_L", "l"}, true, true},

@@ -207,13 +207,15 @@ void LinuxKeyWatcher::trackShortcut(quint8 key)
     } else if (isControl && !isOneOf(keys.staying) && !isOneOf(sideways)) {
         m_caret.textBeforeCaret().forget();
     }
-    const bool selectsNothing = m_heldKeys.shift && isOneOf({{XKB_KEY_a}}); // in Thunderbird, it attaches a file
-    if (isControl && isOneOf(keys.searching) && !selectsNothing)
+    // Attaches a file in Thunderbird, and searches for a tab in Chromium.
+    const bool opensSomething = m_heldKeys.shift && isOneOf({{XKB_KEY_a}});
+    if (isControl && isOneOf(keys.searching) && !opensSomething)
         m_caret.noteMove();
     if (isControl ? isOneOf(keys.toField) : m_heldKeys.alt && isOneOf({{XKB_KEY_d}}))
         m_caret.noteFieldSwitch();
     const bool switchesWindow = m_heldKeys.alt && isOneOf({{XKB_KEY_Tab}});
-    if ((m_heldKeys.alt && !switchesWindow) || (isControl && !isOneOf(keys.staying) && !isOneOf(keys.editing)))
+    if ((m_heldKeys.alt && !switchesWindow) ||
+        (isControl && !isOneOf(keys.staying) && (opensSomething || !isOneOf(keys.editing))))
         m_caret.noteNavigation();
 }
 
