@@ -1,6 +1,7 @@
 #include "dictation/DictationSpacing.h"
 
 #include "base/text/LetterWithoutSpaces.h"
+#include "base/text/Words.h"
 #include "dictation/DictationCheck.h"
 #include "dictation/Replacement.h"
 #include "dictation/TargetContext.h"
@@ -35,6 +36,17 @@ bool endsWithClosing(const QString& text, const Application& application)
     static const QRegularExpression closing(uR"((?:^|[.?。]\s*\n\s*)\n(?=\p{L})[^\n.?]{2,40}(?:\n[^\n]{1,40}){0,2}$)"_s,
                                             QRegularExpression::UseUnicodePropertiesOption);
     return isCompleteEmail(text) || (kindOfTarget(application) == ApplicationKind::mail && text.contains(closing));
+}
+
+/// In some languages, a formal closing is a whole sentence: "Je vous prie d'agréer, Madame, mes salutations
+/// distinguées." Unlike the rest of the email, it has none of the user's words, except those in the greeting.
+bool endsWithAddedSentence(const QString& text, const QString& request)
+{
+    static const QRegularExpression mail(uR"(^([^\n]{1,60})(?<![.?])\n\s*\n[\s\S]+\n\s*\n(?=\p{L})([^\n]+)$)"_s);
+    const QRegularExpressionMatch found = mail.match(text);
+    QStringList words = wordsIn(found.captured(2), 4);
+    words.removeIf([greeting = wordsIn(found.captured(1))](const QString& word) { return greeting.contains(word); });
+    return !words.isEmpty() && !request.isEmpty() && countShared(words, wordsIn(request)) == 0;
 }
 
 /// Puts a name directly below the closing, and other text into a new paragraph.
@@ -76,9 +88,10 @@ bool DictationSpacing::wasActiveThere() const
 }
 
 void DictationSpacing::notePaste(const QString& text, const Application& application,
-                                 std::chrono::steady_clock::time_point before)
+                                 std::chrono::steady_clock::time_point before, const QString& request)
 {
     m_lastText = text;
+    m_lastRequest = request;
     m_target = application;
     m_windowTitle = Workspace::shared().windowTitle(application);
     m_pasteStart = before;
@@ -100,7 +113,9 @@ QString DictationSpacing::separated(const QString& text, const Application& appl
 {
     if (!isAfterLastPaste(application) || !needsSpaceAfter(m_lastText))
         return text;
-    return endsWithClosing(m_lastText, application) ? belowClosing(text) : withSeparator(text);
+    const bool isBelowClosing =
+        endsWithClosing(m_lastText, application) || endsWithAddedSentence(m_lastText, m_lastRequest);
+    return isBelowClosing ? belowClosing(text) : withSeparator(text);
 }
 
 QString DictationSpacing::separatedCommand(const QString& command, const Application& terminal) const

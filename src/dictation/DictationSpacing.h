@@ -14,7 +14,9 @@ public:
 
     /// Call this after pasting text into an application. `before` is a time shortly before the paste. For code, the
     /// text can include the beginning of its first line. It's empty if the next code may belong to the same line.
-    void notePaste(const QString& text, const Application& application, std::chrono::steady_clock::time_point before);
+    /// `request` is what the user said if a model has written the text.
+    void notePaste(const QString& text, const Application& application, std::chrono::steady_clock::time_point before,
+                   const QString& request = {});
 
     /// Returns the text, with a space before it if it would run into the last one, or with a line break if it's a list.
     /// Assumes that the caret is still after the last text until the user types or clicks in the same application.
@@ -38,6 +40,7 @@ private:
     bool wasActiveThere() const;
 
     QString m_lastText;
+    QString m_lastRequest;
     Application m_target;  ///< the application in which the caret is still right after the last text, if any
     QString m_windowTitle; ///< the window's title, which is different for each tab of a terminal
     std::chrono::steady_clock::time_point m_pasteStart;

@@ -241,7 +241,8 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
         if (wasPasted) {
             const bool isPartOfLine =
                 isForCode && !transcript.selection.isEmpty() && !transcript.selection.text.contains(u'\n');
-            m_spacing.notePaste(isPartOfLine ? QString() : line + text, application, before);
+            m_spacing.notePaste(isPartOfLine ? QString() : line + text, application, before,
+                                transcript.selection.isEmpty() ? transcript.text : QString());
             if (origin == Origin::model && !isUncertain)
                 SavedClipboard::shared().restoreAfterPaste(text, before);
             co_return true;
