@@ -51,6 +51,14 @@ bool hasMarks(const QString& text)
     return text.contains(boldText()) || text.contains(heading());
 }
 
+/// Whether the user has asked for Markdown, or uses it already.
+bool isMarkdownWanted(const QString& text, const Transcript& transcript)
+{
+    const QString request = transcript.text + u"\n\n"_s + transcript.instructions;
+    return request.contains("markdown"_L1, Qt::CaseInsensitive) || text.contains("```"_L1) ||
+           hasMarks(request + u"\n\n"_s + transcript.selection.text);
+}
+
 bool isForDocument(const Transcript& transcript)
 {
     static const QRegularExpression markup(uR"(\.(?:org|rst|adoc|asciidoc|mdx|mkd|[qr]md|wiki|tex)$)"_s,
@@ -65,12 +73,11 @@ bool isForDocument(const Transcript& transcript)
 
 QString withoutMarkdown(const QString& text, const Transcript& transcript)
 {
-    const QString plain = withFootnoteNumbers(text);
-    const QString request = transcript.text + u"\n\n"_s + transcript.instructions;
-    const bool isMeant = request.contains("markdown"_L1, Qt::CaseInsensitive) || text.contains("```"_L1);
-    if ((!hasMarks(text) && plain == text) || isMeant || hasMarks(request + u"\n\n"_s + transcript.selection.text) ||
-        !isForDocument(transcript))
+    const QString withNumbers = withFootnoteNumbers(text);
+    const bool hasMarkdown = hasMarks(text) || withNumbers != text;
+    if (!hasMarkdown || isMarkdownWanted(text, transcript) || !isForDocument(transcript))
         return text;
-    const bool mayHaveTable = text.contains(u'|'); // with a table, everything is pasted as formatted text
-    return mayHaveTable ? plain : withoutSmallMarks(QString(plain).replace(boldText(), uR"(\2)"_s).remove(heading()));
+    if (text.contains(u'|')) // may have a table, and then everything is pasted as formatted text
+        return withNumbers;
+    return withoutSmallMarks(QString(withNumbers).replace(boldText(), uR"(\2)"_s).remove(heading()));
 }

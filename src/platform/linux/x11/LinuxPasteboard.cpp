@@ -368,18 +368,17 @@ Task<QString> LinuxPasteboard::lineBeforeCaret(Application editor)
     // In a terminal, these keys would add letters.
     if (!reportsSelections(editor) || mayUseTerminal(editor) || !receivesKeys(editor))
         co_return QString();
-    std::optional<QString> text = co_await reportedAfterSteps({XKB_KEY_Home}, editor.window);
+    std::optional<QString> selected = co_await reportedAfterSteps({XKB_KEY_Home}, editor.window);
     // Either the line is empty, or the editor is slow. The text would replace whatever is still selected, so select the
     // line break, too. Only at the start of the file, there's none.
-    if (!text)
-        text = co_await reportedAfterSteps({XKB_KEY_Left}, editor.window);
-    // The first press of Home only goes to the first letter.
-    const bool isIndentation = !text || text->trimmed().isEmpty();
-    const std::optional<QString> line =
-        isIndentation ? text : co_await reportedAfterSteps({XKB_KEY_Home}, editor.window);
-    co_await pressAndRelease({xcb_keysym_t(text ? XKB_KEY_Right : XKB_KEY_Left)});
+    if (!selected)
+        selected = co_await reportedAfterSteps({XKB_KEY_Left}, editor.window);
+    // The first press of Home may only go to the first letter, and the second one to the start of the line.
+    if (selected && !selected->trimmed().isEmpty())
+        selected = (co_await reportedAfterSteps({XKB_KEY_Home}, editor.window)).value_or(*selected);
+    co_await pressAndRelease({xcb_keysym_t(selected ? XKB_KEY_Right : XKB_KEY_Left)});
     m_keyboard.forgetSelection(editor.window);
-    co_return line.value_or(text.value_or(QString())).section(u'\n', -1);
+    co_return selected.value_or(QString()).section(u'\n', -1);
 }
 
 bool LinuxPasteboard::receivesKeys(const Application& frontmost)
