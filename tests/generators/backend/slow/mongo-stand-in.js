@@ -2,6 +2,7 @@
 const net = require('net');
 const { Long, deserialize, serialize } = require('bson');
 const mingo = require('mingo');
+require('mingo/init/system'); // mingo's operators
 
 const [OP_REPLY, OP_QUERY, OP_MSG] = [1, 2004, 2013];
 const collections = {};
@@ -25,10 +26,11 @@ const commands = {
     documents.push(...command.documents);
     return { n: command.documents.length };
   },
-  find(documents, { filter, sort, limit }, ns) {
-    const found = mingo.find(documents, filter ?? {}).sort(sort ?? { _id: 1 }).all();
+  find(documents, { filter, sort, skip = 0, limit }, ns) {
+    const found = mingo.find(documents, filter ?? {}).sort(sort ?? { _id: 1 }).all().slice(skip);
     return { cursor: { id: Long.ZERO, ns, firstBatch: found.slice(0, limit || undefined) } };
   },
+  aggregate: (documents, { pipeline }, ns) => ({ cursor: { id: Long.ZERO, ns, firstBatch: mingo.aggregate(documents, pipeline) } }),
   update(documents, { updates: [{ q, u, multi }] }) {
     const n = matching(documents, q).slice(0, multi ? undefined : 1).map((document) => change(document, u)).length;
     return { n, nModified: n };

@@ -7,7 +7,7 @@ const router = express.Router();
 const records = new Records(storage);
 
 router.get('/', async (req, res) => {
-  res.json({ success: true, data: await records.list() });
+  res.json({ success: true, ...(await records.list(req.query)) });
 });
 
 router.get('/:id', async (req, res) => {

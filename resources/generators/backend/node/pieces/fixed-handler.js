@@ -1,6 +1,6 @@
 %% if is.GET_ALL
 router.get('/', async (req, res) => {
-  res.json({ success: true, data: await tableOf('<%table|js%>').list() });
+  res.json({ success: true, ...(await tableOf('<%table|js%>').list(req.query)) });
 %% elif is.GET_ONE
 router.get('/:id', async (req, res) => {
   res.json({ success: true, data: await tableOf('<%table|js%>').get(req.params.id) });

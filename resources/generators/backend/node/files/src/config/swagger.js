@@ -26,12 +26,23 @@ const object = (properties) => ({ type: 'object', properties });
 /** Returns the schema of an object in which all of these properties are required. */
 const complete = (properties) => ({ ...object(properties), required: Object.keys(properties) });
 const json = (schema) => ({ 'application/json': { schema } });
-const success = (data) => ({ description: 'Success', content: json(complete({ success: TYPES.boolean, data })) });
+function success(data) {
+  const response = complete({ success: TYPES.boolean, data });
+  if (data.type === 'array') response.properties.total = { type: 'integer', description: 'The number of all records, if limit is set' };
+  return { description: 'Success', content: json(response) };
+}
 const failure = {
   description: 'Error',
   content: json(complete({ success: { type: 'boolean', example: false }, error: TYPES.string, message: TYPES.string })),
 };
 const NOTHING = { type: 'object', nullable: true, example: null };
+
+const selection = (name, description, schema) => ({ name, in: 'query', description, schema });
+const SELECTION = [
+  selection('limit', 'Returns a page with up to this many records', { type: 'integer', minimum: 1, maximum: 1000 }),
+  selection('page', 'The number of the page', { type: 'integer', minimum: 1, default: 1 }),
+  { ...selection('ids', 'Returns only the records with these ids', { type: 'array', items: TYPES.reference }), explode: false },
+];
 
 function pathsOf({ name, path, fields }) {
   const entries = Object.entries(fields);
@@ -47,7 +58,11 @@ function pathsOf({ name, path, fields }) {
   });
   return {
     [path]: {
+%% if hasDataModel
+      get: { ...operation(`List all ${name} records`, 200, { type: 'array', items: record }), parameters: SELECTION },
+%% else
       get: operation(`List all ${name} records`, 200, { type: 'array', items: record }),
+%% end
       post: operation(`Create new ${name}`, 201, record, { ...object(values), ...(required.length > 0 && { required }) }),
     },
     [`${path}/{id}`]: {
@@ -91,13 +106,14 @@ const LOGIN_PATHS = {
   '/auth/register': { post: loginOperation('Create an account', ACCOUNT, { ...CHANGE, required: ['email', 'username', 'password'] }, 201) },
 %% if app.refersToAccounts
   '/users': {
+    parameters: SELECTION,
     get: loginOperation('List all accounts (only administrators see more than the names)', {
       type: 'array',
       items: { ...ACCOUNT, title: 'ListedAccount', required: ['id', 'username'] },
     }),
   },
 %% else
-  '/users': { get: loginOperation('List all accounts', { type: 'array', items: ACCOUNT }) },
+  '/users': { parameters: SELECTION, get: loginOperation('List all accounts', { type: 'array', items: ACCOUNT }) },
 %% end
   '/users/{id}': {
     parameters: [{ name: 'id', in: 'path', required: true, schema: TYPES.reference }],

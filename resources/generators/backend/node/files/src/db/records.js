@@ -3,7 +3,7 @@
 const database = require('./database');
 const { HttpError } = require('../middleware/errorHandler');
 const { toDbName } = require('../utils/naming');
-const { formatDate, fromStore, withCurrentLists } = require('../utils/validation');
+const { formatDate, fromStore, readSelection, withCurrentLists } = require('../utils/validation');
 
 const quoted = (name) => `"${name}"`;
 const STAMPS = [{ key: 'createdAt', type: 'date', isUtc: true }, { key: 'updatedAt', type: 'date', isUtc: true }];
@@ -40,12 +40,19 @@ class Records {
     this.select = `SELECT ${selected.join(', ')} FROM ${this.table}`;
   }
 
-  list() {
-    return this.#read(database);
+  /** Returns the `data` for the query of a request. If it asks for a page, also returns the `total` number of records. */
+  async list(query) {
+    const { ids, page } = readSelection(query);
+    if (!page) return { data: await this.#read(database, ids) };
+    // As text, because MySQL doesn't accept the driver's floating-point numbers here.
+    const range = [String(page.limit), String(page.skip)];
+    const rows = await database.query(`SELECT "id" FROM ${this.table} ORDER BY "id" LIMIT ? OFFSET ?`, range);
+    const [[total]] = await database.query(`SELECT COUNT(*) FROM ${this.table}`);
+    return { data: await this.#read(database, rows.map(([id]) => id)), total };
   }
 
   async get(id, connection = database) {
-    const [record] = await this.#read(connection, id);
+    const [record] = await this.#read(connection, [id]);
     if (!record) throw new HttpError(404, `${this.name} ${id} not found`);
     return record;
   }
@@ -132,15 +139,15 @@ class Records {
     });
   }
 
-  /** Returns all records, or only the one with this id. */
-  async #read({ query }, id) {
-    const where = (column) => (id === undefined ? '' : `WHERE ${column} = ?`);
-    const parameters = id === undefined ? [] : [id];
-    const records = await this.#readRows({ query }, where('"id"'), parameters);
+  /** Returns all records, or only those with these ids. */
+  async #read({ query }, ids) {
+    if (ids?.length === 0) return [];
+    const where = (column) => (ids ? `WHERE ${column} IN (${ids.map(() => '?').join(', ')})` : '');
+    const records = await this.#readRows({ query }, where('"id"'), ids);
     for (const { key, table, owner, item, order } of this.lists) {
       const lists = new Map(records.map((record) => [record.id, (record[key] = [])]));
       const sql = `SELECT ${owner}, ${item} FROM ${table} ${where(owner)} ORDER BY ${owner}, ${order}`;
-      for (const [ownerId, itemId] of await query(sql, parameters)) lists.get(ownerId)?.push(itemId);
+      for (const [ownerId, itemId] of await query(sql, ids)) lists.get(ownerId)?.push(itemId);
     }
     return records;
   }

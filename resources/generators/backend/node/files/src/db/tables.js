@@ -110,7 +110,7 @@ async function open(table) {
 /** Validates the ids and bodies of requests, and throws an error if they're invalid. */
 function tableOf(table) {
   return {
-    list: async () => (await open(table)).records.list(),
+    list: async (query) => (await open(table)).records.list(query),
     get: async (id) => (await open(table)).records.get(readId(id)),
     remove: async (id) => (await open(table)).records.remove(readId(id)),
     async create(body) {

@@ -5,18 +5,23 @@ const { readId } = require('../utils/validation');
 
 const router = express.Router();
 
+async function listed(req, visiblePart) {
+  const list = await users.list(req.query);
+  return { success: true, ...list, data: list.data.map(visiblePart) };
+}
+
 %% if app.refersToAccounts
 /** Everyone needs the names to choose a person, but only administrators can see the other fields. */
 router.get('/', async (req, res, next) => {
   if (req.user.role === 'admin') return next();
-  res.json({ success: true, data: (await users.list()).map(({ id, username }) => ({ id, username })) });
+  res.json(await listed(req, ({ id, username }) => ({ id, username })));
 });
 
 %% end
 router.use(requireAdmin);
 
 router.get('/', async (req, res) => {
-  res.json({ success: true, data: (await users.list()).map(publicUser) });
+  res.json(await listed(req, publicUser));
 });
 
 router.put('/:id', async (req, res) => {

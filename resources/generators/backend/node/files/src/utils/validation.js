@@ -18,6 +18,9 @@ function readDate(value) {
   return !(year >= 1 && year <= 9999) || !formatDate(new Date(day)).startsWith(day) ? undefined : `${formatDate(date)}${zone ? 'Z' : ''}`;
 }
 
+const MAX_LIMIT = 1000;
+const MAX_PAGE = 1_000_000;
+
 const isId = (value) => Number.isSafeInteger(value) && value > 0;
 const isNumeric = (value) => typeof value === 'string' && /^-?\d+(\.\d+)?$/.test(value);
 const only = (fits) => (value) => (fits(value) ? value : undefined);
@@ -113,5 +116,28 @@ function readId(text) {
   return Number(text);
 }
 
-module.exports = { formatDate, fromStore, mayBeNull, readId, validate, withCurrentLists };
+function readCount(name, text, maximum) {
+  const count = /^\d{1,9}$/.test(text) ? Number(text) : 0;
+  if (count < 1 || count > maximum) throw new HttpError(400, `${name} must be a number from 1 to ${maximum}`);
+  return count;
+}
+
+/**
+ * Returns which records of a list the request's query asks for: those with certain ids, or a page. Both are undefined if
+ * it asks for all records.
+ */
+function readSelection({ ids, limit, page = '1' }) {
+  if (ids !== undefined) {
+    const chosen = String(ids).split(',');
+    if (chosen.length > MAX_LIMIT || !chosen.every((id) => /^\d{1,15}$/.test(id))) {
+      throw new HttpError(400, `ids must be up to ${MAX_LIMIT} numbers, such as 3,7,9`);
+    }
+    return { ids: chosen.map(Number) };
+  }
+  if (limit === undefined) return {};
+  const size = readCount('limit', limit, MAX_LIMIT);
+  return { page: { limit: size, skip: (readCount('page', page, MAX_PAGE) - 1) * size } };
+}
+
+module.exports = { formatDate, fromStore, mayBeNull, readId, readSelection, validate, withCurrentLists };
 

@@ -6,7 +6,7 @@ async function initializeDatabase() {
 %% for entity in entities
 %% for field in entity.fields
 %% if field.otherSide
-  await migrateList('<%entity.table%>', '<%field.column%>', '<%field.targetTable%>', '<%field.otherSide.column%>');
+  await prepareList('<%entity.table%>', '<%field.column%>', '<%field.targetTable%>', '<%field.otherSide.column%>');
 %% end
 %% end
 %% end
@@ -17,8 +17,12 @@ function getDb() {
   return mongoose.connection.db;
 }
 
-/** Converts older lists. Owners used to refer to their items, but now the items refer to their owner. */
-async function migrateList(owners, list, items, reference) {
+/**
+ * Makes it fast to find an owner's items, and converts older lists. Owners used to refer to their items, but now the items
+ * refer to their owner.
+ */
+async function prepareList(owners, list, items, reference) {
+  await getDb().collection(items).createIndex({ [reference]: 1 });
   for (const owner of await getDb().collection(owners).find({ [list]: { $ne: null } }).sort({ _id: 1 }).toArray()) {
     await getDb().collection(items).updateMany({ _id: { $in: owner[list] }, [reference]: { $exists: false } }, { $set: { [reference]: owner._id } });
   }

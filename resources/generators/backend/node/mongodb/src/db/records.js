@@ -2,7 +2,7 @@
 const { getDb, nextId } = require('./database');
 const { HttpError } = require('../middleware/errorHandler');
 const { toDbName } = require('../utils/naming');
-const { formatDate, fromStore, withCurrentLists } = require('../utils/validation');
+const { formatDate, fromStore, readSelection, withCurrentLists } = require('../utils/validation');
 
 const ONLY_ID = { projection: { _id: 1 } };
 
@@ -22,8 +22,11 @@ class Records {
     this.sharedLists = all.filter((field) => field.otherSide); // stored in their items instead
   }
 
-  list() {
-    return this.#read({});
+  /** Returns the `data` for the query of a request. If it asks for a page, also returns the `total` number of records. */
+  async list(query) {
+    const { ids, page } = readSelection(query);
+    const data = await this.#read(ids ? { _id: { $in: ids } } : {}, page);
+    return page ? { data, total: await this.#collection().countDocuments() } : { data };
   }
 
   async get(id) {
@@ -77,8 +80,8 @@ class Records {
     return getDb().collection(name);
   }
 
-  async #read(filter) {
-    const records = (await this.#collection().find(filter).sort({ _id: 1 }).toArray()).map((document) => this.#record(document));
+  async #read(filter, page) {
+    const records = (await this.#collection().find(filter, page).sort({ _id: 1 }).toArray()).map((document) => this.#record(document));
     for (const { key, target, otherSide } of this.sharedLists) {
       const lists = new Map(records.map((record) => [record.id, (record[key] = [])]));
       const items = this.#collection(target).find({ [otherSide]: { $in: [...lists.keys()] } }, { projection: { [otherSide]: 1 } });

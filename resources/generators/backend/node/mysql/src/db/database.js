@@ -30,7 +30,7 @@ async function initializeDatabase() {
     await runScript(server, `CREATE DATABASE ${mysql.escapeId(decodeURIComponent(url.pathname.slice(1)), true)}`);
     await runScript(url, schema);
   });
-  pool = mysql.createPool({ uri: url.href, dateStrings: true });
+  pool = mysql.createPool({ uri: url.href, dateStrings: true, maxPreparedStatements: 500 }); // MySQL allows 16,382 on all connections together
   pool.on('connection', (connection) => {
     for (const setting of [
       "sql_mode = CONCAT_WS(',', @@sql_mode, 'ANSI_QUOTES')", // allows names in double quotes, as in other databases
