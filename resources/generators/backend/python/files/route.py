@@ -1,18 +1,18 @@
-from fastapi import APIRouter
+from fastapi import APIRouter, Depends
 
 from app.models.<%entity.modelFile%> import storage
 from app.records import Records
 from app.responses import EmptyResponse, success
 from app.schemas.<%entity.payloadFile%> import <%entity.name%>Response, <%entity.name%>Create, <%entity.name%>ListResponse, <%entity.name%>Update
-from app.validation import values_of
+from app.validation import Selection, values_of
 
 router = APIRouter()
 records = Records(storage)
 
 
 @router.get("", response_model=<%entity.name%>ListResponse)
-def list_records():
-    return success(records.list())
+def list_records(selection: Selection = Depends()):
+    return success(**records.list(selection))
 
 
 @router.get("/{id}", response_model=<%entity.name%>Response)

@@ -4,7 +4,7 @@ from typing import Optional
 from pydantic import <%entity.pydanticNames%>
 
 %% end
-from app.responses import ApiResponse
+from app.responses import ApiListResponse, ApiResponse
 from app.validation import <%entity.validationNames%>
 
 
@@ -62,6 +62,6 @@ class <%entity.name%>Response(ApiResponse):
     data: <%entity.name%>Record
 
 
-class <%entity.name%>ListResponse(ApiResponse):
+class <%entity.name%>ListResponse(ApiListResponse):
     data: list[<%entity.name%>Record]
 

@@ -5,7 +5,7 @@ To prevent SQL injection, the names in SQL statements come from app/models, and 
 from contextlib import contextmanager
 from functools import wraps
 
-from sqlalchemy import column, select, table
+from sqlalchemy import column, func, select, table
 from sqlalchemy.exc import IntegrityError, OperationalError
 from sqlalchemy.sql.elements import quoted_name
 
@@ -92,8 +92,15 @@ class Records:
         self.insert = self.table.insert()
 %% end
 
-    def list(self):
-        return self._read()
+    def list(self, selection):
+        """Returns the `data` for a request. If it asks for a page, also returns the `total` number of records."""
+        id = self.table.c.id
+        if not selection.limit:
+            return {"data": self._read(*([id.in_(selection.ids)] if selection.ids else []))}
+        with get_engine().connect() as connection:
+            total = connection.execute(select(func.count()).select_from(self.table)).scalar()
+            ids = connection.execute(select(id).order_by(id).limit(selection.limit).offset(selection.skip)).scalars().all()
+        return {"data": self._read(id.in_(ids)), "total": total}
 
     def get(self, id):
         found = is_id(id) and self.find_all("id", id)

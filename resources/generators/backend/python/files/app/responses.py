@@ -4,7 +4,7 @@ from typing import Optional
 
 from fastapi.exceptions import RequestValidationError
 from fastapi.responses import JSONResponse
-from pydantic import BaseModel
+from pydantic import BaseModel, Field
 from starlette.exceptions import HTTPException
 
 MAX_BODY_BYTES = 10 * 2**20
@@ -13,6 +13,10 @@ MAX_BODY_BYTES = 10 * 2**20
 # These models are only for the API's documentation. FastAPI doesn't check the responses.
 class ApiResponse(BaseModel):
     success: bool
+
+
+class ApiListResponse(ApiResponse):
+    total: Optional[int] = Field(None, description="The number of all records, if limit is set")
 
 
 class EmptyResponse(ApiResponse):
@@ -24,9 +28,9 @@ class ErrorResponse(ApiResponse):
     message: str
 
 
-def success(data=None, status=200):
+def success(data=None, status=200, **others):
     """`data` can only contain types that JSON supports."""
-    return JSONResponse({"success": True, "data": data}, status)
+    return JSONResponse({"success": True, "data": data, **others}, status)
 
 
 def failure(status, message):

@@ -1,10 +1,11 @@
-"""Types and validators for request bodies. They work with Pydantic 1 and 2."""
+"""Types and validators for requests. They work with Pydantic 1 and 2."""
 import math
 import re
 from datetime import datetime
 from typing import Annotated, Optional
 
 import pydantic
+from fastapi import Query
 from pydantic import BaseModel, StrictFloat, StrictInt, StrictStr
 
 from app.responses import ensure
@@ -58,6 +59,23 @@ class ListUpdate(Body):
     """
 
     previous_: Optional[dict[str, list[StrictInt]]] = pydantic.Field(None, alias="$previous")
+
+
+class Selection:
+    """Which records of a list a request asks for: those with certain ids, a page, or all."""
+
+    def __init__(
+        self,
+        limit: Optional[int] = Query(None, ge=1, le=1000, description="Returns a page with up to this many records"),
+        page: int = Query(1, ge=1, le=1_000_000, description="The number of the page"),
+        ids: Optional[str] = Query(None, description="Returns only the records with these ids, such as 3,7,9"),
+    ):
+        chosen = [] if ids is None else ids.split(",")
+        are_ids = all(re.fullmatch("[0-9]{1,15}", id) for id in chosen)
+        ensure(are_ids and len(chosen) <= 1000, "ids must be up to 1000 numbers, such as 3,7,9")
+        self.ids = [int(id) for id in chosen]
+        self.limit = 0 if chosen else limit or 0
+        self.skip = (page - 1) * self.limit
 
 
 def read_date(text):

@@ -12,14 +12,18 @@ def initialize_database():
 %% for entity in entities
 %% for field in entity.fields
 %% if field.otherSide
-    migrate_list("<%entity.table%>", "<%field.column%>", "<%field.targetTable%>", "<%field.otherSide.column%>")
+    prepare_list("<%entity.table%>", "<%field.column%>", "<%field.targetTable%>", "<%field.otherSide.column%>")
 %% end
 %% end
 %% end
 
 
-def migrate_list(owners, list, items, reference):
-    """Converts older lists. Owners used to refer to their items, but now the items refer to their owner."""
+def prepare_list(owners, list, items, reference):
+    """Makes it fast to find an owner's items, and converts older lists.
+
+    Owners used to refer to their items, but now the items refer to their owner.
+    """
+    _database[items].create_index(reference)
     for owner in _database[owners].find({list: {"$ne": None}}).sort("_id"):
         _database[items].update_many({"_id": {"$in": owner[list]}, reference: {"$exists": False}}, {"$set": {reference: owner["_id"]}})
 

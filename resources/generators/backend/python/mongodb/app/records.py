@@ -16,8 +16,10 @@ class Records:
         self.fields = [Field("id", "reference", "_id"), *(field for field in storage.fields if not field.other_side), *STAMPS]
         self.shared_lists = [field for field in storage.fields if field.other_side]  # stored in their items instead
 
-    def list(self):
-        return self._read({})
+    def list(self, selection):
+        """Returns the `data` for a request. If it asks for a page, also returns the `total` number of records."""
+        data = self._read({"_id": {"$in": selection.ids}} if selection.ids else {}, skip=selection.skip, limit=selection.limit)
+        return {"data": data, "total": self._collection().count_documents({})} if selection.limit else {"data": data}
 
     def get(self, id):
         found = is_id(id) and self._read({"_id": id})
@@ -60,8 +62,8 @@ class Records:
     def _collection(self):
         return get_db()[self.storage.table]
 
-    def _read(self, conditions):
-        records = [self._record(document) for document in self._collection().find(conditions).sort("_id")]
+    def _read(self, conditions, **page):
+        records = [self._record(document) for document in self._collection().find(conditions, **page).sort("_id")]
         for field in self.shared_lists:
             lists = {record["id"]: record.setdefault(field.key, []) for record in records}
             for item in get_db()[field.target].find({field.other_side: {"$in": [*lists]}}, [field.other_side]).sort("_id"):

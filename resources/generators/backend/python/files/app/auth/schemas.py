@@ -2,7 +2,7 @@ from typing import Literal, Optional
 
 from pydantic import BaseModel, StrictStr
 
-from app.responses import ApiResponse
+from app.responses import ApiListResponse, ApiResponse
 from app.validation import Body
 
 
@@ -37,10 +37,10 @@ class ListedAccount(BaseModel):
     createdAt: Optional[str] = None
 
 
-class AccountListResponse(ApiResponse):
+class AccountListResponse(ApiListResponse):
     data: list[ListedAccount]
 %% else
-class AccountListResponse(ApiResponse):
+class AccountListResponse(ApiListResponse):
     data: list[Account]
 %% end
 

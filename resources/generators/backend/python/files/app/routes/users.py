@@ -7,22 +7,26 @@ from app.auth.dependencies import authenticate, is_admin, require_admin
 %% else
 from app.auth.dependencies import require_admin
 %% end
-from app.validation import given
+from app.validation import Selection, given
 
 router = APIRouter()
 for_admin = [Depends(require_admin)]
 
 
+def listed(selection, shown):
+    users = accounts.users.list(selection)
+    return success(**{**users, "data": [shown(user) for user in users["data"]]})
+
+
 %% if app.refersToAccounts
 @router.get("", response_model=schemas.AccountListResponse)
-def list_users(caller=Depends(authenticate)):
+def list_users(caller=Depends(authenticate), selection: Selection = Depends()):
     """Everyone needs the names to choose a person, but only administrators can see the other fields."""
-    shown = accounts.public_user if is_admin(caller) else accounts.name_of_user
-    return success([shown(user) for user in accounts.users.list()])
+    return listed(selection, accounts.public_user if is_admin(caller) else accounts.name_of_user)
 %% else
 @router.get("", response_model=schemas.AccountListResponse, dependencies=for_admin)
-def list_users():
-    return success([accounts.public_user(user) for user in accounts.users.list()])
+def list_users(selection: Selection = Depends()):
+    return listed(selection, accounts.public_user)
 %% end
 
 
