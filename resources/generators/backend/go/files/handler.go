@@ -12,7 +12,7 @@ func Register<%entity.goName%>Routes(group *gin.RouterGroup) {
 	model := models.<%entity.exportedName%>
 
 	group.GET("", api.Handle(200, func(c *gin.Context) (any, error) {
-		return model.List()
+		return model.List(c)
 	}))
 
 	group.GET("/:id", api.Handle(200, func(c *gin.Context) (any, error) {

@@ -23,6 +23,7 @@ var (
 	date    = object{"type": "string", "example": "2024-12-12T00:00:00"}
 	id      = object{"type": "integer", "format": "int64", "example": 1}
 	nothing = object{"type": "object", "nullable": true, "example": nil}
+	total   = object{"type": "integer", "description": "The number of all records, if limit is set"}
 	failure = object{"description": "Error", "content": inJSON(complete(object{"success": boolean, "error": text, "message": text}))}
 )
 
@@ -92,6 +93,7 @@ func describeModel(paths object, route string, model *store.Model) {
 		creation["required"] = required
 	}
 	describe(paths, route, model.Name, response, creation, object{"type": "object", "properties": values})
+	listing(paths["/"+route].(object)["get"].(object))
 }
 
 %% end
@@ -135,9 +137,9 @@ func describeLogins(paths object) {
 	paths["/auth/register"] = object{"post": login("Create an account", "201", registration, account)}
 %% if app.refersToAccounts
 	listed := object{"title": "ListedAccount", "type": "object", "properties": account["properties"], "required": []string{"id", "username"}}
-	paths["/users"] = object{"get": login("List all accounts (only administrators see more than the names)", "200", nil, listOf(listed))}
+	paths["/users"] = object{"get": listing(login("List all accounts (only administrators see more than the names)", "200", nil, listOf(listed)))}
 %% else
-	paths["/users"] = object{"get": login("List all accounts", "200", nil, listOf(account))}
+	paths["/users"] = object{"get": listing(login("List all accounts", "200", nil, listOf(account)))}
 %% end
 	paths["/users/{id}"] = withID(object{
 		"put":    login("Update an account", "200", change, account),
@@ -147,12 +149,29 @@ func describeLogins(paths object) {
 
 %% end
 func operation(tag, summary, status string, body, data object) object {
-	success := object{"description": "Success", "content": inJSON(complete(object{"success": boolean, "data": data}))}
+	response := complete(object{"success": boolean, "data": data})
+	if data["type"] == "array" {
+		response["properties"].(object)["total"] = total
+	}
+	success := object{"description": "Success", "content": inJSON(response)}
 	described := object{"tags": []string{tag}, "summary": summary, "responses": object{status: success, "default": failure}}
 	if body != nil {
 		described["requestBody"] = object{"required": true, "content": inJSON(body)}
 	}
 	return described
+}
+
+// listing adds the parameters that select records of a list.
+func listing(operation object) object {
+	parameter := func(name, description string, schema object) object {
+		return object{"name": name, "in": "query", "description": description, "schema": schema, "explode": false}
+	}
+	operation["parameters"] = []object{
+		parameter("limit", "Returns a page with up to this many records", object{"type": "integer", "minimum": 1, "maximum": 1000}),
+		parameter("page", "The number of the page", object{"type": "integer", "minimum": 1, "default": 1}),
+		parameter("ids", "Returns only the records with these ids", listOf(id)),
+	}
+	return operation
 }
 
 func withID(path object) object {

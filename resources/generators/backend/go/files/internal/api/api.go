@@ -9,12 +9,19 @@ import (
 	"log"
 	"net/http"
 	"strconv"
+	"strings"
 	"unicode/utf8"
 
 	"github.com/gin-gonic/gin"
 )
 
-const maxBodyBytes = 10 << 20
+const (
+	maxBodyBytes = 10 << 20
+	maxPage      = 1_000_000
+
+	// MaxLimit is the largest number of records on a page.
+	MaxLimit = 1000
+)
 
 // Error is an error whose message is sent to the client.
 type Error struct {
@@ -33,15 +40,22 @@ type Appender interface {
 	AppendJSON(text []byte) []byte
 }
 
-// Handle responds with the data that handler returns, or with its error.
+// Handle responds with the data that handler returns, or with its error. If the data is a page of a list, handler also
+// sets "total".
 func Handle(status int, handler func(c *gin.Context) (any, error)) gin.HandlerFunc {
 	return func(c *gin.Context) {
 		data, err := handler(c)
+		total, isPage := c.Get("total")
 		if err != nil {
 			Fail(c, err)
 		} else if own, ok := data.(Appender); ok {
 			text := own.AppendJSON(append(make([]byte, 0, 1024), `{"success":true,"data":`...))
+			if isPage {
+				text = fmt.Appendf(text, `,"total":%d`, total)
+			}
 			c.Data(status, "application/json; charset=utf-8", append(text, '}'))
+		} else if isPage {
+			c.JSON(status, gin.H{"success": true, "data": data, "total": total})
 		} else {
 			c.JSON(status, gin.H{"success": true, "data": data})
 		}
@@ -64,6 +78,41 @@ func ID(c *gin.Context) (int64, error) {
 		return 0, Errorf(400, "The id must be a number")
 	}
 	return int64(id), nil
+}
+
+// Selection is what a request wants from a list: the records with these ids, or a page. If both are empty, it wants all
+// records.
+type Selection struct {
+	IDs         []int64
+	Limit, Skip int64
+}
+
+// ReadSelection returns the selection in the request's query.
+func ReadSelection(c *gin.Context) (selection Selection, err error) {
+	if text, isGiven := c.GetQuery("ids"); isGiven {
+		for _, part := range strings.Split(text, ",") {
+			id, err := strconv.ParseUint(part, 10, 63)
+			if err != nil || len(selection.IDs) == MaxLimit {
+				return selection, Errorf(400, "ids must be up to %d numbers, such as 3,7,9", MaxLimit)
+			}
+			selection.IDs = append(selection.IDs, int64(id))
+		}
+	} else if _, isGiven := c.GetQuery("limit"); isGiven {
+		page := int64(1)
+		if selection.Limit, err = count(c, "limit", MaxLimit); err == nil && c.Query("page") != "" {
+			page, err = count(c, "page", maxPage)
+		}
+		selection.Skip = (page - 1) * selection.Limit
+	}
+	return selection, err
+}
+
+func count(c *gin.Context, key string, maximum int64) (int64, error) {
+	number, err := strconv.ParseInt(c.Query(key), 10, 64)
+	if err != nil || number < 1 || number > maximum {
+		return 0, Errorf(400, "%s must be a number from 1 to %d", key, maximum)
+	}
+	return number, nil
 }
 
 // Body returns the JSON object in the request's body.

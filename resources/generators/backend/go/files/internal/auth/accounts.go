@@ -150,9 +150,9 @@ func listAccounts(c *gin.Context) (any, error) {
 		shown = func(user store.Record) gin.H { return gin.H{"id": user.ID(), "username": user.Text("username")} }
 	}
 %% else
-func listAccounts(*gin.Context) (any, error) {
+func listAccounts(c *gin.Context) (any, error) {
 %% end
-	all, err := users.List()
+	all, err := users.List(c)
 	if err != nil {
 		return nil, err
 	}

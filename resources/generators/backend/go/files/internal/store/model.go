@@ -221,6 +221,14 @@ func (r Record) AppendJSON(text []byte) []byte {
 	return append(text, '}')
 }
 
+func (records Records) ids() []int64 {
+	ids := make([]int64, len(records))
+	for index, record := range records {
+		ids[index] = record.ID()
+	}
+	return ids
+}
+
 func (records Records) AppendJSON(text []byte) []byte {
 	text = append(text, '[')
 	for index, record := range records {

@@ -8,11 +8,44 @@ import (
 	"strings"
 	"time"
 
+	"github.com/gin-gonic/gin"
+
 	"<%app.goModule%>/internal/api"
 	"<%app.goModule%>/internal/db"
 )
 
-func (m *Model) List() (Records, error) { return m.read("") }
+// List returns the records that the request's query selects, or all. For a page, it also sets "total", the number of all
+// records.
+func (m *Model) List(c *gin.Context) (Records, error) {
+	selection, err := api.ReadSelection(c)
+	if err != nil {
+		return nil, err
+	}
+	if selection.IDs != nil {
+		condition, ids := among(selection.IDs)
+		return m.read(` WHERE "id"`+condition, ids...)
+	}
+	if selection.Limit == 0 {
+		return m.read("")
+	}
+	var total int64
+	err = db.Each(`SELECT COUNT(*) FROM `+quoted(m.Table), nil, func(rows *sql.Rows) error { return rows.Scan(&total) })
+	if err != nil {
+		return nil, err
+	}
+	c.Set("total", total)
+	page := `SELECT "id" FROM ` + quoted(m.Table) + ` ORDER BY "id" LIMIT ? OFFSET ?`
+	return m.read(` WHERE "id" IN (SELECT "id" FROM (`+page+`) AS page)`, selection.Limit, selection.Skip) // MySQL needs both levels
+}
+
+// among returns the condition that a column contains one of these ids, and its parameters.
+func among(ids []int64) (string, []any) {
+	parameters := make([]any, len(ids))
+	for index, id := range ids {
+		parameters[index] = id
+	}
+	return ` IN (?` + strings.Repeat(", ?", len(ids)-1) + `)`, parameters
+}
 
 // FindAll returns all records that have this value in the field.
 func (m *Model) FindAll(key string, value any) (Records, error) {
@@ -167,11 +200,15 @@ func (m *Model) readLists(connection db.Connection, records Records) (err error)
 
 func (m *Model) readList(connection db.Connection, field int, records Records) error {
 	lists := map[int64][]int64{}
-	statement := `SELECT "owner_id", "item_id" FROM ` + quoted(m.all[field].Table) + ` WHERE "owner_id" BETWEEN ? AND ? ORDER BY "owner_id", "position"`
-	if column := quoted(m.all[field].OtherSide); m.all[field].OtherSide != "" {
-		statement = `SELECT ` + column + `, "id" FROM ` + quoted(m.all[field].Target) + ` WHERE ` + column + ` BETWEEN ? AND ? ORDER BY "id"`
+	condition, owners := ` BETWEEN ? AND ?`, []any{records[0].ID(), records[len(records)-1].ID()}
+	if len(records) <= api.MaxLimit { // their ids may be far apart
+		condition, owners = among(records.ids())
 	}
-	err := db.EachIn(connection, statement, []any{records[0].ID(), records[len(records)-1].ID()}, func(rows *sql.Rows) error {
+	statement := `SELECT "owner_id", "item_id" FROM ` + quoted(m.all[field].Table) + ` WHERE "owner_id"` + condition + ` ORDER BY "owner_id", "position"`
+	if column := quoted(m.all[field].OtherSide); m.all[field].OtherSide != "" {
+		statement = `SELECT ` + column + `, "id" FROM ` + quoted(m.all[field].Target) + ` WHERE ` + column + condition + ` ORDER BY "id"`
+	}
+	err := db.EachIn(connection, statement, owners, func(rows *sql.Rows) error {
 		var owner, item int64
 		err := rows.Scan(&owner, &item)
 		lists[owner] = append(lists[owner], item)

@@ -41,7 +41,7 @@ func InitDB() error {
 %% for entity in entities
 %% for field in entity.fields
 %% if field.otherSide
-	if err = migrateList("<%entity.table%>", "<%field.column%>", "<%field.targetTable%>", "<%field.otherSide.column%>"); err != nil {
+	if err = prepareList("<%entity.table%>", "<%field.column%>", "<%field.targetTable%>", "<%field.otherSide.column%>"); err != nil {
 		return err
 	}
 %% end
@@ -55,8 +55,12 @@ func GetDB() *mongo.Database { return DB }
 
 func GetCollection(name string) *mongo.Collection { return DB.Collection(name) }
 
-// migrateList converts older lists. Owners used to refer to their items, but now the items refer to their owner.
-func migrateList(owners, list, items, reference string) error {
+// prepareList makes it fast to find an owner's items, and converts older lists. Owners used to refer to their items, but
+// now the items refer to their owner.
+func prepareList(owners, list, items, reference string) error {
+	if _, err := GetCollection(items).Indexes().CreateOne(context.Background(), mongo.IndexModel{Keys: bson.M{reference: 1}}); err != nil {
+		return err
+	}
 	found, err := GetCollection(owners).Find(context.Background(), bson.M{list: bson.M{"$ne": nil}}, options.Find().SetSort(bson.M{"_id": 1}))
 	if err != nil {
 		return err

@@ -7,11 +7,13 @@ import (
 	"errors"
 	"sync"
 
+	"github.com/gin-gonic/gin"
 	"go.mongodb.org/mongo-driver/bson"
 	"go.mongodb.org/mongo-driver/bson/primitive"
 	"go.mongodb.org/mongo-driver/mongo"
 	"go.mongodb.org/mongo-driver/mongo/options"
 
+	"<%app.goModule%>/internal/api"
 	"<%app.goModule%>/internal/db"
 )
 
@@ -22,7 +24,25 @@ var (
 	listChanges sync.Mutex
 )
 
-func (m *Model) List() (Records, error) { return m.read(bson.M{}) }
+// List returns the records that the request's query selects, or all. For a page, it also sets "total", the number of all
+// records.
+func (m *Model) List(c *gin.Context) (Records, error) {
+	selection, err := api.ReadSelection(c)
+	if err != nil {
+		return nil, err
+	}
+	if selection.IDs != nil {
+		return m.read(bson.M{"_id": bson.M{"$in": selection.IDs}})
+	}
+	if selection.Limit > 0 {
+		total, err := db.GetCollection(m.Table).CountDocuments(background, bson.M{})
+		if err != nil {
+			return nil, err
+		}
+		c.Set("total", total)
+	}
+	return m.read(bson.M{}, options.Find().SetLimit(selection.Limit).SetSkip(selection.Skip))
+}
 
 // FindAll returns all records that have this value in the field.
 func (m *Model) FindAll(key string, value any) (Records, error) {
@@ -95,8 +115,8 @@ func (m *Model) Delete(id int64) error {
 	return err
 }
 
-func (m *Model) read(filter bson.M) (Records, error) {
-	cursor, err := db.GetCollection(m.Table).Find(background, filter, options.Find().SetSort(bson.M{"_id": 1}))
+func (m *Model) read(filter bson.M, page ...*options.FindOptions) (Records, error) {
+	cursor, err := db.GetCollection(m.Table).Find(background, filter, append(page, options.Find().SetSort(bson.M{"_id": 1}))...)
 	if err != nil {
 		return nil, err
 	}
@@ -123,6 +143,9 @@ func (m *Model) read(filter bson.M) (Records, error) {
 func (m *Model) readSharedList(index int, records Records) error {
 	field := m.all[index]
 	filter := bson.M{field.OtherSide: bson.M{"$gte": records[0].ID(), "$lte": records[len(records)-1].ID()}}
+	if len(records) <= api.MaxLimit { // their ids may be far apart
+		filter = bson.M{field.OtherSide: bson.M{"$in": records.ids()}}
+	}
 	cursor, err := db.GetCollection(field.Target).Find(background, filter, options.Find().SetSort(bson.M{"_id": 1}))
 	if err != nil {
 		return err
