@@ -112,7 +112,7 @@ TEST_F(NodeJSPiecesTest, ReplacesHandlersThatUseTheWrongPackage)
         request.databaseType = database;
         const QString handler =
             u"router.get('/', async (req, res) => res.json(await %1));"_s.arg(QString::fromLatin1(call));
-        EXPECT_THAT(generate(route, {handler, refusal}), AllOf(Not(HasSubstr(call)), HasSubstr("').list()")));
+        EXPECT_THAT(generate(route, {handler, refusal}), AllOf(Not(HasSubstr(call)), HasSubstr("').list(req.query)")));
     }
 }
 

@@ -21,6 +21,7 @@ constexpr BackendFile files[] = {
     {u"PACKAGE/exception/GlobalExceptionHandler.java"},
     {u"PACKAGE/exception/ResourceNotFoundException.java"},
     {u"PACKAGE/storage/ChangedColumn.java", FileRole::other, When::withSql},
+    {u"PACKAGE/storage/RecordRepository.java", FileRole::other, When::withEntities},
     {u"PACKAGE/storage/RecordService.java", FileRole::other, When::withEntities},
     {u"PACKAGE/storage/RecordStore.java", FileRole::other, When::withEntities},
     {u"PACKAGE/storage/Schema.java", FileRole::other, When::withSql},

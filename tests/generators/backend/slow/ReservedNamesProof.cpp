@@ -45,7 +45,7 @@ void proveReservedNames(BackendFramework framework, const QList<DatabaseType>& d
             {"PUT /api/order/1", R"({"items": [1]})", 200, R"({"items": [1], "constructor": null})"},
             {"PUT /api/class/1", R"({"parent": 1})", 200, R"({"parent": 1})"},
             {"DELETE /api/order/1", {}, 409, "Class"},
-            {"GET /api/order/1", {}, 200, R"({"items": [1]})"},
+            {"GET /api/order?limit=1", {}, 200, R"([{"items": [1]}])", 1},
             {"DELETE /api/class/1", {}, 200, "null"},
             {"DELETE /api/order/1", {}, 200, "null"},
             {"POST /api/gr%C3%B6%C3%9Fe", size, 201, size},

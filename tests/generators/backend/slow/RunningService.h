@@ -14,6 +14,7 @@ struct Exchange
     /// If the request succeeds, this is `data` in JSON, whose objects may have more keys. If it fails, these are words
     /// in the error message.
     QByteArray expected;
+    int total = -1; ///< beside `data` if the response is a page, otherwise -1
 };
 
 /// A generated service that was started with the command from its README.
@@ -47,7 +48,7 @@ public:
         if (!token.isEmpty())
             headers = {{"Content-Type", "application/json"}, {"Authorization", "Bearer " + token}};
         QJsonValue data;
-        for (const auto& [request, body, status, expected] : exchanges) {
+        for (const auto& [request, body, status, expected, total] : exchanges) {
             const QByteArray sent = request + ' ' + body.left(200) + " -> ";
             HttpResponse response;
             try {
@@ -60,6 +61,7 @@ public:
             EXPECT_EQ(response.status, status);
             const QJsonObject answer = Json::parseObject(response.body);
             EXPECT_EQ(answer[u"success"], status < 400);
+            EXPECT_EQ(answer[u"total"].toInt(-1), total);
             if (status < 400) {
                 EXPECT_TRUE(matches(answer[u"data"], Json::parse(expected)));
             } else {

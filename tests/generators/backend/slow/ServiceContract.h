@@ -73,4 +73,18 @@ inline const QList<Exchange> otherSide = {
     {"PUT /api/author/2", R"({"books": []})", 200, R"({"books": [1]})"}, // a book must have an author
     {"PUT /api/author/2", R"({"books": [9]})", 400, "books"},
 };
+
+/// After those requests, requests for parts of a list.
+inline const QList<Exchange> pages = {
+    {"GET /api/author?limit=1000", {}, 200, R"([{"id": 1}, {"id": 2}])", 2},
+    {"GET /api/author?limit=1&page=2", {}, 200, R"([{"id": 2, "favorites": [1, 1], "books": [1]}])", 2},
+    {"GET /api/author?limit=2&page=2", {}, 200, "[]", 2},
+    {"GET /api/author?limit=1000&page=1000000", {}, 200, "[]", 2},
+    {"GET /api/author?ids=2,9,1", {}, 200, R"([{"id": 1, "favorites": [1]}, {"id": 2, "favorites": [1, 1]}])"},
+    {"GET /api/author?limit=0", {}, 400, "limit"},
+    {"GET /api/author?limit=1001", {}, 400, "limit"},
+    {"GET /api/author?limit=ten", {}, 400, "limit"},
+    {"GET /api/author?limit=1&page=0", {}, 400, "page"},
+    {"GET /api/author?ids=1)OR(1", {}, 400, "ids"},
+};
 } // namespace ServiceContract

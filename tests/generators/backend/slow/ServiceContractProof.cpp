@@ -250,6 +250,7 @@ void proveServiceContract(BackendFramework framework, const QList<DatabaseType>&
         service.start();
         service.expect(spelled(afterRestart, target.request));
         service.expect(spelled(otherSide, target.request));
+        service.expect(pages);
         expectToKeepConcurrentListChanges(service);
         expectToKeepRecordsWhenTheirFieldsChange(target);
         expectWholeNumbersAndOnlyUtf8(target);

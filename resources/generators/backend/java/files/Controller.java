@@ -16,8 +16,8 @@ public class <%entity.routeFile%> {
     }
 
     @GetMapping
-    public ApiResponse list() {
-        return ApiResponse.of(service.list());
+    public ApiResponse list(@RequestParam Map<String, String> query) {
+        return service.list(query);
     }
 
     @GetMapping("/{id}")

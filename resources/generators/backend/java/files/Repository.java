@@ -1,13 +1,13 @@
 package <%app.javaPackage%>.repository;
 
 import <%app.javaPackage%>.model.<%entity.modelFile%>;
+import <%app.javaPackage%>.storage.RecordRepository;
 %% if entity.isAccount
 import java.util.List;
 import java.util.Optional;
 %% end
-import org.springframework.data.repository.ListCrudRepository;
 
-public interface <%entity.repositoryFile%> extends ListCrudRepository<<%entity.modelFile%>, Long> {
+public interface <%entity.repositoryFile%> extends RecordRepository<<%entity.modelFile%>> {
 %% if entity.isAccount
     Optional<User> findByEmail(String email);
 

@@ -7,9 +7,11 @@ import io.swagger.v3.oas.models.info.Info;
 import io.swagger.v3.oas.models.media.Content;
 import io.swagger.v3.oas.models.media.MediaType;
 import io.swagger.v3.oas.models.media.Schema;
+import io.swagger.v3.oas.models.parameters.Parameter;
 import io.swagger.v3.oas.models.parameters.RequestBody;
 import io.swagger.v3.oas.models.responses.ApiResponse;
 import io.swagger.v3.oas.models.responses.ApiResponses;
+import java.math.BigDecimal;
 import java.util.ArrayList;
 import java.util.List;
 import org.springdoc.core.customizers.OpenApiCustomizer;
@@ -105,6 +107,13 @@ public class ApiDescription implements OpenApiCustomizer {
 
     private static void describe(Operation operation, String tag, String summary, String status, Schema<?> body, Schema<?> data) {
         Schema<?> success = new Schema<>().type("object").addProperty("success", schemaOf("boolean")).addProperty("data", data).required(List.of("success", "data"));
+        if (data.getType().equals("array")) {
+            success.addProperty("total", schemaOf("integer").description("The number of all records, if limit is set"));
+            operation.setParameters(List.of(
+                selection("limit", "Returns a page with up to this many records", schemaOf("integer").minimum(BigDecimal.ONE).maximum(BigDecimal.valueOf(1000))),
+                selection("page", "The number of the page", schemaOf("integer").minimum(BigDecimal.ONE)),
+                selection("ids", "Returns only the records with these ids", schemaOf("list"))));
+        }
         Schema<?> failure = texts("error", "message").addProperty("success", schemaOf("boolean")).addRequiredItem("success");
         operation.tags(List.of(tag)).summary(summary).operationId(null).responses(new ApiResponses()
             .addApiResponse(status, new ApiResponse().description("Success").content(json(success)))
@@ -112,6 +121,10 @@ public class ApiDescription implements OpenApiCustomizer {
         if (body != null) {
             operation.setRequestBody(new RequestBody().required(true).content(json(body)));
         }
+    }
+
+    private static Parameter selection(String name, String description, Schema<?> schema) {
+        return new Parameter().in("query").name(name).description(description).schema(schema).explode(false);
     }
 
     private static Content json(Schema<?> schema) {

@@ -5,14 +5,8 @@ import static <%app.javaPackage%>.security.LoginConfig.SESSION;
 import <%app.javaPackage%>.dto.ApiResponse;
 import <%app.javaPackage%>.dto.RequestValues;
 import <%app.javaPackage%>.exception.ApiException;
-%% if app.refersToAccounts
-import <%app.javaPackage%>.model.User;
-%% end
 import <%app.javaPackage%>.security.LoginSessions.Session;
 import java.util.Map;
-%% if app.refersToAccounts
-import java.util.function.Function;
-%% end
 import org.springframework.http.HttpStatus;
 import org.springframework.web.bind.annotation.*;
 
@@ -70,14 +64,13 @@ public class AccountEndpoints {
     }
 
     @GetMapping("/users")
-    public ApiResponse list(@RequestAttribute(SESSION) Session session) {
+    public ApiResponse list(@RequestAttribute(SESSION) Session session, @RequestParam Map<String, String> query) {
 %% if app.refersToAccounts
         // Everyone needs the names to choose a person, but only administrators can see the other fields.
-        Function<User, Map<String, Object>> shown = isAdmin(session) ? Accounts::publicUser : Accounts::nameOfUser;
-        return ApiResponse.of(accounts.list().stream().map(shown).toList());
+        return accounts.list(query, isAdmin(session) ? Accounts::publicUser : Accounts::nameOfUser);
 %% else
         requireAdmin(session);
-        return ApiResponse.of(accounts.list().stream().map(Accounts::publicUser).toList());
+        return accounts.list(query, Accounts::publicUser);
 %% end
     }
 

@@ -2,6 +2,7 @@ package <%app.javaPackage%>.security;
 
 import static <%app.javaPackage%>.exception.ApiException.ensure;
 
+import <%app.javaPackage%>.dto.ApiResponse;
 import <%app.javaPackage%>.dto.RequestValues;
 import <%app.javaPackage%>.exception.ResourceNotFoundException;
 import <%app.javaPackage%>.model.User;
@@ -9,11 +10,10 @@ import <%app.javaPackage%>.repository.UserRepository;
 import <%app.javaPackage%>.storage.RecordStore;
 import <%app.javaPackage%>.storage.StoredRecord;
 import java.nio.charset.StandardCharsets;
-import java.util.Comparator;
-import java.util.List;
 import java.util.Locale;
 import java.util.Map;
 import java.util.Optional;
+import java.util.function.Function;
 import org.springframework.beans.factory.InitializingBean;
 import org.springframework.security.crypto.bcrypt.BCrypt;
 import org.springframework.stereotype.Component;
@@ -85,8 +85,8 @@ public class Accounts implements InitializingBean {
         user.setResetTokenExpiry(null);
     }
 
-    List<User> list() {
-        return users.findAll().stream().sorted(Comparator.comparing(User::getId)).toList();
+    ApiResponse list(Map<String, String> query, Function<User, Map<String, Object>> shown) {
+        return users.list(query, shown);
     }
 
     Optional<User> findById(long id) {

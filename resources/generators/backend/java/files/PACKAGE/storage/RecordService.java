@@ -1,23 +1,22 @@
 package <%app.javaPackage%>.storage;
 
+import <%app.javaPackage%>.dto.ApiResponse;
 import <%app.javaPackage%>.dto.RequestValues;
 import <%app.javaPackage%>.exception.ResourceNotFoundException;
 import java.util.ArrayList;
-import java.util.Comparator;
 import java.util.HashMap;
 import java.util.LinkedHashMap;
 import java.util.List;
 import java.util.Map;
-import org.springframework.data.repository.ListCrudRepository;
 
 /** Lists, saves, and deletes the records of one entity. In JSON, a reference to another record is its id. */
 public abstract class RecordService<T extends StoredRecord> {
     private final String name;
-    private final ListCrudRepository<T, Long> repository;
+    private final RecordRepository<T> repository;
     protected final RecordStore store;
     private final List<RecordStore.Use> usedBy;
 
-    protected RecordService(String name, ListCrudRepository<T, Long> repository, RecordStore store, List<RecordStore.Use> usedBy) {
+    protected RecordService(String name, RecordRepository<T> repository, RecordStore store, List<RecordStore.Use> usedBy) {
         this.name = name;
         this.repository = repository;
         this.store = store;
@@ -37,9 +36,8 @@ public abstract class RecordService<T extends StoredRecord> {
     /** Adds the fields to the response. */
     protected abstract void write(T record, Map<String, Object> json);
 
-    public List<Map<String, Object>> list() {
-        return store.perform(() ->
-            repository.findAll().stream().sorted(Comparator.comparing(StoredRecord::getId)).map(this::toJson).toList());
+    public ApiResponse list(Map<String, String> query) {
+        return store.perform(() -> repository.list(query, this::toJson));
     }
 
     public Map<String, Object> get(long id) {

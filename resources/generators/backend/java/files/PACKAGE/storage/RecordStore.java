@@ -16,7 +16,6 @@ import java.util.Objects;
 import java.util.function.Supplier;
 %% if database.isSql
 import org.springframework.dao.ConcurrencyFailureException;
-import org.springframework.data.repository.ListCrudRepository;
 import org.springframework.jdbc.core.JdbcTemplate;
 import org.springframework.stereotype.Component;
 import org.springframework.transaction.support.TransactionTemplate;
@@ -36,7 +35,6 @@ import org.springframework.data.mongodb.core.mapping.event.AfterLoadEvent;
 import org.springframework.data.mongodb.core.query.Criteria;
 import org.springframework.data.mongodb.core.query.Query;
 import org.springframework.data.mongodb.core.query.Update;
-import org.springframework.data.repository.ListCrudRepository;
 import org.springframework.stereotype.Component;
 %% end
 
@@ -86,7 +84,7 @@ public class RecordStore {
 %% for entity in entities
 %% for field in entity.fields
 %% if field.otherSide
-        migrateList("<%entity.table%>", "<%field.column%>", "<%field.targetTable%>", "<%field.otherSide.column%>");
+        prepareList("<%entity.table%>", "<%field.column%>", "<%field.targetTable%>", "<%field.otherSide.column%>");
 %% end
 %% end
 %% end
@@ -98,7 +96,7 @@ public class RecordStore {
     }
 %% end
 
-    public <T extends StoredRecord> T save(ListCrudRepository<T, Long> repository, T record) {
+    public <T extends StoredRecord> T save(RecordRepository<T> repository, T record) {
         record.touch();
 %% if database.mongodb
         String collection = database.getCollectionName(record.getClass());
@@ -216,8 +214,12 @@ public class RecordStore {
         database.updateMulti(Query.query(Criteria.where("_id").in(items)), Update.update(column, owner), table);
     }
 
-    /** Converts older lists. Owners used to refer to their items, but now the items refer to their owner. */
-    private void migrateList(String owners, String list, String items, String reference) {
+    /**
+     * Makes it fast to find an owner's items, and converts older lists. Owners used to refer to their items, but now the
+     * items refer to their owner.
+     */
+    private void prepareList(String owners, String list, String items, String reference) {
+        database.getCollection(items).createIndex(new Document(reference, 1));
         for (Document owner : database.find(Query.query(Criteria.where(list).ne(null)).with(Sort.by("_id")), Document.class, owners)) {
             Criteria withoutOwner = Criteria.where("_id").in(owner.getList(list, Object.class)).and(reference).is(null);
             database.updateMulti(Query.query(withoutOwner), Update.update(reference, owner.get("_id")), items);
