@@ -46,3 +46,26 @@ TEST(MailTest, ReadsEmailsDespiteHugeHeaders)
     }
     EXPECT_THROW(Mail::parseAddresses(u"a:"_s.repeated(50'000)), Error);
 }
+
+TEST(MailTest, FindsRecentEmailsFromASender)
+{
+    MailFolder folder;
+    const QDateTime now = QDateTime::currentDateTimeUtc();
+    const auto receivedOn = [](const QDateTime& date) {
+        return "Received: from a by b;\n " + date.toString(Qt::RFC2822Date).toLatin1() + '\n';
+    };
+    const QByteArray trace = receivedOn(now) + receivedOn(now.addDays(-90)); // the sender's server has a wrong clock
+    for (const QByteArray& mail : {
+             trace + "From: Anna <a@example.com>\nSubject: 1\n\n",
+             trace + "from:\n =?UTF-8?Q?=41nna?=\n <a@example.com>\nsubject: 2\n\n",
+             trace + "Subject: 3\r\nFrom: J\xF6rg\r\n\tAnna <a@example.com>\r\n\r\n",
+             trace + "From: Joanna <j@example.com>\nTo: Anna <a@example.com>\nSubject: Joanna\n\nFrom: Anna\n",
+             receivedOn(now.addDays(-40)) + "From: Anna <a@example.com>\nSubject: old\n\n",
+         })
+        folder.deliver(mail);
+    QStringList subjects;
+    for (const MailMessage& mail :
+         await(Mail::inFolder(folder.inbox())->list({.sender = u"anna"_s, .since = now.addDays(-30)}, {})))
+        subjects << mail.subject;
+    EXPECT_EQ(subjects, (QStringList{u"3"_s, u"2"_s, u"1"_s}));
+}

@@ -8,9 +8,11 @@
 #include "platform/linux/mail/MaildirFiles.h"
 #include "platform/linux/mail/MailFile.h"
 
+#include <fcntl.h>
 #include <QDir>
 #include <QRegularExpression>
 #include <QUrl>
+#include <unistd.h>
 
 using namespace Qt::StringLiterals;
 
@@ -53,33 +55,57 @@ std::optional<MailFile> openRenamed(QString& path)
 
 constexpr qint64 maxHeaderLength = 16 * 1024; // enough for nearly all emails
 
-/// Parsing thousands of emails would take seconds. Returns nothing if the file is gone.
-QByteArray headersOf(const QString& path)
+/// The headers of an email, each after a line break. Empty if the file can't be read.
+///
+/// There may be hundreds of thousands of emails. QFile would take as long as reading them, and the search in a
+/// QByteArray is slower than that in a std::string.
+std::string headersOf(const QByteArray& path)
 {
-    QFile file(path);
-    if (!file.open(QIODevice::ReadOnly | QIODevice::Unbuffered))
+    const int file = ::open(path.constData(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
+    if (file < 0)
         return {};
-    const QByteArray beginning = file.read(maxHeaderLength);
-    qsizetype end = beginning.indexOf("\n\n");
-    if (end < 0)
-        end = beginning.indexOf("\n\r\n");
-    return end < 0 ? beginning : beginning.first(end + 1);
+    char buffer[maxHeaderLength];
+    buffer[0] = '\n';
+    const ssize_t length = ::read(file, buffer + 1, sizeof buffer - 1);
+    ::close(file);
+    const std::string_view beginning(buffer, length > 0 ? length + 1 : 0);
+    const size_t end = std::min(beginning.find("\n\n"), beginning.find("\n\r\n"));
+    return std::string(beginning.substr(0, end));
+}
+
+/// Only the headers that `MailQuery::matches` needs. Parsing all of them takes several times as long.
+QByteArray comparedHeaders(const std::string& headers)
+{
+    QByteArray compared;
+    bool isCompared = false;
+    for (size_t begin = 1; begin < headers.size();) {
+        const size_t end = std::min(headers.find('\n', begin), headers.size());
+        const QByteArrayView line(headers.data() + begin, end - begin);
+        if (!line.startsWith(' ') && !line.startsWith('\t')) // otherwise, it continues the previous line
+            isCompared = qstrnicmp(line.data(), "From:", 5) == 0 || qstrnicmp(line.data(), "Subject:", 8) == 0;
+        if (isCompared)
+            compared.append(line).append('\n');
+        begin = end + 1;
+    }
+    return compared;
 }
 
 /// Whether the headers already show that the query doesn't want this email.
-bool isRuledOut(const QString& path, const MailQuery& query)
+bool isRuledOut(const QByteArray& path, const MailQuery& query)
 {
-    const QByteArray headers = headersOf(path);
-    // Unencoded characters can only be decoded together with the text.
-    const bool isEncoded =
-        std::ranges::none_of(headers, [](char byte) { return static_cast<unsigned char>(byte) > 0x7F; });
-    if (headers.isEmpty() || headers.size() == maxHeaderLength || !isEncoded)
+    const std::string headers = headersOf(path);
+    if (headers.empty() || headers.size() == maxHeaderLength)
         return false;
-    const qsizetype trace = ('\n' + headers).indexOf("\nReceived:");
-    const QDateTime received = trace < 0 ? QDateTime() : MailFile::receivedIn(QByteArrayView(headers).sliced(trace));
+    const size_t trace = headers.find("\nReceived:");
+    const QDateTime received =
+        trace == std::string::npos ? QDateTime() : MailFile::receivedIn(QByteArrayView(headers).sliced(trace + 1));
     if (received.isValid() && query.since.isValid() && received.toSecsSinceEpoch() < query.since.toSecsSinceEpoch())
         return true;
-    const MailFile mail = MailFile::fromHeaders(headers);
+    const QByteArray compared = comparedHeaders(headers);
+    // Unencoded characters can only be decoded together with the text.
+    if (std::ranges::any_of(compared, [](char byte) { return static_cast<unsigned char>(byte) > 0x7F; }))
+        return false;
+    const MailFile mail = MailFile::fromHeaders(compared);
     return !query.matches(mail.sender(), mail.subject());
 }
 
@@ -119,17 +145,19 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
     QSet<QString> handledIds = query.skippedIds;
     std::optional<FileError> unreadable;
     MaildirFiles files(folder, query.isOnlyNew);
+    const auto isUnwanted = [&](const MaildirFiles::File& file) {
+        return (query.since.isValid() || !query.matchesAll()) && file.deliveryTime >= since && !stop.stop_requested() &&
+               isRuledOut(files.bytePathOf(file), query);
+    };
     while (messages.size() < query.limit) {
         if (stop.stop_requested())
             throw Error(qtTrId("mail.stopped"));
-        const std::optional<MaildirFiles::File> next = files.takeNewest();
+        const std::optional<MaildirFiles::File> next = files.takeNewest(isUnwanted);
         if (!next || next->deliveryTime < since)
             break;
         QString path = files.pathOf(*next);
         const QString id = MaildirFiles::idOf(path);
         if (handledIds.contains(id) || MaildirFiles::flagsOf(path).contains(u'T')) // T: deleted
-            continue;
-        if ((query.since.isValid() || !query.matchesAll()) && isRuledOut(path, query))
             continue;
         const QDateTime deliveryTime = QDateTime::fromSecsSinceEpoch(next->deliveryTime, Qt::UTC);
         std::optional<MailFile> file;
@@ -182,7 +210,7 @@ bool Maildir::hasCorrespondent(const QString& address, const QDateTime& since, s
              next = files.takeNewest()) {
             if (stop.stop_requested())
                 throw Error(qtTrId("mail.stopped"));
-            if (QString::fromLatin1(headersOf(files.pathOf(*next))).contains(pattern))
+            if (QString::fromLatin1(headersOf(files.bytePathOf(*next))).contains(pattern))
                 return true;
         }
     }

@@ -45,15 +45,16 @@ void MaildirFiles::readFolder(bool isNew)
     }
 }
 
-std::optional<MaildirFiles::File> MaildirFiles::takeNewest()
+std::optional<MaildirFiles::File> MaildirFiles::takeNewest(const std::function<bool(const File&)>& isRuledOut)
 {
-    if (m_sameSecondFiles.empty()) {
+    while (m_sameSecondFiles.empty()) {
         if (m_heap.empty())
             return {};
         for (const qint64 newestSecond = m_heap.front().deliveryTime;
              !m_heap.empty() && m_heap.front().deliveryTime == newestSecond;) {
             std::ranges::pop_heap(m_heap, {}, &File::deliveryTime);
-            m_sameSecondFiles.push_back(std::move(m_heap.back()));
+            if (!isRuledOut || !isRuledOut(m_heap.back()))
+                m_sameSecondFiles.push_back(std::move(m_heap.back()));
             m_heap.pop_back();
         }
         if (m_sameSecondFiles.size() > 1) {
@@ -77,14 +78,14 @@ std::optional<QString> MaildirFiles::find(const QString& id) const
     return found == m_heap.end() ? std::nullopt : std::optional(pathOf(*found));
 }
 
-QString MaildirFiles::pathOf(const File& file) const
+QByteArray MaildirFiles::bytePathOf(const File& file) const
 {
-    return m_mailbox + (file.isNew ? u"/new/"_s : u"/cur/"_s) + QFile::decodeName(file.name.c_str());
+    return m_bytePath + (file.isNew ? "/new/" : "/cur/") + file.name.c_str();
 }
 
 qint64 MaildirFiles::modificationTime(const File& file) const
 {
     struct stat status = {};
-    ::stat(QFile::encodeName(pathOf(file)).constData(), &status); // a missing file counts as the oldest
+    ::stat(bytePathOf(file).constData(), &status); // a missing file counts as the oldest
     return status.st_mtim.tv_sec * nanosecondsPerSecond + status.st_mtim.tv_nsec;
 }
