@@ -6,6 +6,7 @@
 #include "base/text/UuidText.h"
 #include "storage/JsonReader.h"
 
+#include <algorithm>
 #include <cstring>
 
 using namespace Qt::StringLiterals;
@@ -22,7 +23,7 @@ SealedRow toRow(const ClipboardItem& item)
         json.insert(u"sourceAppBundleId"_s, item.sourceAppBundleId);
     if (!item.sourceAppName.isEmpty())
         json.insert(u"sourceAppName"_s, item.sourceAppName);
-    return {item.id, {item.createdAt}, json};
+    return {item.id, {item.position}, json};
 }
 
 ClipboardItem fromRow(const SealedRow& row)
@@ -34,6 +35,7 @@ ClipboardItem fromRow(const SealedRow& row)
                        .sourceAppBundleId = read.ifPresent(&JsonReader::text, u"sourceAppBundleId").value_or(u""_s),
                        .sourceAppName = read.ifPresent(&JsonReader::text, u"sourceAppName").value_or(u""_s),
                        .createdAt = read.date(u"createdAt"),
+                       .position = row.dates[0],
                        .isPinned = read.flag(u"isPinned")};
     item.prepareSearch();
     return item;
@@ -65,8 +67,10 @@ ClipboardHistoryStore::ClipboardHistoryStore(const QString& folder, KeychainMana
 {
 }
 
-void ClipboardHistoryStore::add(const ClipboardItem& item)
+void ClipboardHistoryStore::add(ClipboardItem item)
 {
+    for (const ClipboardItem& older : records())
+        item.position = std::max(item.position, older.position.addMSecs(1));
     save(item);
     Q_EMIT itemSaved(item);
 }

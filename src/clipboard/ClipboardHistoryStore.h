@@ -14,7 +14,7 @@ public:
     ClipboardHistoryStore(const QString& folder, KeychainManager& keychain);
 
     /// Saves text that was just copied.
-    void add(const ClipboardItem& item);
+    void add(ClipboardItem item);
 
     /// Finds entries whose text or application name contains the query. Ignores case.
     QList<ClipboardItem> search(const QString& query) const;

@@ -16,6 +16,9 @@ struct ClipboardItem
     QString sourceAppBundleId = {}; ///< empty, like the name, if there was no active application
     QString sourceAppName = {};
     QDateTime createdAt = QDateTime::currentDateTimeUtc();
+    /// Sorts the entries in the order in which they were copied. Differs from `createdAt` only if the clock was set
+    /// back.
+    QDateTime position = createdAt;
     bool isPinned = false;
     /// The text and the application's name in lowercase, prepared by `prepareSearch` and not stored. Converting the
     /// whole history for every typed letter would be too slow.

@@ -7,21 +7,6 @@
 
 namespace {
 constexpr auto typingPause = 300ms;
-
-/// Entries with the same time stay in order.
-QList<ClipboardItem> pinnedThenNewest(const QList<ClipboardItem>& items)
-{
-    // Sorting numbers is much faster than sorting entries by date.
-    std::vector<std::tuple<bool, qint64, qsizetype>> order;
-    for (const ClipboardItem& item : items)
-        order.emplace_back(!item.isPinned, -item.createdAt.toMSecsSinceEpoch(), order.size());
-    std::ranges::sort(order);
-    QList<ClipboardItem> sortedItems;
-    sortedItems.reserve(items.size());
-    for (const auto& [isUnpinned, age, index] : order)
-        sortedItems.append(items[index]);
-    return sortedItems;
-}
 } // namespace
 
 ClipboardResults::ClipboardResults(const ClipboardHistoryStore& store, QObject* parent)
@@ -37,9 +22,17 @@ void ClipboardResults::applyFilter(const Filter& filter, bool isAISearchEnabled)
     if (filter.type)
         items.removeIf([&](const ClipboardItem& item) { return item.contentType != filter.type; });
 
+    QList<ClipboardItem> pinned;
+    items.removeIf([&](const ClipboardItem& item) {
+        if (item.isPinned)
+            pinned.append(item);
+        return item.isPinned;
+    });
+    items = pinned + items;
+
     m_hasUserSelected = false;
     m_isRanking = isAISearchEnabled && !query.isEmpty() && items.size() > 1 && CurrentAIService::shared().isAvailable();
-    show(pinnedThenNewest(items), 0);
+    show(items, 0);
     if (m_isRanking)
         start(rank(query, m_rankingStop.get_token()), "ranking clipboard entries");
 }

@@ -48,8 +48,9 @@ TEST_F(ClipboardHistoryStoreTest, PreservesTheFileFormatAndSkipsUnknownTypes)
     const ClipboardItem item = restarted.records().first();
     EXPECT_EQ(item.createdAt, ReferenceDate::date(788918400.25));
 
+    database.execute(u"DELETE FROM clipboard_items"_s);
     restarted.save(item);
-    SqliteStatement select(database, u"SELECT encrypted_data FROM clipboard_items WHERE created_at > 1"_s);
+    SqliteStatement select(database, u"SELECT encrypted_data FROM clipboard_items"_s);
     ASSERT_TRUE(select.next());
     EXPECT_EQ(*crypto.decrypt(select.bytes(0)), record);
 }
@@ -61,6 +62,17 @@ TEST_F(ClipboardHistoryStoreTest, SearchesTextAndSourceIgnoringCase)
     EXPECT_EQ(contentsOf(store.search(u"FIRE"_s)), (QStringList{u"a fire"_s, u"Größe"_s}));
     EXPECT_EQ(contentsOf(store.search(u"GRÖ"_s)), QStringList{u"Größe"_s});
     EXPECT_EQ(contentsOf(store.search(u"efire"_s)), QStringList());
+}
+
+TEST_F(ClipboardHistoryStoreTest, PreservesTheOrderOfCopyingIfTheClockIsSetBack)
+{
+    const QDateTime now = QDateTime::currentDateTimeUtc();
+    for (const int hour : {1, 9, 2, 3})
+        store.add({.content = QString::number(hour), .createdAt = now.addSecs(hour * 3600)});
+    store.togglePin(store.records().last().id);
+    EXPECT_EQ(stored(), "3|2|9|1");
+    EXPECT_EQ(contentsOf(itemsOnDisk()), (QStringList{u"3"_s, u"2"_s, u"9"_s, u"1"_s}));
+    EXPECT_EQ(itemsOnDisk().first().createdAt, now.addSecs(3 * 3600));
 }
 
 TEST_F(ClipboardHistoryStoreTest, PreservesPinnedEntriesWhenCleaningUp)

@@ -22,9 +22,8 @@ protected:
 
 TEST_F(ClipboardResultsTest, ListsPinnedThenNewestEntries)
 {
-    const QDateTime now = QDateTime::currentDateTimeUtc();
-    for (const int age : {4, 1, 3, 2})
-        store.save({.content = QString::number(age), .createdAt = now.addDays(-age), .isPinned = age > 2});
+    for (const int age : {4, 2, 3, 1})
+        add(QString::number(age), age > 2);
     results.applyFilter({});
     EXPECT_EQ(row(0) + row(1) + row(2) + row(3), "3412");
 }
