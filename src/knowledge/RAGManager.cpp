@@ -116,6 +116,7 @@ void RAGManager::removeSource(QUuid id)
 {
     m_stopSources.take(id).request_stop();
     m_vectorStore.removeSource(id);
+    start(m_vectorStore.flush(), "removing a knowledge source"); // otherwise, it would return after a crash
 }
 
 Task<> RAGManager::reindexAll()

@@ -308,6 +308,17 @@ TEST_F(RAGManagerTest, RemovingASourceStopsItsIndexing)
     EXPECT_FALSE(ollama.sent("/api/embeddings", u"prompt").contains(u"roses bloom"));
 }
 
+TEST_F(RAGManagerTest, RemovedSourcesDoNotReturnAfterACrash)
+{
+    await(add("garden"));
+    await(manager->shutDown());
+    manager->removeSource(manager->sources().first().id);
+    workers().waitForDone(); // the event loop doesn't run anymore
+    RAGManager restarted(path("index.json"));
+    await(restarted.load());
+    EXPECT_TRUE(restarted.sources().isEmpty());
+}
+
 TEST_F(RAGManagerTest, QuittingDuringIndexingLosesNothing)
 {
     await(add("garden"));
