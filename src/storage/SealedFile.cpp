@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "base/ReferenceDate.h"
 
+#include <QFileInfo>
 #include <QSet>
 
 using namespace Qt::StringLiterals;
@@ -38,26 +39,28 @@ SealedFile::SealedFile(SealedTableFormat format, const QString& folder, std::fun
 {
 }
 
-QList<SealedBox> SealedFile::read()
+QList<SealedBox> SealedFile::read(SqliteDatabase& database, const SealedTableFormat& format)
 {
+    database.check();
+    const QSet<QString> aside = ignoredIds(database);
     QList<SealedBox> boxes;
-    m_file.run([&](SqliteDatabase& database) {
-        boxes.clear(); // removes what was read before the damage was found
-        database.check();
-        const QSet<QString> aside = ignoredIds(database);
-        // Don't let SQLite sort the rows: it would move their contents around, which takes several times as long as
-        // reading them.
-        SqliteStatement select(
-            database, u"SELECT id, encrypted_data, %1 FROM %2"_s.arg(m_format.dates.join(u", "), m_format.table));
-        while (select.next()) {
-            SealedBox box{.id = select.text(0), .dates = {}, .data = select.bytes(1)};
-            for (int i = 0; i < m_format.dates.size(); ++i)
-                box.dates.append(ReferenceDate::date(select.number(2 + i)));
-            box.isIgnored = aside.contains(box.id);
-            boxes.append(box);
-        }
-    });
+    // Don't let SQLite sort the rows: it would move their contents around, which takes several times as long as reading
+    // them.
+    SqliteStatement select(database,
+                           u"SELECT id, encrypted_data, %1 FROM %2"_s.arg(format.dates.join(u", "), format.table));
+    while (select.next()) {
+        SealedBox box{.id = select.text(0), .dates = {}, .data = select.bytes(1)};
+        for (int i = 0; i < format.dates.size(); ++i)
+            box.dates.append(ReferenceDate::date(select.number(2 + i)));
+        box.isIgnored = aside.contains(box.id);
+        boxes.append(box);
+    }
     return boxes;
+}
+
+bool SealedFile::isSmall() const
+{
+    return QFileInfo(m_file.path()).size() < 512 * 1024;
 }
 
 void SealedFile::write(const SealedBox& box)

@@ -22,7 +22,9 @@ public:
     SealedFile(SealedTableFormat format, const QString& folder, std::function<void()> onRestored);
 
     /// Returns all rows in no particular order.
-    QList<SealedBox> read();
+    static QList<SealedBox> read(SqliteDatabase& database, const SealedTableFormat& format);
+    /// Whether it only takes a few milliseconds to read and decrypt all rows.
+    bool isSmall() const;
     /// Replaces the row with this ID. If the table is append-only and already has the row, throws a SqliteError of the
     /// kind `duplicate`.
     void write(const SealedBox& box);

@@ -26,6 +26,4 @@ struct OpenedRows
     QStringList damaged;       ///< the IDs of rows that can be decrypted, but don't contain valid data
 };
 
-/// Decrypts the rows. A few rows are decrypted right away, which takes a few milliseconds. If there are more, a worker
-/// thread decrypts them.
-Task<OpenedRows> openAll(StoreCrypto crypto, QList<SealedBox> boxes);
+OpenedRows openAll(StoreCrypto& crypto, const QList<SealedBox>& boxes);

@@ -34,7 +34,10 @@ SealedTable::SealedTable(const SealedTableFormat& format, const QString& folder,
     m_retryTimer.setSingleShot(true);
     m_retryTimer.setInterval(m_format.retryPause);
     m_checkpointTimer.setSingleShot(true);
-    connect(&m_checkpointTimer, &QTimer::timeout, this, [this] { m_file.checkpoint(); });
+    connect(&m_checkpointTimer, &QTimer::timeout, this, [this] {
+        if (!m_isReading) // or it would wait for the worker
+            m_file.checkpoint();
+    });
     openTables().append(this);
     const auto open = [this] { start(loadKey(), "unlocking a store"); };
     connect(&keychain, &KeychainManager::becameAvailable, this, open);
@@ -186,11 +189,11 @@ bool SealedTable::updateAfterErasing(bool isErased)
 
 Task<QList<SealedRow>> SealedTable::rows()
 {
-    const QPointer<SealedTable> self(this);
+    const QHash<QUuid, SealedRow> pending = m_writer.pendingRows(); // they may be written while the file is being read
     QList<SealedRow> rows = (co_await storedRows()).value_or(QList<SealedRow>());
-    if (self && !m_writer.pendingRows().isEmpty()) {
-        rows.removeIf([this](const SealedRow& row) { return m_writer.pendingRows().contains(row.id); });
-        rows.append(m_writer.pendingRows().values());
+    if (!pending.isEmpty()) {
+        rows.removeIf([&](const SealedRow& row) { return pending.contains(row.id); });
+        rows.append(pending.values());
         std::ranges::sort(rows, isNewer);
     }
     co_return rows;
@@ -232,6 +235,7 @@ Task<> SealedTable::read()
         co_return;
     const QPointer<SealedTable> self(this);
     std::function<void()> storeRecords;
+    const int firstRevision = m_revision;
     int revision = 0;
     m_isReading = true;
     do {
@@ -241,6 +245,8 @@ Task<> SealedTable::read()
             co_return;
     } while (revision != m_revision); // otherwise, deleted rows would return and new ones would be missing
     m_isReading = false;
+    if (revision != firstRevision)
+        m_checkpointTimer.start();
     if (!storeRecords)
         co_return;
     m_isRead = true;
@@ -264,35 +270,67 @@ Task<std::function<void()>> SealedTable::storedRecords()
     });
 }
 
+/// Runs the function with a connection of its own, because the main thread may be writing. Unless that's quick, it runs
+/// on a worker thread. Returns nothing if the file can't be read right now.
+template <typename Read>
+Task<std::optional<std::invoke_result_t<Read, SqliteDatabase&>>> SealedTable::readFile(Read read, bool isQuick)
+{
+    const QPointer<SealedTable> self(this);
+    const SealedTableFormat format = m_format;
+    std::optional<std::invoke_result_t<Read, SqliteDatabase&>> result;
+    bool isDamaged = false;
+    try {
+        auto work = [path = m_file.prepare(), read]() mutable {
+            SqliteDatabase database(path);
+            return read(database);
+        };
+        if (isQuick)
+            result = work();
+        else
+            result = co_await onWorker(work);
+    } catch (const Error& error) {
+        const auto* const reported = dynamic_cast<const SqliteError*>(&error);
+        isDamaged = reported && reported->kind == SqliteError::Kind::damaged;
+        logLine(u"%1 Failed to open %2 database: %3"_s.arg(format.logPrefix, format.databaseName, error.message()));
+    }
+    if (isDamaged && self &&
+        m_file.attempt(u"restore %1 database"_s.arg(format.databaseName), [&] { m_file.restore(); }))
+        co_return co_await readFile(read, isQuick);
+    if (self) {
+        m_hasReadFailed = !result;
+        updateState();
+    }
+    co_return result;
+}
+
 /// Returns nothing if the table can't be read right now.
 Task<std::optional<QList<SealedRow>>> SealedTable::storedRows()
 {
-    const QPointer<SealedTable> self(this);
-    QList<SealedBox> boxes;
     if (!m_crypto->hasKey())
         co_return std::nullopt;
-    m_hasReadFailed = !m_file.attempt(u"open %1 database"_s.arg(m_format.databaseName), [&] { boxes = m_file.read(); });
-    updateState();
-    if (m_hasReadFailed)
+    const QPointer<SealedTable> self(this);
+    const auto open = [format = m_format, crypto = *m_crypto](SqliteDatabase& database) mutable {
+        return openAll(crypto, SealedFile::read(database, format));
+    };
+    const std::optional<OpenedRows> opened = co_await readFile(open, m_file.isSmall());
+    if (!opened)
         co_return std::nullopt;
-
-    const OpenedRows opened = co_await openAll(*m_crypto, boxes);
     if (self) {
         QStringList locked;
-        for (const SealedBox& box : opened.unopened) {
+        for (const SealedBox& box : opened->unopened) {
             if (!box.isIgnored)
                 locked.append(box.id);
         }
-        if (locked.size() + opened.damaged.size() >
+        if (locked.size() + opened->damaged.size() >
             m_lockedRows.size() + m_damagedRows.size()) // only log this once, not every time
-            m_crypto->logUnreadableRows(locked.size() + opened.damaged.size());
+            m_crypto->logUnreadableRows(locked.size() + opened->damaged.size());
         m_lockedRows = locked;
-        m_damagedRows = opened.damaged;
+        m_damagedRows = opened->damaged;
         updateState();
-        if (!opened.unopened.isEmpty() && !std::exchange(m_hasSearchedForKeys, true))
-            start(resealRows(opened.unopened), "looking for another key of a store");
+        if (!opened->unopened.isEmpty() && !std::exchange(m_hasSearchedForKeys, true))
+            start(resealRows(opened->unopened), "looking for another key of a store");
     }
-    co_return opened.rows;
+    co_return opened->rows;
 }
 
 /// Another desktop may use a different keyring, and have created a second key there. Rows that need that key are
@@ -336,30 +374,16 @@ Task<SealedTable::Slice> SealedTable::storedSlice(std::shared_ptr<SealedSelectio
     if (!m_crypto->hasKey())
         co_return Slice{};
     const QPointer<SealedTable> self(this);
-    const SealedTableFormat format = m_format;
-    std::optional<Slice> found;
-    bool isDamaged = false;
-    try {
-        const auto read = [path = m_file.prepare(), format, crypto = *m_crypto, rows = *selection, limit, offset,
-                           stop]() mutable {
-            SqliteDatabase database(path); // a separate connection, because the main thread may be writing
-            rows.catchUp(database, format, crypto, stop);
-            return std::pair(rows, Slice{rows.read(database, format, crypto, limit, offset), rows.size()});
-        };
-        std::tie(*selection, found) = co_await onWorker(read);
-    } catch (const Error& error) {
-        const auto* const reported = dynamic_cast<const SqliteError*>(&error);
-        isDamaged = reported && reported->kind == SqliteError::Kind::damaged;
-        logLine(u"%1 Failed to read %2 database: %3"_s.arg(format.logPrefix, format.databaseName, error.message()));
-    }
-    if (isDamaged && self &&
-        m_file.attempt(u"restore %1 database"_s.arg(format.databaseName), [&] { m_file.restore(); }))
-        co_return co_await storedSlice(selection, limit, offset, stop);
-    if (self) {
-        m_hasReadFailed = !found;
-        updateState();
-        if (found && selection->hasSkippedRows() && !m_hasSearchedForKeys)
-            co_await storedRows(); // finds out why rows were skipped, and looks for another key
-    }
-    co_return found.value_or(Slice{});
+    const auto read = [format = m_format, crypto = *m_crypto, rows = *selection, limit, offset,
+                       stop](SqliteDatabase& database) mutable {
+        rows.catchUp(database, format, crypto, stop);
+        return std::pair(rows, Slice{rows.read(database, format, crypto, limit, offset), rows.size()});
+    };
+    const auto found = co_await readFile(read);
+    if (!found)
+        co_return Slice{};
+    *selection = found->first;
+    if (self && selection->hasSkippedRows() && !m_hasSearchedForKeys)
+        co_await storedRows(); // finds out why rows were skipped, and looks for another key
+    co_return found->second;
 }

@@ -85,6 +85,8 @@ private:
     Task<> loadKey();
     void catchUp();
     Task<> read();
+    template <typename Read>
+    Task<std::optional<std::invoke_result_t<Read, SqliteDatabase&>>> readFile(Read read, bool isQuick = false);
     Task<std::optional<QList<SealedRow>>> storedRows();
     Task<std::function<void()>> storedRecords();
     Task<> resealRows(QList<SealedBox> boxes);

@@ -39,9 +39,10 @@ TEST_F(UserMemoryTest, SkipsFactsWithUnknownCategories)
     store.flush();
     StoreCrypto crypto(u"UserMemoryEncryptionKey"_s, {}, {}, KeychainManager::shared());
     await(crypto.loadEncryptionKey(false));
-    SealedFile file({.file = u"user-memory.db"_s, .table = u"memory_facts"_s, .dates = {u"created_at"_s}},
-                    AppPaths::supportDirectory(), [] {});
-    for (SealedBox box : file.read()) {
+    const SealedTableFormat table{.file = u"user-memory.db"_s, .table = u"memory_facts"_s, .dates = {u"created_at"_s}};
+    SealedFile file(table, AppPaths::supportDirectory(), [] {});
+    SqliteDatabase database(file.prepare());
+    for (SealedBox box : SealedFile::read(database, table)) {
         QJsonObject fact = *crypto.decryptObject(box.data);
         if (fact[u"content"] != u"known"_s)
             fact[u"category"] = u"mood"_s;

@@ -103,6 +103,12 @@ struct SealedStoreTest : testing::Test
 
     void sql(const QString& statement) { SqliteDatabase(path).execute(statement); }
 
+    bool isOnDisk(const Note& note) const
+    {
+        const QByteArray id = uuidText(note.id).toLatin1();
+        return readFile(path).contains(id) || readFile(path + u"-wal"_s).contains(id);
+    }
+
     QTemporaryDir folder;
     const QString path = folder.filePath(u"notes.db"_s);
     ScriptedSecretStore secrets;
@@ -287,13 +293,10 @@ TEST_F(SealedStoreTest, FlushesEverythingAndErasesDeletedData)
     ASSERT_TRUE(QFile::copy(path, backup.filePath(u"notes.db"_s)));
     EXPECT_THAT(texts(SealedStore<Note>(noteFormat, backup.path(), *keychain)), ElementsAre(u"kept"_s, u"deleted"_s));
 
-    const auto isOnDisk = [&, id = deleted.id.toByteArray(QUuid::WithoutBraces).toUpper()] {
-        return readFile(path).contains(id) || readFile(path + u"-wal"_s).contains(id);
-    };
     store->save(deleted); // now it's in the journal, too
-    ASSERT_TRUE(isOnDisk());
+    ASSERT_TRUE(isOnDisk(deleted));
     EXPECT_TRUE(store->remove(deleted.id));
-    EXPECT_TRUE(waitUntil([&] { return !isOnDisk(); }));
+    EXPECT_TRUE(waitUntil([&] { return !isOnDisk(deleted); }));
 }
 
 TEST_F(SealedStoreTest, LoadsRecordsWhenTheFolderReappears)
@@ -497,4 +500,5 @@ TEST_F(SealedStoreTest, BackgroundLoadingPreservesRecentChanges)
     EXPECT_EQ(store->records().size(), 1001);
     EXPECT_EQ(store->find(changed.id), changed);
     EXPECT_FALSE(store->find(deleted.id));
+    EXPECT_TRUE(waitUntil([&] { return !isOnDisk(deleted); }));
 }

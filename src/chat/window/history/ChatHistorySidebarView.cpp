@@ -48,8 +48,7 @@ ChatHistorySidebarView::ChatHistorySidebarView(QWidget* parent)
     connect(m_list, &QListView::activated, this, choose);
     connect(m_search, &QLineEdit::textChanged, this, [this](const QString& text) {
         m_model->setQuery(text);
-        m_noMatch->setVisible(!text.trimmed().isEmpty() && m_model->rowCount() == 0);
-        highlightOpenConversation();
+        updateForRows();
     });
 
     auto* layout = new QVBoxLayout(this);
@@ -66,6 +65,12 @@ ChatHistorySidebarView::ChatHistorySidebarView(QWidget* parent)
 void ChatHistorySidebarView::setConversations(const QList<ChatConversation>& conversations)
 {
     m_model->setConversations(conversations);
+    updateForRows();
+}
+
+void ChatHistorySidebarView::updateForRows()
+{
+    m_noMatch->setVisible(!m_search->text().trimmed().isEmpty() && m_model->rowCount() == 0);
     highlightOpenConversation();
 }
 

@@ -36,6 +36,7 @@ protected:
     bool eventFilter(QObject* object, QEvent* event) override;
 
 private:
+    void updateForRows();
     void highlightOpenConversation();
     Task<> askToDelete(QUuid id);
 
