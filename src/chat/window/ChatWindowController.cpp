@@ -212,7 +212,7 @@ void ChatWindowController::showBusy()
 
 void ChatWindowController::showHistory()
 {
-    m_sidebar->setConversations(m_chat.savedChats().list());
+    m_sidebar->setConversations(m_chat.savedChats().list(), m_history.isLoaded());
 }
 
 void ChatWindowController::recoverDrafts()

@@ -62,15 +62,16 @@ ChatHistorySidebarView::ChatHistorySidebarView(QWidget* parent)
     highlightOpenConversation();
 }
 
-void ChatHistorySidebarView::setConversations(const QList<ChatConversation>& conversations)
+void ChatHistorySidebarView::setConversations(const QList<ChatConversation>& conversations, bool areComplete)
 {
+    m_areComplete = areComplete;
     m_model->setConversations(conversations);
     updateForRows();
 }
 
 void ChatHistorySidebarView::updateForRows()
 {
-    m_noMatch->setVisible(!m_search->text().trimmed().isEmpty() && m_model->rowCount() == 0);
+    m_noMatch->setVisible(m_areComplete && !m_search->text().trimmed().isEmpty() && m_model->rowCount() == 0);
     highlightOpenConversation();
 }
 

@@ -18,7 +18,8 @@ class ChatHistorySidebarView : public DynamicBackgroundView
 public:
     explicit ChatHistorySidebarView(QWidget* parent = nullptr);
 
-    void setConversations(const QList<ChatConversation>& conversations);
+    /// Pass `areComplete` as false if others are still being read.
+    void setConversations(const QList<ChatConversation>& conversations, bool areComplete);
     /// Highlights the conversation that is open. A null ID means a new chat.
     void setOpenConversation(const QUuid& id);
     /// Shows all conversations again.
@@ -46,4 +47,5 @@ private:
     QListView* m_list;
     ChatHistoryModel* m_model;
     QUuid m_openConversation;
+    bool m_areComplete = false;
 };

@@ -1,0 +1,21 @@
+#include "chat/window/history/ChatHistorySidebarView.h"
+
+#include "ui/controls/SearchField.h"
+#include "ui/labels/CenteredLabel.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+TEST(ChatHistorySidebarViewTest, SearchesChatsThatAreStillBeingRead)
+{
+    ChatHistorySidebarView sidebar;
+    const auto* const noMatch = sidebar.findChild<CenteredLabel*>();
+    auto* const search = sidebar.findChild<SearchField*>();
+    search->setText(u"soup"_s);
+    EXPECT_FALSE(noMatch->isVisibleTo(&sidebar));
+    sidebar.setConversations({{.aiSummary = u"Bread"_s}}, true);
+    EXPECT_TRUE(noMatch->isVisibleTo(&sidebar));
+    sidebar.setConversations({{.aiSummary = u"Soup"_s}}, true);
+    EXPECT_FALSE(noMatch->isVisibleTo(&sidebar));
+}
