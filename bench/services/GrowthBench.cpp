@@ -126,10 +126,11 @@ Costs costsOfEmails(const QString& folder)
 {
     const Maildir maildir(folder);
     const auto list = [&](const MailQuery& query) { return seconds([&] { maildir.list(query, {}); }); };
+    // After the first synchronization, all emails of many years count as delivered today.
+    const MailQuery recent{.sender = u"Anna"_s, .since = QDateTime::fromSecsSinceEpoch(1'704'200'000)};
+    list(recent); // otherwise, this would measure the disk
     return {{"the newest emails, s", list({.limit = 20, .textLength = 500})},
-            // After the first synchronization, all emails of many years count as delivered today.
-            {"recent emails from Anna, s",
-             list({.sender = u"Anna"_s, .since = QDateTime::fromSecsSinceEpoch(1'704'200'000)})}};
+            {"recent emails from Anna, s", list(recent)}};
 }
 
 void writeChats(const QString& folder, KeychainManager& keychain, int begin, int end)
