@@ -28,27 +28,32 @@ QFileInfoList terminalsIn(const Application& application)
     return files;
 }
 
-bool usesLibrary(const Application& application, QByteArrayView name)
+bool usesFile(const Application& application, QByteArrayView name)
 {
-    QFile libraries(u"/proc/%1/maps"_s.arg(application.processId));
-    return libraries.open(QFile::ReadOnly) && libraries.readAll().contains(name);
+    QFile files(u"/proc/%1/maps"_s.arg(application.processId));
+    return files.open(QFile::ReadOnly) && files.readAll().contains(name);
 }
 } // namespace
 
 bool hasKdeEditor(const Application& application)
 {
-    return usesLibrary(application, "TextEditor.so");
+    return usesFile(application, "TextEditor.so");
 }
 
 bool reportsSelections(const Application& editor)
 {
-    return hasKdeEditor(editor) || usesLibrary(editor, "scintilla") || usesLibrary(editor, "libtk8") ||
+    return hasKdeEditor(editor) || usesFile(editor, "scintilla") || usesFile(editor, "libtk8") ||
            editor.bundleIdentifier == u"org.geany.Geany" || editor.bundleIdentifier == u"bluefish";
 }
 
 bool ignoresCopyKeys(const Application& application)
 {
     return application.nativeIdentifier.endsWith(u"focuswriter", Qt::CaseInsensitive);
+}
+
+bool isBuiltOnChromium(const Application& application)
+{
+    return usesFile(application, "icudtl.dat");
 }
 
 bool hasTerminal(const Application& application)

@@ -14,6 +14,7 @@
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QScopeGuard>
+#include <QTemporaryDir>
 #include <unistd.h>
 
 using namespace Qt::StringLiterals;
@@ -184,6 +185,22 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         EXPECT_EQ(isCopied ? await(pasteboard.copiedSelection(*workspace.frontmost)).text : QString(), selected);
         EXPECT_EQ(portals.keys.isEmpty(), isTerminal);
     }
+
+    // Chromium, and thus a terminal that's built on it, also offers a selected password.
+    const QTemporaryDir folder;
+    QFile chromium(folder.filePath(u"icudtl.dat"_s));
+    ASSERT_TRUE(chromium.open(QFile::ReadWrite) && chromium.resize(1));
+    uchar* const mapped = chromium.map(0, 1);
+    workspace.frontmost = Application{.bundleIdentifier = u"tabby"_s,
+                                      .kind = terminal,
+                                      .pasteKeys = PasteKeys::shiftInsert,
+                                      .processId = getpid(),
+                                      .window = 0x20000006};
+    clipboard.setText(u"a password"_s, QClipboard::Selection);
+    const int beforePassword = pasteboard.changeCount();
+    await(pasteboard.copyFrom(*workspace.frontmost));
+    EXPECT_EQ(pasteboard.changeCount(), beforePassword);
+    chromium.unmap(mapped);
 
     workspace.frontmost = Application{.bundleIdentifier = u"program"_s, .window = window};
     clipboard.setText(u"word"_s, QClipboard::Selection);

@@ -68,7 +68,7 @@ bool isTerminal(const Application& application)
 {
     if (application.kind == ApplicationKind::terminal || application.kind == ApplicationKind::editor)
         return application.kind == ApplicationKind::terminal;
-    return hasTerminal(application);
+    return hasTerminal(application) && !isBuiltOnChromium(application);
 }
 
 /// Without GNOME's extension, the program isn't known.
@@ -259,8 +259,10 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     forgetLastRequest();
     m_selectedText.clear();
     m_wasSelectionCopied = false;
-    const bool isHidden = mayHideSelection(frontmost);
     const bool takesKeys = !isTerminal(frontmost);
+    if (!takesKeys && isBuiltOnChromium(frontmost)) // its primary selection may be a password
+        co_return;
+    const bool isHidden = mayHideSelection(frontmost);
     m_isUnreported = takesKeys && (isHidden || m_primarySelections.showsOldSelection(frontmost));
     // If nothing may be selected, KDE's editor can't be asked to copy, because that might move the caret. So make it
     // report its selection again.

@@ -201,7 +201,8 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
     // If a program copies nothing, don't read the primary selection instead. Programs refuse to copy a password, but
     // Chromium still offers it as the primary selection.
     if (frontmost.kind == ApplicationKind::terminal) {
-        co_await copyPrimarySelection(frontmost.window);
+        if (!isBuiltOnChromium(frontmost))
+            co_await copyPrimarySelection(frontmost.window);
     } else if (frontmost.kind == ApplicationKind::editor) {
         if (!m_keyboard.showsSelection(frontmost.window) && !co_await hidesSelection(frontmost))
             co_return;
