@@ -62,27 +62,32 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         {editor, false, {}, {}, u"word"_s, false, PasteKeys::none},          // any key may be a command
         {other, false, {}, {}, {}, true, PasteKeys::shiftInsert, QString()}, // a password, and an unknown program
     };
+    quint32 window = 0x20000100; // a new one each time
     for (const auto& [kind, hasNewInput, copied, stepped, selected, receivesKeys, pasteKeys, identifier] : cases) {
         SCOPED_TRACE(testing::Message() << "kind " << int(kind) << ", copies " << copied.toStdString());
         const Application program{
-            .bundleIdentifier = identifier, .kind = kind, .pasteKeys = pasteKeys, .window = 0x20000001};
+            .bundleIdentifier = identifier, .kind = kind, .pasteKeys = pasteKeys, .window = window++};
         workspace.frontmost = program;
         portals.onKey = [&](quint32 key, bool isPressed) {
             if (isPressed && (key == KEY_LEFT || key == KEY_RIGHT))
                 clipboard.setText(u"word"_s, QClipboard::Selection);
             if (isPressed && key == KEY_LEFT) // under Xwayland, Geany first reports the unchanged selection again
                 callAfter(50ms, &clipboard, [&] { clipboard.setText(stepped, QClipboard::Selection); });
-            if (isPressed && key == KEY_INSERT && !copied.isEmpty())
+            if (isPressed && key == KEY_INSERT && !copied.isEmpty()) {
                 clipboard.setText(copied);
+                clipboard.setText(u"word"_s, QClipboard::Selection); // Chromium reports it again
+            }
         };
         clipboard.setText(u"word"_s, QClipboard::Selection);
         keys.lastTypedTime =
             hasNewInput ? std::chrono::steady_clock::now() + 1min : std::chrono::steady_clock::time_point();
         const int before = pasteboard.changeCount();
+        const auto asked = std::chrono::steady_clock::now();
         await(pasteboard.copyFrom(program));
         const bool isCopied = pasteboard.changeCount() != before;
         EXPECT_EQ(isCopied ? await(pasteboard.copiedSelection(program)).text : QString(), selected);
         EXPECT_EQ(std::exchange(portals.keys, {}).isEmpty(), !receivesKeys);
+        EXPECT_LT(pasteboard.lastTouched(program, false), asked) << "the user hasn't selected anything else";
     }
 
     workspace.frontmost->window = 0x20000002;
@@ -137,7 +142,7 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
     };
     tell(u"tell"_s, {uR"({"windows": [{"id": "1"}]})"_s});
     ASSERT_TRUE(waitUntil([] { return ShellWindows::shared().isAvailable(); }));
-    const quint32 window = ShellWindows::shared().all().first().id;
+    window = ShellWindows::shared().all().first().id;
     const auto select = [&](bool isByTab) {
         const auto now = std::chrono::steady_clock::now().time_since_epoch();
         const qlonglong moment = now / 1us;

@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <linux/input-event-codes.h>
+#include <QScopeGuard>
 #include <xkbcommon/xkbcommon-keysyms.h>
 
 using namespace Qt::StringLiterals;
@@ -125,7 +126,10 @@ void WaylandPasteboard::notePrimarySelection()
     const bool isOffered = m_isSelectionOffered && (SharedCopy::isReportedByX11() ||
                                                     (front && front->window < ShellWindows::firstNonX11Number));
     const quint32 window = front && !isOffered ? front->window : 0;
-    if (selectionCheck().isStepping())
+    // After Chromium has copied its selection for Quorin, it reports it again.
+    constexpr auto late = 300ms;
+    const bool isRepeated = window == m_askedWindow && std::chrono::steady_clock::now() < m_lastAsked + late;
+    if (selectionCheck().isStepping() || isRepeated)
         m_primarySelections.renew(window);
     else
         m_primarySelections.noteSelection(window);
@@ -336,6 +340,9 @@ Task<bool> WaylandPasteboard::askToCopy(Application frontmost, std::chrono::mill
     const int before = changeCount();
     const auto work = [processId = frontmost.processId] { return workOf(processId); };
     auto workBefore = co_await onWorker(work);
+    m_askedWindow = frontmost.window;
+    m_lastAsked = std::chrono::steady_clock::time_point::max() - 1min; // until the program has answered
+    const auto atEnd = qScopeGuard([this] { m_lastAsked = std::chrono::steady_clock::now(); });
     if (!co_await pressCopy(frontmost.window))
         co_return true;
     // A Wayland program doesn't say whether it has handled the key. If the copy arrived later, it would be mistaken for

@@ -61,6 +61,8 @@ private:
     Contents m_userCopy;               ///< the user's copy when it was last read
     bool m_wasSelectionCopied = false; ///< the last copy was the selected text, not the caret's line
     bool m_isUnreported = false;       ///< the program may show a selection that it hasn't reported
+    quint32 m_askedWindow = 0;         ///< the window that was last asked to copy
+    std::chrono::steady_clock::time_point m_lastAsked;
     bool m_isPasting = false;
     std::chrono::steady_clock::time_point m_lastPaste; ///< when Quorin last pasted
     /// When a paste has last replaced what was selected, by window.
