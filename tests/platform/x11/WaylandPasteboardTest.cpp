@@ -48,22 +48,24 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         bool receivesKeys = true;
         PasteKeys pasteKeys = PasteKeys::controlV;
         QString identifier = u"program"_s;
+        bool isRefused = false; ///< something is selected that the program doesn't copy
     } cases[] = {
         {other, false, u"word"_s, {}, u"word"_s},
-        {other, false, {}, {}, {}}, // a password
+        {other, false, {}, {}, {}, true, PasteKeys::controlV, u"program"_s, true}, // a password
         {other, true, u"word"_s, {}, u"word"_s},
         {other, true, {}, {}, {}},
         {editor, false, u"word"_s, {}, u"word"_s},
-        {editor, false, {}, {}, {}}, // a password
+        {editor, false, {}, {}, {}, true, PasteKeys::controlV, u"program"_s, true}, // a password
         {editor, true, u"word"_s, u"wor"_s, u"word"_s},
         {editor, true, u"a word"_s, u"a word"_s, {}},
         {editor, true, u"w"_s, u"w"_s, {}},
         {terminal, true, {}, {}, u"word"_s, false, PasteKeys::shiftInsert},
-        {editor, false, {}, {}, u"word"_s, false, PasteKeys::none},          // any key may be a command
-        {other, false, {}, {}, {}, true, PasteKeys::shiftInsert, QString()}, // a password, and an unknown program
+        {editor, false, {}, {}, u"word"_s, false, PasteKeys::none},                // any key may be a command
+        {other, false, {}, {}, {}, true, PasteKeys::shiftInsert, QString(), true}, // a password, and an unknown program
     };
     quint32 window = 0x20000100; // a new one each time
-    for (const auto& [kind, hasNewInput, copied, stepped, selected, receivesKeys, pasteKeys, identifier] : cases) {
+    for (const auto& [kind, hasNewInput, copied, stepped, selected, receivesKeys, pasteKeys, identifier, isRefused] :
+         cases) {
         SCOPED_TRACE(testing::Message() << "kind " << int(kind) << ", copies " << copied.toStdString());
         const Application program{
             .bundleIdentifier = identifier, .kind = kind, .pasteKeys = pasteKeys, .window = window++};
@@ -87,6 +89,7 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         const bool isCopied = pasteboard.changeCount() != before;
         EXPECT_EQ(isCopied ? await(pasteboard.copiedSelection(program)).text : QString(), selected);
         EXPECT_EQ(std::exchange(portals.keys, {}).isEmpty(), !receivesKeys);
+        EXPECT_EQ(pasteboard.mayHaveUncopiedSelection(program), isRefused);
         EXPECT_LT(pasteboard.lastTouched(program, false), asked) << "the user hasn't selected anything else";
     }
 

@@ -266,6 +266,10 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     const bool takesKeys = !isTerminal(frontmost);
     if (!takesKeys && isBuiltOnChromium(frontmost)) // its primary selection may be a password
         co_return;
+    // If the program has refused to copy something, the user may have typed a request in Quorin's own window since.
+    const bool hasRefused =
+        frontmost.window == m_refusingWindow && WaylandPrimarySelections::lastTouchedIn(frontmost) < m_lastAsked;
+    m_refusingWindow = hasRefused ? frontmost.window : 0;
     const bool isHidden = mayHideSelection(frontmost);
     m_isUnreported = takesKeys && (isHidden || m_primarySelections.showsOldSelection(frontmost));
     // If nothing may be selected, KDE's editor can't be asked to copy, because that might move the caret. So make it
@@ -285,6 +289,11 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
         co_await askToCopy(frontmost, 2s);
         co_return;
     }
+    // If there was a key, a click, or a paste since the last selection, the text may no longer be selected, so the
+    // program is asked to copy it. A terminal isn't asked, because the program that runs in it could receive the keys.
+    const bool mayHaveChanged = UserActivity::shared().isDeselected(frontmost.window) ||
+                                m_primarySelections.mayBeGone(std::max(lastTouched(frontmost, true), m_lastPaste));
+    const bool isNewest = m_primarySelections.newest() == frontmost.window;
     if (m_isUnreported && frontmost.pasteKeys == PasteKeys::controlV) {
         // Plasma doesn't say whether the user has typed over the selected text, or only scrolled.
         const auto selected = UserActivity::shared().lastPossibleSelection(frontmost.window);
@@ -294,14 +303,15 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
         const bool hasAnswered = co_await askToCopy(frontmost, mayBeReplaced ? 500ms : 2s);
         if (mayBeReplaced && hasAnswered && changeCount() == before)
             m_lastReplacements[frontmost.window] = std::chrono::steady_clock::now();
+        // Without effects, KWin only reports where the pointer was.
+        const bool isCertain = session() != Session::plasma || ShellWindows::shared().reportsClicks();
+        const bool isPossible = !mayBeReplaced && selected > m_lastReplacements.value(frontmost.window);
+        if ((isNewest && !mayHaveChanged) || (isCertain && isPossible))
+            m_refusingWindow = frontmost.window;
         co_return;
     }
-    if (m_primarySelections.newest() != frontmost.window)
+    if (!isNewest)
         co_return;
-    // If there was a key, a click, or a paste since then, the text may no longer be selected, so the program is asked
-    // to copy it. A terminal isn't asked, because the program that runs in it could receive the keys.
-    const bool mayHaveChanged = UserActivity::shared().isDeselected(frontmost.window) ||
-                                m_primarySelections.mayBeGone(std::max(lastTouched(frontmost, true), m_lastPaste));
     if (isWriter(frontmost)) {
         co_await askToCopy(frontmost, mayHaveChanged ? 0ms : 2s);
         co_return;
@@ -320,6 +330,7 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
         co_await copyForUser(newSelection);
     } else {
         m_isUnreported = isSelected;
+        m_refusingWindow = isSelected ? frontmost.window : m_refusingWindow;
         co_await askToCopy(frontmost, isSelected ? 2s : 0ms);
     }
 }
@@ -418,6 +429,7 @@ Task<std::optional<QString>> WaylandPasteboard::selectedAfterSteps(QList<xcb_key
 
 Task<Selection> WaylandPasteboard::copiedSelection(Application frontmost)
 {
+    m_refusingWindow = 0;
     const Selection selection = co_await LinuxPasteboard::copiedSelection(frontmost);
     if (hasCells(frontmost) || isWriter(frontmost))
         co_return selection;
@@ -443,6 +455,11 @@ std::chrono::steady_clock::time_point WaylandPasteboard::lastTouched(const Appli
     return std::max(reported, UserActivity::shared().lastPossibleSelection(application.window));
 }
 
+bool WaylandPasteboard::mayHaveUncopiedSelection(const Application& application)
+{
+    return application.window && application.window == m_refusingWindow;
+}
+
 bool WaylandPasteboard::canPaste() const
 {
     return PortalKeys::shared().isAllowed();
@@ -462,6 +479,7 @@ Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<voi
     const bool wasPasted = co_await LinuxPasteboard::pasteInto(std::move(frontmost), std::move(sent));
     m_isPasting = false;
     m_lastPaste = std::chrono::steady_clock::now();
+    m_refusingWindow = 0;
     if (wasPasted)
         m_lastReplacements[window] = m_lastPaste;
     if (wasPasted && m_wasSelectionCopied)

@@ -20,6 +20,8 @@ public:
     Task<> copyFrom(Application frontmost) override;
     Task<Selection> copiedSelection(Application frontmost) override;
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
+    /// Programs refuse to copy a password.
+    bool mayHaveUncopiedSelection(const Application& application) override;
     /// Never reads it, because not all editors report in time what Quorin's keys select.
     Task<QString> lineBeforeCaret(Application) override { co_return QString(); }
     bool canPaste() const override;
@@ -63,6 +65,7 @@ private:
     bool m_isUnreported = false;       ///< the program may show a selection that it hasn't reported
     quint32 m_askedWindow = 0;         ///< the window that was last asked to copy
     std::chrono::steady_clock::time_point m_lastAsked;
+    quint32 m_refusingWindow = 0; ///< the window that shows a selection, unless it copies that
     bool m_isPasting = false;
     std::chrono::steady_clock::time_point m_lastPaste; ///< when Quorin last pasted
     /// When a paste has last replaced what was selected, by window.

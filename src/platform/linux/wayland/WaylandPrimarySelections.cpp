@@ -61,12 +61,15 @@ bool WaylandPrimarySelections::showsOldSelection(const Application& application)
     const auto found = m_primarySelections.find(application.window);
     if (found == m_primarySelections.end() || application.window == m_newestWindow)
         return false;
+    return lastTouchedIn(application) <= found->end();
+}
+
+WaylandPrimarySelections::TimePoint WaylandPrimarySelections::lastTouchedIn(const Application& application)
+{
     UserActivity& activity = UserActivity::shared();
-    const TimePoint touched = isTypingReported(application)
-                                  ? std::max(KeyWatcher::shared().lastActiveIn(application),
-                                             activity.movesIn(application.window).activatingClick)
-                                  : activity.lastClicked(application.window);
-    return touched <= found->end();
+    return isTypingReported(application) ? std::max(KeyWatcher::shared().lastActiveIn(application),
+                                                    activity.movesIn(application.window).activatingClick)
+                                         : activity.lastClicked(application.window);
 }
 
 bool WaylandPrimarySelections::isTypingReported(const Application& application)

@@ -36,6 +36,8 @@ public:
     /// Whether this application probably still shows a selection, although there's a newer primary selection in another
     /// window.
     bool showsOldSelection(const Application& application) const;
+    /// When the user last typed or clicked in this application, as far as the desktop reports it.
+    static TimePoint lastTouchedIn(const Application& application);
     /// Whether the desktop reports that the user types in this application. Otherwise, `showsOldSelection` can't take
     /// their typing into account.
     static bool isTypingReported(const Application& application);
