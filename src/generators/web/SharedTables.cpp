@@ -129,12 +129,13 @@ WebFieldTable SharedTables::boundInputs(const char* optionalNumberRule)
 
 WebFieldTable SharedTables::references()
 {
-    const char* const name = "nameOf(namesOf<%target%>, item.<%name%>)";
+    const char* const name = "nameOf(names?.<%name%>, item.<%name%>)";
+    const char* const firstNames = "nameOf(names?.<%name%>, item.<%name%>, 10)";
     const char* const ids = "idsOf(item.<%name%>)";
     const Cell needed = {"z.array(z.number()).min(1, '<%label%> is required')", "z.array(z.number())"};
     return {{"cell", "detail", "formValue", "filled", "rule", "sent", "chosen"},
             {{entity, {name, name, ids, ids, needed, "inputs.<%inputName%>[0] ?? null", "ids[0] ?? null"}},
-             {entityList, {name, name, ids, ids, "z.array(z.number())", "inputs.<%inputName%>", "ids"}}}};
+             {entityList, {firstNames, name, ids, ids, "z.array(z.number())", "inputs.<%inputName%>", "ids"}}}};
 }
 
 std::pair<QString, QRegularExpression> SharedTables::typeScriptWords()

@@ -28,8 +28,8 @@ WebFieldTable schemaModule(WebFieldTable::Cell listRule);
 /// `sent` turns `inputs` into the record's value. Frameworks differ in what an empty number input contains.
 WebFieldTable boundInputs(const char* optionalNumberRule);
 /// All columns of the tables above, for references and lists of references, which those tables leave out. Their inputs
-/// contain a list of IDs, and `chosen` turns such `ids` into the record's value. For an entity Tool, a page has the
-/// names in `namesOfTool`.
+/// contain a list of IDs, and `chosen` turns such `ids` into the record's value. `cell` and `detail` use the `names`
+/// that were loaded with the record.
 WebFieldTable references();
 
 /// What a reply for a ".ts" file has to contain.

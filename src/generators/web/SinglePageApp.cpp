@@ -15,7 +15,7 @@ QList<WebPlanGroup> SinglePageApp::dataFiles() const
 {
     return {
         {{u"src/types/{Name}.ts"_s}},
-        {{u"src/api/client.ts"_s, u"src/api/names.ts"_s}},
+        {{u"src/api/client.ts"_s, u"src/api/names.ts"_s, u"src/api/pages.ts"_s}},
         {{u"src/api/{lower}Api.ts"_s}},
         {{u"src/schemas/{lower}Schema.ts"_s}},
         {{u"src/%1/use{Name}.ts"_s.arg(hooks)}},
@@ -36,7 +36,7 @@ QList<WebRoute> SinglePageApp::generalRoutes()
     return {
         {R"(/(?<file>tsconfig\.node\.json|(tailwind|postcss)\.config\.js|index\.html)$)", "shared/%1"},
         {R"(/\.(?<file>env|gitignore)$)", "shared/dot-%1"},
-        {R"(/(?<file>config/api|api/names)\.ts$)", "shared/%1.ts"},
+        {R"(/(?<file>config/api|api/(names|pages))\.ts$)", "shared/%1.ts"},
         {R"(/components/lists\.ts$)", "shared/lists.ts"},
         {R"(/components/unsavedForm\.ts$)", "shared/unsavedForm.ts"},
         {R"(/types/(?<entity>[^/]+)\.ts$)", "shared/types/Entity.ts"},

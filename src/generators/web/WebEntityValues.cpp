@@ -2,6 +2,7 @@
 
 #include "base/EnumTable.h"
 #include "base/text/Text.h"
+#include "codegen/design/entities/DashboardHints.h"
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/design/entities/EarlierModel.h"
 #include "codegen/names/NamesOf.h"
@@ -271,6 +272,8 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
             named.fields.removeIf([](const FieldDefinition& field) { return field.name == u"status"; });
         const RecordNaming naming = RecordNaming::of(named, entities);
         const QString lower = inLowerCase(entity.name);
+        const bool isCounted = !DashboardHints::fieldsOf(entity, Kind::boolean).isEmpty() ||
+                               !DashboardHints::statusFields(entity).isEmpty();
         const bool isReserved = family.takenNames.contains(lower);
         values << QJsonObject{{u"name"_s, entity.name},
                               {u"lower"_s, lower},
@@ -288,6 +291,8 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                               {u"namesake"_s, naming.nameSource},
                               {u"imports"_s, importsOf(entity, entities)},
                               {u"isOnBoard"_s, isOnBoard},
+                              {u"isCounted"_s, isCounted},
+                              {u"isCharted"_s, isCounted || DashboardHints::suggestedChartValueField(entity)},
                               {u"hasDates"_s, hasDates},
                               {u"hasFormerFields"_s, hasFormerFields},
                               {u"converters"_s, converters},

@@ -32,10 +32,10 @@ TEST(WebFamilyTest, PlansFilesForDashboardAndEntities)
         bool hasDashboard, hasEntities;
         qsizetype files;
     } cases[] = {
-        {vue, false, false, 30},           {vue, true, true, 34 + 2 * 9},       {svelte, false, false, 18},
-        {svelte, true, false, 19},         {svelte, false, true, 19 + 2 * 13}, // its start page leads to the first list
-        {angular, true, true, 22 + 2 * 5}, {angular, false, false, 21 + 2},    // its start page is the 404 page
-        {plainHTML, false, false, 18},     {plainHTML, true, true, 19 + 2 * 4},
+        {vue, false, false, 31},           {vue, true, true, 35 + 2 * 9},       {svelte, false, false, 19},
+        {svelte, true, false, 20},         {svelte, false, true, 20 + 2 * 13}, // its start page leads to the first list
+        {angular, true, true, 23 + 2 * 5}, {angular, false, false, 22 + 2},    // its start page is the 404 page
+        {plainHTML, false, false, 19},     {plainHTML, true, true, 20 + 2 * 4},
     };
     for (const auto& [framework, hasDashboard, hasEntities, files] : cases)
         EXPECT_EQ(bookshelf(framework, hasDashboard, hasEntities).buildFileListWithAuth().size(), files);
@@ -297,7 +297,7 @@ TEST(WebFamilyTest, PlainFormsLimitTextLength)
     const WebProject project(webFamily(plainHTML), {request});
     EXPECT_THAT(project.getStaticFileContent({u"js/pages/boardForm.js"_s}).value().toStdString(),
                 AllOf(HasSubstr("email: [required, email, maxLength(200)]"), HasSubstr("'Notes', type: 'textarea'"),
-                      HasSubstr("navigate('/board-records')")));
+                      HasSubstr("pathToList('/board-records')")));
 }
 
 TEST(WebFamilyTest, ReactSchemasLimitTextLength)

@@ -1,14 +1,18 @@
-// Remembers the scroll position of each list
-const scrollPositions = new Map<string, number>();
+// Remembers where each list was left: the query string with the page, and the scroll position
+const places = new Map<string, { query: string; top: number }>();
 
-/** Call this when you open a record or the form for a new one. */
-export function leaveList(name: string): void {
-  scrollPositions.set(name, window.scrollY);
+/** Call this when you open a record, the form for a new one, or another page of the list. */
+export function leaveList(path: string): void {
+  places.set(path, { query: window.location.search, top: window.scrollY });
 }
 
-/** Call this when the list is shown. */
-export function returnToList(name: string): void {
-  window.scrollTo(0, scrollPositions.get(name) ?? 0);
+/** Returns the path of a list, with the page on which it was left. */
+export const pathToList = (path: string) => path + (places.get(path)?.query ?? '');
+
+/** Call this when a page of the list is shown. */
+export function returnToList(path: string): void {
+  const place = places.get(path);
+  window.scrollTo(0, place?.query === window.location.search ? place.top : 0);
 }
 %% if family.isSvelte
 %% else

@@ -17,7 +17,7 @@ QList<WebPlanGroup> plan()
         {{u"src/index.html"_s, u"src/main.ts"_s, u"src/styles.scss"_s, u"src/app/app.component.ts"_s,
           u"src/app/app.routes.ts"_s}},
         {{u"src/app/core/services/api.service.ts"_s, u"src/app/core/services/api.config.ts"_s,
-          u"src/app/core/services/record-names.service.ts"_s}},
+          u"src/app/core/services/record-names.service.ts"_s, u"src/app/core/services/pages.ts"_s}},
         {{u"src/app/core/services/{module}.service.ts"_s}},
         {{u"src/app/shared/types/{lower}.interface.ts"_s}},
         {{u"src/app/shared/components/page-layout.component.ts"_s,
@@ -54,6 +54,7 @@ QList<WebRoute> routes()
         {R"(/(?<file>tailwind|postcss)\.config\.js$)", "shared/%1.config.js"},
         {R"(/styles\.scss$)", "shared/index.css"},
         {R"(/\.gitignore$)", "angular/dot-gitignore"},
+        {R"(/services/pages\.ts$)", "shared/api/pages.ts"},
         {R"(/components/lists\.ts$)", "shared/lists.ts"},
         {R"(/components/unsaved-form\.ts$)", "shared/unsavedForm.ts"},
         {R"(/index\.html$)", "angular/src/index.html"},
@@ -103,6 +104,7 @@ WebFieldTable pipes()
     const char* const withCents = "names.numberText(item['<%name%>'], 2)";
     const char* const day = "names.dayText(item['<%name%>'])";
     const char* const name = "names.textOf('<%target%>', item['<%name%>'])";
+    const char* const firstNames = "names.textOf('<%target%>', item['<%name%>'], 10)";
     return {{"cell", "detail"},
             {money({withCents, withCents}),
              namingNumber({plain, plain}),
@@ -111,7 +113,7 @@ WebFieldTable pipes()
              {boolean, {"item['<%name%>'] ? '✓' : '✗'", "item['<%name%>'] ? 'Yes' : 'No'"}},
              {date, {day, day}},
              {entity, {name, name}},
-             {entityList, {name, name}}}};
+             {entityList, {firstNames, name}}}};
 }
 
 /// A control's initial value with its validators, and the type of its value.

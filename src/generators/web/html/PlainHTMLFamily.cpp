@@ -13,7 +13,7 @@ QList<WebPlanGroup> plan()
 {
     return {
         {{u"index.html"_s, u"README.md"_s, u"serve.json"_s, u"serve.py"_s, u"css/styles.css"_s, u"js/app.js"_s,
-          u"js/router.js"_s, u"js/config/api.js"_s, u"js/api/client.js"_s, u"js/api/names.js"_s}},
+          u"js/router.js"_s, u"js/config/api.js"_s, u"js/api/client.js"_s, u"js/api/names.js"_s, u"js/api/pages.js"_s}},
         {{u"js/api/{lower}Api.js"_s}},
         {{u"js/components/layout.js"_s, u"js/components/table.js"_s, u"js/components/form.js"_s,
           u"js/components/modal.js"_s, u"js/components/toast.js"_s}},
@@ -29,7 +29,8 @@ QList<WebRoute> routes()
     return {
         {R"(/(?<file>index\.html|README\.md|serve\.(json|py))$)", "html/%1"},
         {R"(/styles\.css$)", "html/css/styles.css"},
-        {R"(/(?<file>router|app|config/api|api/(client|names)|utils/(validation|formatters))\.js$)", "html/js/%1.js"},
+        {R"(/(?<file>router|app|config/api|api/(client|names|pages)|utils/(validation|formatters))\.js$)",
+         "html/js/%1.js"},
         {R"(/api/(.*/)?(?<entity>[^/]+)Api\.js$)", "html/js/api/entityApi.js"},
         {R"(/components/(.*/)?(?<file>layout|table|form|modal|toast|button|card|input|sidebar|header)\.js$)",
          "html/js/components/%1.js"},
@@ -71,6 +72,7 @@ WebFieldTable formFields()
     const Cell rules = {"required", ""};
     const Cell beforeLength = {"required, ", ""};
     const char* const name = "(value) => nameOf('<%target%>', value)";
+    const char* const names = "(value, row) => nameOf('<%target%>', value, row && 10)"; // only tables pass the row
     return {
         {"format", "type", "rules", "beforeLength"},
         {SharedTables::money({"formatMoney", "number", rules, ""}),
@@ -82,7 +84,7 @@ WebFieldTable formFields()
          {boolean, {"formatBoolean", "checkbox", rules, ""}},
          {date, {"formatDate", "date", rules, ""}},
          {entity, {name, "reference", rules, ""}},
-         {entityList, {name, "references", rules, ""}}}};
+         {entityList, {names, "references", rules, ""}}}};
 }
 } // namespace
 

@@ -1,4 +1,4 @@
-"""A backend for the bookshop that keeps its data in memory, for a web app that was generated without one. It has no logins, and it can be told to fail."""
+"""A backend for the bookshop that keeps its data in memory, for a web app that was generated without one. It has no logins, and always returns whole lists, like older servers. It can be told to fail."""
 import json
 import threading
 from http.server import BaseHTTPRequestHandler, ThreadingHTTPServer
@@ -50,7 +50,7 @@ def start(port):
             elif fault:
                 self.send(fault, "<html><h1>Please try again later</h1></html>")
             else:
-                status, data = work(self.command, self.path, body)
+                status, data = work(self.command, self.path.partition("?")[0], body)
                 if isinstance(data, dict):
                     data = {key: value for key, value in data.items() if key != unknown}
                 self.send(status, json.dumps({"success": status < 400, "data": data}))

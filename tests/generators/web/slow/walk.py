@@ -246,19 +246,33 @@ def store_what_was_typed():
 
 
 def return_to_the_list():
-    """A long list must keep its scroll position, and a new record must be visible."""
-    volumes = [api("POST", "/book", {"title": f"Volume {number}.", "author": 1, "pages": 1984})["id"] for number in range(60)]
+    """A long list must keep its page and scroll position, and a new record must be visible."""
+    volumes = [api("POST", "/book", {"title": f"Volume {number}.", "author": 1, "pages": 1984})["id"] for number in range(98)]
     authors = [api("POST", "/author", {"name": name})["id"] for name in ["İzmir", *map(str, range(20))]]
     visit("/book")
-    see("Volume 0.")
+    see("1–50 of 100")
+    see("Ada <b>King</b>")
+    requests = browser.execute_script("return performance.getEntriesByType('resource').map(r => r.name)")
+    assert not [url for url in requests if re.search("/api/(book|author)$", url)], "whole lists were loaded"
+    browser.execute_script("scrollTo(0, 1500)")
+    click("Next")
+    see("51–100 of 100")
     see("1984")
+    until("the top of the page", lambda: browser.execute_script("return scrollY") == 0)
+    picture("second-page")
     place = browser.execute_script("scrollTo(0, 1500); return scrollY")
     assert place > 1000
+    def is_back():
+        return "51–100 of 100" in page_text() and abs(browser.execute_script("return scrollY") - place) < 2
+    click("Edit", row="Volume 9.")
+    field("pages")
+    browser.back()
+    until("the place in the list", is_back)
     click("Edit", row="Volume 9.")
     fill(pages="2")
     click("Update")
     see("Book updated successfully")
-    until("the place in the list", lambda: abs(browser.execute_script("return scrollY") - place) < 2)
+    until("the place in the list again", is_back)
     click("Delete", row="Volume 9.")
     confirm()
     until("the deletion", lambda: "Volume 9." not in page_text())
@@ -273,9 +287,13 @@ def return_to_the_list():
     see("Book created successfully")
     until("the new record", lambda: browser.execute_script(
         "return [...document.querySelectorAll('td')].find(cell => cell.textContent === 'The latest').getBoundingClientRect().bottom < innerHeight"))
+    click("Next")
+    see("51–100 of 100")
     for number in [*volumes, volumes[-1] + 1]:
         if number != volumes[9]:
             api("DELETE", f"/book/{number}")
+    return_to_the_window()
+    until("the page before", lambda: "Notes" in page_text() and "Volume" not in page_text())
     for number in authors:
         api("DELETE", f"/author/{number}")
 
@@ -426,7 +444,7 @@ def see_start_page():
     delay = browser.execute_cdp_cmd("Page.addScriptToEvaluateOnNewDocument", {"source": """{
         const {open, send} = XMLHttpRequest.prototype;
         XMLHttpRequest.prototype.open = function (method, url, ...rest) {
-            if (url.endsWith('/author')) this.send = body => setTimeout(() => send.call(this, body), 1000);
+            if (/\\/author\\b/.test(url)) this.send = body => setTimeout(() => send.call(this, body), 1000);
             open.call(this, method, url, ...rest);
         }}"""})
     visit("/")

@@ -4,6 +4,7 @@ import { CommonModule } from '@angular/common';
 %% for entity in entitiesButUser
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
 %% end
+import type { Page } from '@core/services/pages';
 %% if firstButUser
 import { RecordNamesService, failureOf } from '@core/services/record-names.service';
 import type { <%firstButUser.name%> as Item } from '@shared/types/<%firstButUser.lower%>.interface';
@@ -22,7 +23,7 @@ import type { <%firstButUser.name%> as Item } from '@shared/types/<%firstButUser
           @for (list of lists; track list) {
             <div class="rounded-lg bg-white p-6 shadow">
               <p class="text-sm text-gray-500 [overflow-wrap:anywhere]">Total {{ list.plural }}</p>
-              <p class="text-3xl font-bold">{{ list.items().length }}</p>
+              <p class="text-3xl font-bold">{{ list.page()?.total ?? 0 }}</p>
             </div>
           }
         </div>
@@ -67,28 +68,19 @@ export class DashboardComponent implements OnInit {
   loading = signal(true);
   error = signal('');
 %% for entity in entitiesButUser
-  <%entity.lower%>List = signal<object[]>([]);
+  <%entity.lower%>Page = signal<Page<object> | null>(null);
 %% end
 
-  readonly lists: { plural: string; items: () => object[] }[] = [
+  readonly lists: { plural: string; page: () => Page<object> | null }[] = [
 %% for entity in entitiesButUser
-    { plural: '<%entity.plural|js%>', items: this.<%entity.lower%>List },
+    { plural: '<%entity.plural|js%>', page: this.<%entity.lower%>Page },
 %% end
   ];
 %% if firstButUser
-  readonly recent = computed(() => (this.<%firstButUser.lower%>List() as Item[]).slice(-5).reverse());
+  readonly recent = computed(() => (this.<%firstButUser.lower%>Page()?.records ?? []) as Item[]);
 %% end
 
   ngOnInit(): void {
-%% if firstButUser
-%% if firstButUser.firstReferences
-    this.names.load(
-%% for other in firstButUser.firstReferences join ","
-      '<%other.name%>'
-%% end
-    );
-%% end
-%% end
     this.loadData();
   }
 
@@ -97,7 +89,7 @@ export class DashboardComponent implements OnInit {
     this.loading.set(true);
     this.error.set('');
 %% for entity in entitiesButUser
-    this.<%entity.lower%>Service.getAll().subscribe({ next: (items) => this.<%entity.lower%>List.set(items), error: (error) => this.error.set(failureOf('Error loading data', error)) });
+    this.<%entity.lower%>Service.getPage(1, 5).subscribe({ next: (page) => this.<%entity.lower%>Page.set(page), error: (error) => this.error.set(failureOf('Error loading data', error)) });
 %% end
     this.loading.set(false);
   }

@@ -1,6 +1,6 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { HttpClient, HttpErrorResponse } from '@angular/common/http';
-import { Observable, catchError, firstValueFrom, map, switchMap, timeout } from 'rxjs';
+import { firstValueFrom, timeout } from 'rxjs';
 import { UnsavedFieldsError, toFrontendKeys } from './api.config';
 
 %% include shared/api/names.inc
@@ -19,30 +19,36 @@ export class RecordNamesService {
   private readonly http = inject(HttpClient);
   private readonly known = signal(new Map<string, Names>());
 
-  /** Loads the names of these entities. Call this when you open a page that refers to them. */
+  /** Loads the names of all records of these entities. Call this when you open a form that refers to them. */
   load(...references: string[]): void {
     for (const entity of references) {
-      const [, endpoint] = entities.get(entity) ?? ['', '/users'];
-      (endpoint === '/users' ? this.readAccounts() : this.read<object[]>(endpoint))
-        .pipe(switchMap((records) => namesIn(entity, records.map(toFrontendKeys<object>), this.readRecords)))
-        .subscribe({
-          next: (names) => this.known.update((known) => new Map(known).set(entity, names)),
-          error: () => {}, // show the ids instead
-        });
+      loadNames(entity, this.read)
+        .then((names) => this.known.update((known) => new Map(known).set(entity, names)))
+        .catch(() => {}); // show the ids instead
     }
+  }
+
+  /** Loads the names that `namesFor` returns. */
+  async loadFor(records: object[], references: Record<string, string>, limit?: number): Promise<void> {
+    const names = await namesFor(records, references, this.read, limit);
+    this.known.update((known) => {
+      const all = new Map(known);
+      for (const [field, entity] of Object.entries(references)) all.set(entity, new Map([...(all.get(entity) ?? []), ...names[field]]));
+      return all;
+    });
   }
 
   of(entity: string): Names | undefined {
     return this.known().get(entity);
   }
 
-  textOf(entity: string, reference: unknown): string {
-    return nameOf(this.of(entity), reference);
+  textOf(entity: string, reference: unknown, limit?: number): string {
+    return nameOf(this.of(entity), reference, limit);
   }
 
   /** Like `failureOf`, but with names instead of ids: "Failed to delete. Loan Drill refers to it" */
   explain(what: string, error: unknown): Promise<string> {
-    return withNames(failureOf(what, error), this.readRecords);
+    return withNames(failureOf(what, error), this.read);
   }
 
   /** Formats a number for the browser's locale, unlike Angular's pipes, which use American formats. Years don't get a separator. */
@@ -54,15 +60,8 @@ export class RecordNamesService {
     return date ? new Date(date).toLocaleDateString(undefined, { dateStyle: 'medium' }) : '';
   }
 
-  private readonly readRecords: Read = async (path) =>
-    [await firstValueFrom(this.read<object | object[]>(path))].flat().map(toFrontendKeys<object>);
-
-  /** Returns all accounts, or only the user's own if the others are visible only to administrators. */
-  private readAccounts(): Observable<object[]> {
-    return this.read<object[]>('/users').pipe(catchError(() => this.read<object>('/auth/me').pipe(map((me) => [me]))));
-  }
-
-  private read<T>(path: string): Observable<T> {
-    return this.http.get<{ data: T }>(`/api${path}`).pipe(timeout(10000), map(({ data }) => data));
-  }
+  private readonly read: Read = async (path) => {
+    const { data } = await firstValueFrom(this.http.get<{ data: object | object[] }>(`/api${path}`).pipe(timeout(10000)));
+    return [data].flat().map(toFrontendKeys<object>);
+  };
 }

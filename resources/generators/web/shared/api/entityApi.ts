@@ -1,4 +1,6 @@
 import client from './client';
+import { readNamesFor } from './names';
+import { readPage } from './pages';
 %% if family.isSvelte
 import type { <%entity.name%> as Item } from '$lib/types/<%entity.name%>';
 import { fromApiObject, savedRecord, toApiObject, withCurrentLists } from './config';
@@ -14,21 +16,34 @@ const ENDPOINT = '<%entity.endpoint%>';
 
 %% include labels.inc
 
+%% include references.inc
+
 interface ApiResponse<T> {
   data: T;
   success: boolean;
+  total?: number;
 }
 
 // Serialize the body here, because axios would leave out a field named `constructor`.
 const toJson = (data: object) => JSON.stringify(toApiObject(data));
+
+async function read(query: string): Promise<{ data: Item[]; total?: number }> {
+  const { data, total } = (await client.get<ApiResponse<object[]>>(ENDPOINT + query)).data;
+  return { data: (data ?? []).map((item) => fromApiObject<Item>(item)), total };
+}
 
 %% if family.isSvelte
 export async function getAll<%entity.many%>(): Promise<Item[]> {
 %% else
 export async function get<%entity.many%>(): Promise<Item[]> {
 %% end
-  const response = await client.get<ApiResponse<object[]>>(ENDPOINT);
-  return (response.data.data ?? []).map((item) => fromApiObject<Item>(item));
+  return (await read('')).data;
+}
+
+/** Returns a page of the list, and the names of the records that it refers to. */
+export async function get<%entity.many%>Page(number: number, size?: number) {
+  const page = await readPage(read, number, size);
+  return { ...page, names: await readNamesFor(page.records, REFERENCES, 10) };
 }
 
 %% if family.isSvelte
@@ -38,6 +53,16 @@ export async function get<%entity.name%>(id: number): Promise<Item> {
 %% end
   const response = await client.get<ApiResponse<object>>(`${ENDPOINT}/${id}`);
   return fromApiObject<Item>(response.data.data);
+}
+
+/** Returns a record, and the names of the records that it refers to. */
+export async function get<%entity.name%>Details(id: number) {
+%% if family.isSvelte
+  const item = await get<%entity.name%>ById(id);
+%% else
+  const item = await get<%entity.name%>(id);
+%% end
+  return { item, names: await readNamesFor([item], REFERENCES) };
 }
 
 %% if family.isSvelte

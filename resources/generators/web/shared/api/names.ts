@@ -17,8 +17,11 @@ export function failureOf(what: string, error: unknown): string {
 
 const read: Read = async (path) => [(await client.get(path)).data.data].flat().map((record) => fromApiObject<object>(record));
 
-/** Returns the names of records that don't have text fields. */
-export const readNames = (entity: string, records: object[]) => namesIn(entity, records, read);
+/** Returns the names of all records of an entity. */
+export const readNames = (entity: string) => loadNames(entity, read);
+
+/** Calls `namesFor` with this website's server. */
+export const readNamesFor = (records: object[], references: Record<string, string>, limit?: number) => namesFor(records, references, read, limit);
 
 /** Like `failureOf`, but with names instead of ids: "Failed to delete tool. Loan Drill refers to it" */
 export const explain = (what: string, error: unknown) =>

@@ -66,9 +66,26 @@ async function tableAndQuestion() {
   expect(await answer, false);
 }
 
+/** Each record has to be on exactly one page, with the newest first. Older servers send all records, without a total. */
+async function pages() {
+  const { readPage } = await import('/js/api/pages.js');
+  for (const total of [0, 1, 50, 51, 99, 149, 1234]) {
+    const all = Array.from({ length: total }, (_, id) => id);
+    const readPart = async (query) => {
+      const [limit, page = 1] = query.match(/\d+/g).map(Number);
+      return { data: all.slice((page - 1) * limit, page * limit), total };
+    };
+    for (const read of [readPart, async () => ({ data: all })]) {
+      const found = [];
+      for (let page = { number: 0, count: 1 }; page.number < page.count; found.push(...page.records)) page = await readPage(read, page.number + 1);
+      expect(found, [...all].reverse());
+    }
+  }
+}
+
 const shim = 'data:text/javascript,export const Chart = window.Chart, registerables = [];';
 add('script', { type: 'importmap', textContent: JSON.stringify({ imports: { 'chart.js': shim } }) });
 add('script', {
   src: '/chart.umd.js',
-  onload: () => controls().then(layout).then(charts).then(tableAndQuestion).then(() => done('passed'), (error) => done(error.stack)),
+  onload: () => controls().then(layout).then(charts).then(tableAndQuestion).then(pages).then(() => done('passed'), (error) => done(error.stack)),
 });

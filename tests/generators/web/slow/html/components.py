@@ -1,4 +1,4 @@
-"""components.py JSON: tests the components that no page uses, and loads every module of the project."""
+"""components.py JSON: tests the components that no page uses, divides lists into pages, and loads every module of the project."""
 from pathlib import Path
 
 import walk

@@ -3,7 +3,7 @@ import { CommonModule } from '@angular/common';
 import { ActivatedRoute, Router } from '@angular/router';
 import { EMPTY, catchError, switchMap, tap } from 'rxjs';
 %% include layout-imports.inc
-import { showNotice } from '@shared/components/lists';
+import { pathToList, showNotice } from '@shared/components/lists';
 import { RecordNamesService, failureOf } from '@core/services/record-names.service';
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
 import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
@@ -47,14 +47,13 @@ export class <%entity.name%>DetailComponent implements OnInit {
   }
 
   ngOnInit(): void {
-    %% include load-names.inc
     %% include follow-id.inc
   }
 
   private load() {
     this.loading.set(true);
     this.error.set('');
-    return this.service.getById(this.id).pipe(
+    return this.service.getDetails(this.id).pipe(
       tap({ next: (item) => this.item.set(item), error: (error) => this.error.set(failureOf('Error loading data', error)), finalize: () => this.loading.set(false) }),
       catchError(() => EMPTY),
     );
@@ -62,11 +61,11 @@ export class <%entity.name%>DetailComponent implements OnInit {
 
   /** Called when the user returns to the page, because the record may have changed in the meantime. */
   refresh(): void {
-    this.service.getById(this.id).subscribe({ next: (item) => this.item.set(item), error: (error) => console.error(error) });
+    this.service.getDetails(this.id).subscribe({ next: (item) => this.item.set(item), error: (error) => console.error(error) });
   }
 
   handleBack(): void {
-    this.router.navigate(['<%entity.page%>']);
+    this.router.navigateByUrl(pathToList('<%entity.page%>'));
   }
 
   handleEdit(): void {

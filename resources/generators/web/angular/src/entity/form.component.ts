@@ -7,7 +7,7 @@ import { EMPTY, catchError, switchMap, tap } from 'rxjs';
 import { AuthService } from '@core/services/auth.service';
 %% end
 %% include layout-imports.inc
-import { showFirstMessage, showNotice } from '@shared/components/lists';
+import { pathToList, showFirstMessage, showNotice } from '@shared/components/lists';
 import { continueAt, restoreForm } from '@shared/components/unsaved-form';
 %% if entity.references
 import { RecordNamesService, failureOf, idsInAddress, idsOf } from '@core/services/record-names.service';
@@ -197,7 +197,7 @@ export class <%entity.name%>FormComponent implements OnInit {
     (this.original?.id ? this.service.update(this.original.id, payload, this.original) : this.service.create(payload)).subscribe({
       next: () => {
         showNotice(this.id === null ? '<%entity.label%> created successfully' : '<%entity.label%> updated successfully');
-        this.router.navigate(['<%entity.page%>']);
+        this.router.navigateByUrl(this.id === null ? '<%entity.page%>' : pathToList('<%entity.page%>')); // a new record is on the first page
       },
       error: async (error) => {
         if (error instanceof UnsavedFieldsError && !this.original) {
@@ -211,6 +211,6 @@ export class <%entity.name%>FormComponent implements OnInit {
   }
 
   handleCancel(): void {
-    this.router.navigate(['<%entity.page%>']);
+    this.router.navigateByUrl(pathToList('<%entity.page%>'));
   }
 }

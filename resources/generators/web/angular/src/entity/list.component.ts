@@ -1,28 +1,29 @@
 import { Component, signal, inject, OnInit } from '@angular/core';
 import { CommonModule } from '@angular/common';
-import { Router } from '@angular/router';
+import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 %% include layout-imports.inc
 import { leaveList, returnToList, showNotice } from '@shared/components/lists';
 import { RecordNamesService, failureOf } from '@core/services/record-names.service';
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
+import type { Page } from '@core/services/pages';
 import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
 
 @Component({
   standalone: true,
   host: { '(window:focus)': 'loadItems()' },
-  imports: [CommonModule, PageLayoutComponent, LoadingSpinnerComponent],
+  imports: [CommonModule, RouterLink, PageLayoutComponent, LoadingSpinnerComponent],
   template: `
     <app-page-layout [title]="title">
       <button actions (click)="handleAdd()" class="px-4 py-2 rounded-lg bg-blue-600 text-white hover:bg-blue-700">Add New</button>
       %% include states.inc
-      } @else if (items().length === 0) {
+      } @else if (!page().total) {
         <p class="py-8 text-center text-gray-500">No {{ title | lowercase }} found</p>
       } @else {
         <div class="overflow-x-auto rounded-lg bg-white shadow">
           <table class="records with-buttons">
             %% include shared/ui/tableHead.inc
             <tbody>
-              @for (item of items(); track item.id) {
+              @for (item of page().records; track item.id) {
                 <tr>
 %% for field in entity.fields
 %% if field.isColumn
@@ -39,11 +40,23 @@ import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.int
             </tbody>
           </table>
         </div>
+        @if (page().count > 1) {
+          <nav class="pages">
+            @if (page().number > 1) {
+              <a [routerLink]="[]" [queryParams]="{ page: page().number - 1 }" rel="prev" (click)="leave()">Previous</a>
+            }
+            <span>{{ page().range }}</span>
+            @if (page().number < page().count) {
+              <a [routerLink]="[]" [queryParams]="{ page: page().number + 1 }" rel="next" (click)="leave()">Next</a>
+            }
+          </nav>
+        }
       }
     </app-page-layout>
   `,
 })
 export class <%entity.name%>ListComponent implements OnInit {
+  private readonly route = inject(ActivatedRoute);
   private readonly router = inject(Router);
   readonly names = inject(RecordNamesService);
   private readonly service = inject(<%entity.name%>Service);
@@ -51,11 +64,10 @@ export class <%entity.name%>ListComponent implements OnInit {
   readonly title = '<%entity.plural|js%>';
   loading = signal(true);
   error = signal('');
-  items = signal<Item[]>([]);
+  page = signal<Page<Item>>({ records: [], number: 0, count: 0, total: 0, range: '' });
 
   ngOnInit(): void {
-    %% include load-names.inc
-    this.loadItems();
+    this.route.queryParams.subscribe(() => this.loadItems());
   }
 
   handleAdd(): void {
@@ -81,18 +93,24 @@ export class <%entity.name%>ListComponent implements OnInit {
     });
   }
 
+  leave(): void {
+    leaveList('<%entity.page%>');
+  }
+
   private open(...page: (string | number)[]): void {
-    leaveList('<%entity.lower%>');
+    this.leave();
     this.router.navigate(['<%entity.page%>', ...page]);
   }
 
   /** Also called when the user returns to the page, because the data may have changed in the meantime. */
   loadItems(): void {
-    this.service.getAll().subscribe({
-      next: (items) => {
-        this.items.set(items.reverse()); // newest first
+    const query = this.route.snapshot.queryParams;
+    this.service.getPage(Number(query['page']) || 1).subscribe({
+      next: (page) => {
+        if (query !== this.route.snapshot.queryParams) return; // another page has been opened
+        if (page.number !== this.page().number) setTimeout(() => returnToList('<%entity.page%>'));
+        this.page.set(page);
         this.error.set('');
-        if (this.loading()) setTimeout(() => returnToList('<%entity.lower%>'));
         this.loading.set(false);
       },
       error: (error) => {

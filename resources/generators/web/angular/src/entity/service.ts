@@ -1,29 +1,47 @@
 import { Injectable, inject } from '@angular/core';
 import { HttpClient } from '@angular/common/http';
-import { Observable, map, of, switchMap, timeout } from 'rxjs';
+import { Observable, firstValueFrom, from, map, of, switchMap, timeout } from 'rxjs';
 import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
 import { savedRecord, toBackendKeys, toFrontendKeys, toFrontendArray, withCurrentLists } from './api.config';
+import { readPage } from './pages';
+import { RecordNamesService } from './record-names.service';
 
 interface ApiResponse<T> {
   data: T;
   success: boolean;
+  total?: number;
 }
 
 const TIMEOUT_MS = 10000;
 
 %% include shared/api/labels.inc
 
+%% include shared/api/references.inc
+
 @Injectable({ providedIn: 'root' })
 export class <%entity.name%>Service {
   private readonly http = inject(HttpClient);
+  private readonly names = inject(RecordNamesService);
   private readonly endpoint = '/api<%entity.endpoint%>';
 
   getAll(): Observable<Item[]> {
-    return this.http.get<ApiResponse<object[]>>(this.endpoint).pipe(timeout(TIMEOUT_MS), map((response) => toFrontendArray<Item>(response.data)));
+    return this.read('').pipe(map(({ data }) => data));
+  }
+
+  /** Returns a page of the list, and loads the names of the records that it refers to. Page 1 has the newest records. */
+  getPage(number: number, size?: number) {
+    return from(readPage((query) => firstValueFrom(this.read(query)), number, size)).pipe(
+      switchMap((page) => this.names.loadFor(page.records, REFERENCES, 10).then(() => page)),
+    );
   }
 
   getById(id: number): Observable<Item> {
     return this.http.get<ApiResponse<object>>(`${this.endpoint}/${id}`).pipe(timeout(TIMEOUT_MS), map((response) => toFrontendKeys<Item>(response.data)));
+  }
+
+  /** Returns a record, and loads the names of the records that it refers to. */
+  getDetails(id: number): Observable<Item> {
+    return this.getById(id).pipe(switchMap((item) => this.names.loadFor([item], REFERENCES).then(() => item)));
   }
 
   create(data: Omit<Item, 'id' | 'createdAt'>): Observable<Item> {
@@ -39,6 +57,12 @@ export class <%entity.name%>Service {
 
   delete(id: number): Observable<void> {
     return this.http.delete<void>(`${this.endpoint}/${id}`).pipe(timeout(TIMEOUT_MS));
+  }
+
+  private read(query: string): Observable<{ data: Item[]; total?: number }> {
+    return this.http
+      .get<ApiResponse<object[]>>(this.endpoint + query)
+      .pipe(timeout(TIMEOUT_MS), map(({ data, total }) => ({ data: toFrontendArray<Item>(data), total })));
   }
 
   private save(method: string, url: string, data: object): Observable<Item> {

@@ -75,7 +75,7 @@ export async function send(endpoint, options) {
   return response;
 }
 
-async function request(endpoint, options, transformResponse = true) {
+async function request(endpoint, options, transformResponse = fromApiObject) {
   try {
     const response = await send(endpoint, options);
     if (response.status === 401 && !localStorage.getItem('accessToken')) {
@@ -97,7 +97,7 @@ async function request(endpoint, options, transformResponse = true) {
     // Proxies and captive portals return HTML with status 200, which isn't a success.
     if (!body) throw new Error('The response is not JSON<%backend.need%>');
     const result = body.data === undefined ? body : body.data;
-    return transformResponse ? fromApiObject(result) : result;
+    return transformResponse ? transformResponse(result, body) : result;
   } catch (error) {
     console.error('API Error:', error);
     throw error;
@@ -106,7 +106,9 @@ async function request(endpoint, options, transformResponse = true) {
 
 export const api = {
   get: (endpoint) => request(endpoint),
+  /** Returns the records in `data`, and their `total` number if the server has sent only some of them. */
+  getList: (endpoint) => request(endpoint, undefined, (data, { total }) => ({ data: fromApiObject(data), total })),
   post: (endpoint, data) => request(endpoint, { method: 'POST', body: JSON.stringify(toApiObject(data)) }),
   put: (endpoint, data) => request(endpoint, { method: 'PUT', body: JSON.stringify(toApiObject(data)) }),
-  delete: (endpoint) => request(endpoint, { method: 'DELETE' }, false),
+  delete: (endpoint) => request(endpoint, { method: 'DELETE' }, null),
 };

@@ -1,4 +1,5 @@
 import { api } from './client.js';
+import { readPage } from './pages.js';
 import { savedRecord, withCurrentLists } from '../config/api.js';
 
 const ENDPOINT = '<%entity.endpoint%>';
@@ -7,6 +8,7 @@ const pathOf = (id) => `${ENDPOINT}/${encodeURIComponent(id)}`;
 
 export const <%entity.lower%>Api = {
   getAll: () => api.get(ENDPOINT),
+  getPage: (number, size) => readPage((query) => api.getList(ENDPOINT + query), number, size),
   getById: (id) => api.get(pathOf(id)),
   create: async (data) => savedRecord(data, await api.post(ENDPOINT, data), LABELS),
   /** If you pass the record as the user saw it, changes that someone else has made to the same lists aren't lost. */

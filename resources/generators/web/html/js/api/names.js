@@ -46,25 +46,47 @@ function namesOf(records, groups) {
   return found;
 }
 
+/** Returns the ids of the records that a field refers to, or only the first ones of each list. */
+const idsIn = (records, field, limit) => Array.from(new Set([].concat(...records.map((record) => idsOf(record[field]).slice(0, limit)))));
+
+/** Loads the records with these ids. Without ids, or if the address would be too long, loads all records. */
+async function readRecords(path, ids) {
+  if (ids && !ids.length) return [];
+  return api.get(ids && ids.length <= 500 ? `${path}?ids=${ids}` : path);
+}
+
 /** Returns display names for these records. A record without text fields gets the name of the record it refers to: an order item is shown as its dish. */
 async function namesIn({ groups, namesake }, records) {
   const lender = ENTITIES.get(namesake);
   if (!lender) return namesOf(records, groups);
-  const lent = namesOf(await api.get(lender.path).catch(() => []), lender.groups);
   const field = groups[0][0];
+  const lent = namesOf(await readRecords(lender.path, idsIn(records, field)).catch(() => []), lender.groups);
   return namesOf(records.map((record) => ({ ...record, [field]: lent.get(record[field]) })), groups);
 }
 
-/** Returns all accounts, or only the user's own if the others are visible only to administrators. */
-const getAccounts = () => api.get(ACCOUNTS.path).catch(() => api.get('/auth/me').then((me) => [me]));
+/** Returns the names of the records with these ids, or of all records. If that fails, pages show ids instead. */
+async function readNames(entity, ids) {
+  const known = ENTITIES.get(entity) || ACCOUNTS;
+  const records = readRecords(known.path, ids);
+  // Accounts may be visible only to administrators. Other users see only their own name.
+  const visible = known === ACCOUNTS ? records.catch(() => api.get('/auth/me').then((me) => [me])) : records;
+  return namesIn(known, await visible.catch(() => []));
+}
 
-/** Loads the names of these entities. If that fails, pages show ids instead. */
+/** Loads the names of all records of these entities. */
 export async function loadNames(entities) {
+  await Promise.all(Array.from(new Set(entities), async (entity) => names.set(entity, await readNames(entity))));
+}
+
+/**
+ * Loads the names of the records that these refer to. `references` contains the entity for each field. In a table, set the `limit` of
+ * names from each list, and pass it to `nameOf`, too.
+ */
+export async function loadNamesFor(records, references, limit) {
   await Promise.all(
-    entities.map(async (entity) => {
-      const known = ENTITIES.get(entity) || ACCOUNTS;
-      const records = await (known.path === ACCOUNTS.path ? getAccounts() : api.get(known.path)).catch(() => []);
-      names.set(entity, await namesIn(known, records));
+    Object.entries(references).map(async ([field, entity]) => {
+      const found = await readNames(entity, idsIn(records, field, limit));
+      names.set(entity, new Map([...(names.get(entity) || []), ...found]));
     }),
   );
 }
@@ -73,8 +95,12 @@ export async function loadNames(entities) {
 export const idsOf = (reference) => [].concat(reference === null || reference === undefined ? [] : reference);
 
 /** Returns the names of the records in a reference. A deleted record is shown as "#3". */
-export const nameOf = (entity, reference) =>
-  idsOf(reference).map((id) => names.get(entity).get(id) || `#${id}`).join(', ') || '-';
+export function nameOf(entity, reference, limit = Infinity) {
+  const ids = idsOf(reference);
+  const shown = ids.slice(0, limit).map((id) => names.get(entity).get(id) || `#${id}`);
+  if (ids.length > limit) shown.push(`and ${ids.length - limit} more`);
+  return shown.join(', ') || '-';
+}
 
 const { compare } = new Intl.Collator(undefined, { numeric: true });
 // In lowercase, "İzmir" contains a combining dot that nobody types.

@@ -48,12 +48,21 @@ export function showPageLoading() {
 /** Empty, because the page's content replaces the spinner. */
 export function hidePageLoading() {}
 
+// Remembers where each list was left: the query string with the page, and the scroll position
 const places = new Map();
+const currentQuery = () => window.location.hash.replace(/^[^?]*/, '');
 
-/** Saves the scroll position of a list. Call this when you open one of its records. */
-export const leaveList = (name) => places.set(name, window.scrollY);
-/** Restores the scroll position of a list. Call this when the list is shown. */
-export const returnToList = (name) => window.scrollTo(0, places.get(name) || 0);
+/** Call this when you open a record, the form for a new one, or another page of the list. */
+export const leaveList = (path) => places.set(path, { query: currentQuery(), top: window.scrollY });
+
+/** Returns the path of a list, with the page on which it was left. */
+export const pathToList = (path) => path + (places.has(path) ? places.get(path).query : '');
+
+/** Call this when a page of the list is shown. */
+export function returnToList(path) {
+  const place = places.get(path);
+  window.scrollTo(0, place && place.query === currentQuery() ? place.top : 0);
+}
 
 /** Calls `load` whenever the user returns to the page, because the data may have changed in the meantime. */
 export function loadOnReturn(page, load) {

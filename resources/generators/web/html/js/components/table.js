@@ -50,3 +50,17 @@ export function renderTable({ columns, data, container, onView, onEdit, onDelete
     if (button) actions.find((action) => action.name === button.dataset.action).run(button.dataset.id);
   });
 }
+
+/** Adds links to the previous and the next page of a list, unless it has only one. */
+export function renderPageLinks({ container, page, path, onLeave }) {
+  if (page.count < 2) return;
+  const { number, count, range } = page;
+  const links = document.createElement('nav');
+  links.className = 'pages';
+  links.innerHTML = `
+    ${number > 1 ? `<a href="#${escapeHtml(path)}?page=${number - 1}" rel="prev">Previous</a>` : ''}
+    <span>${range}</span>
+    ${number < count ? `<a href="#${escapeHtml(path)}?page=${number + 1}" rel="next">Next</a>` : ''}`;
+  for (const link of links.querySelectorAll('a')) link.addEventListener('click', onLeave);
+  container.appendChild(links);
+}

@@ -41,9 +41,9 @@ export function renderDashboard() {
   const load = () =>
     metrics.forEach(async ({ id, name, api }, index) => {
       try {
-        const { length } = await api.getAll();
-        page.querySelector(`#${id}`).textContent = length;
-        if (page.isConnected) updateChart(index, length);
+        const { total } = await api.getPage(1, 1);
+        page.querySelector(`#${id}`).textContent = total;
+        if (page.isConnected) updateChart(index, total);
       } catch (error) {
         showError(`Error loading ${name}: ${error.message}`);
       }

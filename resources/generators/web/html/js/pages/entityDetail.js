@@ -1,4 +1,4 @@
-import { setPageTitle, showPageLoading, loadOnReturn, errorBox } from '../components/layout.js';
+import { setPageTitle, showPageLoading, loadOnReturn, errorBox, pathToList } from '../components/layout.js';
 import { confirmModal } from '../components/modal.js';
 import { escapeHtml, formatBoolean, formatDate, formatMoney, formatNumber, formatValue } from '../utils/formatters.js';
 %% if entity.isOnBoard
@@ -23,16 +23,17 @@ export async function render<%entity.name%>Detail(id) {
   const page = showPageLoading();
   let rows;
   try {
-    const [item] = await Promise.all([<%entity.lower%>Api.getById(id), loadNames(REFERENCES)]);
+    const item = await <%entity.lower%>Api.getById(id);
+    await loadNamesFor([item], REFERENCES);
     rows = rowsOf(item);
   } catch (error) {
-    page.innerHTML = BACK + errorBox(`Error loading <%entity.words%>: ${error.message}`);
+    page.innerHTML = backLink() + errorBox(`Error loading <%entity.words%>: ${error.message}`);
     return;
   }
   loadOnReturn(page, () => render<%entity.name%>Detail(id));
   page.innerHTML = `
     <div class="max-w-2xl">
-      ${BACK}
+      ${backLink()}
       <div class="rounded-lg bg-white shadow">
         <div class="flex flex-wrap items-center gap-2 border-b px-6 py-4">
           <h1 class="flex-1 text-xl font-semibold"><%entity.label%> Details</h1>
@@ -43,7 +44,7 @@ export async function render<%entity.name%>Detail(id) {
       </div>
     </div>`;
   page.querySelector('#edit-btn').addEventListener('click', () => router.navigate(`<%entity.page%>/${id}/edit`));
-  page.querySelector('#delete-btn').addEventListener('click', async () => (await handleDelete(id)) && router.navigate('<%entity.page%>'));
+  page.querySelector('#delete-btn').addEventListener('click', async () => (await handleDelete(id)) && router.navigate(pathToList('<%entity.page%>')));
 }
 
 %% include delete.inc

@@ -1,4 +1,4 @@
-import { setPageTitle, showPageLoading, errorBox } from '../components/layout.js';
+import { setPageTitle, showPageLoading, errorBox, pathToList } from '../components/layout.js';
 import { createFormField, serializeForm, setFormValues, showChoices, onlyChanged, showFieldError, showFirstError, clearFieldErrors, setButtonLoading } from '../components/form.js';
 import { required, email, maxLength, validate } from '../utils/validation.js';
 import { escapeHtml } from '../utils/formatters.js';
@@ -47,7 +47,7 @@ export async function render<%entity.name%>Form(id) {
   const page = showPageLoading();
   let initialData;
   try {
-    [initialData] = await Promise.all([id ? <%entity.lower%>Api.getById(id) : null, loadNames(REFERENCES)]);
+    [initialData] = await Promise.all([id ? <%entity.lower%>Api.getById(id) : null, loadNames(Object.values(REFERENCES))]);
   } catch (error) {
     page.innerHTML = errorBox(`Error loading <%entity.words%>: ${error.message}`);
     return;
@@ -57,13 +57,13 @@ export async function render<%entity.name%>Form(id) {
 %% end
   page.innerHTML = `
     <div class="max-w-2xl">
-      ${BACK}
+      ${backLink()}
       <div class="rounded-lg bg-white p-6 shadow">
         <h1 class="mb-6 text-xl font-semibold">${title}</h1>
         <form id="<%entity.lower%>-form">
           ${fields.map((field) => createFormField(Object.assign({ owner: id && field.ownerField && `${field.ownerField}=${id}` }, field))).join('')}
           <div class="flex justify-end gap-2 pt-2">
-            <a id="cancel-btn" href="#<%entity.page%>" class="rounded-lg bg-gray-100 px-4 py-2 hover:bg-gray-200">Cancel</a>
+            <a id="cancel-btn" href="#${pathToList('<%entity.page%>')}" class="rounded-lg bg-gray-100 px-4 py-2 hover:bg-gray-200">Cancel</a>
             <button id="submit-btn" type="submit" class="rounded-lg bg-primary-600 px-4 py-2 text-white hover:bg-primary-700">${id ? 'Update' : 'Create'} <%entity.label%></button>
           </div>
         </form>
@@ -95,11 +95,13 @@ export async function render<%entity.name%>Form(id) {
   };
   form.addEventListener('submit', (event) => {
     event.preventDefault();
-    handleSubmit(form, save, id ? '<%entity.label%> updated successfully' : '<%entity.label%> created successfully');
+    // A new record is on the first page of the list.
+    if (id) handleSubmit(form, save, '<%entity.label%> updated successfully', pathToList('<%entity.page%>'));
+    else handleSubmit(form, save, '<%entity.label%> created successfully', '<%entity.page%>');
   });
 }
 
-async function handleSubmit(form, save, successMessage) {
+async function handleSubmit(form, save, successMessage, nextPage) {
   clearFieldErrors(form);
   const data = serializeForm(form);
   const errors = Object.entries(validate(data, rules)).filter(([, message]) => message);
@@ -111,7 +113,7 @@ async function handleSubmit(form, save, successMessage) {
   try {
     await save(data);
     showSuccess(successMessage);
-    if (document.contains(form)) router.navigate('<%entity.page%>');
+    if (document.contains(form)) router.navigate(nextPage);
   } catch (error) {
 %% if backend.need
     showError(error.record ? error.message : `Failed to save: ${await withNames(error.message)}`);

@@ -1,5 +1,5 @@
 import { setPageTitle, showPageLoading, leaveList, returnToList, loadOnReturn, errorBox } from '../components/layout.js';
-import { renderTable } from '../components/table.js';
+import { renderPageLinks, renderTable } from '../components/table.js';
 import { confirmModal } from '../components/modal.js';
 import { escapeHtml, formatBoolean, formatDate, formatMoney, formatNumber, formatValue } from '../utils/formatters.js';
 %% if entity.isOnBoard
@@ -23,32 +23,35 @@ export async function render<%entity.name%>List() {
       <a id="add-btn" href="#<%entity.page%>/new" class="rounded-lg bg-primary-600 px-4 py-2 text-white hover:bg-primary-700">Add <%entity.label%></a>
     </div>
     <div id="table-container"></div>`;
-  page.querySelector('#add-btn').addEventListener('click', () => leaveList('<%entity.lower%>'));
+  page.querySelector('#add-btn').addEventListener('click', () => leaveList('<%entity.page%>'));
 
   const container = page.querySelector('#table-container');
   renderTable({ container, columns, data: [], loading: true });
   await loadData(container);
-  if (page.isConnected) returnToList('<%entity.lower%>');
+  if (page.isConnected) returnToList('<%entity.page%>');
   loadOnReturn(page, () => loadData(container));
 }
 
 function open(path) {
-  leaveList('<%entity.lower%>');
+  leaveList('<%entity.page%>');
   router.navigate(path);
 }
 
 async function loadData(container) {
   try {
-    const [data] = await Promise.all([<%entity.lower%>Api.getAll(), loadNames(REFERENCES)]);
+    const query = new URLSearchParams(window.location.hash.split('?')[1]);
+    const page = await <%entity.lower%>Api.getPage(Number(query.get('page')) || 1);
+    await loadNamesFor(page.records, REFERENCES, 10);
     renderTable({
       container,
       columns: columns.filter(({ isColumn }) => isColumn),
-      data: data.reverse(), // newest first
+      data: page.records,
       emptyMessage: 'No <%entity.words%> found. Click "Add <%entity.label%>" to create one.',
       onView: (id) => open(`<%entity.page%>/${id}`),
       onEdit: (id) => open(`<%entity.page%>/${id}/edit`),
       onDelete: async (id) => (await handleDelete(id)) && loadData(container),
     });
+    renderPageLinks({ container, page, path: '<%entity.page%>', onLeave: () => leaveList('<%entity.page%>') });
   } catch (error) {
     container.innerHTML = errorBox(`Error loading <%entity.words%>: ${error.message}`);
   }

@@ -1,11 +1,14 @@
 import PageLayout from '@/components/PageLayout';
 %% for entity in entities
-import { use<%entity.many%> } from '@/hooks/use<%entity.name%>';
+%% if entity.isCharted
+import { use<%entity.many%>, use<%entity.many%>Page } from '@/hooks/use<%entity.name%>';
+%% else
+import { use<%entity.many%>Page } from '@/hooks/use<%entity.name%>';
+%% end
 %% end
 %% for entity in recent
 %% if entity.references
 import { failureOf, nameOf } from '@/api/names';
-%% include nameHooks.inc
 %% else
 import { failureOf } from '@/api/names';
 %% end
@@ -82,10 +85,15 @@ function MetricCard({ title, value }: { title: string; value: number | string })
 
 export default function DashboardPage() {
 %% for entity in entities
-  const { data: <%entity.lower%>List, isLoading: <%entity.lower%>Loading, error: <%entity.lower%>Error } = use<%entity.many%>();
+  const { data: <%entity.lower%>Page, isLoading: <%entity.lower%>Loading, error: <%entity.lower%>Error } = use<%entity.many%>Page(1, 5);
+%% if entity.isCharted
+  const { data: <%entity.lower%>List, error: <%entity.lower%>ListError } = use<%entity.many%>();
+%% end
 %% end
 %% for entity in recent
-  %% include shared/api/namesInUse.inc
+%% if entity.references
+  const names = <%entity.lower%>Page?.names;
+%% end
 %% end
 %% for chart in dashboard.pies
   const <%chart.variable%>Data = yesAndNo(<%chart.entity.lower%>List?.map((item) => item.<%chart.field%>));
@@ -101,7 +109,11 @@ export default function DashboardPage() {
 %% end
   const error =
 %% for entity in entities join " ??"
+%% if entity.isCharted
+    <%entity.lower%>Error ?? <%entity.lower%>ListError
+%% else
     <%entity.lower%>Error
+%% end
 %% end
   const isError = Boolean(error);
   %% include guards.inc
@@ -111,7 +123,7 @@ export default function DashboardPage() {
     <PageLayout title="Dashboard">
       <div className="grid grid-cols-1 gap-6 md:grid-cols-3">
 %% for entity in entities
-        <MetricCard title="Total <%entity.plural|jsx%>" value={<%entity.lower%>List?.length ?? 0} />
+        <MetricCard title="Total <%entity.plural|jsx%>" value={<%entity.lower%>Page?.total ?? 0} />
 %% end
       </div>
 %% if dashboard.hasCharts
@@ -178,7 +190,7 @@ export default function DashboardPage() {
         <table className="records">
           %% include shared/ui/recentHead.inc
           <tbody>
-            {<%firstEntity.lower%>List?.slice(-5).reverse().map((item) => (
+            {<%firstEntity.lower%>Page?.records.map((item) => (
               <tr key={item.id}>
 %% for field in firstEntity.firstFields
                 <td data-label="<%field.label%>"><div>{<%field.cell%>}</div></td>

@@ -15,7 +15,7 @@ import { UnsavedFieldsError<%entity.converters%> } from '@/config/api';
 import { isAnyFilled } from '@/config/api';
 %% end
 import PageLayout from '@/components/PageLayout';
-import { showFirstMessage } from '@/components/lists';
+import { pathToList, showFirstMessage } from '@/components/lists';
 import { continueAt, restoreForm } from '@/components/unsavedForm';
 %% if entity.references
 import ReferenceInput from '@/components/ui/ReferenceInput';
@@ -84,7 +84,7 @@ export default function <%entity.name%>FormPage() {
       if (original?.id) await update.mutateAsync({ id: original.id, data, shown: original });
       else await creation.mutateAsync(data);
       toast.success(isEdit ? '<%entity.label%> updated successfully' : '<%entity.label%> created successfully');
-      navigate('<%entity.page%>');
+      navigate(isEdit ? pathToList('<%entity.page%>') : '<%entity.page%>'); // a new record is on the first page
     } catch (error) {
       if (error instanceof UnsavedFieldsError && !original) {
         const record = error.record as Item;
@@ -143,7 +143,7 @@ export default function <%entity.name%>FormPage() {
         </div>
 %% end
         <div className="flex justify-end gap-2 pt-2">
-          <button type="button" onClick={() => navigate('<%entity.page%>')} className="rounded-lg bg-gray-200 px-4 py-2 hover:bg-gray-300">Cancel</button>
+          <button type="button" onClick={() => navigate(pathToList('<%entity.page%>'))} className="rounded-lg bg-gray-200 px-4 py-2 hover:bg-gray-300">Cancel</button>
           <button type="submit" disabled={isSubmitting} className="rounded-lg bg-blue-600 px-4 py-2 text-white hover:bg-blue-700 disabled:opacity-50">
             {isSubmitting ? 'Saving...' : isEdit ? 'Update' : 'Create'}
           </button>

@@ -1,24 +1,17 @@
-import { useLayoutEffect } from 'react';
 import { useNavigate } from 'react-router-dom';
 import { toast } from 'react-toastify';
-import { use<%entity.many%>, useDelete<%entity.name%> } from '@/hooks/use<%entity.name%>';
+import { useDelete<%entity.name%> } from '@/hooks/use<%entity.name%>';
 import <%entity.name%>Table from '@/components/<%entity.name%>Table';
 import PageLayout from '@/components/PageLayout';
-import { leaveList, returnToList } from '@/components/lists';
-import { explain, failureOf } from '@/api/names';
+import { leaveList } from '@/components/lists';
+import { explain } from '@/api/names';
 
 export default function <%entity.name%>ListPage() {
   const navigate = useNavigate();
-  const { isLoading, isError, error } = use<%entity.many%>();
   const deletion = useDelete<%entity.name%>();
 
-  const isShown = !isLoading && !isError;
-  useLayoutEffect(() => {
-    if (isShown) returnToList('<%entity.lower%>');
-  }, [isShown]);
-
   const open = (path: string) => {
-    leaveList('<%entity.lower%>');
+    leaveList('<%entity.page%>');
     navigate(path);
   };
 
@@ -29,8 +22,6 @@ export default function <%entity.name%>ListPage() {
       async (error) => toast.error(await explain('Failed to delete <%entity.words%>', error)),
     );
   };
-
-  %% include guards.inc
 
   return (
     <PageLayout

@@ -1,10 +1,9 @@
-import { useQuery, useMutation, useQueryClient } from '@tanstack/vue-query';
-import { get<%entity.many%>, get<%entity.name%>, create<%entity.name%>, update<%entity.name%>, delete<%entity.name%> } from '@/api/<%entity.lower%>Api';
-%% if entity.namesake
+import { toValue, type Ref } from 'vue';
+import { keepPreviousData, useQuery, useMutation, useQueryClient } from '@tanstack/vue-query';
+import {
+  get<%entity.many%>, get<%entity.many%>Page, get<%entity.name%>, get<%entity.name%>Details, create<%entity.name%>, update<%entity.name%>, delete<%entity.name%>,
+} from '@/api/<%entity.lower%>Api';
 import { readNames } from '@/api/names';
-%% else
-import { namesOf } from '@/api/names';
-%% end
 import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
 
 const LIST_KEY = ['<%entity.lower%>s'];
@@ -13,17 +12,23 @@ export function use<%entity.many%>() {
   return useQuery({ queryKey: LIST_KEY, queryFn: get<%entity.many%> });
 }
 
+/** Returns a page of the list, and the names of the records that it refers to. Page 1 has the newest records. */
+export function use<%entity.many%>Page(number: number | Ref<number>, size?: number) {
+  return useQuery({ queryKey: [...LIST_KEY, number, size], queryFn: () => get<%entity.many%>Page(toValue(number), size), placeholderData: keepPreviousData });
+}
+
 /** Returns the names of all <%entity.pluralLower|comment%>, for references to them. */
 export function useNamesOf<%entity.name%>() {
-%% if entity.namesake
-  return useQuery({ queryKey: [...LIST_KEY, 'names'], queryFn: async () => readNames('<%entity.name%>', await get<%entity.many%>()) });
-%% else
-  return useQuery({ queryKey: LIST_KEY, queryFn: get<%entity.many%>, select: (items) => namesOf(items, [<%entity.namingFields%>]) });
-%% end
+  return useQuery({ queryKey: [...LIST_KEY, 'names'], queryFn: () => readNames('<%entity.name%>') });
 }
 
 export function use<%entity.one%>(id: number) {
   return useQuery({ queryKey: ['<%entity.lower%>', id], queryFn: () => get<%entity.name%>(id), enabled: !!id });
+}
+
+/** Returns a record, and the names of the records that it refers to. */
+export function use<%entity.name%>Details(id: number) {
+  return useQuery({ queryKey: ['<%entity.lower%>', id, 'details'], queryFn: () => get<%entity.name%>Details(id), enabled: !!id });
 }
 
 export function useCreate<%entity.name%>() {
@@ -38,10 +43,7 @@ export function useUpdate<%entity.name%>() {
   const queryClient = useQueryClient();
   return useMutation({
     mutationFn: ({ id, data, shown }: { id: number; data: Partial<Item>; shown?: Item }) => update<%entity.name%>(id, data, shown),
-    onSuccess: (_, variables) => {
-      queryClient.invalidateQueries({ queryKey: LIST_KEY });
-      queryClient.invalidateQueries({ queryKey: ['<%entity.lower%>', variables.id] });
-    },
+    onSuccess: () => void queryClient.invalidateQueries(), // other lists may show the record's name
   });
 }
 

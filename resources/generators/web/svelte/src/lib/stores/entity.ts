@@ -1,11 +1,10 @@
-import { createQuery, createMutation, useQueryClient } from '@tanstack/svelte-query';
+import { createQuery, createMutation, keepPreviousData, useQueryClient } from '@tanstack/svelte-query';
+import { derived, type Readable } from 'svelte/store';
 import { browser } from '$app/environment';
-import { getAll<%entity.many%>, get<%entity.name%>ById, create<%entity.one%>, update<%entity.name%>, delete<%entity.name%> } from '$lib/api/<%entity.module%>';
-%% if entity.namesake
+import {
+  getAll<%entity.many%>, get<%entity.many%>Page, get<%entity.name%>ById, get<%entity.name%>Details, create<%entity.one%>, update<%entity.name%>, delete<%entity.name%>,
+} from '$lib/api/<%entity.module%>';
 import { readNames } from '$lib/api/names';
-%% else
-import { namesOf } from '$lib/api/names';
-%% end
 import type { <%entity.name%> as Item } from '$lib/types/<%entity.name%>';
 
 const QUERY_KEY = '<%entity.lower%>';
@@ -15,22 +14,29 @@ export function use<%entity.many%>() {
   return createQuery<Item[]>({ queryKey: [QUERY_KEY], queryFn: getAll<%entity.many%> });
 }
 
-%% if entity.namesake
-%% else
-const toNames = (items: Item[]) => namesOf(items, [<%entity.namingFields%>]);
+/** Returns a query for a page of the list, and the names of the records that it refers to. Page 1 has the newest records. */
+export function use<%entity.many%>Page(number: Readable<number>, size?: number) {
+  return createQuery(
+    derived(number, (number) => ({
+      queryKey: [QUERY_KEY, 'page', number, size],
+      queryFn: () => get<%entity.many%>Page(number, size),
+      placeholderData: keepPreviousData,
+    })),
+  );
+}
 
-%% end
 /** Returns a query for the names of all <%entity.pluralLower|comment%>, for references to them. */
 export function useNamesOf<%entity.name%>() {
-%% if entity.namesake
-  return createQuery({ queryKey: [QUERY_KEY, 'names'], queryFn: async () => readNames('<%entity.name%>', await getAll<%entity.many%>()) });
-%% else
-  return createQuery({ queryKey: [QUERY_KEY], queryFn: getAll<%entity.many%>, select: toNames });
-%% end
+  return createQuery({ queryKey: [QUERY_KEY, 'names'], queryFn: () => readNames('<%entity.name%>') });
 }
 
 export function create<%entity.name%>Query(id: number) {
   return createQuery<Item>({ queryKey: [QUERY_KEY, id], queryFn: () => get<%entity.name%>ById(id), enabled: browser && !!id });
+}
+
+/** Returns a query for a record, and the names of the records that it refers to. */
+export function create<%entity.name%>DetailsQuery(id: number) {
+  return createQuery({ queryKey: [QUERY_KEY, id, 'details'], queryFn: () => get<%entity.name%>Details(id), enabled: browser && !!id });
 }
 
 export function useCreate<%entity.name%>() {
@@ -45,8 +51,7 @@ export function useUpdate<%entity.name%>() {
   const queryClient = useQueryClient();
   return createMutation({
     mutationFn: ({ id, data, shown }: { id: number; data: Partial<Item>; shown?: Item }) => update<%entity.name%>(id, data, shown),
-    // Also invalidates each record, because its key starts with the key of the list.
-    onSuccess: () => void queryClient.invalidateQueries({ queryKey: [QUERY_KEY] }),
+    onSuccess: () => void queryClient.invalidateQueries(), // other lists may show the record's name
   });
 }
 
