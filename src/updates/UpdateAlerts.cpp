@@ -52,6 +52,8 @@ Task<> UpdateAlerts::checkAndReport(UpdateChecker* checker, QWidget* parent)
     co_await checker->checkForUpdates();
     if (checker->lastError())
         co_await warn(qtTrId("settings.system.updateCheckFailedTitle"), *checker->lastError(), guardedParent);
+    else if (checker->isUpdateInstalled())
+        co_await tell(qtTrId("update.installed.title"), qtTrId("update.installed.message"), guardedParent);
     else if (checker->availableUpdate())
         co_await showUpdateNotification(checker, guardedParent);
     else

@@ -9,6 +9,7 @@
 #include "ui/windows/Attention.h"
 
 #include <QCoreApplication>
+#include <QFileInfo>
 
 using namespace Qt::StringLiterals;
 
@@ -41,7 +42,8 @@ UpdateChecker& UpdateChecker::shared()
     return *instance;
 }
 
-UpdateChecker::UpdateChecker(UpdateSource source) : m_source(std::move(source))
+UpdateChecker::UpdateChecker(UpdateSource source, QString program)
+    : m_source(std::move(source)), m_program(std::move(program))
 {
     m_checkTimer.callOnTimeout(this, [this] { start(checkForUpdates(), "checking for updates"); });
 }
@@ -101,6 +103,12 @@ bool UpdateChecker::isUpdateRequired() const
 {
     return m_availableUpdate && m_availableUpdate->minimumVersion &&
            compareVersions(currentVersion(), *m_availableUpdate->minimumVersion) < 0;
+}
+
+bool UpdateChecker::isUpdateInstalled() const
+{
+    // Whatever has installed another version has also replaced the file that this one was started from.
+    return m_availableUpdate && !QFileInfo::exists(QFile::symLinkTarget(m_program));
 }
 
 void UpdateChecker::dismissUpdate()

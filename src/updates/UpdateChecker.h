@@ -11,7 +11,8 @@ class UpdateChecker : public QObject
 
 public:
     static UpdateChecker& shared();
-    explicit UpdateChecker(UpdateSource source);
+    /// `program` is a link to the file that this process was started from.
+    explicit UpdateChecker(UpdateSource source, QString program = QStringLiteral("/proc/self/exe"));
 
     static QString currentVersion();
 
@@ -30,6 +31,8 @@ public:
     /// Whether there's an update that the user hasn't skipped.
     bool shouldShowUpdateNotification() const;
     bool isUpdateRequired() const;
+    /// Whether another version is installed by now, which only needs a restart.
+    bool isUpdateInstalled() const;
     void dismissUpdate();
 
     /// Does nothing if a download is already running.
@@ -48,6 +51,7 @@ private:
     Task<> download(UpdateInfo update, std::stop_token stop);
 
     const UpdateSource m_source;
+    const QString m_program;
     QTimer m_checkTimer;
     std::optional<FirstEvent> m_currentCheck;
     std::optional<UpdateInfo> m_availableUpdate;

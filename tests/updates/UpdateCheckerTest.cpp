@@ -127,6 +127,25 @@ TEST_F(UpdateCheckerTest, DownloadsVerifiesAndOpensUpdates)
     EXPECT_EQ(saved(), QStringList{u"quorin.deb"_s});
 }
 
+TEST_F(UpdateCheckerTest, AsksForARestartOnceTheUpdateIsInstalled)
+{
+    const QString program = QDir::home().filePath(u"quorin"_s);
+    writeFile(program, "old");
+    QFile::link(program, QDir::home().filePath(u"running"_s));
+    UpdateChecker running({server.url(), {}, server.certificateHash()}, QDir::home().filePath(u"running"_s));
+    publish();
+    await(running.checkForUpdates());
+    SettingsContentView settings(running);
+    settings.show();
+    EXPECT_TRUE(shows(settings, u"Update Available"_s));
+
+    QFile::remove(program);
+    EXPECT_TRUE(waitUntil([&] { return shows(settings, u"Update Installed"_s); }));
+    CheckForUpdatesButton button(running);
+    button.click();
+    EXPECT_THAT(answerAlert(), HasSubstr("Update Installed"));
+}
+
 TEST_F(UpdateCheckerTest, ShowsTheLocationOfUnopenedPackages)
 {
     server.answer("/quorin.deb", package);

@@ -119,6 +119,7 @@ void BannerSlot::refresh()
 {
     // A download shows up even if the user has skipped that version, because it can be started from a manual check.
     const bool showsUpdate = m_checker.shouldShowUpdateNotification() || m_checker.isDownloading();
+    m_updateBanner->refresh();
     m_updateBanner->setVisible(showsUpdate);
     bool hasBanner = showsUpdate;
     for (const Notice& notice : m_notices) {

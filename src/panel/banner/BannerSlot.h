@@ -35,5 +35,5 @@ private:
     UpdateChecker& m_checker;
     UpdateBanner* m_updateBanner;
     QList<Notice> m_notices;
-    QTimer m_recheckTimer; ///< runs while a banner is visible, because whatever is missing may become available
+    QTimer m_recheckTimer; ///< runs while a banner is visible, because its reason may go away or change
 };

@@ -4,7 +4,6 @@
 #include "ui/labels/Label.h"
 #include "updates/UpdateAlerts.h"
 
-#include <QFileInfo>
 #include <QProgressBar>
 
 using namespace Qt::StringLiterals;
@@ -25,21 +24,12 @@ UpdateBanner::UpdateBanner(UpdateChecker& checker)
     connect(download, &Button::clicked, &checker, &UpdateChecker::downloadUpdate);
     connect(cancel, &Button::clicked, &checker, &UpdateChecker::cancelDownload);
     connect(m_whatsNewButton, &Button::clicked, this, &UpdateBanner::releaseNotesRequested);
-    connect(&checker, &UpdateChecker::changed, this, &UpdateBanner::showState);
     connect(&checker, &UpdateChecker::progressChanged, this, &UpdateBanner::showProgress);
-    showState();
 }
 
-void UpdateBanner::showEvent(QShowEvent* event)
+void UpdateBanner::refresh()
 {
-    showState();
-    Banner::showEvent(event);
-}
-
-void UpdateBanner::showState()
-{
-    // Whatever has installed another version has also replaced the file that this one was started from.
-    const bool isInstalled = !QFileInfo::exists(QFile::symLinkTarget(u"/proc/self/exe"_s));
+    const bool isInstalled = m_checker.isUpdateInstalled();
     setTitle(isInstalled ? qtTrId("update.installed.title") : qtTrId("update.available.title"));
     if (const std::optional<UpdateInfo>& update = m_checker.availableUpdate()) {
         setSubtitle(isInstalled ? qtTrId("update.installed.message") : UpdateAlerts::versionLine(*update));

@@ -14,12 +14,12 @@ class UpdateBanner : public Banner
 public:
     explicit UpdateBanner(UpdateChecker& checker);
 
+    void refresh();
+
 Q_SIGNALS:
     void releaseNotesRequested();
 
 private:
-    void showEvent(QShowEvent* event) override;
-    void showState();
     void showProgress();
 
     UpdateChecker& m_checker;
