@@ -4,6 +4,7 @@
 #include "support/SessionBus.h"
 
 #include <gtest/gtest.h>
+#include <QElapsedTimer>
 
 using namespace Qt::StringLiterals;
 
@@ -42,7 +43,10 @@ TEST(DesktopShortcutsTest, StaysHeldUntilAKeyIsReleased)
         portals.tell(u"Activated"_s, u"dictate"_s, 500 + 130 * repetition);
         EXPECT_TRUE(staysSo([&] { return heldChords == QList{Chord::dictate}; }, 20ms));
     }
+    QElapsedTimer silence;
+    silence.start();
     EXPECT_TRUE(waitUntil([&] { return heldChords.isEmpty(); }));
+    EXPECT_GT(silence.elapsed(), 400) << "on a busy computer, a repetition can be late";
     EXPECT_EQ(presses, 2) << "a repeated key isn't another press";
 
     // As if the program had been restarted.

@@ -4,7 +4,6 @@
 #include <linux/input-event-codes.h>
 #include <QApplication>
 #include <QClipboard>
-#include <QElapsedTimer>
 #include <QPlainTextEdit>
 #include <QShortcut>
 #include <QTimer>
@@ -73,9 +72,11 @@ protected:
         session.insert(u"QT_QPA_PLATFORM"_s, u"xcb"_s);
         session.insert(u"GSETTINGS_BACKEND"_s, u"keyfile"_s);
         quorin.addToEnvironment(session);
-        // Only read if GNOME 48 or later is installed.
+        // The first setting is only read if GNOME 48 or later is installed. Without the second, the desktop would have
+        // to repeat the shortcut in time while it's held.
         writeFile(quorin.home() + u"/.config/glib-2.0/settings/keyfile"_s,
-                  "[org/gnome/settings-daemon/global-shortcuts]\napplications=['com.quorin.Quorin']\n");
+                  "[org/gnome/settings-daemon/global-shortcuts]\napplications=['com.quorin.Quorin']\n"
+                  "[org/gnome/desktop/peripherals/keyboard]\nrepeat=false\n");
         writeFile(quorin.home() + u"/.local/share/Quorin/portals.json"_s,
                   R"({"shortcuts": "bound", "keys": "allowed"})");
 
@@ -108,22 +109,11 @@ protected:
         }));
     }
 
-    /// While the shortcut is held, the desktop announces it again and again.
     void dictate()
     {
-        QElapsedTimer held;
-        QTimer repetition;
-        const auto tell = [&] { portals->tell(u"Activated"_s, u"dictate"_s, qulonglong(held.elapsed())); };
-        repetition.callOnTimeout([&] {
-            repetition.setInterval(40ms);
-            tell();
-        });
-        held.start();
-        tell();
-        repetition.start(660ms);
+        portals->tell(u"Activated"_s, u"dictate"_s);
         ASSERT_TRUE(waitUntil(isRecording));
         await(playVoice());
-        repetition.stop();
         portals->tell(u"Deactivated"_s, u"dictate"_s);
     }
 

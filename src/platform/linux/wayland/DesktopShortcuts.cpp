@@ -230,10 +230,11 @@ void DesktopShortcuts::checkRelease()
     }
     // If the modifiers aren't known either, there are two signs of a release: the keys have stopped repeating, or, if
     // they haven't started yet, the user has done something else.
+    const Clock::time_point now = Clock::now();
     const std::optional<Clock::time_point> moved = user.lastActivity();
-    const auto silence = Clock::now() - m_lastReport;
-    if (m_repeatInterval > 0ms)
-        m_mayBeReleased = true;
+    const auto silence = now - m_lastReport;
+    if (m_repeatInterval > 0ms) // on a busy computer, the reports may be late, but GNOME also counts them as activity
+        m_mayBeReleased = silence > 500ms || (moved && now - *moved > m_repeatInterval * 2);
     else if (moved && *moved > m_lastReport) // during a dictation, the user may just have moved the pointer
         m_mayBeReleased = m_heldChord != Chord::dictate;
     if (m_repeatInterval == 0ms && silence > 600ms && !m_repeatDelay) {
@@ -242,7 +243,8 @@ void DesktopShortcuts::checkRelease()
     }
     if (m_repeatDelay.value_or(forever) != forever && silence > *m_repeatDelay + 250ms)
         m_mayBeReleased = true;
-    m_checkTimer.start(m_mayBeReleased ? 15ms : 50ms); // the desktop's next report may still be on its way
+    m_checkTimer.start(
+        m_mayBeReleased || m_repeatInterval > 0ms ? 15ms : 50ms); // the desktop's next report may still be on its way
 }
 
 Task<> DesktopShortcuts::readRepeatDelay()
