@@ -42,6 +42,8 @@ protected:
 TEST_F(HistoryChordTest, TriggersOnceEvenWithCapsLock)
 {
     ASSERT_TRUE(chord.claim());
+    const quint32 areRepeated = XCB_AUTO_REPEAT_MODE_ON;
+    xcb_change_keyboard_control(server.get(), XCB_KB_AUTO_REPEAT_MODE, &areRepeated);
     fingers.press({"Super_L", "Shift_L", "v"});
     ASSERT_TRUE(waitUntil([&] { return presses > 0; }));
     EXPECT_TRUE(staysSo([&] { return presses == 1; }, 800ms)) << "the X server repeats the key after 660 ms";
