@@ -82,6 +82,12 @@ private:
 };
 } // namespace
 
+struct ScreenReader::Node
+{
+    Element element;
+    std::vector<Node> children;
+};
+
 ScreenReader::ScreenReader() : m_connection(QDBusConnection::connectToBus(m_bus.address(), m_bus.address()))
 {
     m_connection.registerVirtualObject(u"/org/a11y/bus"_s, this);
@@ -126,21 +132,34 @@ bool ScreenReader::isConnected()
 QList<Control> ScreenReader::controls()
 {
     QList<Control> controls;
-    if (isConnected())
-        collect(Element(m_connection, m_program, root).children(), std::nullopt, controls);
+    if (!isConnected())
+        return controls;
+    // Ask all elements of a level at the same time. On a busy computer, asking one parent after the other takes so long
+    // that a window may change in the meantime.
+    Node top{Element(m_connection, m_program, root), {}};
+    std::vector<Node*> level{&top};
+    while (!level.empty()) {
+        std::vector<Node*> next;
+        for (Node* parent : level) {
+            if (parent != &top && !parent->element.control())
+                continue;
+            for (const QString& path : parent->element.children())
+                parent->children.push_back({Element(m_connection, m_program, path), {}});
+            for (Node& child : parent->children)
+                next.push_back(&child);
+        }
+        level = std::move(next);
+    }
+    collect(top.children, std::nullopt, controls);
     return controls;
 }
 
-void ScreenReader::collect(const QStringList& paths, const std::optional<Control>& parent,
-                           QList<Control>& controls) const
+void ScreenReader::collect(const std::vector<Node>& nodes, const std::optional<Control>& parent,
+                           QList<Control>& controls)
 {
-    std::vector<Element> elements;
-    for (const QString& path : paths)
-        elements.emplace_back(m_connection, m_program, path);
-
     QString label;
-    for (const Element& element : elements) {
-        std::optional<Control> control = element.control();
+    for (const Node& node : nodes) {
+        std::optional<Control> control = node.element.control();
         if (!control)
             continue;
         // Qt uses the current choice as the name of a combo box.
@@ -159,6 +178,6 @@ void ScreenReader::collect(const QStringList& paths, const std::optional<Control
                 parent->viewport.intersects(parent->place) ? parent->viewport & parent->place : parent->viewport;
         }
         controls.append(*control);
-        collect(element.children(), control, controls);
+        collect(node.children, control, controls);
     }
 }

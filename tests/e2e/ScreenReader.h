@@ -39,7 +39,8 @@ private:
     QString introspect(const QString&) const override { return {}; }
     bool handleMessage(const QDBusMessage& message, const QDBusConnection& connection) override;
 
-    void collect(const QStringList& paths, const std::optional<Control>& parent, QList<Control>& controls) const;
+    struct Node;
+    static void collect(const std::vector<Node>& nodes, const std::optional<Control>& parent, QList<Control>& controls);
 
     MessageBus m_bus;
     QDBusConnection m_connection;

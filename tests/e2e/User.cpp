@@ -12,12 +12,18 @@ const QStringList clickableRoles = {u"push button"_s, u"check box"_s, u"radio bu
                                     u"table cell"_s,  u"cell"_s,      u"menu item"_s,     u"page tab"_s,
                                     u"link"_s};
 
+/// Describes the window that the X server has under the pointer, and its children. If it's a frame, one of those has
+/// the name.
+QString windowUnderPointer(const QStringList& movement = {})
+{
+    const QString pointer = output(u"xdotool"_s, movement + QStringList{u"getmouselocation"_s});
+    return output(u"xwininfo"_s, {u"-id"_s, pointer.section(u':', -1), u"-children"_s, u"-stats"_s});
+}
+
 /// Moves the pointer, and returns the geometry of the window that the X server has there.
 QRect pointAt(QPoint point)
 {
-    const QString pointer = output(
-        u"xdotool"_s, {u"mousemove"_s, QString::number(point.x()), QString::number(point.y()), u"getmouselocation"_s});
-    const QString facts = output(u"xwininfo"_s, {u"-id"_s, pointer.section(u':', -1)});
+    const QString facts = windowUnderPointer({u"mousemove"_s, QString::number(point.x()), QString::number(point.y())});
     const auto number = [&facts](const QString& key) { return facts.section(key, 1).section(u'\n', 0, 0).toInt(); };
     return {number(u"Absolute upper-left X:"_s), number(u"Absolute upper-left Y:"_s), number(u"Width:"_s),
             number(u"Height:"_s)};
@@ -103,14 +109,23 @@ testing::AssertionResult User::sees(const QString& text)
                                                                                         : missing(text);
 }
 
-QString User::valueOf(const QString& label)
+QStringList User::valuesOf(const QStringList& labels)
 {
-    QStringList texts;
-    for (const Control& control : m_reader.controls()) {
-        if (control.role == "label"_L1)
-            texts << control.name;
-    }
-    return texts.contains(label) ? texts.value(texts.lastIndexOf(label) + 1) : QString();
+    QStringList values;
+    EXPECT_TRUE(waitUntil([&] {
+        QStringList texts;
+        for (const Control& control : m_reader.controls()) {
+            if (control.role == "label"_L1)
+                texts << control.name;
+        }
+        values.clear();
+        for (const QString& label : labels) {
+            if (texts.contains(label))
+                values << texts.value(texts.lastIndexOf(label) + 1);
+        }
+        return values.size() == labels.size();
+    })) << missing(labels.join(u", "_s));
+    return values;
 }
 
 testing::AssertionResult User::missing(const QString& name)
@@ -118,8 +133,14 @@ testing::AssertionResult User::missing(const QString& name)
     testing::AssertionResult failure = testing::AssertionFailure()
                                        << '"' << qPrintable(name) << "\" is missing, disabled or covered. There is:";
     for (const Control& control : m_reader.controls()) {
-        if (const QString text = control.name.isEmpty() ? control.content : control.name; !text.isEmpty())
-            failure << "\n  " << qPrintable(control.role) << ": " << qPrintable(text);
+        if (control.name.isEmpty() && control.content.isEmpty())
+            continue;
+        failure << "\n  " << qPrintable(control.role) << ": " << qPrintable(control.name);
+        if (!control.content.isEmpty() && control.content != control.name)
+            failure << " \"" << qPrintable(control.content) << '"';
+        if (!control.isEnabled)
+            failure << " (disabled)";
     }
-    return failure;
+    return failure << "\nThe pointer is over:\n"
+                   << qPrintable(windowUnderPointer().split(u'\n').filter(u"\""_s).join(u'\n'));
 }

@@ -31,8 +31,8 @@ public:
     testing::AssertionResult choose(const QString& label, const QString& entry);
     /// Waits until a label, a text view, or the name of anything else in the windows contains this text.
     testing::AssertionResult sees(const QString& text);
-    /// The text that follows this label.
-    QString valueOf(const QString& label);
+    /// Waits for these labels, and returns the texts that follow them.
+    QStringList valuesOf(const QStringList& labels);
 
 private:
     testing::AssertionResult missing(const QString& name);

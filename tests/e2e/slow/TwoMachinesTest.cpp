@@ -122,11 +122,8 @@ protected:
         const auto back = qScopeGuard([own = qgetenv("DISPLAY")] { qputenv("DISPLAY", own); });
         qputenv("DISPLAY", hostDisplay);
         EXPECT_TRUE(host.user.openSettings(u"LLM Host"_s) && host.user.click(u"Pair a New Device"_s) &&
-                    host.user.click(u"Show details"_s) && host.user.sees(labels.last()));
-        QStringList values;
-        for (const QString& label : labels)
-            values << host.user.valueOf(label).remove(u'\n');
-        return values;
+                    host.user.click(u"Show details"_s));
+        return host.user.valuesOf(labels).replaceInStrings(u"\n"_s, QString());
     }
 
     void dictate(QPlainTextEdit& field)
