@@ -194,26 +194,37 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
     auto unanswered = qScopeGuard([&] { m_saved.withdraw(message, conversation.id); });
     m_answers.missingActions().pause();
     const auto answered = qScopeGuard([this] { m_answers.missingActions().resume(); });
-    const auto [knowledge, lacksKnowledge] = co_await ChatPrompt::knowledge({question}, *service, stop);
+    auto [knowledge, lacksKnowledge] = co_await ChatPrompt::knowledge({question}, *service, stop);
     co_await ChatActions::awaitTools(stop);
     const QString offer = ChatActions::offerForDictation();
     const bool offersActions = Settings::shared().automationEnabled() && !offer.isEmpty();
     const QString example = offersActions ? ChatActions::example(message) : QString();
-    const QString prompt = offer + knowledge + example + ChatPrompt::dictated(ChatPrompt::textForModel(message));
-    AIReply reply = co_await service->streamAnswer(prompt, ChatPrompt::context(), {}, stop);
+    const auto prompt = [&] {
+        return offer + knowledge + example + ChatPrompt::dictated(ChatPrompt::textForModel(message));
+    };
+    std::optional<AIReply> reply;
+    while (!reply) {
+        try {
+            reply = co_await service->streamAnswer(prompt(), ChatPrompt::context(), {}, stop);
+        } catch (const AIServiceError& error) {
+            if (error.kind != AIServiceError::Kind::promptTooLarge || std::exchange(knowledge, {}).isEmpty())
+                throw;
+            lacksKnowledge = true;
+        }
+    }
     if (stop.stop_requested())
         co_return;
     unanswered.dismiss();
-    reply.lacksKnowledge = lacksKnowledge;
+    reply->lacksKnowledge = lacksKnowledge;
     const QString readText = knowledge + ChatPrompt::textForModel(message);
-    const ChatAnswer answer = ChatAnswer::from(currentModelName(), reply, offersActions, message, readText);
+    const ChatAnswer answer = ChatAnswer::from(currentModelName(), *reply, offersActions, message, readText);
     conversation.messages << answer.message;
     conversation.containsUntrustedText = !knowledge.isEmpty();
     startConversation(conversation, attention, answer.actions);
     if (answer.note)
         Q_EMIT messageAdded(*answer.note);
     if (answer.isOnlyText())
-        m_answers.missingActions().consider({m_conversation, prompt, m_conversation->messages});
+        m_answers.missingActions().consider({m_conversation, prompt(), m_conversation->messages});
     if (!answer.message.isStatus)
         start(judgeAnswer(ChatPrompt::textForModel(message), {question}, answer.message.content),
               "judging the first answer in the chat");

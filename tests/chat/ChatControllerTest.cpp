@@ -566,6 +566,16 @@ TEST_F(ChatControllerTest, AnswersWithoutKnowledgeThatDoesNotFit)
     ask(u"France?"_s);
     EXPECT_EQ(window.messages.last(), u"Paris"_s);
     EXPECT_TRUE(chat.conversation().messages.last().lacksKnowledge);
+
+    const auto paired = pair({});
+    paired->answer = [paired = paired.get()]() -> AIReply {
+        if (paired->prompts.last().contains(u"[A map]"_s))
+            throw AIServiceError(AIServiceError::Kind::promptTooLarge, u"too long"_s);
+        return {.text = u"Madrid"_s};
+    };
+    await(chat.answerDictatedQuestion(u"Spain?"_s));
+    EXPECT_EQ(window.messages.last(), u"Madrid"_s);
+    EXPECT_TRUE(chat.conversation().messages.last().lacksKnowledge);
     PromptEnrichers::set({});
 }
 
