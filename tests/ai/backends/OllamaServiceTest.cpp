@@ -184,7 +184,7 @@ TEST_F(OllamaServiceTest, KeepsAnsweringAfterARequestNeedsTooMuchMemory)
     OllamaService otherService(server.url(), u"phi4"_s);
     const auto dictate = [&] { return otherService.formatText(u"see you at eight"_s, {}); };
     const auto readFile = [&](std::stop_token stop = {}) {
-        return otherService.formatText(QString(40'000, u'x'), raw, stop);
+        return otherService.formatText(QString(40'000, u'x'), {.appType = TextFormat::rawPrompt}, stop);
     };
 
     refuse();
@@ -207,6 +207,22 @@ TEST_F(OllamaServiceTest, KeepsAnsweringAfterARequestNeedsTooMuchMemory)
     answer();
     EXPECT_EQ(await(dictate()), u"Hi"_s);
     EXPECT_EQ(contextLength(), 4096) << "a different length would reload the model";
+}
+
+TEST_F(OllamaServiceTest, AnswersWithoutBackgroundThatDoesNotFit)
+{
+    const auto answerAfter = [&](int refusals) {
+        for (int i = 0; i < refusals; ++i)
+            server.answer("/api/generate", R"({"error": "model requires more system memory than is available"})", 500);
+        server.answer("/api/generate", R"({"response": "Hi", "done": true})");
+        return await(service.reply(u"Hello"_s, raw, {}));
+    };
+    using enum ContextBlock;
+    EXPECT_FALSE(answerAfter(1).lacksKnowledge) << "a shorter context was enough";
+    EXPECT_TRUE(answerAfter(2).lacksKnowledge);
+    EXPECT_EQ(lastRequest()[u"prompt"], promptWith({screen, memory}));
+    answerAfter(4);
+    EXPECT_EQ(lastRequest()[u"prompt"], promptWith({memory}));
 }
 
 TEST_F(OllamaServiceTest, ExtendsTheContextIfAPromptDoesNotFit)

@@ -84,8 +84,8 @@ Task<OllamaStream> OllamaService::requestStream(PromptRequest request, ReplyMode
     // organization's rules. The next request will use a new service with these checks.
     if (m_staysLocal && !OwnComputers::isOwnModel(provider(), m_model))
         throw OllamaFailure::runsInCloud(m_model);
-    const PromptText prompt = co_await finishedPrompt(
-        request, mode == ReplyMode::whole ? QList{knowledge, memory, screen} : QList{knowledge}, stop);
+    QList<ContextBlock> blocks = mode == ReplyMode::whole ? QList{knowledge, screen, memory} : QList{knowledge};
+    PromptText prompt = co_await finishedPrompt(request, blocks, stop);
     if (!OwnComputers::isOwnModel(provider(), m_model) && !stop.stop_requested())
         CloudAuditLogger::shared().logPrompt(provider(), m_model, prompt.text);
 
@@ -93,7 +93,7 @@ Task<OllamaStream> OllamaService::requestStream(PromptRequest request, ReplyMode
     const std::unique_ptr<QObject> reason = m_staysLocal ? reasonToWaitFor(prompt.text) : nullptr;
     Q_EMIT OllamaQueue::shared().asked(m_baseURL, m_model, prompt.text);
     std::optional<AIServiceError> failure; // `co_await` isn't allowed in a `catch` block
-    do {
+    while (true) {
         QJsonObject body = question.body();
         body.insert(u"stream"_s, true);
         body.insert(u"keep_alive"_s, m_keepAlive);
@@ -111,7 +111,19 @@ Task<OllamaStream> OllamaService::requestStream(PromptRequest request, ReplyMode
         } catch (const AIServiceError& error) {
             failure.emplace(error);
         }
-    } while (question.adapt(*failure));
+        if (question.adapt(*failure))
+            continue;
+        // An answer without background is better than none. Leave out the longest part first.
+        const QString refused = prompt.text;
+        while (failure->kind == AIServiceError::Kind::promptTooLarge && prompt.text == refused && !blocks.isEmpty()) {
+            const ContextBlock omitted = blocks.takeFirst();
+            prompt.text = (co_await finishedPrompt(request, blocks, stop)).text;
+            prompt.lacksKnowledge |= omitted == knowledge && prompt.text != refused;
+        }
+        if (prompt.text == refused)
+            break;
+        question = OllamaQuestion(request, prompt.text, m_baseURL, facts);
+    }
     if (failure->kind == AIServiceError::Kind::other)
         co_await replaceMissingDefault(stop);
     if (request.model == m_model)
