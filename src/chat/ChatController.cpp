@@ -254,7 +254,9 @@ void ChatController::handleAnswer(const std::shared_ptr<ChatConversation>& conve
         // If the model only claimed to have done something, tell the user even if they've read the claim and closed the
         // chat.
         const bool isNotDone = !outcome.messages.isEmpty() && outcome.messages.last().role == Role::outcome;
-        if (isNotDone)
+        // If the answer failed, the user can still find the question and ask again.
+        const bool isUnanswered = outcome.hasFailed && conversation->messages.last().role == Role::user;
+        if (isNotDone || isUnanswered)
             m_saved.store(*conversation);
         else
             m_saved.recordAnswer(*conversation, conversation == m_conversation);

@@ -184,6 +184,14 @@ TEST_F(ChatControllerTest, SavesPartialAnswersWhenStopped)
     }
 }
 
+TEST_F(ChatControllerTest, KeepsDictatedQuestionsWithoutAnAnswer)
+{
+    refuseAsTooLong();
+    await(chat.answerDictatedQuestion(u"A long story?"_s));
+    waitForAnswer();
+    EXPECT_THAT(contents(history.records().value(0)), ElementsAre(u"A long story?"_s));
+}
+
 TEST_F(ChatControllerTest, DropsOldestMessagesFromLongChats)
 {
     const auto asked = [&](const QString& question) {
