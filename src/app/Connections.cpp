@@ -146,6 +146,7 @@ void connectDictation(AudioManager& audioManager)
         if (askInOpenChat(transcript, stop))
             co_return false;
         co_await ActionOffers::throwIfImpossible(transcript.text, stop);
+        Q_EMIT PasteManager::shared().nextMayBegin(); // the answer may take minutes
         co_await ChatController::shared().answerDictatedQuestion(transcript.text, transcript.selection.text,
                                                                  transcript.attention, std::move(stop),
                                                                  transcript.purpose == Transcript::Purpose::action);

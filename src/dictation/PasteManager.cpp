@@ -102,6 +102,7 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
     // If this request has to ask the user something, the next one doesn't wait for it, either.
     QObject answering;
     connect(&TopQuestions::shared(), &TopQuestions::opened, &answering, [&turn] { turn.reset(); });
+    connect(this, &PasteManager::nextMayBegin, &answering, [&turn] { turn.reset(); });
     if (stop.stop_requested())
         co_return;
     try {

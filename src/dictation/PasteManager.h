@@ -40,6 +40,8 @@ public:
                                  TextDelivery::Way way = TextDelivery::Way::editorOrKeys);
 
 Q_SIGNALS:
+    /// The answer to the current transcript gets its own window, so the next one doesn't have to wait for it.
+    void nextMayBegin();
     /// The user has dictated or typed these words, whether or not they're answered.
     void heard(const Transcript& transcript);
     /// The user wants this transcript to be processed again, either in the same way or for another purpose.

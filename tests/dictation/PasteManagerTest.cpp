@@ -1146,6 +1146,29 @@ TEST_F(PasteManagerTest, ProcessesDictationWhileAnAlertIsOpen)
     EXPECT_EQ(pasteboard->pasted.back(), u"rm -rf build"_s);
 }
 
+TEST_F(PasteManagerTest, ProcessesDictationWhileAQuestionIsAnswered)
+{
+    std::stop_source answered;
+    PasteManager::shared().setRoutes({{[](const Transcript& transcript) { return transcript.text.endsWith(u'?'); },
+                                       [&](Transcript, std::stop_token) -> Task<bool> {
+                                           Q_EMIT PasteManager::shared().nextMayBegin();
+                                           co_await sleepFor(forever, answered.get_token());
+                                           co_return false;
+                                       }}});
+    const Task<> question = PasteManager::shared().processAndPasteText({u"What is a quorum?"_s}, {});
+    EXPECT_FALSE(PasteManager::shared().isAnswering());
+    model.answer("/api/generate", reply("Hello, Anna."));
+    await(PasteManager::shared().processAndPasteText({u"hello anna"_s}, {}));
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"Hello, Anna."_s});
+
+    RecordingOverlayController::shared().showOverlay();
+    answered.request_stop();
+    EXPECT_TRUE(waitUntil([&] { return question.isReady(); }));
+    EXPECT_FALSE(overlayButton(u"Write It as Text"_s)) << "the user is speaking again";
+    RecordingOverlayController::shared().hideOverlay();
+    PasteManager::shared().setRoutes({});
+}
+
 TEST_F(PasteManagerTest, OffersToPasteAnsweredRequestsAsText)
 {
     std::optional<Transcript> wanted;

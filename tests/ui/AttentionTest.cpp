@@ -54,4 +54,9 @@ TEST_F(AttentionTest, KeepsFocusDuringTheNextShortcut)
     EXPECT_FALSE(attention.isUserWaiting()) << "a window that takes the focus would end the dictation";
     Q_EMIT keys->changed({});
     EXPECT_TRUE(attention.isUserWaiting());
+
+    Attention dictation;
+    dictation.setRequestTime(std::chrono::steady_clock::now());
+    EXPECT_TRUE(dictation.isUserWaiting());
+    EXPECT_FALSE(attention.isUserWaiting()) << "the next sentence would end up in a window that takes the focus";
 }

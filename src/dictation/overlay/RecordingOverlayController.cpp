@@ -203,6 +203,8 @@ void RecordingOverlayController::showDoubt()
 
 void RecordingOverlayController::showOffer(const QString& text, const QString& buttonText, std::function<void()> accept)
 {
+    if (isRecording()) // the user has already begun the next dictation
+        return;
     m_offeredText = text;
     m_offerTime = QDateTime::currentDateTimeUtc();
     m_acceptOffer = std::move(accept);

@@ -45,7 +45,7 @@ Attention::Attention()
 bool Attention::isUserWaiting() const
 {
     // Plasma releases all keys when a window takes the focus, which would end the next dictation.
-    return !KeyWatcher::shared().isHoldKeyDown() &&
+    return !KeyWatcher::shared().isHoldKeyDown() && m_lastDictation <= m_requestTime &&
            KeyWatcher::shared().lastTyped() <= std::max(m_requestTime, OwnInput::lastClick + maxTimeDifference) &&
            activeWindowId() == m_window;
 }

@@ -10,10 +10,11 @@ public:
     /// The user has just made the request, in the active window.
     Attention();
 
-    /// Call this if the request took until a later time, for example because the user was speaking.
-    void setRequestTime(std::chrono::steady_clock::time_point time) { m_requestTime = time; }
-    /// Whether the user is still waiting where they asked: the same window is active, and no key has been pressed since
-    /// the request, or since the last click or answer in Quorin. False while they're pressing Quorin's next shortcut.
+    /// Call this when the user has finished speaking, because a dictated request takes until then.
+    void setRequestTime(std::chrono::steady_clock::time_point time) { m_requestTime = m_lastDictation = time; }
+    /// Whether the user is still waiting where they asked: the same window is active, they haven't dictated anything
+    /// else, and no key has been pressed since the request, or since the last click or answer in Quorin. False while
+    /// they're pressing Quorin's next shortcut.
     bool isUserWaiting() const;
     /// Waits for a pause in the user's typing, and until they have closed an open menu or dialog, which would receive
     /// Quorin's keys. Returns at once if neither is open and they haven't pressed a key since the request.
@@ -34,6 +35,7 @@ public:
     std::chrono::steady_clock::time_point requestTime() const { return m_requestTime; }
 
 private:
+    static inline std::chrono::steady_clock::time_point m_lastDictation;
     quint32 m_window;
     std::chrono::steady_clock::time_point m_requestTime;
 };
