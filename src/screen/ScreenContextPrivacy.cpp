@@ -3,6 +3,8 @@
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
 #include "platform/ApplicationList.h"
+#include "platform/KnownPages.h"
+#include "platform/Workspace.h"
 
 #include <algorithm>
 
@@ -21,7 +23,7 @@ bool ScreenContextPrivacy::isAppBlocked(const Application& application)
     // Check the organization's list as well. Its entries also appear in the user's list, but the user can remove them
     // there.
     const auto& rules = EnterpriseConfigManager::shared().enterpriseState();
-    return application.kind == ApplicationKind::passwords ||
+    return kindOfPage(application, Workspace::shared().windowTitle(application)) == ApplicationKind::passwords ||
            std::ranges::find(defaultBlockedBundleIDs, identifier) != std::end(defaultBlockedBundleIDs) ||
            identifier.startsWith(u"com.apple.Safari.SafetyNet") ||
            (rules && ApplicationList::contains(rules->screenContextBlockedApps.join(u','), application)) ||

@@ -109,19 +109,22 @@ TEST_F(ClipboardMonitorTest, NeverRecordsPasswords)
     workspace->frontmost = Application{.name = u"Chromium"_s, .nativeIdentifier = u"Chromium"_s};
     for (const QString& title : {u"Password Manager - Chromium"_s, u"Passwort\u00ADmanager - Chromium"_s,
                                  u"Gestor de contraseñas de Google - Google Chrome"_s, u"పాస్\u200Cవర్డ్ మేనేజర్ - Chromium"_s,
-                                 u"Gestor de contrasenyes: Chromium"_s}) {
+                                 u"Gestor de contrasenyes: Chromium"_s, u"Passwörter — Mozilla Firefox"_s,
+                                 u"Vaults | Bitwarden Web vault - Chromium"_s}) {
         workspace->title = title;
         copy({title});
     }
     workspace->title = u"The best password manager - Chromium"_s;
     copy({u"from a page about them"_s});
+    workspace->title = u"Bitwarden or 1Password? - The Daily - Chromium"_s;
+    copy({u"from an article"_s});
     workspace->frontmost = editor;
 
     pasteboard->isSecret = true;
     copy({u"marked"_s});
     pasteboard->isSecret = false;
     copy({u"plain"_s});
-    EXPECT_EQ(stored(), "plain|from a page about them");
+    EXPECT_EQ(stored(), "plain|from an article|from a page about them");
 }
 
 TEST_F(ClipboardMonitorTest, IgnoresTextQuorinPastesOrCaptures)

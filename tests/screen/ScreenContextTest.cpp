@@ -9,6 +9,7 @@
 #include "support/Installed.h"
 #include "support/ScriptedCamera.h"
 #include "support/ScriptedTextRecognizer.h"
+#include "support/ScriptedWorkspace.h"
 
 #include <gtest/gtest.h>
 #include <QCoreApplication>
@@ -24,6 +25,7 @@ protected:
                   "<plist><dict><key>screenContextBlockedApps</key><string>Payroll</string></dict></plist>");
         camera = install<WindowCamera, ScriptedCamera>();
         recognizer = install<TextRecognizer, ScriptedTextRecognizer>();
+        workspace = install<Workspace, ScriptedWorkspace>();
     }
 
     void SetUp() override
@@ -44,6 +46,7 @@ protected:
 
     static inline ScriptedCamera* camera;
     static inline ScriptedTextRecognizer* recognizer;
+    static inline ScriptedWorkspace* workspace;
     Settings& settings = Settings::shared();
     ScreenCaptureService& service = ScreenCaptureService::shared();
     const Application mail = applicationOfClass(u"thunderbird"_s);
@@ -119,6 +122,9 @@ TEST_F(ScreenContextTest, NeverCapturesPasswordsOrBlockedApps)
     for (const char* name : {"firefox-esr", "Gimp", "kate", "Payroll", "KeePassXC", "kwalletmanager5", "Enpass",
                              "Gcr-prompter", "Pinentry-gtk-2", "Polkit-gnome-authentication-agent-1"})
         EXPECT_FALSE(await(service.captureCurrentScreen(applicationOfClass(QLatin1String(name))))) << name;
+    workspace->title = u"Passwords — Mozilla Firefox"_s;
+    EXPECT_FALSE(await(service.captureCurrentScreen(applicationOfClass(u"librewolf"_s))));
+    workspace->title.clear();
     Application ownTerminal = terminal;
     ownTerminal.processId = QCoreApplication::applicationPid();
     EXPECT_FALSE(await(service.captureCurrentScreen(ownTerminal)));
