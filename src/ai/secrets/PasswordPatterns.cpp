@@ -7,7 +7,7 @@ using namespace Qt::StringLiterals;
 namespace {
 // "Password" in about twenty languages.
 const QString name =
-    uR"((?:(?i:passw(?:or)?d|%1pwd?\b|passw[oö]rt|kennw[oö]rt|mots? de passe|%1mdp|contrase(?:ñ|n\x{303}?)a|senha|palavra-passe|)"
+    uR"((?:(?i:passw(?:or)?d|%1(?:pwd?|psk)\b|passw[oö]rt|kennw[oö]rt|mots? de passe|%1mdp|contrase(?:ñ|n\x{303}?)a|senha|palavra-passe|)"
     uR"(wachtwoord|has[łl]o|heslo|парол[ьиа]|parol[aă]|şifre|l[öo]senord|adgangskode|passord|salasana|jelszó|)"
     uR"(κωδικός)|密[码碼]|パスワード|비밀번호|كلمة (?:المرور|السر)|סיסמה))"_s.arg(
         uR"((?:\b|\\n))"_s); // in JSON, the name may follow the "n" of an escaped line break
@@ -115,6 +115,9 @@ QString PasswordPatterns::afterName()
         u"%1(?:%2)"_s.arg(nameOrKey, afterName.join(u'|')),
         withoutSeparator() + value,
         wiFiCode + laterCharacter + u"{4,}"_s,
+        // A line of a settings file. In code, a value without quotes is a variable, and has something after it.
+        uR"(%1[ \t]{0,4}=[ \t]{1,4}%2(?m:$))"_s.arg(name, value),
+        uR"(name=["'][\w.-]*%1["']>%2)"_s.arg(name, value),
     };
     return u"(?:%1)"_s.arg(forms.join(u'|')) + afterPassword;
 }

@@ -19,12 +19,14 @@ QString namedTokens()
 
 /// A private key with all its long lines. The first lines are the same in most keys of a kind, so if the user lets one
 /// key pass, the next one must still be found. Also matches a whole key in Base64, in which "PRIVATE" has three
-/// spellings, and the single line of a WireGuard key.
+/// spellings, the single line of a WireGuard key, and an OpenSSH key without its first line.
 QString privateKeys()
 {
     const QString lineEnd = uR"((?:\\[nr]|[^A-Za-z0-9\\]){1,20})"_s;
     const QString lines = u"(?:%1[A-Za-z0-9+/]{30,})+"_s.arg(lineEnd);
-    return uR"((?:\bPRIVATE KEY(?: BLOCK)?-----(?:%2|%1(?:Proc-Type|Version)(?:[\s!-~]{0,150}?%2)?)|)"
+    return uR"((?:\b(?:PRIVATE KEY(?: BLOCK)?|Static key V1)-----(?:%2|%1(?:Proc-Type|Version)(?:[\s!-~]{0,150}?%2)?)|)"
+           uR"(\bPrivate-Lines: [0-9]+%2|\bb3BlbnNzaC1rZXktdjE[A-Za-z0-9+/]{30,}(?:%2)?|)"
+           uR"(\\?"d\\?"\s?:\s?\\?"[\w-]{40,}\\?"|)"
            uR"(\bLS0tLS1CRUdJTi[A-Za-z0-9]{0,20}(?:UFJJVkFURS|QUklWQVRF|BSSVZBVEUg)[A-Za-z0-9+/=]*|)"
            uR"((?i:(?:private|pre-?shared)[ _-]?key)%3["']?[A-Za-z0-9+/]{43}=))"_s.arg(lineEnd, lines, assignment);
 }
@@ -109,9 +111,10 @@ SecretPatterns wellKnownSecrets()
         // Everywhere
         {u"API key"_s, uR"((?i)(?:api|access|auth|client|secret)[_-]?(?:key|token|secret))"_s + assignment +
                            uR"((?:\\?["'])?(?:[a-z/+]{0,15}[0-9][a-z0-9/+]{19,}|)"_s + uuid + u")|"_s + namedTokens()},
-        {u"Basic authorization"_s,
-         uR"((?i)authorization(?:\\?["'])?\s{0,4}[:=,]\s{0,4}(?:\\?["'])?basic\s{1,4}[a-z0-9+/]{8,}={0,2})"_s},
-        {u"Bearer token"_s, wordStart + uR"((?i)bearer\s{1,4}[a-z.+/~-]{0,15}[0-9][\w.+/~-]{15,})"_s},
+        {u"Basic authorization"_s, uR"((?i)(?:authorization(?:\\?["'])?\s{0,4}[:=,]\s{0,4}(?:\\?["'])?basic\s{1,4}|)"
+                                   uR"("auths"[^}]+"auth":\s{0,4}")[a-z0-9+/]{8,}={0,2})"_s},
+        {u"Bearer token"_s,
+         wordStart + uR"((?i)(?:bearer|authorization: token)\s{1,4}[a-z.+/~-]{0,15}[0-9][\w.+/~-]{15,})"_s},
         {u"Connection string with a password"_s,
          wordStart +
              uR"((?i:(?:amqps?|https?|mariadb|mongodb(?:\+srv)?|mssql|mysql|postgres(?:ql)?|rediss?|s?ftp|smtps?|sqlserver))"
@@ -123,7 +126,14 @@ SecretPatterns wellKnownSecrets()
          wordStart + uR"((?:mysql(?:admin|dump)?\s(?:[^\n]*\s)?-p[^\s"'$<=-][^\s]{3,}|)"
                      uR"(curl\s[^\n]{0,120}(?:-u|--user)\s{1,2}["']?[^\s:"'$<]{1,40}:[^\s"'$<*]{4,}|)"
                      uR"(sshpass\s{1,2}-p\s?["']?[^\s"'$<]{4,}|)"
-                     uR"(machine\s+\S+\s+login\s+\S+\s+password\s+[^\s"'$<*]{4,}))"_s},
+                     uR"(machine\s+\S+\s+login\s+\S+\s+password\s+[^\s"'$<*]{4,}|)"
+                     uR"((?i:identified (?:with \S+ )?by|(?:with|encrypted) password) '[^\s'$<%*:]{4,}'))"_s},
+        // What a terminal shows below a command such as "pass show shop".
+        {u"Password in a terminal"_s,
+         uR"([$#%>❯] (?:(?:go)?pass (?:(?:otp|show) [^\n]+|[\w@.-]+/\S+)|secret-tool lookup [^\n]+|wg genkey)\n\S{4,})"_s},
         {u"Private key"_s, privateKeys()},
+        {u"Secret for one-time codes"_s, uR"(\botpauth://\S+secret=[A-Za-z2-7]{16,})"_s},
+        {u"WordPress secret"_s,
+         uR"(\bdefine\(\s?["'](?:\w+_(?:KEY|SALT)["'],\s+["'][^"'\n]{50,}|\w*_PASSWORD["'],\s+["'][^\s"'_]{4,})["'])"_s},
     };
 }

@@ -15,14 +15,14 @@ namespace {
 /// English, a "password reset" is a reset; and in Greek, orders and customers have a "κωδικός", too.
 bool isPlaceholder(re2::StringPiece secret)
 {
-    static const auto* const placeholder =
-        new RE2(R"((?i)(?:x{8}|\s(?:aes|argon|base|iso|latin|md|pbkdf|sha|utf)-?[0-9]{1,5}(?:id)?|\s12345[0-9]*|)"
-                R"(\s(?:[0-9]{1,5}(?:[.,/-][0-9]{1,7}){1,2}|[+0][0-9]{8,}|[\w-]+\.[a-z]{3,4}|)"
-                R"((?:https?://|(?:[\w-]+\.)+[a-z]{2,}/)\S+)|)"
-                R"(parola: [0-9]+|^(?:passw(?:or)?d|κωδικός) (?-i:\p{Ll}{5})[^:]*: \S+|)"
-                R"([:=>][\s"'\\]*(?:change.?me|example|guest|pass|passwd|password|postgres|pwd|root|secret)"
-                R"(|false|true|your[a-z_-]*|[a-z_-]+(?:_password|[_-]here)|[a-z_]+(?:\.[a-z_]+)+)"
-                R"(|\w+(?:\|[\w:,]+)+))[.@,;]?[\s"'`\\]?$)");
+    static const auto* const placeholder = new RE2(
+        R"((?i)(?:x{8}|\s(?:aes|argon|base|iso|latin|md|pbkdf|sha|utf)-?[0-9]{1,5}(?:id)?|\s12345[0-9]*|)"
+        R"(\s(?:[0-9]{1,5}(?:[.,/-][0-9]{1,7}){1,2}|[+0][0-9]{8,}|[\w-]+\.[a-z]{3,4}|)"
+        R"((?:https?://|(?:[\w-]+\.)+[a-z]{2,}/)\S+)|)"
+        R"(parola: [0-9]+|^(?:passw(?:or)?d|κωδικός) (?-i:\p{Ll}{5})[^:]*: \S+|)"
+        R"((?:[:=>]|\s(?:by|password)\s)[\s"'\\]*(?:change.?me|example|guest|pass|passwd|password|postgres|pwd|root|secret)"
+        R"(|false|true|your[a-z_-]*|[a-z_-]+(?:_password|[_-]here)|[a-z_]+(?:\.[a-z_]+)+)"
+        R"(|\w+(?:\|[\w:,]+)+))[.@,;]?[\s"'`\\]?$)");
     return RE2::PartialMatch(secret, *placeholder);
 }
 
