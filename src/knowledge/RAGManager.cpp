@@ -1,7 +1,6 @@
 #include "knowledge/RAGManager.h"
 
 #include "ai/secrets/PasswordPatterns.h"
-#include "ai/secrets/PasswordTables.h"
 #include "ai/secrets/SecretScanner.h"
 #include "ai/secrets/SecretSearch.h"
 #include "base/AppPaths.h"
@@ -20,8 +19,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Whether there's a secret in the passage itself, or in context: the passage may continue a table whose header is
-/// further up in the file, or a list that the file is named after.
+/// Whether there's a secret in the passage itself, or in context: the passage may continue a private key or a table
+/// that begins further up in the file, or a list that the file is named after.
 Task<bool> containsSecret(RAGChunk passage, RAGIndex index)
 {
     static const SecretScanner notes({{PasswordPatterns::type, PasswordPatterns::inNotes()}});
@@ -39,7 +38,7 @@ Task<bool> containsSecret(RAGChunk passage, RAGIndex index)
         }
         // A passage may begin in the middle of a line. The previous passage has the whole line.
         const QString lines = passage.startOffset > 0 ? passage.content.section(u'\n', 1) : passage.content;
-        return passwordTables(above + lines) != passwordTables(above);
+        return secretsByPattern(above + lines) != secretsByPattern(above);
     });
 }
 } // namespace

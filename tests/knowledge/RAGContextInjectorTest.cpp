@@ -166,6 +166,19 @@ TEST_F(RAGContextInjectorTest, NeverSendsPasswordsToCloudProviders)
     settings.ragPrivacyMode.set(true);
 }
 
+TEST_F(RAGContextInjectorTest, NeverSendsTheRestOfAPrivateKey)
+{
+    settings.ragPrivacyMode.set(false);
+    const QString server = folder.filePath(u"server.txt"_s);
+    const QByteArray line = '\n' + QByteArray("tr0ub4dorA").repeated(6);
+    writeFile(server, "-----BEGIN RSA PRIVATE" + QByteArray(" KEY-----") + line.repeated(20) + "\nbeans");
+    await(RAGManager::shared().addSource(server, false));
+    EXPECT_TRUE(enriched(u"beans"_s).contains(u"tr0ub4dor"));
+    EXPECT_FALSE(enriched(u"beans"_s, AIProvider::openAI).contains(u"tr0ub4dor"));
+    RAGManager::shared().removeSource(RAGManager::shared().sources().last().id);
+    settings.ragPrivacyMode.set(true);
+}
+
 TEST_F(RAGContextInjectorTest, AddsKnowledgeOnlyWhenAllowed)
 {
     const struct
