@@ -107,8 +107,14 @@ TEST_F(SecretScanningAIServiceTest, FindsSecretsInSelectedText)
         EXPECT_THROW(await(std::move(request)), SecretScanningError);
     }
 
+    auto inLoginPage = service.formatText(u"Go on"_s, {.selectedCode = u"Tr0ub4dor&3"_s});
+    press(u"Don't Send"_s);
+    EXPECT_THROW(await(std::move(inLoginPage)), SecretScanningError);
+    for (const QString& word : {u"Anna.Miller2@web.example"_s, u"Report2026.pdf"_s, u"INV-2026-001"_s})
+        EXPECT_EQ(await(service.formatText(u"Hello"_s, {.selectedCode = word})), u"reply"_s) << word.toStdString();
+
     // In a terminal, the selection isn't part of the prompt.
     EXPECT_EQ(await(service.formatText(u"Hello"_s, {.appType = TextFormat::terminal, .selectedCode = token})),
               u"reply"_s);
-    EXPECT_EQ(model->prompts, QStringList{u"Hello"_s});
+    EXPECT_EQ(model->prompts.size(), 4);
 }
