@@ -29,5 +29,9 @@ bool MisreadSecrets::mayBeIn(const QString& text)
     }
     static const QRegularExpression singleCaseKey(uR"(\b(?:sk-or-\S{12}|A[KS]IA\w{12}))"_s);
     static const auto* const passwords = new SecretScanner({{u"Password"_s, PasswordPatterns::inRecognizedText()}});
-    return text.contains(singleCaseKey) || !passwords->scan(text).isEmpty();
+    // On a login page, the password may be anywhere: "Forgot your password?"
+    static const QRegularExpression mention(PasswordPatterns::mention());
+    static const QRegularExpression likelyPassword(PasswordPatterns::likelyWord());
+    return text.contains(singleCaseKey) || !passwords->scan(text).isEmpty() ||
+           (text.contains(mention) && text.contains(likelyPassword));
 }

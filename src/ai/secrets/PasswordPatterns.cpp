@@ -5,7 +5,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-// "Password" in about twenty languages.
 const QString name =
     uR"((?:(?i:passw(?:or)?d|%1(?:pwd?|psk)\b|passw[oö]rt|kennw[oö]rt|mots? de passe|%1mdp|contrase(?:ñ|n\x{303}?)a|senha|palavra-passe|)"
     uR"(wachtwoord|has[łl]o|heslo|парол[ьиа]|parol[aă]|şifre|l[öo]senord|adgangskode|passord|salasana|jelszó|)"
@@ -79,6 +78,16 @@ QString withoutSeparator()
     return uR"((?:(?:[,;]| /) %1 |(?i:has[łl]o)(?: [^.,:;\n]*)? to ))"_s.arg(name);
 }
 } // namespace
+
+QString PasswordPatterns::mention()
+{
+    return name;
+}
+
+QString PasswordPatterns::likelyWord()
+{
+    return uR"((?<!\S)(?=[^\s/\\:]{8,64}(?!\S))(?=\S*\p{Lu})(?=\S*\p{Ll})(?=\S*\d)(?!\S+@\S+\.|\S*\.\w{1,5}(?!\S))\S+)"_s;
+}
 
 QString PasswordPatterns::inNotes()
 {

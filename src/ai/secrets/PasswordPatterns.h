@@ -6,6 +6,13 @@
 namespace PasswordPatterns {
 inline const QString type = QStringLiteral("Password");
 
+/// The word "password" in about twenty languages.
+QString mention();
+
+/// A whole word that could be a password: it has uppercase and lowercase letters and digits, and isn't an address or
+/// the name of a file. Only works with Qt.
+QString likelyWord();
+
 /// A password after its name: in a variable, after a label, or in a sentence.
 QString afterName();
 

@@ -26,8 +26,7 @@ std::set<std::pair<QString, QByteArray>>& allowedSecrets()
 /// browsers select it as soon as the user reaches the field with Tab. In code, many names look the same.
 bool isPassword(const QString& selection, const TextFormat& format)
 {
-    static const QRegularExpression password(
-        uR"(^(?=\S*\p{Lu})(?=\S*\p{Ll})(?=\S*\d)(?!\S+@\S+\.|\S*\.\w{1,5}$)[^\s/\\:]{8,64}$)"_s);
+    static const QRegularExpression password(QRegularExpression::anchoredPattern(PasswordPatterns::likelyWord()));
     return format.kind != TextFormat::code && selection.trimmed().contains(password);
 }
 
