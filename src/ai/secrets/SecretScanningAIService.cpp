@@ -1,13 +1,11 @@
 #include "ai/secrets/SecretScanningAIService.h"
 
-#include "ai/secrets/PasswordPatterns.h"
 #include "ai/secrets/SecretScanningError.h"
 #include "ai/secrets/SecretSearch.h"
 #include "base/Log.h"
 #include "config/EnterpriseConfigManager.h"
 #include "ui/windows/Alert.h"
 
-#include <QRegularExpression>
 #include <set>
 
 using namespace Qt::StringLiterals;
@@ -20,14 +18,6 @@ std::set<std::pair<QString, QByteArray>>& allowedSecrets()
 {
     static auto* const secrets = new std::set<std::pair<QString, QByteArray>>;
     return *secrets;
-}
-
-/// Whether only a password is selected. If a login page shows it, the page copies it like any other word, and some
-/// browsers select it as soon as the user reaches the field with Tab. In code, many names look the same.
-bool isPassword(const QString& selection, const TextFormat& format)
-{
-    static const QRegularExpression password(QRegularExpression::anchoredPattern(PasswordPatterns::likelyWord()));
-    return format.kind != TextFormat::code && selection.trimmed().contains(password);
 }
 
 /// Whether the text may be sent in spite of the secrets.
@@ -65,10 +55,10 @@ Task<AIReply> SecretScanningAIService::reply(QString text, FormattingContext con
     QList<DetectedSecret> secrets = co_await secretsIn(text);
     // The selected text is added to every prompt except these two kinds.
     if (context.appType.kind != TextFormat::terminal && context.appType.kind != TextFormat::rawPrompt) {
-        const QString selection = context.selectedCode.value_or(QString());
-        secrets += co_await secretsIn(selection);
-        if (secrets.isEmpty() && isPassword(selection, context.appType))
-            secrets << DetectedSecret::of(PasswordPatterns::type, selection);
+        secrets += co_await secretsIn(context.selectedCode.value_or(QString()));
+        // The names in code look the same.
+        if (context.appType.kind == TextFormat::code)
+            secrets.removeIf([](const DetectedSecret& secret) { return secret.type == possiblePassword; });
     }
     // Ollama's local models don't get this wrapper, so this model is in Ollama's cloud.
     const QString providerName =

@@ -1,15 +1,34 @@
 #include "ai/secrets/SecretSearch.h"
 
+#include "ai/secrets/PasswordPatterns.h"
 #include "ai/secrets/PasswordTables.h"
 #include "ai/secrets/SecretScanner.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
+
+#include <algorithm>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
 namespace {
 /// A shorter key is a dummy such as "none", which may be a word in any text.
 constexpr qsizetype minKeyLength = 16;
+
+QList<DetectedSecret> possiblePasswords(const QString& text)
+{
+    static const QRegularExpression line(uR"(^[ \t]*(%1)[ \t\r]*$)"_s.arg(PasswordPatterns::likelyWord()),
+                                         QRegularExpression::MultilineOption);
+    static const QRegularExpression endOfBase64(uR"([A-Za-z0-9+/]{30}\r?\n$)"_s); // its last line may be short
+    QList<DetectedSecret> found;
+    for (const QRegularExpressionMatch& match : line.globalMatch(text)) {
+        const QString before = text.sliced(std::max<qsizetype>(0, match.capturedStart() - 32),
+                                           std::min<qsizetype>(32, match.capturedStart()));
+        if (!before.contains(endOfBase64))
+            found << DetectedSecret::of(possiblePassword, match.captured(1));
+    }
+    return found;
+}
 } // namespace
 
 QList<DetectedSecret> secretsByPattern(const QString& text)
@@ -22,7 +41,7 @@ QList<DetectedSecret> secretsByPattern(const QString& text)
 Task<QList<DetectedSecret>> secretsIn(QString text)
 {
     const QMap<AIProvider, QString> keys = co_await Settings::shared().apiKeys();
-    QList<DetectedSecret> secrets = secretsByPattern(text);
+    QList<DetectedSecret> secrets = secretsByPattern(text) + possiblePasswords(text);
     for (const auto& [provider, key] : keys.asKeyValueRange()) {
         if (key.size() < minKeyLength || !text.contains(key))
             continue;

@@ -107,14 +107,27 @@ TEST_F(SecretScanningAIServiceTest, FindsSecretsInSelectedText)
         EXPECT_THROW(await(std::move(request)), SecretScanningError);
     }
 
-    auto inLoginPage = service.formatText(u"Go on"_s, {.selectedCode = u"Tr0ub4dor&3"_s});
-    press(u"Don't Send"_s);
-    EXPECT_THROW(await(std::move(inLoginPage)), SecretScanningError);
-    for (const QString& word : {u"Anna.Miller2@web.example"_s, u"Report2026.pdf"_s, u"INV-2026-001"_s})
-        EXPECT_EQ(await(service.formatText(u"Hello"_s, {.selectedCode = word})), u"reply"_s) << word.toStdString();
-
     // In a terminal, the selection isn't part of the prompt.
     EXPECT_EQ(await(service.formatText(u"Hello"_s, {.appType = TextFormat::terminal, .selectedCode = token})),
               u"reply"_s);
-    EXPECT_EQ(model->prompts.size(), 4);
+    EXPECT_EQ(model->prompts, QStringList{u"Hello"_s});
+}
+
+TEST_F(SecretScanningAIServiceTest, AsksAboutAPasswordThatIsShown)
+{
+    const QString password = u"Tr0ub4dor&3"_s;
+    for (const bool isSelected : {true, false}) { // otherwise, it's attached
+        auto request = isSelected ? service.formatText(u"Go on"_s, {.selectedCode = password})
+                                  : service.formatText(u"Go on\n"_s + password + u"\n---"_s, {});
+        EXPECT_TRUE(shownText().contains(u"Possible password: Tr••••3"_s)) << shownText().toStdString();
+        press(u"Don't Send"_s);
+        EXPECT_THROW(await(std::move(request)), SecretScanningError);
+    }
+    const QString certificate = u"MIIB"_s + u"7Qm4ZrT9xWb2KdV8nLs5"_s.repeated(3) + u"\n7Qm4ZrT9xWb2"_s;
+    for (const QString& ordinary : {u"Anna.Miller2@web.example"_s, u"Report2026.pdf"_s, u"INV-2026-001"_s,
+                                    u"Is Tr0ub4dor a password?"_s, certificate})
+        EXPECT_EQ(await(service.formatText(ordinary, {})), u"reply"_s) << ordinary.toStdString();
+    EXPECT_EQ(
+        await(service.formatText(u"Rename"_s, {.appType = TextFormat::code, .selectedCode = u"toBase64String"_s})),
+        u"reply"_s);
 }
