@@ -15,6 +15,20 @@ namespace {
 /// A shorter key is a dummy such as "none", which may be a word in any text.
 constexpr qsizetype minKeyLength = 16;
 
+/// Finds the end of a private key, as in a terminal that has scrolled. The other patterns only know how keys begin.
+QList<DetectedSecret> restOfPrivateKey(const QString& text)
+{
+    static const QRegularExpression end(
+        uR"((?<![A-Za-z0-9+/])[A-Za-z0-9+/]{30,}+=*(?:\s++[A-Za-z0-9+/]{1,29}=*)?\s++-----END (?:[A-Z]+ )?PRIVATE KEY)"_s);
+    QList<DetectedSecret> found;
+    for (const QRegularExpressionMatch& match : end.globalMatch(text)) {
+        const QStringView before = QStringView(text).first(match.capturedStart());
+        if (before.lastIndexOf(u"-----BEGIN") <= before.lastIndexOf(u"-----END"))
+            found << DetectedSecret::of(u"Rest of a private key"_s, match.captured());
+    }
+    return found;
+}
+
 QList<DetectedSecret> possiblePasswords(const QString& text)
 {
     static const QRegularExpression line(uR"(^[ \t]*(%1)[ \t\r]*$)"_s.arg(PasswordPatterns::likelyWord()),
@@ -41,7 +55,7 @@ QList<DetectedSecret> secretsByPattern(const QString& text)
 Task<QList<DetectedSecret>> secretsIn(QString text)
 {
     const QMap<AIProvider, QString> keys = co_await Settings::shared().apiKeys();
-    QList<DetectedSecret> secrets = secretsByPattern(text) + possiblePasswords(text);
+    QList<DetectedSecret> secrets = secretsByPattern(text) + restOfPrivateKey(text) + possiblePasswords(text);
     for (const auto& [provider, key] : keys.asKeyValueRange()) {
         if (key.size() < minKeyLength || !text.contains(key))
             continue;

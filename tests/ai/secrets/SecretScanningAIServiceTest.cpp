@@ -113,6 +113,15 @@ TEST_F(SecretScanningAIServiceTest, FindsSecretsInSelectedText)
     EXPECT_EQ(model->prompts, QStringList{u"Hello"_s});
 }
 
+TEST_F(SecretScanningAIServiceTest, AsksAboutTheRestOfAPrivateKey)
+{
+    const QString line = u"7Qm4ZrT9xWb2KdV8nLs5"_s.repeated(3) + u"7Qm4\n"_s;
+    auto request =
+        service.formatText(u"What's this?\n"_s + line + line + u"ab==\n-----END RSA PRIVATE"_s + u" KEY-----"_s, {});
+    press(u"Don't Send"_s);
+    EXPECT_THROW(await(std::move(request)), SecretScanningError);
+}
+
 TEST_F(SecretScanningAIServiceTest, AsksAboutAPasswordThatIsShown)
 {
     const QString password = u"Tr0ub4dor&3"_s;
