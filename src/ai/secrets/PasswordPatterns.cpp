@@ -86,7 +86,7 @@ QString PasswordPatterns::mention()
 
 QString PasswordPatterns::likelyWord()
 {
-    return uR"((?<!\S)(?=[^\s/\\:=,;"'`<>(){}\[\]]{8,32}(?!\S))(?=\S*\p{Lu})(?=\S*\p{Ll})(?=\S*\d)(?!\S+@\S+\.|\S*\.\w{1,5}(?!\S))\S+)"_s;
+    return uR"((?<!\S)(?=[^\s/\\:=,;"'`<>(){}\[\]]{8,32}(?!\S))(?=\S*\pL)(?=\S*\d)(?=\S*(?:\p{Lu}\S*\p{Ll}|\p{Ll}\S*\p{Lu}|[!$%&?^~]\S))(?!\S+@\S+\.|\S*\.\w{1,5}(?!\S))\S+)"_s;
 }
 
 QString PasswordPatterns::inNotes()

@@ -9,8 +9,8 @@ inline const QString type = QStringLiteral("Password");
 /// The word "password" in about twenty languages.
 QString mention();
 
-/// A whole word that could be a password: it has uppercase and lowercase letters and digits, and isn't an address or
-/// the name of a file. Only works with Qt.
+/// A whole word that could be a password: it has a digit, and either uppercase and lowercase letters or a mark such as
+/// "&" inside, and it isn't an address or the name of a file. Only works with Qt.
 QString likelyWord();
 
 /// A password after its name: in a variable, after a label, or in a sentence.
