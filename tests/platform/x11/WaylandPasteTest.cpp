@@ -44,11 +44,21 @@ TEST(WaylandPasteTest, SendsKeysOnlyToTheTarget)
     EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target, [&] { pastedBefore = pasted; })));
     EXPECT_EQ(pastedBefore, u"forty chairs"_s);
 
+    const auto tell = [](const QString& report) {
+        QDBusMessage call = QDBusMessage::createMethodCall(
+            QDBusConnection::sessionBus().baseService(), u"/org/quorin/Windows"_s, u"org.quorin.Windows"_s, u"tell"_s);
+        call.setArguments({report});
+        QDBusConnection(u"portals' side"_s).send(call);
+    };
+    // KRunner has read the copy before the keys arrive, so nobody knows whether it has pasted the text.
+    portals.onKey = [](quint32, bool) {};
+    tell(uR"({"windows": [{"id": "krunner", "isFront": true, "isLauncher": true}]})"_s);
+    ASSERT_TRUE(waitUntil([] { return ShellWindows::shared().front().has_value(); }));
+    EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target)));
+    EXPECT_TRUE(Pasteboard::shared().isPasteUncertain());
+
     // The editor still counts as the active window while the shell asks for a password.
-    QDBusMessage call = QDBusMessage::createMethodCall(QDBusConnection::sessionBus().baseService(),
-                                                       u"/org/quorin/Windows"_s, u"org.quorin.Windows"_s, u"tell"_s);
-    call.setArguments({uR"({"isShellAsking": true, "windows": []})"_s});
-    QDBusConnection(u"portals' side"_s).send(call);
+    tell(uR"({"isShellAsking": true, "windows": []})"_s);
     ASSERT_TRUE(waitUntil([] { return ShellWindows::shared().isShellAsking(); }));
     portals.keys.clear();
     EXPECT_FALSE(await(Pasteboard::shared().pasteInto(target)));

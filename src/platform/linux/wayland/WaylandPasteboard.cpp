@@ -523,4 +523,7 @@ Task<> WaylandPasteboard::untilPasteArrived()
     constexpr auto patience = 300ms;
     for (auto waited = 0ms; !wasRead() && waited < patience; waited += 5ms)
         co_await sleepFor(5ms);
+    // KRunner and Plasma's launcher read each new copy immediately, and don't read it again when they paste it.
+    if (!wasRead() && ShellWindows::shared().front().value_or(ShellWindows::Window()).isLauncher)
+        assumeRead();
 }

@@ -431,9 +431,9 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
         co_await sleepFor(5ms);
     // Calc asks before a table replaces other cells, and refuses to change protected ones. The user may then want to
     // paste the text somewhere else.
-    for (int attempt = 0; isCalc(frontmost) && !paste->isAsking && attempt < 10; ++attempt) {
+    for (int attempt = 0; isCalc(frontmost) && !paste->isDoubtful && attempt < 10; ++attempt) {
         co_await sleepFor(50ms);
-        paste->isAsking = dialogsOf(frontmost.window) > dialogs;
+        paste->isDoubtful = dialogsOf(frontmost.window) > dialogs;
     }
     if (!paste->wasReadByTarget())
         m_keyboard.notePaste(frontmost.window, {}); // the selected text is still selected

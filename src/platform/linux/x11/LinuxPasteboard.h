@@ -46,6 +46,12 @@ protected:
     void noteChange(bool isOwn);
     /// Whether a program has read Quorin's latest copy. Also true if that copy is empty.
     bool wasRead() const { return m_paste->wasReadByTarget() || m_newestContents.isEmpty(); }
+    /// Call this if the program has received the keys, but may paste without reading the copy.
+    void assumeRead()
+    {
+        m_paste->readCount = 1;
+        m_paste->isDoubtful = true;
+    }
     /// When Quorin last copied anything, for itself or for the user.
     std::chrono::steady_clock::time_point lastOffered() const { return m_lastOffered; }
 

@@ -20,12 +20,12 @@ public:
         int lastRequest = 0; ///< its number, because Qt reads the data several times for one request
         /// Also true for applications that are based on Chromium, which may read the offer differently.
         bool isFromChromium = false;
-        bool isAsking = false; ///< the program has opened a dialog, and may not insert what it has read
+        bool isDoubtful = false; ///< the program may not insert the text, for example because it has opened a dialog
 
         bool wasReadByTarget() const { return readCount > 0; }
         /// In a browser, Chromium reads the offer once when the keys are pressed, and again if the paste is
         /// accepted.
-        bool isUncertain() const { return isAsking || (isBrowser && isFromChromium && readCount == 1); }
+        bool isUncertain() const { return isDoubtful || (isBrowser && isFromChromium && readCount == 1); }
     };
 
     /// `paste` exists longer than the offer, which Qt destroys when something else is copied.
