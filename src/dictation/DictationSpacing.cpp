@@ -49,6 +49,14 @@ bool endsWithAddedSentence(const QString& text, const QString& request)
     return !words.isEmpty() && !request.isEmpty() && countShared(words, wordsIn(request)) == 0;
 }
 
+/// "- milk\n- bread" ends with an item that isn't a sentence, so the next one doesn't belong to it.
+bool endsWithShortItem(const QString& text)
+{
+    static const QRegularExpression items(uR"((?:^|\n)(- |\d+\. ).*\n(?1).*[\p{L}\p{N})]$)"_s,
+                                          QRegularExpression::UseUnicodePropertiesOption);
+    return text.contains(items);
+}
+
 /// Puts a name directly below the closing, and other text into a new paragraph.
 QString belowClosing(const QString& text)
 {
@@ -115,7 +123,12 @@ QString DictationSpacing::separated(const QString& text, const Application& appl
         return text;
     const bool isBelowClosing =
         endsWithClosing(m_lastText, application) || endsWithAddedSentence(m_lastText, m_lastRequest);
-    return isBelowClosing ? belowClosing(text) : withSeparator(text);
+    if (isBelowClosing)
+        return belowClosing(text);
+    const bool continuesItem = text.isEmpty() || text.front().isLower() || text.front().isPunct();
+    if (continuesItem || !endsWithShortItem(m_lastText))
+        return withSeparator(text);
+    return (m_lastText.contains(u"\n\n"_s) ? u"\n\n"_s : u"\n"_s) + text;
 }
 
 QString DictationSpacing::separatedCommand(const QString& command, const Application& terminal) const
