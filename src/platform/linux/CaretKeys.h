@@ -16,6 +16,6 @@ struct CaretKeys
     // With Ctrl:
     Symbols searching; ///< search, replace, or select everything
     Symbols toField;   ///< move to another field if there is one, such as a browser's address bar. So does Alt+D
-    Symbols staying;   ///< save or format, and don't move the caret
+    Symbols staying;   ///< save, format, or zoom, and don't move the caret
     Symbols editing;   ///< edit the text, or move the caret within it
 };

@@ -263,6 +263,7 @@ TEST(PastingTest, RecognizesNavigationKeys)
         {{"Control_L"}},
         {{"Control_L", "z"}},
         {{"Control_L", "b"}},
+        {{"Control_L", "minus"}},
         {{"Control_L", "Shift_L", "a"}, true},
         {{"Alt_L", "2"}, true},
         {{"Control_L", "t"}, true},
