@@ -57,10 +57,18 @@ Task<> SavedClipboard::restoreLater(Clock::time_point pressed, std::stop_token r
             std::min(std::max(read, pressed) + std::max(pause, 5 * (read - pressed)), pressed + 30s);
         return std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now());
     };
+    KeyWatcher& keys = KeyWatcher::shared();
     while (left() > 0ms) {
-        const bool isUser = co_await happened(&KeyWatcher::shared(), &KeyWatcher::pastePressed, left(), replaced);
+        const auto step = std::min(left(), 100ms);
+        const bool isUser = co_await happened(&keys, &KeyWatcher::pastePressed, step, replaced);
         if (replaced.stop_requested())
             co_return;
+        // The user may copy the very text that was pasted. If no key was pressed, a clipboard manager has done it.
+        const bool hasCopied = keys.lastKey() > std::max(keys.lastTyped(), pressed);
+        if (hasCopied && !pasteboard.isOwnChange() && pasteboard.changeCount() != m_copy.change) {
+            m_copy = {};
+            co_return;
+        }
         // If the user pastes now, they get Quorin's text once more, because Chromium doesn't paste anything while the
         // clipboard changes. The next time, they get their own copy.
         if (isUser) {

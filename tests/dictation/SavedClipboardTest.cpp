@@ -22,7 +22,7 @@ protected:
     static void SetUpTestSuite()
     {
         install<SecretStore, ScriptedSecretStore>();
-        install<KeyWatcher, ScriptedKeyWatcher>();
+        keys = install<KeyWatcher, ScriptedKeyWatcher>();
         install<PointerWatcher, ScriptedPointerWatcher>();
         install<SessionLock, ScriptedSessionLock>();
         install<Workspace, ScriptedWorkspace>();
@@ -40,6 +40,7 @@ protected:
                staysSo([&] { return pasteboard->clipboard == contents; }, 700ms);
     }
 
+    static inline ScriptedKeyWatcher* keys;
     static inline ScriptedPasteboard* pasteboard;
     const Pasteboard::Contents picture{{u"image/png"_s, "\x89PNG"}, {u"text/plain"_s, "Our garden"}};
     const Pasteboard::Contents dictated = Pasteboard::ofText(u"Dear Anna"_s);
@@ -49,7 +50,7 @@ TEST_F(SavedClipboardTest, RestoresTheClipboardUnlessItChanged)
 {
     const Pasteboard::Contents password{{u"text/plain"_s, "hunter2"}, {u"x-kde-passwordManagerHint"_s, "secret"}};
     const Pasteboard::Contents other = Pasteboard::ofText(u"other"_s);
-    enum class Then { nothing, otherCopy, clipboardManager, dictation, reading, readingNothing, choice };
+    enum class Then { nothing, otherCopy, sameCopy, clipboardManager, dictation, reading, readingNothing, choice };
     const struct
     {
         Pasteboard::Contents copied;
@@ -60,6 +61,7 @@ TEST_F(SavedClipboardTest, RestoresTheClipboardUnlessItChanged)
         {password, Then::nothing, dictated},
         {{}, Then::nothing, dictated},
         {picture, Then::otherCopy, other},
+        {picture, Then::sameCopy, dictated},
         {picture, Then::clipboardManager, picture},
         {picture, Then::dictation, picture},
         {picture, Then::reading, picture},
@@ -72,6 +74,9 @@ TEST_F(SavedClipboardTest, RestoresTheClipboardUnlessItChanged)
         EXPECT_EQ(pasteboard->clipboard, dictated);
         if (then == Then::otherCopy) {
             pasteboard->change(other);
+        } else if (then == Then::sameCopy) {
+            keys->lastCopyTime = std::chrono::steady_clock::now();
+            pasteboard->change(dictated);
         } else if (then == Then::clipboardManager) {
             pasteboard->change(dictated);
         } else if (then == Then::dictation) {
