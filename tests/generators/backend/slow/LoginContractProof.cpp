@@ -123,7 +123,7 @@ const QList<Exchange> byAdministrator = {
     {"DELETE /api/users/9", {}, 404, "not found"},
     {"GET /api/user", {}, 404, "route"},
     {"GET /api/users", {}, 200, R"([{"id": 1}, {"id": 2, "email": "eve@example.com"}])"},
-    {"GET /api/users?limit=1&page=2", {}, 200, R"([{"id": 2, "email": "eve@example.com"}])", 2},
+    {"GET /api/users?limit=1", {}, 200, R"([{"id": 2, "email": "eve@example.com"}])", 2},
 };
 
 const QList<Exchange> byUser = {

@@ -76,8 +76,8 @@ inline const QList<Exchange> otherSide = {
 
 /// After those requests, requests for parts of a list.
 inline const QList<Exchange> pages = {
-    {"GET /api/author?limit=1000", {}, 200, R"([{"id": 1}, {"id": 2}])", 2},
-    {"GET /api/author?limit=1&page=2", {}, 200, R"([{"id": 2, "favorites": [1, 1], "books": [1]}])", 2},
+    {"GET /api/author?limit=1000", {}, 200, R"([{"id": 2, "favorites": [1, 1], "books": [1]}, {"id": 1}])", 2},
+    {"GET /api/author?limit=1&page=2", {}, 200, R"([{"id": 1, "favorites": [1]}])", 2},
     {"GET /api/author?limit=2&page=2", {}, 200, "[]", 2},
     {"GET /api/author?limit=1000&page=1000000", {}, 200, "[]", 2},
     {"GET /api/author?ids=2,9,1", {}, 200, R"([{"id": 1, "favorites": [1]}, {"id": 2, "favorites": [1, 1]}])"},

@@ -70,15 +70,16 @@ async function tableAndQuestion() {
 async function pages() {
   const { readPage } = await import('/js/api/pages.js');
   for (const total of [0, 1, 50, 51, 99, 149, 1234]) {
-    const all = Array.from({ length: total }, (_, id) => id);
+    const all = Array.from({ length: total }, (_, index) => total - index);
     const readPart = async (query) => {
-      const [limit, page = 1] = query.match(/\d+/g).map(Number);
+      const [limit, page] = query.match(/\d+/g).map(Number);
       return { data: all.slice((page - 1) * limit, page * limit), total };
     };
-    for (const read of [readPart, async () => ({ data: all })]) {
+    for (const read of [readPart, async () => ({ data: [...all].reverse() })]) {
       const found = [];
       for (let page = { number: 0, count: 1 }; page.number < page.count; found.push(...page.records)) page = await readPage(read, page.number + 1);
-      expect(found, [...all].reverse());
+      expect(found, all);
+      expect((await readPage(read, 99)).records, all.slice(-(total % 50 || 50))); // the page is gone
     }
   }
 }

@@ -167,7 +167,7 @@ func listing(operation object) object {
 		return object{"name": name, "in": "query", "description": description, "schema": schema, "explode": false}
 	}
 	operation["parameters"] = []object{
-		parameter("limit", "Returns a page with up to this many records", object{"type": "integer", "minimum": 1, "maximum": 1000}),
+		parameter("limit", "Returns a page with up to this many records, newest first", object{"type": "integer", "minimum": 1, "maximum": 1000}),
 		parameter("page", "The number of the page", object{"type": "integer", "minimum": 1, "default": 1}),
 		parameter("ids", "Returns only the records with these ids", listOf(id)),
 	}

@@ -93,14 +93,14 @@ class Records:
 %% end
 
     def list(self, selection):
-        """Returns the `data` for a request. If it asks for a page, also returns the `total` number of records."""
+        """Returns the `data` for a request. A page has the newest records first, and the `total` number of records."""
         id = self.table.c.id
         if not selection.limit:
             return {"data": self._read(*([id.in_(selection.ids)] if selection.ids else []))}
         with get_engine().connect() as connection:
             total = connection.execute(select(func.count()).select_from(self.table)).scalar()
-            ids = connection.execute(select(id).order_by(id).limit(selection.limit).offset(selection.skip)).scalars().all()
-        return {"data": self._read(id.in_(ids)), "total": total}
+            ids = connection.execute(select(id).order_by(id.desc()).limit(selection.limit).offset(selection.skip)).scalars().all()
+        return {"data": self._read(id.in_(ids))[::-1], "total": total}
 
     def get(self, id):
         found = is_id(id) and self.find_all("id", id)

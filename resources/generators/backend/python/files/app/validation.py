@@ -66,7 +66,7 @@ class Selection:
 
     def __init__(
         self,
-        limit: Optional[int] = Query(None, ge=1, le=1000, description="Returns a page with up to this many records"),
+        limit: Optional[int] = Query(None, ge=1, le=1000, description="Returns a page with up to this many records, newest first"),
         page: int = Query(1, ge=1, le=1_000_000, description="The number of the page"),
         ids: Optional[str] = Query(None, description="Returns only the records with these ids, such as 3,7,9"),
     ):

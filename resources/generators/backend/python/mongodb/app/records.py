@@ -3,6 +3,8 @@ from contextlib import nullcontext
 from datetime import datetime
 from threading import Lock
 
+from pymongo import ASCENDING, DESCENDING
+
 from app.database import get_db, next_id
 from app.responses import ensure
 from app.storage import STAMPS, Field, from_store, is_id, now, references, utc_dates, with_current_lists, without_zone
@@ -17,9 +19,11 @@ class Records:
         self.shared_lists = [field for field in storage.fields if field.other_side]  # stored in their items instead
 
     def list(self, selection):
-        """Returns the `data` for a request. If it asks for a page, also returns the `total` number of records."""
-        data = self._read({"_id": {"$in": selection.ids}} if selection.ids else {}, skip=selection.skip, limit=selection.limit)
-        return {"data": data, "total": self._collection().count_documents({})} if selection.limit else {"data": data}
+        """Returns the `data` for a request. A page has the newest records first, and the `total` number of records."""
+        if not selection.limit:
+            return {"data": self._read({"_id": {"$in": selection.ids}} if selection.ids else {})}
+        data = self._read({}, DESCENDING, skip=selection.skip, limit=selection.limit)
+        return {"data": data, "total": self._collection().count_documents({})}
 
     def get(self, id):
         found = is_id(id) and self._read({"_id": id})
@@ -62,8 +66,8 @@ class Records:
     def _collection(self):
         return get_db()[self.storage.table]
 
-    def _read(self, conditions, **page):
-        records = [self._record(document) for document in self._collection().find(conditions, **page).sort("_id")]
+    def _read(self, conditions, order=ASCENDING, **page):
+        records = [self._record(document) for document in self._collection().find(conditions, **page).sort("_id", order)]
         for field in self.shared_lists:
             lists = {record["id"]: record.setdefault(field.key, []) for record in records}
             for item in get_db()[field.target].find({field.other_side: {"$in": [*lists]}}, [field.other_side]).sort("_id"):

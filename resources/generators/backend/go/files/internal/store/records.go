@@ -4,6 +4,7 @@ package store
 
 import (
 	"database/sql"
+	"slices"
 	"sort"
 	"strings"
 	"time"
@@ -14,8 +15,8 @@ import (
 	"<%app.goModule%>/internal/db"
 )
 
-// List returns the records that the request's query selects, or all. For a page, it also sets "total", the number of all
-// records.
+// List returns the records that the request's query selects, or all. A page has the newest records first. For a page, List
+// also sets "total", the number of all records.
 func (m *Model) List(c *gin.Context) (Records, error) {
 	selection, err := api.ReadSelection(c)
 	if err != nil {
@@ -34,8 +35,10 @@ func (m *Model) List(c *gin.Context) (Records, error) {
 		return nil, err
 	}
 	c.Set("total", total)
-	page := `SELECT "id" FROM ` + quoted(m.Table) + ` ORDER BY "id" LIMIT ? OFFSET ?`
-	return m.read(` WHERE "id" IN (SELECT "id" FROM (`+page+`) AS page)`, selection.Limit, selection.Skip) // MySQL needs both levels
+	page := `SELECT "id" FROM ` + quoted(m.Table) + ` ORDER BY "id" DESC LIMIT ? OFFSET ?`
+	records, err := m.read(` WHERE "id" IN (SELECT "id" FROM (`+page+`) AS page)`, selection.Limit, selection.Skip) // MySQL needs both levels
+	slices.Reverse(records)
+	return records, err
 }
 
 // among returns the condition that a column contains one of these ids, and its parameters.

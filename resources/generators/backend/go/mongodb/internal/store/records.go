@@ -24,8 +24,8 @@ var (
 	listChanges sync.Mutex
 )
 
-// List returns the records that the request's query selects, or all. For a page, it also sets "total", the number of all
-// records.
+// List returns the records that the request's query selects, or all. A page has the newest records first. For a page, List
+// also sets "total", the number of all records.
 func (m *Model) List(c *gin.Context) (Records, error) {
 	selection, err := api.ReadSelection(c)
 	if err != nil {
@@ -34,14 +34,15 @@ func (m *Model) List(c *gin.Context) (Records, error) {
 	if selection.IDs != nil {
 		return m.read(bson.M{"_id": bson.M{"$in": selection.IDs}})
 	}
-	if selection.Limit > 0 {
-		total, err := db.GetCollection(m.Table).CountDocuments(background, bson.M{})
-		if err != nil {
-			return nil, err
-		}
-		c.Set("total", total)
+	if selection.Limit == 0 {
+		return m.read(bson.M{})
 	}
-	return m.read(bson.M{}, options.Find().SetLimit(selection.Limit).SetSkip(selection.Skip))
+	total, err := db.GetCollection(m.Table).CountDocuments(background, bson.M{})
+	if err != nil {
+		return nil, err
+	}
+	c.Set("total", total)
+	return m.read(bson.M{}, options.Find().SetSort(bson.M{"_id": -1}).SetLimit(selection.Limit).SetSkip(selection.Skip))
 }
 
 // FindAll returns all records that have this value in the field.
@@ -116,7 +117,8 @@ func (m *Model) Delete(id int64) error {
 }
 
 func (m *Model) read(filter bson.M, page ...*options.FindOptions) (Records, error) {
-	cursor, err := db.GetCollection(m.Table).Find(background, filter, append(page, options.Find().SetSort(bson.M{"_id": 1}))...)
+	settings := append([]*options.FindOptions{options.Find().SetSort(bson.M{"_id": 1})}, page...) // the last ones win
+	cursor, err := db.GetCollection(m.Table).Find(background, filter, settings...)
 	if err != nil {
 		return nil, err
 	}

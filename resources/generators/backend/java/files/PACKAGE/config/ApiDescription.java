@@ -110,7 +110,7 @@ public class ApiDescription implements OpenApiCustomizer {
         if (data.getType().equals("array")) {
             success.addProperty("total", schemaOf("integer").description("The number of all records, if limit is set"));
             operation.setParameters(List.of(
-                selection("limit", "Returns a page with up to this many records", schemaOf("integer").minimum(BigDecimal.ONE).maximum(BigDecimal.valueOf(1000))),
+                selection("limit", "Returns a page with up to this many records, newest first", schemaOf("integer").minimum(BigDecimal.ONE).maximum(BigDecimal.valueOf(1000))),
                 selection("page", "The number of the page", schemaOf("integer").minimum(BigDecimal.ONE)),
                 selection("ids", "Returns only the records with these ids", schemaOf("list"))));
         }

@@ -21,12 +21,12 @@ public interface RecordRepository<T extends StoredRecord> extends ListCrudReposi
     int MAX_LIMIT = 1000;
     int MAX_PAGE = 1_000_000;
 
-    /** Returns the records that the request's query selects, or all. For a page, also returns the number of all records. */
+    /** Returns the records that the request's query selects, or all. A page has the newest records first, and the number of all records. */
     default ApiResponse list(Map<String, String> query, Function<T, Map<String, Object>> toJson) {
         String ids = query.get("ids");
         if (ids == null && query.containsKey("limit")) {
             int limit = readCount(query, "limit", MAX_LIMIT);
-            Page<T> page = findAll(PageRequest.of(readCount(query, "page", MAX_PAGE) - 1, limit, Sort.by("id")));
+            Page<T> page = findAll(PageRequest.of(readCount(query, "page", MAX_PAGE) - 1, limit, Sort.by("id").descending()));
             return new ApiResponse(true, page.getContent().stream().map(toJson).toList(), page.getTotalElements());
         }
         List<T> records = ids == null ? findAll() : findAllById(readIds(ids));

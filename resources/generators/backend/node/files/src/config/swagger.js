@@ -39,7 +39,7 @@ const NOTHING = { type: 'object', nullable: true, example: null };
 
 const selection = (name, description, schema) => ({ name, in: 'query', description, schema });
 const SELECTION = [
-  selection('limit', 'Returns a page with up to this many records', { type: 'integer', minimum: 1, maximum: 1000 }),
+  selection('limit', 'Returns a page with up to this many records, newest first', { type: 'integer', minimum: 1, maximum: 1000 }),
   selection('page', 'The number of the page', { type: 'integer', minimum: 1, default: 1 }),
   { ...selection('ids', 'Returns only the records with these ids', { type: 'array', items: TYPES.reference }), explode: false },
 ];

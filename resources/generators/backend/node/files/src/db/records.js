@@ -40,15 +40,15 @@ class Records {
     this.select = `SELECT ${selected.join(', ')} FROM ${this.table}`;
   }
 
-  /** Returns the `data` for the query of a request. If it asks for a page, also returns the `total` number of records. */
+  /** Returns the `data` for the query of a request. A page has the newest records first, and the `total` number of records. */
   async list(query) {
     const { ids, page } = readSelection(query);
     if (!page) return { data: await this.#read(database, ids) };
     // As text, because MySQL doesn't accept the driver's floating-point numbers here.
     const range = [String(page.limit), String(page.skip)];
-    const rows = await database.query(`SELECT "id" FROM ${this.table} ORDER BY "id" LIMIT ? OFFSET ?`, range);
+    const rows = await database.query(`SELECT "id" FROM ${this.table} ORDER BY "id" DESC LIMIT ? OFFSET ?`, range);
     const [[total]] = await database.query(`SELECT COUNT(*) FROM ${this.table}`);
-    return { data: await this.#read(database, rows.map(([id]) => id)), total };
+    return { data: (await this.#read(database, rows.map(([id]) => id))).reverse(), total };
   }
 
   async get(id, connection = database) {

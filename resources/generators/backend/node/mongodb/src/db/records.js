@@ -22,7 +22,7 @@ class Records {
     this.sharedLists = all.filter((field) => field.otherSide); // stored in their items instead
   }
 
-  /** Returns the `data` for the query of a request. If it asks for a page, also returns the `total` number of records. */
+  /** Returns the `data` for the query of a request. A page has the newest records first, and the `total` number of records. */
   async list(query) {
     const { ids, page } = readSelection(query);
     const data = await this.#read(ids ? { _id: { $in: ids } } : {}, page);
@@ -81,7 +81,7 @@ class Records {
   }
 
   async #read(filter, page) {
-    const records = (await this.#collection().find(filter, page).sort({ _id: 1 }).toArray()).map((document) => this.#record(document));
+    const records = (await this.#collection().find(filter, page).sort({ _id: page ? -1 : 1 }).toArray()).map((document) => this.#record(document));
     for (const { key, target, otherSide } of this.sharedLists) {
       const lists = new Map(records.map((record) => [record.id, (record[key] = [])]));
       const items = this.#collection(target).find({ [otherSide]: { $in: [...lists.keys()] } }, { projection: { [otherSide]: 1 } });
