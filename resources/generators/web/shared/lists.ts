@@ -4,6 +4,10 @@ const places = new Map<string, { query: string; top: number }>();
 /** Call this when you open a record, the form for a new one, or another page of the list. */
 export function leaveList(path: string): void {
   places.set(path, { query: window.location.search, top: window.scrollY });
+%% if family.isSvelte
+%% else
+  window.history.replaceState({ ...window.history.state, top: window.scrollY }, ''); // for the browser's Back button
+%% end
 }
 
 /** Returns the path of a list, with the page on which it was left. */
@@ -12,7 +16,11 @@ export const pathToList = (path: string) => path + (places.get(path)?.query ?? '
 /** Call this when a page of the list is shown. */
 export function returnToList(path: string): void {
   const place = places.get(path);
-  window.scrollTo(0, place?.query === window.location.search ? place.top : 0);
+%% if family.isSvelte
+  if (place?.query === window.location.search) window.scrollTo(0, place.top); // otherwise, SvelteKit has already scrolled
+%% else
+  window.scrollTo(0, window.history.state?.top ?? (place?.query === window.location.search ? place.top : 0));
+%% end
 }
 %% if family.isSvelte
 %% else

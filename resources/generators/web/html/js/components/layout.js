@@ -53,7 +53,10 @@ const places = new Map();
 const currentQuery = () => window.location.hash.replace(/^[^?]*/, '');
 
 /** Call this when you open a record, the form for a new one, or another page of the list. */
-export const leaveList = (path) => places.set(path, { query: currentQuery(), top: window.scrollY });
+export function leaveList(path) {
+  places.set(path, { query: currentQuery(), top: window.scrollY });
+  window.history.replaceState({ top: window.scrollY }, ''); // for the browser's Back button
+}
 
 /** Returns the path of a list, with the page on which it was left. */
 export const pathToList = (path) => path + (places.has(path) ? places.get(path).query : '');
@@ -61,7 +64,8 @@ export const pathToList = (path) => path + (places.has(path) ? places.get(path).
 /** Call this when a page of the list is shown. */
 export function returnToList(path) {
   const place = places.get(path);
-  window.scrollTo(0, place && place.query === currentQuery() ? place.top : 0);
+  const { top } = window.history.state || (place && place.query === currentQuery() ? place : { top: 0 });
+  window.scrollTo(0, top);
 }
 
 /** Calls `load` whenever the user returns to the page, because the data may have changed in the meantime. */
