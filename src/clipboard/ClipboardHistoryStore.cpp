@@ -52,6 +52,7 @@ const SealedStoreFormat<ClipboardItem> format{
               .recordName = u"clipboard item"_s},
     .toRow = toRow,
     .fromRow = fromRow,
+    .sortedBy = &ClipboardItem::position,
     .isLarge = [](const ClipboardItem& item) { return item.content.size() > 256 * 1024; },
 };
 } // namespace
@@ -65,14 +66,27 @@ ClipboardHistoryStore& ClipboardHistoryStore::shared()
 ClipboardHistoryStore::ClipboardHistoryStore(const QString& folder, KeychainManager& keychain)
     : SealedStore(format, folder, keychain)
 {
+    connect(this, &SealedTable::changed, this, [this] {
+        if (!isLoaded())
+            return;
+        for (const QUuid& id : std::exchange(m_earlyItems, {}))
+            update(id, [this](ClipboardItem& item) { moveToTop(item); });
+    });
 }
 
 void ClipboardHistoryStore::add(ClipboardItem item)
 {
-    for (const ClipboardItem& older : records())
-        item.position = std::max(item.position, older.position.addMSecs(1));
+    if (!isLoaded())
+        m_earlyItems.append(item.id);
+    moveToTop(item);
     save(item);
     Q_EMIT itemSaved(item);
+}
+
+void ClipboardHistoryStore::moveToTop(ClipboardItem& item) const
+{
+    if (const QList<ClipboardItem> all = records(); !all.isEmpty())
+        item.position = std::max(item.position, all.first().position.addMSecs(1));
 }
 
 QList<ClipboardItem> ClipboardHistoryStore::search(const QString& query) const

@@ -31,4 +31,10 @@ public:
 Q_SIGNALS:
     /// Emitted after `add`.
     void itemSaved(const ClipboardItem& item);
+
+private:
+    void moveToTop(ClipboardItem& item) const;
+
+    /// Texts that were copied before the stored entries could be read. Their positions may be too low.
+    QList<QUuid> m_earlyItems;
 };

@@ -73,6 +73,18 @@ TEST_F(ClipboardHistoryStoreTest, PreservesTheOrderOfCopyingIfTheClockIsSetBack)
     EXPECT_EQ(stored(), "3|2|9|1");
     EXPECT_EQ(contentsOf(itemsOnDisk()), (QStringList{u"3"_s, u"2"_s, u"9"_s, u"1"_s}));
     EXPECT_EQ(itemsOnDisk().first().createdAt, now.addSecs(3 * 3600));
+
+    secrets.isLocked = true;
+    {
+        KeychainManager lockedKeychain(secrets);
+        ClipboardHistoryStore locked(folder.path(), lockedKeychain);
+        for (const int hour : {4, 5})
+            locked.add({.content = QString::number(hour), .createdAt = now.addSecs(hour * 3600)});
+        await(secrets.unlock());
+        EXPECT_TRUE(waitUntil([&] { return locked.isLoaded(); }));
+        locked.flush();
+    }
+    EXPECT_EQ(contentsOf(itemsOnDisk()), (QStringList{u"5"_s, u"4"_s, u"3"_s, u"2"_s, u"9"_s, u"1"_s}));
 }
 
 TEST_F(ClipboardHistoryStoreTest, PreservesPinnedEntriesWhenCleaningUp)
