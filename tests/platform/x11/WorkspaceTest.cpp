@@ -56,10 +56,12 @@ TEST(WorkspaceTest, ActivatesHiddenAndMinimizedWindows)
     EXPECT_FALSE(await(workspace.activate(application)));
 }
 
-TEST(WorkspaceTest, RecognizesAProgramWithoutAWindowClassByItsScript)
+TEST(WorkspaceTest, RecognizesAProgramWithoutAWindowClassByItsCommand)
 {
     const QTemporaryDir folder;
     const QString script = folder.filePath(u"idle"_s);
+    const QString program = folder.filePath(u"pidgin"_s);
+    QFile::copy(u"/usr/bin/python3"_s, program);
     writeFile(script, R"(#!/usr/bin/python3
 import ctypes, time
 x = ctypes.CDLL("libX11.so.6")
@@ -69,12 +71,15 @@ x.XMapWindow(display, x.XCreateSimpleWindow(display, x.XDefaultRootWindow(displa
 x.XFlush(display)
 time.sleep(60)
 )");
-    QFile::setPermissions(script, QFile::ReadOwner | QFile::ExeOwner);
-    QProcess program;
-    program.start(script);
-    EXPECT_TRUE(waitUntil([] {
-        return Workspace::shared().frontmostApplication().value_or(Application()).kind == ApplicationKind::editor;
-    }));
-    program.kill();
-    program.waitForFinished();
+    for (const auto& [command, arguments, kind] :
+         {std::tuple(program, QStringList(script), ApplicationKind::message), {script, {}, ApplicationKind::editor}}) {
+        QFile::setPermissions(script, QFile::ReadOwner | (command == script ? QFile::ExeOwner : QFile::ReadUser));
+        QProcess process;
+        process.start(command, arguments);
+        EXPECT_TRUE(waitUntil([kind] {
+            return Workspace::shared().frontmostApplication().value_or(Application()).kind == kind;
+        })) << qPrintable(command);
+        process.kill();
+        process.waitForFinished();
+    }
 }

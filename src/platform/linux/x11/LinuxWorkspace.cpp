@@ -14,13 +14,17 @@ namespace {
 constexpr quint32 allDesktops = 0xFFFFFFFF; // the desktop number of a window that shows up on all desktops
 constexpr quint32 asPager = 2; // The source of a request. The window manager may refuse requests from other sources.
 
-/// The command that this process runs, if it's a script. Otherwise, the result is empty.
-QString scriptOf(quint32 process)
+/// The names of the program that this process runs, and of the script if the program is an interpreter.
+QStringList commandsOf(quint32 process)
 {
-    QFile arguments(u"/proc/%1/cmdline"_s.arg(process));
+    const QString folder = u"/proc/%1/"_s.arg(process);
+    QStringList commands{QFileInfo(QFile::symLinkTarget(folder + u"exe"_s)).fileName()};
+    QFile arguments(folder + u"cmdline"_s);
     const QByteArray line = arguments.open(QFile::ReadOnly) ? arguments.readAll() : QByteArray();
     const QFileInfo script(QFile::decodeName(line.split('\0').value(1)));
-    return script.isFile() && script.isExecutable() ? script.fileName() : QString();
+    if (script.isFile() && script.isExecutable())
+        commands << script.fileName();
+    return commands;
 }
 } // namespace
 
@@ -54,10 +58,11 @@ Application LinuxWorkspace::applicationOf(quint32 window)
     const QByteArray names = m_server.bytes(window, "WM_CLASS");
     Application application = applicationOfClass(QString::fromUtf8(names.split('\0').value(1)));
     const quint32 process = X11Selection::processOf(window);
-    // Python programs often keep the class that their toolkit gives to all windows.
-    if (application.kind == ApplicationKind::other) {
-        if (const Application script = applicationOfClass(scriptOf(process)); script.kind != ApplicationKind::other)
-            application = script;
+    // The desktop doesn't know every class: the program "psi-plus" calls itself "Psi+", and Python programs often keep
+    // the class that their toolkit gives to all windows.
+    for (const QString& command : application.kind == ApplicationKind::other ? commandsOf(process) : QStringList()) {
+        if (const Application program = applicationOfClass(command); program.kind != ApplicationKind::other)
+            application = program;
     }
     // Programs in a sandbox only know their process ID inside it, which is often the same for all of them.
     application.processId = process ? process : m_server.number(window, "_NET_WM_PID").value_or(0);
