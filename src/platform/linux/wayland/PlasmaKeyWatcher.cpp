@@ -33,11 +33,7 @@ PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyb
         });
     });
     connect(&ShellWindows::shared(), &ShellWindows::clicked, this, [this](quint32 window, auto moment) {
-        const ShellWindows& windows = ShellWindows::shared();
-        // Besides its panels and the desktop, Plasma's shell only shows notifications and menus.
-        if (windows.find(window).value_or(ShellWindows::Window()).className.contains("plasmashell"_L1))
-            m_lastNotificationClick = moment;
-        for (const quint32 other : UserActivity::windowsControlledFrom(windows, window))
+        for (const quint32 other : UserActivity::windowsControlledFrom(ShellWindows::shared(), window))
             m_clicksElsewhere[other] = moment;
     });
     // Menus and the lock screen keep KWin from telling the X server that a key was released. But if the user has been
@@ -67,7 +63,7 @@ std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastKey()
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastNavigated(const Application& application)
 {
     // A click may have opened another page. For X11 programs, the X server shows what was clicked.
-    return std::max({LinuxKeyWatcher::lastNavigated(application), lastClicked(application), m_lastNotificationClick,
+    return std::max({LinuxKeyWatcher::lastNavigated(application), lastClicked(application),
                      m_clicksElsewhere.value(application.window)});
 }
 

@@ -21,6 +21,5 @@ public:
     bool isMenuOpen(quint32 window) override;
 
 private:
-    std::chrono::steady_clock::time_point m_lastNotificationClick;
     QHash<quint32, std::chrono::steady_clock::time_point> m_clicksElsewhere; ///< that may have opened another page here
 };
