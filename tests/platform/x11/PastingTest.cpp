@@ -444,6 +444,15 @@ TEST(PastingTest, RecognizesWhatOpensAnotherConversation)
     EXPECT_LT(watcher.lastNavigated(target), before) << "a click in the taskbar";
     field.activateWindow(); // as many programs do after a click on their icon in the tray
     EXPECT_TRUE(waitUntil([&] { return watcher.lastNavigated(target) > before; }));
+    before = std::chrono::steady_clock::now();
+    Fingers().tap("slash");
+    EXPECT_LT(watcher.lastNavigated(target), before);
+    const QByteArray browser("Chromium\0Chromium", 17);
+    xcb_change_property(desktop.get(), XCB_PROP_MODE_REPLACE, target.window, XCB_ATOM_WM_CLASS, XCB_ATOM_STRING, 8,
+                        quint32(browser.size()), browser.data());
+    desktop.synchronize();
+    Fingers().tap("slash"); // as in "/msg ben"
+    EXPECT_TRUE(waitUntil([&] { return watcher.lastNavigated(target) > before; }));
     for (const auto& [type, opens] :
          {std::pair("_NET_WM_WINDOW_TYPE_NOTIFICATION", true), {"_NET_WM_WINDOW_TYPE_POPUP_MENU", false}}) {
         const xcb_window_t popup = showPopup(desktop, type, {600, 400, 50, 50});

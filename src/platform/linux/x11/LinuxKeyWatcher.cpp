@@ -26,9 +26,16 @@ constexpr xcb_keysym_t toLineEnd[] = {XKB_KEY_End, XKB_KEY_KP_End};
 constexpr xcb_keysym_t toLineStart[] = {XKB_KEY_Home, XKB_KEY_KP_Home};
 constexpr xcb_keysym_t sideways[] = {XKB_KEY_Left, XKB_KEY_Right, XKB_KEY_KP_Left, XKB_KEY_KP_Right};
 
-bool isUserIn(ApplicationKind kind)
+Application front()
 {
-    return Workspace::shared().frontmostApplication().value_or(Application()).kind == kind;
+    return Workspace::shared().frontmostApplication().value_or(Application());
+}
+
+/// Whether a typed command, such as "/join" or "/query", may open another conversation in this application.
+bool mayTakeCommands(const Application& application)
+{
+    using enum ApplicationKind;
+    return application.kind == message || application.kind == slack || isBrowser(application);
 }
 
 xcb_keysym_t symbolOf(const QString& name)
@@ -159,7 +166,7 @@ void LinuxKeyWatcher::trackText(quint8 key)
         typed.removeLast();
         trackDeletion(key);
     } else if (character == U'\r' || (character >= U' ' && character != deletion)) {
-        if (character == U'/' && isUserIn(ApplicationKind::message)) // "/join" or "/query" opens another conversation
+        if (character == U'/' && mayTakeCommands(front()))
             m_caret.noteNavigation();
         typed.add(character);
     } else if (character != deletion && !m_keyboard.isHeld({XKB_KEY_Alt_L, XKB_KEY_Super_L, XKB_KEY_Super_R})) {
@@ -195,7 +202,7 @@ void LinuxKeyWatcher::trackShortcut(quint8 key)
     if (isPaste && session() == Session::x11) // in other sessions, programs take longer to get the text
         QMetaObject::invokeMethod(this, &KeyWatcher::pastePressed, Qt::QueuedConnection);
     const bool isUndo = isControl && !m_heldKeys.shift && isOneOf({{XKB_KEY_z}});
-    const auto isInTerminal = [] { return isUserIn(ApplicationKind::terminal); };
+    const auto isInTerminal = [] { return front().kind == ApplicationKind::terminal; };
     const CaretKeys& keys = CaretKeys::shared();
     if (isUndo && !isInTerminal()) {
         m_caret.textBeforeCaret().undo();

@@ -104,6 +104,7 @@ void X11Caret::receive(const xcb_generic_event_t* event)
         const xcb_window_t window = reinterpret_cast<const xcb_destroy_notify_event_t*>(event)->window;
         m_moves.remove(window);
         m_movesBeforePress.remove(window);
+        m_requests.remove(window);
     } else if (type == XCB_GE_GENERIC) {
         const auto* const press = reinterpret_cast<const xcb_input_raw_button_press_event_t*>(event);
         const bool isWheel = press->detail >= XCB_BUTTON_INDEX_4 && press->detail <= 7;
@@ -132,8 +133,7 @@ void X11Caret::noteRequest(const xcb_client_message_event_t& message)
     constexpr quint32 maxDelay = 100; // in milliseconds, like the server's time
     if (message.data.data32[1] - m_pressServerTime < maxDelay && m_pressedWindows.contains(message.window))
         return;
-    for (auto* const moves : {&m_moves, &m_movesBeforePress}) // still valid if the user has dragged something
-        (*moves)[message.window].pageSwitch = std::chrono::steady_clock::now();
+    m_requests[message.window] = std::chrono::steady_clock::now();
 }
 
 void X11Caret::notePress(xcb_timestamp_t serverTime)

@@ -26,7 +26,11 @@ public:
     {
         catchUp();
         Moves moves = m_moves.value(window);
-        moves.pageSwitch = std::max(moves.pageSwitch, m_notificationTime);
+        const CaretMoves::Time request = m_requests.value(window);
+        moves.pageSwitch = std::max({moves.pageSwitch, request, m_notificationTime});
+        // If a notification brings up this window, it opens what it's about there, as a click would.
+        if (std::chrono::abs(request - m_notificationTime) < std::chrono::seconds(2))
+            moves.otherClick = std::max(moves.otherClick, request);
         return moves;
     }
     /// Reads the latest clicks, and finds out which window is active.
@@ -79,9 +83,10 @@ private:
 
     X11Connection m_server; ///< not the shared connection, which is used for other events on the screen
     quint8 m_inputExtension = 0;
-    xcb_window_t m_activeWindow = XCB_NONE;   ///< XCB_NONE while a Wayland window is active
-    QHash<quint32, Moves> m_moves;            ///< by `Application::window`
-    QHash<quint32, Moves> m_movesBeforePress; ///< `m_moves` as it was before the last press of a mouse button
+    xcb_window_t m_activeWindow = XCB_NONE;      ///< XCB_NONE while a Wayland window is active
+    QHash<quint32, Moves> m_moves;               ///< by `Application::window`
+    QHash<quint32, Moves> m_movesBeforePress;    ///< `m_moves` as it was before the last press of a mouse button
+    QHash<quint32, CaretMoves::Time> m_requests; ///< when each window's program last asked to show it
     PointerShape m_pressedPointer = PointerShape::arrow;
     QPoint m_pressPosition;
     QList<xcb_window_t> m_pressedWindows;
