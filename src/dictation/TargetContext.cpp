@@ -2,6 +2,7 @@
 
 #include "base/EnumTable.h"
 #include "config/Settings.h"
+#include "platform/KnownApplications.h"
 #include "platform/KnownPages.h"
 #include "platform/Workspace.h"
 
@@ -111,6 +112,15 @@ bool isCode(const FormattingContext& context)
 bool isCode(const std::optional<Application>& target)
 {
     return isCode(createFormattingContext(target, {}));
+}
+
+bool hasCodeFile(const Application& textEditor)
+{
+    if (textEditor.kind != ApplicationKind::other || !hasSingleText(textEditor))
+        return false;
+    using enum ProgrammingLanguage;
+    const ProgrammingLanguage language = createFormattingContext(textEditor, {}).programmingLanguage;
+    return language != unknown && language != markdown && language != html; // word processors open web pages, too
 }
 
 bool isIDEApp(const std::optional<Application>& application)

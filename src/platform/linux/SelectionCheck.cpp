@@ -43,7 +43,8 @@ bool hasKdeEditor(const Application& application)
 bool reportsSelections(const Application& editor)
 {
     return hasKdeEditor(editor) || usesFile(editor, "scintilla") || usesFile(editor, "libtk8") ||
-           editor.bundleIdentifier == u"org.geany.Geany" || editor.bundleIdentifier == u"bluefish";
+           usesFile(editor, "libgtksourceview") || editor.bundleIdentifier == u"org.geany.Geany" ||
+           editor.bundleIdentifier == u"bluefish";
 }
 
 bool ignoresCopyKeys(const Application& application)
