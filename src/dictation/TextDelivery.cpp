@@ -204,7 +204,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
     const auto borrowed = co_await pasteboard.borrow();
     if (stop.stop_requested())
         co_return false;
-    const bool hasMoved = co_await hasUserMoved(transcript, stop);
+    bool hasMoved = co_await hasUserMoved(transcript, stop);
     const bool isForCode = isForFile(target);
     const bool isInserted = origin == Origin::model && !hasMoved && transcript.selection.isEmpty();
     const QString line = !isForCode   ? QString()
@@ -221,8 +221,13 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
     const bool isOnClipboard = co_await pasteboard.setContents(contents, target.value_or(Application()));
     const WayBack way;
     // If the screen is locked, the keys would end up in the password field.
-    const bool canPaste = !hasMoved && pasteboard.canPaste() && !SessionLock::shared().isLocked() &&
-                          (!target || co_await Workspace::shared().activate(*target));
+    bool canPaste = !hasMoved && pasteboard.canPaste() && !SessionLock::shared().isLocked() &&
+                    (!target || co_await Workspace::shared().activate(*target));
+    // The user may have opened another conversation just now.
+    if (canPaste && co_await hasUserMoved(transcript, stop)) {
+        hasMoved = true;
+        canPaste = false;
+    }
     if (isOnClipboard && canPaste && !stop.stop_requested()) {
         const auto before = std::chrono::steady_clock::now();
         const Application application = target.value_or(Application());

@@ -928,6 +928,18 @@ TEST_F(PasteManagerTest, DoesNotPasteIntoAnotherTab)
     workspace->title.clear();
 }
 
+TEST_F(PasteManagerTest, DoesNotPasteIfAnotherConversationOpensAtTheLastMoment)
+{
+    workspace->whileActivating = [] { keys->lastNavigatedTime = std::chrono::steady_clock::now(); };
+    const Transcript transcript = Transcript::forTarget(Application{.kind = ApplicationKind::message});
+    EXPECT_FALSE(await(TextDelivery::shared().pasteResult(transcript, u"Dear Anna"_s)));
+    EXPECT_TRUE(pasteboard->pasted.isEmpty());
+    press(u"OK"_s);
+    turnEventLoop();
+    workspace->whileActivating = {};
+    keys->lastNavigatedTime = {};
+}
+
 TEST_F(PasteManagerTest, DoesNotPasteAtAMovedCaret)
 {
     const struct

@@ -2,6 +2,8 @@
 
 #include "platform/Workspace.h"
 
+#include <functional>
+
 /// A desktop on which the test decides which windows there are, and which one is active.
 class ScriptedWorkspace : public Workspace
 {
@@ -14,6 +16,7 @@ public:
     bool isTargetClosed = false;
     bool refusesToRaise = false;
     QList<quint32> activatedWindows;
+    std::function<void()> whileActivating; ///< what the user does in the meantime
     std::optional<quint32> currentDesktop; ///< all windows are on the first desktop
 
     std::optional<Application> frontmostApplication() override { return frontmost; }
@@ -24,6 +27,8 @@ public:
     Task<bool> activate(Application application) override
     {
         activatedWindows.append(application.window);
+        if (whileActivating)
+            whileActivating();
         if (currentDesktop)
             currentDesktop = 0;
         co_return !isTargetClosed;
