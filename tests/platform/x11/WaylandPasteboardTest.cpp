@@ -210,6 +210,24 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
     EXPECT_EQ(pasteboard.changeCount(), beforePassword);
     chromium.unmap(mapped);
 
+    // A busy Quorin only learns that a password was selected when the user has already switched to a terminal.
+    workspace.frontmost = Application{
+        .bundleIdentifier = u"terminal"_s, .kind = terminal, .pasteKeys = PasteKeys::shiftInsert, .window = window};
+    const auto selectText = [&] { clipboard.setText(u"selected"_s, QClipboard::Selection); };
+    const auto isHandedOver = [&] {
+        const int before = pasteboard.changeCount();
+        await(pasteboard.copyFrom(*workspace.frontmost));
+        return pasteboard.changeCount() != before;
+    };
+    const auto switched = [&] { callAfter(0ms, &clipboard, selectText); };
+    QObject::connect(&ShellWindows::shared(), &ShellWindows::changed, &clipboard, switched, Qt::SingleShotConnection);
+    tell(u"tell"_s, {uR"({"windows": [{"id": "1", "isFront": true}]})"_s});
+    ASSERT_TRUE(waitUntil([&] { return clipboard.text(QClipboard::Selection) == u"selected"; }));
+    EXPECT_FALSE(isHandedOver());
+    ASSERT_TRUE(waitUntil([] { return !ShellWindows::shared().hasJustSwitched(); }));
+    selectText();
+    EXPECT_TRUE(isHandedOver());
+
     workspace.frontmost = Application{.bundleIdentifier = u"program"_s, .window = window};
     clipboard.setText(u"word"_s, QClipboard::Selection);
     ASSERT_TRUE(select(false));

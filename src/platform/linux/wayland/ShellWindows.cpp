@@ -55,6 +55,8 @@ ShellWindows& ShellWindows::shared()
 
 ShellWindows::ShellWindows()
 {
+    m_switchTimer.setSingleShot(true);
+    m_switchTimer.setInterval(50ms); // no user selects text that quickly in a new window
     if (session() != Session::gnome && session() != Session::plasma)
         return;
     const QString shell = session() == Session::gnome ? gnome : KWinScript::service;
@@ -140,6 +142,7 @@ void ShellWindows::noteActiveWindow()
     // While the active window changes, there may be none for a moment.
     if (now.id == 0 || now.id == std::exchange(m_lastActiveWindow, now.id))
         return;
+    m_switchTimer.start();
     const bool isRequested = now.id == std::exchange(m_requestedWindow, 0);
     const bool isUnderPointer =
         now.geometry.contains(m_pointerPosition) && std::chrono::steady_clock::now() - m_lastPointerUse < 2s;

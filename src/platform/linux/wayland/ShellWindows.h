@@ -6,6 +6,7 @@
 #include <QDBusContext>
 #include <QObject>
 #include <QRect>
+#include <QTimer>
 
 /// What the desktop's shell reports to Quorin, through a KWin script or a GNOME extension. The shell reports every
 /// change without being asked, so there's no need to wait for an answer.
@@ -83,6 +84,9 @@ public:
     }
     /// When the pointer last moved over any window.
     TimePoint lastPointerUse() const { return m_lastPointerUse; }
+    /// Whether another window has just become active. If Quorin was busy, what it now learns on other connections may
+    /// be from before that.
+    bool hasJustSwitched() const { return m_switchTimer.isActive(); }
     /// The pointer's position, unless it's over an X11 window. The X server knows it then.
     std::optional<QPoint> pointer() const;
 
@@ -154,5 +158,6 @@ private:
     TimePoint m_lastPointerUse;
     QHash<quint32, TimePoint> m_pointerUseByWindow; ///< by window
     quint32 m_lastActiveWindow = 0;
+    QTimer m_switchTimer;          ///< only ends after everything that had already arrived
     quint32 m_requestedWindow = 0; ///< the window that Quorin wants to activate
 };

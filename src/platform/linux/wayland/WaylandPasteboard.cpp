@@ -131,8 +131,8 @@ void WaylandPasteboard::notePrimarySelection()
     const bool isRepeated = window == m_askedWindow && std::chrono::steady_clock::now() < m_lastAsked + late;
     if (selectionCheck().isStepping() || isRepeated)
         m_primarySelections.renew(window);
-    else
-        m_primarySelections.noteSelection(window);
+    else // if another window has just become active, this may be a password from the previous one
+        m_primarySelections.noteSelection(ShellWindows::shared().hasJustSwitched() ? 0 : window);
 }
 
 bool WaylandPasteboard::isNewCopy(bool isOwn)
