@@ -2,9 +2,11 @@
 #include "base/Files.h"
 #include "support/Await.h"
 #include "support/Fingers.h"
+#include "support/SessionBus.h"
 
 #include <gtest/gtest.h>
 #include <QClipboard>
+#include <QDBusConnection>
 #include <QGuiApplication>
 #include <QMimeData>
 #include <QPlainTextEdit>
@@ -16,11 +18,10 @@ namespace {
 class SelectedText : public QMimeData
 {
 public:
-    explicit SelectedText(int& reads, const QString& label = {}) : m_reads(reads)
+    explicit SelectedText(int& reads, const QString& label) : m_reads(reads)
     {
         setText(u"word"_s);
-        if (!label.isEmpty())
-            setData(label, "1");
+        setData(label, "1");
     }
 
 private:
@@ -37,6 +38,7 @@ private:
 // Uses KWin itself.
 TEST(DataControlTest, ReadsSelectionsOnlyWhenNeeded)
 {
+    const SessionBus session;
     Fingers fingers; // on the X server that KWin's desktop is shown on
     QPlainTextEdit letter;
     letter.show();
@@ -60,7 +62,7 @@ TEST(DataControlTest, ReadsSelectionsOnlyWhenNeeded)
     EXPECT_EQ(copies, 0) << "this text was copied before the start";
 
     int reads = 0;
-    clipboard.setMimeData(new SelectedText(reads), QClipboard::Selection);
+    clipboard.setMimeData(new SelectedText(reads, u"text/html"_s), QClipboard::Selection);
     reads = 0; // Qt has just read it itself
     ASSERT_TRUE(waitUntil([&] { return selections == 1; }));
     EXPECT_TRUE(staysSo([&] { return reads == 0; }, 300ms));
@@ -75,6 +77,15 @@ TEST(DataControlTest, ReadsSelectionsOnlyWhenNeeded)
     clipboard.setText(QString(100'000, u'x'));
     ASSERT_TRUE(waitUntil([&] { return copies == 1; }));
     EXPECT_EQ(read("CLIPBOARD").size(), 100'000);
+
+    // When it starts, it restores the last copy, and selects that, too.
+    ASSERT_TRUE(QDBusConnection::sessionBus().registerService(u"org.kde.klipper"_s));
+    await(sleepFor(100ms));
+    clipboard.setText(u"restored"_s, QClipboard::Selection);
+    clipboard.setText(u"restored"_s);
+    EXPECT_TRUE(waitUntil([&] { return read("CLIPBOARD") == "restored"; }));
+    EXPECT_EQ(read("PRIMARY"), "");
+    await(sleepFor(5s)); // it has started by then
 
     // With an option, it selects everything that's copied.
     const QString options = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation);

@@ -4,6 +4,8 @@
 
 #include <fcntl.h>
 #include <poll.h>
+#include <QDBusConnection>
+#include <QDBusServiceWatcher>
 #include <QDeadlineTimer>
 #include <QScopeGuard>
 #include <QSettings>
@@ -23,6 +25,9 @@ enum OfferRequest : quint16 { receive, destroy };
 const QString filledInFormat = u"application/x-kde-onlyReplaceEmpty"_s;
 /// Plasma's clipboard manager gives this label to text that it copies because it was selected.
 const QString selectionSyncFormat = u"application/x-kde-syncselection"_s;
+
+/// Clipboard managers take 1 to 65 ms, and no user selects text that quickly.
+constexpr auto managerDelay = 200ms;
 
 /// Plasma's option "Keep the selection and clipboard the same". A copy that it turns into the selection has no label.
 bool isClipboardSynced()
@@ -60,6 +65,10 @@ DataControl::DataControl()
 {
     connect(&m_compositor, &WaylandConnection::ready, this, &DataControl::startListening);
     connect(&m_compositor, &WaylandConnection::received, this, &DataControl::handle);
+    auto* const manager = new QDBusServiceWatcher(u"org.kde.klipper"_s, QDBusConnection::sessionBus(),
+                                                  QDBusServiceWatcher::WatchForRegistration, this);
+    connect(manager, &QDBusServiceWatcher::serviceRegistered, this,
+            [this] { m_managerStart = std::chrono::steady_clock::now(); });
 }
 
 void DataControl::startListening()
@@ -87,12 +96,17 @@ void DataControl::handle(quint32 object, quint16 event, const QByteArray& argume
     } else if (object == m_device && event == selection) {
         forget(std::exchange(m_copyOffer, offer));
         m_lastCopyTime = std::chrono::steady_clock::now();
+        if (isManagerStarting() && m_lastCopyTime < m_lastSelectionTime + managerDelay && isCopy(m_selectionOffer)) {
+            forget(std::exchange(m_selectionOffer, 0));
+            Q_EMIT replaced();
+        }
         if (offer && m_isListed)
             Q_EMIT copied(std::exchange(m_isUnused, m_isUnused && isFilledIn(offer)));
     } else if (object == m_device && event == primarySelection) {
         const bool isEmpty = !offer || isFilledIn(offer);
         const bool isByUser = !isEmpty && !isCopy(offer);
         forget(std::exchange(m_selectionOffer, isByUser ? offer : 0));
+        m_lastSelectionTime = std::chrono::steady_clock::now();
         if (!isByUser)
             forget(offer);
         if (isByUser && m_isListed)
@@ -114,13 +128,18 @@ bool DataControl::isFilledIn(quint32 offer) const
 
 bool DataControl::isCopy(quint32 offer) const
 {
-    constexpr auto managerDelay = 200ms; // clipboard managers take 1 to 65 ms, and no user selects text that quickly
     const auto formats = [this](quint32 offered) {
         const QStringList list = m_formats.value(offered);
         return QSet(list.begin(), list.end());
     };
     return std::chrono::steady_clock::now() < m_lastCopyTime + managerDelay && formats(offer) == formats(m_copyOffer) &&
-           isClipboardSynced();
+           (isManagerStarting() || isClipboardSynced());
+}
+
+bool DataControl::isManagerStarting() const
+{
+    constexpr auto startTime = 5s; // it takes 1 s on a busy computer
+    return std::chrono::steady_clock::now() < m_managerStart + startTime;
 }
 
 Pasteboard::Contents DataControl::besideSelection(Pasteboard::Contents contents) const
