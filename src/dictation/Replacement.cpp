@@ -126,11 +126,21 @@ QString indentedLike(const QString& selection, const QString& code)
     return lines.join(u'\n');
 }
 
-/// Moves the code to the left margin, and then to the right by this indentation.
+/// Models indent most languages by four spaces, and some by two.
+QString indentedByTabs(QString code)
+{
+    static const QRegularExpression two(uR"((?:^|\G)  )"_s, QRegularExpression::MultilineOption);
+    static const QRegularExpression four(uR"((?:^|\G)    )"_s, QRegularExpression::MultilineOption);
+    static const QRegularExpression onlyTwo(uR"(^  \S)"_s, QRegularExpression::MultilineOption);
+    return code.replace(code.contains(onlyTwo) ? two : four, u"\t"_s);
+}
+
+/// Moves the code to the left margin, and then to the right by this indentation. Like it, the code then uses tabs or
+/// spaces.
 QString movedTo(const QString& indentation, const QString& code)
 {
     const auto isBlank = [](const QString& line) { return line.trimmed().isEmpty(); };
-    QStringList lines = code.split(u'\n');
+    QStringList lines = (indentation.startsWith(u'\t') ? indentedByTabs(code) : code).split(u'\n');
     qsizetype margin = code.size();
     for (const QString& line : lines)
         margin = isBlank(line) ? margin : std::min(margin, MarkdownLine::indentation(line));

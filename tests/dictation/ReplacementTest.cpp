@@ -116,6 +116,8 @@ TEST(ReplacementTest, SeparatesCodeFromEarlierCode)
         {u"    for a in b:"_s, u"c(a)"_s, u"\n        c(a)"_s},
         {u"\tif a {"_s, u"c(a)"_s, u"\n\t\tc(a)"_s},
         {u"\tx()\n"_s, u"y()"_s, u"\ty()\n"_s}, // replaced a line
+        {u"\tx();"_s, u"if (a) {\n    if (b)\n        c();\n}"_s, u"\n\tif (a) {\n\t\tif (b)\n\t\t\tc();\n\t}"_s},
+        {u"\tx();"_s, u"if (a)\n  if (b)\n    c(d,  e);"_s, u"\n\tif (a)\n\t\tif (b)\n\t\t\tc(d,  e);"_s},
         {u"x = a"_s, u"* 2"_s, u" * 2"_s},
         {u"x ="_s, u"2"_s, u" 2"_s},
         {u"x = a"_s, u".strip()"_s, u".strip()"_s},
