@@ -464,6 +464,28 @@ TEST(PastingTest, RecognizesWhatOpensAnotherConversation)
     }
 }
 
+TEST(PastingTest, KnowsThatClosingAMenuOrADialogChangesNothing)
+{
+    Field field(u"text"_s);
+    const Application target = Workspace::shared().frontmostApplication().value();
+    const std::pair<std::vector<const char*>, bool> cases[] = {
+        {{"Alt_L", "f"}, false},
+        {{"Escape"}, false},
+        {{"Control_L", "Shift_L", "a"}, false}, // attaches a file in Thunderbird
+        {{"Escape"}, false},
+        {{"e"}, true},
+        {{"Escape"}, true}, // may discard what was typed in a cell
+    };
+    for (const auto& [pressed, isActive] : cases) {
+        const auto before = std::chrono::steady_clock::now();
+        Fingers fingers;
+        for (const char* key : pressed)
+            fingers.press({key});
+        fingers.release();
+        EXPECT_EQ(KeyWatcher::shared().lastActiveIn(target) > before, isActive) << pressed.back();
+    }
+}
+
 TEST(PastingTest, DetectsWhenTheCaretFollowsAWord)
 {
     KeyWatcher& watcher = KeyWatcher::shared();

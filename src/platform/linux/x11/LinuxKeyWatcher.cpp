@@ -48,7 +48,10 @@ LinuxKeyWatcher::LinuxKeyWatcher(X11Keyboard& keyboard) : m_keyboard(keyboard)
 {
     connect(&keyboard, &X11Keyboard::heldChanged, this, &LinuxKeyWatcher::updateHeldKeys);
     connect(&keyboard, &X11Keyboard::keyPressed, this, &LinuxKeyWatcher::noteKey);
-    connect(&keyboard, &X11Keyboard::buttonPressed, this, &LinuxKeyWatcher::reportOtherKey);
+    connect(&keyboard, &X11Keyboard::buttonPressed, this, [this] {
+        m_lastActive = std::chrono::steady_clock::now();
+        reportOtherKey();
+    });
     connect(&keyboard, &X11Keyboard::pasted, &m_caret, &X11Caret::notePaste);
     // All programs receive this signal for all notifications.
     QDBusConnection::sessionBus().connect({}, u"/org/freedesktop/Notifications"_s, u"org.freedesktop.Notifications"_s,
@@ -67,6 +70,12 @@ std::chrono::steady_clock::time_point LinuxKeyWatcher::lastCaretMove(const Appli
     X11Caret::Moves moves = m_caret.movesIn(application.window);
     moves.caretKey = moves.caretKeysByPage.value(pageName(Workspace::shared().windowTitle(application)));
     return moves.lastMoveIn(application);
+}
+
+std::chrono::steady_clock::time_point LinuxKeyWatcher::lastActiveIn(const Application& application)
+{
+    const auto touched = m_keyboard.lastTouched(application.window, false); // reads the latest keys
+    return session() == Session::x11 ? std::min(touched, m_lastActive) : touched;
 }
 
 TypedText LinuxKeyWatcher::typedIn(const Application& application)
@@ -144,6 +153,7 @@ void LinuxKeyWatcher::noteKey(quint8 key)
     if (m_keyboard.affectsText(key)) {
         m_caret.catchUp();
         trackText(key);
+        trackOpening(key);
     }
     if (isKey(XKB_KEY_Escape)) // after Escape, letters are commands in some programs
         m_caret.noteNavigation();
@@ -155,6 +165,17 @@ void LinuxKeyWatcher::noteKey(quint8 key)
         return;
     trackShortcut(key);
     reportOtherKey();
+}
+
+void LinuxKeyWatcher::trackOpening(quint8 key)
+{
+    const bool opensDialog = m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}) &&
+                             (isOneOf(key, {{XKB_KEY_o}}) || (m_heldKeys.shift && isOneOf(key, {{XKB_KEY_a}})));
+    const bool choosesNothing =
+        m_hasOpened && (isOneOf(key, {{XKB_KEY_Escape}}) || (isOneOf(key, choosingKeys) && m_caret.isListOpen()));
+    m_hasOpened = opensDialog || m_keyboard.isHeld({XKB_KEY_Alt_L}) || choosesNothing;
+    if (!m_hasOpened)
+        m_lastActive = std::chrono::steady_clock::now();
 }
 
 void LinuxKeyWatcher::trackText(quint8 key)

@@ -20,10 +20,7 @@ public:
     std::chrono::steady_clock::time_point lastTyped() override { return m_keyboard.lastTyped(); }
     std::chrono::steady_clock::time_point lastNavigated(const Application& application) override;
     std::chrono::steady_clock::time_point lastCaretMove(const Application& application) override;
-    std::chrono::steady_clock::time_point lastActiveIn(const Application& application) override
-    {
-        return m_keyboard.lastTouched(application.window, false);
-    }
+    std::chrono::steady_clock::time_point lastActiveIn(const Application& application) override;
     std::chrono::steady_clock::time_point lastKey() override { return m_keyboard.lastKey(); }
     bool isAfterWord(const Application& application) override { return typedIn(application).needsSpace(); }
     bool isMenuOpen(quint32 window) override;
@@ -37,6 +34,7 @@ private Q_SLOTS:
 private:
     void updateHeldKeys();
     void noteKey(quint8 key);
+    void trackOpening(quint8 key);
     void trackText(quint8 key);
     void trackDeletion(quint8 key);
     bool isOneOf(quint8 key, std::span<const xcb_keysym_t> symbols);
@@ -48,6 +46,8 @@ private:
     xcb_keysym_t m_holdKey = XCB_NO_SYMBOL;
     HeldKeys m_heldKeys;
     X11Caret m_caret;
+    bool m_hasOpened = false; ///< the last key may have opened a menu or a dialog, and nothing was chosen there
+    std::chrono::steady_clock::time_point m_lastActive; ///< the last other key, or the last click
     quint8 m_deletionKey = 0; ///< the held key that deletes text before the caret, or undoes something
     std::chrono::steady_clock::time_point m_deletionStart;
 };
