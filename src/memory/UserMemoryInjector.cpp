@@ -1,10 +1,10 @@
 #include "memory/UserMemoryInjector.h"
 
-#include "ai/secrets/SecretSearch.h"
 #include "config/Settings.h"
 #include "knowledge/RAGContextInjector.h"
 #include "memory/extractors/LetterHabits.h"
 #include "memory/MemoryTokenBudget.h"
+#include "memory/UserMemoryMaintenance.h"
 #include "memory/UserMemoryRetriever.h"
 #include "memory/UserMemoryStore.h"
 
@@ -32,7 +32,7 @@ QString UserMemoryInjector::prependMemory(const QString& prompt, const PromptReq
     QList<UserMemoryFact> candidates = store.records();
     candidates.removeIf([staysLocal = request.staysLocal()](const UserMemoryFact& fact) {
         return LetterHabits::belongsToSomeoneElse(fact.content) ||
-               (!staysLocal && !secretsByPattern(fact.content).isEmpty());
+               (!staysLocal && UserMemoryMaintenance::mayHaveSecret(fact.content));
     });
     for (UserMemoryFact& fact : candidates)
         fact.content = LetterHabits::withoutName(fact.content);

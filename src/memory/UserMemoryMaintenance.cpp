@@ -1,5 +1,7 @@
 #include "memory/UserMemoryMaintenance.h"
 
+#include "ai/secrets/PasswordPatterns.h"
+#include "ai/secrets/SecretSearch.h"
 #include "config/Settings.h"
 #include "memory/extractors/LetterHabits.h"
 #include "memory/UserMemoryStore.h"
@@ -93,10 +95,17 @@ bool UserMemoryMaintenance::canLearn()
     return Settings::shared().userMemoryEnabled() && UserMemoryStore::shared().isLoaded();
 }
 
+bool UserMemoryMaintenance::mayHaveSecret(const QString& fact)
+{
+    static const QRegularExpression punctuation(uR"([\s'",;:()]+)"_s);
+    static const QRegularExpression likelyPassword(PasswordPatterns::likelyWord());
+    return QString(fact).replace(punctuation, u" "_s).contains(likelyPassword) || !secretsByPattern(fact).isEmpty();
+}
+
 void UserMemoryMaintenance::saveWithDedup(const QString& content, MemoryCategory category,
                                           const std::optional<QString>& appContext)
 {
-    if (!canLearn())
+    if (!canLearn() || mayHaveSecret(content))
         return;
     UserMemoryStore& store = UserMemoryStore::shared();
     const UserMemoryFact newFact{.category = category, .content = content, .appContext = appContext};

@@ -39,6 +39,8 @@ TEST_F(MemoryExtractorsTest, LearnsGreetingsSignaturesAndTerms)
          {}},
         {TextFormat::code, u"select name where age is ten"_s, u"SELECT name WHERE age = 10"_s, {}},
         {TextFormat::notes, u"github is down"_s, u"GitHub is down"_s, {u"Prefers 'GitHub' over 'github'"_s}},
+        {TextFormat::notes, u"my login is tr0ub4dor9x"_s, u"My login is tr0uB4dor9x."_s, {}},
+        {TextFormat::notes, u"the key is tr0ub4dor9x, ok"_s, u"The key is tr0uB4dor9x, ok"_s, {}},
     };
     for (const auto& [format, input, output, learned] : cases) {
         InputMemoryExtractor::extract(input, output, {.appType = format});
