@@ -47,3 +47,11 @@ constexpr QStringView name(AIServiceError::Kind kind)
 {
     return aiServiceErrorNames[int(kind)];
 }
+
+/// What the log may say about a failed request. The error's message may contain what the user wrote, because some
+/// vendors repeat the request in it.
+inline QStringView kindForLog(const std::exception& error)
+{
+    const auto* const known = dynamic_cast<const AIServiceError*>(&error);
+    return name(known ? known->kind : AIServiceError::Kind::other);
+}

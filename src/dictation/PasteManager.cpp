@@ -303,7 +303,7 @@ Task<std::optional<Transcript::Purpose>> PasteManager::formatAndPaste(Transcript
 
 QString PasteManager::textWithoutModel(const AIServiceError& error, const Transcript& transcript)
 {
-    logLine(u"[Quorin] AI formatting failed: "_s + error.message());
+    logLine(u"[Quorin] AI formatting failed: %1"_s.arg(name(error.kind)));
     const CurrentAIService& current = CurrentAIService::shared();
     // Users who have canceled the request don't need a message.
     const bool isCancelled = error.kind == AIServiceError::Kind::cancelled;

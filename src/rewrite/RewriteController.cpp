@@ -153,7 +153,7 @@ Task<> RewriteController::rewrite(Task<> focusReturned, std::stop_source source)
     if (stop.stop_requested())
         co_return;
     if (!failure.isEmpty()) {
-        log(u"AI error: "_s + failure);
+        log(u"AI error: %1"_s.arg(name(serviceFailure.value_or(AIServiceError::Kind::other))));
         co_return co_await fail(panel, qtTrId("rewrite.failed").arg(failure), origin, stop);
     }
     panel.dismiss();

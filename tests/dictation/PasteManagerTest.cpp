@@ -564,6 +564,9 @@ TEST_F(PasteManagerTest, SaysWhyTextWasPastedWordForWord)
          .pairedModel = [] { return std::optional(QString()); }});
     Settings::shared().aiProvider.set(int(AIProvider::quorinRemote));
     ASSERT_TRUE(waitUntil([] { return CurrentAIService::shared().get()->model() == u"scripted"_s; }));
+    static QString log;
+    const auto previous =
+        qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString& line) { log += line; });
     for (const bool hasWorked : {true, false}) {
         rememberThatAModelWorked(hasWorked);
         await(PasteManager::shared().processAndPasteText({.text = u"tell anna"_s, .target = Application()}, {}));
@@ -572,6 +575,8 @@ TEST_F(PasteManagerTest, SaysWhyTextWasPastedWordForWord)
         EXPECT_FALSE(overlayShows(u"Done"_s));
         EXPECT_FALSE(shownAlert());
     }
+    qInstallMessageHandler(previous);
+    EXPECT_TRUE(log.contains(u"connection"_s) && !log.contains(reason)) << "some vendors repeat the text in the reason";
 }
 
 TEST_F(PasteManagerTest, SaysWhenNotesAreMissingFromARequestedText)

@@ -26,9 +26,7 @@ Task<std::optional<JudgmentResult>> judge(JudgmentRequest request, JudgmentAISer
     } catch (const std::exception& error) {
         if (stop.stop_requested())
             throw;
-        // Don't log the error's message, because it may contain what the user wrote.
-        const auto* known = dynamic_cast<const AIServiceError*>(&error);
-        reason = name(known ? known->kind : AIServiceError::Kind::other);
+        reason = kindForLog(error);
     }
     logLine(u"An answer for %1 wasn't judged: %2"_s.arg(name(request.path), reason));
     co_return std::nullopt;

@@ -43,7 +43,7 @@ Task<> runChatJudgment(JudgmentRequest request, std::shared_ptr<Judgment> judgme
         if (judge && !judgment->end.stop_requested())
             judgment->result = co_await review(request, judge, judgment->end.get_token());
     } catch (const Error& error) {
-        logLine(u"[Quorin] companion chat judge failed: "_s + error.message());
+        logLine(u"[Quorin] companion chat judge failed: %1"_s.arg(kindForLog(error)));
     }
     judgment->end.request_stop();
 }

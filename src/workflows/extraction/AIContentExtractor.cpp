@@ -88,9 +88,7 @@ Task<std::optional<ExtractedFields>> AIContentExtractor::extract(QString text, s
             logLine(u"[Quorin-Workflow] AI extraction returned keys: "_s + TriggerKey::keysForLog(fields));
         }
     } catch (const Error& error) {
-        const auto* const serviceError = dynamic_cast<const AIServiceError*>(&error);
-        logLine(u"[Quorin-Workflow] AI extraction failed, using regex only: %1"_s.arg(
-            name(serviceError ? serviceError->kind : AIServiceError::Kind::other)));
+        logLine(u"[Quorin-Workflow] AI extraction failed, using regex only: %1"_s.arg(kindForLog(error)));
     }
 
     // The example in the prompt doesn't have a time zone. So the model only copies the hour of "3 PM EST", which would
