@@ -77,6 +77,13 @@ QString withoutSeparator()
 {
     return uR"((?:(?:[,;]| /) %1 |(?i:has[łl]o)(?: [^.,:;\n]*)? to ))"_s.arg(name);
 }
+
+/// A whole word with a letter and a digit that isn't an address or the name of a file.
+QString possibleWord(const QString& condition)
+{
+    return uR"((?<!\S)(?=[^\s/\\:=,;"'`<>(){}\[\]]{8,32}(?!\S))(?=\S*\pL)(?=\S*\d)%1(?!\S+@\S+\.|\S*\.\w{1,5}(?!\S))\S+)"_s
+        .arg(condition);
+}
 } // namespace
 
 QString PasswordPatterns::mention()
@@ -86,7 +93,18 @@ QString PasswordPatterns::mention()
 
 QString PasswordPatterns::likelyWord()
 {
-    return uR"((?<!\S)(?=[^\s/\\:=,;"'`<>(){}\[\]]{8,32}(?!\S))(?=\S*\pL)(?=\S*\d)(?=\S*(?:\p{Lu}\S*\p{Ll}|\p{Ll}\S*\p{Lu}|[!$%&?^~]\S))(?!\S+@\S+\.|\S*\.\w{1,5}(?!\S))\S+)"_s;
+    return possibleWord(uR"((?=\S*(?:\p{Lu}\S*\p{Ll}|\p{Ll}\S*\p{Lu}|[!$%&?^~]\S)))"_s);
+}
+
+QString PasswordPatterns::randomWord()
+{
+    const QString markInside = uR"((?=\S*(?:[\pL\d][!?]+[\pL\d]|\pL&\d|\d&\pL|\p{Ll}&\p{Ll}|[\pL\d]\$+\p{Ll})))"_s;
+    const QString appleFormat = uR"((?=\S*\p{Lu})(?:[A-Za-z\d]{6}-){2}[A-Za-z\d]{6}(?!\S))"_s;
+    // "iPhone15Pro", "GeForce-RTX4070Ti", "ThinkPad-T14s", "LEDs-2x5W"
+    const QString name =
+        uR"(\p{Ll}?(?:\p{Ll}{2,}+|\p{Lu}|(?<=\p{Lu})\p{Ll}(?=\p{Lu}\p{Ll}|-)|(?<=\d)x(?=\d)|[^\s\pL])+\p{Ll}?)"_s;
+    const QString mixed = uR"((?=\S*\p{Lu})(?=\S*\p{Ll})(?=\S*\pL\d+\pL)(?!%1(?!\S)))"_s.arg(name);
+    return possibleWord(u"(?:%1|%2|%3)"_s.arg(markInside, u"(?=%1)"_s.arg(appleFormat), mixed));
 }
 
 QString PasswordPatterns::inNotes()
@@ -125,7 +143,7 @@ QString PasswordPatterns::afterName()
         withoutSeparator() + value,
         wiFiCode + laterCharacter + u"{4,}"_s,
         // A line of a settings file. In code, a value without quotes is a variable, and has something after it.
-        uR"(%1[ \t]{0,4}=[ \t]{1,4}%2(?m:$))"_s.arg(name, value),
+        uR"(%1[ \t]{0,4}=[ \t]{1,4}%2[^;%3]\r?(?m:$))"_s.arg(name, value, excludedCharacters),
         uR"(name=["'][\w.-]*%1["']>%2)"_s.arg(name, value),
     };
     return u"(?:%1)"_s.arg(forms.join(u'|')) + afterPassword;

@@ -141,6 +141,7 @@ TEST(SecretScannerTest, IgnoresOrdinaryText)
         u"DB_PASSWORD=\nDB_HOST=localhost DB_PASSWORD=******** REQUIRE_PASSWORD=false MYSQL_PWD=$1"_s,
         uR"(PASSWORD=os.environ["PW"]; login(PASSWORD=settings.DB_PASSWORD, password=password2) PASSWORD==other)"_s,
         uR"({"password": "Password", "confirmPassword": "At least 8 characters"} PASSWORD: string; password = sha256(x))"_s,
+        u"const password = userInput2;\n"_s,
         u"Passwort: mindestens 8 Zeichen. Mot de passe : 12 caractères. Пароль: не менее 8 символов. 密码：请输入8-16位字符"_s,
         u"The password is Base64 encoded, sha256-hashed and 12-digit. My password manager is KeePass2."_s,
         u"https://us02web.zoom.us/j/845?pwd=Q2x1Yk1lZXRpbmcyMDI0 or zoom.us/j/845?from=a&pwd=Q2x1Yk1lZXRpbmcy"_s,
