@@ -1,7 +1,9 @@
 #include "chat/ChatTitle.h"
 
 #include "ai/CurrentAIService.h"
+#include "ai/models/OwnComputers.h"
 #include "ai/QuietRequest.h"
+#include "ai/secrets/SecretSearch.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "chat/ChatPrompt.h"
@@ -75,6 +77,12 @@ Task<> ChatTitle::generate(QUuid conversation, QPointer<ChatHistoryStore> histor
     const QStringList questions = questionsOf(history->find(conversation).value_or(ChatConversation()));
     if (questions.isEmpty() || (questions.size() == 1 && fromText(questions.first()) == questions.first()))
         co_return;
+    const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
+    // Asking the user about a title would be a nuisance. Search the whole questions, because a shortened one may end in
+    // the middle of a secret.
+    if (!OwnComputers::isOwnModel(service->provider(), service->model()) &&
+        !(co_await secretsIn(questions.join(u'\n'))).isEmpty())
+        co_return;
 
     QString prompt = instruction;
     for (qsizetype i = 0; i < questions.size(); ++i)
@@ -84,7 +92,7 @@ Task<> ChatTitle::generate(QUuid conversation, QPointer<ChatHistoryStore> histor
     context.maxAnswerLength = 30;
     QString title;
     try {
-        title = titleIn(co_await QuietRequest::formatText(CurrentAIService::shared().get(), prompt, context, stop));
+        title = titleIn(co_await QuietRequest::formatText(service, prompt, context, stop));
     } catch (const AIServiceError& error) {
         if (error.kind != AIServiceError::Kind::cancelled)
             logLine(u"[Quorin] Failed to generate AI summary: %1"_s.arg(name(error.kind)));

@@ -84,4 +84,14 @@ TEST(ChatTitleTest, GeneratesTitlesForLongerChats)
     }
     const QString prompt = Json::parseObject(model.requests().back().body)[u"prompt"].toString();
     EXPECT_TRUE(prompt.endsWith(u"\n\nQuestions:\n1. Sea?\n2. Lake?"_s));
+
+    // A cloud model doesn't even get the beginning of a secret.
+    Settings::shared().ollamaModel.set(u"scripted-cloud"_s);
+    Q_EMIT Settings::shared().aiProviderChanged();
+    turnEventLoop();
+    const ChatConversation secret = asked({u"x"_s.repeated(185) + u" glpat-"_s + u"7Qm4ZrT9xWb2KdV8nLs5"_s});
+    history.save(secret);
+    await(ChatTitle::generate(secret.id, &history));
+    for (const HttpServer::Request& request : model.requests())
+        EXPECT_FALSE(request.body.contains("glpat-"));
 }
