@@ -2,11 +2,13 @@
 
 #include "ai/models/OwnComputers.h"
 #include "ai/ReplyJson.h"
+#include "ai/secrets/PasswordPatterns.h"
 #include "ai/secrets/SecretSearch.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
 
 #include <algorithm>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -28,10 +30,11 @@ bool mayBePassword(const QString& text)
 /// nuisance.
 Task<QList<ClipboardItem>> withoutSecrets(QList<ClipboardItem> items)
 {
+    static const QRegularExpression likelyPassword(PasswordPatterns::likelyWord());
     for (ClipboardItem& item : items) {
         // Looks beyond the snippet, because that may end in the middle of a secret.
-        if (mayBePassword(item.content) ||
-            !(co_await secretsIn(firstCharacters(item.content, 10 * snippetLength))).isEmpty())
+        const QString text = firstCharacters(item.content, 10 * snippetLength);
+        if (mayBePassword(item.content) || text.contains(likelyPassword) || !(co_await secretsIn(text)).isEmpty())
             item.content.clear();
     }
     co_return items;
@@ -80,7 +83,7 @@ Task<QList<ClipboardItem>> ClipboardAISearch::search(QString query, QList<Clipbo
             {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt, .maxAnswerLength = maxAnswerLength}, stop);
     } catch (const Error& error) {
         if (!stop.stop_requested())
-            logLine(u"[Quorin] AI clipboard search failed: "_s + error.message());
+            logLine(u"[Quorin] AI clipboard search failed: %1"_s.arg(kindForLog(error)));
     }
 
     const QList<qsizetype> indices = parseIndices(reply, firstItems.size() - 1);

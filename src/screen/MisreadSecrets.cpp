@@ -32,6 +32,7 @@ bool MisreadSecrets::mayBeIn(const QString& text)
     // On a login page, the password may be anywhere: "Forgot your password?"
     static const QRegularExpression mention(PasswordPatterns::mention());
     static const QRegularExpression likelyPassword(PasswordPatterns::likelyWord());
-    return text.contains(singleCaseKey) || !passwords->scan(text).isEmpty() ||
+    static const QRegularExpression randomWord(PasswordPatterns::randomWord());
+    return text.contains(singleCaseKey) || text.contains(randomWord) || !passwords->scan(text).isEmpty() ||
            (text.contains(mention) && text.contains(likelyPassword));
 }

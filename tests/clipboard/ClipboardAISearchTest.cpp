@@ -58,9 +58,12 @@ TEST(ClipboardAISearchTest, HidesSecretsFromCloudModels)
     const QList<ClipboardItem> items{
         {.content = u"Dienst;Passwort\nMail;"_s + u"Winter2024"_s, .sourceAppName = u"Calc"_s},
         {.content = u"recipe"_s, .sourceAppName = u"Kate"_s},
-        {.content = u" Tr0ub4dor&3\n"_s, .sourceAppName = u"Chromium"_s}};
+        {.content = u" Tr0ub4dor&3\n"_s, .sourceAppName = u"Chromium"_s},
+        {.content = u"anna Winter2024"_s, .sourceAppName = u"Kate"_s}};
     const auto model = std::make_shared<ScriptedModel>([] { return AIReply{u"[1, 0, 2]"_s}; }, AIProvider::groq);
-    EXPECT_EQ(await(ClipboardAISearch::search(u"mail"_s, items, model)), (QList{items[1], items[0], items[2]}));
-    EXPECT_TRUE(model->prompts.first().contains(u"0: [text] (Calc) \n1: [text] (Kate) recipe\n2: [text] (Chromium) \n"))
+    EXPECT_EQ(await(ClipboardAISearch::search(u"mail"_s, items, model)),
+              (QList{items[1], items[0], items[2], items[3]}));
+    EXPECT_TRUE(model->prompts.first().contains(
+        u"0: [text] (Calc) \n1: [text] (Kate) recipe\n2: [text] (Chromium) \n3: [text] (Kate) \n"))
         << model->prompts.first().toStdString();
 }
