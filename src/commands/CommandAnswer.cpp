@@ -84,6 +84,7 @@ Task<CommandAnswer> answerTo(CustomVoiceCommand command, Transcript transcript, 
     const QString prompt = request + keywordPrompt + (showsInChat ? QString() : u"\n\n"_s + askForTextOnly.toString());
     const FormattingContext context{.appName = u"custom-command"_s,
                                     .appType = TextFormat::rawPrompt,
+                                    .selectedCode = transcript.selection.text,
                                     .background = Background::personal,
                                     .subjects = {request}};
     try {

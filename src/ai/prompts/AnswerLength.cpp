@@ -28,10 +28,11 @@ int AnswerLength::of(const QString& text, const FormattingContext& context)
     switch (context.appType.kind) {
     case TextFormat::terminal:
         return commandTokens;
+    // The answer may repeat everything in the request, so leave enough room.
     case TextFormat::code:
-    case TextFormat::rawPrompt:
-        // The answer may repeat everything in the request, so leave enough room.
         return std::max(longText, tokensIn(text + selection));
+    case TextFormat::rawPrompt: // already contains the selected text
+        return std::max(longText, tokensIn(text));
     case TextFormat::translation:
         return forRewrittenText(text);
     default:

@@ -53,8 +53,9 @@ Task<bool> askToSend(QList<DetectedSecret> secrets, QString providerName, std::s
 Task<AIReply> SecretScanningAIService::reply(QString text, FormattingContext context, std::stop_token stop)
 {
     QList<DetectedSecret> secrets = co_await secretsIn(text);
-    // The selected text is added to every prompt except these two kinds.
-    if (context.appType.kind != TextFormat::terminal && context.appType.kind != TextFormat::rawPrompt) {
+    // In a terminal, the selected text isn't part of the prompt. A raw prompt already contains it, but perhaps in the
+    // middle of a line, where a password that has nothing around it looks like any other word.
+    if (context.appType.kind != TextFormat::terminal) {
         secrets += co_await secretsIn(context.selectedCode.value_or(QString()));
         // The names in code look the same.
         if (context.appType.kind == TextFormat::code)

@@ -31,7 +31,7 @@ QList<DetectedSecret> restOfPrivateKey(const QString& text)
 
 QList<DetectedSecret> possiblePasswords(const QString& text)
 {
-    static const QRegularExpression line(uR"(^[ \t]*(%1)[ \t\r]*$)"_s.arg(PasswordPatterns::randomWord()),
+    static const QRegularExpression line(uR"((?:^|[\t|]) *(%1) *\r?(?=[\t|]|$))"_s.arg(PasswordPatterns::randomWord()),
                                          QRegularExpression::MultilineOption);
     static const QRegularExpression endOfBase64(uR"([A-Za-z0-9+/]{30}\r?\n$)"_s); // its last line may be short
     QList<DetectedSecret> found;

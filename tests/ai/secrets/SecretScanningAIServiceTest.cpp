@@ -126,15 +126,18 @@ TEST_F(SecretScanningAIServiceTest, AsksAboutAPasswordThatIsShown)
 {
     for (const bool isSelected : {true, false}) { // otherwise, it's attached
         const QString password = isSelected ? u"Tr0ub4dor3x"_s : u"tr0ub4dor&3"_s;
-        auto request = isSelected ? service.formatText(u"Go on"_s, {.selectedCode = password})
-                                  : service.formatText(u"Go on\n"_s + password + u"\n---"_s, {});
+        auto request = isSelected ? service.formatText(u"Explain this: "_s + password,
+                                                       {.appType = TextFormat::rawPrompt, .selectedCode = password})
+                                  : service.formatText(u"Go on\nanna\t"_s + password + u"\n---"_s, {});
         EXPECT_TRUE(shownText().contains(u"Possible password: "_s)) << shownText().toStdString();
         press(u"Don't Send"_s);
         EXPECT_THROW(await(std::move(request)), SecretScanningError);
     }
     const QString certificate = u"MIIB"_s + u"7Qm4ZrT9xWb2KdV8nLs5"_s.repeated(3) + u"\n7Qm4ZrT9xWb2"_s;
-    for (const QString& ordinary : {u"Anna.Miller2@web.example"_s, u"Report2026.pdf"_s, u"INV-2026-001"_s,
-                                    u"Is Tr0ub4dor a password?"_s, certificate})
+    for (const QString& ordinary :
+         {u"Anna.Miller2@web.example"_s, u"Report2026.pdf"_s, u"INV-2026-001"_s, u"Is Tr0ub4dor a password?"_s,
+          u"SARS-CoV-2"_s, u"MP3-Player"_s, u"iPhone15Pro"_s, u"a^2+b^2-c^2"_s, u"50%-Rabatt"_s, u"1&1-Vertrag"_s,
+          u"1.2-3~bpo12+1"_s, certificate})
         EXPECT_EQ(await(service.formatText(ordinary, {})), u"reply"_s) << ordinary.toStdString();
     EXPECT_EQ(
         await(service.formatText(u"Rename"_s, {.appType = TextFormat::code, .selectedCode = u"toBase64String"_s})),
