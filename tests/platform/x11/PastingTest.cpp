@@ -928,6 +928,18 @@ TEST(PastingTest, UsesTheActiveKeyboardLayoutAndSkipsVim)
     QProcess::execute(u"setxkbmap"_s, {u"-option"_s, QString(), u"us"_s});
 }
 
+TEST(PastingTest, TypesTheSpaceThatLyXWouldDrop)
+{
+    Field field(u"Go on."_s);
+    Application lyx = applicationOfClass(u"lyx"_s);
+    lyx.window = quint32(field.winId());
+    Fingers fingers;
+    fingers.press({"Control_L"}); // Ctrl+Space doesn't type anything
+    ASSERT_TRUE(await(Pasteboard::shared().setText(u" Stop."_s)));
+    EXPECT_TRUE(await(Pasteboard::shared().pasteInto(lyx)));
+    EXPECT_TRUE(waitUntil([&] { return field.text() == u"Go on.  Stop."_s; })) << "this field keeps the pasted space";
+}
+
 TEST(PastingTest, UsesThePhysicalKeyboardsLayout)
 {
     Fingers fingers;

@@ -510,7 +510,8 @@ Task<bool> WaylandPasteboard::pressAndRelease(QList<xcb_keysym_t> keys)
 {
     static const QHash<xcb_keysym_t, quint32> codes{{XKB_KEY_Control_L, KEY_LEFTCTRL}, {XKB_KEY_Shift_L, KEY_LEFTSHIFT},
                                                     {XKB_KEY_Insert, KEY_INSERT},      {XKB_KEY_Escape, KEY_ESC},
-                                                    {XKB_KEY_Left, KEY_LEFT},          {XKB_KEY_Right, KEY_RIGHT}};
+                                                    {XKB_KEY_Left, KEY_LEFT},          {XKB_KEY_Right, KEY_RIGHT},
+                                                    {XKB_KEY_space, KEY_SPACE}};
     QList<quint32> pressed;
     for (const xcb_keysym_t key : keys)
         pressed << codes.value(key);

@@ -31,6 +31,13 @@ bool isDialog(quint32 window)
            server.number(window, "_NET_WM_WINDOW_TYPE") == server.atom("_NET_WM_WINDOW_TYPE_DIALOG");
 }
 
+/// Whether the application drops a space at the beginning of a text that it pastes. LyX does, except in its dialogs,
+/// where the space key may also press a button.
+bool dropsFirstSpace(const Application& application)
+{
+    return application.nativeIdentifier.endsWith(u"lyx", Qt::CaseInsensitive) && !isDialog(application.window);
+}
+
 /// How many dialogs the program with this window shows.
 qsizetype dialogsOf(quint32 window)
 {
@@ -417,6 +424,8 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
         co_await cancelCellCopy();
     m_copiedCellsWindow = 0;
     const qsizetype dialogs = isCalc(frontmost) ? dialogsOf(frontmost.window) : 0;
+    if (dropsFirstSpace(frontmost) && m_newestContents.value(u"text/plain"_s).startsWith(' '))
+        co_await pressAndRelease({XKB_KEY_space});
     // A keyboard without Latin letters doesn't have a V.
     const bool usesInsertKey = frontmost.pasteKeys == PasteKeys::shiftInsert || !m_keyboard.code(XKB_KEY_v);
     if (!co_await pressAndRelease(usesInsertKey ? QList<xcb_keysym_t>{XKB_KEY_Shift_L, XKB_KEY_Insert}
