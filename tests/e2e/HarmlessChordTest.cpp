@@ -4,6 +4,8 @@
 #include <QGuiApplication>
 #include <QPlainTextEdit>
 #include <QShortcut>
+#include <QStandardPaths>
+#include <QTemporaryDir>
 
 /// Whatever happens to the dictation, it doesn't interfere with what the user was doing.
 using HarmlessChordTest = Dictating;
@@ -45,8 +47,11 @@ TEST_F(HarmlessChordTest, ShortcutsStillWorkWhileDictating)
 
 TEST_F(HarmlessChordTest, DoesNotInterruptJobsInUnknownTerminals)
 {
+    const QTemporaryDir folder;
+    const QString program = folder.filePath(u"unheard"_s); // programs are also recognized by the name of their file
+    ASSERT_TRUE(QFile::copy(QStandardPaths::findExecutable(u"xterm"_s), program));
     QProcess terminal;
-    terminal.start(u"xterm"_s, {u"-class"_s, u"Unheard"_s, u"-e"_s, u"sleep"_s, u"600"_s});
+    terminal.start(program, {u"-class"_s, u"Unheard"_s, u"-e"_s, u"sleep"_s, u"600"_s});
     frontmost([](const Application& application) { return application.nativeIdentifier == u"Unheard"_s; });
 
     speak();
