@@ -2,12 +2,10 @@
 
 #include "ai/models/OwnComputers.h"
 #include "ai/ReplyJson.h"
-#include "ai/secrets/PasswordPatterns.h"
 #include "ai/secrets/SecretSearch.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
 
-#include <algorithm>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -20,21 +18,18 @@ constexpr qsizetype snippetLength = 200;
 /// way to recognize passwords that were copied in a browser.
 bool mayBePassword(const QString& text)
 {
-    const QString word = text.trimmed();
-    const auto isLetter = [](QChar c) { return c.isLetter(); };
-    return std::ranges::none_of(word, [](QChar c) { return c.isSpace(); }) && std::ranges::any_of(word, isLetter) &&
-           !std::ranges::all_of(word, isLetter);
+    static const QRegularExpression mixedWord(uR"(^\s*(?=\S*\pL)(?=\S*[^\s\pL])\S+\s*$)"_s);
+    return text.contains(mixedWord);
 }
 
 /// Hides the text of entries that contain a secret. Asking the user about it at every pause in typing would be a
 /// nuisance.
 Task<QList<ClipboardItem>> withoutSecrets(QList<ClipboardItem> items)
 {
-    static const QRegularExpression likelyPassword(PasswordPatterns::likelyWord());
     for (ClipboardItem& item : items) {
         // Looks beyond the snippet, because that may end in the middle of a secret.
         const QString text = firstCharacters(item.content, 10 * snippetLength);
-        if (mayBePassword(item.content) || text.contains(likelyPassword) || !(co_await secretsIn(text)).isEmpty())
+        if (mayBePassword(item.content) || mayHaveSecret(text) || !(co_await secretsIn(text)).isEmpty())
             item.content.clear();
     }
     co_return items;

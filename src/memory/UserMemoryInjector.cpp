@@ -1,5 +1,6 @@
 #include "memory/UserMemoryInjector.h"
 
+#include "ai/secrets/SecretSearch.h"
 #include "config/Settings.h"
 #include "knowledge/RAGContextInjector.h"
 #include "memory/extractors/LetterHabits.h"
@@ -31,8 +32,7 @@ QString UserMemoryInjector::prependMemory(const QString& prompt, const PromptReq
         MemoryTokenBudget::tokenBudget(request.provider, request.model, RAGContextInjector::shouldInjectRAG(request));
     QList<UserMemoryFact> candidates = store.records();
     candidates.removeIf([staysLocal = request.staysLocal()](const UserMemoryFact& fact) {
-        return LetterHabits::belongsToSomeoneElse(fact.content) ||
-               (!staysLocal && UserMemoryMaintenance::mayHaveSecret(fact.content));
+        return LetterHabits::belongsToSomeoneElse(fact.content) || (!staysLocal && mayHaveSecret(fact.content));
     });
     for (UserMemoryFact& fact : candidates)
         fact.content = LetterHabits::withoutName(fact.content);

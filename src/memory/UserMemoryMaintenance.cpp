@@ -1,6 +1,5 @@
 #include "memory/UserMemoryMaintenance.h"
 
-#include "ai/secrets/PasswordPatterns.h"
 #include "ai/secrets/SecretSearch.h"
 #include "config/Settings.h"
 #include "memory/extractors/LetterHabits.h"
@@ -93,13 +92,6 @@ Task<> runOnceLoaded(UserMemoryStore* store)
 bool UserMemoryMaintenance::canLearn()
 {
     return Settings::shared().userMemoryEnabled() && UserMemoryStore::shared().isLoaded();
-}
-
-bool UserMemoryMaintenance::mayHaveSecret(const QString& fact)
-{
-    static const QRegularExpression punctuation(uR"([\s'",;:()]+)"_s);
-    static const QRegularExpression likelyPassword(PasswordPatterns::likelyWord());
-    return QString(fact).replace(punctuation, u" "_s).contains(likelyPassword) || !secretsByPattern(fact).isEmpty();
 }
 
 void UserMemoryMaintenance::saveWithDedup(const QString& content, MemoryCategory category,

@@ -10,12 +10,8 @@ namespace UserMemoryMaintenance {
 /// is new.
 bool canLearn();
 
-/// Whether a fact has a secret or a word that could be a password. Such a fact isn't learned, and an old one never
-/// leaves the computer.
-bool mayHaveSecret(const QString& fact);
-
-/// Adds a fact. If a known fact of the same category already says the same, reinforces that one instead. If the new
-/// fact says more, the known one gets the new content.
+/// Adds a fact, unless it may contain a secret. If a known fact of the same category already says the same, reinforces
+/// that one instead. If the new fact says more, the known one gets the new content.
 void saveWithDedup(const QString& content, MemoryCategory category, const std::optional<QString>& appContext = {});
 
 /// Lowers the confidence of facts that haven't been observed for a long time, deactivates and deletes weak ones, and

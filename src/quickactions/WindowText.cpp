@@ -2,15 +2,15 @@
 
 #include "ai/CurrentAIService.h"
 #include "ai/models/OwnComputers.h"
+#include "ai/secrets/SecretSearch.h"
 #include "config/Settings.h"
-#include "screen/MisreadSecrets.h"
 #include "screen/ScreenCaptureService.h"
 
 bool maySendWindowText(const QString& text)
 {
     const std::shared_ptr<AIService> reader = CurrentAIService::shared().get();
     return OwnComputers::isOwnModel(reader->provider(), reader->model()) ||
-           !(Settings::shared().screenContextPrivacyMode() || MisreadSecrets::mayBeIn(text));
+           !(Settings::shared().screenContextPrivacyMode() || windowMayHaveSecret(text));
 }
 
 Task<QString> windowText(Application target, std::stop_token stop)

@@ -1,9 +1,9 @@
 #include "screen/ScreenContextInjector.h"
 
+#include "ai/secrets/SecretSearch.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "config/Settings.h"
-#include "screen/MisreadSecrets.h"
 #include "screen/ScreenCaptureService.h"
 
 using namespace Qt::StringLiterals;
@@ -21,7 +21,7 @@ QString ScreenContextInjector::prependContext(const QString& prompt, const Promp
     ScreenCaptureService& service = ScreenCaptureService::shared();
     const ScreenContext screen = *service.latestContext();
     QString text = firstCharacters(screen.text, 4000);
-    if (!request.staysLocal() && MisreadSecrets::mayBeIn(text)) {
+    if (!request.staysLocal() && windowMayHaveSecret(text)) {
         logLine(u"The prompt doesn't include the window's text, which may contain a key"_s);
         return prompt;
     }

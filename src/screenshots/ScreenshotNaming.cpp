@@ -3,7 +3,6 @@
 #include "ai/models/OwnComputers.h"
 #include "ai/secrets/SecretSearch.h"
 #include "base/text/Text.h"
-#include "screen/MisreadSecrets.h"
 
 #include <QFileInfo>
 #include <unicode/uchar.h>
@@ -44,7 +43,7 @@ Task<bool> ScreenshotNaming::maySend(ScreenshotContent content, std::shared_ptr<
 {
     if (OwnComputers::isOwnModel(aiService->provider(), aiService->model()))
         co_return true;
-    co_return !MisreadSecrets::mayBeIn(content.text) && (co_await secretsIn(content.text)).isEmpty();
+    co_return !windowMayHaveSecret(content.text) && (co_await secretsIn(content.text)).isEmpty();
 }
 
 QString ScreenshotNaming::servicePrompt(const ScreenshotContent& content, const QString& appName)

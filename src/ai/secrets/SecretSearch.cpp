@@ -43,6 +43,23 @@ QList<DetectedSecret> possiblePasswords(const QString& text)
     }
     return found;
 }
+
+/// True if the text mixes uppercase and lowercase, and switches between uppercase, lowercase, and digits about every
+/// three characters. Identifiers have longer words, and hashes have only one case.
+bool looksRandom(const QString& run)
+{
+    static const QRegularExpression word(uR"(\p{Lu}+\p{Ll}*|\p{Ll}+|\d+)"_s);
+    qsizetype wordCount = 0;
+    for (auto matches = word.globalMatch(run); matches.hasNext(); matches.next())
+        ++wordCount;
+    return wordCount * 10 >= run.size() * 3 && !run.isLower() && !run.isUpper();
+}
+
+bool hasLikelyPassword(const QString& text)
+{
+    static const QRegularExpression likelyPassword(PasswordPatterns::likelyWord());
+    return text.contains(likelyPassword);
+}
 } // namespace
 
 QList<DetectedSecret> secretsByPattern(const QString& text)
@@ -64,4 +81,27 @@ Task<QList<DetectedSecret>> secretsIn(QString text)
             secrets.append(storedKey);
     }
     co_return secrets;
+}
+
+bool mayHaveSecret(const QString& text)
+{
+    static const QRegularExpression punctuation(uR"([\s'",;:()]+)"_s);
+    return hasLikelyPassword(QString(text).replace(punctuation, u" "_s)) || windowMayHaveSecret(text) ||
+           !secretsByPattern(text).isEmpty();
+}
+
+bool windowMayHaveSecret(const QString& text)
+{
+    static const QRegularExpression longRun(uR"([\p{Lu}\p{Ll}\d]{18,})"_s);
+    for (const QRegularExpressionMatch& run : longRun.globalMatch(text)) {
+        if (looksRandom(run.captured()))
+            return true;
+    }
+    static const QRegularExpression singleCaseKey(uR"(\b(?:sk-or-\S{12}|A[KS]IA\w{12}))"_s);
+    static const QRegularExpression randomWord(PasswordPatterns::randomWord());
+    static const auto* const passwords = new SecretScanner({{u"Password"_s, PasswordPatterns::inRecognizedText()}});
+    // On a login page, the password may be anywhere: "Forgot your password?"
+    static const QRegularExpression mention(PasswordPatterns::mention());
+    return text.contains(singleCaseKey) || text.contains(randomWord) || !passwords->scan(text).isEmpty() ||
+           (text.contains(mention) && hasLikelyPassword(text));
 }

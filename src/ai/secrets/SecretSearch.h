@@ -15,3 +15,13 @@ inline const QString possiblePassword = QStringLiteral("Possible password");
 /// Finds everything that must not leave the computer without asking: the secrets above, possible passwords, and the
 /// user's own stored API keys, whatever they look like.
 Task<QList<DetectedSecret>> secretsIn(QString text);
+
+/// Whether background text may contain a secret. The user isn't asked about such text, so every word that could be a
+/// password counts.
+bool mayHaveSecret(const QString& text);
+
+/// The same for text that was read from a picture of a window. Half of all secrets are recognized with an extra space
+/// or a wrong letter. `secretsIn` then misses them, because its patterns are exact, but people can still read them.
+/// Windows also show the names of products and functions, so a word that could be either only counts if the text
+/// mentions passwords.
+bool windowMayHaveSecret(const QString& text);

@@ -2,6 +2,7 @@
 
 #include "ai/QuietRequest.h"
 #include "ai/ReplyJson.h"
+#include "ai/secrets/SecretSearch.h"
 #include "base/Log.h"
 #include "memory/UserMemoryInjector.h"
 #include "memory/UserMemoryMaintenance.h"
@@ -21,7 +22,7 @@ QString promptForOutdated()
     QStringList knownFacts;
     for (const UserMemoryFact& fact : UserMemoryStore::shared().records()) {
         if (knownFacts.size() < maxFacts && fact.isActive && std::ranges::count(categories, fact.category) > 0 &&
-            !UserMemoryMaintenance::mayHaveSecret(fact.content))
+            !mayHaveSecret(fact.content))
             knownFacts << u"- "_s + fact.content;
     }
     if (knownFacts.isEmpty())
