@@ -81,7 +81,7 @@ QString withoutSeparator()
 /// A whole word with a letter and a digit that isn't an address or the name of a file.
 QString possibleWord(const QString& condition)
 {
-    return uR"((?<!\S)(?=[^\s/\\:=,;"'`<>(){}\[\]]{8,32}(?!\S))(?=\S*\pL)(?=\S*\d)%1(?!\S+@\S+\.|\S*\.\w{1,5}(?!\S))\S+)"_s
+    return uR"((?<!\S)(?=[^\s/\\:=,;"'`<>(){}\[\]·]{8,32}(?!\S))(?=\S*\pL)(?=\S*\d)%1(?!\S+@\S+\.|\S*\.\w{1,5}(?!\S))\S+)"_s
         .arg(condition);
 }
 } // namespace

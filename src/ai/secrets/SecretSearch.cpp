@@ -31,8 +31,10 @@ QList<DetectedSecret> restOfPrivateKey(const QString& text)
 
 QList<DetectedSecret> possiblePasswords(const QString& text)
 {
-    static const QRegularExpression line(uR"((?:^|[\t|]) *(%1) *\r?(?=[\t|]|$))"_s.arg(PasswordPatterns::randomWord()),
-                                         QRegularExpression::MultilineOption);
+    const QString user = uR"((?:%1?[a-z][\w.@-]* +/ +|%1[a-z][\w.@-]* +))"_s.arg(uR"((?:\pL[\pL -]{0,20}: *))"_s);
+    static const QRegularExpression line(
+        uR"((?:^|[\t|]) *%1?(%2) *\r?(?=[\t|]|$))"_s.arg(user, PasswordPatterns::randomWord()),
+        QRegularExpression::MultilineOption);
     static const QRegularExpression endOfBase64(uR"([A-Za-z0-9+/]{30}\r?\n$)"_s); // its last line may be short
     QList<DetectedSecret> found;
     for (const QRegularExpressionMatch& match : line.globalMatch(text)) {

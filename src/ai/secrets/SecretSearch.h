@@ -8,8 +8,9 @@
 /// Finds well-known secrets and those that match the organization's patterns. Can be called on a worker thread.
 QList<DetectedSecret> secretsByPattern(const QString& text);
 
-/// The type of a word that has a line or a table cell to itself and looks like a password. That's how a password
-/// arrives that a login page or a database program shows: they copy it like any other word.
+/// The type of a word that looks like a password and has a line or a table cell to itself, or shares it only with a
+/// user: "admin / …", "login: root …". That's how a password arrives that a login page or a database program shows:
+/// they copy it like any other word.
 inline const QString possiblePassword = QStringLiteral("Possible password");
 
 /// Finds everything that must not leave the computer without asking: the secrets above, possible passwords, and the

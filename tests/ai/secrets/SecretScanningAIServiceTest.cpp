@@ -124,12 +124,16 @@ TEST_F(SecretScanningAIServiceTest, AsksAboutTheRestOfAPrivateKey)
 
 TEST_F(SecretScanningAIServiceTest, AsksAboutAPasswordThatIsShown)
 {
-    for (const bool isSelected : {true, false}) { // otherwise, it's attached
-        const QString password = isSelected ? u"Tr0ub4dor3x"_s : u"tr0ub4dor&3"_s;
-        auto request = isSelected ? service.formatText(u"Explain this: "_s + password,
-                                                       {.appType = TextFormat::rawPrompt, .selectedCode = password})
-                                  : service.formatText(u"Go on\nanna\t"_s + password + u"\n---"_s, {});
-        EXPECT_TRUE(shownText().contains(u"Possible password: "_s)) << shownText().toStdString();
+    const QString password = u"Tr0ub4"_s + u"dor3x"_s;
+    const std::pair<QString, FormattingContext> cases[] = {
+        {u"Explain this: "_s + password, {.appType = TextFormat::rawPrompt, .selectedCode = password}},
+        {u"Go on\nanna\ttr0ub4dor"_s + u"&3\n---"_s, {}},
+        {u"Reply to this:\nadmin / "_s + password, {}},
+        {u"Login: root "_s + password + u"\r\nSee you"_s, {}},
+    };
+    for (const auto& [text, context] : cases) {
+        auto request = service.formatText(text, context);
+        EXPECT_TRUE(shownText().contains(u"Possible password: "_s)) << text.toStdString();
         press(u"Don't Send"_s);
         EXPECT_THROW(await(std::move(request)), SecretScanningError);
     }
@@ -137,7 +141,7 @@ TEST_F(SecretScanningAIServiceTest, AsksAboutAPasswordThatIsShown)
     for (const QString& ordinary :
          {u"Anna.Miller2@web.example"_s, u"Report2026.pdf"_s, u"INV-2026-001"_s, u"Is Tr0ub4dor a password?"_s,
           u"SARS-CoV-2"_s, u"MP3-Player"_s, u"iPhone15Pro"_s, u"a^2+b^2-c^2"_s, u"50%-Rabatt"_s, u"1&1-Vertrag"_s,
-          u"1.2-3~bpo12+1"_s, certificate})
+          u"1.2-3~bpo12+1"_s, u"CuSO4·5H2O"_s, u"phone / iPhone15Pro"_s, u"Order: oak ABC-1234-XY"_s, certificate})
         EXPECT_EQ(await(service.formatText(ordinary, {})), u"reply"_s) << ordinary.toStdString();
     EXPECT_EQ(
         await(service.formatText(u"Rename"_s, {.appType = TextFormat::code, .selectedCode = u"toBase64String"_s})),
