@@ -84,6 +84,8 @@ TEST_F(ScreenContextTest, WithholdsMisreadSecretsButNotCode)
         {u"sk-or-v1-efc39f7a788d04280af ffa13949383021c2bcc"_s, false},
         {u"Dienst Benutzer Passwort\nMail anna "_s + u"Winter2024"_s, false},
         {u"Mot de passe\n\n"_s + u"Hiver2024"_s, false},
+        {u"Provider « | Username | Password | Last...\nhttps://web.example (we... anna "_s + u"maple77 Dec 3..."_s,
+         false},
         {u"Das Passwort fur die Gaste lautet "_s + u"Winter2024."_s, false},
         {u"Naponb: "_s + u"Winter2024"_s, false},
         {u"anna@web.example\n"_s + u"Tr0ub4dor\nForgot your password?"_s, false},

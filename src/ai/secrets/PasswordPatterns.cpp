@@ -187,7 +187,8 @@ QString PasswordPatterns::inRecognizedText()
     const QString valueCharacter = uR"([^\s"'`\\<>(){}\[\]/=:;,.|-])"_s;
     const QString value =
         uR"(["'“«„]?(?:\pL%1{2,}[0-9]|[0-9]%1{2,}\pL)%1*[.,!?]?["'”»]?(?:\s|$))"_s.arg(valueCharacter);
+    const QString columnName = uR"((?:[\pL-]+(?:\.\.\.)?|[^\s\pL\d]+))"_s; // or a line between two columns
     const QString heading =
-        uR"((?:^|\n)(?:[\pL-]+ +)*(?:\pL+-)?%1(?: +[\pL-]+)*\n+(?:[^\n]* )?%2)"_s.arg(anyName, value);
+        uR"((?:^|\n)(?:%1 +)*(?:\pL+-)?%2(?: +%1)*\n+(?:[^\n]* )?%3)"_s.arg(columnName, anyName, value);
     return uR"(%1[ :](?:[^\n]* )?%2|%3)"_s.arg(anyName, value, heading);
 }
