@@ -1,23 +1,36 @@
 #include "clipboard/ClipboardMonitor.h"
 
+#include "ai/secrets/CopiedPasswords.h"
 #include "ai/secrets/SecretSearch.h"
 #include "clipboard/ClipboardHistoryStore.h"
 #include "config/Settings.h"
 #include "platform/ApplicationList.h"
+#include "platform/KnownApplications.h"
 #include "platform/KnownPages.h"
 #include "platform/Pasteboard.h"
 #include "platform/Workspace.h"
 
 namespace {
+/// Not all password managers mark what they copy as secret, and browsers have a page with saved passwords.
+bool isForPasswords(const std::optional<Application>& application)
+{
+    return application &&
+           kindOfPage(*application, Workspace::shared().windowTitle(*application)) == ApplicationKind::passwords;
+}
+
 bool isExcluded(const std::optional<Application>& application)
 {
-    if (!application)
-        return false;
-    // Check where the text comes from: not all password managers mark what they copy as secret, and browsers have a
-    // page with saved passwords.
-    const ApplicationKind kind = kindOfPage(*application, Workspace::shared().windowTitle(*application));
-    return kind == ApplicationKind::passwords ||
-           ApplicationList::contains(Settings::shared().clipboardExcludedApps(), *application);
+    return isForPasswords(application) ||
+           (application && ApplicationList::contains(Settings::shared().clipboardExcludedApps(), *application));
+}
+
+/// Whether this is a password that was copied before, or may be one from a window that shows other things as well:
+/// email programs have a list of saved logins, and the desktop's settings contain Wi-Fi passwords.
+bool mayBePassword(const CopiedText& copied, const std::optional<Application>& source)
+{
+    const bool isAmongOthers =
+        source && ((source->kind == ApplicationKind::mail && copied.isUnselected) || isSettings(*source));
+    return CopiedPasswords::isPossible(copied.text) && (isAmongOthers || !CopiedPasswords::in(copied.text).isEmpty());
 }
 } // namespace
 
@@ -81,6 +94,7 @@ Task<> ClipboardMonitor::checkClipboard(std::stop_token stop)
         co_return;
     // Check this before any `co_await`: after copying a password, users switch to another window right away.
     const std::optional<Application> source = Workspace::shared().frontmostApplication();
+    const bool isFromPasswords = isForPasswords(source);
     const bool isSourceExcluded = isExcluded(source);
     const int change = pasteboard.changeCount();
 
@@ -90,8 +104,12 @@ Task<> ClipboardMonitor::checkClipboard(std::stop_token stop)
         co_return;
     const ClipboardItem item =
         co_await onWorker([copied, source] { return ClipboardItem::copied(copied.text, source); });
-    if (!stop.stop_requested())
-        record(item, isSourceExcluded || copied.isSecret);
+    if (stop.stop_requested())
+        co_return;
+    const bool isPassword = isFromPasswords || copied.isSecret || mayBePassword(copied, source);
+    if (isPassword)
+        CopiedPasswords::add(copied.text);
+    record(item, isPassword || isSourceExcluded);
 }
 
 void ClipboardMonitor::record(const ClipboardItem& item, bool isSecret)

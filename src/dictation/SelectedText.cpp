@@ -1,7 +1,9 @@
 #include "dictation/SelectedText.h"
 
+#include "ai/secrets/CopiedPasswords.h"
 #include "base/Log.h"
 #include "dictation/SavedClipboard.h"
+#include "platform/KnownApplications.h"
 #include "platform/KnownPages.h"
 #include "platform/Workspace.h"
 
@@ -64,6 +66,9 @@ Task<> copySelection(Application frontmost, std::function<void()> onSlow, std::s
     // be replaced.
     if (pasteboard.isOwnChange())
         co_return;
+    // The desktop's settings show Wi-Fi passwords.
+    if (isSettings(frontmost))
+        CopiedPasswords::add(selected.text);
     // Restore the user's copy immediately, because the held keys may still become a shortcut that pastes.
     co_await SavedClipboard::shared().restore(*before);
     *selection = selected;

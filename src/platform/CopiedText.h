@@ -8,8 +8,9 @@ inline constexpr char secretHint[] = "x-kde-passwordManagerHint";
 
 struct CopiedText
 {
-    QString text;          ///< empty if there's no text
-    bool isSecret = false; ///< the program that copied the text asks other programs not to store it
+    QString text;              ///< empty if there's no text
+    bool isSecret = false;     ///< the program that copied the text asks other programs not to store it
+    bool isUnselected = false; ///< copied without being selected, as by a menu item like "Copy Password"
 
     bool operator==(const CopiedText&) const = default;
 };

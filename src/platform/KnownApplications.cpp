@@ -108,6 +108,9 @@ constexpr KnownApplication knownApplications[] = {
     {u"libreoffice-calc", u"libreoffice-calc", u"LibreOffice Calc", other},
     {u"libreoffice-impress", u"libreoffice-impress", u"LibreOffice Impress", other},
 
+    {u"gnome-control-center", u"org.gnome.Settings", u"Settings", other},
+    {u"kcmshell", u"systemsettings", u"System Settings", other},
+
     {u"firefox", u"org.mozilla.firefox", u"Firefox", other},
     {u"google-chrome", u"com.google.Chrome", u"Google Chrome", other},
 };
@@ -135,7 +138,8 @@ struct Rule
 /// The first rule that matches applies.
 const Rule rules[] = {
     {passwords,
-     {u"secrets", u"revelation", u"padloc", u"kleopatra", u"gksu", u"kdesu"},
+     {u"secrets", u"revelation", u"padloc", u"kleopatra", u"gksu", u"kdesu", u"nm-connection-editor", u"nm-applet",
+      u"kded5", u"kded6", u"kiod5", u"kiod6"}, // KDE's services only have windows that ask for passwords
      {u"password",      u"keepass",      u"kwallet",  u"seahorse", u"bitwarden",   u"enpass",      u"lastpass",
       u"dashlane",      u"nordpass",     u"qtpass",   u"pwsafe",   u"proton pass", u"proton-pass", u"buttercup",
       u"authenticator", u"gcr-prompter", u"pinentry", u"askpass",  u"polkit",      u"policykit"}},
@@ -216,6 +220,11 @@ ApplicationKind kindOfIdentifier(const QString& bundleIdentifier)
 {
     const KnownApplication* const known = find(bundleIdentifier);
     return known ? known->kind : kindOf(bundleIdentifier);
+}
+
+bool isSettings(const Application& application)
+{
+    return categoriesOfProgram(application.bundleIdentifier).contains(u"Settings");
 }
 
 bool hasSingleText(const Application& application)

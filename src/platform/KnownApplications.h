@@ -9,6 +9,9 @@ Application applicationOfClass(const QString& windowClass);
 /// The kind of an application of which only the identifier was stored.
 ApplicationKind kindOfIdentifier(const QString& bundleIdentifier);
 
+/// Whether this is a program for the desktop's settings, such as those for Wi-Fi.
+bool isSettings(const Application& application);
+
 /// Whether each of the application's windows has a single text, surrounded by tools and lists. Clicking the tools and
 /// lists doesn't move the cursor.
 bool hasSingleText(const Application& application);

@@ -1,9 +1,12 @@
 #include "clipboard/ClipboardMonitor.h"
 
+#include "ai/secrets/SecretSearch.h"
+#include "base/Files.h"
 #include "clipboard/History.h"
 #include "config/Settings.h"
 #include "dictation/SelectedText.h"
 #include "dictation/TextDelivery.h"
+#include "platform/KnownApplications.h"
 #include "support/Await.h"
 #include "support/Installed.h"
 #include "support/ScriptedPasteboard.h"
@@ -11,6 +14,7 @@
 #include "ui/controls/CopyButton.h"
 
 #include <gtest/gtest.h>
+#include <QStandardPaths>
 
 using namespace Qt::StringLiterals;
 
@@ -125,6 +129,38 @@ TEST_F(ClipboardMonitorTest, NeverRecordsPasswords)
     pasteboard->isSecret = false;
     copy({u"plain"_s});
     EXPECT_EQ(stored(), "plain|from an article|from a page about them");
+}
+
+TEST_F(ClipboardMonitorTest, RecognizesPasswordsFromWindowsWithOtherThings)
+{
+    writeFile(QStandardPaths::writableLocation(QStandardPaths::ApplicationsLocation) + u"/org.gnome.Settings.desktop"_s,
+              "[Desktop Entry]\nCategories=GNOME;GTK;Settings;\n");
+    const struct
+    {
+        QString windowClass;
+        QString text;
+        bool isUnselected;
+        bool isRecorded;
+    } cases[] = {
+        {u"thunderbird-default"_s, u"sunflower12"_s, true, false}, // "Copy Password"
+        {u"thunderbird-default"_s, u"anna85@web.example"_s, true, true},
+        {u"thunderbird-default"_s, u"https://web.example/1"_s, true, true},
+        {u"thunderbird-default"_s, u"ABC-1234x"_s, false, true},
+        {u"gnome-control-center"_s, u"moonlight34"_s, false, false},
+        {u"kate"_s, u"sunflower12"_s, false, false}, // pasted there, and copied again
+        {u"gnome-control-center"_s, u"Debian 12"_s, false, true},
+        {u"gnome-control-center"_s, u"192.168.1.5"_s, false, true},
+    };
+    for (const auto& [windowClass, text, isUnselected, isRecorded] : cases) {
+        workspace->frontmost = applicationOfClass(windowClass);
+        pasteboard->isUnselected = isUnselected;
+        copy({text});
+        EXPECT_EQ(!store.records().isEmpty() && store.records().first().content == text, isRecorded)
+            << text.toStdString();
+        EXPECT_EQ(await(secretsIn(u"What's \"%1\" in English?"_s.arg(text))).isEmpty(), isRecorded)
+            << text.toStdString();
+    }
+    pasteboard->isUnselected = false;
 }
 
 TEST_F(ClipboardMonitorTest, IgnoresTextQuorinPastesOrCaptures)

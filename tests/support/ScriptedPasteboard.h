@@ -10,6 +10,7 @@ public:
     QByteArray range;  ///< of the selected cells, if it's a spreadsheet
     Contents clipboard;
     bool isSecret = false;
+    bool isUnselected = false;
     bool isCopySourceBusy = false;
     bool isApplicationBusy = false;
     bool areKeysHeld = false; ///< until the user releases them, Quorin can't press its own
@@ -36,7 +37,7 @@ public:
     int changeCount() const override { return m_changeCount; }
     bool isOwnChange() const override { return m_isOwnChange; }
     Task<QString> text() { co_return QString::fromUtf8(clipboard.value(QStringLiteral("text/plain"))); }
-    Task<CopiedText> copiedText() override { co_return CopiedText{co_await text(), isSecret}; }
+    Task<CopiedText> copiedText() override { co_return CopiedText{co_await text(), isSecret, isUnselected}; }
     Task<std::optional<Contents>> contents() override
     {
         co_return isCopySourceBusy ? std::nullopt : std::optional(clipboard);

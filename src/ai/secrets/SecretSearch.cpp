@@ -1,5 +1,6 @@
 #include "ai/secrets/SecretSearch.h"
 
+#include "ai/secrets/CopiedPasswords.h"
 #include "ai/secrets/PasswordPatterns.h"
 #include "ai/secrets/PasswordTables.h"
 #include "ai/secrets/SecretScanner.h"
@@ -31,7 +32,8 @@ QList<DetectedSecret> restOfPrivateKey(const QString& text)
 
 QList<DetectedSecret> possiblePasswords(const QString& text)
 {
-    const QString user = uR"((?:%1?[a-z][\w.@-]* +/ +|%1[a-z][\w.@-]* +))"_s.arg(uR"((?:\pL[\pL -]{0,20}: *))"_s);
+    static const QString user =
+        uR"((?:%1?[a-z][\w.@-]* +/ +|%1[a-z][\w.@-]* +))"_s.arg(uR"((?:\pL[\pL -]{0,20}: *))"_s);
     static const QRegularExpression line(
         uR"((?:^|[\t|]) *%1?(%2) *\r?(?=[\t|]|$))"_s.arg(user, PasswordPatterns::randomWord()),
         QRegularExpression::MultilineOption);
@@ -74,7 +76,8 @@ QList<DetectedSecret> secretsByPattern(const QString& text)
 Task<QList<DetectedSecret>> secretsIn(QString text)
 {
     const QMap<AIProvider, QString> keys = co_await Settings::shared().apiKeys();
-    QList<DetectedSecret> secrets = secretsByPattern(text) + restOfPrivateKey(text) + possiblePasswords(text);
+    QList<DetectedSecret> secrets =
+        secretsByPattern(text) + restOfPrivateKey(text) + possiblePasswords(text) + CopiedPasswords::in(text);
     for (const auto& [provider, key] : keys.asKeyValueRange()) {
         if (key.size() < minKeyLength || !text.contains(key))
             continue;
@@ -105,5 +108,5 @@ bool windowMayHaveSecret(const QString& text)
     // On a login page, the password may be anywhere: "Forgot your password?"
     static const QRegularExpression mention(PasswordPatterns::mention());
     return text.contains(singleCaseKey) || text.contains(randomWord) || !passwords->scan(text).isEmpty() ||
-           (text.contains(mention) && hasLikelyPassword(text));
+           !CopiedPasswords::in(text).isEmpty() || (text.contains(mention) && hasLikelyPassword(text));
 }

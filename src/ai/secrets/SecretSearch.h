@@ -13,8 +13,8 @@ QList<DetectedSecret> secretsByPattern(const QString& text);
 /// they copy it like any other word.
 inline const QString possiblePassword = QStringLiteral("Possible password");
 
-/// Finds everything that must not leave the computer without asking: the secrets above, possible passwords, and the
-/// user's own stored API keys, whatever they look like.
+/// Finds everything that must not leave the computer without asking: the secrets above, possible passwords, passwords
+/// that the user has copied, and the user's own stored API keys, whatever they look like.
 Task<QList<DetectedSecret>> secretsIn(QString text);
 
 /// Whether background text may contain a secret. The user isn't asked about such text, so every word that could be a

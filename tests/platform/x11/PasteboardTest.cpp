@@ -4,6 +4,8 @@
 #include "support/Await.h"
 
 #include <gtest/gtest.h>
+#include <QClipboard>
+#include <QGuiApplication>
 #include <QProcess>
 #include <signal.h>
 
@@ -208,4 +210,37 @@ TEST(PasteboardTest, ReadsLargeTextAndPasswordHints)
     }
     ASSERT_TRUE(await(pasteboard.setContents({{u"image/png"_s, "\x89PNG"}})));
     EXPECT_EQ(await(pasteboard.copiedText()), CopiedText());
+}
+
+TEST(PasteboardTest, RecognizesTextFromMozillasMenus)
+{
+    Pasteboard& pasteboard = Pasteboard::shared();
+    Pasteboard::Contents word = Pasteboard::ofText(u"word"_s);
+    for (const auto& [isMozilla, isSelectedToo] : {std::pair(false, true), {true, true}, {true, false}}) {
+        if (isMozilla)
+            word.insert(u"COMPOUND_TEXT"_s, "word"); // Chromium doesn't offer it
+        ASSERT_TRUE(await(pasteboard.copyForUser(word)));
+        if (isSelectedToo)
+            QGuiApplication::clipboard()->setText(u"word"_s, QClipboard::Selection);
+        else
+            QGuiApplication::clipboard()->clear(QClipboard::Selection);
+        EXPECT_EQ(await(pasteboard.copiedText()).isUnselected, isMozilla && isSelectedToo);
+    }
+}
+
+TEST(PasteboardTest, RecognizesPasswordsFromPass)
+{
+    for (const auto& [folder, isSecret] : {std::pair(u"/home/anna/.password-store/.."_s, true), {u"/home"_s, false}}) {
+        QProcess copying;
+        QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+        environment.insert(u"GIT_CEILING_DIRECTORIES"_s, folder);
+        copying.setProcessEnvironment(environment);
+        copying.start(u"xclip"_s, {u"-quiet"_s, u"-selection"_s, u"clipboard"_s});
+        copying.write("sunflower12");
+        copying.closeWriteChannel();
+        const CopiedText expected{u"sunflower12"_s, isSecret};
+        EXPECT_TRUE(waitUntil([&] { return await(Pasteboard::shared().copiedText()) == expected; }));
+        copying.terminate();
+        copying.waitForFinished();
+    }
 }

@@ -5,7 +5,12 @@
 #include <optional>
 #include <poll.h>
 #include <QDeadlineTimer>
+#include <QDir>
+#include <QFile>
+#include <QtEndian>
 #include <xcb/xcb.h>
+
+using namespace Qt::StringLiterals;
 
 namespace {
 /// How long the owner may take for each step of a transfer.
@@ -41,11 +46,11 @@ public:
                                            xcb_get_atom_name_name_length(reply.get()))
                      : QString();
     }
-    bool hasOwner() const
+    xcb_window_t owner() const
     {
         const auto reply =
             owned(xcb_get_selection_owner_reply(m_server, xcb_get_selection_owner(m_server, m_selection), nullptr));
-        return reply && reply->owner != XCB_NONE;
+        return reply ? reply->owner : XCB_NONE;
     }
     bool hasTimedOut() const { return m_hasTimedOut; }
 
@@ -119,6 +124,40 @@ private:
     bool m_hasTimedOut = false;
 };
 
+/// Whether the text isn't selected. Selected text has been the primary selection for a while when it's copied. When
+/// Mozilla's programs copy something else, they make it the primary selection right after that.
+bool isUnselected(xcb_connection_t* server, Requestor& clipboard)
+{
+    Requestor primary(server, "PRIMARY");
+    const quint32 idInProgram = xcb_get_setup(server)->resource_id_mask;
+    if ((primary.owner() | idInProgram) != (clipboard.owner() | idInProgram))
+        return false;
+    const QByteArray copied = clipboard.fetch("TIMESTAMP").value_or(QByteArray());
+    const QByteArray selected = primary.fetch("TIMESTAMP").value_or(QByteArray());
+    return copied.size() == sizeof(quint32) && selected.size() == sizeof(quint32) &&
+           qFromUnaligned<quint32>(selected.constData()) >= qFromUnaligned<quint32>(copied.constData());
+}
+
+/// Whether the command "pass" has copied the text. It has ended by then, but the program that it uses for copying still
+/// has its environment: "GIT_CEILING_DIRECTORIES=/home/anna/.password-store/.."
+bool isFromPass()
+{
+    const auto read = [](const QString& path) {
+        QFile file(path);
+        return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+    };
+    for (const QString& process : QDir(u"/proc"_s).entryList({u"[0-9]*"_s}, QDir::Dirs)) {
+        const QString folder = u"/proc/"_s + process;
+        if (read(folder + u"/comm"_s) != "xclip\n")
+            continue;
+        for (const QByteArray& variable : read(folder + u"/environ"_s).split('\0')) {
+            if (variable.startsWith("GIT_CEILING_DIRECTORIES=") && variable.endsWith("/.."))
+                return true;
+        }
+    }
+    return false;
+}
+
 struct Encoding
 {
     const char* name;
@@ -147,7 +186,10 @@ CopiedText readClipboardText()
         if (offers(format.name))
             return {.text = format.decode(requestor.fetch(format.name).value_or(QByteArray())),
                     // If the hint can't be read anymore, assume that it's a secret.
-                    .isSecret = offers(secretHint) && requestor.fetch(secretHint).value_or("secret") == "secret"};
+                    .isSecret = offers(secretHint) ? requestor.fetch(secretHint).value_or("secret") == "secret"
+                                                   : !offers("TIMESTAMP") && isFromPass(), // xclip never offers it
+                    // Chromium makes everything that it copies the primary selection. It doesn't offer this format.
+                    .isUnselected = offers("COMPOUND_TEXT") && isUnselected(server.get(), requestor)};
     }
     return {};
 }
@@ -161,7 +203,7 @@ std::optional<QHash<QString, QByteArray>> readSelection(const char* selection,
         return std::nullopt;
     Requestor requestor(server.get(), selection);
     QHash<QString, QByteArray> read;
-    if (!requestor.hasOwner())
+    if (requestor.owner() == XCB_NONE)
         return read;
     QStringList offered;
     for (const xcb_atom_t format : requestor.formats())
