@@ -227,20 +227,3 @@ TEST(PasteboardTest, RecognizesTextFromMozillasMenus)
         EXPECT_EQ(await(pasteboard.copiedText()).isUnselected, isMozilla && isSelectedToo);
     }
 }
-
-TEST(PasteboardTest, RecognizesPasswordsFromPass)
-{
-    for (const auto& [folder, isSecret] : {std::pair(u"/home/anna/.password-store/.."_s, true), {u"/home"_s, false}}) {
-        QProcess copying;
-        QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
-        environment.insert(u"GIT_CEILING_DIRECTORIES"_s, folder);
-        copying.setProcessEnvironment(environment);
-        copying.start(u"xclip"_s, {u"-quiet"_s, u"-selection"_s, u"clipboard"_s});
-        copying.write("sunflower12");
-        copying.closeWriteChannel();
-        const CopiedText expected{u"sunflower12"_s, isSecret};
-        EXPECT_TRUE(waitUntil([&] { return await(Pasteboard::shared().copiedText()) == expected; }));
-        copying.terminate();
-        copying.waitForFinished();
-    }
-}

@@ -5,8 +5,6 @@
 #include <optional>
 #include <poll.h>
 #include <QDeadlineTimer>
-#include <QDir>
-#include <QFile>
 #include <QtEndian>
 #include <xcb/xcb.h>
 
@@ -138,26 +136,6 @@ bool isUnselected(xcb_connection_t* server, Requestor& clipboard)
            qFromUnaligned<quint32>(selected.constData()) >= qFromUnaligned<quint32>(copied.constData());
 }
 
-/// Whether the command "pass" has copied the text. It has ended by then, but the program that it uses for copying still
-/// has its environment: "GIT_CEILING_DIRECTORIES=/home/anna/.password-store/.."
-bool isFromPass()
-{
-    const auto read = [](const QString& path) {
-        QFile file(path);
-        return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
-    };
-    for (const QString& process : QDir(u"/proc"_s).entryList({u"[0-9]*"_s}, QDir::Dirs)) {
-        const QString folder = u"/proc/"_s + process;
-        if (read(folder + u"/comm"_s) != "xclip\n")
-            continue;
-        for (const QByteArray& variable : read(folder + u"/environ"_s).split('\0')) {
-            if (variable.startsWith("GIT_CEILING_DIRECTORIES=") && variable.endsWith("/.."))
-                return true;
-        }
-    }
-    return false;
-}
-
 struct Encoding
 {
     const char* name;
@@ -186,8 +164,7 @@ CopiedText readClipboardText()
         if (offers(format.name))
             return {.text = format.decode(requestor.fetch(format.name).value_or(QByteArray())),
                     // If the hint can't be read anymore, assume that it's a secret.
-                    .isSecret = offers(secretHint) ? requestor.fetch(secretHint).value_or("secret") == "secret"
-                                                   : !offers("TIMESTAMP") && isFromPass(), // xclip never offers it
+                    .isSecret = offers(secretHint) && requestor.fetch(secretHint).value_or("secret") == "secret",
                     // Chromium makes everything that it copies the primary selection. It doesn't offer this format.
                     .isUnselected = offers("COMPOUND_TEXT") && isUnselected(server.get(), requestor)};
     }
