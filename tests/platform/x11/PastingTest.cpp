@@ -256,7 +256,8 @@ TEST(PastingTest, RecognizesNavigationKeys)
         {{"Shift_L", "Left"}}, // selects text, which the next one that is typed replaces
         {{"Shift_L", "Down"}, false, true, true},
         {{"Super_L", "Left"}},
-        {{"Control_L", "Next"}, true},
+        {{"Control_L", "Next"}, true, true}, // the next tab of a form
+        {{"Alt_L", "Left"}, true, true},     // the previous note
         {{"Shift_L", "a"}},
         {{"Return"}},
         {{"Control_R", "Shift_L"}},

@@ -245,6 +245,12 @@ void LinuxKeyWatcher::trackShortcut(quint8 key)
     if ((m_heldKeys.alt && !switchesWindow) ||
         (isControl && !isOneOf(keys.staying) && (opensSomething || !isOneOf(keys.editing))))
         m_caret.noteNavigation();
+    // Many programs have the same title for all notes or tabs, so it doesn't show whether the user has come back. A
+    // browser's title does.
+    const bool opensPage =
+        isControl ? isOneOf(keys.paging) || isOneOf({{XKB_KEY_Tab}}) : m_heldKeys.alt && isOneOf(sideways);
+    if (opensPage && !isBrowser(front()))
+        m_caret.noteFieldSwitch();
 }
 
 void LinuxKeyWatcher::reportOtherKey()
