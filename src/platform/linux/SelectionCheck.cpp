@@ -54,7 +54,8 @@ bool ignoresCopyKeys(const Application& application)
 
 bool isBuiltOnChromium(const Application& application)
 {
-    return usesFile(application, "icudtl.dat");
+    return usesFile(application, "icudtl.dat") ||
+           usesFile(application, "WebEngineCore.so"); // Debian's has no such data
 }
 
 bool hasTerminal(const Application& application)

@@ -14,8 +14,8 @@ bool hasKdeEditor(const Application& application);
 bool reportsSelections(const Application& editor);
 /// Whether this program doesn't copy with Ctrl+Insert.
 bool ignoresCopyKeys(const Application& application);
-/// Whether the program contains Chromium, as Electron apps do. Chromium offers a selected password as the primary
-/// selection.
+/// Whether the program contains Chromium, as Electron apps and Konqueror do. Chromium offers a selected password as the
+/// primary selection.
 bool isBuiltOnChromium(const Application& application);
 /// Whether another program runs in a terminal inside this one.
 bool hasTerminal(const Application& application);

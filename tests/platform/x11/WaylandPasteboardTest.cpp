@@ -195,20 +195,23 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
     }
 
     // Chromium, and thus a terminal that's built on it, also offers a selected password.
-    const QTemporaryDir folder;
-    QFile chromium(folder.filePath(u"icudtl.dat"_s));
-    ASSERT_TRUE(chromium.open(QFile::ReadWrite) && chromium.resize(1));
-    uchar* const mapped = chromium.map(0, 1);
-    workspace.frontmost = Application{.bundleIdentifier = u"tabby"_s,
-                                      .kind = terminal,
-                                      .pasteKeys = PasteKeys::shiftInsert,
-                                      .processId = getpid(),
-                                      .window = 0x20000006};
-    clipboard.setText(u"a password"_s, QClipboard::Selection);
-    const int beforePassword = pasteboard.changeCount();
-    await(pasteboard.copyFrom(*workspace.frontmost));
-    EXPECT_EQ(pasteboard.changeCount(), beforePassword);
-    chromium.unmap(mapped);
+    for (const QString& part : {u"icudtl.dat"_s, u"libQt6WebEngineCore.so.6"_s}) {
+        SCOPED_TRACE(part.toStdString());
+        const QTemporaryDir folder;
+        QFile chromium(folder.filePath(part));
+        ASSERT_TRUE(chromium.open(QFile::ReadWrite) && chromium.resize(1));
+        uchar* const mapped = chromium.map(0, 1);
+        workspace.frontmost = Application{.bundleIdentifier = u"tabby"_s,
+                                          .kind = terminal,
+                                          .pasteKeys = PasteKeys::shiftInsert,
+                                          .processId = getpid(),
+                                          .window = 0x20000006};
+        clipboard.setText(u"a password"_s, QClipboard::Selection);
+        const int beforePassword = pasteboard.changeCount();
+        await(pasteboard.copyFrom(*workspace.frontmost));
+        EXPECT_EQ(pasteboard.changeCount(), beforePassword);
+        chromium.unmap(mapped);
+    }
 
     // A busy Quorin only learns that a password was selected when the user has already switched to a terminal.
     workspace.frontmost = Application{
