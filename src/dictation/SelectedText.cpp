@@ -7,11 +7,19 @@
 #include "platform/KnownPages.h"
 #include "platform/Workspace.h"
 
+#include <QRegularExpression>
 #include <QScopeGuard>
 
 using namespace Qt::StringLiterals;
 
 namespace {
+/// Whether this is what a password field shows in place of the password. Some fields copy that.
+bool isMasked(const QString& text)
+{
+    static const QRegularExpression mask(QRegularExpression::anchoredPattern(uR"([●•✱✺]+|\*{4,})"_s));
+    return mask.match(text).hasMatch();
+}
+
 /// Stores what's selected in `selection`, and then signals `end`. A busy application may copy the text long after a
 /// stop, when nobody is waiting for it anymore. Even then, the clipboard is restored.
 Task<> copySelection(Application frontmost, std::function<void()> onSlow, std::shared_ptr<Selection> selection,
@@ -71,6 +79,8 @@ Task<> copySelection(Application frontmost, std::function<void()> onSlow, std::s
         CopiedPasswords::add(selected.text);
     // Restore the user's copy immediately, because the held keys may still become a shortcut that pastes.
     co_await SavedClipboard::shared().restore(*before);
+    if (isMasked(selected.text))
+        co_return end(false);
     *selection = selected;
 }
 } // namespace

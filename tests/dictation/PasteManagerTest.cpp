@@ -1019,6 +1019,13 @@ TEST_F(PasteManagerTest, PreservesTheClipboardWhenReadingSelections)
     EXPECT_EQ(await(std::move(first)).text, u"selected"_s);
     EXPECT_EQ(await(pasteboard->text()), u"kept"_s);
     EXPECT_EQ(await(captureSelectedText({.kind = ApplicationKind::passwords})).text, QString());
+
+    // Some password fields copy what they show.
+    for (const QString& masked : {u"●●●●●●"_s, u"******"_s}) {
+        pasteboard->selected = ScriptedPasteboard::ofText(masked);
+        const Selection password = await(captureSelectedText({}));
+        EXPECT_TRUE(password.isEmpty() && password.isUnread);
+    }
     pasteboard->selected.clear();
 }
 
