@@ -142,7 +142,7 @@ const Rule rules[] = {
       u"kded5", u"kded6", u"kiod5", u"kiod6"}, // KDE's services only have windows that ask for passwords
      {u"password",      u"keepass",      u"kwallet",  u"seahorse", u"bitwarden",   u"enpass",      u"lastpass",
       u"dashlane",      u"nordpass",     u"qtpass",   u"pwsafe",   u"proton pass", u"proton-pass", u"buttercup",
-      u"authenticator", u"gcr-prompter", u"pinentry", u"askpass",  u"polkit",      u"policykit"}},
+      u"authenticator", u"gcr-prompter", u"pinentry", u"askpass",  u"polkit",      u"policykit",   u"ksecret"}},
     {mail, {u"spark"}, {u"mail", u"outlook"}},
     {message, {}, {u"messages", u"whatsapp", u"telegram", u"signal"}},
     {slack, {}, {u"slack"}},

@@ -33,7 +33,8 @@ TEST(KnownApplicationsTest, RecognizesX11AndWaylandNames)
         EXPECT_EQ(application.kind, kind) << qPrintable(ofWayland);
         EXPECT_EQ(application.pasteKeys, pasteKeys) << qPrintable(ofWayland);
     }
-    for (const QString& name : {u"org.gnome.World.Secrets"_s, u"Nm-connection-editor"_s, u"kded5"_s})
+    for (const QString& name :
+         {u"org.gnome.World.Secrets"_s, u"Nm-connection-editor"_s, u"kded5"_s, u"org.kde.ksecretd"_s})
         EXPECT_EQ(applicationOfClass(name).kind, ApplicationKind::passwords) << qPrintable(name);
     EXPECT_EQ(applicationOfClass(u"org.gnome.Calculator"_s).name, u"Calculator");
 }
