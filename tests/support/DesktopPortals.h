@@ -25,6 +25,7 @@ public:
     int unnoticed = 0;                        ///< how often registering fails, because Quorin's entry is too new
     QStringList keys;                         ///< "+29" for a pressed key, "-29" for a released one
     std::function<void(quint32 key, bool isPressed)> onKey = [](quint32, bool) {};
+    std::function<QString()> takePicture; ///< returns the path of a picture of the screen
     QString token; ///< a client that presents this token can press keys without asking the user again
     bool areShortcutsBound = false;
     QString gnomeVersion = QStringLiteral("48.4");
@@ -98,6 +99,9 @@ private:
             const bool isPressed = arguments.value(3).toUInt() == 1;
             keys << (isPressed ? u'+' : u'-') + QString::number(arguments.value(2).toInt());
             onKey(arguments.value(2).toUInt(), isPressed);
+        } else if (method == QLatin1String("Screenshot")) {
+            const QString picture = takePicture();
+            answer(message, 0, {{QStringLiteral("uri"), QStringLiteral("file://") + picture}});
         } else if (method == QLatin1String("BindShortcuts")) {
             if (!areShortcutsBound)
                 ask();

@@ -159,6 +159,7 @@ export default class {
             'window-created', (display, window) => this.follow(window), this));
         attempt(() => global.workspace_manager.connectObject('active-workspace-changed', changed, this));
         attempt(() => global.stage.connectObject('notify::is-grabbed', changed, this));
+        attempt(() => Main.messageTray.connectObject('notify::visible', changed, this));
         attempt(() => Main.inputMethod.connectObject('surrounding-text-set', () => this.noteText(), this));
         this.windows().forEach(window => this.follow(window));
         attempt(() => this.watch());
@@ -171,7 +172,7 @@ export default class {
         attempt(() => global.backend.get_core_idle_monitor().remove_watch(this.watching));
         for (const source of [this.moving, this.pointing].filter(Boolean))
             GLib.Source.remove(source);
-        for (const source of [global.display, global.workspace_manager, global.stage, Main.inputMethod,
+        for (const source of [global.display, global.workspace_manager, global.stage, Main.messageTray, Main.inputMethod,
             ...global.display.list_all_windows()])
             attempt(() => source.disconnectObject(this));
         this.send('tell', '(s)', '');
@@ -213,7 +214,8 @@ export default class {
             };
         });
         // While a password prompt or the overview receives the keys, a window still has the focus.
-        const told = JSON.stringify({width: global.screen_width, isShellAsking: global.stage.is_grabbed, windows});
+        const told = JSON.stringify({width: global.screen_width, isShellAsking: global.stage.is_grabbed,
+            showsNotification: Main.messageTray.visible, windows});
         if (told !== this.told)
             this.send('tell', '(s)', told);
         this.told = told;

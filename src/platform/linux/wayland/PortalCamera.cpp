@@ -36,9 +36,12 @@ Task<QImage> pictureOfScreen()
     });
 }
 
-/// What covers a window. Returns nothing if the window isn't on the visible desktop.
+/// What covers a window. Returns nothing if the window isn't on the visible desktop, or if a notification is in front
+/// of it, which may contain a login code.
 std::optional<QList<QRect>> areasCovering(const Application& application)
 {
+    if (ShellWindows::shared().showsNotification())
+        return std::nullopt;
     QList<QRect> covers;
     for (const QWindow* const window : QGuiApplication::topLevelWindows()) {
         if (window->isVisible() && window->flags().testFlag(Qt::BypassWindowManagerHint)) // not in the list below
@@ -67,15 +70,16 @@ Task<QImage> PortalCamera::picture(Application application)
     if (windowArea.isEmpty() || !covers)
         co_return QImage();
     QImage screen = co_await pictureOfScreen();
-    if (screen.isNull())
-        co_return screen;
+    const std::optional<QList<QRect>> newCovers = areasCovering(application);
+    if (screen.isNull() || !newCovers)
+        co_return QImage();
     const QRect desktop = QGuiApplication::primaryScreen()->virtualGeometry();
     const double scale = double(screen.width()) / desktop.width();
     const auto toPixels = [&](const QRect& area) {
         return QRect((area.topLeft() - desktop.topLeft()) * scale, area.size() * scale);
     };
     QPainter painter(&screen);
-    for (const QRect& cover : *covers)
+    for (const QRect& cover : *covers + *newCovers)
         painter.fillRect(toPixels(cover), Qt::white);
     painter.end();
     co_return screen.copy(toPixels(windowArea) & screen.rect());

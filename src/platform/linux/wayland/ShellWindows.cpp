@@ -108,6 +108,7 @@ void ShellWindows::tell(const QString& windows)
     const QJsonObject report = QJsonDocument::fromJson(windows.toUtf8()).object();
     const bool wasAvailable = std::exchange(m_isAvailable, !report.isEmpty());
     m_isShellAsking = report["isShellAsking"_L1].toBool();
+    m_showsNotification = report["showsNotification"_L1].toBool();
     m_totalWidth = report["width"_L1].toInt();
     for (const QJsonValue& window : report["windows"_L1].toArray()) {
         const QString name = window["id"_L1].toString();

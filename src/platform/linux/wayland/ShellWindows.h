@@ -68,6 +68,8 @@ public:
     /// Whether the shell itself receives the keys, for example when it asks for a password. The active window doesn't
     /// matter then.
     bool isShellAsking() const { return m_isShellAsking; }
+    /// Whether GNOME shows a notification in front of the windows. On Plasma, it's a window like any other.
+    bool showsNotification() const { return m_showsNotification; }
     /// Whether KWin reports every click, which needs a graphics card.
     bool reportsClicks() const { return m_reportsClicks; }
     /// Topmost first.
@@ -149,6 +151,7 @@ private:
     QString m_shell; ///< the shell's unique name on the bus
     bool m_isAvailable = false;
     bool m_isShellAsking = false;
+    bool m_showsNotification = false;
     QList<Window> m_windows;
     QHash<QString, quint32> m_numbers; ///< by the shell's own ID for a window
     quint32 m_lastNumber = firstNonX11Number;
