@@ -70,7 +70,7 @@
 <message id="secrets.blocked.message"><source>Your organization doesn't allow you to send secrets to a language model. This text seems to contain:</source><translation>Your organization doesn't allow you to send secrets to a language model. This text seems to contain:</translation></message>
 <message id="secrets.blocked.title"><source>This Text Wasn't Sent to %1</source><translation>This Text Wasn't Sent to %1</translation></message>
 <message id="secrets.cancelled"><source>The request was canceled.</source><translation>The request was canceled.</translation></message>
-<message id="secrets.notSent"><source>The text wasn't sent because it seems to contain secrets.</source><translation>The text wasn't sent because it seems to contain secrets.</translation></message>
+<message id="secrets.notSent"><source>The text wasn't sent because it seems to contain secrets. Remove them, or use a model on this computer.</source><translation>The text wasn't sent because it seems to contain secrets. Remove them, or use a model on this computer.</translation></message>
 <message id="secrets.question.keep"><source>Don't Send</source><translation>Don't Send</translation></message>
 <message id="secrets.question.message"><source>It seems to contain secrets:</source><translation>It seems to contain secrets:</translation></message>
 <message id="secrets.question.send"><source>Send Anyway</source><translation>Send Anyway</translation></message>

@@ -1,5 +1,6 @@
 #include "app/TestMode.h"
 
+#include "ai/AIServiceFactory.h"
 #include "ai/backends/ollama/OllamaService.h"
 #include "ai/models/OwnComputers.h"
 #include "app/TerminationSignals.h"
@@ -56,7 +57,8 @@ Task<> runJob(Options options, std::stop_token stop)
         co_await OllamaService::getAvailableModels(options.url, stop); // finds out which models run in the cloud
         if (!OwnComputers::isOwnModel(AIProvider::ollama, options.model) && !organization.areAllCloudsAllowed())
             throw Error(qtTrId("aiService.cloudForbidden").arg(options.model));
-        const auto service = std::make_shared<OllamaService>(options.url, options.model);
+        const std::shared_ptr<AIService> service =
+            AIServiceFactory::wrapWithSecretScanning(std::make_shared<OllamaService>(options.url, options.model));
         if (co_await HeadlessCodeGenerator::run(readFile(options.config), options.outputFolder, service, stacksFor,
                                                 stop))
             status = 0;

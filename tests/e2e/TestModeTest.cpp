@@ -59,6 +59,21 @@ TEST_F(TestModeTest, BlocksForbiddenCloudModels)
     EXPECT_EQ(server.requests().size(), 1);
 }
 
+TEST_F(TestModeTest, SendsNoPasswordToACloudModel)
+{
+    const QString job = folder.filePath(u"job.json"_s);
+    writeFile(job, R"({"testId": "backup", "appName": "Backup", "scriptLanguage": "bash",
+                       "problemSolving": "Back up the database. The password is Zebra7quilt!"})");
+    server.answer("/api/tags", R"({"models": [{"name": "coder", "remote_host": "https://ollama.com:443"}]})");
+    const ProcessResult ended = run({u"--config"_s, job, u"--output-dir"_s, folder.path(), u"--ollama-url"_s,
+                                     server.url(), u"--ollama-model"_s, u"coder"_s});
+    EXPECT_EQ(ended.status, 1);
+    EXPECT_THAT(ended.output.toStdString(),
+                AllOf(HasSubstr("Remove them, or use a model on this computer"), HasSubstr("Password: ")));
+    for (const HttpServer::Request& request : server.requests())
+        EXPECT_FALSE(request.body.contains("Zebra7quilt"));
+}
+
 TEST_F(TestModeTest, SavesAResultWhenCanceled)
 {
     server.on("/api/generate"); // never answers

@@ -20,15 +20,19 @@ std::set<std::pair<QString, QByteArray>>& allowedSecrets()
     return *secrets;
 }
 
-/// Whether the text may be sent in spite of the secrets.
-Task<bool> askToSend(QList<DetectedSecret> secrets, QString providerName, std::stop_token stop)
+QString listOf(const QList<DetectedSecret>& secrets)
 {
     QStringList lines;
     for (const DetectedSecret& secret : secrets)
         lines.append(u"%1: %2"_s.arg(secret.type, secret.masked));
     lines.removeDuplicates();
-    const QString list = u"\n\n"_s + lines.join(u'\n');
+    return u"\n\n"_s + lines.join(u'\n');
+}
 
+/// Whether the text may be sent in spite of the secrets.
+Task<bool> askToSend(QList<DetectedSecret> secrets, QString providerName, std::stop_token stop)
+{
+    const QString list = listOf(secrets);
     const auto& rules = EnterpriseConfigManager::shared().enterpriseState();
     if (rules && rules->enforceSecretScanning) {
         co_await warn(qtTrId("secrets.blocked.title").arg(providerName), qtTrId("secrets.blocked.message") + list,
@@ -72,7 +76,7 @@ Task<AIReply> SecretScanningAIService::reply(QString text, FormattingContext con
         if (stop.stop_requested())
             throw AIServiceError(AIServiceError::Kind::cancelled, qtTrId("secrets.cancelled"));
         if (!maySend)
-            throw SecretScanningError();
+            throw SecretScanningError(listOf(secrets));
     }
     co_return co_await wrapped()->reply(std::move(text), std::move(context), std::move(stop));
 }
