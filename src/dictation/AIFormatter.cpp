@@ -67,6 +67,8 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     const AIReply reply = co_await service->reply(transcript.text, context, stop);
     const std::optional<ReplyKeyword> word = replyKeywordIn(reply.text, context.replyKeywords);
+    if (word == ReplyKeyword::change) // there's no changed text, but the words themselves may have been meant as text
+        co_return {.reply = {.text = transcript.text, .isDoubtful = true}};
     if (word && word != ReplyKeyword::text)
         co_return {.purpose = purposeOf(*word)};
     ReplyText written =
@@ -83,7 +85,7 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
     written.isDoubtful = written.isDoubtful || (isDictation && differsFromDictation(text, transcript));
     if (isDictation && (reply.isCutOff || written.isDoubtful) && transcript.canPasteVerbatim()) {
         logLine(u"Pasting the dictation as it was heard, because the model wrote something else"_s);
-        co_return {{transcript.text}};
+        co_return {.reply = {.text = transcript.text, .isDoubtful = transcript.selection.isUnread}};
     }
     if (reply.isCutOff || text.isEmpty())
         throw AIServiceError(AIServiceError::Kind::other,

@@ -40,8 +40,8 @@ FormalityLevel formality(int stored)
     return stored == 0 ? FormalityLevel::casual : stored == 2 ? FormalityLevel::formal : FormalityLevel::automatic;
 }
 
-/// What the model may treat the words as, besides text, if no route matches. Spoken words are always text, except in a
-/// terminal, where they may be a question about the selected text.
+/// What the model may treat the words as, besides text, if no route matches. Spoken words are always text, unless
+/// they're about the selected text: a question in a terminal, or a request to change what Quorin can't read.
 QList<ReplyKeyword> replyKeywords(const Transcript& transcript)
 {
     if (transcript.purpose != Transcript::Purpose::unknown)
@@ -53,6 +53,8 @@ QList<ReplyKeyword> replyKeywords(const Transcript& transcript)
         words << ReplyKeyword::question;
     if (isTyped && !isForTerminal && !transcript.selection.isBlank())
         words << ReplyKeyword::text;
+    if (!isTyped && !isForTerminal && transcript.selection.isUnread)
+        words << ReplyKeyword::change;
     // As long as actions are off, "Tell Tom that I'll be late" is part of the email in an email app, and "Delete all
     // old mails" is code in an editor.
     const ApplicationKind kind = kindOfTarget(transcript.target);

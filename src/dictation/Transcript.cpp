@@ -1,5 +1,6 @@
 #include "dictation/Transcript.h"
 
+#include "ai/prompts/TextRequest.h"
 #include "dictation/requests/PhraseSearch.h"
 
 #include <QRegularExpression>
@@ -24,7 +25,8 @@ bool Transcript::startsWith(QStringView phrase) const
 
 bool Transcript::canPasteVerbatim() const
 {
-    return source == Source::spoken && (selection.isBlank() || purpose == Purpose::text);
+    const bool mayChangeSelection = !selection.isBlank() || (selection.isUnread && asksForText(text));
+    return source == Source::spoken && (!mayChangeSelection || purpose == Purpose::text);
 }
 
 QString Transcript::firstSentence() const

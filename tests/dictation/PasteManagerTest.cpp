@@ -756,19 +756,44 @@ TEST_F(PasteManagerTest, ReportsTextBeforeReplacingIt)
     EXPECT_EQ(replaced, QStringList{u"old"_s});
 }
 
-TEST_F(PasteManagerTest, AsksBeforeATypedRequestReplacesWhatItCannotRead)
+TEST_F(PasteManagerTest, AsksBeforeARequestReplacesWhatItCannotRead)
 {
-    model.answer("/api/generate", reply("Make it more polite."));
+    using enum Transcript::Source;
     pasteboard->hidesSelection = true;
-    Transcript transcript{.text = u"make it more polite"_s, .target = Application()};
+    Transcript transcript{.target = Application()};
     transcript.selection = await(captureSelectedText({}));
-    process(transcript); // spoken words are usually text
-    EXPECT_EQ(pasteboard->pasted.size(), 1);
-    transcript.source = Transcript::Source::typed;
-    process(transcript, {u"Cancel"_s});
-    EXPECT_EQ(pasteboard->pasted.size(), 1);
+    const struct
+    {
+        Transcript::Source source;
+        QString text;
+        const char* reply;
+        bool isAsked;
+    } cases[] = {
+        {spoken, u"please send me the invoice"_s, "Please send me the invoice.", false},
+        {spoken, u"mach das höflicher"_s, "QUORIN_CHANGE", true},
+        {spoken, u"kannst du das kürzen"_s, "Natürlich! Bitte gib mir den Text, den ich kürzen soll.", true},
+        {typed, u"make it more polite"_s, "Make it more polite.", true},
+    };
+    for (const auto& [source, text, answer, isAsked] : cases) {
+        SCOPED_TRACE(text.toStdString() + ": " + answer);
+        model.answer("/api/generate", reply(answer));
+        pasteboard->pasted.clear();
+        transcript.source = source;
+        transcript.text = text;
+        process(transcript, isAsked ? QStringList{u"Cancel"_s} : QStringList());
+        EXPECT_EQ(pasteboard->pasted.isEmpty(), isAsked);
+    }
     process(transcript, {u"Use It"_s});
-    EXPECT_TRUE(waitUntil([&] { return pasteboard->pasted.size() == 2; }));
+    EXPECT_TRUE(waitUntil([&] { return !pasteboard->pasted.isEmpty(); }));
+
+    rememberThatAModelWorked(false);
+    model.answer("/api/generate", R"({"error": "model not found"})", 404);
+    pasteboard->pasted.clear();
+    transcript.source = spoken;
+    process(transcript);
+    ASSERT_TRUE(waitUntil(shownAlert)) << "this request needs a model";
+    press(u"OK"_s);
+    EXPECT_EQ(pasteboard->pasted, QStringList());
     pasteboard->hidesSelection = false;
 }
 

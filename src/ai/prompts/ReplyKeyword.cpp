@@ -25,6 +25,7 @@ constexpr auto keywordRules = enumTable<ReplyKeyword, KeywordRule>({
      {u"QUORIN_REQUEST",
       u"wants you to do something other than write text, such as play music, suggest ideas, or sum up the page"}},
     {ReplyKeyword::text, {u"QUORIN_TEXT", u"is itself the text that should replace the selected text"}},
+    {ReplyKeyword::change, {u"QUORIN_CHANGE", u"wants the selected text changed, such as made shorter or more polite"}},
 });
 
 QRegularExpression expressionFor(ReplyKeyword keyword)
@@ -41,7 +42,7 @@ QRegularExpression expressionFor(ReplyKeyword keyword)
     // The pattern is strict, because the user may write about a "Quorin text" or QUORIN_SITE. Small models misspell the
     // keyword in the first line: "QOURIN_TEXT", "QUORIN_REPLY".
     return QRegularExpression(
-        uR"((?<=^|^\W|^\W\W)Q[UO]{1,2}R[A-Z]?N_(?!QUESTION|ORDER|REQUEST)[A-Z]{3,}(?=\W*(?:\n|$))|)"
+        uR"((?<=^|^\W|^\W\W)Q[UO]{1,2}R[A-Z]?N_(?!QUESTION|ORDER|REQUEST|CHANGE)[A-Z]{3,}(?=\W*(?:\n|$))|)"
         uR"(%1|\bQuorin_Text\b)"_s.arg(parts));
 }
 } // namespace
@@ -86,7 +87,7 @@ QString withoutKeyword(QString reply)
 {
     // "<QUORIN_TEXT>", "The word QUORIN_TEXT, followed by that text:"
     static const QRegularExpression keyword(
-        uR"((?:^The word\h+)?(?:([*`"]{0,3})(?<word>%1|QUORIN_(?:QUESTION|ORDER|REQUEST))\1|[<\[(]/?(?&word)[>\])]))"
+        uR"((?:^The word\h+)?(?:([*`"]{0,3})(?<word>%1|QUORIN_(?:QUESTION|ORDER|REQUEST|CHANGE))\1|[<\[(]/?(?&word)[>\])]))"
         uR"((?:,? followed by[^:\n]{0,20}:)?[:.,]?(?:\h*\n+|\h)?)"_s.arg(expressionFor(ReplyKeyword::text).pattern()));
     return reply.remove(keyword);
 }

@@ -11,6 +11,7 @@ enum class ReplyKeyword {
     action,   ///< the user asks for something to be done with, or looked up in, their email, messages, or calendar
     request,  ///< the user asks for something else, but not for new text
     text,     ///< the user's words are the new text for the selection; the text follows this keyword
+    change,   ///< the user wants selected text changed, but Quorin couldn't read it
 };
 
 /// The keyword that the model writes.
