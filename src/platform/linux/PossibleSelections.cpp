@@ -22,6 +22,8 @@ void PossibleSelections::noteKey(quint32 window, quint8 key)
         note(window, std::chrono::steady_clock::now());
     else if (!isOneOf({XKB_KEY_Escape}))
         forget(window);
+    if (isControl && isOneOf({XKB_KEY_z}))
+        m_undone.insert(window);
     m_isInSearchField = isSearch || (m_isInSearchField && !isOneOf({XKB_KEY_Escape}));
     m_isSearching = m_isInSearchField;
 }

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <QHash>
+#include <QSet>
 
 class X11Keyboard;
 
@@ -17,11 +18,18 @@ public:
     /// anymore, because the user has typed there since.
     TimePoint lastIn(quint32 window) const { return m_times.value(window); }
 
+    /// Like `lastIn`, but undoing a change doesn't count. In most programs, that selects nothing.
+    TimePoint lastLikelyIn(quint32 window) const { return m_undone.contains(window) ? TimePoint() : lastIn(window); }
+
     void noteKey(quint32 window, quint8 key);
     /// The user has clicked somewhere, so the keys no longer go into a search field.
     void noteClick() { m_isInSearchField = false; }
     /// The user may have selected text in this window at this time.
-    void note(quint32 window, TimePoint moment) { m_times[window] = moment; }
+    void note(quint32 window, TimePoint moment)
+    {
+        m_times[window] = moment;
+        m_undone.remove(window);
+    }
     void forget(quint32 window) { m_times.remove(window); }
 
     /// Whether each click may select the next match.
@@ -30,6 +38,7 @@ public:
 private:
     X11Keyboard& m_keyboard;
     QHash<quint32, TimePoint> m_times; ///< by window
+    QSet<quint32> m_undone;            ///< the windows where that was an undone change
     bool m_isSearching = false;
     bool m_isInSearchField = false; ///< what the user types doesn't replace the selected text
 };

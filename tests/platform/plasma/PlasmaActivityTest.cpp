@@ -61,24 +61,26 @@ TEST(PlasmaActivityTest, SeparatesSentencesUntilTheUserTypes)
     fingers.release();
     EXPECT_TRUE(waitUntil([&] { return KeyWatcher::shared().lastCaretMove(target) > before; }));
 
-    const auto mayBeSelected = [&] { return UserActivity::shared().lastPossibleSelection(target.window) > before; };
-    const std::pair<std::vector<const char*>, bool> keys[] = {
-        {{"Control_L", "a"}, true}, {{"Control_L", "c"}, true},  {{"Control_L", "v"}, false},
-        {{"Control_L", "z"}, true}, {{"Control_L", "v"}, false}, {{"Control_L", "f"}, true},
+    UserActivity& activity = UserActivity::shared();
+    const std::tuple<std::vector<const char*>, bool, bool> keys[] = {
+        {{"Control_L", "a"}, true, true},  {{"Control_L", "c"}, true, true},   {{"Control_L", "v"}, false, false},
+        {{"Control_L", "z"}, true, false}, {{"Control_L", "v"}, false, false}, {{"Control_L", "f"}, true, true},
     };
-    for (const auto& [pressed, isPossible] : keys) {
+    for (const auto& [pressed, isPossible, isLikely] : keys) {
         SCOPED_TRACE(pressed.back());
         for (const char* key : pressed)
             fingers.press({key});
         fingers.release();
         await(sleepFor(500ms));
-        EXPECT_EQ(mayBeSelected(), isPossible);
+        EXPECT_EQ(activity.lastPossibleSelection(target.window) > before, isPossible);
+        EXPECT_EQ(activity.lastLikelySelection(target.window) > before, isLikely);
     }
 
     // KWin has no effects here, so it doesn't report clicks.
     const auto beforeMouse = std::chrono::steady_clock::now();
     movePointer();
-    EXPECT_GT(UserActivity::shared().lastPossibleSelection(target.window), beforeMouse);
+    EXPECT_GT(activity.lastPossibleSelection(target.window), beforeMouse);
+    EXPECT_LT(activity.lastLikelySelection(target.window), beforeMouse);
 }
 
 TEST(PlasmaActivityTest, DoesNotOfferTheMenuKey)

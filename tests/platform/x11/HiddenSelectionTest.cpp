@@ -19,23 +19,24 @@ TEST(HiddenSelectionTest, NoticesThatSomethingMayBeSelected)
     page.show();
     ASSERT_TRUE(waitUntil([&] { return page.isActiveWindow() && Workspace::shared().frontmostApplication(); }));
     const Application target = Workspace::shared().frontmostApplication().value();
-    const struct
-    {
-        QStringList input;
-        bool maySelect;
-    } cases[] = {
-        {{u"mousemove"_s, u"200"_s, u"200"_s, u"click"_s, u"1"_s}, false},
-        {{u"mousedown"_s, u"1"_s, u"mousemove"_s, u"250"_s, u"200"_s, u"mouseup"_s, u"1"_s}, true},
-        {{u"key"_s, u"x"_s}, false}, // replaces what was selected
-        {{u"click"_s, u"--repeat"_s, u"2"_s, u"--delay"_s, u"50"_s, u"1"_s}, true},
-        {{u"sleep"_s, u"0.7"_s, u"click"_s, u"1"_s}, false},
-        {{u"key"_s, u"ctrl+a"_s}, true},
-    };
-    for (const auto& [input, maySelect] : cases) {
+    const auto expect = [&](const QStringList& input, bool maySelect) {
         QProcess::execute(u"xdotool"_s, input);
         EXPECT_EQ(pasteboard.mayHaveUncopiedSelection(target), maySelect) << qPrintable(input.join(u' '));
-    }
+    };
+    expect({u"mousemove"_s, u"200"_s, u"200"_s, u"click"_s, u"1"_s}, false);
+    expect({u"mousedown"_s, u"1"_s, u"mousemove"_s, u"250"_s, u"200"_s, u"mouseup"_s, u"1"_s}, true);
+    expect({u"key"_s, u"x"_s}, false); // replaces what was selected
+    expect({u"click"_s, u"--repeat"_s, u"2"_s, u"--delay"_s, u"50"_s, u"1"_s}, true);
+    expect({u"sleep"_s, u"0.7"_s, u"click"_s, u"1"_s}, false);
+    expect({u"key"_s, u"ctrl+z"_s}, false); // rarely selects anything
+    expect({u"key"_s, u"ctrl+a"_s}, true);
+
+    // From now on, the program reports what's selected. Some browsers also report a password, and none copies it.
     QGuiApplication::clipboard()->setText(u"word"_s, QClipboard::Selection);
     turnEventLoop();
-    EXPECT_FALSE(pasteboard.mayHaveUncopiedSelection(target)) << "this program reports what's selected";
+    EXPECT_TRUE(pasteboard.mayHaveUncopiedSelection(target));
+    expect({u"key"_s, u"Right"_s}, false);
+    expect({u"key"_s, u"ctrl+a"_s}, true);
+    expect({u"sleep"_s, u"0.7"_s, u"click"_s, u"1"_s}, false);
+    expect({u"click"_s, u"3"_s, u"sleep"_s, u"0.7"_s, u"click"_s, u"1"_s}, false); // something in a menu
 }

@@ -23,6 +23,7 @@ public:
     TimePoint lastClicked(quint32 window) override;
     /// Ignores letters, because scrolling looks the same.
     TimePoint lastPossibleSelection(quint32 window) override;
+    TimePoint lastLikelySelection(quint32 window) override { return m_possibleSelections.lastLikelyIn(window); }
     std::optional<uint> modifiers() const override;
     void noteChord(bool) override {} // the X server reports its keys
     void noteOwnKeys(bool arePending) override;

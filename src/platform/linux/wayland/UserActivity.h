@@ -31,6 +31,8 @@ public:
     /// or pressed Ctrl+A or Shift with an arrow key. If they dragged it, that's when they started. The earliest
     /// possible time if the text can't be selected anymore, because they have typed or clicked there since.
     virtual TimePoint lastPossibleSelection(quint32) { return {}; }
+    /// Like `lastPossibleSelection`, but without what rarely selects anything, such as undoing a change.
+    virtual TimePoint lastLikelySelection(quint32 window) { return lastPossibleSelection(window); }
     /// Whether the user has typed or clicked in this window since they last selected text there, however soon.
     virtual bool isDeselected(quint32) { return false; }
     virtual CaretMoves movesIn(quint32 window) { return {.textClick = lastClicked(window), .pageSwitch = lastTyped()}; }

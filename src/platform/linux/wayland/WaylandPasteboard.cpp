@@ -303,10 +303,10 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
         const bool hasAnswered = co_await askToCopy(frontmost, mayBeReplaced ? 500ms : 2s);
         if (mayBeReplaced && hasAnswered && changeCount() == before)
             m_lastReplacements[frontmost.window] = std::chrono::steady_clock::now();
-        // Without effects, KWin only reports where the pointer was.
-        const bool isCertain = session() != Session::plasma || ShellWindows::shared().reportsClicks();
-        const bool isPossible = !mayBeReplaced && selected > m_lastReplacements.value(frontmost.window);
-        if ((isNewest && !mayHaveChanged) || (isCertain && isPossible))
+        const auto lastReplaced = m_lastReplacements.value(frontmost.window);
+        const bool isLikely =
+            !mayBeReplaced && UserActivity::shared().lastLikelySelection(frontmost.window) > lastReplaced;
+        if ((isNewest && !mayHaveChanged) || isLikely)
             m_refusingWindow = frontmost.window;
         co_return;
     }

@@ -366,7 +366,8 @@ Task<> LinuxPasteboard::copyPrimarySelection(quint32 window)
 
 bool LinuxPasteboard::mayHaveUncopiedSelection(const Application& application)
 {
-    return application.kind != ApplicationKind::terminal && m_keyboard.mayHideAllSelections(application.window);
+    return application.kind != ApplicationKind::terminal &&
+           (m_keyboard.showsSelection(application.window) || m_keyboard.mayHideRefusedSelection(application.window));
 }
 
 std::chrono::steady_clock::time_point LinuxPasteboard::lastTouched(const Application& application, bool isSelected)

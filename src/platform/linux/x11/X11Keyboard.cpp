@@ -168,12 +168,14 @@ bool X11Keyboard::mayHideSelection(xcb_window_t window, std::chrono::steady_cloc
     return std::max(m_possibleSelections->lastIn(window), navigated) > m_primarySelection->lastWrittenIn(window);
 }
 
-bool X11Keyboard::mayHideAllSelections(xcb_window_t window)
+bool X11Keyboard::mayHideRefusedSelection(xcb_window_t window)
 {
     if (!m_possibleSelections)
         return false;
     synchronize();
-    return m_primarySelection->mayBeUnreportedIn(window, m_possibleSelections->lastIn(window));
+    const auto selected = m_possibleSelections->lastLikelyIn(window);
+    return selected > m_primarySelection->lastTouched(window, false) ||
+           m_primarySelection->mayBeUnreportedIn(window, selected);
 }
 
 bool X11Keyboard::mayOwnPrimarySelection(xcb_window_t window)
@@ -352,14 +354,15 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
         if (key->extension != m_inputExtension)
             return;
         if (key->event_type == XCB_INPUT_RAW_BUTTON_PRESS) {
+            // Before the click itself, because menus rarely select anything: see `mayHideRefusedSelection`.
+            if (m_possibleSelections && m_mayMenuBeOpen)
+                m_possibleSelections->note(m_primarySelection->activeWindow(), std::chrono::steady_clock::now());
             if (key->detail <= XCB_BUTTON_INDEX_3) // the others are the wheel and the buttons for Back and Forward
                 m_primarySelection->notePress(
                     xcb_button_t(key->detail),
                     isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_Control_L, XKB_KEY_Control_R, XKB_KEY_Alt_L}));
             if (m_possibleSelections)
                 m_possibleSelections->noteClick();
-            if (m_possibleSelections && m_mayMenuBeOpen)
-                m_possibleSelections->note(m_primarySelection->activeWindow(), std::chrono::steady_clock::now());
             Q_EMIT buttonPressed();
         } else if (key->event_type == XCB_INPUT_RAW_BUTTON_RELEASE) {
             if (key->detail == XCB_BUTTON_INDEX_1)

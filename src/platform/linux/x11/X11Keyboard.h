@@ -32,8 +32,9 @@ public:
     /// Whether something may be selected there that the program hasn't reported. `navigated` is when the user last used
     /// a menu or a button there.
     bool mayHideSelection(xcb_window_t window, std::chrono::steady_clock::time_point navigated);
-    /// Whether something may be selected there, although the program has never reported a selection.
-    bool mayHideAllSelections(xcb_window_t window);
+    /// Whether something is probably selected there if the program refuses to copy it: the last key selects text, or
+    /// the user may have selected something, but the program has never reported a selection.
+    bool mayHideRefusedSelection(xcb_window_t window);
     /// Until the program reports a selection again, `showsSelection` is false.
     void forgetSelection(xcb_window_t window)
     {
