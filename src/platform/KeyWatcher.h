@@ -53,8 +53,9 @@ public:
 
     /// When the user last pressed a key in any application. Modifier keys and the hold key don't count.
     virtual std::chrono::steady_clock::time_point lastTyped() = 0;
-    /// When the user last did something in this application that may have opened another page or file: pressed Escape,
-    /// a shortcut, or a button next to the text. Shortcuts that change, copy, or save text don't count.
+    /// When the user last did something that may have opened another page or file in this application: pressed Escape,
+    /// a shortcut, or a button next to the text, or opened a link elsewhere. Shortcuts that change, copy, or save text
+    /// don't count.
     virtual std::chrono::steady_clock::time_point lastNavigated(const Application& application) = 0;
     /// When the user may last have moved the cursor in this application: with a click, an arrow key or the like, a
     /// shortcut for searching, or with Tab if that doesn't insert anything. Scrolling, using a toolbar, and switching

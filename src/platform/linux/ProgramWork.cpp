@@ -64,6 +64,15 @@ QList<QByteArray> processStatus(qint64 processId)
     return content.isEmpty() ? QList<QByteArray>() : content.sliced(content.lastIndexOf(')') + 2).split(' ');
 }
 
+QString scriptOf(qint64 processId)
+{
+    QFile arguments(u"/proc/%1/cmdline"_s.arg(processId));
+    QList<QByteArray> words = arguments.open(QFile::ReadOnly) ? arguments.readAll().split('\0') : QList<QByteArray>();
+    words.removeIf([](const QByteArray& word) { return word.startsWith('-'); }); // as in "python3 -s /usr/bin/chat"
+    const QFileInfo script(QFile::decodeName(words.value(1)));
+    return script.isFile() && script.isExecutable() ? script.filePath() : QString();
+}
+
 QHash<qint64, char> processesOf(qint64 processId)
 {
     QHash<qint64, std::pair<qint64, char>> all; // parents and states

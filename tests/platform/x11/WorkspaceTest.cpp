@@ -62,7 +62,7 @@ TEST(WorkspaceTest, RecognizesAProgramWithoutAWindowClassByItsCommand)
     const QString script = folder.filePath(u"idle"_s);
     const QString program = folder.filePath(u"pidgin"_s);
     QFile::copy(u"/usr/bin/python3"_s, program);
-    writeFile(script, R"(#!/usr/bin/python3
+    writeFile(script, R"(#!/usr/bin/python3 -s
 import ctypes, time
 x = ctypes.CDLL("libX11.so.6")
 x.XOpenDisplay.restype = ctypes.c_void_p

@@ -3,6 +3,8 @@
 #include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/wayland/UserActivity.h"
 
+#include <algorithm>
+
 namespace {
 HeldKeys heldKeys(KeyWatcher::Chord chord)
 {
@@ -34,12 +36,14 @@ std::chrono::steady_clock::time_point PortalKeyWatcher::lastTyped()
 
 std::chrono::steady_clock::time_point PortalKeyWatcher::lastNavigated(const Application& application)
 {
-    return UserActivity::shared().movesIn(application.window).pageSwitch;
+    return std::max(UserActivity::shared().movesIn(application.window).pageSwitch,
+                    m_repeatedStarts.lastOf(application));
 }
 
 std::chrono::steady_clock::time_point PortalKeyWatcher::lastCaretMove(const Application& application)
 {
-    return UserActivity::shared().movesIn(application.window).lastMoveIn(application);
+    return std::max(UserActivity::shared().movesIn(application.window).lastMoveIn(application),
+                    m_repeatedStarts.lastTabIn(application));
 }
 
 std::chrono::steady_clock::time_point PortalKeyWatcher::lastActiveIn(const Application& application)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/linux/RepeatedStarts.h"
 #include "platform/linux/wayland/DesktopShortcuts.h"
 
 /// Doesn't see any keys. It reports the desktop's shortcuts as if they were the keys of Quorin's chords.
@@ -27,4 +28,5 @@ public:
 
 private:
     DesktopShortcuts& m_shortcuts;
+    RepeatedStarts m_repeatedStarts{*this};
 };

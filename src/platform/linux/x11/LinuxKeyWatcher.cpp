@@ -61,7 +61,7 @@ LinuxKeyWatcher::LinuxKeyWatcher(X11Keyboard& keyboard) : m_keyboard(keyboard)
 std::chrono::steady_clock::time_point LinuxKeyWatcher::lastNavigated(const Application& application)
 {
     m_keyboard.lastTyped(); // reads the latest keys
-    return m_caret.movesIn(application.window).pageSwitch;
+    return std::max(m_caret.movesIn(application.window).pageSwitch, m_repeatedStarts.lastOf(application));
 }
 
 std::chrono::steady_clock::time_point LinuxKeyWatcher::lastCaretMove(const Application& application)
@@ -69,7 +69,7 @@ std::chrono::steady_clock::time_point LinuxKeyWatcher::lastCaretMove(const Appli
     m_keyboard.lastTyped();
     X11Caret::Moves moves = m_caret.movesIn(application.window);
     moves.caretKey = moves.caretKeysByPage.value(pageName(Workspace::shared().windowTitle(application)));
-    return moves.lastMoveIn(application);
+    return std::max(moves.lastMoveIn(application), m_repeatedStarts.lastTabIn(application));
 }
 
 std::chrono::steady_clock::time_point LinuxKeyWatcher::lastActiveIn(const Application& application)

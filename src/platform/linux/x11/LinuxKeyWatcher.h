@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/KeyWatcher.h"
+#include "platform/linux/RepeatedStarts.h"
 #include "platform/linux/x11/X11Caret.h"
 #include "platform/linux/x11/X11Keyboard.h"
 
@@ -46,6 +47,7 @@ private:
     xcb_keysym_t m_holdKey = XCB_NO_SYMBOL;
     HeldKeys m_heldKeys;
     X11Caret m_caret;
+    RepeatedStarts m_repeatedStarts{*this};
     bool m_hasOpened = false; ///< the last key may have opened a menu or a dialog, and nothing was chosen there
     std::chrono::steady_clock::time_point m_lastActive; ///< the last other key, or the last click
     quint8 m_deletionKey = 0; ///< the held key that deletes text before the caret, or undoes something

@@ -1,6 +1,7 @@
 #include "platform/linux/x11/LinuxWorkspace.h"
 
 #include "platform/KnownApplications.h"
+#include "platform/linux/ProgramWork.h"
 #include "platform/linux/x11/X11Connection.h"
 #include "platform/linux/x11/X11Screen.h"
 #include "platform/linux/x11/X11Selection.h"
@@ -13,19 +14,6 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr quint32 allDesktops = 0xFFFFFFFF; // the desktop number of a window that shows up on all desktops
 constexpr quint32 asPager = 2; // The source of a request. The window manager may refuse requests from other sources.
-
-/// The names of the program that this process runs, and of the script if the program is an interpreter.
-QStringList commandsOf(quint32 process)
-{
-    const QString folder = u"/proc/%1/"_s.arg(process);
-    QStringList commands{QFileInfo(QFile::symLinkTarget(folder + u"exe"_s)).fileName()};
-    QFile arguments(folder + u"cmdline"_s);
-    const QByteArray line = arguments.open(QFile::ReadOnly) ? arguments.readAll() : QByteArray();
-    const QFileInfo script(QFile::decodeName(line.split('\0').value(1)));
-    if (script.isFile() && script.isExecutable())
-        commands << script.fileName();
-    return commands;
-}
 } // namespace
 
 std::optional<Application> LinuxWorkspace::frontmostApplication()
@@ -60,9 +48,12 @@ Application LinuxWorkspace::applicationOf(quint32 window)
     const quint32 process = X11Selection::processOf(window);
     // The desktop doesn't know every class: the program "psi-plus" calls itself "Psi+", and Python programs often keep
     // the class that their toolkit gives to all windows.
-    for (const QString& command : application.kind == ApplicationKind::other ? commandsOf(process) : QStringList()) {
-        if (const Application program = applicationOfClass(command); program.kind != ApplicationKind::other)
-            application = program;
+    if (application.kind == ApplicationKind::other) {
+        for (const QString& file : {QFile::symLinkTarget(u"/proc/%1/exe"_s.arg(process)), scriptOf(process)}) {
+            if (const Application program = applicationOfClass(QFileInfo(file).fileName());
+                program.kind != ApplicationKind::other)
+                application = program;
+        }
     }
     // Programs in a sandbox only know their process ID inside it, which is often the same for all of them.
     application.processId = process ? process : m_server.number(window, "_NET_WM_PID").value_or(0);
