@@ -59,7 +59,7 @@ function purposeOf(key) {
     const [isShift, isControl, isAlt] = [SHIFT_MASK, CONTROL_MASK, MOD1_MASK].map(mask => key.get_state() & mask);
     const isOneOf = group => keys[group].includes(symbol);
     if (isAlt)
-        return symbol === Clutter.KEY_d ? 'field' : 'turn';
+        return isOneOf('toFieldWithAlt') ? 'field' : 'turn';
     if (symbol === Clutter.KEY_Escape)
         return 'turn';
     if (isOneOf('toEnd') || isOneOf('toStart')) {
@@ -251,7 +251,7 @@ export default class {
         switch (event?.type()) {
         case Clutter.EventType.KEY_PRESS:
             if (isForWindow(event))
-                this.send('type', '(ssx)', nameOf(global.display.focus_window), purposeOf(event), now);
+                this.send('type', '(ssx)', nameOf(global.display.focus_window), this.purposeOf(event), now);
             else if (attempt(() => isNotification(global.stage.get_key_focus())))
                 this.turnPages(now);
             break;
@@ -262,6 +262,15 @@ export default class {
         case Clutter.EventType.BUTTON_RELEASE:
             this.release(event);
         }
+    }
+
+    /** A command such as "/query ben" opens another conversation. On many web pages, the key moves to a search field. */
+    purposeOf(key) {
+        const symbol = key.get_key_symbol();
+        const purpose = purposeOf(key);
+        const isCommand = symbol === Clutter.KEY_slash && !this.isWithinLine;
+        this.isWithinLine = purpose === 'text' && symbol < Clutter.KEY_BackSpace; // all characters have smaller numbers
+        return isCommand ? 'field' : purpose;
     }
 
     /** Programs tell the input method which text is around the caret. Quorin only learns whether it's next to a word. */

@@ -24,7 +24,8 @@ const CaretKeys& CaretKeys::shared()
                          .searching = symbols("searching"_L1),
                          .toField = symbols("toField"_L1),
                          .staying = symbols("staying"_L1),
-                         .editing = symbols("editing"_L1)};
+                         .editing = symbols("editing"_L1),
+                         .toFieldWithAlt = symbols("toFieldWithAlt"_L1)};
     }();
     return keys;
 }

@@ -15,7 +15,9 @@ struct CaretKeys
 
     // With Ctrl:
     Symbols searching; ///< search, replace, or select everything
-    Symbols toField;   ///< move to another field if there is one, such as a browser's address bar. So does Alt+D
+    Symbols toField;   ///< move to another field if there is one, such as a browser's address bar
     Symbols staying;   ///< save, format, or zoom, and don't move the caret
     Symbols editing;   ///< edit the text, or move the caret within it
+
+    Symbols toFieldWithAlt; ///< like `toField`. On web pages with messages, the arrows open the next conversation
 };

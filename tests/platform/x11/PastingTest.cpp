@@ -252,7 +252,7 @@ TEST(PastingTest, RecognizesNavigationKeys)
         {{"Control_L", "Home"}, false, true, true},
         {{"Control_L", "f"}, true, true, true},
         {{"Alt_L", "d"}, true, true},
-        {{"F3"}, false, true, true},
+        {{"F3"}, true, true, true},
         {{"Shift_L", "Left"}}, // selects text, which the next one that is typed replaces
         {{"Shift_L", "Down"}, false, true, true},
         {{"Super_L", "Left"}},
@@ -267,6 +267,8 @@ TEST(PastingTest, RecognizesNavigationKeys)
         {{"Control_L", "minus"}},
         {{"Control_L", "Shift_L", "a"}, true},
         {{"Alt_L", "2"}, true},
+        {{"Alt_L", "Down"}, true, true}, // the next conversation on many web pages
+        {{"slash"}, true, true},         // as in "/query ben"
         {{"Control_L", "t"}, true},
         {{"Control_L", "l"}, true, true},
         {{"Escape"}, true},
@@ -445,15 +447,10 @@ TEST(PastingTest, RecognizesWhatOpensAnotherConversation)
     EXPECT_LT(watcher.lastNavigated(target), before) << "a click in the taskbar";
     field.activateWindow(); // as many programs do after a click on their icon in the tray
     EXPECT_TRUE(waitUntil([&] { return watcher.lastNavigated(target) > before; }));
+    Fingers().tap("a");
     before = std::chrono::steady_clock::now();
     Fingers().tap("slash");
-    EXPECT_LT(watcher.lastNavigated(target), before);
-    const QByteArray browser("Chromium\0Chromium", 17);
-    xcb_change_property(desktop.get(), XCB_PROP_MODE_REPLACE, target.window, XCB_ATOM_WM_CLASS, XCB_ATOM_STRING, 8,
-                        quint32(browser.size()), browser.data());
-    desktop.synchronize();
-    Fingers().tap("slash"); // as in "/msg ben"
-    EXPECT_TRUE(waitUntil([&] { return watcher.lastNavigated(target) > before; }));
+    EXPECT_LT(watcher.lastNavigated(target), before) << "and/or";
     for (const auto& [type, opens] :
          {std::pair("_NET_WM_WINDOW_TYPE_NOTIFICATION", true), {"_NET_WM_WINDOW_TYPE_POPUP_MENU", false}}) {
         const xcb_window_t popup = showPopup(desktop, type, {600, 400, 50, 50});

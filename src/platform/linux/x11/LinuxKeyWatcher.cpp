@@ -22,6 +22,9 @@ constexpr Pair altKeys{XKB_KEY_Alt_L, XKB_KEY_Alt_R};
 /// These choose an item if a menu or a list is open.
 constexpr xcb_keysym_t choosingKeys[] = {XKB_KEY_Up, XKB_KEY_Down, XKB_KEY_Page_Up, XKB_KEY_Page_Down};
 
+constexpr xcb_keysym_t functionKeys[] = {XKB_KEY_F1, XKB_KEY_F2, XKB_KEY_F3, XKB_KEY_F4,  XKB_KEY_F5,  XKB_KEY_F6,
+                                         XKB_KEY_F7, XKB_KEY_F8, XKB_KEY_F9, XKB_KEY_F10, XKB_KEY_F11, XKB_KEY_F12};
+
 constexpr xcb_keysym_t toLineEnd[] = {XKB_KEY_End, XKB_KEY_KP_End};
 constexpr xcb_keysym_t toLineStart[] = {XKB_KEY_Home, XKB_KEY_KP_Home};
 constexpr xcb_keysym_t sideways[] = {XKB_KEY_Left, XKB_KEY_Right, XKB_KEY_KP_Left, XKB_KEY_KP_Right};
@@ -29,13 +32,6 @@ constexpr xcb_keysym_t sideways[] = {XKB_KEY_Left, XKB_KEY_Right, XKB_KEY_KP_Lef
 Application front()
 {
     return Workspace::shared().frontmostApplication().value_or(Application());
-}
-
-/// Whether a typed command, such as "/join" or "/query", may open another conversation in this application.
-bool mayTakeCommands(const Application& application)
-{
-    using enum ApplicationKind;
-    return application.kind == message || application.kind == slack || isBrowser(application);
 }
 
 xcb_keysym_t symbolOf(const QString& name)
@@ -155,7 +151,8 @@ void LinuxKeyWatcher::noteKey(quint8 key)
         trackText(key);
         trackOpening(key);
     }
-    if (isKey(XKB_KEY_Escape)) // after Escape, letters are commands in some programs
+    // After Escape, letters are commands in some programs.
+    if (isKey(XKB_KEY_Escape) || isOneOf(key, functionKeys))
         m_caret.noteNavigation();
     if (isKey(XKB_KEY_Tab) && (m_heldKeys == HeldKeys{} || m_heldKeys == HeldKeys{.shift = true}))
         m_caret.noteFieldSwitch();
@@ -183,12 +180,17 @@ void LinuxKeyWatcher::trackText(quint8 key)
     constexpr char32_t deletion = 0x7f;
     TypedText& typed = m_caret.textBeforeCaret();
     const char32_t character = m_keyboard.character(key);
+    const bool isWithinLine = std::exchange(m_isWithinLine, character >= U' ' && character != deletion);
     if (character == U'\b') {
         typed.removeLast();
         trackDeletion(key);
     } else if (character == U'\r' || (character >= U' ' && character != deletion)) {
-        if (character == U'/' && mayTakeCommands(front()))
+        // A command such as "/query ben" opens another conversation. On many web pages, the key moves to a search
+        // field.
+        if (character == U'/' && !isWithinLine) {
             m_caret.noteNavigation();
+            m_caret.noteFieldSwitch();
+        }
         typed.add(character);
     } else if (character != deletion && !m_keyboard.isHeld({XKB_KEY_Alt_L, XKB_KEY_Super_L, XKB_KEY_Super_R})) {
         const bool isControl = m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
@@ -239,7 +241,7 @@ void LinuxKeyWatcher::trackShortcut(quint8 key)
     const bool opensSomething = m_heldKeys.shift && isOneOf({{XKB_KEY_a}});
     if (isControl && isOneOf(keys.searching) && !opensSomething)
         m_caret.noteMove();
-    if (isControl ? isOneOf(keys.toField) : m_heldKeys.alt && isOneOf({{XKB_KEY_d}}))
+    if (isControl ? isOneOf(keys.toField) : m_heldKeys.alt && isOneOf(keys.toFieldWithAlt))
         m_caret.noteFieldSwitch();
     const bool switchesWindow = m_heldKeys.alt && isOneOf({{XKB_KEY_Tab}});
     if ((m_heldKeys.alt && !switchesWindow) ||
