@@ -94,9 +94,11 @@ function isInFrame(window, x, y) {
     return x > frame.x && x < frame.x + frame.width - 1 && y > frame.y && y < frame.y + frame.height - 1;
 }
 
-/** Whether the user has clicked or chosen one of the shell's notifications. */
+/** Whether the user has clicked or chosen one of the shell's notifications, or a program's icon in the panel. */
 function isNotification(actor) {
-    const lists = [Main.messageTray, Main.panel.statusArea.dateMenu?.menu.actor];
+    const {dateMenu, ...others} = Main.panel.statusArea;
+    const icons = Object.keys(others).filter(name => name.startsWith('appindicator-')).map(name => others[name]);
+    const lists = [Main.messageTray, dateMenu?.menu.actor, ...icons, ...icons.map(icon => icon?.menu?.actor)];
     while (actor && !lists.includes(actor))
         actor = actor.get_parent();
     return !!actor;

@@ -4,6 +4,8 @@
 #include "platform/linux/wayland/UserActivity.h"
 
 #include <algorithm>
+#include <QDBusConnection>
+#include <QDBusMessage>
 
 using namespace Qt::StringLiterals;
 
@@ -35,13 +37,31 @@ PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyb
     connect(&ShellWindows::shared(), &ShellWindows::clicked, this, [this](quint32 window, auto moment) {
         for (const quint32 other : UserActivity::windowsControlledFrom(ShellWindows::shared(), window))
             m_clicksElsewhere[other] = moment;
+        // If a click outside all windows doesn't activate another one, it may have been in a menu of the active one, or
+        // on its icon in the tray.
+        const auto activeWindow = [] { return ShellWindows::shared().front().value_or(ShellWindows::Window()).id; };
+        callAfter(500ms, this, [this, window, moment, activeWindow, before = activeWindow()] {
+            if (window == 0 && activeWindow() == before)
+                m_clicksOutside[before] = moment;
+        });
     });
+    // After a click on its icon in the tray, an app shows the new message, and the icon changes back.
+    for (const QString& change : {u"NewIcon"_s, u"NewStatus"_s})
+        QDBusConnection::sessionBus().connect({}, {}, u"org.kde.StatusNotifierItem"_s, change, this,
+                                              SLOT(noteTrayIcon(QDBusMessage)));
     // Menus and the lock screen keep KWin from telling the X server that a key was released. But if the user has been
     // holding the hold key since then, they're dictating.
     connect(&ShellWindows::shared(), &ShellWindows::closed, this, [this, &keyboard](auto opened) {
         if (opened < holdStart())
             keyboard.forgetPressedBefore(opened);
     });
+}
+
+void PlasmaKeyWatcher::noteTrayIcon(const QDBusMessage& change)
+{
+    const bool isOwn = change.service() == QDBusConnection::sessionBus().baseService();
+    if (!isOwn && std::chrono::steady_clock::now() - UserActivity::shared().lastClicked(0) < 1s)
+        noteNotification();
 }
 
 bool PlasmaKeyWatcher::hasKey(const QString& name)
@@ -62,9 +82,11 @@ std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastKey()
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastNavigated(const Application& application)
 {
-    // A click may have opened another page. For X11 programs, the X server shows what was clicked.
+    // A click may have opened another page. For X11 programs, the X server shows what was clicked. If a click has
+    // dragged something, such as the window by its title bar, `lastClicked` goes back to the one before.
     return std::max({LinuxKeyWatcher::lastNavigated(application), lastClicked(application),
-                     m_clicksElsewhere.value(application.window)});
+                     m_clicksElsewhere.value(application.window),
+                     std::min(m_clicksOutside.value(application.window), UserActivity::shared().lastClicked(0))});
 }
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastCaretMove(const Application& application)

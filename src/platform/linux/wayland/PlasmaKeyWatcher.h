@@ -2,6 +2,8 @@
 
 #include "platform/linux/x11/LinuxKeyWatcher.h"
 
+class QDBusMessage;
+
 /// KWin shows X11 programs all keys that don't type anything, including Enter, and those that are pressed with Ctrl,
 /// Alt, or Super. If the user types letters in a Wayland program, KWin only reports that they're doing something.
 class PlasmaKeyWatcher : public LinuxKeyWatcher
@@ -20,6 +22,13 @@ public:
     bool isAfterWord(const Application& application) override;
     bool isMenuOpen(quint32 window) override;
 
+private Q_SLOTS:
+    void noteTrayIcon(const QDBusMessage& change);
+
 private:
-    QHash<quint32, std::chrono::steady_clock::time_point> m_clicksElsewhere; ///< that may have opened another page here
+    using ClicksByWindow = QHash<quint32, std::chrono::steady_clock::time_point>;
+
+    // The last clicks that may have opened another page in this window:
+    ClicksByWindow m_clicksElsewhere; ///< in the program's other windows
+    ClicksByWindow m_clicksOutside;   ///< outside all windows, while this one was active
 };

@@ -29,7 +29,7 @@ public:
 protected:
     TypedText typedIn(const Application& application);
 
-private Q_SLOTS:
+protected Q_SLOTS:
     void noteNotification() { m_caret.noteNotification(); }
 
 private:
