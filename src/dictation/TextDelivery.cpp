@@ -11,7 +11,7 @@
 #include "dictation/UnpastedTexts.h"
 #include "platform/KeyPermission.h"
 #include "platform/SessionLock.h"
-#include "platform/TerminalEditor.h"
+#include "platform/TerminalPrograms.h"
 #include "platform/Workspace.h"
 #include "ui/markdown/MarkdownForClipboard.h"
 #include "ui/windows/Alert.h"

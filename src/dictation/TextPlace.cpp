@@ -5,6 +5,7 @@
 #include "platform/KnownPages.h"
 #include "platform/Pasteboard.h"
 #include "platform/SessionLock.h"
+#include "platform/TerminalPrograms.h"
 #include "platform/Workspace.h"
 
 #include <QSet>
@@ -53,7 +54,8 @@ Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
 {
     const Application target = transcript.target.value_or(Application());
     // A click doesn't move a terminal's caret, and its title is the running command.
-    if (target.kind == ApplicationKind::terminal)
+    const bool isTerminal = target.kind == ApplicationKind::terminal;
+    if (isTerminal && !isMessagingAppIn(target))
         co_return false;
     if (co_await Workspace::shared().mayHaveLeft(target, transcript.attention.requestTime()))
         co_return true;
@@ -63,7 +65,7 @@ Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
     const auto navigated = KeyWatcher::shared().lastNavigated(target);
     const ApplicationKind kind = kindOfPage(target, transcript.page);
     // Many messaging apps have the same title for all conversations, and nobody else should get the message.
-    const bool hasConversations = kind == ApplicationKind::message || kind == ApplicationKind::slack;
+    const bool hasConversations = isTerminal || kind == ApplicationKind::message || kind == ApplicationKind::slack;
     if (hasConversations && navigated > transcript.since)
         co_return true;
     const bool mayHaveNavigated = std::max(navigated, placed) > transcript.since;
