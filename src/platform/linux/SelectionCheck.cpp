@@ -21,11 +21,20 @@ bool isOneStepFrom(QStringView selected, QStringView stepped)
     return longer.endsWith(shorter) && characterCount(longer.chopped(shorter.size())) == 1;
 }
 
+/// The devices that programs in the application's terminals use. If one can't be found, it doesn't exist.
 QFileInfoList terminalsIn(const Application& application)
 {
-    QFileInfoList files = QDir(u"/proc/%1/fd"_s.arg(application.processId)).entryInfoList(QDir::Files | QDir::System);
-    files.removeIf([](const QFileInfo& file) { return !file.symLinkTarget().endsWith("/ptmx"_L1); });
-    return files;
+    const QString process = u"/proc/%1"_s.arg(application.processId);
+    QFileInfoList terminals;
+    for (const QFileInfo& file : QDir(process + "/fd"_L1).entryInfoList(QDir::Files | QDir::System)) {
+        if (!file.symLinkTarget().endsWith("/ptmx"_L1))
+            continue;
+        QFile details(process + "/fdinfo/"_L1 + file.fileName());
+        const QByteArray content = details.open(QFile::ReadOnly) ? details.readAll() : QByteArray();
+        const QByteArray number = content.sliced(content.lastIndexOf(':') + 1).trimmed();
+        terminals << QFileInfo(process + "/root/dev/pts/"_L1 + QLatin1String(number));
+    }
+    return terminals;
 }
 
 bool usesFile(const Application& application, QByteArrayView name)
@@ -65,14 +74,20 @@ bool hasTerminal(const Application& application)
 
 bool mayUseTerminal(const Application& application)
 {
-    return std::ranges::any_of(terminalsIn(application), [&](const QFileInfo& file) {
-        QFile details(u"/proc/%1/fdinfo/%2"_s.arg(application.processId).arg(file.fileName()));
-        const QByteArray content = details.open(QFile::ReadOnly) ? details.readAll() : QByteArray();
-        const QByteArray number = content.sliced(content.lastIndexOf(':') + 1).trimmed();
-        const QFileInfo device(u"/dev/pts/"_s + QLatin1String(number));
-        return !device.exists() ||
-               device.lastRead() != device.metadataChangeTime(); // the latter is when the terminal was opened
+    return std::ranges::any_of(terminalsIn(application), [](const QFileInfo& terminal) {
+        return !terminal.exists() ||
+               terminal.lastRead() != terminal.metadataChangeTime(); // the latter is when the terminal was opened
     });
+}
+
+bool mayHaveReadInput(const Application& application, qint64 date)
+{
+    // So that nobody can tell how fast a password is typed, Linux only updates the time every 8 seconds.
+    constexpr qint64 precision = 8;
+    const QFileInfoList terminals = terminalsIn(application);
+    return terminals.isEmpty() || std::ranges::any_of(terminals, [date](const QFileInfo& terminal) {
+               return !terminal.exists() || terminal.lastRead().toSecsSinceEpoch() / precision >= date / precision;
+           });
 }
 
 std::shared_ptr<void> SelectionCheck::beginSteps()

@@ -1017,7 +1017,22 @@ TEST(PastingTest, PastesIntoAndCopiesFromTerminals)
         await(pasteboard.copyFrom(*target));
         return pasteboard.changeCount() > before;
     }));
-    EXPECT_TRUE(await(pasteboard.copiedText()).text.startsWith(u"ls"_s));
+    const QString selected = await(pasteboard.copiedText()).text;
+    EXPECT_TRUE(selected.startsWith(u"ls"_s));
+
+    // The terminal still offers the word after it has stopped showing it.
+    const auto isHandedOver = [&](const QString& input) {
+        QProcess::execute(u"xdotool"_s, input.split(u' '));
+        const int before = pasteboard.changeCount();
+        await(pasteboard.copyFrom(*target));
+        return pasteboard.changeCount() > before;
+    };
+    EXPECT_TRUE(isHandedOver(u"click 4 click 5"_s)) << "scrolled";
+    EXPECT_FALSE(isHandedOver(u"mousemove_relative 200 0 mousedown 1 mousemove_relative 60 0 mouseup 1"_s))
+        << "dragged over nothing";
+    QGuiApplication::clipboard()->setText(selected);
+    EXPECT_TRUE(isHandedOver(u"sleep 0"_s)) << "chose Copy in a menu";
+    EXPECT_FALSE(isHandedOver(u"key x"_s));
     terminal.kill();
     terminal.waitForFinished();
 }

@@ -59,7 +59,7 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         {editor, true, u"word"_s, u"wor"_s, u"word"_s},
         {editor, true, u"a word"_s, u"a word"_s, {}},
         {editor, true, u"w"_s, u"w"_s, {}},
-        {terminal, true, {}, {}, u"word"_s, false, PasteKeys::shiftInsert},
+        {terminal, true, {}, {}, {}, false, PasteKeys::shiftInsert},
         {editor, false, {}, {}, u"word"_s, false, PasteKeys::none},                // any key may be a command
         {other, false, {}, {}, {}, true, PasteKeys::shiftInsert, QString(), true}, // a password, and an unknown program
     };
@@ -91,6 +91,8 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         EXPECT_EQ(std::exchange(portals.keys, {}).isEmpty(), !receivesKeys);
         EXPECT_EQ(pasteboard.mayHaveUncopiedSelection(program), isRefused);
         EXPECT_LT(pasteboard.lastTouched(program, false), asked) << "the user hasn't selected anything else";
+        if (!stepped.isEmpty())
+            await(sleepFor(300ms)); // until then, a new selection could be Quorin's
     }
 
     workspace.frontmost->window = 0x20000002;
@@ -162,19 +164,15 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         QString reported;
         QString copied;
         QString selected;
-        bool isTerminal = false; ///< one that Quorin doesn't know by name
-        bool isByTab = false;    ///< the Tab key has selected the text, as in a form
+        bool isByTab = false; ///< the Tab key has selected the text, as in a form
     } unreportedCases[] = {
-        {{}, u"The train leaves."_s, u"The train leaves."_s, false, true},
+        {{}, u"The train leaves."_s, u"The train leaves."_s, true},
         {{}, u"The train leaves."_s, u"The train leaves."_s},
         {u"train"_s, u"The train leaves."_s, u"The train leaves."_s}, // the first two clicks of a triple click
         {u"train"_s, {}, {}},                                         // deleted
-        {u"train"_s, {}, u"train"_s, true},
     };
-    for (const auto& [reported, copied, selected, isTerminal, isByTab] : unreportedCases) {
+    for (const auto& [reported, copied, selected, isByTab] : unreportedCases) {
         SCOPED_TRACE(testing::Message() << reported.toStdString() << ", " << copied.toStdString());
-        const int terminal = isTerminal ? posix_openpt(O_RDWR | O_NOCTTY) : -1;
-        const auto closed = qScopeGuard([terminal] { close(terminal); });
         workspace.frontmost = Application{.bundleIdentifier = u"program"_s, .processId = getpid(), .window = window};
         if (!reported.isEmpty())
             clipboard.setText(reported, QClipboard::Selection);
@@ -191,8 +189,42 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         await(pasteboard.copyFrom(*workspace.frontmost));
         const bool isCopied = pasteboard.changeCount() != before;
         EXPECT_EQ(isCopied ? await(pasteboard.copiedSelection(*workspace.frontmost)).text : QString(), selected);
-        EXPECT_EQ(portals.keys.isEmpty(), isTerminal);
+        EXPECT_FALSE(portals.keys.isEmpty());
     }
+
+    // A terminal can't be asked, and offers its selection long after it has stopped showing it. Quorin doesn't know
+    // this one by name.
+    const int device = posix_openpt(O_RDWR | O_NOCTTY);
+    await(sleepFor(300ms)); // until then, a new selection could be the one that the program was asked to copy
+    const struct
+    {
+        QString event; ///< since a word was selected
+        QVariantList details;
+        QString copied; ///< then, in a menu
+        bool isSelected;
+    } terminalCases[] = {
+        {u"type"_s, {u"copy"_s}, {}, true},         {u"type"_s, {u"text"_s}, {}, false},
+        {u"type"_s, {u"text"_s}, u"word"_s, false}, {u"click"_s, {}, {}, false},
+        {u"click"_s, {}, u"word"_s, true},          {u"click"_s, {}, u"a link"_s, false},
+    };
+    for (const auto& [event, details, copied, isSelected] : terminalCases) {
+        SCOPED_TRACE(qPrintable(event + u' ' + copied));
+        clipboard.setText(u"word"_s, QClipboard::Selection);
+        portals.keys.clear();
+        const auto now = std::chrono::steady_clock::now();
+        tell(event, QVariantList{u"1"_s} + details + QVariantList{qlonglong(now.time_since_epoch() / 1us)});
+        ASSERT_TRUE(waitUntil([&] {
+            UserActivity& activity = UserActivity::shared();
+            return std::max(activity.lastKey(), activity.lastClicked(window)) > now - 1us;
+        }));
+        if (!copied.isEmpty())
+            clipboard.setText(copied);
+        const int before = pasteboard.changeCount();
+        await(pasteboard.copyFrom(*workspace.frontmost));
+        EXPECT_EQ(pasteboard.changeCount() != before, isSelected);
+        EXPECT_EQ(portals.keys, QStringList()) << "the program that runs there could receive them";
+    }
+    close(device);
 
     // Chromium, and thus a terminal that's built on it, also offers a selected password.
     for (const QString& part : {u"icudtl.dat"_s, u"libQt6WebEngineCore.so.6"_s}) {

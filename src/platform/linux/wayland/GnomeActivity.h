@@ -16,6 +16,7 @@ public:
 
     TimePoint lastTyped() override { return m_lastTyped; }
     TimePoint lastKey() override { return m_lastKey; }
+    TimePoint lastTypedIn(quint32 window) override { return m_lastTypedIn.value(window); }
     TimePoint lastClicked(quint32 window) override { return m_lastClicked.value(window); }
     TimePoint lastActiveIn(const Application& application) override;
     TimePoint lastPossibleSelection(quint32 window) override;

@@ -24,7 +24,10 @@ PlasmaActivity::PlasmaActivity(ShellWindows& windows, X11Keyboard& keyboard)
     connect(&keyboard, &X11Keyboard::buttonPressed, this, explainNow);
     connect(&windows, &ShellWindows::pointerUsed, this, [this](TimePoint moment) { explain(moment, moment); });
     connect(&keyboard, &X11Keyboard::keyPressed, this, [this](quint8 key) {
-        m_possibleSelections.noteKey(m_windows.front().value_or(ShellWindows::Window()).id, key);
+        const quint32 window = m_windows.front().value_or(ShellWindows::Window()).id;
+        m_possibleSelections.noteKey(window, key);
+        if (m_keyboard.affectsText(key) && !m_keyboard.keepsSelection(key))
+            m_lastTypedIn[window] = Clock::now();
     });
     connect(&windows, &ShellWindows::clicked, this, &PlasmaActivity::noteClick);
     connect(&windows, &ShellWindows::caretUnchanged, this, [this] {

@@ -19,6 +19,7 @@ public:
     /// Doesn't include what the X server reports in more detail: keys for X11 programs, and those that are pressed with
     /// a modifier.
     TimePoint lastTyped() override;
+    TimePoint lastTypedIn(quint32 window) override { return m_lastTypedIn.value(window); }
     /// KWin's effects need a graphics card. Without them, it only reports where the pointer has moved.
     TimePoint lastClicked(quint32 window) override;
     /// Ignores letters, because scrolling looks the same.
@@ -52,6 +53,7 @@ private:
     bool m_isUserActive = false;
     TimePoint m_ownKeysSince = TimePoint::max(); ///< when Quorin started to press keys
 
+    QHash<quint32, TimePoint> m_lastTypedIn; ///< by window
     QHash<quint32, TimePoint> m_lastClicked; ///< by window
     quint32 m_lastClickedWindow = 0;
     TimePoint m_previousClick; ///< the click before the last one, in the same window

@@ -22,6 +22,9 @@ public:
     virtual TimePoint lastTyped() = 0;
     /// Like `lastTyped`, but includes shortcuts that copy or save, because they do something else in a terminal.
     virtual TimePoint lastKey() { return lastTyped(); }
+    /// When the user last pressed a key in this window that doesn't just copy or save. On Plasma, letters aren't
+    /// included, because KWin doesn't report them.
+    virtual TimePoint lastTypedIn(quint32) { return lastTyped(); }
     /// When the user last clicked or tapped in this window.
     virtual TimePoint lastClicked(quint32 window) = 0;
     /// When the user last typed or moved the caret in this application. If the desktop doesn't report where, this is

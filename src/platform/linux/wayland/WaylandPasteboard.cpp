@@ -320,6 +320,8 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     m_selectedText = QString::fromUtf8(newSelection.value(plainText));
     if (m_selectedText.isEmpty())
         co_return;
+    if (!takesKeys && !co_await isShownInTerminal(frontmost, m_selectedText))
+        co_return;
     bool isSelected = !takesKeys || !mayHaveChanged || isSelectedAgain;
     if (!isSelected && mayMoveToLineStart(frontmost)) {
         isSelected = frontmost.pasteKeys == PasteKeys::controlV && co_await showsSelection(frontmost, m_selectedText);
@@ -333,6 +335,24 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
         m_refusingWindow = isSelected ? frontmost.window : m_refusingWindow;
         co_await askToCopy(frontmost, isSelected ? 2s : 0ms);
     }
+}
+
+Task<bool> WaylandPasteboard::isShownInTerminal(Application terminal, QString selected)
+{
+    UserActivity& activity = UserActivity::shared();
+    const quint32 window = terminal.window;
+    const auto finished = m_primarySelections.lastFinished();
+    if (std::max(activity.lastTypedIn(window), m_lastReplacements.value(window)) > finished)
+        co_return false;
+    auto touched = std::max({activity.lastClicked(window), activity.lastPossibleSelection(window),
+                             LinuxPasteboard::lastTouched(terminal, false)}); // for X11 windows in Plasma
+    // Plasma only says that the user has done something. If it reports clicks, that was either typing or scrolling.
+    const bool mayHaveTyped =
+        !ShellWindows::shared().reportsClicks() || mayHaveReadInput(terminal, m_primarySelections.dateOfNewest());
+    if (!WaylandPrimarySelections::isTypingReported(terminal) && mayHaveTyped)
+        touched = std::max(touched, activity.lastTyped());
+    // A click ends the selection, unless it was in a menu that copies it.
+    co_return touched <= finished || co_await wasCopiedIn(window, std::move(selected), touched);
 }
 
 Task<bool> WaylandPasteboard::showsSelection(Application editor, QString expected)

@@ -49,6 +49,8 @@ private:
     bool mayHideSelection(const Application& application);
     /// Reads all useful formats. Text always gets the same format.
     Task<std::optional<Contents>> read(const char* selection);
+    /// Whether this terminal still shows the primary selection, which it offers long after that.
+    Task<bool> isShownInTerminal(Application terminal, QString selected);
     /// Makes a code editor report its selection again. `expected` is what may be selected, if that's known.
     Task<bool> showsSelection(Application editor, QString expected = {});
     /// Waits this long for the copy, or longer if the program is held up. If it arrives later, the user's own copy is

@@ -3,6 +3,7 @@
 #include "platform/Application.h"
 
 #include <chrono>
+#include <QDateTime>
 #include <QHash>
 #include <QTimer>
 
@@ -28,6 +29,10 @@ public:
     quint32 newest() const { return m_newestWindow; }
     /// When the newest primary selection was made.
     TimePoint lastSelected() const { return lastSelectedIn(m_newestWindow); }
+    /// When the newest primary selection was finished. What the user did until then has made it.
+    TimePoint lastFinished() const { return m_primarySelections.value(m_newestWindow).end(); }
+    /// When the newest primary selection was made, in seconds since 1970.
+    qint64 dateOfNewest() const { return m_primarySelections.value(m_newestWindow).date; }
     /// When this window last had a new primary selection.
     TimePoint lastSelectedIn(quint32 window) const { return m_primarySelections.value(window).made; }
     /// Whether the user may have deselected the newest primary selection. `touched` is when they last typed or clicked
@@ -47,6 +52,7 @@ private:
     {
         TimePoint made;
         TimePoint settled; ///< by then, the user has released the keys and buttons that made the selection
+        qint64 date = QDateTime::currentSecsSinceEpoch(); ///< the other clock stops while the computer is suspended
 
         TimePoint end() const { return std::max(made, settled); }
     };

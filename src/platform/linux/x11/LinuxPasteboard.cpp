@@ -107,6 +107,11 @@ void LinuxPasteboard::noteChange(bool isOwn)
 {
     ++m_changeCount;
     m_isOwnChange = isOwn;
+    if (!isOwn && !isBorrowed()) {
+        m_keyboard.lastTyped(); // reads the click or the key that has copied it, so that this is later
+        m_lastUserCopy = {Workspace::shared().frontmostApplication().value_or(Application()).window,
+                          std::chrono::steady_clock::now()};
+    }
     Q_EMIT changed();
 }
 
@@ -224,19 +229,19 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
     // Chromium still offers it as the primary selection.
     if (frontmost.kind == ApplicationKind::terminal) {
         if (!isBuiltOnChromium(frontmost))
-            co_await copyPrimarySelection(frontmost.window);
+            co_await copyPrimarySelection(frontmost);
     } else if (frontmost.kind == ApplicationKind::editor) {
         if (!m_keyboard.showsSelection(frontmost.window) && !co_await hidesSelection(frontmost))
             co_return;
         m_requestedCopy.mayBeLine = !m_keyboard.mayOwnPrimarySelection(frontmost.window);
         const bool takesCopyKeys = frontmost.pasteKeys == PasteKeys::controlV; // elsewhere, they may do something else
         if (!m_requestedCopy.mayBeLine && (!takesCopyKeys || hasKdeEditor(frontmost)))
-            co_await copyPrimarySelection(frontmost.window);
+            co_await copyPrimarySelection(frontmost);
         else if (takesCopyKeys)
             co_await pressCopy(frontmost.window);
     } else if (ignoresCopyKeys(frontmost)) {
         if (m_keyboard.showsSelection(frontmost.window))
-            co_await copyPrimarySelection(frontmost.window);
+            co_await copyPrimarySelection(frontmost);
     } else if (m_keyboard.isAvailable()) {
         m_requestedCopy.hasOnlyCaret = m_keyboard.hasOnlyCaretIn(frontmost.window);
         co_await pressCopy(frontmost.window);
@@ -352,16 +357,29 @@ Task<> LinuxPasteboard::cancelCellCopy()
     co_await pressAndRelease({XKB_KEY_Escape});
 }
 
-Task<> LinuxPasteboard::copyPrimarySelection(quint32 window)
+Task<> LinuxPasteboard::copyPrimarySelection(Application application)
 {
+    const quint32 window = application.window;
     // The primary selection may be an old one from another window.
     if (!m_keyboard.mayOwnPrimarySelection(window))
         co_return;
     Q_EMIT copyRequested();
     co_await untilCaughtUp(window); // a busy application can't provide its selection yet
     const QString text = co_await primarySelection();
-    if (!text.isEmpty())
+    // Terminals also provide it long after they've stopped showing it. A click ends it, unless it was in a menu that
+    // copies what's selected.
+    const bool isSelected = application.kind != ApplicationKind::terminal ||
+                            m_keyboard.showsReportedSelection(window) ||
+                            (!m_keyboard.hasOnlyCaretIn(window) &&
+                             co_await wasCopiedIn(window, text, m_keyboard.lastTouched(window, false)));
+    if (isSelected && !text.isEmpty())
         m_clipboard->setText(text);
+}
+
+Task<bool> LinuxPasteboard::wasCopiedIn(quint32 window, QString text, std::chrono::steady_clock::time_point since)
+{
+    const bool isCopied = m_lastUserCopy.first == window && m_lastUserCopy.second > since;
+    co_return isCopied && (co_await copiedText()).text == text;
 }
 
 bool LinuxPasteboard::mayHaveUncopiedSelection(const Application& application)

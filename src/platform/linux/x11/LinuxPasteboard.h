@@ -79,6 +79,9 @@ protected:
     /// See `SelectionCheck::Step`.
     virtual Task<std::optional<QString>> selectedAfterSteps(QList<xcb_keysym_t> directions, QString before);
 
+    /// Whether the last thing that the user has copied is this text, in this window, and after this moment.
+    Task<bool> wasCopiedIn(quint32 window, QString text, std::chrono::steady_clock::time_point since);
+
     /// Call this before asking an application to copy its selection.
     void forgetLastRequest() { m_requestedCopy = {}; }
 
@@ -97,7 +100,7 @@ private:
     void noteRequest(quint32 requestor, bool isFromChromium);
     /// Until LibreOffice has noticed that its copy was replaced, it pastes the old one.
     Task<> untilReleasedBy(quint32 window);
-    Task<> copyPrimarySelection(quint32 window);
+    Task<> copyPrimarySelection(Application application);
     /// Whether this editor shows a selection that it hasn't reported. If so, this makes the editor report it.
     Task<bool> hidesSelection(Application editor);
     /// See `SelectionCheck::Step`. For KDE's editor.
@@ -110,6 +113,7 @@ private:
     bool m_isOwnChange = false;
     bool m_isSettingContents = false;
     Copy m_requestedCopy;
+    std::pair<quint32, std::chrono::steady_clock::time_point> m_lastUserCopy; ///< in which window, and when
     quint32 m_previousOwner = 0; ///< the owner of the clipboard before Quorin took it
     /// The window with cells that Quorin has copied, where the next press of Enter would still paste them.
     quint32 m_copiedCellsWindow = 0;

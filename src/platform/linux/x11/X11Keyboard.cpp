@@ -160,6 +160,11 @@ bool X11Keyboard::showsSelection(xcb_window_t window)
     return m_primarySelection->isShownIn(window);
 }
 
+bool X11Keyboard::showsReportedSelection(xcb_window_t window)
+{
+    return showsSelection(window) && m_primarySelection->isReportedIn(window);
+}
+
 bool X11Keyboard::mayHideSelection(xcb_window_t window, std::chrono::steady_clock::time_point navigated)
 {
     if (!m_possibleSelections)
@@ -180,7 +185,7 @@ bool X11Keyboard::mayHideRefusedSelection(xcb_window_t window)
 
 bool X11Keyboard::mayOwnPrimarySelection(xcb_window_t window)
 {
-    if (!X11Selection::belongsTo("PRIMARY", window))
+    if (!X11Selection::isOwnedBy(window, X11Selection::ownerOf("PRIMARY")))
         return false;
     if (m_isAvailable)
         synchronize();

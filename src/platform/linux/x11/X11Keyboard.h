@@ -29,6 +29,8 @@ public:
     /// Whether this window still shows selected text, in spite of what the user has typed and clicked, and even if they
     /// have selected something else in another window.
     bool showsSelection(xcb_window_t window);
+    /// Like `showsSelection`, but false if dragging the pointer there may have ended the selection.
+    bool showsReportedSelection(xcb_window_t window);
     /// Whether something may be selected there that the program hasn't reported. `navigated` is when the user last used
     /// a menu or a button there.
     bool mayHideSelection(xcb_window_t window, std::chrono::steady_clock::time_point navigated);

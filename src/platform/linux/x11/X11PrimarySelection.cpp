@@ -78,7 +78,7 @@ void X11PrimarySelection::noteRelease()
     const auto [shown, owner] = std::exchange(m_removedByPress, {});
     const int distance = (m_server.pointer() - m_pressPosition).manhattanLength();
     if (distance > clickTolerance || m_isDoubleClick)
-        m_lastDrags[activeWindow()] = std::chrono::steady_clock::now();
+        m_lastDrags[activeWindow()] = m_pressTime;
     else
         m_lastDrags.remove(activeWindow());
     if (distance > clickTolerance)
@@ -158,6 +158,7 @@ void X11PrimarySelection::noteOwner(xcb_window_t owner)
         return;
     }
     forgetCaretIn(owner);
+    m_lastReport = std::chrono::steady_clock::now();
     m_owners.insert(owner);
     m_server.watchEnd(owner);
     m_selectionWindow = frontWindowOf(owner);
@@ -167,7 +168,7 @@ void X11PrimarySelection::noteOwner(xcb_window_t owner)
 
 xcb_window_t X11PrimarySelection::frontWindowOf(xcb_window_t owner) const
 {
-    const auto isOwners = [owner](xcb_window_t window) { return X11Selection::belongToSameProgram(owner, window); };
+    const auto isOwners = [owner](xcb_window_t window) { return X11Selection::isOwnedBy(window, owner); };
     if (const xcb_window_t active = activeWindow(); isOwners(active))
         return active;
     // On a busy computer, the user may have moved on to another program before the selection is reported.

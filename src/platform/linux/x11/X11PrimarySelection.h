@@ -32,6 +32,12 @@ public:
 
     /// Whether this window still shows selected text.
     bool isShownIn(xcb_window_t window) const { return m_windowsWithSelection.contains(mainWindow(window)); }
+    /// Like `isShownIn`, but only if the program has reported the selection since the pointer was last dragged there.
+    /// Dragging it over the empty part of a terminal ends a selection, and reports nothing.
+    bool isReportedIn(xcb_window_t window) const
+    {
+        return isShownIn(window) && m_lastReport > m_lastDrags.value(mainWindow(window));
+    }
     /// Assumes that nothing is selected in this window until its program reports a selection again.
     void forget(xcb_window_t window) { m_windowsWithSelection.remove(mainWindow(window)); }
     /// When text was last typed or pasted there.
@@ -70,6 +76,7 @@ private:
     quint8 m_changeEvent = 0;        ///< the type of the event for a new primary selection
     xcb_window_t m_owner = XCB_NONE; ///< the window that owns the primary selection. It's often an invisible one
     QSet<xcb_window_t> m_owners;     ///< all windows that have ever owned it
+    std::chrono::steady_clock::time_point m_lastReport;       ///< when a program last reported a new one
     xcb_window_t m_selectionWindow = XCB_NONE;                ///< the window with the selection, if that's known
     QHash<xcb_window_t, xcb_window_t> m_windowsWithSelection; ///< the windows that show selected text, and their owners
     QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_lastWritten; ///< by window
@@ -78,7 +85,7 @@ private:
     // For each program:
     QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_lastTouches;
     QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_lastLosses; ///< when another program took over
-    QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_lastDrags;  ///< and double clicks, by window
+    QHash<xcb_window_t, std::chrono::steady_clock::time_point> m_lastDrags;  ///< or double clicks, by window
     std::chrono::steady_clock::time_point m_pressTime;
     bool m_isDoubleClick = false;
     QPoint m_pressPosition;

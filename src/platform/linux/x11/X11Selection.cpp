@@ -78,6 +78,14 @@ bool X11Selection::belongToSameProgram(xcb_window_t one, xcb_window_t other)
     return programOf(one) == programOf(other);
 }
 
+bool X11Selection::isOwnedBy(xcb_window_t window, xcb_window_t owner)
+{
+    if (owner == XCB_NONE || belongToSameProgram(owner, window))
+        return owner != XCB_NONE;
+    const quint32 process = processOf(owner);
+    return process && process == processOf(window);
+}
+
 bool X11Selection::belongsTo(const char* selection, xcb_window_t window)
 {
     const xcb_window_t owner = ownerOf(selection);
