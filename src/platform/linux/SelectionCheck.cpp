@@ -10,6 +10,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
+constexpr QByteArrayView kdeEditor = "TextEditor.so";
+
 /// Whether the selection has grown or shrunk by one character, at either end.
 bool isOneStepFrom(QStringView selected, QStringView stepped)
 {
@@ -37,23 +39,24 @@ QFileInfoList terminalsIn(const Application& application)
     return terminals;
 }
 
-bool usesFile(const Application& application, QByteArrayView name)
+/// Whether the application has loaded a file whose path contains one of these names.
+bool usesFile(const Application& application, std::initializer_list<QByteArrayView> names)
 {
-    QFile files(u"/proc/%1/maps"_s.arg(application.processId));
-    return files.open(QFile::ReadOnly) && files.readAll().contains(name);
+    QFile maps(u"/proc/%1/maps"_s.arg(application.processId));
+    const QByteArray files = maps.open(QFile::ReadOnly) ? maps.readAll() : QByteArray();
+    return std::ranges::any_of(names, [&](QByteArrayView name) { return files.contains(name); });
 }
 } // namespace
 
 bool hasKdeEditor(const Application& application)
 {
-    return usesFile(application, "TextEditor.so");
+    return usesFile(application, {kdeEditor});
 }
 
 bool reportsSelections(const Application& editor)
 {
-    return hasKdeEditor(editor) || usesFile(editor, "scintilla") || usesFile(editor, "libtk8") ||
-           usesFile(editor, "libgtksourceview") || editor.bundleIdentifier == u"org.geany.Geany" ||
-           editor.bundleIdentifier == u"bluefish";
+    return editor.bundleIdentifier == u"org.geany.Geany" || editor.bundleIdentifier == u"bluefish" ||
+           usesFile(editor, {kdeEditor, "scintilla", "libtk8", "libgtksourceview"});
 }
 
 bool ignoresCopyKeys(const Application& application)
@@ -63,8 +66,7 @@ bool ignoresCopyKeys(const Application& application)
 
 bool isBuiltOnChromium(const Application& application)
 {
-    return usesFile(application, "icudtl.dat") ||
-           usesFile(application, "WebEngineCore.so"); // Debian's has no such data
+    return usesFile(application, {"icudtl.dat", "WebEngineCore.so"}); // Debian's WebEngine has no such data
 }
 
 bool hasTerminal(const Application& application)
