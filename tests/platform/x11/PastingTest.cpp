@@ -1030,9 +1030,11 @@ TEST(PastingTest, PastesIntoAndCopiesFromTerminals)
     EXPECT_TRUE(isHandedOver(u"click 4 click 5"_s)) << "scrolled";
     EXPECT_FALSE(isHandedOver(u"mousemove_relative 200 0 mousedown 1 mousemove_relative 60 0 mouseup 1"_s))
         << "dragged over nothing";
-    QGuiApplication::clipboard()->setText(selected);
-    EXPECT_TRUE(isHandedOver(u"sleep 0"_s)) << "chose Copy in a menu";
-    EXPECT_FALSE(isHandedOver(u"key x"_s));
+    for (const QString& input : {u"key alt+1"_s, u"key x"_s}) { // the first may switch to another tab
+        QGuiApplication::clipboard()->setText(selected);
+        EXPECT_TRUE(isHandedOver(u"sleep 0"_s)) << "chose Copy in a menu";
+        EXPECT_FALSE(isHandedOver(input)) << qPrintable(input);
+    }
     terminal.kill();
     terminal.waitForFinished();
 }

@@ -26,7 +26,7 @@ PlasmaActivity::PlasmaActivity(ShellWindows& windows, X11Keyboard& keyboard)
     connect(&keyboard, &X11Keyboard::keyPressed, this, [this](quint8 key) {
         const quint32 window = m_windows.front().value_or(ShellWindows::Window()).id;
         m_possibleSelections.noteKey(window, key);
-        if (m_keyboard.affectsText(key) && !m_keyboard.keepsSelection(key))
+        if (m_keyboard.affectsText(key) && m_keyboard.mayEndSelection(key))
             m_lastTypedIn[window] = Clock::now();
     });
     connect(&windows, &ShellWindows::clicked, this, &PlasmaActivity::noteClick);

@@ -3,6 +3,7 @@
 #include "platform/linux/Session.h"
 #include "platform/linux/x11/X11Popups.h"
 #include "platform/linux/x11/X11Selection.h"
+#include "platform/Workspace.h"
 
 #include <algorithm>
 #include <QCoreApplication>
@@ -403,7 +404,7 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
             // With Shift, the key may belong to another shortcut, which only begins like the chord for dictation.
             if (!isCopyOrSave(key) || isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
                 m_lastTyped = std::chrono::steady_clock::now();
-            if (!keepsSelection(key)) {
+            if (mayEndSelection(key)) {
                 const xcb_window_t window = m_primarySelection->activeWindow();
                 m_primarySelection->noteTyping(window, writes(key) && !m_isForMenu);
                 if (m_possibleSelections && m_isForMenu)
@@ -433,6 +434,14 @@ bool X11Keyboard::keepsSelection(quint8 key)
 {
     // Shortcuts with Alt or Super are for menus and windows.
     return isCopyOrSave(key) || isHeld({XKB_KEY_Alt_L, XKB_KEY_Alt_R, XKB_KEY_Super_L, XKB_KEY_Super_R});
+}
+
+bool X11Keyboard::mayEndSelection(quint8 key)
+{
+    const auto isInTerminal = [] {
+        return Workspace::shared().frontmostApplication().value_or(Application()).kind == ApplicationKind::terminal;
+    };
+    return !keepsSelection(key) || (isHeld({XKB_KEY_Alt_L}) && writes(key) && isInTerminal());
 }
 
 bool X11Keyboard::isCopyOrSave(quint8 key)

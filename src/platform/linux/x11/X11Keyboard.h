@@ -91,6 +91,9 @@ public:
     bool affectsText(quint8 key);
     /// Whether a key that `affectsText` only copies or saves it, or is a shortcut for menus and windows.
     bool keepsSelection(quint8 key);
+    /// Whether a key that `affectsText` may end the selection in the active window. In a terminal, Alt and a digit or
+    /// letter may switch to another tab, or go to the program that runs there.
+    bool mayEndSelection(quint8 key);
     /// The character that this key types with the current layout and modifiers. 0 for shortcuts and other keys that
     /// don't type anything.
     char32_t character(quint8 key);
