@@ -81,6 +81,8 @@ protected:
     {
         if (event->matches(QKeySequence::Copy) && !textCursor().hasSelection())
             QGuiApplication::clipboard()->setText(textCursor().block().text() + u'\n');
+        else if (event->matches(QKeySequence::SelectStartOfLine) && textCursor().hasSelection())
+            moveCursor(QTextCursor::NextWord, QTextCursor::KeepAnchor); // to the first letter, as in gedit
         else
             QPlainTextEdit::keyPressEvent(event);
     }

@@ -415,9 +415,12 @@ Task<QString> LinuxPasteboard::lineBeforeCaret(Application editor)
     // line break, too. Only at the start of the file, there's none.
     if (!selected)
         selected = co_await reportedAfterSteps({XKB_KEY_Left}, editor.window);
-    // The first press of Home may only go to the first letter, and the second one to the start of the line.
-    if (selected && !selected->trimmed().isEmpty())
-        selected = (co_await reportedAfterSteps({XKB_KEY_Home}, editor.window)).value_or(*selected);
+    // One press of Home may only go to the first letter, and another one to the start of the line. In gedit, it's the
+    // other way around.
+    const QString once = selected.value_or(QString());
+    if (!once.trimmed().isEmpty())
+        selected = std::max(once, (co_await reportedAfterSteps({XKB_KEY_Home}, editor.window)).value_or(QString()),
+                            [](const QString& one, const QString& other) { return one.size() < other.size(); });
     co_await pressAndRelease({xcb_keysym_t(selected ? XKB_KEY_Right : XKB_KEY_Left)});
     m_keyboard.forgetSelection(editor.window);
     co_return selected.value_or(QString()).section(u'\n', -1);
