@@ -149,6 +149,62 @@ QString movedTo(const QString& indentation, const QString& code)
     return lines.join(u'\n');
 }
 
+const QRegularExpression& continuation()
+{
+    static const QRegularExpression start(uR"(^(?:[)\],;]|\.\w+\(|(?:and|or)\b|[+*/%=<>&|!?]+\s))"_s);
+    return start;
+}
+
+QString withoutComment(QString line)
+{
+    static const QRegularExpression comment(uR"(^\s*/?\*.*|(?:^|\s+)(?:#|//|--\s).*)"_s);
+    return line.remove(comment);
+}
+
+/// Where the next line begins, apart from what a comment may say. In Python, // is an operator.
+Next nextBelow(const QString& line)
+{
+    return std::min(nextOf(line), nextOf(withoutComment(line)));
+}
+
+/// Whether this line is a whole statement, so that the code begins on the next one. If the user has typed a space or an
+/// operator, or is in a string or in brackets, the code belongs there.
+bool isComplete(const QString& line, const QString& code)
+{
+    static const QRegularExpression unfinished(uR"([\s.,=+\-*/%&|!?<(\[]$|[=-]>$|::$)"_s);
+    static const QRegularExpression wordEnd(uR"([\w)\]}"'`;:{]$)"_s, QRegularExpression::UseUnicodePropertiesOption);
+    static const QRegularExpression word(uR"(^[\w@#"'/])"_s, QRegularExpression::UseUnicodePropertiesOption);
+    const QString statement = withoutComment(line);
+    const bool isInString =
+        std::ranges::any_of(u"\"'`"_s, [&](QChar quote) { return statement.count(quote) % 2 == 1; });
+    if (line.back().isSpace() || statement.contains(unfinished) || isInString || nextBelow(line) == Next::inBracket)
+        return false;
+    const bool wouldTouch = statement.size() < line.size() || (statement.contains(wordEnd) && code.contains(word));
+    return code.contains(u'\n') || wouldTouch || code.contains(continuation());
+}
+
+/// Whether the code begins with a function or class that ends where the indentation does, as in Python.
+bool isDefinition(const QString& code)
+{
+    static const QRegularExpression header(
+        uR"(\A(?:@.*\n)*(?:(?:async )?def \w+\([\s\S]*?\)(?: ->.*)?|class \w.*):\h*(?:#.*)?$)"_s,
+        QRegularExpression::MultilineOption);
+    return code.contains(header);
+}
+
+/// The indentation for code after a line with this one. In Python, a new function would otherwise be part of the last
+/// one. In most other languages, brackets decide that.
+QString levelOf(const QString& code, const QString& indentation)
+{
+    // A class without a base or methods usually has the options of the class around it.
+    static const QRegularExpression member(uR"(\A(?:@.*\n)*(?:@staticmethod|(?:async )?def \w+\(\s*(?:self|cls)\b))"
+                                           uR"(|\Aclass \w+:(?![\s\S]*\bself\b))"_s);
+    if (!isDefinition(code))
+        return indentation;
+    return code.contains(member) ? indentation.first(std::min(indentation.size(), stepBelow(indentation).size()))
+                                 : QString();
+}
+
 /// Double-clicking between two words selects the space, or the punctuation mark before it.
 bool isBetweenWords(const QString& selection)
 {
@@ -202,24 +258,29 @@ QString indentationBefore(const QString& selection)
 
 QString codeInLine(const QString& line, const QString& code)
 {
-    const qsizetype indentation = MarkdownLine::indentation(line);
-    return indentation == 0 ? code : movedTo(line.first(indentation), code).sliced(indentation);
+    const QString indentation = line.first(MarkdownLine::indentation(line));
+    if (line.size() > indentation.size() && isComplete(line, code))
+        return codeAfter(line, code);
+    if (line.size() == indentation.size()) {
+        const QString level = levelOf(code, indentation);
+        if (level != indentation)
+            return u'\n' + movedTo(level, code);
+    }
+    return indentation.isEmpty() ? code : movedTo(indentation, code).sliced(indentation.size());
 }
 
 QString codeAfter(const QString& last, const QString& code)
 {
-    static const QRegularExpression continuation(uR"(^(?:[)\],;]|\.\w+\(|(?:and|or)\b|[+*/%=<>&|!?]+\s))"_s);
-    static const QRegularExpression comment(uR"(^\s*/?\*.*|(?:^|\s)(?:#|//|--\s).*)"_s);
     const QString first = linesWithText(last).first();
     const QString indentation = first.first(MarkdownLine::indentation(first));
     if (last.endsWith(u'\n')) // it has replaced whole lines, and the next one is below
         return movedTo(indentation, code) + u'\n';
     const QString line = last.section(u'\n', -1);
-    const Next next = nextOf(QString(line).remove(comment));
-    if (next == Next::inBracket || line.endsWith(u'=') || code.contains(continuation))
+    const Next next = nextBelow(line);
+    if (next == Next::inBracket || line.endsWith(u'=') || code.contains(continuation()))
         return (u")],;."_s.contains(code.front()) ? QString() : u" "_s) + code;
     if (next == Next::below)
-        return u'\n' + movedTo(indentation, code);
+        return u'\n' + movedTo(isDefinition(last.trimmed()) ? indentation : levelOf(code, indentation), code);
     const QString below = line.first(MarkdownLine::indentation(line));
     return u'\n' + movedTo(below + stepBelow(below), code);
 }

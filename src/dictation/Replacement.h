@@ -9,7 +9,8 @@ QString replacementFor(const QString& selection, const QString& text, bool isCod
 /// What's probably before the selected code in its first line, if that's only an indentation that the selection leaves
 /// out.
 QString indentationBefore(const QString& selection);
-/// Indents code that will be inserted after `line`, the beginning of a line: its other lines begin where that one does.
+/// Code for the place right after `line`, the beginning of a line: its other lines begin where that one does. If it
+/// belongs below that line, or further to the left, it begins with a line break.
 QString codeInLine(const QString& line, const QString& code);
 /// Code for the place right after `last`: on a new line with the right indentation, unless it continues the line.
 QString codeAfter(const QString& last, const QString& code);

@@ -248,7 +248,8 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
         if (wasPasted) {
             const bool isPartOfLine =
                 isForCode && !transcript.selection.isEmpty() && !transcript.selection.text.contains(u'\n');
-            m_spacing.notePaste(isPartOfLine ? QString() : line + text, application, before,
+            const QString begun = text.startsWith(u'\n') ? QString() : line;
+            m_spacing.notePaste(isPartOfLine ? QString() : begun + text, application, before,
                                 transcript.selection.isEmpty() ? transcript.text : QString());
             if (origin == Origin::model && !isUncertain)
                 SavedClipboard::shared().restoreAfterPaste(text, before);

@@ -113,6 +113,7 @@ TEST(ReplacementTest, SeparatesCodeFromEarlierCode)
         {u"    def a():\n        return 1"_s, method, u"\n    def b():\n        return 2"_s},
         {u"x = 1  # so:"_s, u"y = 2"_s, u"\ny = 2"_s},
         {u"# First step:"_s, u"y = 2"_s, u"\ny = 2"_s},
+        {u"x = a[len(a) // 2]"_s, u"y = 2"_s, u"\ny = 2"_s},
         {u"    for a in b:"_s, u"c(a)"_s, u"\n        c(a)"_s},
         {u"\tif a {"_s, u"c(a)"_s, u"\n\t\tc(a)"_s},
         {u"\tx()\n"_s, u"y()"_s, u"\ty()\n"_s}, // replaced a line
@@ -122,9 +123,55 @@ TEST(ReplacementTest, SeparatesCodeFromEarlierCode)
         {u"x ="_s, u"2"_s, u" 2"_s},
         {u"x = a"_s, u".strip()"_s, u".strip()"_s},
         {u"f(a"_s, u", b)"_s, u", b)"_s},
+        {u"    return 1"_s, method, u"\ndef b():\n    return 2"_s},
     };
     for (const auto& [last, code, result] : cases)
         EXPECT_EQ(codeAfter(last, code).toStdString(), result.toStdString()) << last.toStdString();
+}
+
+TEST(ReplacementTest, FitsCodeIntoItsLine)
+{
+    const QString function = u"def a(b):\n    return b"_s;
+    const QString method = u"def a(self):\n    return 1"_s;
+    const QString decorated = u"@cache\nasync def a(\n    b,\n) -> int:\n    return b"_s;
+    const QString print = u"print(a)"_s;
+    const QString braces = u"int a() {\n    return 1;\n}"_s;
+    const struct
+    {
+        QString line, code, result;
+    } cases[] = {
+        // In Python, only the indentation shows that a function isn't part of the last one.
+        {u"    return 1"_s, function, u'\n' + function},
+        {u"    "_s, function, u'\n' + function},
+        {u"    "_s, decorated, u'\n' + decorated},
+        {u"    "_s, u"class A(B):\n    c = 1"_s, u"\nclass A(B):\n    c = 1"_s},
+        {u"    "_s, u"class Meta:\n    c = 1"_s, u"class Meta:\n        c = 1"_s},
+        {u"        "_s, method, u"\n    def a(self):\n        return 1"_s},
+        {u"    "_s, method, u"def a(self):\n        return 1"_s},
+        {u"class A:"_s, method, u"\n    def a(self):\n        return 1"_s},
+        // In other languages, the line is inside of brackets.
+        {u"    return 1;"_s, braces, u"\n    int a() {\n        return 1;\n    }"_s},
+        {u"    "_s, braces, u"int a() {\n        return 1;\n    }"_s},
+        {u"    "_s, u"if a:\n    b()"_s, u"if a:\n        b()"_s},
+        {u"  "_s, u"ports:\n  - 80"_s, u"ports:\n    - 80"_s},
+
+        {u"    a = 1"_s, print, u"\n    print(a)"_s},
+        {u"    a = 1  # it's \"one\"."_s, print, u"\n    print(a)"_s},
+        {u"#include <vector>"_s, braces, u'\n' + braces},
+        {u"    "_s, print, print},
+        {u""_s, print, print},
+        // The user has begun the line.
+        {u"    a ="_s, print, print},
+        {u"    return "_s, print, print},
+        {u"    self."_s, print, print},
+        {u"    f(b"_s, print, print},
+        {u"    std::"_s, print, print},
+        {u"    a = \"b"_s, print, print},
+        {u"    const a = "_s, braces, u"int a() {\n        return 1;\n    }"_s},
+        {u"    return a"_s, u"* 2"_s, u" * 2"_s},
+    };
+    for (const auto& [line, code, result] : cases)
+        EXPECT_EQ(codeInLine(line, code).toStdString(), result.toStdString()) << line.toStdString();
 }
 
 TEST(ReplacementTest, FindsTheIndentationBeforeASelection)
