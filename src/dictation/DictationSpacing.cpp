@@ -17,16 +17,17 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-QString withSeparator(const QString& text)
+/// What separates this text from a word before it.
+QString separatorAfterWord(const QString& text)
 {
     // A list starts on a new line, like its other items.
     static const QRegularExpression list(uR"(^(- |\d+\. ).*\n(?1))"_s);
     if (text.contains(list))
-        return u'\n' + text;
+        return u"\n"_s;
     // Punctuation doesn't need a space before it, and some languages don't put spaces between words.
     static const QRegularExpression noSpaceNeeded(uR"(^(?:[\s.,;:!?…)]|\P{L}*%1))"_s.arg(letterWithoutSpaces),
                                                   QRegularExpression::UseUnicodePropertiesOption);
-    return text.contains(noSpaceNeeded) ? text : u' ' + text;
+    return text.contains(noSpaceNeeded) ? QString() : u" "_s;
 }
 
 /// A reply may have no greeting: "We'll take it.\n\nBest regards." Or the last text was only the name below the
@@ -57,11 +58,20 @@ bool endsWithShortItem(const QString& text)
     return text.contains(items);
 }
 
-/// Puts a name directly below the closing, and other text into a new paragraph.
-QString belowClosing(const QString& text)
+/// What separates this text from the last one, which may have been written for a request.
+QString separatorAfter(const QString& last, const QString& request, const QString& text, const Application& application)
 {
-    static const QRegularExpression name(uR"(^[^\n.?!。]{1,40}$)"_s);
-    return (text.contains(name) ? u"\n"_s : u"\n\n"_s) + text;
+    if (!needsSpaceAfter(last))
+        return {};
+    if (endsWithClosing(last, application) || endsWithAddedSentence(last, request)) {
+        // A name belongs directly below the closing, and other text into a new paragraph.
+        static const QRegularExpression name(uR"(^[^\n.?!。]{1,40}$)"_s);
+        return text.contains(name) ? u"\n"_s : u"\n\n"_s;
+    }
+    const bool continuesItem = text.isEmpty() || text.front().isLower() || text.front().isPunct();
+    if (!continuesItem && endsWithShortItem(last))
+        return last.contains(u"\n\n"_s) ? u"\n\n"_s : u"\n"_s;
+    return separatorAfterWord(text);
 }
 } // namespace
 
@@ -119,16 +129,7 @@ bool DictationSpacing::isAfterLastPaste(const Application& application) const
 
 QString DictationSpacing::separated(const QString& text, const Application& application) const
 {
-    if (!isAfterLastPaste(application) || !needsSpaceAfter(m_lastText))
-        return text;
-    const bool isBelowClosing =
-        endsWithClosing(m_lastText, application) || endsWithAddedSentence(m_lastText, m_lastRequest);
-    if (isBelowClosing)
-        return belowClosing(text);
-    const bool continuesItem = text.isEmpty() || text.front().isLower() || text.front().isPunct();
-    if (continuesItem || !endsWithShortItem(m_lastText))
-        return withSeparator(text);
-    return (m_lastText.contains(u"\n\n"_s) ? u"\n\n"_s : u"\n"_s) + text;
+    return isAfterLastPaste(application) ? separatorAfter(m_lastText, m_lastRequest, text, application) + text : text;
 }
 
 QString DictationSpacing::separatedCommand(const QString& command, const Application& terminal) const
@@ -147,6 +148,6 @@ QString DictationSpacing::separatedCode(const QString& code, const Application& 
 QString DictationSpacing::apartFromNeighbors(const QString& text, const Application& application)
 {
     KeyWatcher& keys = KeyWatcher::shared();
-    const QString separated = keys.isAfterWord(application) ? withSeparator(text) : text;
+    const QString separated = keys.isAfterWord(application) ? separatorAfterWord(text) + text : text;
     return keys.isBeforeWord(application) && needsSpaceAfter(text) ? separated + u' ' : separated;
 }
