@@ -30,6 +30,7 @@ TEST(WaylandPasteTest, SendsKeysOnlyToTheTarget)
     QWidget editor;
     const Application target{.bundleIdentifier = u"editor"_s, .window = quint32(editor.winId())};
     windows->frontmost = target;
+    std::optional<Application>& frontmost = windows->frontmost;
     Workspace::install(std::move(windows));
 
     QString pasted;
@@ -50,8 +51,12 @@ TEST(WaylandPasteTest, SendsKeysOnlyToTheTarget)
         call.setArguments({report});
         QDBusConnection(u"portals' side"_s).send(call);
     };
-    // KRunner has read the copy before the keys arrive, so nobody knows whether it has pasted the text.
+    // LyX and KRunner have read the copy before the keys arrive. LyX inserts it, but nobody knows whether KRunner does.
     portals.onKey = [](quint32, bool) {};
+    EXPECT_FALSE(await(Pasteboard::shared().pasteInto(target)));
+    frontmost->nativeIdentifier = u"org.lyx.LyX"_s;
+    EXPECT_TRUE(await(Pasteboard::shared().pasteInto(*frontmost)));
+    EXPECT_FALSE(Pasteboard::shared().isPasteUncertain());
     tell(uR"({"windows": [{"id": "krunner", "isFront": true, "isLauncher": true}]})"_s);
     ASSERT_TRUE(waitUntil([] { return ShellWindows::shared().front().has_value(); }));
     EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target)));

@@ -547,4 +547,8 @@ Task<> WaylandPasteboard::untilPasteArrived()
     // KRunner and Plasma's launcher read each new copy immediately, and don't read it again when they paste it.
     if (!wasRead() && ShellWindows::shared().front().value_or(ShellWindows::Window()).isLauncher)
         assumeRead();
+    // So does LyX, but it always inserts the text.
+    const Application front = Workspace::shared().frontmostApplication().value_or(Application());
+    if (!wasRead() && front.nativeIdentifier.endsWith(u"lyx", Qt::CaseInsensitive))
+        assumeRead(false);
 }

@@ -47,10 +47,10 @@ protected:
     /// Whether a program has read Quorin's latest copy. Also true if that copy is empty.
     bool wasRead() const { return m_paste->wasReadByTarget() || m_newestContents.isEmpty(); }
     /// Call this if the program has received the keys, but may paste without reading the copy.
-    void assumeRead()
+    void assumeRead(bool isDoubtful = true)
     {
         m_paste->readCount = 1;
-        m_paste->isDoubtful = true;
+        m_paste->isDoubtful = isDoubtful;
     }
     /// When Quorin last copied anything, for itself or for the user.
     std::chrono::steady_clock::time_point lastOffered() const { return m_lastOffered; }
