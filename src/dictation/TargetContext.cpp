@@ -35,6 +35,14 @@ bool isPlainText(const QString& fileName)
     return fileName.contains(endings) && fileName != u"CMakeLists.txt";
 }
 
+/// Whether a program for notes and other plain text shows a file with code, such as `main.py`.
+bool hasCodeFile(const Application& textEditor, ProgrammingLanguage language)
+{
+    using enum ProgrammingLanguage;
+    return textEditor.kind == ApplicationKind::other && hasSingleText(textEditor) && language != unknown &&
+           language != markdown && language != html; // word processors open web pages, too
+}
+
 FormalityLevel formality(int stored)
 {
     return stored == 0 ? FormalityLevel::casual : stored == 2 ? FormalityLevel::formal : FormalityLevel::automatic;
@@ -80,6 +88,8 @@ FormattingContext createFormattingContext(const std::optional<Application>& targ
         const bool isNote = context.fileName.isEmpty() && target->bundleIdentifier == "org.kde.kwrite"_L1;
         if (context.appType.kind == TextFormat::code && (isNote || isPlainText(context.fileName)))
             context.appType = TextFormat::defaultFormat;
+        else if (hasCodeFile(*target, context.programmingLanguage))
+            context.appType = TextFormat::code;
     }
     context.background = Background::personal;
     context.formalityLevel = formality(settings.formalityLevel());
@@ -114,15 +124,6 @@ bool isCode(const FormattingContext& context)
 bool isCode(const std::optional<Application>& target)
 {
     return isCode(createFormattingContext(target, {}));
-}
-
-bool hasCodeFile(const Application& textEditor)
-{
-    if (textEditor.kind != ApplicationKind::other || !hasSingleText(textEditor))
-        return false;
-    using enum ProgrammingLanguage;
-    const ProgrammingLanguage language = createFormattingContext(textEditor, {}).programmingLanguage;
-    return language != unknown && language != markdown && language != html; // word processors open web pages, too
 }
 
 bool isIDEApp(const std::optional<Application>& application)

@@ -16,9 +16,6 @@ ApplicationKind kindOfTarget(const std::optional<Application>& target);
 bool isCode(const FormattingContext& context);
 bool isCode(const std::optional<Application>& target);
 
-/// Whether a program for notes and other plain text shows a file with code, such as `main.py`.
-bool hasCodeFile(const Application& textEditor);
-
 /// Whether the application is a code editor.
 bool isIDEApp(const std::optional<Application>& application);
 

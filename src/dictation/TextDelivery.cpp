@@ -55,9 +55,7 @@ Pasteboard::Contents withTables(const Transcript& transcript, const QString& tex
 /// Whether the code will be part of a file, and not a command.
 bool isForFile(const std::optional<Application>& target)
 {
-    if (!target || target->kind == ApplicationKind::terminal)
-        return target && isTextEditorIn(*target) && isCode(target);
-    return isCode(target) || hasCodeFile(*target);
+    return isCode(target) && (target->kind != ApplicationKind::terminal || isTextEditorIn(*target));
 }
 
 /// Qt Creator indents the first line that's pasted, and moves the others along.

@@ -143,13 +143,13 @@ TEST_F(TargetContextTest, RecognizesProseInCodeEditors)
 
 TEST_F(TargetContextTest, RecognizesCodeInTextEditors)
 {
-    for (const auto& [name, title, isCode] : {std::tuple(u"Mousepad"_s, u"main.py - Mousepad"_s, true),
-                                              {u"Mousepad"_s, u"plan.md - Mousepad"_s, false},
-                                              {u"Mousepad"_s, u"plan.txt - Mousepad"_s, false},
-                                              {u"libreoffice-writer"_s, u"plan.html — LibreOffice Writer"_s, false},
-                                              {u"thunderbird"_s, u"main.py - Mozilla Thunderbird"_s, false}}) {
+    for (const auto& [name, title, hasCode] : {std::tuple(u"Mousepad"_s, u"main.py - Mousepad"_s, true),
+                                               {u"Mousepad"_s, u"plan.md - Mousepad"_s, false},
+                                               {u"Mousepad"_s, u"plan.txt - Mousepad"_s, false},
+                                               {u"libreoffice-writer"_s, u"plan.html — LibreOffice Writer"_s, false},
+                                               {u"thunderbird"_s, u"main.py - Mozilla Thunderbird"_s, false}}) {
         workspace->title = title;
-        EXPECT_EQ(hasCodeFile(applicationOfClass(name)), isCode) << title.toStdString();
+        EXPECT_EQ(isCode(applicationOfClass(name)), hasCode) << title.toStdString();
     }
 }
 
