@@ -48,11 +48,10 @@ public:
 
     /// Whether Quorin is changing the selection, and not the user.
     bool isStepping() const;
-
-private:
     /// The steps end when the result is destroyed.
     std::shared_ptr<void> beginSteps();
 
+private:
     Step m_step;
     bool m_isStepping = false;
     std::chrono::steady_clock::time_point m_lastCheckEnd; ///< when the last check ended

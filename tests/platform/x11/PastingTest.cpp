@@ -15,9 +15,11 @@
 #include <QMenu>
 #include <QPlainTextEdit>
 #include <QProcess>
+#include <QRegularExpression>
 #include <QScrollBar>
 #include <QTemporaryDir>
 #include <QTextBlock>
+#include <QTextDocumentFragment>
 #include <signal.h>
 
 using namespace Qt::StringLiterals;
@@ -81,10 +83,22 @@ protected:
     {
         if (event->matches(QKeySequence::Copy) && !textCursor().hasSelection())
             QGuiApplication::clipboard()->setText(textCursor().block().text() + u'\n');
-        else if (event->matches(QKeySequence::SelectStartOfLine) && textCursor().hasSelection())
-            moveCursor(QTextCursor::NextWord, QTextCursor::KeepAnchor); // to the first letter, as in gedit
+        else if (event->matches(QKeySequence::SelectStartOfLine)) // as in many code editors
+            selectToFirstLetterOrMargin();
         else
             QPlainTextEdit::keyPressEvent(event);
+    }
+
+private:
+    void selectToFirstLetterOrMargin()
+    {
+        static const QRegularExpression letter(uR"(\S|$)"_s);
+        QTextCursor caret = textCursor();
+        const int first = caret.block().position() + int(caret.block().text().indexOf(letter));
+        caret.setPosition(caret.position() == first ? caret.block().position() : first, QTextCursor::KeepAnchor);
+        setTextCursor(caret);
+        if (caret.hasSelection())
+            QGuiApplication::clipboard()->setText(caret.selection().toPlainText(), QClipboard::Selection);
     }
 };
 

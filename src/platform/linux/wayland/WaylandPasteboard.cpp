@@ -480,6 +480,16 @@ bool WaylandPasteboard::mayHaveUncopiedSelection(const Application& application)
     return application.window && application.window == m_refusingWindow;
 }
 
+Task<QString> WaylandPasteboard::lineBeforeCaret(Application editor)
+{
+    if (!hasKdeEditor(editor)) // GNOME doesn't pass on what GTK's editors select in response to keys
+        co_return QString();
+    const auto end = selectionCheck().beginSteps();
+    const QString line = co_await LinuxPasteboard::lineBeforeCaret(editor);
+    m_primarySelections.forget(editor.window);
+    co_return line;
+}
+
 bool WaylandPasteboard::canPaste() const
 {
     return PortalKeys::shared().isAllowed();
@@ -531,7 +541,7 @@ Task<bool> WaylandPasteboard::pressAndRelease(QList<xcb_keysym_t> keys)
     static const QHash<xcb_keysym_t, quint32> codes{{XKB_KEY_Control_L, KEY_LEFTCTRL}, {XKB_KEY_Shift_L, KEY_LEFTSHIFT},
                                                     {XKB_KEY_Insert, KEY_INSERT},      {XKB_KEY_Escape, KEY_ESC},
                                                     {XKB_KEY_Left, KEY_LEFT},          {XKB_KEY_Right, KEY_RIGHT},
-                                                    {XKB_KEY_space, KEY_SPACE}};
+                                                    {XKB_KEY_space, KEY_SPACE},        {XKB_KEY_Home, KEY_HOME}};
     QList<quint32> pressed;
     for (const xcb_keysym_t key : keys)
         pressed << codes.value(key);

@@ -22,8 +22,7 @@ public:
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
     /// Programs refuse to copy a password.
     bool mayHaveUncopiedSelection(const Application& application) override;
-    /// Never reads it, because not all editors report in time what Quorin's keys select.
-    Task<QString> lineBeforeCaret(Application) override { co_return QString(); }
+    Task<QString> lineBeforeCaret(Application editor) override;
     bool canPaste() const override;
     Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;
 
@@ -43,6 +42,10 @@ protected:
     Task<> untilPasteArrived() override;
 
 private:
+    Task<std::optional<QString>> reportedAfterSteps(QList<xcb_keysym_t> directions, quint32) override
+    {
+        return selectedAfterSteps(std::move(directions), {});
+    }
     void notePrimarySelection();
     /// Whether something may be selected in this application that it hasn't reported. Web editors set the selection
     /// themselves, and then Firefox reports no selection, or an older one.

@@ -416,7 +416,7 @@ Task<QString> LinuxPasteboard::lineBeforeCaret(Application editor)
     if (!selected)
         selected = co_await reportedAfterSteps({XKB_KEY_Left}, editor.window);
     // One press of Home may only go to the first letter, and another one to the start of the line. In gedit, it's the
-    // other way around.
+    // other way around. Up would be simpler, but in a search field, it replaces what the user has typed.
     const QString once = selected.value_or(QString());
     if (!once.trimmed().isEmpty())
         selected = std::max(once, (co_await reportedAfterSteps({XKB_KEY_Home}, editor.window)).value_or(QString()),

@@ -104,7 +104,7 @@ private:
     /// Whether this editor shows a selection that it hasn't reported. If so, this makes the editor report it.
     Task<bool> hidesSelection(Application editor);
     /// See `SelectionCheck::Step`. For KDE's editor.
-    Task<std::optional<QString>> reportedAfterSteps(QList<xcb_keysym_t> directions, quint32 window);
+    virtual Task<std::optional<QString>> reportedAfterSteps(QList<xcb_keysym_t> directions, quint32 window);
     Task<> cancelCellCopy();
 
     X11Keyboard& m_keyboard;
