@@ -37,6 +37,7 @@ constexpr KnownPage knownPages[] = {
     {message, uR"((?:.+ [•|] )?Instagram(?: • .+)?|.+ • (?:Direct|Chats?|.*\bInstagram\b.*))"},
     {message, uR"((?:.+ / )?X)"},
     {message, uR"((?:.+ : )?r/\w+|(?:.+ [-|] )?Reddit(?: Chat)?)"},
+    {message, uR"(.+ - .+ (?:Mattermost|- Zulip))"},
     {slack, uR"((?:.+ - )?Slack)"},
 
     {passwords,

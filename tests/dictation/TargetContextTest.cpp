@@ -71,6 +71,8 @@ TEST_F(TargetContextTest, ChoosesTheTextFormatByWebPage)
         {u"Chromium"_s, u"Discord | #general | Fernhill - Games: Chromium"_s, TextFormat::message}, // in Catalan
         {u"Chromium"_s, u"WhatsApp Web - (1) WhatsApp"_s, TextFormat::message},                     // installed
         {u"Google-chrome"_s, u"Telegram Web A - Ada"_s, TextFormat::message},
+        {u"firefox"_s, u"(1) Ada - Fernhill Mattermost — Mozilla Firefox"_s, TextFormat::message},
+        {u"firefox"_s, u"#general > lunch - Fernhill - Zulip — Mozilla Firefox"_s, TextFormat::message},
         {u"WebApp-Zimbra2749"_s, u"Zimbra: Posteingang (3)"_s, TextFormat::email},
         {u"firefox"_s, u"(2) WhatsApp — Work — Mozilla Firefox"_s, TextFormat::message}, // of a profile
         {u"firefox"_s, u"Inbox – Fastmail — Work — Mozilla Firefox"_s, TextFormat::email},
