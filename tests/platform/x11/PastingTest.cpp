@@ -287,6 +287,7 @@ TEST(PastingTest, RecognizesNavigationKeys)
         {{"slash"}, true, true},         // as in "/query ben"
         {{"Control_L", "t"}, true},
         {{"Control_L", "l"}, true, true},
+        {{"Control_L", "period"}, true, true}, // the next draft in Gmail
         {{"Escape"}, true},
         {{"Tab"}, false, true},
         {{"Shift_L", "Tab"}, false, true},
