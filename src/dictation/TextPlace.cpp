@@ -73,8 +73,9 @@ Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
         const QString title = Workspace::shared().windowTitle(target);
         if (mayHaveNavigated)
             return pageName(transcript.page) != pageName(title);
-        // If somebody new writes to the user, some apps open that conversation. Web pages only change their title.
-        return hasConversations && !isBrowser(target) && isOtherConversation(transcript.page, title);
+        // Turning the wheel over tabs opens another one. If somebody new writes to the user, some apps open that
+        // conversation.
+        return isOtherConversation(transcript.page, title);
     };
     for (int attempt = 0; hasOtherPage(); ++attempt) {
         if (attempt == 30 || !co_await sleepFor(50ms, stop))

@@ -927,6 +927,7 @@ TEST_F(PasteManagerTest, DoesNotPasteIntoAnotherTab)
     } cases[] = {
         {true, u"Mum – Chat"_s, false},
         {false, u"Song 2 – Mail"_s, true},
+        {false, u"Mum – Chat"_s, false}, // reached with the wheel
         {true, u"(1) • Mail"_s, true},
         {true, u"Mum writes to you!"_s, true, ApplicationKind::other, u"Mail"_s},
         {true, u"make – Terminal"_s, true, ApplicationKind::terminal},

@@ -110,6 +110,9 @@ const doubleClickTime = 500000;
 /** Whether a click or a drag ended in another place than it began. */
 const isApart = ([x, y], [endX, endY]) => Math.hypot(endX - x, endY - y) >= 4;
 
+/** Whether a drag may have been a click on a tab or a conversation, and not on a scroll bar. */
+const isUnsteadyClick = ([x, y], [endX, endY]) => Math.abs(endY - y) <= Math.max(10, Math.abs(endX - x));
+
 /** Whether the pointer has the shape for text. Its hot spot is in the middle, and that of other shapes is further up. */
 function isPointerOverText() {
     const tracker = global.backend.get_cursor_tracker();
@@ -325,8 +328,8 @@ export default class {
         const {window, now, place, isMenu, isOverText, isFront} = this.pressed;
         // A drag from the margin into the text selects some, too. Others move a scroll bar or the window.
         const isDrag = isApart(place, event.get_coords());
-        if (!isOverText && !isDrag)
-            this.send('use', '(ssx)', nameOf(window), isFront ? 'tool' : 'page', now);
+        if (!isOverText && (!isDrag || isUnsteadyClick(place, event.get_coords())))
+            this.send('use', '(ssx)', nameOf(window), isFront && !isDrag ? 'tool' : 'page', now);
         if (isMenu || (isDrag && (isOverText || attempt(isPointerOverText))))
             this.send('select', '(sx)', nameOf(window), now);
     }

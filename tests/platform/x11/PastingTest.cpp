@@ -450,6 +450,9 @@ TEST(PastingTest, RecognizesClicksThatMoveTheCaret)
     useMouse({u"mousemove_relative"_s, u"0"_s, u"9"_s, u"mouseup"_s, u"1"_s});
     EXPECT_TRUE(waitUntil([&] { return watcher.lastCaretMove(target) < before; })) << "dragging a scroll bar";
     EXPECT_GT(watcher.lastNavigated(target), before) << "or a click on another chat, if the hand isn't steady";
+    const auto released = std::chrono::steady_clock::now();
+    useMouse({u"mousedown"_s, u"1"_s, u"mousemove_relative"_s, u"25"_s, u"3"_s, u"mouseup"_s, u"1"_s});
+    EXPECT_TRUE(waitUntil([&] { return watcher.lastNavigated(target) > released; })) << "or moves a lot";
 }
 
 TEST(PastingTest, RecognizesWhatOpensAnotherConversation)

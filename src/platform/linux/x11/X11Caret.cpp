@@ -179,14 +179,16 @@ void X11Caret::noteRelease()
 {
     constexpr int clickTolerance = 3;
     constexpr int dragDistance = 10; // up to here, most programs still take it for a click
-    const int distance = (m_server.pointer() - m_pressPosition).manhattanLength();
+    const QPoint drag = m_server.pointer() - m_pressPosition;
+    const int distance = drag.manhattanLength();
     if (m_pressedPointer == PointerShape::text || distance <= clickTolerance)
         return;
     // The pointer has moved. If it has dragged a scroll bar or the window, the caret is still where it was. But it may
     // also have chosen something in a menu that was open only in the meantime, or another conversation.
     const CaretMoves::Time pageSwitch = m_moves.value(m_activeWindow).pageSwitch;
     m_moves = m_movesBeforePress;
-    if (m_hasPopupOpened || distance <= dragDistance)
+    // A long list of conversations scrolls vertically, but each of them is as wide as the list.
+    if (m_hasPopupOpened || distance <= dragDistance || std::abs(drag.x()) > std::abs(drag.y()))
         m_moves[m_activeWindow].pageSwitch = pageSwitch;
 }
 
