@@ -75,7 +75,7 @@ Task<> copySelection(Application frontmost, std::function<void()> onSlow, std::s
     if (pasteboard.isOwnChange())
         co_return;
     // The desktop's settings show Wi-Fi passwords.
-    if (isSettings(frontmost))
+    if (isSettings(frontmost) && CopiedPasswords::isPossible(selected.text))
         CopiedPasswords::add(selected.text);
     // Restore the user's copy immediately, because the held keys may still become a shortcut that pastes.
     co_await SavedClipboard::shared().restore(*before);

@@ -10,7 +10,8 @@ namespace CopiedPasswords {
 /// Whether copied text could be a password: it's a single word, but not an address or a link.
 bool isPossible(const QString& text);
 
-/// Remembers text from a place for passwords. Ignores what would also match ordinary text, such as a user's name.
+/// Remembers each line of a text from a place for passwords. Ignores what would also match ordinary text, such as a
+/// user's name.
 void add(const QString& text);
 
 /// Finds the remembered passwords.
