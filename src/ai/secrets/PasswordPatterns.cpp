@@ -6,7 +6,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 const QString name =
-    uR"((?:(?i:passw(?:or)?d|%1(?:pwd?|psk)\b|passw[oö]rt|kennw[oö]rt|mots? de passe|%1mdp|contrase(?:ñ|n\x{303}?)a|senha|palavra-passe|)"
+    uR"((?:(?i:pass(?:w(?:or)?d|code|phrase)|%1(?:pwd?|psk)\b|passw[oö]rt|kennw[oö]rt|mots? de passe|%1mdp|contrase(?:ñ|n\x{303}?)a|senha|palavra-passe|)"
     uR"(wachtwoord|has[łl]o|heslo|парол[ьиа]|parol[aă]|şifre|l[öo]senord|adgangskode|passord|salasana|jelszó|)"
     uR"(κωδικός)|密[码碼]|パスワード|비밀번호|كلمة (?:المرور|السر)|סיסמה))"_s.arg(
         uR"((?:\b|\\n))"_s); // in JSON, the name may follow the "n" of an escaped line break
@@ -120,7 +120,7 @@ QString PasswordPatterns::introduction()
 
 QString PasswordPatterns::afterName()
 {
-    const QString variable = u"(?:PASSWORD|PASSWD|_PASS|_PWD)"_s;
+    const QString variable = u"(?:PASSWORD|PASSWD|PASSPHRASE|_PASS|_PWD)"_s;
     const QString firstCharacter =
         u"[^%1$%*=:/.]"_s.arg(excludedCharacters); // not a reference, a mask, a comparison, or a path
     const QString laterCharacter = u"[^%1]"_s.arg(excludedCharacters);
@@ -144,6 +144,10 @@ QString PasswordPatterns::afterName()
         // A line of a settings file. In code, a value without quotes is a variable, and has something after it.
         uR"(%1[ \t]{0,4}=[ \t]{1,4}%2[^;%3]\r?(?m:$))"_s.arg(name, value, excludedCharacters),
         uR"(name=["'][\w.-]*%1["']>%2)"_s.arg(name, value),
+        // "Pass" alone may also be a ski pass.
+        uR"((?i:(?:\b|_)pass)%1%2%3)"_s.arg(assignment, codeQuote, value),
+        uR"((?i:\b(?:user(?:name)?|login|e-?mail): ?[^\s:]+(?: / |[,;]?\s{1,2}pass: ))%1)"_s.arg(value),
+        uR"((?:--pass(?:wd|word|phrase)?|\bnmcli [^\n]{1,120} password) %1)"_s.arg(value),
     };
     return u"(?:%1)"_s.arg(forms.join(u'|')) + afterPassword;
 }

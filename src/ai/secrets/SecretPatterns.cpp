@@ -17,6 +17,13 @@ QString namedTokens()
            uR"((?:\\?["'`][a-z/+=_.-]{0,15}[0-9][\w/+=.~-]{13,}\\?["'`]|[a-z]{0,15}[0-9][a-z0-9]{13,}(?:[\s"'`\\<]|$)))"_s;
 }
 
+/// The value of a constant or of a variable in an `.env` file, such as the key with which a website signs its cookies.
+QString variables()
+{
+    const QString name = u"(?:SECRET|TOKEN|(?:ACCESS|API|APP|ENCRYPTION|MASTER|PRIVATE|SECRET|SERVICE|SIGNING)_KEY)"_s;
+    return uR"((?-i:%1(?:=|\s?[:=]\s?["'])["']?[^\s"'$<>{}()/.%][^\s"'<>{}()/]{0,15}[0-9][^\s"']{15,}))"_s.arg(name);
+}
+
 /// A private key with all its long lines. The first lines are the same in most keys of a kind, so if the user lets one
 /// key pass, the next one must still be found. Also matches a whole key in Base64, in which "PRIVATE" has three
 /// spellings, the single line of a WireGuard key, and an OpenSSH key without its first line.
@@ -109,8 +116,9 @@ SecretPatterns wellKnownSecrets()
              uR"([A-Za-z0-9=-]{16,})"_s},
 
         // Everywhere
-        {u"API key"_s, uR"((?i)(?:api|access|auth|client|secret)[_-]?(?:key|token|secret))"_s + assignment +
-                           uR"((?:\\?["'])?(?:[a-z/+]{0,15}[0-9][a-z0-9/+]{19,}|)"_s + uuid + u")|"_s + namedTokens()},
+        {u"API key"_s, uR"((?i)(?:api|access|auth|client|secret)[_-]?(?:key(?:_base)?|token|secret))"_s + assignment +
+                           uR"((?:\\?["'])?(?:[a-z/+]{0,15}[0-9][a-z0-9/+]{19,}|)"_s + uuid + u")|"_s + namedTokens() +
+                           u'|' + variables()},
         {u"Basic authorization"_s, uR"((?i)(?:authorization(?:\\?["'])?\s{0,4}[:=,]\s{0,4}(?:\\?["'])?basic\s{1,4}|)"
                                    uR"("auths"[^}]+"auth":\s{0,4}")[a-z0-9+/]{8,}={0,2})"_s},
         {u"Bearer token"_s,

@@ -118,6 +118,15 @@ TEST(SecretScannerTest, FindsSecretsInText)
         {u"Notion token"_s, u"ntn_"_s + u"12345678901"_s + key(35)},
         {u"Slack token"_s, u"slackToken = \"xoxb-"_s + u"123456789012-"_s + key(24) + u'"'},
         {u"API key"_s, u"const krakenToken = '"_s + key(40) + u'\''},
+        {u"API key"_s, u"SECRET_KEY = 'django-insecure-"_s + u"4$k&9z!q@x7#l2p0w8u5v1r6t3y^m*n(b)c'"_s},
+        {u"API key"_s, u"APP_KEY=base64:"_s + key(43) + u'='},
+        {u"API key"_s, u"secret_key_base: "_s + hex.repeated(2)},
+        {u"Password"_s, u"BORG_PASSPHRASE="_s + u"correcthorse"_s},
+        {u"Password"_s, u"auth: {user: 'anna', pass: '"_s + u"tr0ub4dor'}"_s},
+        {u"Password"_s, u"User: anna\nPass: "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"login: anna / "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"gpg --passphrase "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"nmcli dev wifi connect Home password "_s + u"tr0ub4dor"_s},
     };
     for (const auto& [type, secret] : cases)
         EXPECT_EQ(types(u"Überall "_s + secret + u" steht es."_s), QStringList{type}) << secret.toStdString();
@@ -158,6 +167,8 @@ TEST(SecretScannerTest, IgnoresOrdinaryText)
         u"The most common password is 123456. In una parola: 10.000 euro. In una parola: 10000 euro"_s,
         u"'password' => 'required|string|min:8', define('DB_PASSWORD', getenv('DB_PASSWORD2'));"_s,
         u"PublicKey = "_s + key(43) + u"= certificate-authority-data: LS0tLS1CRUdJTiBDRVJUSUZJQ0FURS"_s + key(40),
+        u"Ski pass: A1234567. The user can pass: level12a. SECRET_KEY=${SECRET_KEY_FROM_THE_VAULT_2024}"_s,
+        u"SECRET_KEY = env('SECRET_KEY2'); CACHE_KEY=users-list-v2-2024-with-all-groups --password-file pw2024.txt"_s,
         u"New password;12,00 €\npasswd\t1:4.13+dfsg1\nA password is AES-256 encrypted, then argon2id hashed."_s,
     };
     for (const QString& text : cases)
