@@ -24,6 +24,17 @@ QString variables()
     return uR"((?-i:%1(?:=|\s?[:=]\s?["'])["']?[^\s"'$<>{}()/.%][^\s"'<>{}()/]{0,15}[0-9][^\s"']{15,}))"_s.arg(name);
 }
 
+/// A key after its name, as websites show it and people write it: "Your API key is …", or "Clé API" with the key below.
+QString labeledKeys()
+{
+    const QString name =
+        uR"((?:\b(?:access|api|auth|bot|client|secret) (?:key|secret|token)|\bAPI[ -]\pL+|\pL+ (?:de |d['’])?API))"_s;
+    const QString verb = u"(?: is| ist| est| es)"_s;
+    const QString separator = uR"([\s:|"'`*])"_s;
+    return uR"((?:%1%2?%3|\b(?:secret|token)(?:%2|\s?[\n:|]))%3{0,7}(?:[a-z]{1,8}[_-])?(?:[a-z]{0,15}[0-9][a-z0-9]{15,}|%4))"_s
+        .arg(name, verb, separator, uuid);
+}
+
 /// A private key with all its long lines. The first lines are the same in most keys of a kind, so if the user lets one
 /// key pass, the next one must still be found. Also matches a whole key in Base64, in which "PRIVATE" has three
 /// spellings, the single line of a WireGuard key, and an OpenSSH key without its first line.
@@ -118,7 +129,7 @@ SecretPatterns wellKnownSecrets()
         // Everywhere
         {u"API key"_s, uR"((?i)(?:api|access|auth|client|secret)[_-]?(?:key(?:_base)?|token|secret))"_s + assignment +
                            uR"((?:\\?["'])?(?:[a-z/+]{0,15}[0-9][a-z0-9/+]{19,}|)"_s + uuid + u")|"_s + namedTokens() +
-                           u'|' + variables()},
+                           u'|' + labeledKeys() + u'|' + variables()},
         {u"Basic authorization"_s, uR"((?i)(?:authorization(?:\\?["'])?\s{0,4}[:=,]\s{0,4}(?:\\?["'])?basic\s{1,4}|)"
                                    uR"("auths"[^}]+"auth":\s{0,4}")[a-z0-9+/]{8,}={0,2})"_s},
         {u"Bearer token"_s,
