@@ -100,8 +100,10 @@ QString PasswordPatterns::randomWord()
 {
     const QString markInside = uR"((?=\S*(?:[\pL\d][!?]+[\pL\d]|\pL&\d|\d&\pL|\p{Ll}&\p{Ll}|[\pL\d]\$+\p{Ll})))"_s;
     const QString appleFormat = uR"((?=\S*\p{Lu})(?:[A-Za-z\d]{6}-){2}[A-Za-z\d]{6}(?!\S))"_s;
-    // Names don't have single lowercase letters inside, apart from those in "GeForce-RTX4070Ti" and "LEDs-2x5W".
-    const QString singleLetter = uR"((?<!\p{Ll})(?!(?<=\p{Lu})\p{Ll}(?:\p{Lu}\p{Ll}|-)|(?<=\d)x\d)\p{Ll}(?!\p{Ll}))"_s;
+    // Names don't have single lowercase letters inside, apart from those in "GeForce-RTX4070Ti", "LEDs-2x5W", and
+    // "Budget2027v2".
+    const QString singleLetter =
+        uR"((?<!\p{Ll})(?!(?<=\p{Lu})\p{Ll}(?:\p{Lu}\p{Ll}|-)|(?<=\d)[vx]\d)\p{Ll}(?!\p{Ll}))"_s;
     const QString mixed = uR"((?=\S*\p{Lu})(?=\S*\pL\d+\pL)(?=\S+%1\S))"_s.arg(singleLetter);
     return possibleWord(u"(?:%1|%2|%3)"_s.arg(markInside, u"(?=%1)"_s.arg(appleFormat), mixed));
 }

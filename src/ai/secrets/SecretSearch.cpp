@@ -37,12 +37,14 @@ QList<DetectedSecret> possiblePasswords(const QString& text)
     static const QRegularExpression line(
         uR"((?:^|[\t|]) *%1?(%2) *\r?(?=[\t|]|$))"_s.arg(user, PasswordPatterns::randomWord()),
         QRegularExpression::MultilineOption);
+    // A file or a product, such as "Chapter2a-Draft". Hardly any random password contains a word.
+    static const QRegularExpression name(uR"(^ *(?=\S*\p{Ll}{5})[\pL\d_]+(?:-[\pL\d_]+)? *\r?$)"_s);
     static const QRegularExpression endOfBase64(uR"([A-Za-z0-9+/]{30}\r?\n$)"_s); // its last line may be short
     QList<DetectedSecret> found;
     for (const QRegularExpressionMatch& match : line.globalMatch(text)) {
         const QString before = text.sliced(std::max<qsizetype>(0, match.capturedStart() - 32),
                                            std::min<qsizetype>(32, match.capturedStart()));
-        if (!before.contains(endOfBase64))
+        if (!match.captured().contains(name) && !before.contains(endOfBase64))
             found << DetectedSecret::of(possiblePassword, match.captured(1));
     }
     return found;

@@ -140,8 +140,9 @@ TEST_F(SecretScanningAIServiceTest, AsksAboutAPasswordThatIsShown)
     const QString certificate = u"MIIB"_s + u"7Qm4ZrT9xWb2KdV8nLs5"_s.repeated(3) + u"\n7Qm4ZrT9xWb2"_s;
     for (const QString& ordinary :
          {u"Anna.Miller2@web.example"_s, u"Report2026.pdf"_s, u"INV-2026-001"_s, u"Is Tr0ub4dor a password?"_s,
-          u"SARS-CoV-2"_s, u"MP3-Player"_s, u"iPhone15Pro"_s, u"a^2+b^2-c^2"_s, u"50%-Rabatt"_s, u"1&1-Vertrag"_s,
-          u"1.2-3~bpo12+1"_s, u"CuSO4·5H2O"_s, u"phone / iPhone15Pro"_s, u"Order: oak ABC-1234-XY"_s, certificate})
+          u"SARS-CoV-2"_s, u"MP3-Player"_s, u"iPhone15Pro"_s, u"Budget2026v2"_s, u"Chapter2a-Draft"_s, u"a^2+b^2-c^2"_s,
+          u"50%-Rabatt"_s, u"1&1-Vertrag"_s, u"1.2-3~bpo12+1"_s, u"CuSO4·5H2O"_s, u"phone / iPhone15Pro"_s,
+          u"Order: oak ABC-1234-XY"_s, certificate})
         EXPECT_EQ(await(service.formatText(ordinary, {})), u"reply"_s) << ordinary.toStdString();
     EXPECT_EQ(
         await(service.formatText(u"Rename"_s, {.appType = TextFormat::code, .selectedCode = u"toBase64String"_s})),
