@@ -1,5 +1,7 @@
 #include "platform/KnownPages.h"
 
+#include "platform/ProgramCategories.h"
+
 #include <algorithm>
 #include <optional>
 #include <QRegularExpression>
@@ -222,7 +224,8 @@ bool isBrowserNamed(QStringView browser, const Application& application)
 
 bool isBrowser(const Application& application)
 {
-    return std::ranges::any_of(browsers, [&](QStringView browser) { return isBrowserNamed(browser, application); });
+    return std::ranges::any_of(browsers, [&](QStringView browser) { return isBrowserNamed(browser, application); }) ||
+           categoriesOfProgram(application.nativeIdentifier).contains(u"WebBrowser");
 }
 
 ApplicationKind kindOfPage(const Application& application, const QString& windowTitle)

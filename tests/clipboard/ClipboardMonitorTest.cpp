@@ -118,6 +118,11 @@ TEST_F(ClipboardMonitorTest, NeverRecordsPasswords)
         workspace->title = title;
         copy({title});
     }
+    writeFile(QStandardPaths::writableLocation(QStandardPaths::ApplicationsLocation) + u"/org.kde.falkon.desktop"_s,
+              "[Desktop Entry]\nCategories=Network;WebBrowser;\n");
+    workspace->frontmost = Application{.name = u"Falkon"_s, .nativeIdentifier = u"Falkon"_s};
+    workspace->title = u"Vaults | Bitwarden Web vault - Falkon"_s;
+    copy({u"from a vault in Falkon"_s});
     workspace->title = u"The best password manager - Chromium"_s;
     copy({u"from a page about them"_s});
     workspace->title = u"Bitwarden or 1Password? - The Daily - Chromium"_s;
