@@ -148,7 +148,7 @@ QString PasswordPatterns::afterName()
         uR"(name=["'][\w.-]*%1["']>%2)"_s.arg(name, value),
         // "Pass" alone may also be a ski pass.
         uR"((?i:(?:\b|_)pass)%1%2%3)"_s.arg(assignment, codeQuote, value),
-        uR"((?i:\b(?:user(?:name)?|login|e-?mail): ?[^\s:]+(?: / |[,;]?\s{1,2}pass: ))%1)"_s.arg(value),
+        uR"((?i:\b(?:user(?:name)?|login|e-?mail): ?[^\s:\\]+(?: / |[,;]?(?:\s|\\[nr]){1,2}pass: ))%1)"_s.arg(value),
         uR"((?:--pass(?:wd|word|phrase)?|\bnmcli [^\n]{1,120} password) %1)"_s.arg(value),
     };
     return u"(?:%1)"_s.arg(forms.join(u'|')) + afterPassword;
@@ -196,5 +196,6 @@ QString PasswordPatterns::inRecognizedText()
     const QString columnName = uR"((?:[\pL-]+(?:\.\.\.)?|[^\s\pL\d]+))"_s; // or a line between two columns
     const QString heading =
         uR"((?:^|\n)(?:%1 +)*(?:\pL+-)?%2(?: +%1)*\n+(?:[^\n]* )?%3)"_s.arg(columnName, anyName, value);
-    return uR"(%1[ :](?:[^\n]* )?%2|%3)"_s.arg(anyName, value, heading);
+    const QString label = uR"((?:^|\n)(?:Chiave|Clave|Clé|Code|Key|Schlüssel):?\s+%1)"_s.arg(value); // of a Wi-Fi
+    return uR"(%1[ :](?:[^\n]* )?%2|%3|%4)"_s.arg(anyName, value, heading, label);
 }

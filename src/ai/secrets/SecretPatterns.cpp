@@ -30,8 +30,8 @@ QString labeledKeys()
     const QString name =
         uR"((?:\b(?:access|api|auth|bot|client|secret) (?:key|secret|token)|\bAPI[ -]\pL+|\pL+ (?:de |d['’])?API))"_s;
     const QString verb = u"(?: is| ist| est| es)"_s;
-    const QString separator = uR"([\s:|"'`*])"_s;
-    return uR"((?:%1%2?%3|\b(?:secret|token)(?:%2|\s?[\n:|]))%3{0,7}(?:[a-z]{1,8}[_-])?(?:[a-z]{0,15}[0-9][a-z0-9]{15,}|%4))"_s
+    const QString separator = uR"((?:[\s:|"'`*]|\\[nrt]))"_s;
+    return uR"((?:%1%2?%3|\b(?:secret|token)(?:%2|\s?(?:[\n:|]|\\n)))%3{0,7}(?:[a-z]{1,8}[_-])?(?:[a-z]{0,15}[0-9][a-z0-9]{15,}|%4))"_s
         .arg(name, verb, separator, uuid);
 }
 

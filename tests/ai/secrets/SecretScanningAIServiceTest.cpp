@@ -130,6 +130,7 @@ TEST_F(SecretScanningAIServiceTest, AsksAboutAPasswordThatIsShown)
         {u"Go on\nanna\ttr0ub4dor"_s + u"&3\n---"_s, {}},
         {u"Reply to this:\nadmin / "_s + password, {}},
         {u"Login: root "_s + password + u"\r\nSee you"_s, {}},
+        {uR"({"text":"Hi,\nadmin / )"_s + password + uR"(\nSee you"})"_s, {}}, // an email to be sorted
     };
     for (const auto& [text, context] : cases) {
         auto request = service.formatText(text, context);
