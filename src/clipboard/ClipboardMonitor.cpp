@@ -106,10 +106,13 @@ Task<> ClipboardMonitor::checkClipboard(std::stop_token stop)
         co_await onWorker([copied, source] { return ClipboardItem::copied(copied.text, source); });
     if (stop.stop_requested())
         co_return;
-    const bool isPassword = isFromPasswords || copied.isSecret || mayBePassword(copied, source);
-    if (isPassword)
+    const bool isFromManager = isFromPasswords || isPasswordExtension(copied.page);
+    const bool isPassword = isFromManager || copied.isSecret || mayBePassword(copied, source);
+    // In private windows, browsers mark everything as secret, also ordinary sentences.
+    const bool mayBeSentence = !isFromManager && source && isBrowser(*source);
+    if (isPassword && (!mayBeSentence || CopiedPasswords::isPossible(copied.text)))
         CopiedPasswords::add(copied.text);
-    record(item, isPassword || isSourceExcluded);
+    record(item, isPassword || isSourceExcluded || copied.isOld);
 }
 
 void ClipboardMonitor::record(const ClipboardItem& item, bool isSecret)

@@ -182,6 +182,21 @@ constexpr QStringView firefoxPasswordPages[] = {
     u"비밀번호",
 };
 
+/// The IDs of password managers in the web stores of Chrome and Edge.
+constexpr QStringView passwordExtensions[] = {
+    u"aeblfdkhhhdcdjpifhhbdiojplfjncoa", // 1Password
+    u"dppgmdbiimibapkepcbdbmkaabgiofem",
+    u"nngceckbapebfimnlniiiahkandclblb", // Bitwarden
+    u"jbkfoedolllekgbhcbcoahefnbanhhlh",
+    u"fdjamakpfbbddfjaooikfcpapjohcfmg", // Dashlane
+    u"bfogiafebfohielmmehodmfbbebbbpei", // Keeper
+    u"hdokiejnpimakedhajhdlcegeplioahd", // LastPass
+    u"bbcinlkgjjkejfdpemiealijmmooekmp",
+    u"eiaeiblijfjekdanodkjadfinkhbfgcd", // NordPass
+    u"ghmbeldphafepmbegfdlkpapadhbakde", // Proton Pass
+    u"pnlccmojcmeohlpggmfnbbiapkmbliob", // RoboForm
+};
+
 /// Removes the number of unread messages, and replaces dashes with hyphens.
 QString plainTitle(const QString& windowTitle)
 {
@@ -254,6 +269,11 @@ ApplicationKind kindOfPage(const Application& application, const QString& window
         std::ranges::any_of(passwordPages, isPasswordPage) ||
         std::ranges::any_of(firefoxPasswordPages, [&](QStringView name) { return titles.contains(name); });
     return showsPasswords ? passwords : application.kind;
+}
+
+bool isPasswordExtension(const QString& address)
+{
+    return std::ranges::count(passwordExtensions, address.section(u'/', 2, 2)) > 0;
 }
 
 QString pageName(QString windowTitle)

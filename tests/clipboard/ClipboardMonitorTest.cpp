@@ -168,6 +168,24 @@ TEST_F(ClipboardMonitorTest, RecognizesPasswordsFromWindowsWithOtherThings)
     pasteboard->isUnselected = false;
 }
 
+TEST_F(ClipboardMonitorTest, TellsPasswordExtensionsFromPrivateWindows)
+{
+    workspace->frontmost = Application{.name = u"Chromium"_s, .nativeIdentifier = u"Chromium"_s};
+    workspace->title = u"Shop - Chromium"_s;
+    const auto isKnown = [](const QString& text) { return !await(secretsIn(u"It's %1."_s.arg(text))).isEmpty(); };
+    pasteboard->page = u"chrome-extension://nngceckbapebfimnlniiiahkandclblb/popup/index.html"_s;
+    copy({u"obvious camel paints windows"_s});
+    EXPECT_TRUE(isKnown(u"obvious camel paints windows"_s));
+    pasteboard->page = u"https://shop.example/"_s;
+    pasteboard->isSecret = true;
+    copy({u"We look forward to seeing you"_s, u"garden56"_s});
+    EXPECT_FALSE(isKnown(u"We look forward to seeing you"_s));
+    EXPECT_TRUE(isKnown(u"garden56"_s));
+    EXPECT_EQ(stored(), "");
+    pasteboard->isSecret = false;
+    pasteboard->page.clear();
+}
+
 TEST_F(ClipboardMonitorTest, IgnoresTextQuorinPastesOrCaptures)
 {
     await(TextDelivery::shared().pasteWithKeys(u"dictated"_s, {.target = editor}));

@@ -11,6 +11,7 @@ public:
     Contents clipboard;
     bool isSecret = false;
     bool isUnselected = false;
+    QString page; ///< that the text was copied from
     bool isCopySourceBusy = false;
     bool isApplicationBusy = false;
     bool areKeysHeld = false; ///< until the user releases them, Quorin can't press its own
@@ -37,7 +38,10 @@ public:
     int changeCount() const override { return m_changeCount; }
     bool isOwnChange() const override { return m_isOwnChange; }
     Task<QString> text() { co_return QString::fromUtf8(clipboard.value(QStringLiteral("text/plain"))); }
-    Task<CopiedText> copiedText() override { co_return CopiedText{co_await text(), isSecret, isUnselected}; }
+    Task<CopiedText> copiedText() override
+    {
+        co_return CopiedText{co_await text(), isSecret, isUnselected, false, page};
+    }
     Task<std::optional<Contents>> contents() override
     {
         co_return isCopySourceBusy ? std::nullopt : std::optional(clipboard);

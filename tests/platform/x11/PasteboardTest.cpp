@@ -227,3 +227,12 @@ TEST(PasteboardTest, RecognizesTextFromMozillasMenus)
         EXPECT_EQ(await(pasteboard.copiedText()).isUnselected, isMozilla && isSelectedToo);
     }
 }
+
+TEST(PasteboardTest, TellsWhichPageAnExtensionCopiedFrom)
+{
+    Pasteboard& pasteboard = Pasteboard::shared();
+    Pasteboard::Contents copy = Pasteboard::ofText(u"word"_s);
+    copy.insert(u"chromium/x-source-url"_s, "chrome-extension://abc/p.html");
+    ASSERT_TRUE(await(pasteboard.copyForUser(copy)));
+    EXPECT_EQ(await(pasteboard.copiedText()).page, u"chrome-extension://abc/p.html"_s);
+}

@@ -176,8 +176,7 @@ Task<CopiedText> WaylandPasteboard::copiedText()
         else
             copied.text = QString::fromUtf8(data);
     }
-    // An old copy stays out of the history, too, because the user may have deleted it there.
-    copied.isSecret = copied.isSecret || isOld;
+    copied.isOld = isOld;
     // When Plasma passes on an X11 program's copy, it leaves out the hint.
     if (!copied.isSecret && !SharedCopy::isReportedByX11()) {
         const CopiedText fromX11 = co_await LinuxPasteboard::copiedText();

@@ -14,6 +14,9 @@ namespace {
 /// How long the owner may take for each step of a transfer.
 constexpr std::chrono::seconds stepTimeout(3);
 
+/// Where Chromium puts the address of the page that something was copied from.
+constexpr char pageFormat[] = "chromium/x-source-url";
+
 template <typename T> auto owned(T* pointer)
 {
     return std::unique_ptr<T, decltype(&free)>(pointer, free);
@@ -166,7 +169,9 @@ CopiedText readClipboardText()
                     // If the hint can't be read anymore, assume that it's a secret.
                     .isSecret = offers(secretHint) && requestor.fetch(secretHint).value_or("secret") == "secret",
                     // Chromium makes everything that it copies the primary selection. It doesn't offer this format.
-                    .isUnselected = offers("COMPOUND_TEXT") && isUnselected(server.get(), requestor)};
+                    .isUnselected = offers("COMPOUND_TEXT") && isUnselected(server.get(), requestor),
+                    .page = offers(pageFormat) ? QString::fromUtf8(requestor.fetch(pageFormat).value_or(QByteArray()))
+                                               : QString()};
     }
     return {};
 }

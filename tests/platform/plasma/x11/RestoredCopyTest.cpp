@@ -69,7 +69,7 @@ TEST(RestoredCopyTest, StaysOutOfTheHistory)
     const auto staysOut = [&](const QByteArrayList& formats) {
         manager.copy(formats);
         EXPECT_TRUE(waitUntil([&] { return copiedFormats().contains(QString::fromUtf8(formats.first())); }));
-        return await(pasteboard.copiedText()).isSecret;
+        return await(pasteboard.copiedText()).isOld;
     };
     // KWin accepts what has this label only if the clipboard is empty.
     const QByteArray label = "application/x-kde-onlyReplaceEmpty";
