@@ -18,9 +18,11 @@ QString valueIn(const QString& secret)
     // "=…" has digits before that.
     static const QString name =
         uR"([\p{L}_][\p{L}\p{M}_.-]*(?:\\?["'`])?\s*(?:string\s)?(?:[:.?]*=>?|[:,>])(?!//)\s*)"_s;
+    static const QString label = // "Your API key is …"
+        uR"((?=[\p{L} '’-]*[\s:|])(?:\p{L}++[ '’-]?){2,5}+[\s:|"'`*]*(?=[\w-]{16,}$))"_s;
     static const QRegularExpression introduction(
-        uR"(^(?:(?:%1|%2)(?:\\?["'`])*)?(?:(?:basic|bearer)\s+)?(?=\S{4}))"_s.arg(PasswordPatterns::introduction(),
-                                                                                  name),
+        uR"(^(?:(?:%1|%2|%3)(?:\\?["'`])*)?(?:(?:basic|bearer)\s+)?(?=\S{4}))"_s.arg(PasswordPatterns::introduction(),
+                                                                                     label, name),
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression trailingMarks(u"[,;.“”»]+$"_s);
     return QString(secret).remove(introduction).remove(trailingMarks);

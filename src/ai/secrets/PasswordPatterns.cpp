@@ -78,6 +78,10 @@ QString withoutSeparator()
     return uR"((?:(?:[,;]| /) %1 |(?i:has[łl]o)(?: [^.,:;\n]*)? to ))"_s.arg(name);
 }
 
+/// "Login: anna / …", "User: anna, pass: …"
+const QString user = uR"((?i:\b(?:user(?:name)?|login|e-?mail): ?[^\s:\\]+(?: / |[,;]?(?:\s|\\[nr]){1,2}pass: )))"_s;
+const QString option = uR"((?:--pass(?:wd|word|phrase)?|\bnmcli [^\n]{1,120} password) )"_s;
+
 /// A whole word with a letter and a digit that isn't an address or the name of a file.
 QString possibleWord(const QString& condition)
 {
@@ -115,9 +119,9 @@ QString PasswordPatterns::inNotes()
 
 QString PasswordPatterns::introduction()
 {
-    return u"(?:%1(?:%2)|%3|%4)"_s.arg(
+    return u"(?:%1(?:%2)|%3|%4|%5|%6)"_s.arg(
         nameOrKey, QStringList{changeAnnouncement(), sentence(), label(), cellBefore(), tags}.join(u'|'),
-        withoutSeparator(), wiFiCode);
+        withoutSeparator(), wiFiCode, user, option);
 }
 
 QString PasswordPatterns::afterName()
@@ -148,8 +152,8 @@ QString PasswordPatterns::afterName()
         uR"(name=["'][\w.-]*%1["']>%2)"_s.arg(name, value),
         // "Pass" alone may also be a ski pass.
         uR"((?i:(?:\b|_)pass)%1%2%3)"_s.arg(assignment, codeQuote, value),
-        uR"((?i:\b(?:user(?:name)?|login|e-?mail): ?[^\s:\\]+(?: / |[,;]?(?:\s|\\[nr]){1,2}pass: ))%1)"_s.arg(value),
-        uR"((?:--pass(?:wd|word|phrase)?|\bnmcli [^\n]{1,120} password) %1)"_s.arg(value),
+        user + value,
+        option + value,
     };
     return u"(?:%1)"_s.arg(forms.join(u'|')) + afterPassword;
 }

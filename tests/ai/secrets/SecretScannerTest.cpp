@@ -253,7 +253,8 @@ TEST(SecretScannerTest, RecognizesRepeatedSecrets)
           u"Das Passwort für die Gäste lautet geheim7."_s, u"Das Passwort ist jetzt geheim7."_s,
           u"**Contraseña:** `geheim7`"_s, u"Passwort:\n„geheim7“."_s, u"WIFI:S:Gäste;P:geheim7;;"_s,
           u"Password (guest): geheim7"_s, u"<password>geheim7</password>"_s, u"define('DB_PASSWORD', 'geheim7');"_s,
-          u"'password' => 'geheim7'"_s, u"User anna, password geheim7"_s})
+          u"'password' => 'geheim7'"_s, u"User anna, password geheim7"_s, u"Login: anna / geheim7"_s,
+          u"nmcli dev wifi connect Home password geheim7"_s})
         EXPECT_EQ(hash(text), valueHash(u"geheim7"_s)) << text.toStdString();
     EXPECT_NE(valueHash(u"https://anna:geheim7@host"_s), valueHash(u"ftp://anna:geheim7@host"_s));
     EXPECT_NE(valueHash(u"Passwort: Sommer:2024"_s), valueHash(u"Passwort: Winter:2024"_s));
@@ -261,6 +262,10 @@ TEST(SecretScannerTest, RecognizesRepeatedSecrets)
         << "the beginning isn't a name";
     const auto masked = [](const QString& text) { return SecretScanner::shared().scan(text).value(0).masked; };
     EXPECT_EQ(masked(password), u"Xy••••9"_s);
+
+    const QString hex = u"0123456789abcdef"_s.repeated(2);
+    EXPECT_EQ(hash(u"Your API key is "_s + hex), valueHash(hex));
+    EXPECT_EQ(hash(u"API key\n"_s + hex), valueHash(hex));
 
     // All keys of the same kind begin with the same characters.
     const QString begin = u"-----BEGIN OPENSSH PRIVATE"_s + u" KEY-----\n"_s + key(70);
