@@ -55,6 +55,13 @@ bool isBoundary(const QString& text, qsizetype position)
            (position > 1 && text[position - 2] == u'\\'); // in JSON, the "n" of a line break
 }
 
+/// Whether this is the first part of an email address, which is often the user's name for an account, too. That's
+/// copied from a password manager like the password. In "anna:…@host", there's a password.
+bool isInAddress(const QString& text, qsizetype start, qsizetype end)
+{
+    return end < text.size() && text[end] == u'@' && (start == 0 || text[start - 1] != u':');
+}
+
 /// Whether other text may well contain the same, because it's a name, a date, or an address.
 bool isOrdinary(const QString& line)
 {
@@ -96,6 +103,7 @@ QList<DetectedSecret> CopiedPasswords::in(const QString& text)
             continue;
         for (const qsizetype length : lengths) {
             if (start + length <= text.size() && isBoundary(text, start + length) &&
+                !isInAddress(text, start, start + length) &&
                 all.contains(Password(QStringView(text).sliced(start, length))))
                 found << DetectedSecret::of(PasswordPatterns::type, text.sliced(start, length));
         }

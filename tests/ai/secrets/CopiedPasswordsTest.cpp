@@ -13,6 +13,8 @@ TEST(CopiedPasswordsTest, FindsThemAsWholeWords)
         {u"Wi-Fi: \"sunflower12\", or (!moon&light)."_s, 2},
         {u"sunflower123, Sunflower12, thesunflower12, moon&light"_s, 0},
         {u"密码是sunflower12吗"_s, 1},
+        {u"sunflower12@web.example"_s, 0},
+        {u"anna:sunflower12@host"_s, 1},
         {uR"({"body": "Hi,\nsunflower12"})"_s, 1},
     };
     for (const auto& [text, count] : cases)
