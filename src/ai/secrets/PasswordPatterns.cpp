@@ -78,6 +78,9 @@ QString withoutSeparator()
     return uR"((?:(?:[,;]| /) %1 |(?i:has[łl]o)(?: [^.,:;\n]*)? to ))"_s.arg(name);
 }
 
+/// Several words, as password managers generate them: "Obvious-Camel-Window"
+const QString passphrase = u"(?:(?:[A-Z][a-z]+-){2,}[A-Z][a-z]+|(?:[a-z]+-){3,}[a-z]+)"_s;
+
 /// "Login: anna / …", "User: anna, pass: …"
 const QString user = uR"((?i:\b(?:user(?:name)?|login|e-?mail): ?[^\s:\\]+(?: / |[,;]?(?:\s|\\[nr]){1,2}pass: )))"_s;
 const QString option = uR"((?:--pass(?:wd|word|phrase)?|\bnmcli [^\n]{1,120} password) )"_s;
@@ -139,6 +142,7 @@ QString PasswordPatterns::afterName()
         cellBefore() + withLaterDigit(u"[^%1$%*=:/.0-9]"_s.arg(excludedCharacters),
                                       laterCharacter), // prices and versions begin with a digit
         sentence() + valueInSentence,
+        u"(?: is|:) "_s + passphrase,
         changeAnnouncement() + uR"(\pL)"_s + valueWithLaterDigit, // not "in 1Password"
     };
     const QStringList forms{
