@@ -116,10 +116,15 @@ bool windowMayHaveSecret(const QString& text)
             return true;
     }
     static const QRegularExpression singleCaseKey(uR"(\b(?:sk-or-\S{12}|A[KS]IA\w{12}))"_s);
+    // "API token", and below it "7df fe52c37203…". Without such a name, it may also be the hash of a commit.
+    static const QRegularExpression namedKey(
+        uR"(\b(?:api|key|secret|token)\b\W{1,5}(?:\S{1,10}\s){0,2}(?=[a-z]*\d)[a-z\d]{12,})"_s,
+        QRegularExpression::CaseInsensitiveOption);
     static const QRegularExpression randomWord(PasswordPatterns::randomWord());
     static const auto* const passwords = new SecretScanner({{u"Password"_s, PasswordPatterns::inRecognizedText()}});
     // On a login page, the password may be anywhere: "Forgot your password?"
     static const QRegularExpression mention(PasswordPatterns::mention());
-    return text.contains(singleCaseKey) || text.contains(randomWord) || !passwords->scan(text).isEmpty() ||
-           !CopiedPasswords::in(text).isEmpty() || (text.contains(mention) && hasLikelyPassword(text));
+    return text.contains(singleCaseKey) || text.contains(namedKey) || text.contains(randomWord) ||
+           !passwords->scan(text).isEmpty() || !CopiedPasswords::in(text).isEmpty() ||
+           (text.contains(mention) && hasLikelyPassword(text));
 }
