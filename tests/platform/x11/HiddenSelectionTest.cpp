@@ -24,7 +24,8 @@ TEST(HiddenSelectionTest, NoticesThatSomethingMayBeSelected)
         EXPECT_EQ(pasteboard.mayHaveUncopiedSelection(target), maySelect) << qPrintable(input.join(u' '));
     };
     expect({u"mousemove"_s, u"200"_s, u"200"_s, u"click"_s, u"1"_s}, false);
-    expect({u"mousedown"_s, u"1"_s, u"mousemove"_s, u"250"_s, u"200"_s, u"mouseup"_s, u"1"_s}, true);
+    expect({u"mousedown"_s, u"1"_s}, false);
+    expect({u"mousemove"_s, u"250"_s, u"200"_s, u"mouseup"_s, u"1"_s}, true);
     expect({u"key"_s, u"x"_s}, false); // replaces what was selected
     expect({u"click"_s, u"--repeat"_s, u"2"_s, u"--delay"_s, u"50"_s, u"1"_s}, true);
     expect({u"sleep"_s, u"0.7"_s, u"click"_s, u"1"_s}, false);

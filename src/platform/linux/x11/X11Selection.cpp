@@ -86,14 +86,9 @@ bool X11Selection::isOwnedBy(xcb_window_t window, xcb_window_t owner)
     return process && process == processOf(window);
 }
 
-bool X11Selection::belongsTo(const char* selection, xcb_window_t window)
-{
-    const xcb_window_t owner = ownerOf(selection);
-    return owner != XCB_NONE && belongToSameProgram(owner, window);
-}
-
 bool X11Selection::isOurs(const char* selection)
 {
     xcb_connection_t* const ours = qApp->nativeInterface<QNativeInterface::QX11Application>()->connection();
-    return belongsTo(selection, xcb_get_setup(ours)->resource_id_base);
+    const xcb_window_t owner = ownerOf(selection);
+    return owner != XCB_NONE && belongToSameProgram(owner, xcb_get_setup(ours)->resource_id_base);
 }

@@ -23,8 +23,6 @@ bool belongToSameProgram(xcb_window_t one, xcb_window_t other);
 /// Whether a selection with this owner is from the program with this window. Some programs, such as Alacritty, use
 /// another connection for their selections, and thus look like two programs.
 bool isOwnedBy(xcb_window_t window, xcb_window_t owner);
-/// Whether the program with this window owns the selection.
-bool belongsTo(const char* selection, xcb_window_t window);
 
 /// Whether Quorin really owns the selection. Qt may believe that even if the X server has refused.
 bool isOurs(const char* selection);
