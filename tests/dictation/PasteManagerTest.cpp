@@ -204,7 +204,7 @@ TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
         {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Interruption::answer},
     };
     for (const auto& [first, next, pasted, kind, interruption] : cases) {
-        Application target{.kind = kind, .processId = 1, .window = 7000};
+        Application target{.kind = kind, .processId = 5000001, .window = 7000};
         await(TextDelivery::shared().pasteWithKeys(first, {.target = target}));
         if (interruption == Interruption::key)
             keys->lastTypedTime = std::chrono::steady_clock::now();
@@ -221,7 +221,7 @@ TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
             keys->lastTypedTime = std::chrono::steady_clock::now();
             Q_EMIT pointer->pressed();
         } else if (interruption == Interruption::restart)
-            target.processId = 2;
+            target.processId = 5000002;
         else if (interruption == Interruption::answer)
             answerInOwnWindow();
         model.answer("/api/generate", R"({"response": ")" + next.toUtf8() + R"(", "done": true})");
@@ -236,7 +236,7 @@ TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
 
 TEST_F(PasteManagerTest, RecognizesAClosingThatIsASentence)
 {
-    const Application target{.kind = ApplicationKind::mail, .processId = 1, .window = 7050};
+    const Application target{.kind = ApplicationKind::mail, .processId = 5000001, .window = 7050};
     const QString request = u"Écris à Madame Petit que la livraison arrive lundi."_s;
     const QString letter = u"Madame,\n\nLa livraison arrive lundi.\n\n%1"_s;
     const std::pair<QString, QString> cases[] = {
@@ -254,7 +254,7 @@ TEST_F(PasteManagerTest, RecognizesAClosingThatIsASentence)
 
 TEST_F(PasteManagerTest, IndentsCodeLikeItsLine)
 {
-    const Application editor{.kind = ApplicationKind::editor, .processId = 1, .window = 7100};
+    const Application editor{.kind = ApplicationKind::editor, .processId = 5000001, .window = 7100};
     const auto paste = [&](const QString& code, const QString& selection = {}) {
         EXPECT_TRUE(await(TextDelivery::shared().pasteResult({.target = editor, .selection = selection}, code)));
         return pasteboard->pasted.back().toStdString();
