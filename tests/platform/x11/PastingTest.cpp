@@ -401,10 +401,11 @@ TEST(PastingTest, RecognizesClicksThatMoveTheCaret)
     } cases[] = {
         {Qt::IBeamCursor, true, message, true},
         {Qt::IBeamCursor, true, editor, true},
-        {Qt::ArrowCursor, true, message, true}, // another chat
-        {Qt::ArrowCursor, true, editor, false}, // a tool of the editor
-        {Qt::IBeamCursor, false, message, false},
-        {Qt::IBeamCursor, false, message, true, 5}, // the caret would be in the middle of a word
+        {Qt::ArrowCursor, true, message, true},  // another chat
+        {Qt::ArrowCursor, true, editor, false},  // a tool of the editor
+        {Qt::IBeamCursor, false, message, true}, // the field for another person
+        {Qt::IBeamCursor, false, other, false},
+        {Qt::IBeamCursor, false, other, true, 5}, // the caret would be in the middle of a word
         {Qt::ArrowCursor, false, message, false},
         {Qt::PointingHandCursor, false, message, true},  // opens another chat immediately
         {Qt::IBeamCursor, false, mail, true, 100, true}, // the subject line
