@@ -6,11 +6,23 @@
 
 #include <algorithm>
 
+namespace {
+/// Whether the program has opened this window before its others. Newer windows have larger numbers.
+bool isMainWindow(const Application& application)
+{
+    return std::ranges::none_of(Workspace::shared().shownApplications(), [&](const Application& other) {
+        return other.processId == application.processId && other.window < application.window;
+    });
+}
+} // namespace
+
 CaretMoves::Time CaretMoves::lastMoveIn(const Application& application) const
 {
     using enum ApplicationKind;
-    const bool hasOnlyOneText = hasSingleText(application);
-    const bool hasFields = (!hasOnlyOneText || application.kind == mail) && application.kind != notes;
+    const bool isMail = application.kind == mail;
+    // In the main window of a mail program, a click may open another email, with a reply below it.
+    const bool hasOnlyOneText = hasSingleText(application) && !(isMail && isMainWindow(application));
+    const bool hasFields = (!hasOnlyOneText || isMail) && application.kind != notes;
     Time last = std::max(textClick, caretKey);
     if (!hasOnlyOneText)
         last = std::max(last, otherClick);

@@ -403,6 +403,7 @@ TEST(PastingTest, RecognizesClicksThatMoveTheCaret)
         {Qt::IBeamCursor, true, editor, true},
         {Qt::ArrowCursor, true, message, true},  // another chat
         {Qt::ArrowCursor, true, editor, false},  // a tool of the editor
+        {Qt::ArrowCursor, true, mail, true},     // another email
         {Qt::IBeamCursor, false, message, true}, // the field for another person
         {Qt::IBeamCursor, false, other, false},
         {Qt::IBeamCursor, false, other, true, 5}, // the caret would be in the middle of a word
