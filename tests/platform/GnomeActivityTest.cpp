@@ -50,6 +50,19 @@ TEST(GnomeActivityTest, DetectsInputThatMovesTheCaret)
     Q_EMIT windows.targetClicked(here, ShellWindows::Target::page, now += 1s);
     EXPECT_LT(movedIn(browser), now) << "a notification";
     EXPECT_EQ(activity.movesIn(here).pageSwitch, now);
+
+    const Application player = applicationOfClass(u"org.gnome.Music"_s);
+    type(here, page);
+    EXPECT_EQ(movedIn(player), now) << "the next tab, which may have the same title";
+    EXPECT_LT(movedIn(browser), now) << "the title shows whether the user has come back";
+    now = std::chrono::steady_clock::now() - 2s;
+    type(elsewhere, underlined);
+    const auto movedElsewhere = [&] { return activity.movesIn(elsewhere).lastMoveIn(browser); };
+    EXPECT_EQ(movedElsewhere(), now) << "the next field";
+    const auto moved = now;
+    type(elsewhere, underlined);
+    Q_EMIT windows.menuOpened();
+    EXPECT_EQ(movedElsewhere(), moved) << "only a menu";
 }
 
 TEST(GnomeActivityTest, KnowsWhenTextMayBeSelected)

@@ -58,20 +58,23 @@ function purposeOf(key) {
     const symbol = inLowerCase(key.get_key_symbol());
     const [isShift, isControl, isAlt] = [SHIFT_MASK, CONTROL_MASK, MOD1_MASK].map(mask => key.get_state() & mask);
     const isOneOf = group => keys[group].includes(symbol);
+    const isTab = [Clutter.KEY_Tab, Clutter.KEY_ISO_Left_Tab].includes(symbol);
+    if (isControl ? isTab || isOneOf('paging') : isAlt && [Clutter.KEY_Left, Clutter.KEY_Right].includes(symbol))
+        return 'page';
+    if (isAlt && isOneOf('toFieldWithAlt'))
+        return 'field';
     if (isAlt)
-        return isOneOf('toFieldWithAlt') ? 'field' : 'turn';
+        return /\p{L}/u.test(String.fromCodePoint(Clutter.keysym_to_unicode(symbol))) ? 'underlined' : 'turn';
     if (symbol === Clutter.KEY_Escape)
         return 'turn';
     if (isOneOf('toEnd') || isOneOf('toStart')) {
-        if (isControl && isOneOf('paging'))
-            return 'turn';
         if (isShift && isOneOf('toStart'))
             return 'selectBack';
         return isShift || [Clutter.KEY_F3, Clutter.KEY_F6].includes(symbol) ? 'select' : 'move';
     }
     if (isControl ? symbol === Clutter.KEY_v : isShift && symbol === Clutter.KEY_Insert)
         return 'paste';
-    if (!isControl && [Clutter.KEY_Tab, Clutter.KEY_ISO_Left_Tab].includes(symbol))
+    if (isTab)
         return 'tab';
     if (!isControl)
         return (symbol >= Clutter.KEY_F1 && symbol <= Clutter.KEY_F35) || symbol === Clutter.KEY_Menu ? 'turn' : 'text';
@@ -161,7 +164,7 @@ export default class {
         this.quorin = quorin;
         const changed = () => this.tell();
         attempt(() => global.display.connectObject('notify::focus-window', changed, 'restacked', changed,
-            'window-created', (display, window) => this.follow(window), this));
+            'window-created', (display, window) => this.noteNew(window), this));
         attempt(() => global.workspace_manager.connectObject('active-workspace-changed', changed, this));
         attempt(() => global.stage.connectObject('notify::is-grabbed', changed, this));
         attempt(() => Main.messageTray.connectObject('notify::visible', changed, this));
@@ -182,6 +185,12 @@ export default class {
             attempt(() => source.disconnectObject(this));
         this.send('tell', '(s)', '');
         this.quorin = this.moving = this.pointing = this.place = this.told = this.held = null;
+    }
+
+    noteNew(window) {
+        this.follow(window);
+        if (!this.windows().includes(window) && window.get_pid() === global.display.focus_window?.get_pid())
+            this.send('open', '()');
     }
 
     follow(window) {

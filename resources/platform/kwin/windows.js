@@ -1,7 +1,7 @@
 // Reports windows and the pointer to Quorin. It defines `quorin` above this line, which is its name on the bus.
 
-const tellQuorin = (method, data) =>
-    callDBus(quorin, "/org/quorin/Windows", "org.quorin.Windows", method, JSON.stringify(data));
+const tellQuorin = (method, ...data) =>
+    callDBus(quorin, "/org/quorin/Windows", "org.quorin.Windows", method, ...data.map(each => JSON.stringify(each)));
 
 // Plasma 5 uses different names for many of these.
 const active = () => workspace.activeWindow ?? workspace.activeClient;
@@ -59,7 +59,11 @@ function follow(window) {
 }
 
 windows().forEach(follow);
-(workspace.windowAdded ?? workspace.clientAdded).connect(follow);
+(workspace.windowAdded ?? workspace.clientAdded).connect(window => {
+    follow(window);
+    if (window.popupWindow && window.pid == (active() ?? {}).pid)
+        tellQuorin("open");
+});
 for (const change of ["Activated", "Added", "Removed"])
     (workspace[`window${change}`] ?? workspace[`client${change}`]).connect(tell);
 (workspace.windowRemoved ?? workspace.clientRemoved).connect(window => {

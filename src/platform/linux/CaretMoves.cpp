@@ -26,8 +26,12 @@ CaretMoves::Time CaretMoves::lastMoveIn(const Application& application) const
     Time last = std::max(textClick, caretKey);
     if (!hasOnlyOneText)
         last = std::max(last, otherClick);
+    // Many programs have the same title for all notes or tabs, so it doesn't show whether the user has come back. A
+    // browser's title does.
+    if (!hasOnlyOneText && !isBrowser(application))
+        last = std::max(last, tabSwitch);
     if (hasFields) // after returning with a click, the user may type in another field, such as an email's subject
-        last = std::max({last, fieldSwitch, usedActivatingClick});
+        last = std::max({last, fieldSwitch, underlinedLetter, usedActivatingClick});
     // Some pages with messages have a field for each person.
     const ApplicationKind page = kindOfPage(application, Workspace::shared().windowTitle(application));
     if (page == message || page == slack)

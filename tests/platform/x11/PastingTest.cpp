@@ -267,7 +267,7 @@ TEST(PastingTest, RecognizesNavigationKeys)
         {{"Up"}, false, true, true},
         {{"Control_L", "Home"}, false, true, true},
         {{"Control_L", "f"}, true, true, true},
-        {{"Alt_L", "d"}, true, true},
+        {{"Alt_L", "w"}, true, true}, // the field with this underlined letter
         {{"F3"}, true, true, true},
         {{"Shift_L", "Left"}}, // selects text, which the next one that is typed replaces
         {{"Shift_L", "Down"}, false, true, true},
@@ -317,6 +317,32 @@ TEST(PastingTest, IgnoresArrowKeysInMenus)
         const auto before = std::chrono::steady_clock::now();
         Fingers().tap("Down");
         EXPECT_EQ(watcher.lastCaretMove(target) < before, isOpen);
+    }
+}
+
+TEST(PastingTest, KnowsWhetherAltAndALetterOpenAMenu)
+{
+    KeyWatcher& watcher = KeyWatcher::shared();
+    Field field(u"text"_s);
+    const Application target = Workspace::shared().frontmostApplication().value();
+    const auto before = std::chrono::steady_clock::now();
+    Fingers().tap("a");
+    EXPECT_LT(watcher.lastCaretMove(target), before);
+    for (const bool hasMoved : {false, true}) {
+        if (hasMoved) {
+            Fingers fingers;
+            fingers.press({"Alt_L", "w"});
+        }
+        const auto moved = watcher.lastCaretMove(target);
+        EXPECT_EQ(moved > before, hasMoved);
+        Fingers fingers;
+        fingers.press({"Alt_L", "f"});
+        fingers.release();
+        EXPECT_GT(watcher.lastCaretMove(target), moved);
+        QMenu menu;
+        menu.addAction(u"Save"_s);
+        menu.popup(QPoint(600, 400));
+        EXPECT_TRUE(waitUntil([&] { return watcher.lastCaretMove(target) == moved; })) << hasMoved;
     }
 }
 

@@ -35,6 +35,10 @@ GnomeActivity::GnomeActivity(ShellWindows& windows, X11Keyboard& keyboard)
                 else
                     moves.otherClick = moves.pageSwitch = moment;
             });
+    connect(&windows, &ShellWindows::menuOpened, this, [this] {
+        for (CaretMoves& moves : m_caretMoves)
+            moves.noteMenu(std::chrono::steady_clock::now());
+    });
     connect(&windows, &ShellWindows::maybeSelected, this,
             [this](quint32 window, TimePoint moment) { noteSelection(window, Effect::selects, moment); });
 }
@@ -108,6 +112,10 @@ void GnomeActivity::noteKey(quint32 window, ShellWindows::Purpose purpose, TimeP
         moves.caretKey = moment;
     if (purpose == tab || purpose == field)
         moves.fieldSwitch = moment;
-    if (purpose == turn || purpose == field)
+    if (purpose == underlined)
+        moves.noteUnderlinedLetter(moment);
+    if (purpose == page)
+        moves.tabSwitch = moment;
+    if (purpose == turn || purpose == field || purpose == underlined || purpose == page)
         moves.pageSwitch = moment;
 }

@@ -45,6 +45,7 @@ PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyb
                 m_clicksOutside[before] = moment;
         });
     });
+    connect(&ShellWindows::shared(), &ShellWindows::menuOpened, this, &PlasmaKeyWatcher::noteMenu);
     // After a click on its icon in the tray, an app shows the new message, and the icon changes back.
     for (const QString& change : {u"NewIcon"_s, u"NewStatus"_s})
         QDBusConnection::sessionBus().connect({}, {}, u"org.kde.StatusNotifierItem"_s, change, this,

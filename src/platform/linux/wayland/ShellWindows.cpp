@@ -189,8 +189,10 @@ void ShellWindows::type(const QString& window, const QString& purpose, qlonglong
 {
     using enum Purpose;
     static const QHash<QString, Purpose> purposes{
-        {u"paste"_s, paste},           {u"undo"_s, undo}, {u"copy"_s, copy},   {u"move"_s, move}, {u"select"_s, select},
-        {u"selectBack"_s, selectBack}, {u"tab"_s, tab},   {u"field"_s, field}, {u"turn"_s, turn}};
+        {u"paste"_s, paste}, {u"undo"_s, undo},     {u"copy"_s, copy},
+        {u"move"_s, move},   {u"select"_s, select}, {u"selectBack"_s, selectBack},
+        {u"tab"_s, tab},     {u"field"_s, field},   {u"underlined"_s, underlined},
+        {u"page"_s, page},   {u"turn"_s, turn}};
     if (isCallerShell())
         Q_EMIT typed(numberOf(window), purposes.value(purpose, text), TimePoint(std::chrono::microseconds(moment)));
 }
@@ -225,6 +227,12 @@ void ShellWindows::release(bool isCaretUnchanged)
     Q_EMIT pointerUsed(std::chrono::steady_clock::now());
     if (isCaretUnchanged)
         Q_EMIT caretUnchanged();
+}
+
+void ShellWindows::open()
+{
+    if (isCallerShell())
+        Q_EMIT menuOpened();
 }
 
 void ShellWindows::close(const QString& duration)

@@ -52,7 +52,9 @@ public:
         selectBack, ///< only selects text before the caret
         tab,        ///< moves to another field
         field,      ///< moves to another field, which may open another page or file
-        turn,       ///< switches to another page or file
+        underlined, ///< Alt and a letter: moves to another field, or opens a menu
+        page,       ///< switches to another tab or the previous page
+        turn,       ///< may do something else that opens another page or file
     };
 
     /// What was clicked.
@@ -100,6 +102,8 @@ Q_SIGNALS:
     void clicked(quint32 window, TimePoint moment);
     /// KWin has closed a window, a menu, or the lock screen, which was opened at this moment.
     void closed(TimePoint opened);
+    /// A program has opened a menu or something similar.
+    void menuOpened();
     // Only KWin reports these, except that GNOME's extension also reports when the pointer moves:
     /// The pointer has moved, or a button was pressed or released.
     void pointerUsed(TimePoint moment);
@@ -129,6 +133,7 @@ public Q_SLOTS:
     void use(const QString& window, const QString& target, qlonglong moment);
     void select(const QString& window, qlonglong moment);
     void type(const QString& window, const QString& purpose, qlonglong moment);
+    void open();
     void placeCaret(const QString& window, bool isAfterWord, bool isBeforeWord);
     void hold(uint modifiers);
     // KWin calls these without a time, because its scripts can't read that clock.

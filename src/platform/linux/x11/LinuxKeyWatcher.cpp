@@ -243,16 +243,14 @@ void LinuxKeyWatcher::trackShortcut(quint8 key)
         m_caret.noteMove();
     if (isControl ? isOneOf(keys.toField) : m_heldKeys.alt && isOneOf(keys.toFieldWithAlt))
         m_caret.noteFieldSwitch();
+    if (m_heldKeys.alt && m_keyboard.isLetter(key))
+        m_caret.noteUnderlinedLetter();
     const bool switchesWindow = m_heldKeys.alt && isOneOf({{XKB_KEY_Tab}});
     if ((m_heldKeys.alt && !switchesWindow) ||
         (isControl && !isOneOf(keys.staying) && (opensSomething || !isOneOf(keys.editing))))
         m_caret.noteNavigation();
-    // Many programs have the same title for all notes or tabs, so it doesn't show whether the user has come back. A
-    // browser's title does.
-    const bool opensPage =
-        isControl ? isOneOf(keys.paging) || isOneOf({{XKB_KEY_Tab}}) : m_heldKeys.alt && isOneOf(sideways);
-    if (opensPage && !isBrowser(front()))
-        m_caret.noteFieldSwitch();
+    if (isControl ? isOneOf(keys.paging) || isOneOf({{XKB_KEY_Tab}}) : m_heldKeys.alt && isOneOf(sideways))
+        m_caret.noteTabSwitch();
 }
 
 void LinuxKeyWatcher::reportOtherKey()

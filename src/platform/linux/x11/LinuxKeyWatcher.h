@@ -27,6 +27,7 @@ public:
     bool isMenuOpen(quint32 window) override;
 
 protected:
+    void noteMenu() { m_caret.noteMenu(); }
     TypedText typedIn(const Application& application);
 
 protected Q_SLOTS:

@@ -59,6 +59,12 @@ void X11Caret::noteTyping()
         noteMove(chosen);
 }
 
+void X11Caret::noteMenu()
+{
+    for (Moves& moves : m_moves)
+        moves.noteMenu(std::chrono::steady_clock::now());
+}
+
 bool X11Caret::isListOpen()
 {
     return std::ranges::any_of(X11Popups::all(m_server), [this](xcb_window_t window) {
@@ -98,6 +104,9 @@ void X11Caret::receive(const xcb_generic_event_t* event)
     } else if (type == XCB_MAP_NOTIFY) {
         const auto* const shown = reinterpret_cast<const xcb_map_notify_event_t*>(event);
         m_hasPopupOpened |= bool(shown->override_redirect);
+        if (shown->override_redirect && X11Popups::isMenu(m_server, shown->window) &&
+            X11Selection::belongToSameProgram(shown->window, m_activeWindow))
+            noteMenu();
     } else if (type == XCB_CLIENT_MESSAGE) {
         noteRequest(*reinterpret_cast<const xcb_client_message_event_t*>(event));
     } else if (type == XCB_DESTROY_NOTIFY) {

@@ -42,9 +42,11 @@ public:
     /// Whether the active window is a dialog that this window waits for.
     bool isDialogOpen(xcb_window_t window);
 
-    // These four functions record a key press in the active window.
+    // These functions record a key press in the active window.
     void noteMove(CaretMoves::Time when = std::chrono::steady_clock::now());
     void noteFieldSwitch() { m_moves[activeWindow()].fieldSwitch = std::chrono::steady_clock::now(); }
+    void noteUnderlinedLetter() { m_moves[activeWindow()].noteUnderlinedLetter(std::chrono::steady_clock::now()); }
+    void noteTabSwitch() { m_moves[activeWindow()].tabSwitch = std::chrono::steady_clock::now(); }
     void noteTyping();
     void noteNavigation()
     {
@@ -52,6 +54,8 @@ public:
         textBeforeCaret().forget();
     }
     TypedText& textBeforeCaret() { return m_moves[activeWindow()].textBeforeCaret; }
+    /// A program has opened a menu.
+    void noteMenu();
     /// The user has chosen a notification, which may open another page in any window.
     void noteNotification() { m_notificationTime = std::chrono::steady_clock::now(); }
     /// Quorin has pasted this text into this window. If the text is empty, the paste has failed.

@@ -94,6 +94,10 @@ public:
     /// Whether a key that `affectsText` may end the selection in the active window. In a terminal, Alt and a digit or
     /// letter may switch to another tab, or go to the program that runs there.
     bool mayEndSelection(quint8 key);
+    bool isLetter(quint8 key)
+    {
+        return QChar::isLetter(xkb_keysym_to_utf32(xcb_key_symbols_get_keysym(m_symbols, key, 0)));
+    }
     /// The character that this key types with the current layout and modifiers. 0 for shortcuts and other keys that
     /// don't type anything.
     char32_t character(quint8 key);
