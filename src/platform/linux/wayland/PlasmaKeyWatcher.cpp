@@ -45,6 +45,8 @@ PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyb
                 m_clicksOutside[before] = moment;
         });
     });
+    connect(&ShellWindows::shared(), &ShellWindows::targetClicked, this,
+            [this](quint32 window, ShellWindows::Target, auto moment) { m_clicksElsewhere[window] = moment; });
     connect(&ShellWindows::shared(), &ShellWindows::menuOpened, this, &PlasmaKeyWatcher::noteMenu);
     // After a click on its icon in the tray, an app shows the new message, and the icon changes back.
     for (const QString& change : {u"NewIcon"_s, u"NewStatus"_s})

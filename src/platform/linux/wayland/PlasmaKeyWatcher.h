@@ -29,6 +29,6 @@ private:
     using ClicksByWindow = QHash<quint32, std::chrono::steady_clock::time_point>;
 
     // The last clicks that may have opened another page in this window:
-    ClicksByWindow m_clicksElsewhere; ///< in the program's other windows
+    ClicksByWindow m_clicksElsewhere; ///< in the program's other windows, or with an unsteady hand
     ClicksByWindow m_clicksOutside;   ///< outside all windows, while this one was active
 };

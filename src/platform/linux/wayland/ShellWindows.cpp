@@ -229,6 +229,12 @@ void ShellWindows::release(bool isCaretUnchanged)
         Q_EMIT caretUnchanged();
 }
 
+void ShellWindows::slip(const QString& window)
+{
+    if (isCallerShell())
+        Q_EMIT targetClicked(numberOf(window), Target::page, std::chrono::steady_clock::now());
+}
+
 void ShellWindows::open()
 {
     if (isCallerShell())

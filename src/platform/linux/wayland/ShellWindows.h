@@ -61,7 +61,7 @@ public:
     enum class Target {
         inText,
         tool,      ///< next to the text
-        page,      ///< a notification, or next to the text in another window. It may have opened another page there
+        page,      ///< something that may have opened another page there, such as a notification
         afterText, ///< after the text, in a window that the click has activated
     };
 
@@ -109,9 +109,9 @@ Q_SIGNALS:
     void pointerUsed(TimePoint moment);
     /// The last click didn't move the caret: it opened a menu, or dragged something without selecting text.
     void caretUnchanged();
-    // Only GNOME's extension reports these:
-    /// The user has clicked in a window.
+    /// The user has clicked in a window. KWin only reports `Target::page`.
     void targetClicked(quint32 window, Target target, TimePoint moment);
+    // Only GNOME's extension reports these:
     /// The user may have selected text with the mouse. If they dragged it, that's when they started.
     void maybeSelected(quint32 window, TimePoint moment);
     /// A key that a window receives. Modifiers and GNOME's shortcuts aren't included.
@@ -139,6 +139,8 @@ public Q_SLOTS:
     // KWin calls these without a time, because its scripts can't read that clock.
     void press(const QString& window);
     void release(bool isCaretUnchanged);
+    /// The pointer was dragged in this window, but that may have been an unsteady click on a tab or a conversation.
+    void slip(const QString& window);
     /// For how many milliseconds the window was open.
     void close(const QString& duration);
 

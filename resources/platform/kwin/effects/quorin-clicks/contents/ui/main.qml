@@ -8,6 +8,7 @@ KWin.SceneEffect {
     property bool isDown: false
     property point pressedAt
     property double pressed: 0
+    property string pressedWindow
 
     function tell(method, value) {
         quorin.method = method;
@@ -23,12 +24,17 @@ KWin.SceneEffect {
             const [window] = KWin.Workspace.windowAt(place);
             pressedAt = place;
             pressed = Date.now();
-            tell("press", window && isInside(place, window.clientGeometry) ? `${window.internalId}` : "");
+            pressedWindow = window && isInside(place, window.clientGeometry) ? `${window.internalId}` : "";
+            tell("press", pressedWindow);
         } else {
             // If the pointer has moved over text, it has selected some, and the program reports that itself. Elsewhere, it
             // has dragged a scroll bar or the window.
             const tremor = 3;
-            tell("release", Math.abs(place.x - pressedAt.x) + Math.abs(place.y - pressedAt.y) > tremor);
+            const [x, y] = [Math.abs(place.x - pressedAt.x), Math.abs(place.y - pressedAt.y)];
+            tell("release", x + y > tremor);
+            // It may also have been an unsteady click on a tab or a conversation, and not on a scroll bar.
+            if (x + y > tremor && y <= Math.max(10, x))
+                tell("slip", pressedWindow);
         }
     }
 
