@@ -59,7 +59,8 @@ function purposeOf(key) {
     const [isShift, isControl, isAlt] = [SHIFT_MASK, CONTROL_MASK, MOD1_MASK].map(mask => key.get_state() & mask);
     const isOneOf = group => keys[group].includes(symbol);
     const isTab = [Clutter.KEY_Tab, Clutter.KEY_ISO_Left_Tab].includes(symbol);
-    if (isControl ? isTab || isOneOf('paging') : isAlt && [Clutter.KEY_Left, Clutter.KEY_Right].includes(symbol))
+    const isDigit = symbol >= Clutter.KEY_1 && symbol <= Clutter.KEY_9;
+    if (isControl ? isTab || isOneOf('paging') : isAlt && (isDigit || [Clutter.KEY_Left, Clutter.KEY_Right].includes(symbol)))
         return 'page';
     if (isAlt && isOneOf('toFieldWithAlt'))
         return 'field';

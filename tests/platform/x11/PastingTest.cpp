@@ -282,7 +282,7 @@ TEST(PastingTest, RecognizesNavigationKeys)
         {{"Control_L", "b"}},
         {{"Control_L", "minus"}},
         {{"Control_L", "Shift_L", "a"}, true},
-        {{"Alt_L", "2"}, true},
+        {{"Alt_L", "2"}, true, true},    // the second tab
         {{"Alt_L", "Down"}, true, true}, // the next conversation on many web pages
         {{"slash"}, true, true},         // as in "/query ben"
         {{"Control_L", "t"}, true},

@@ -27,6 +27,8 @@ constexpr xcb_keysym_t functionKeys[] = {XKB_KEY_F1, XKB_KEY_F2, XKB_KEY_F3, XKB
 
 constexpr xcb_keysym_t toLineEnd[] = {XKB_KEY_End, XKB_KEY_KP_End};
 constexpr xcb_keysym_t toLineStart[] = {XKB_KEY_Home, XKB_KEY_KP_Home};
+constexpr xcb_keysym_t digits[] = {XKB_KEY_1, XKB_KEY_2, XKB_KEY_3, XKB_KEY_4, XKB_KEY_5,
+                                   XKB_KEY_6, XKB_KEY_7, XKB_KEY_8, XKB_KEY_9};
 constexpr xcb_keysym_t sideways[] = {XKB_KEY_Left, XKB_KEY_Right, XKB_KEY_KP_Left, XKB_KEY_KP_Right};
 
 Application front()
@@ -249,7 +251,8 @@ void LinuxKeyWatcher::trackShortcut(quint8 key)
     if ((m_heldKeys.alt && !switchesWindow) ||
         (isControl && !isOneOf(keys.staying) && (opensSomething || !isOneOf(keys.editing))))
         m_caret.noteNavigation();
-    if (isControl ? isOneOf(keys.paging) || isOneOf({{XKB_KEY_Tab}}) : m_heldKeys.alt && isOneOf(sideways))
+    if (isControl ? isOneOf(keys.paging) || isOneOf({{XKB_KEY_Tab}})
+                  : m_heldKeys.alt && (isOneOf(sideways) || isOneOf(digits)))
         m_caret.noteTabSwitch();
 }
 
