@@ -59,7 +59,7 @@ public:
     virtual std::chrono::steady_clock::time_point lastNavigated(const Application& application) = 0;
     /// When the user may last have moved the cursor in this application: with a click, an arrow key or the like, a
     /// shortcut for searching, or with a key that leads to another field. Scrolling and using a toolbar don't count,
-    /// and switching back to the window only does in messaging apps, with a click into the text.
+    /// and switching back to the window only does on web pages with messages, with a click into the text.
     virtual std::chrono::steady_clock::time_point lastCaretMove(const Application& application) = 0;
     /// When the user last pressed a key or a button in this application that may have moved the cursor. Returns the
     /// latest possible time if the desktop doesn't say which application received the key or the click.

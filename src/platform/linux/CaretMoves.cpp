@@ -34,7 +34,7 @@ CaretMoves::Time CaretMoves::lastMoveIn(const Application& application) const
         last = std::max({last, fieldSwitch, underlinedLetter, usedActivatingClick});
     // Some pages with messages have a field for each person.
     const ApplicationKind page = kindOfPage(application, Workspace::shared().windowTitle(application));
-    if (page == message || page == slack)
+    if (isBrowser(application) && (page == message || page == slack))
         last = std::max(last, activatingClick);
     return last;
 }

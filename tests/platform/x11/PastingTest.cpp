@@ -424,14 +424,15 @@ TEST(PastingTest, RecognizesClicksThatMoveTheCaret)
         bool places;
         int x = 100; ///< where to click: 100 is after the text
         bool isTypedBehind = false;
+        QString browser = {};
     } cases[] = {
         {Qt::IBeamCursor, true, message, true},
         {Qt::IBeamCursor, true, editor, true},
-        {Qt::ArrowCursor, true, message, true},  // another chat
-        {Qt::ArrowCursor, true, editor, false},  // a tool of the editor
-        {Qt::ArrowCursor, true, mail, true},     // another email
-        {Qt::IBeamCursor, false, message, true}, // the field for another person
-        {Qt::IBeamCursor, false, other, false},
+        {Qt::ArrowCursor, true, message, true}, // another chat
+        {Qt::ArrowCursor, true, editor, false}, // a tool of the editor
+        {Qt::ArrowCursor, true, mail, true},    // another email
+        {Qt::IBeamCursor, false, message, false},
+        {Qt::IBeamCursor, false, other, true, 100, false, u"firefox"_s}, // perhaps the field for another person
         {Qt::IBeamCursor, false, other, true, 5}, // the caret would be in the middle of a word
         {Qt::ArrowCursor, false, message, false},
         {Qt::PointingHandCursor, false, message, true},  // opens another chat immediately
@@ -445,13 +446,15 @@ TEST(PastingTest, RecognizesClicksThatMoveTheCaret)
     QWidget otherWindow;
     otherWindow.setGeometry(400, 400, 50, 50);
     otherWindow.show();
-    for (const auto& [pointer, isInFront, kind, places, x, isTypedBehind] : cases) {
+    field.setWindowTitle(u"WhatsApp"_s);
+    for (const auto& [pointer, isInFront, kind, places, x, isTypedBehind, browser] : cases) {
         ASSERT_TRUE(await(
             Workspace::shared().activate(isInFront ? target : Application{.window = quint32(otherWindow.winId())})));
         field.setCursor(pointer);
         const QPoint place = field.mapToGlobal(QPoint(x, 15));
         useMouse({u"mousemove"_s, QString::number(place.x()), QString::number(place.y())});
         target.kind = kind;
+        target.nativeIdentifier = browser;
         const auto before = std::chrono::steady_clock::now();
         useMouse({u"click"_s, u"5"_s});
         EXPECT_LT(watcher.lastCaretMove(target), before) << "scrolling";
