@@ -924,10 +924,12 @@ TEST_F(PasteManagerTest, DoesNotPasteIntoAnotherTab)
         bool isPasted;
         ApplicationKind kind = ApplicationKind::other;
         QString soon = title;
+        bool hasScrolled = false;
     } cases[] = {
         {true, u"Mum – Chat"_s, false},
         {false, u"Song 2 – Mail"_s, true},
-        {false, u"Mum – Chat"_s, false}, // reached with the wheel
+        {false, u"Mum – Chat"_s, true}, // the page has changed its title
+        {false, u"Mum – Chat"_s, false, ApplicationKind::other, u"Mum – Chat"_s, true}, // reached with the wheel
         {true, u"(1) • Mail"_s, true},
         {true, u"Mum writes to you!"_s, true, ApplicationKind::other, u"Mail"_s},
         {true, u"make – Terminal"_s, true, ApplicationKind::terminal},
@@ -936,13 +938,14 @@ TEST_F(PasteManagerTest, DoesNotPasteIntoAnotherTab)
         {false, u"Mail (typing …)"_s, true, ApplicationKind::message},
         {false, u"Carl"_s, false, ApplicationKind::message}, // he's new, and the app has opened his conversation
     };
-    for (const auto& [hasTurned, title, isPasted, kind, soon] : cases) {
+    for (const auto& [hasTurned, title, isPasted, kind, soon, hasScrolled] : cases) {
         pasteboard->pasted.clear();
         workspace->title = u"Mail"_s;
         const Transcript transcript = Transcript::forTarget(Application{.kind = kind});
         workspace->title = title;
         pasteboard->lastTouchedTime = std::chrono::steady_clock::now();
         keys->lastNavigatedTime = hasTurned ? pasteboard->lastTouchedTime : std::chrono::steady_clock::time_point();
+        keys->lastScrolledTime = hasScrolled ? pasteboard->lastTouchedTime : std::chrono::steady_clock::time_point();
         Task<bool> pasted = TextDelivery::shared().pasteResult(transcript, u"Dear Tom"_s);
         turnEventLoop();
         workspace->title = soon;

@@ -12,6 +12,7 @@ public:
     std::chrono::steady_clock::time_point lastNavigatedTime;
     std::chrono::steady_clock::time_point lastCaretMoveTime;
     std::chrono::steady_clock::time_point lastActiveTime = std::chrono::steady_clock::time_point::max();
+    std::chrono::steady_clock::time_point lastScrolledTime;
     std::chrono::steady_clock::time_point lastCopyTime; ///< when the user last copied with a keyboard shortcut
     bool isCaretAfterWord = false;
     bool isCaretBeforeWord = false;
@@ -29,6 +30,7 @@ public:
     std::chrono::steady_clock::time_point lastNavigated(const Application&) override { return lastNavigatedTime; }
     std::chrono::steady_clock::time_point lastCaretMove(const Application&) override { return lastCaretMoveTime; }
     std::chrono::steady_clock::time_point lastActiveIn(const Application&) override { return lastActiveTime; }
+    std::chrono::steady_clock::time_point lastScrolled() override { return lastScrolledTime; }
     std::chrono::steady_clock::time_point lastKey() override { return std::max(lastCopyTime, lastTypedTime); }
     bool isAfterWord(const Application&) override { return isCaretAfterWord; }
     bool isBeforeWord(const Application&) override { return isCaretBeforeWord; }

@@ -76,6 +76,11 @@ std::chrono::steady_clock::time_point LinuxKeyWatcher::lastActiveIn(const Applic
     return session() == Session::x11 ? std::min(touched, m_lastActive) : touched;
 }
 
+std::chrono::steady_clock::time_point LinuxKeyWatcher::lastScrolled()
+{
+    return session() == Session::x11 ? m_caret.lastScrolled() : KeyWatcher::lastScrolled();
+}
+
 TypedText LinuxKeyWatcher::typedIn(const Application& application)
 {
     m_keyboard.lastTyped();

@@ -117,9 +117,11 @@ void X11Caret::receive(const xcb_generic_event_t* event)
     } else if (type == XCB_GE_GENERIC) {
         const auto* const press = reinterpret_cast<const xcb_input_raw_button_press_event_t*>(event);
         const bool isWheel = press->detail >= XCB_BUTTON_INDEX_4 && press->detail <= 7;
-        if (press->extension != m_inputExtension || isWheel)
+        if (press->extension != m_inputExtension)
             return;
-        if (press->event_type == XCB_INPUT_RAW_BUTTON_PRESS)
+        if (isWheel)
+            m_lastScrolled = std::chrono::steady_clock::now();
+        else if (press->event_type == XCB_INPUT_RAW_BUTTON_PRESS)
             notePress(press->time);
         else
             noteRelease();

@@ -33,6 +33,11 @@ public:
             moves.otherClick = std::max(moves.otherClick, request);
         return moves;
     }
+    CaretMoves::Time lastScrolled()
+    {
+        catchUp();
+        return m_lastScrolled;
+    }
     /// Reads the latest clicks, and finds out which window is active.
     void catchUp();
     /// Whether the active window shows a menu or a list of suggestions, which receives the arrow keys.
@@ -96,5 +101,6 @@ private:
     QList<xcb_window_t> m_pressedWindows;
     xcb_timestamp_t m_pressServerTime = XCB_CURRENT_TIME;
     CaretMoves::Time m_notificationTime; ///< when the user last chose a notification
-    bool m_hasPopupOpened = false;       ///< since the last press
+    CaretMoves::Time m_lastScrolled;
+    bool m_hasPopupOpened = false; ///< since the last press
 };
