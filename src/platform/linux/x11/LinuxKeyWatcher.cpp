@@ -153,6 +153,9 @@ bool LinuxKeyWatcher::isOneOf(quint8 key, std::span<const xcb_keysym_t> symbols)
 void LinuxKeyWatcher::noteKey(quint8 key)
 {
     const auto isKey = [&](xcb_keysym_t symbol) { return m_keyboard.codes(symbol).contains(key); };
+    // For example, Ctrl + Alt + Right opens another workspace, but no other conversation.
+    if (m_heldKeys.alt && m_keyboard.affectsText(key) && m_keyboard.isDesktopShortcut(key))
+        return reportOtherKey();
     if (m_keyboard.affectsText(key)) {
         m_caret.catchUp();
         trackText(key);

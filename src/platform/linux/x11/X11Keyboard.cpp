@@ -228,6 +228,28 @@ bool X11Keyboard::affectsText(quint8 key)
     return !m_swallowedKeys.contains(key) && !isModifier(key) && !isDesktopKey(key);
 }
 
+bool X11Keyboard::isDesktopShortcut(quint8 key)
+{
+    quint16 modifiers = 0;
+    for (const auto& [symbols, mask] : std::initializer_list<std::pair<std::array<xcb_keysym_t, 2>, quint16>>{
+             {{XKB_KEY_Shift_L, XKB_KEY_Shift_R}, XCB_MOD_MASK_SHIFT},
+             {{XKB_KEY_Control_L, XKB_KEY_Control_R}, XCB_MOD_MASK_CONTROL},
+             {{XKB_KEY_Alt_L, XKB_KEY_Alt_R}, XCB_MOD_MASK_1},
+             {{XKB_KEY_Super_L, XKB_KEY_Super_R}, XCB_MOD_MASK_4}}) {
+        if (isHeld({symbols[0], symbols[1]}))
+            modifiers |= mask;
+    }
+    // The server only lets one program have a shortcut.
+    const auto request = xcb_grab_key_checked(m_output.get(), false, m_output.root(), modifiers, key,
+                                              XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC);
+    const std::unique_ptr<xcb_generic_error_t, decltype(&free)> refusal(xcb_request_check(m_output.get(), request),
+                                                                        free);
+    if (!refusal)
+        xcb_ungrab_key(m_output.get(), key, m_output.root(), modifiers);
+    xcb_flush(m_output.get());
+    return refusal != nullptr;
+}
+
 char32_t X11Keyboard::character(quint8 key)
 {
     xkb_keymap* const layouts = this->layouts();

@@ -89,6 +89,9 @@ public:
     std::chrono::steady_clock::time_point lastKey();
     /// Whether a key may affect text. Modifiers, volume keys, and the like don't.
     bool affectsText(quint8 key);
+    /// Whether the desktop has this key as a shortcut, together with the modifiers that are held. No window receives
+    /// it.
+    bool isDesktopShortcut(quint8 key);
     /// Whether a key that `affectsText` only copies or saves it, or is a shortcut for menus and windows.
     bool keepsSelection(quint8 key);
     /// Whether a key that `affectsText` may end the selection in the active window. In a terminal, Alt and a digit or
