@@ -2,6 +2,7 @@
 
 #include "platform/KnownPages.h"
 #include "platform/linux/x11/X11Popups.h"
+#include "platform/linux/x11/X11Screen.h"
 #include "platform/linux/x11/X11Selection.h"
 #include "platform/Workspace.h"
 
@@ -201,6 +202,14 @@ void X11Caret::noteRelease()
     // A long list of conversations scrolls vertically, but each of them is as wide as the list.
     if (m_hasPopupOpened || distance <= dragDistance || std::abs(drag.x()) > std::abs(drag.y()))
         m_moves[m_activeWindow].pageSwitch = pageSwitch;
+    if (!m_hasPopupOpened)
+        return;
+    // What was dragged had a picture at the pointer. A file that's dropped on a conversation opens it.
+    const QPoint end = fromPixels({m_server.pointer(), QSize(1, 1)}).topLeft();
+    for (const Application& application : Workspace::shared().shownApplications()) {
+        if (!m_pressedWindows.contains(application.window) && Workspace::shared().geometry(application).contains(end))
+            m_moves[application.window].pageSwitch = std::chrono::steady_clock::now();
+    }
 }
 
 X11Caret::PointerShape X11Caret::pointerShape()
