@@ -2,8 +2,8 @@
 
 #include "platform/Application.h"
 
-// Both are false if one of the terminal's tabs has a prompt or another program.
-/// Whether this terminal only shows a text editor, such as Vim.
+/// Whether this terminal only shows a text editor, such as Vim. False if one of its tabs has a prompt or another
+/// program.
 bool isTextEditorIn(const Application& terminal);
-/// Whether it only shows a messaging app, such as WeeChat.
+/// Whether one of the terminal's tabs may show a messaging app, such as WeeChat. Also true for SSH.
 bool isMessagingAppIn(const Application& terminal);

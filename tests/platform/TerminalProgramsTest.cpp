@@ -15,6 +15,7 @@ TEST(TerminalProgramsTest, DistinguishesThemFromAPrompt)
         GTEST_SKIP() << "no text editor is installed";
     QTcpServer server;
     server.listen(QHostAddress::LocalHost, 6667); // if the port is taken, that server will do
+    const QString chat = u"bash -c 'exec 3<>/dev/tcp/127.0.0.1/6667; echo; cat'"_s;
     const struct
     {
         QString command;
@@ -23,7 +24,8 @@ TEST(TerminalProgramsTest, DistinguishesThemFromAPrompt)
     } cases[] = {
         {u"echo; TERM=xterm editor"_s, true},
         {u"echo; cat"_s},
-        {u"bash -c 'exec 3<>/dev/tcp/127.0.0.1/6667; echo; cat'"_s, false, true},
+        {chat, false, true},
+        {u"setsid -f script -qfc \"%1\" /dev/null; cat"_s.arg(chat), false, true}, // as in tmux
     };
     for (const auto& [command, isTextEditor, isMessagingApp] : cases) {
         QProcess terminal;

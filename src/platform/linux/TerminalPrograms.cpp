@@ -15,32 +15,33 @@ QList<QByteArray> linesOf(const QString& path)
     return file.open(QFile::ReadOnly) ? file.readAll().split('\n') : QList<QByteArray>();
 }
 
-/// Whether each of the terminal's tabs has a program like this in its foreground.
-bool isOnly(const auto& isWanted, const Application& terminal)
+/// Whether the process gets the keys that are typed in its terminal.
+bool isInForeground(qint64 process)
 {
-    QHash<QByteArray, bool> tabs; // by terminal device
-    for (const qint64 process : terminal.processId ? processesOf(terminal.processId).keys() : QList<qint64>()) {
-        const QList<QByteArray> status = processStatus(process);
-        const bool isInForeground = status.size() > 5 && status[2] == status[5]; // the group that gets the keys
-        if (isInForeground)
-            tabs[status[4]] |= isWanted(process);
-    }
-    return !tabs.isEmpty() && !tabs.values().contains(false);
+    const QList<QByteArray> status = processStatus(process);
+    return status.size() > 5 && status[2] == status[5];
+}
+
+QStringList openFiles(qint64 process)
+{
+    QStringList files;
+    for (const QFileInfo& file : QDir(u"/proc/%1/fd"_s.arg(process)).entryInfoList(QDir::Files | QDir::System))
+        files << file.symLinkTarget();
+    return files;
 }
 
 /// Desktop entries and packages don't say which of a terminal's programs are for messages, but their connections do.
-bool hasMessageServer(qint64 process)
+/// With SSH, the program may run on another computer.
+bool mayHaveMessages(qint64 process)
 {
-    constexpr QByteArrayView ports[] = {":1466", ":1A0B", ":1A29"}; // XMPP, and IRC without and with encryption
+    constexpr QByteArrayView ports[] = {":1466", ":1A0B", ":1A29", ":0016"}; // XMPP, IRC without and with TLS, SSH
     enum Column { remoteAddress = 2, socket = 9 };
     const QString folder = u"/proc/%1/"_s.arg(process);
-    QStringList files;
-    for (const QFileInfo& file : QDir(folder + u"fd"_s).entryInfoList(QDir::Files | QDir::System))
-        files << file.symLinkTarget().section(u'/', -1);
+    const QStringList files = openFiles(process);
     return std::ranges::any_of(linesOf(folder + u"net/tcp"_s) + linesOf(folder + u"net/tcp6"_s), [&](const auto& line) {
         const QList<QByteArray> connection = line.simplified().split(' ');
         return std::ranges::any_of(ports, [&](auto port) { return connection.value(remoteAddress).endsWith(port); }) &&
-               files.contains(u"socket:[%1]"_s.arg(QString::fromLatin1(connection.value(socket))));
+               files.contains(folder + u"fd/socket:[%1]"_s.arg(QString::fromLatin1(connection.value(socket))));
     });
 }
 } // namespace
@@ -49,12 +50,31 @@ bool isTextEditorIn(const Application& terminal)
 {
     // Debian's list of the programs that `editor` can start
     const QList<QByteArray> editors = linesOf(u"/var/lib/dpkg/alternatives/editor"_s);
-    return isOnly(
-        [&](qint64 process) { return editors.contains(QFile::symLinkTarget(u"/proc/%1/exe"_s.arg(process)).toUtf8()); },
-        terminal);
+    QHash<QByteArray, bool> tabs; // by terminal device
+    for (const qint64 process : terminal.processId ? processesOf(terminal.processId).keys() : QList<qint64>()) {
+        if (isInForeground(process))
+            tabs[processStatus(process).value(4)] |=
+                editors.contains(QFile::symLinkTarget(u"/proc/%1/exe"_s.arg(process)).toUtf8());
+    }
+    return !tabs.isEmpty() && !tabs.values().contains(false);
 }
 
 bool isMessagingAppIn(const Application& terminal)
 {
-    return isOnly(hasMessageServer, terminal);
+    QStringList tabs; // the terminal's devices, such as "/dev/pts/3"
+    for (const qint64 process : terminal.processId ? processesOf(terminal.processId).keys() : QList<qint64>()) {
+        if (process != terminal.processId)
+            tabs << openFiles(process).filter(u"/dev/pts/"_s);
+    }
+    // tmux and screen run the app in a process of their own, which has the tab's device open.
+    const auto isInTab = [&](qint64 process) {
+        for (; process > 1; process = processStatus(process).value(1).toLongLong()) {
+            if (std::ranges::any_of(openFiles(process), [&](const QString& file) { return tabs.contains(file); }))
+                return true;
+        }
+        return false;
+    };
+    return !tabs.isEmpty() && std::ranges::any_of(processesOf(1).keys(), [&](qint64 process) {
+        return isInForeground(process) && mayHaveMessages(process) && isInTab(process);
+    });
 }
