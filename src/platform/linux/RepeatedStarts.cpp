@@ -71,5 +71,6 @@ KeyWatcher::TimePoint RepeatedStarts::lastOf(const Application& application)
 {
     read();
     const auto program = std::ranges::find(m_programs, application.processId, &Program::processId);
-    return program == m_programs.end() ? KeyWatcher::TimePoint() : program->lastStart;
+    return std::max(program == m_programs.end() ? KeyWatcher::TimePoint() : program->lastStart,
+                    m_openCalls.lastOf(application));
 }

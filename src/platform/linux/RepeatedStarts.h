@@ -2,12 +2,14 @@
 
 #include "platform/KeyWatcher.h"
 #include "platform/KnownPages.h"
+#include "platform/linux/OpenCalls.h"
 
 #include <QHash>
 #include <QSocketNotifier>
 
 /// Notices when a program is started that's already running, for example by a link to a conversation. The new process
-/// passes the link on to the running one and ends. Many programs then open it without asking to be shown.
+/// passes the link on to the running one and ends. Many programs then open it without asking to be shown. Some desktops
+/// pass it on themselves, which counts as well.
 class RepeatedStarts : public QObject
 {
 public:
@@ -31,6 +33,7 @@ private:
         qint64 processId = 0;
         KeyWatcher::TimePoint lastStart;
     };
+    OpenCalls m_openCalls;
     QHash<int, Program> m_programs; ///< by the kernel's number for the watch
     int m_descriptor;
     QSocketNotifier m_notifier;
