@@ -1,7 +1,9 @@
 #include "platform/linux/OpenCalls.h"
 
 #include "base/Log.h"
+#include "platform/linux/BusCall.h"
 
+#include <algorithm>
 #include <gio/gio.h>
 #include <mutex>
 #include <QHash>
@@ -11,21 +13,54 @@ using namespace Qt::StringLiterals;
 /// Qt would answer the calls that it sees, and the bus closes the connection of a monitor that sends anything.
 struct OpenCalls::Monitor
 {
+    /// Runs on the connection's own thread. Returns null if nobody else should handle the message.
+    GDBusMessage* note(GDBusMessage* message);
+
     GDBusConnection* connection = nullptr;
-    std::mutex mutex;               ///< for `last`, because another thread receives the calls
-    QHash<QString, TimePoint> last; ///< by the bus name of the program
+    std::mutex mutex;                      ///< for the following
+    QHash<quint32, QString> notifications; ///< which program has shown each of them
+    QHash<QString, TimePoint> last;        ///< by the program's name on the bus
 };
 
 namespace {
-/// `Activate` isn't among them, because it only brings the program to the front.
-constexpr const char* calls[] = {
+constexpr const char* watchedMessages[] = {
+    // `Activate` only brings the program to the front.
     "type='method_call',interface='org.freedesktop.Application',member='Open'",
     "type='method_call',interface='org.freedesktop.Application',member='ActivateAction'",
     "type='method_call',interface='org.gnome.Shell.SearchProvider2',member='ActivateResult'",
     "type='method_call',interface='org.kde.krunner1',member='Run'",
+    // The number of a new notification, and the one that the user has chosen. Some desktops tell all programs about it.
+    "type='method_return',sender='org.freedesktop.Notifications'",
+    "type='signal',interface='org.freedesktop.Notifications',member='ActionInvoked'",
     nullptr,
 };
 } // namespace
+
+GDBusMessage* OpenCalls::Monitor::note(GDBusMessage* message)
+{
+    const std::scoped_lock lock(mutex);
+    const QString receiver = QString::fromUtf8(g_dbus_message_get_destination(message));
+    GVariant* const content = g_dbus_message_get_body(message);
+    quint32 notification = 0;
+    if (content && g_variant_n_children(content) > 0 &&
+        g_variant_type_equal(g_variant_type_first(g_variant_get_type(content)), G_VARIANT_TYPE_UINT32))
+        g_variant_get_child(content, 0, "u", &notification);
+    switch (g_dbus_message_get_message_type(message)) {
+    case G_DBUS_MESSAGE_TYPE_METHOD_RETURN:
+        notifications[notification] = receiver;
+        return message;
+    case G_DBUS_MESSAGE_TYPE_SIGNAL:
+        if (notification != 0)
+            last[notifications.value(notification)] = std::chrono::steady_clock::now();
+        return message;
+    case G_DBUS_MESSAGE_TYPE_METHOD_CALL:
+        last[receiver] = std::chrono::steady_clock::now();
+        g_object_unref(message);
+        return nullptr;
+    default:
+        return message;
+    }
+}
 
 OpenCalls::OpenCalls() : m_monitor(std::make_unique<Monitor>())
 {
@@ -38,20 +73,16 @@ OpenCalls::OpenCalls() : m_monitor(std::make_unique<Monitor>())
                                                                         G_DBUS_CONNECTION_FLAGS_MESSAGE_BUS_CONNECTION),
                                                    nullptr, nullptr, &error);
     if (m_monitor->connection) {
-        const auto note = [](GDBusConnection*, GDBusMessage* message, gboolean isIncoming, gpointer data) {
-            if (!isIncoming || g_dbus_message_get_message_type(message) != G_DBUS_MESSAGE_TYPE_METHOD_CALL)
-                return message;
-            auto* const monitor = static_cast<Monitor*>(data);
-            const std::scoped_lock lock(monitor->mutex);
-            monitor->last[QString::fromUtf8(g_dbus_message_get_destination(message))] =
-                std::chrono::steady_clock::now();
-            g_object_unref(message);
-            return static_cast<GDBusMessage*>(nullptr);
-        };
-        g_dbus_connection_add_filter(m_monitor->connection, note, m_monitor.get(), nullptr);
+        g_dbus_connection_add_filter(
+            m_monitor->connection,
+            [](GDBusConnection*, GDBusMessage* message, gboolean isIncoming, gpointer monitor) {
+                return isIncoming ? static_cast<Monitor*>(monitor)->note(message) : message;
+            },
+            m_monitor.get(), nullptr);
         g_autoptr(GVariant) answer = g_dbus_connection_call_sync(
             m_monitor->connection, "org.freedesktop.DBus", "/org/freedesktop/DBus", "org.freedesktop.DBus.Monitoring",
-            "BecomeMonitor", g_variant_new("(^asu)", calls, 0), nullptr, G_DBUS_CALL_FLAGS_NONE, -1, nullptr, &error);
+            "BecomeMonitor", g_variant_new("(^asu)", watchedMessages, 0), nullptr, G_DBUS_CALL_FLAGS_NONE, -1, nullptr,
+            &error);
     }
     if (error)
         logLine(u"Links that are opened over D-Bus can't be noticed: "_s + QString::fromUtf8(error->message));
@@ -67,12 +98,18 @@ OpenCalls::~OpenCalls()
 
 OpenCalls::TimePoint OpenCalls::lastOf(const Application& application) const
 {
+    const auto belongs = [&](const QString& name) {
+        if (name.startsWith(u':')) // a connection without a name of its own
+            return application.processId != 0 &&
+                   askBus(u"GetConnectionUnixProcessID"_s, {name}).toLongLong() == application.processId;
+        // The search may have a longer name, such as "org.gnome.Fractal.SearchProvider".
+        return !application.nativeIdentifier.isEmpty() &&
+               (name + u'.').startsWith(application.nativeIdentifier + u'.', Qt::CaseInsensitive);
+    };
     const std::scoped_lock lock(m_monitor->mutex);
     TimePoint last;
     for (const auto& [name, time] : m_monitor->last.asKeyValueRange()) {
-        // The search may have a name of its own, such as "org.gnome.Fractal.SearchProvider".
-        if (!application.nativeIdentifier.isEmpty() &&
-            (name + u'.').startsWith(application.nativeIdentifier + u'.', Qt::CaseInsensitive))
+        if (belongs(name))
             last = std::max(last, time);
     }
     return last;
