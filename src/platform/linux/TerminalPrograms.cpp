@@ -31,10 +31,9 @@ QStringList openFiles(qint64 process)
 }
 
 /// Desktop entries and packages don't say which of a terminal's programs are for messages, but their connections do.
-/// With SSH, the program may run on another computer.
-bool mayHaveMessages(qint64 process)
+bool hasMessageServer(qint64 process)
 {
-    constexpr QByteArrayView ports[] = {":1466", ":1A0B", ":1A29", ":0016"}; // XMPP, IRC without and with TLS, SSH
+    constexpr QByteArrayView ports[] = {":1466", ":1A0B", ":1A29"}; // XMPP, and IRC without and with encryption
     enum Column { remoteAddress = 2, socket = 9 };
     const QString folder = u"/proc/%1/"_s.arg(process);
     const QStringList files = openFiles(process);
@@ -75,6 +74,6 @@ bool isMessagingAppIn(const Application& terminal)
         return false;
     };
     return !tabs.isEmpty() && std::ranges::any_of(processesOf(1).keys(), [&](qint64 process) {
-        return isInForeground(process) && mayHaveMessages(process) && isInTab(process);
+        return isInForeground(process) && hasMessageServer(process) && isInTab(process);
     });
 }
