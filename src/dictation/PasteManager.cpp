@@ -2,6 +2,7 @@
 
 #include "ai/CurrentAIService.h"
 #include "ai/FirstModel.h"
+#include "ai/prompts/TextRequest.h"
 #include "base/Log.h"
 #include "base/text/Words.h"
 #include "dictation/AIFormatter.h"
@@ -143,8 +144,9 @@ void PasteManager::offerAsText(const Transcript& transcript)
 
 Task<bool> PasteManager::pasteReply(Transcript transcript, ReplyText reply, std::stop_token stop, TextDelivery::Way way)
 {
-    // Most typed requests are about the selected text, and the model hasn't seen it.
-    const bool mayReplaceUnread = transcript.source == Transcript::Source::typed && transcript.selection.isUnread;
+    // Most requests are about the selected text, and the model hasn't seen it.
+    const bool isRequest = transcript.source == Transcript::Source::typed || asksForText(transcript.text);
+    const bool mayReplaceUnread = isRequest && transcript.selection.isUnread;
     if (!reply.isDoubtful && !mayReplaceUnread)
         co_return co_await TextDelivery::shared().pasteResult(transcript, reply.text, way, stop);
     // Don't wait for the user's decision. Even if their next request stops this one, they can still use its text.

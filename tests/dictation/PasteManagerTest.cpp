@@ -771,6 +771,7 @@ TEST_F(PasteManagerTest, AsksBeforeARequestReplacesWhatItCannotRead)
     } cases[] = {
         {spoken, u"please send me the invoice"_s, "Please send me the invoice.", false},
         {spoken, u"mach das höflicher"_s, "QUORIN_CHANGE", true},
+        {spoken, u"make this more polite"_s, "Could you please make this more polite?", true},
         {spoken, u"kannst du das kürzen"_s, "Natürlich! Bitte gib mir den Text, den ich kürzen soll.", true},
         {typed, u"make it more polite"_s, "Make it more polite.", true},
     };
