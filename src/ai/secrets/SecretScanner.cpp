@@ -17,9 +17,9 @@ bool isPlaceholder(re2::StringPiece secret)
 {
     static const auto* const placeholder = new RE2(
         R"((?i)(?:x{8}|\s(?:aes|argon|base|iso|latin|md|pbkdf|sha|utf)-?[0-9]{1,5}(?:id)?|\s12345[0-9]*|)"
-        R"(\s(?:[0-9]{1,5}(?:[.,/-][0-9]{1,7}){1,2}|[+0][0-9]{8,}|[\w-]+\.[a-z]{3,4}|)"
+        R"(\s(?:[0-9]{1,5}(?:[.,/-][0-9]{1,7}){1,2}|[+0][0-9/-]{8,}|[\w-]+\.[a-z]{3,4}|)"
         R"((?:https?://|(?:[\w-]+\.)+[a-z]{2,}/)\S+)|)"
-        R"(parola: [0-9]+|^(?:passw(?:or)?d|κωδικός) (?-i:\p{Ll}{5})[^:]*: \S+|)"
+        R"(parola: [0-9]+|^api (?:call|error|request)\pL*\W+\S+|^(?:passw(?:or)?d|κωδικός) (?-i:\p{Ll}{5})[^:]*: \S+|)"
         R"((?:[:=>]|\s(?:by|password)\s)[\s"'\\]*(?:change.?me|example|guest|pass|passwd|password|postgres|pwd|root|secret)"
         R"(|false|true|your[a-z_-]*|[a-z_-]+(?:_password|[_-]here)|[a-z_]+(?:\.[a-z_]+)+)"
         R"(|\w+(?:\|[\w:,]+)+))[.@,;]?[\s"'`\\]?$)");
@@ -36,11 +36,21 @@ bool isGeneratedForLink(re2::StringPiece text, size_t from)
     static const auto* const link =
         new RE2(R"((?:https?://|(?:^|[\s"'<>(\[])[\w-]+\.[\w.-]+/)[^\s"'<>]*[?&][\w.%;-]*$)");
     static const auto* const number = new RE2(R"([0-9]{3,4}(?: [0-9]{2,4}){2,3}(?:\\[nr]|[^\pL0-9])+[\pL ]*$)");
-    static const auto* const service = new RE2(R"((?:zoom\.us|webex\.com|teams\.(?:live|microsoft)\.com))");
+    static const auto* const service = new RE2(R"((?i:zoom|webex|microsoft teams|teams\.(?:live|microsoft)\.com))");
     return RE2::PartialMatch(textBefore(maxLinkLength), *link) ||
            (RE2::PartialMatch(textBefore(invitation), *number) &&
             (RE2::PartialMatch(textBefore(invitation), *service) ||
              RE2::PartialMatch(text.substr(from, invitation), *service)));
+}
+
+/// Whether this is in the link that ends a newsletter. Its token only identifies the subscriber.
+bool isForUnsubscribing(re2::StringPiece text, size_t from)
+{
+    constexpr size_t maxLinkLength = 500;
+    const size_t length = std::min(from, maxLinkLength);
+    static const auto* const link =
+        new RE2(R"((?i)https?://[^\s"'<>]*(?:unsubscribe|opt-?out|preferences)[^\s"'<>]*$)");
+    return RE2::PartialMatch(text.substr(from - length, length), *link);
 }
 
 /// Some patterns also match the character after a secret. Remove it, so that the same secret is recognized
@@ -121,9 +131,10 @@ QList<DetectedSecret> SecretScanner::scan(const QString& text) const
                 break;
             from = size_t(found.end() - all.begin());
             found.remove_prefix(before.size());
-            const bool isSecret =
-                type != PasswordPatterns::type || !isGeneratedForLink(all, size_t(found.data() - all.data()));
-            if (isSecret && !isPlaceholder(found))
+            const size_t start = size_t(found.data() - all.data());
+            const bool isInLink = type == PasswordPatterns::type ? isGeneratedForLink(all, start)
+                                                                 : type == u"API key" && isForUnsubscribing(all, start);
+            if (!isInLink && !isPlaceholder(found))
                 addMatch(matches, {found.begin(), found.end(), DetectedSecret::of(type, withoutEnd(found))});
         }
     }

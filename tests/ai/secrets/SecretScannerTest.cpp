@@ -162,6 +162,9 @@ TEST(SecretScannerTest, IgnoresOrdinaryText)
         u"https://zoom.us/j/812?pwd=a\nMeeting ID: 812 3456 7890\nPassword: 4fK9Qz https://firma.webex.com/firma/j.php"
         u"\r\nNuméro : 2345 678 9012\r\n\r\nMot de passe de la réunion : xJ3pQ7mNb2K"_s,
         u"Meeting number (access code): 2345 678 9012\nMeeting password: xJ3pQ7mNb2K\nJoin: https://firma.webex.com/j.php"_s,
+        u"Microsoft Teams meeting\nMeeting ID: 345 678 901 23\nPasscode: aB3dE9"_s,
+        u"https://news.example/unsubscribe?token=8f3a2b9c1d7e4f60a1b2 E-mail: anna@lee.example / +49-221-471120"_s,
+        u"API request c9a646d3-9c61-4cb7-bfcd-ee2522c8f633 failed"_s,
         u"My password is in 1Password, and now 12-digit"_s,
         u"ALTER USER anna IDENTIFIED BY 'new_password'; define('DB_PASSWORD', 'password_here');"_s,
         u"define('AUTH_KEY', 'put your unique phrase here'); key-mgmt=wpa-psk\nWPA-PSK, WPA2"_s,
