@@ -2,10 +2,12 @@
 
 #include "ai/secrets/SecretScanningError.h"
 #include "ai/secrets/SecretSearch.h"
+#include "base/EitherStop.h"
 #include "base/Log.h"
 #include "config/EnterpriseConfigManager.h"
 #include "ui/windows/Alert.h"
 
+#include <algorithm>
 #include <set>
 
 using namespace Qt::StringLiterals;
@@ -18,6 +20,25 @@ std::set<std::pair<QString, QByteArray>>& allowedSecrets()
 {
     static auto* const secrets = new std::set<std::pair<QString, QByteArray>>;
     return *secrets;
+}
+
+bool areAllowed(const QList<DetectedSecret>& secrets, const QString& providerName)
+{
+    return std::ranges::all_of(
+        secrets, [&](const DetectedSecret& secret) { return allowedSecrets().contains({providerName, secret.hash}); });
+}
+
+struct OpenQuestion
+{
+    QList<DetectedSecret> secrets;
+    QString providerName;
+    std::stop_source answered = {}; ///< the user has agreed to send the same secrets in another question
+};
+
+QList<OpenQuestion*>& openQuestions()
+{
+    static auto* const questions = new QList<OpenQuestion*>;
+    return *questions;
 }
 
 QString listOf(const QList<DetectedSecret>& secrets)
@@ -39,17 +60,26 @@ Task<bool> askToSend(QList<DetectedSecret> secrets, QString providerName, std::s
                       nullptr, stop);
         co_return false;
     }
+    OpenQuestion question{secrets, providerName};
+    const std::stop_token answered = question.answered.get_token();
+    const EitherStop end(stop, answered);
+    openQuestions().append(&question);
     const auto answer = co_await ask({.title = qtTrId("secrets.question.title").arg(providerName),
                                       .message = qtTrId("secrets.question.message") + list,
                                       .choices = {qtTrId("secrets.question.send")},
                                       .cancel = qtTrId("secrets.question.keep"),
                                       .style = Alert::Style::destructive},
-                                     nullptr, stop);
+                                     nullptr, end.token());
+    openQuestions().removeOne(&question);
     if (answer) {
         for (const DetectedSecret& secret : secrets)
             allowedSecrets().emplace(providerName, secret.hash);
+        for (OpenQuestion* other : QList(openQuestions())) {
+            if (areAllowed(other->secrets, other->providerName))
+                other->answered.request_stop();
+        }
     }
-    co_return answer.has_value();
+    co_return areAllowed(secrets, providerName);
 }
 
 } // namespace

@@ -64,6 +64,17 @@ TEST_F(SecretScanningAIServiceTest, SendsSecretsOnlyWithConsent)
     EXPECT_THROW(await(std::move(toAnother)), SecretScanningError);
 }
 
+TEST_F(SecretScanningAIServiceTest, AsksOnceForTwoOpenRequests)
+{
+    const QString token = u"glpat-"_s + u"3Rt6YuI9oPa2SdF5gHj8"_s;
+    auto first = service.formatText(token, {});
+    auto second = service.formatText(u"Who uses "_s + token, {});
+    press(u"Send Anyway"_s);
+    EXPECT_EQ(await(std::move(first)), u"reply"_s);
+    EXPECT_EQ(await(std::move(second)), u"reply"_s);
+    EXPECT_FALSE(shownAlert());
+}
+
 TEST_F(SecretScanningAIServiceTest, DetectsTheUsersStoredKeys)
 {
     const QString key = u"QmZrTxWbKdVnLsQmZrTxWbKdVnLsQmZr"_s;
