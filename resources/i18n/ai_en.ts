@@ -72,7 +72,7 @@
 <message id="secrets.cancelled"><source>The request was canceled.</source><translation>The request was canceled.</translation></message>
 <message id="secrets.notSent"><source>The text wasn't sent because it seems to contain secrets. Remove them, or use a model on this computer.</source><translation>The text wasn't sent because it seems to contain secrets. Remove them, or use a model on this computer.</translation></message>
 <message id="secrets.question.keep"><source>Don't Send</source><translation>Don't Send</translation></message>
-<message id="secrets.question.message"><source>It seems to contain secrets:</source><translation>It seems to contain secrets:</translation></message>
+<message id="secrets.question.message"><source>It seems to contain passwords or keys that nobody else should see:</source><translation>It seems to contain passwords or keys that nobody else should see:</translation></message>
 <message id="secrets.question.send"><source>Send Anyway</source><translation>Send Anyway</translation></message>
 <message id="secrets.question.title"><source>Send This Text to %1?</source><translation>Send This Text to %1?</translation></message>
 <message id="tone.auto"><source>Auto</source><translation>Auto</translation></message>
