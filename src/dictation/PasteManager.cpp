@@ -67,6 +67,15 @@ Task<> giveBack(QString text)
     co_await Pasteboard::shared().setText(text);
 }
 
+/// Brings typed words back in the next panel, because the request has failed or the user didn't want to send it. What
+/// they had copied stays on the clipboard.
+void keepTyped(const QString& typed)
+{
+    UnfinishedTexts& texts = UnfinishedTexts::shared();
+    if (texts.draft(UnfinishedTexts::Panel::request).isEmpty()) // the user may have begun to type the next request
+        texts.setDraft(UnfinishedTexts::Panel::request, typed);
+}
+
 bool isCancel(const std::exception& error)
 {
     const auto* request = dynamic_cast<const AIServiceError*>(&error);
@@ -113,7 +122,7 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
         const auto* requestError = dynamic_cast<const RequestError*>(&error);
         const auto* modelError = dynamic_cast<const AIServiceError*>(&error);
         if (!stop.stop_requested() && transcript.source == Transcript::Source::typed)
-            start(giveBack(transcript.text), "returning the typed text"); // spoken words are in the clipboard history
+            keepTyped(transcript.text); // spoken words are in the clipboard history
         // Don't wait until the user has read the message, or it would hold up the next dictation.
         if (!stop.stop_requested() && !isCancel(error))
             start(offerAgain({.title = requestError ? requestError->title : qtTrId("route.failed.title"),
@@ -238,13 +247,13 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
 void PasteManager::offerAs(Transcript::Purpose purpose, Transcript transcript, std::stop_source begun)
 {
     transcript.purpose = purpose;
-    RecordingOverlayController::shared().showOffer(transcript.text,
-                                                   purpose == Transcript::Purpose::text ? qtTrId("route.writeInstead")
-                                                                                        : qtTrId("route.askInstead"),
-                                                   [this, transcript, begun]() mutable {
-                                                       begun.request_stop();
-                                                       Q_EMIT retryRequested(transcript);
-                                                   });
+    RecordingOverlayController::shared().showOffer(
+        transcript.text,
+        purpose == Transcript::Purpose::request ? qtTrId("route.askInstead") : qtTrId("route.writeInstead"),
+        [this, transcript, begun]() mutable {
+            begun.request_stop();
+            Q_EMIT retryRequested(transcript);
+        });
 }
 
 void PasteManager::offerAsRequest(Transcript transcript, const QString& pasted)
@@ -307,7 +316,6 @@ QString PasteManager::textWithoutModel(const AIServiceError& error, const Transc
 {
     logLine(u"[Quorin] AI formatting failed: %1"_s.arg(name(error.kind)));
     const CurrentAIService& current = CurrentAIService::shared();
-    // Users who have canceled the request don't need a message.
     const bool isCancelled = error.kind == AIServiceError::Kind::cancelled;
     const bool isOllama = current.get()->provider() == AIProvider::ollama;
     // The user can start Ollama or download the model while the question is open.
@@ -315,15 +323,20 @@ QString PasteManager::textWithoutModel(const AIServiceError& error, const Transc
         isOllama && FirstModel::isChosen() && !isCancelled && error.kind != AIServiceError::Kind::refused;
     if (transcript.canPasteVerbatim() && !canBeFixed)
         return transcript.text;
+    if (isCancelled) { // the user doesn't need a message
+        if (transcript.source == Transcript::Source::typed)
+            keepTyped(transcript.text);
+        else
+            offerAs(Transcript::Purpose::finishedText, transcript);
+        return {};
+    }
     start(giveBack(transcript.text), "returning the dictated text");
     const QString title = isOllama                ? qtTrId("ollama.connection.title")
                           : current.isAvailable() ? qtTrId("route.failed.title")
                                                   : qtTrId("aiService.unavailable.title");
     // The message repeats the words, because they're only on the clipboard until something else is copied.
     const QString message = qtTrId("dictation.failed.message").arg(error.message(), transcript.text);
-    if (!isCancelled)
-        start(
-            offerAgain({.title = title, .message = message}, transcript, Transcript::Purpose::finishedText, error.kind),
-            "explaining that no model finished a text");
+    start(offerAgain({.title = title, .message = message}, transcript, Transcript::Purpose::finishedText, error.kind),
+          "explaining that no model finished a text");
     return {};
 }

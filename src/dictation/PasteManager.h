@@ -70,7 +70,8 @@ private:
                       std::optional<AIServiceError::Kind> failure);
     /// What to paste if no model has finished the text. Empty if the words would replace the selected text, if a typed
     /// line is a request, or if the user can get Ollama to work again. In these cases, the words go to the clipboard,
-    /// and an alert says why. This function doesn't wait until the user has closed it.
+    /// and an alert says why. This function doesn't wait until the user has closed it. If the user has decided not to
+    /// send the text, the words are only offered to them again.
     QString textWithoutModel(const AIServiceError& error, const Transcript& transcript);
 
     QList<Route> m_routes;

@@ -11,6 +11,7 @@
 #include "dictation/SelectedText.h"
 #include "dictation/TextDelivery.h"
 #include "platform/KeyPermission.h"
+#include "storage/UnfinishedTexts.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/Installed.h"
@@ -506,6 +507,39 @@ TEST_F(PasteManagerTest, NeverReplacesSelectedTextWithTheRequest)
     turnEventLoop();
     EXPECT_EQ(pasteboard->pasted.size(), 2);
     EXPECT_EQ(await(pasteboard->text()), transcript.text);
+}
+
+TEST_F(PasteManagerTest, KeepsTheWordsAndTheClipboardIfThePromptIsNotSent)
+{
+    Settings::shared().ollamaModel.set(u"large-cloud"_s);
+    useModel(model);
+    await(pasteboard->setText(u"copied"_s));
+    Transcript transcript{.text = u"make it shorter"_s, .selection = u"Password: "_s + u"tr0ub4dor"_s};
+    process(transcript, {u"Don't Send"_s});
+    std::optional<Transcript> wanted;
+    QObject scope;
+    QObject::connect(&PasteManager::shared(), &PasteManager::retryRequested, &scope,
+                     [&](const Transcript& again) { wanted = again; });
+    ASSERT_TRUE(overlayButton(u"Write It as Text"_s));
+    overlayButton(u"Write It as Text"_s)->click();
+    ASSERT_TRUE(wanted);
+    process(*wanted); // without asking again
+    EXPECT_EQ(pasteboard->pasted, QStringList{transcript.text});
+
+    await(pasteboard->setText(u"copied"_s));
+    transcript.source = Transcript::Source::typed;
+    process(transcript, {u"Don't Send"_s});
+    const auto draft = [] { return UnfinishedTexts::shared().draft(UnfinishedTexts::Panel::request); };
+    EXPECT_EQ(draft(), transcript.text);
+    UnfinishedTexts::shared().setDraft(UnfinishedTexts::Panel::request, {});
+    PasteManager::shared().setRoutes({{[](const Transcript&) { return true; },
+                                       [](Transcript, std::stop_token) -> Task<bool> { throw Error(u"Busy."_s); }}});
+    EXPECT_ANY_THROW(await(PasteManager::shared().processAndPasteText(transcript, {})));
+    press(u"OK"_s);
+    EXPECT_EQ(draft(), transcript.text);
+    EXPECT_EQ(await(pasteboard->text()), u"copied"_s);
+    PasteManager::shared().setRoutes({});
+    Settings::shared().ollamaModel.set(u"llama3.2"_s);
 }
 
 TEST_F(PasteManagerTest, AsksBeforePastingADoubtfulReplacement)
