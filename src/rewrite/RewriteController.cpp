@@ -146,8 +146,8 @@ Task<> RewriteController::rewrite(Task<> focusReturned, std::stop_source source)
     } catch (const std::exception& error) {
         failure = QString::fromUtf8(error.what());
     }
-    if (kept && !failure.isEmpty())
-        texts.setDraft(UnfinishedTexts::Panel::instruction, *kept); // so that the user can try again
+    if (kept && (!failure.isEmpty() || (!result && !stop.stop_requested()))) // `result` is also empty if it wasn't sent
+        texts.setDraft(UnfinishedTexts::Panel::instruction, *kept);          // so that the user can try again
     if (co_await FirstModel::offerIfMissing(serviceFailure, {}, stop))
         co_return;
     if (stop.stop_requested())

@@ -135,6 +135,23 @@ TEST_F(RewriteControllerTest, RestoresUnsentInstructions)
     EXPECT_TRUE(says(u"Rewrite failed. Ollama couldn't answer: busy"_s));
     pressChord();
     EXPECT_EQ(field()->selectedText(), typed) << "the user can try again";
+    Settings::shared().ollamaModel.set(u"large-cloud"_s);
+    useModel(model);
+    const Pasteboard::Contents selected =
+        std::exchange(pasteboard->selected, Pasteboard::ofText(u"Password: "_s + u"tr0ub4dor"_s));
+    pressKey(Qt::Key_Escape);
+    EXPECT_TRUE(waitUntil(isClosed));
+    pressChord();
+    field()->insert(typed);
+    pressKey(Qt::Key_Return);
+    ASSERT_TRUE(waitUntil(shownAlert));
+    press(u"Don't Send"_s);
+    EXPECT_TRUE(waitUntil(isClosed));
+    pressChord();
+    EXPECT_EQ(field()->selectedText(), typed) << "the user can edit the selected text, and try again";
+    pasteboard->selected = selected;
+    Settings::shared().ollamaModel.set(u"llama3.2"_s);
+    useModel(model);
     pressKey(Qt::Key_Escape);
     EXPECT_TRUE(waitUntil(isClosed));
     pressChord();
