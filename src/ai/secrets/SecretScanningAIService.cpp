@@ -44,9 +44,11 @@ QList<OpenQuestion*>& openQuestions()
 QString listOf(const QList<DetectedSecret>& secrets)
 {
     QStringList lines;
-    for (const DetectedSecret& secret : secrets)
-        lines.append(u"%1: %2"_s.arg(secret.type, secret.masked));
-    lines.removeDuplicates();
+    std::set<QByteArray> listed; // the same password may match several patterns
+    for (const DetectedSecret& secret : secrets) {
+        if (listed.insert(secret.hash).second)
+            lines.append(u"%1: %2"_s.arg(secret.type, secret.masked));
+    }
     return u"\n\n"_s + lines.join(u'\n');
 }
 

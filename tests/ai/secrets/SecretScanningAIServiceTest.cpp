@@ -141,11 +141,12 @@ TEST_F(SecretScanningAIServiceTest, AsksAboutAPasswordThatIsShown)
         {u"Go on\nanna\ttr0ub4dor"_s + u"&3\n---"_s, {}},
         {u"Reply to this:\nadmin / "_s + password, {}},
         {u"Login: root "_s + password + u"\r\nSee you"_s, {}},
+        {u"Login: anna / "_s + password, {}},
         {uR"({"text":"Hi,\nadmin / )"_s + password + uR"(\nSee you"})"_s, {}}, // an email to be sorted
     };
     for (const auto& [text, context] : cases) {
         auto request = service.formatText(text, context);
-        EXPECT_TRUE(shownText().contains(u"Possible password: "_s)) << text.toStdString();
+        EXPECT_EQ(shownText().count(u"assword: "_s), 1) << shownText().toStdString();
         press(u"Don't Send"_s);
         EXPECT_THROW(await(std::move(request)), SecretScanningError);
     }
