@@ -17,6 +17,13 @@
 using namespace Qt::StringLiterals;
 
 namespace {
+/// The window's title, without the mark for unsaved changes that editors such as Vim add soon after a paste.
+QString titleOf(const Application& application)
+{
+    static const QRegularExpression mark(uR"(\s*[*+●•]\s*)"_s);
+    return Workspace::shared().windowTitle(application).replace(mark, u" "_s).trimmed();
+}
+
 /// What separates this text from a word before it.
 QString separatorAfterWord(const QString& text)
 {
@@ -111,7 +118,7 @@ void DictationSpacing::notePaste(const QString& text, const Application& applica
     m_lastText = text;
     m_lastRequest = request;
     m_target = application;
-    m_windowTitle = Workspace::shared().windowTitle(application);
+    m_windowTitle = titleOf(application);
     m_pasteStart = before;
     m_pasteEnd = {};
     if (hasTyped()) // the user typed while the text was being pasted
@@ -124,7 +131,7 @@ bool DictationSpacing::isAfterLastPaste(const Application& application) const
     // Compare the process, too, because another program's window can reuse the ID of a closed one.
     return application.window != 0 && application.window == m_target.window &&
            application.processId == m_target.processId && !hasTyped() &&
-           (!isTerminal() || Workspace::shared().windowTitle(application) == m_windowTitle);
+           (!isTerminal() || titleOf(application) == m_windowTitle);
 }
 
 QString DictationSpacing::separated(const QString& text, const Application& application) const

@@ -4,6 +4,7 @@
 #include "config/Settings.h"
 #include "platform/KnownApplications.h"
 #include "platform/KnownPages.h"
+#include "platform/TerminalPrograms.h"
 #include "platform/Workspace.h"
 
 #include <QRegularExpression>
@@ -83,9 +84,16 @@ FormattingContext createFormattingContext(const std::optional<Application>& targ
         context.appName = target->name.toLower();
         context.appType = formatFor(kindOfTarget(target));
         context.fileName = editedFile(Workspace::shared().windowTitle(*target), target->bundleIdentifier);
+        const bool isTerminal = target->kind == ApplicationKind::terminal;
+        const std::optional<QString> fileInTerminal = isTerminal ? fileInTextEditor(*target) : std::nullopt;
+        if (fileInTerminal) {
+            context.appType = TextFormat::code;
+            context.fileName = editedFile(*fileInTerminal, {});
+        }
         context.programmingLanguage = programmingLanguageFrom(context.fileName.section(u'.', -1));
-        // KWrite is for notes, so only a file name shows that it's code.
-        const bool isNote = context.fileName.isEmpty() && target->bundleIdentifier == "org.kde.kwrite"_L1;
+        // KWrite and editors in a terminal are for notes, too, so only a file name shows that it's code.
+        const bool isNote =
+            context.fileName.isEmpty() && (fileInTerminal || target->bundleIdentifier == "org.kde.kwrite"_L1);
         if (context.appType.kind == TextFormat::code && (isNote || isPlainText(context.fileName)))
             context.appType = TextFormat::defaultFormat;
         else if (hasCodeFile(*target, context.programmingLanguage))

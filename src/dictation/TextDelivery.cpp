@@ -11,7 +11,6 @@
 #include "dictation/UnpastedTexts.h"
 #include "platform/KeyPermission.h"
 #include "platform/SessionLock.h"
-#include "platform/TerminalPrograms.h"
 #include "platform/Workspace.h"
 #include "ui/markdown/MarkdownForClipboard.h"
 #include "ui/windows/Alert.h"
@@ -52,10 +51,16 @@ Pasteboard::Contents withTables(const Transcript& transcript, const QString& tex
     return isCode(transcript.target) ? Pasteboard::ofText(text) : tablesForClipboard(text, isForMail);
 }
 
-/// Whether the code will be part of a file, and not a command.
-bool isForFile(const std::optional<Application>& target)
+/// Whether the text will be a command, and not part of a file.
+bool isForPrompt(const std::optional<Application>& target)
 {
-    return isCode(target) && (target->kind != ApplicationKind::terminal || isTextEditorIn(*target));
+    return createFormattingContext(target, {}).appType.kind == TextFormat::terminal;
+}
+
+/// Whether the text will be part of a file with code.
+bool isForCodeFile(const std::optional<Application>& target)
+{
+    return isCode(target) && !isForPrompt(target);
 }
 
 /// Qt Creator indents the first line that's pasted, and moves the others along.
@@ -103,11 +108,11 @@ QString TextDelivery::fitted(const Transcript& transcript, const QString& reply)
 {
     const QString text = withoutMarkdown(reply, transcript);
     const Application target = transcript.target.value_or(Application());
-    const bool isForCode = isForFile(transcript.target);
-    // In a terminal, the text always goes to the prompt, even if something else is selected.
-    if (target.kind == ApplicationKind::terminal)
-        return isForCode ? m_spacing.separatedCode(text, target) : m_spacing.separatedCommand(text, target);
-    if (transcript.selection.isEmpty())
+    const bool isForCode = isForCodeFile(transcript.target);
+    if (isForPrompt(transcript.target))
+        return m_spacing.separatedCommand(text, target);
+    // In a terminal, the text always goes to the cursor, even if something else is selected.
+    if (transcript.selection.isEmpty() || target.kind == ApplicationKind::terminal)
         return isForCode ? m_spacing.separatedCode(text, target) : m_spacing.separated(text, target);
     if (transcript.selection.kind == Selection::Kind::cells)
         return replacementForCells(transcript.selection.text, text);
@@ -127,14 +132,14 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     text = fitted(transcript, text);
     if (target && target->kind == ApplicationKind::terminal) {
         // In a terminal, other control characters act as keys, and some of them run the line.
-        const bool isForPrompt = !isForFile(target);
-        if (isForPrompt)
+        const bool isCommand = isForPrompt(target);
+        if (isCommand)
             text.replace(u'\t', u' ');
         text.removeIf([](QChar c) { return c.category() == QChar::Other_Control && !u"\t\n\r"_s.contains(c); });
         // A line break at the end would run the command.
         while (!text.isEmpty() && text.back().isSpace())
             text.chop(1);
-        if (isForPrompt && !co_await mayPaste(text, transcript.attention, stop))
+        if (isCommand && !co_await mayPaste(text, transcript.attention, stop))
             co_return false;
     } else if (const std::optional<Obstacle> obstacle = co_await obstacleTo(transcript, stop)) {
         co_return co_await copy(text, transcript, obstacle, stop);
@@ -203,7 +208,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
     if (stop.stop_requested())
         co_return false;
     bool hasMoved = co_await hasUserMoved(transcript, stop);
-    const bool isForCode = isForFile(target);
+    const bool isForCode = isForCodeFile(target);
     const bool isInserted = origin == Origin::model && !hasMoved && transcript.selection.isEmpty();
     const QString line = !isForCode   ? QString()
                          : isInserted ? co_await lineForCode(*target, transcript.attention)

@@ -3,10 +3,13 @@
 #include "config/Settings.h"
 #include "dictation/requests/SpokenRequest.h"
 #include "platform/KnownApplications.h"
+#include "support/Await.h"
 #include "support/Installed.h"
 #include "support/ScriptedWorkspace.h"
 
 #include <gtest/gtest.h>
+#include <QFile>
+#include <QProcess>
 
 using namespace Qt::StringLiterals;
 
@@ -152,6 +155,27 @@ TEST_F(TargetContextTest, RecognizesCodeInTextEditors)
                                                {u"thunderbird"_s, u"main.py - Mozilla Thunderbird"_s, false}}) {
         workspace->title = title;
         EXPECT_EQ(isCode(applicationOfClass(name)), hasCode) << title.toStdString();
+    }
+}
+
+TEST_F(TargetContextTest, RecognizesProseAndCodeInTerminalEditors)
+{
+    if (!QFile::exists(u"/usr/bin/editor"_s))
+        GTEST_SKIP() << "no text editor is installed";
+    const std::pair<QString, TextFormat::Kind> cases[] = {
+        {u"letter.txt"_s, TextFormat::defaultFormat},
+        {u"COMMIT_EDITMSG"_s, TextFormat::defaultFormat},
+        {u"a.py"_s, TextFormat::code},
+    };
+    for (const auto& [file, format] : cases) {
+        QProcess terminal;
+        terminal.start(u"script"_s, {u"-qfc"_s, u"TERM=xterm editor "_s + file, u"/dev/null"_s});
+        ASSERT_TRUE(terminal.waitForStarted());
+        const Application application{.kind = ApplicationKind::terminal, .processId = terminal.processId()};
+        EXPECT_TRUE(waitUntil([&] { return createFormattingContext(application, {}).appType == format; }))
+            << file.toStdString();
+        terminal.kill();
+        terminal.waitForFinished();
     }
 }
 

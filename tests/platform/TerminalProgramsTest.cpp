@@ -19,23 +19,25 @@ TEST(TerminalProgramsTest, DistinguishesThemFromAPrompt)
     const struct
     {
         QString command;
-        bool isTextEditor = false;
+        std::optional<QString> file = {}; // in a text editor
         bool isMessagingApp = false;
     } cases[] = {
-        {u"echo; TERM=xterm editor"_s, true},
+        {u"echo; TERM=xterm editor"_s, u""_s},
+        {u"echo; TERM=xterm editor /tmp/letter.txt"_s, u"letter.txt"_s},
+        {u"echo; TERM=xterm script -qc 'editor a.py' /dev/null"_s, u"a.py"_s}, // sudo shows its program in the same way
         {u"echo; cat"_s},
-        {chat, false, true},
-        {u"setsid -f script -qfc \"%1\" /dev/null; cat"_s.arg(chat), false, true}, // as in tmux
+        {chat, {}, true},
+        {u"setsid -f script -qfc \"%1\" /dev/null; cat"_s.arg(chat), {}, true}, // as in tmux
     };
-    for (const auto& [command, isTextEditor, isMessagingApp] : cases) {
+    for (const auto& [command, file, isMessagingApp] : cases) {
         QProcess terminal;
         terminal.start(u"script"_s, {u"-qfc"_s, command, u"/dev/null"_s});
         EXPECT_TRUE(terminal.waitForReadyRead());
         const Application application{.kind = ApplicationKind::terminal, .processId = terminal.processId()};
-        EXPECT_TRUE(waitUntil([&] { return isTextEditorIn(application) == isTextEditor; }));
+        EXPECT_TRUE(waitUntil([&] { return fileInTextEditor(application) == file; })) << command.toStdString();
         EXPECT_EQ(isMessagingAppIn(application), isMessagingApp) << command.toStdString();
         terminal.kill();
         terminal.waitForFinished();
     }
-    EXPECT_FALSE(isTextEditorIn(Application()));
+    EXPECT_FALSE(fileInTextEditor(Application()));
 }

@@ -84,7 +84,9 @@ std::chrono::steady_clock::time_point LinuxKeyWatcher::lastScrolled()
 TypedText LinuxKeyWatcher::typedIn(const Application& application)
 {
     m_keyboard.lastTyped();
-    return m_caret.movesIn(application.window).textBeforeCaret;
+    const TypedText typed = m_caret.movesIn(application.window).textBeforeCaret;
+    // In a terminal, a single letter may be a command, such as "i" in Vim.
+    return application.kind == ApplicationKind::terminal && typed.isAfterSingleLetter() ? TypedText() : typed;
 }
 
 bool LinuxKeyWatcher::isMenuOpen(quint32 window)

@@ -24,6 +24,8 @@ public:
     /// The caret has moved to the end of its line, where it may have been before.
     void returnToLineEnd();
     bool needsSpace() const { return m_needsSpace & 1; }
+    /// Whether that's only because of a single letter.
+    bool isAfterSingleLetter() const { return (m_needsSpace & 0b11) == 0b01; }
 
     /// Whether there's a word right after the caret. Only known if the program has reported it.
     bool isBeforeWord() const { return m_isBeforeWord; }
