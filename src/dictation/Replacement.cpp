@@ -193,16 +193,24 @@ bool isDefinition(const QString& code)
 }
 
 /// The indentation for code after a line with this one. In Python, a new function would otherwise be part of the last
-/// one. In most other languages, brackets decide that.
-QString levelOf(const QString& code, const QString& indentation)
+/// one. In most other languages, brackets decide that. `below` is the indentation of the next line, which must not
+/// become part of the new function.
+QString levelOf(const QString& code, const QString& indentation, const QString& below = {})
 {
     // A class without a base or methods usually has the options of the class around it.
     static const QRegularExpression member(uR"(\A(?:@.*\n)*(?:@staticmethod|(?:async )?def \w+\(\s*(?:self|cls)\b))"
                                            uR"(|\Aclass \w+:(?![\s\S]*\bself\b))"_s);
     if (!isDefinition(code))
         return indentation;
-    return code.contains(member) ? indentation.first(std::min(indentation.size(), stepBelow(indentation).size()))
-                                 : QString();
+    const qsizetype level = code.contains(member) ? stepBelow(indentation).size() : 0;
+    return indentation.first(std::min(indentation.size(), std::max(level, below.size())));
+}
+
+/// The indentation of the first line with text after this one.
+QString indentationBelow(const QString& after)
+{
+    const QStringList lines = linesWithText(after.sliced(std::max<qsizetype>(after.indexOf(u'\n'), 0)));
+    return lines.isEmpty() ? QString() : lines.first().first(MarkdownLine::indentation(lines.first()));
 }
 
 /// Double-clicking between two words selects the space, or the punctuation mark before it.
@@ -256,33 +264,38 @@ QString indentationBefore(const QString& selection)
     return below.first(std::clamp<qsizetype>(column, 0, MarkdownLine::indentation(below)));
 }
 
-QString codeInLine(const QString& line, const QString& code)
+QString codeInLine(const QString& line, const QString& code, const QString& after)
 {
     const QString indentation = line.first(MarkdownLine::indentation(line));
     if (line.size() > indentation.size() && isComplete(line, code))
-        return codeAfter(line, code);
-    if (line.size() == indentation.size()) {
-        const QString level = levelOf(code, indentation);
-        if (level != indentation)
-            return u'\n' + movedTo(level, code);
-    }
-    return indentation.isEmpty() ? code : movedTo(indentation, code).sliced(indentation.size());
+        return codeAfter(line, code, indentationBelow(after));
+    const QString moved = indentation.isEmpty() ? code : movedTo(indentation, code).sliced(indentation.size());
+    if (line.size() > indentation.size())
+        return moved;
+    const QString rest = after.section(u'\n', 0, 0);
+    const bool isBeforeCode = !rest.trimmed().isEmpty();
+    if (isBeforeCode && (code.contains(u'\n') || (!rest.contains(continuation()) && isComplete(code, rest))))
+        return moved + u'\n' + indentation;
+    const QString level = levelOf(code, indentation, indentationBelow(after));
+    return level == indentation || isBeforeCode ? moved : u'\n' + movedTo(level, code);
 }
 
-QString codeAfter(const QString& last, const QString& code)
+QString codeAfter(const QString& last, const QString& code, const QString& below)
 {
     const QString first = linesWithText(last).first();
     const QString indentation = first.first(MarkdownLine::indentation(first));
     if (last.endsWith(u'\n')) // it has replaced whole lines, and the next one is below
         return movedTo(indentation, code) + u'\n';
     const QString line = last.section(u'\n', -1);
+    if (line.trimmed().isEmpty()) // it's before the text of its line
+        return movedTo(line, code).sliced(line.size()) + u'\n' + line;
     const Next next = nextBelow(line);
     if (next == Next::inBracket || line.endsWith(u'=') || code.contains(continuation()))
         return (u")],;."_s.contains(code.front()) ? QString() : u" "_s) + code;
     if (next == Next::below)
-        return u'\n' + movedTo(isDefinition(last.trimmed()) ? indentation : levelOf(code, indentation), code);
-    const QString below = line.first(MarkdownLine::indentation(line));
-    return u'\n' + movedTo(below + stepBelow(below), code);
+        return u'\n' + movedTo(isDefinition(last.trimmed()) ? indentation : levelOf(code, indentation, below), code);
+    const QString block = line.first(MarkdownLine::indentation(line));
+    return u'\n' + movedTo(block + stepBelow(block), code);
 }
 
 bool hasSeveralCells(const QString& selection)

@@ -10,10 +10,13 @@
 #include "dictation/TextPlace.h"
 #include "dictation/UnpastedTexts.h"
 #include "platform/KeyPermission.h"
+#include "platform/KeyWatcher.h"
 #include "platform/SessionLock.h"
 #include "platform/Workspace.h"
 #include "ui/markdown/MarkdownForClipboard.h"
 #include "ui/windows/Alert.h"
+
+#include <algorithm>
 
 using namespace Qt::StringLiterals;
 
@@ -61,6 +64,12 @@ bool isForPrompt(const std::optional<Application>& target)
 bool isForCodeFile(const std::optional<Application>& target)
 {
     return isCode(target) && !isForPrompt(target);
+}
+
+bool hasHebrewOrArabic(const QString& text)
+{
+    return std::ranges::any_of(text,
+                               [](QChar c) { return c.direction() == QChar::DirR || c.direction() == QChar::DirAL; });
 }
 
 /// Qt Creator indents the first line that's pasted, and moves the others along.
@@ -184,17 +193,31 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     co_return true;
 }
 
-Task<QString> TextDelivery::lineForCode(Application editor, Attention attention) const
+Task<TextDelivery::Surroundings> TextDelivery::surroundings(Transcript transcript, QString code)
 {
+    const Application editor = transcript.target.value_or(Application());
+    Surroundings found;
     // `fitted` has already separated the code from the last one.
     if (indentsPastedCode(editor) || m_spacing.isAfterLastPaste(editor) || SessionLock::shared().isLocked())
-        co_return QString();
+        co_return found;
     const WayBack way;
     if (!co_await Workspace::shared().activate(editor))
-        co_return QString();
-    const QString line = co_await Pasteboard::shared().lineBeforeCaret(editor);
-    co_await way.go(editor, attention);
-    co_return line;
+        co_return found;
+    const auto start = std::chrono::steady_clock::now();
+    const auto hasTyped = [start] { return KeyWatcher::shared().lastTyped() > start; };
+    found.line = co_await Pasteboard::shared().lineBeforeCaret(editor);
+    // If the code continues a line, it doesn't matter what follows.
+    const bool isOwnLine = found.line.trimmed().isEmpty() || codeInLine(found.line, code).startsWith(u'\n');
+    if (isOwnLine && !hasTyped() && !hasHebrewOrArabic(found.line))
+        found.after = co_await Pasteboard::shared().textAfterCaret(editor, found.line);
+    co_await way.go(editor, transcript.attention);
+    // In some editors, the arrow keys that end the selection go the other way in Hebrew and Arabic.
+    found.mayHaveMoved = hasTyped() || found.line.isRightToLeft() || hasHebrewOrArabic(found.after);
+    // The user can't always undo that their key has replaced what was selected, so put it into the clipboard history.
+    transcript.selection = Selection(found.line + found.after);
+    if (hasTyped() && !transcript.selection.isBlank())
+        Q_EMIT replacing(transcript);
+    co_return found;
 }
 
 Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origin, std::stop_token stop,
@@ -210,11 +233,15 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
     bool hasMoved = co_await hasUserMoved(transcript, stop);
     const bool isForCode = isForCodeFile(target);
     const bool isInserted = origin == Origin::model && !hasMoved && transcript.selection.isEmpty();
-    const QString line = !isForCode   ? QString()
-                         : isInserted ? co_await lineForCode(*target, transcript.attention)
-                                      : indentationBefore(transcript.selection.text);
-    if (isInserted)
-        text = isForCode ? codeInLine(line, text)
+    Surroundings around;
+    if (isForCode && isInserted) {
+        around = co_await surroundings(transcript, text);
+        hasMoved = around.mayHaveMoved;
+    } else if (isForCode) {
+        around.line = indentationBefore(transcript.selection.text);
+    }
+    if (isInserted && !hasMoved)
+        text = isForCode ? codeInLine(around.line, text, around.after)
                          : DictationSpacing::apartFromNeighbors(text, target.value_or(Application()));
     Pasteboard::Contents contents = Pasteboard::ofText(text);
     if (origin == Origin::model) {
@@ -251,7 +278,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
         if (wasPasted) {
             const bool isPartOfLine =
                 isForCode && !transcript.selection.isEmpty() && !transcript.selection.text.contains(u'\n');
-            const QString begun = text.startsWith(u'\n') ? QString() : line;
+            const QString begun = text.startsWith(u'\n') ? QString() : around.line;
             m_spacing.notePaste(isPartOfLine ? QString() : begun + text, application, before,
                                 transcript.selection.isEmpty() ? transcript.text : QString());
             if (origin == Origin::model && !isUncertain)

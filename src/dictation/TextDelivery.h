@@ -51,8 +51,14 @@ Q_SIGNALS:
 
 private:
     enum class Origin { user, model };
-    /// The beginning of the line in which code will be inserted. Empty if that isn't known, or doesn't matter.
-    Task<QString> lineForCode(Application editor, Attention attention) const;
+    struct Surroundings
+    {
+        QString line;              ///< before the cursor
+        QString after;             ///< up to the next line that isn't blank
+        bool mayHaveMoved = false; ///< whether reading this may have moved the cursor
+    };
+    /// The text where this code will be inserted. Empty if that isn't known, or doesn't matter.
+    Task<Surroundings> surroundings(Transcript transcript, QString code);
     /// `cells` replaces the selected cells, if there are any.
     Task<bool> paste(QString text, Transcript transcript, Origin origin, std::stop_token stop,
                      Pasteboard::Contents cells = {});

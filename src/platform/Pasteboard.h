@@ -71,6 +71,9 @@ public:
     /// The text before the cursor in its line, in the active code editor. Nothing is selected after that. Empty if this
     /// editor can't be asked, for example because it contains a terminal.
     virtual Task<QString> lineBeforeCaret(Application) { co_return QString(); }
+    /// Like `lineBeforeCaret`, for the text after the cursor, up to the first letters that aren't blank, in this line
+    /// or below. `line` is the text before the cursor.
+    virtual Task<QString> textAfterCaret(Application, [[maybe_unused]] QString line) { co_return QString(); }
     /// False if the user hasn't allowed Quorin to press keys, and has to paste the text themselves.
     virtual bool canPaste() const { return true; }
     /// Makes the application paste what was set last. Returns false if it doesn't. `sent` is called as soon as the keys

@@ -270,6 +270,27 @@ TEST_F(PasteManagerTest, IndentsCodeLikeItsLine)
     pasteboard->line.clear();
 }
 
+TEST_F(PasteManagerTest, KeepsWhatAKeyMayHaveReplacedWhileTheLineWasRead)
+{
+    const Application editor{.kind = ApplicationKind::editor, .processId = 1, .window = 7101};
+    QString kept;
+    QObject scope;
+    QObject::connect(&TextDelivery::shared(), &TextDelivery::replacing, &scope,
+                     [&](const Transcript& replaced) { kept = replaced.selection.text; });
+    pasteboard->line = u"    return 1"_s;
+    pasteboard->readingLine = [] { keys->lastTypedTime = std::chrono::steady_clock::now(); };
+    const qsizetype pastes = pasteboard->pasted.size();
+    EXPECT_FALSE(await(TextDelivery::shared().pasteResult({.target = editor}, u"def a():\n    return 2"_s)));
+    EXPECT_EQ(pasteboard->pasted.size(), pastes) << "the cursor may be somewhere else";
+    EXPECT_EQ(kept, pasteboard->line);
+    ASSERT_TRUE(shownAlert());
+    press(u"OK"_s);
+    turnEventLoop();
+    pasteboard->readingLine = {};
+    pasteboard->line.clear();
+    keys->lastTypedTime = {};
+}
+
 TEST_F(PasteManagerTest, AddsASpaceBetweenWords)
 {
     using enum ApplicationKind;

@@ -119,6 +119,7 @@ TEST(ReplacementTest, SeparatesCodeFromEarlierCode)
         {u"\tx()\n"_s, u"y()"_s, u"\ty()\n"_s}, // replaced a line
         {u"\tx();"_s, u"if (a) {\n    if (b)\n        c();\n}"_s, u"\n\tif (a) {\n\t\tif (b)\n\t\t\tc();\n\t}"_s},
         {u"\tx();"_s, u"if (a)\n  if (b)\n    c(d,  e);"_s, u"\n\tif (a)\n\t\tif (b)\n\t\t\tc(d,  e);"_s},
+        {u"    x()\n    "_s, u"y()"_s, u"y()\n    "_s}, // is before another statement
         {u"x = a"_s, u"* 2"_s, u" * 2"_s},
         {u"x ="_s, u"2"_s, u" 2"_s},
         {u"x = a"_s, u".strip()"_s, u".strip()"_s},
@@ -139,6 +140,7 @@ TEST(ReplacementTest, FitsCodeIntoItsLine)
     const struct
     {
         QString line, code, result;
+        QString after = {};
     } cases[] = {
         // In Python, only the indentation shows that a function isn't part of the last one.
         {u"    return 1"_s, function, u'\n' + function},
@@ -149,6 +151,17 @@ TEST(ReplacementTest, FitsCodeIntoItsLine)
         {u"        "_s, method, u"\n    def a(self):\n        return 1"_s},
         {u"    "_s, method, u"def a(self):\n        return 1"_s},
         {u"class A:"_s, method, u"\n    def a(self):\n        return 1"_s},
+        // The next line must not become part of the new function.
+        {u"    "_s, function, u"def a(b):\n        return b"_s, u"\n\n    return a(1)\n"_s},
+        {u"        "_s, function, u"\n    def a(b):\n        return b"_s, u"\n    c = 1"_s},
+        {u"        return 1"_s, function, u"\n    def a(b):\n        return b"_s, u"\n\n    def c(self):"_s},
+        {u"    return 1"_s, function, u'\n' + function, u"\n\ndef c():"_s},
+        // The cursor is at the start of a line with text.
+        {u""_s, function, function + u'\n', u"import b\nc = 1"_s},
+        {u"    "_s, function, u"def a(b):\n        return b\n    "_s, u"c = 1"_s},
+        {u""_s, u"import a"_s, u"import a\n"_s, u"import b"_s},
+        {u""_s, u"a"_s, u"a"_s, u" + b"_s},
+        {u""_s, u"a"_s, u"a"_s, u".b()"_s},
         // In other languages, the line is inside of brackets.
         {u"    return 1;"_s, braces, u"\n    int a() {\n        return 1;\n    }"_s},
         {u"    "_s, braces, u"int a() {\n        return 1;\n    }"_s},
@@ -170,8 +183,9 @@ TEST(ReplacementTest, FitsCodeIntoItsLine)
         {u"    const a = "_s, braces, u"int a() {\n        return 1;\n    }"_s},
         {u"    return a"_s, u"* 2"_s, u" * 2"_s},
     };
-    for (const auto& [line, code, result] : cases)
-        EXPECT_EQ(codeInLine(line, code).toStdString(), result.toStdString()) << line.toStdString();
+    for (const auto& [line, code, result, after] : cases)
+        EXPECT_EQ(codeInLine(line, code, after).toStdString(), result.toStdString())
+            << line.toStdString() << '|' << after.toStdString();
 }
 
 TEST(ReplacementTest, FindsTheIndentationBeforeASelection)

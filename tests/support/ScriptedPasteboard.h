@@ -21,7 +21,9 @@ public:
     bool insertsPastes = true;   ///< if false, the application reads the clipboard but doesn't insert the text
     bool isUncertain = false;    ///< the application may have ignored the pasted text
     bool isClipboardBlocked = false;
-    QString line; ///< before the cursor
+    QString line;  ///< before the cursor
+    QString after; ///< the text after the cursor
+    std::function<void()> readingLine;
     QStringList pasted;
     Application lastPastedInto;
     std::chrono::steady_clock::time_point lastTouchedTime;
@@ -85,7 +87,13 @@ public:
         selected.clear();
         co_return true;
     }
-    Task<QString> lineBeforeCaret(Application) override { co_return std::as_const(line); }
+    Task<QString> lineBeforeCaret(Application) override
+    {
+        if (readingLine)
+            readingLine();
+        co_return std::as_const(line);
+    }
+    Task<QString> textAfterCaret(Application, QString) override { co_return std::as_const(after); }
     bool canPaste() const override { return mayPressKeys; }
     Task<bool> pasteInto(Application target, std::function<void()> sent = {}) override
     {

@@ -763,13 +763,19 @@ TEST(PastingTest, ReadsTheLineBeforeTheCaret)
 {
     CodeEditor window(u"class A:\n    \n\n    x = 1"_s);
     Application editor = window.activate();
-    for (const QString& line : {u"class A:"_s, u"    "_s, u""_s, u"    x = 1"_s}) {
+    const std::pair<QString, QString> places[] = {{u"class A:"_s, u"\n    \n\n    x = 1"_s},
+                                                  {u"    "_s, u"\n\n    x = 1"_s},
+                                                  {u""_s, u"\n    x ="_s},
+                                                  {u"    x = 1"_s, {}}};
+    for (const auto& [line, after] : places) {
         window.moveCursor(QTextCursor::EndOfBlock);
         const QTextCursor caret = window.textCursor();
         editor.bundleIdentifier.clear();
         EXPECT_EQ(await(Pasteboard::shared().lineBeforeCaret(editor)), QString()) << "not known to be safe";
         editor.bundleIdentifier = u"org.geany.Geany"_s;
         EXPECT_EQ(await(Pasteboard::shared().lineBeforeCaret(editor)).toStdString(), line.toStdString());
+        EXPECT_TRUE(waitUntil([&] { return window.textCursor() == caret && !window.textCursor().hasSelection(); }));
+        EXPECT_EQ(await(Pasteboard::shared().textAfterCaret(editor, line)).toStdString(), after.toStdString());
         EXPECT_TRUE(waitUntil([&] { return window.textCursor() == caret && !window.textCursor().hasSelection(); }));
         window.moveCursor(QTextCursor::NextBlock);
     }

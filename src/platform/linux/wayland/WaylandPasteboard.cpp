@@ -489,6 +489,16 @@ Task<QString> WaylandPasteboard::lineBeforeCaret(Application editor)
     co_return line;
 }
 
+Task<QString> WaylandPasteboard::textAfterCaret(Application editor, QString line)
+{
+    if (!hasKdeEditor(editor))
+        co_return QString();
+    const auto end = selectionCheck().beginSteps();
+    const QString text = co_await LinuxPasteboard::textAfterCaret(editor, line);
+    m_primarySelections.forget(editor.window);
+    co_return text;
+}
+
 bool WaylandPasteboard::canPaste() const
 {
     return PortalKeys::shared().isAllowed();

@@ -410,6 +410,7 @@ Task<QString> LinuxPasteboard::lineBeforeCaret(Application editor)
     // In a terminal, these keys would add letters.
     if (!reportsSelections(editor) || mayUseTerminal(editor) || !receivesKeys(editor))
         co_return QString();
+    co_await untilCaughtUp(editor.window); // while something is selected, the user could replace it by typing
     std::optional<QString> selected = co_await reportedAfterSteps({XKB_KEY_Home}, editor.window);
     // Either the line is empty, or the editor is slow. The text would replace whatever is still selected, so select the
     // line break, too. Only at the start of the file, there's none.
@@ -424,6 +425,36 @@ Task<QString> LinuxPasteboard::lineBeforeCaret(Application editor)
     co_await pressAndRelease({xcb_keysym_t(selected ? XKB_KEY_Right : XKB_KEY_Left)});
     m_keyboard.forgetSelection(editor.window);
     co_return selected.value_or(QString()).section(u'\n', -1);
+}
+
+Task<QString> LinuxPasteboard::textAfterCaret(Application editor, QString line)
+{
+    if (!reportsSelections(editor) || mayUseTerminal(editor) || !receivesKeys(editor))
+        co_return QString();
+    // Down would do more, but in a search field, it replaces what the user has typed.
+    const qsizetype indentation = line.size() - QStringView(line).trimmed().size();
+    const QList<xcb_keysym_t> steps(indentation + 8, XKB_KEY_Right);
+    QString selected;
+    while (selected.size() < 40 && selected.trimmed().isEmpty()) { // on Wayland, it's reported letter by letter
+        const QString further = (co_await reportedAfterSteps(steps, editor.window)).value_or(QString());
+        if (further.size() <= selected.size())
+            break;
+        selected = further;
+    }
+    xcb_keysym_t back = XKB_KEY_Left;
+    if (selected.isEmpty()) {
+        // Either this is the end of the file, or the editor is slow. So make sure that something is selected.
+        const std::optional<QString> stepped = co_await reportedAfterSteps({XKB_KEY_Left}, editor.window);
+        if (!stepped)
+            co_return QString();
+        if (*stepped == (line.isEmpty() ? u"\n"_s : line.last(1)))
+            back = XKB_KEY_Right;
+        else
+            selected = *stepped;
+    }
+    co_await pressAndRelease({back});
+    m_keyboard.forgetSelection(editor.window);
+    co_return selected;
 }
 
 bool LinuxPasteboard::receivesKeys(const Application& frontmost)
