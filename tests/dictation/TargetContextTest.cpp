@@ -8,6 +8,7 @@
 #include "support/ScriptedWorkspace.h"
 
 #include <gtest/gtest.h>
+#include <QDir>
 #include <QFile>
 #include <QProcess>
 
@@ -169,6 +170,7 @@ TEST_F(TargetContextTest, RecognizesProseAndCodeInTerminalEditors)
     };
     for (const auto& [file, format] : cases) {
         QProcess terminal;
+        terminal.setWorkingDirectory(QDir::homePath()); // some editors save unfinished text there when they're ended
         terminal.start(u"script"_s, {u"-qfc"_s, u"TERM=xterm editor "_s + file, u"/dev/null"_s});
         ASSERT_TRUE(terminal.waitForStarted());
         const Application application{.kind = ApplicationKind::terminal, .processId = terminal.processId()};

@@ -3,6 +3,7 @@
 #include "support/Await.h"
 
 #include <gtest/gtest.h>
+#include <QDir>
 #include <QFile>
 #include <QProcess>
 #include <QTcpServer>
@@ -31,6 +32,7 @@ TEST(TerminalProgramsTest, DistinguishesThemFromAPrompt)
     };
     for (const auto& [command, file, isMessagingApp] : cases) {
         QProcess terminal;
+        terminal.setWorkingDirectory(QDir::homePath()); // some editors save unfinished text there when they're ended
         terminal.start(u"script"_s, {u"-qfc"_s, command, u"/dev/null"_s});
         EXPECT_TRUE(terminal.waitForReadyRead());
         const Application application{.kind = ApplicationKind::terminal, .processId = terminal.processId()};
