@@ -75,9 +75,10 @@ Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
             return pageName(transcript.page) != pageName(title);
         // Turning the wheel over tabs opens another one. If somebody new writes to the user, some apps open that
         // conversation. Otherwise, the page has another song, or the file has been saved under a new name.
-        const bool mayBeOther =
-            (hasConversations && !isBrowser(target)) || KeyWatcher::shared().lastScrolled() > transcript.since;
-        return mayBeOther && isOtherConversation(transcript.page, title);
+        const auto scrolled = KeyWatcher::shared().lastScrolled();
+        const bool mayBeOtherTab = scrolled ? *scrolled > transcript.since : isBrowser(target);
+        return (mayBeOtherTab || (hasConversations && !isBrowser(target))) &&
+               isOtherConversation(transcript.page, title);
     };
     for (int attempt = 0; hasOtherPage(); ++attempt) {
         if (attempt == 30 || !co_await sleepFor(50ms, stop))

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <optional>
 #include <QObject>
 
 /// Which keys of Quorin's shortcuts are being held down. The hold key counts only as itself, even if it's also a Ctrl
@@ -67,12 +68,9 @@ public:
     {
         return std::chrono::steady_clock::time_point::max();
     }
-    /// When the user last turned the mouse wheel in any application. Over tabs, that opens another one. Returns the
-    /// latest possible time if the desktop doesn't say.
-    virtual std::chrono::steady_clock::time_point lastScrolled()
-    {
-        return std::chrono::steady_clock::time_point::max();
-    }
+    /// When the user last turned the mouse wheel in any application. Over tabs, that opens another one. Nothing if
+    /// the desktop doesn't say.
+    virtual std::optional<std::chrono::steady_clock::time_point> lastScrolled() { return std::nullopt; }
     /// Like `lastTyped`, but also counts keys that copy or save, because they do something else in a terminal.
     virtual std::chrono::steady_clock::time_point lastKey() { return lastTyped(); }
     /// Whether the cursor is directly after something that the user has typed in this application, so that the next

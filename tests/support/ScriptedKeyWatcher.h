@@ -30,7 +30,7 @@ public:
     std::chrono::steady_clock::time_point lastNavigated(const Application&) override { return lastNavigatedTime; }
     std::chrono::steady_clock::time_point lastCaretMove(const Application&) override { return lastCaretMoveTime; }
     std::chrono::steady_clock::time_point lastActiveIn(const Application&) override { return lastActiveTime; }
-    std::chrono::steady_clock::time_point lastScrolled() override { return lastScrolledTime; }
+    std::optional<std::chrono::steady_clock::time_point> lastScrolled() override { return lastScrolledTime; }
     std::chrono::steady_clock::time_point lastKey() override { return std::max(lastCopyTime, lastTypedTime); }
     bool isAfterWord(const Application&) override { return isCaretAfterWord; }
     bool isBeforeWord(const Application&) override { return isCaretBeforeWord; }

@@ -433,7 +433,7 @@ TEST(PastingTest, RecognizesClicksThatMoveTheCaret)
         {Qt::ArrowCursor, true, mail, true},    // another email
         {Qt::IBeamCursor, false, message, false},
         {Qt::IBeamCursor, false, other, true, 100, false, u"firefox"_s}, // perhaps the field for another person
-        {Qt::IBeamCursor, false, other, true, 5}, // the caret would be in the middle of a word
+        {Qt::IBeamCursor, false, other, true, 5},                        // the caret would be in the middle of a word
         {Qt::ArrowCursor, false, message, false},
         {Qt::PointingHandCursor, false, message, true},  // opens another chat immediately
         {Qt::IBeamCursor, false, mail, true, 100, true}, // the subject line

@@ -76,9 +76,9 @@ std::chrono::steady_clock::time_point LinuxKeyWatcher::lastActiveIn(const Applic
     return session() == Session::x11 ? std::min(touched, m_lastActive) : touched;
 }
 
-std::chrono::steady_clock::time_point LinuxKeyWatcher::lastScrolled()
+std::optional<std::chrono::steady_clock::time_point> LinuxKeyWatcher::lastScrolled()
 {
-    return session() == Session::x11 ? m_caret.lastScrolled() : KeyWatcher::lastScrolled();
+    return session() == Session::x11 ? std::optional(m_caret.lastScrolled()) : std::nullopt;
 }
 
 TypedText LinuxKeyWatcher::typedIn(const Application& application)

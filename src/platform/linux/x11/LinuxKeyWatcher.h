@@ -22,7 +22,7 @@ public:
     std::chrono::steady_clock::time_point lastNavigated(const Application& application) override;
     std::chrono::steady_clock::time_point lastCaretMove(const Application& application) override;
     std::chrono::steady_clock::time_point lastActiveIn(const Application& application) override;
-    std::chrono::steady_clock::time_point lastScrolled() override;
+    std::optional<std::chrono::steady_clock::time_point> lastScrolled() override;
     std::chrono::steady_clock::time_point lastKey() override { return m_keyboard.lastKey(); }
     bool isAfterWord(const Application& application) override { return typedIn(application).needsSpace(); }
     bool isMenuOpen(quint32 window) override;
