@@ -63,7 +63,8 @@ bool isForPrompt(const std::optional<Application>& target)
 /// Whether the text will be part of a file with code.
 bool isForCodeFile(const std::optional<Application>& target)
 {
-    return isCode(target) && !isForPrompt(target);
+    const FormattingContext context = createFormattingContext(target, {});
+    return isCode(context) && context.appType.kind != TextFormat::terminal;
 }
 
 bool hasHebrewOrArabic(const QString& text)
