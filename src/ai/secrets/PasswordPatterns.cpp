@@ -78,6 +78,10 @@ QString withoutSeparator()
     return uR"((?:(?:[,;]| /) %1 |(?i:has[łl]o)(?: [^.,:;\n]*)? to ))"_s.arg(name);
 }
 
+/// A name at the beginning of a line without a colon, as on login pages and in notes. Nothing but the password may
+/// follow, in the same line or below.
+const QString lineWithName = uR"((?:(?m:^)|\\n)[ \t]*%1(?:\s|\\[nr]){1,20})"_s.arg(name);
+
 /// Several words, as password managers generate them: "Obvious-Camel-Window"
 const QString passphrase = u"(?:(?:[A-Z][a-z]+-){2,}[A-Z][a-z]+|(?:[a-z]+-){3,}[a-z]+)"_s;
 
@@ -122,9 +126,9 @@ QString PasswordPatterns::inNotes()
 
 QString PasswordPatterns::introduction()
 {
-    return u"(?:%1(?:%2)|%3|%4|%5|%6)"_s.arg(
+    return u"(?:%1(?:%2)|%3|%4|%5|%6|%7)"_s.arg(
         nameOrKey, QStringList{changeAnnouncement(), sentence(), label(), cellBefore(), tags}.join(u'|'),
-        withoutSeparator(), wiFiCode, user, option);
+        withoutSeparator(), wiFiCode, user, option, lineWithName);
 }
 
 QString PasswordPatterns::afterName()
@@ -159,7 +163,10 @@ QString PasswordPatterns::afterName()
         user + value,
         option + value,
     };
-    return u"(?:%1)"_s.arg(forms.join(u'|')) + afterPassword;
+    // Versions begin with a digit, and lines of code often end with a mark.
+    const QString restOfLine =
+        withLaterDigit(uR"(\pL)"_s, u"[^%1,;]"_s.arg(excludedCharacters)) + uR"([ \t]*(?:\r?(?m:$)|["\\]))"_s;
+    return u"(?:(?:%1)%2|%3%4)"_s.arg(forms.join(u'|'), afterPassword, lineWithName, restOfLine);
 }
 
 QString PasswordPatterns::alignedHeader()

@@ -132,6 +132,9 @@ TEST(SecretScannerTest, FindsSecretsInText)
         {u"Password"_s, u"login: anna / "_s + u"tr0ub4dor"_s},
         {u"Password"_s, u"gpg --passphrase "_s + u"tr0ub4dor"_s},
         {u"Password"_s, u"nmcli dev wifi connect Home password "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"\nUsername\nanna\n Password \r\n\n  "_s + u"tr0ub4dor \r\nShow password\nLog in"_s},
+        {u"Password"_s, u"\nPasswort "_s + u"tr0ub4dor\n"_s},
+        {u"Password"_s, uR"({"body": "Hi Ben\nPassword\n)"_s + u"tr0ub4dor\"}"_s},
     };
     for (const auto& [type, secret] : cases)
         EXPECT_EQ(types(u"Überall "_s + secret + u" steht es."_s), QStringList{type}) << secret.toStdString();
@@ -179,6 +182,8 @@ TEST(SecretScannerTest, IgnoresOrdinaryText)
         u"Password: out-of-date. The password is one-time-only."_s,
         u"Ski pass: A1234567. The user can pass: level12a. SECRET_KEY=${SECRET_KEY_FROM_THE_VAULT_2024}"_s,
         u"SECRET_KEY = env('SECRET_KEY2'); CACHE_KEY=users-list-v2-2024-with-all-groups --password-file pw2024.txt"_s,
+        u"Password managers\nKeePass2\n\nPassword\n1Password\n\nPassword\n8 characters\n\nPasswort vergessen?\nFrage2024"_s,
+        u"Password\nWinter2024 was cold\nif (password policy2024)\n  password policy2024;\n"_s,
         u"New password;12,00 €\npasswd\t1:4.13+dfsg1\nA password is AES-256 encrypted, then argon2id hashed."_s,
     };
     for (const QString& text : cases)
@@ -260,7 +265,7 @@ TEST(SecretScannerTest, RecognizesRepeatedSecrets)
           u"**Contraseña:** `geheim7`"_s, u"Passwort:\n„geheim7“."_s, u"WIFI:S:Gäste;P:geheim7;;"_s,
           u"Password (guest): geheim7"_s, u"<password>geheim7</password>"_s, u"define('DB_PASSWORD', 'geheim7');"_s,
           u"'password' => 'geheim7'"_s, u"User anna, password geheim7"_s, u"Login: anna / geheim7"_s,
-          u"nmcli dev wifi connect Home password geheim7"_s})
+          u"nmcli dev wifi connect Home password geheim7"_s, u"Login\n Passwort\n\ngeheim7 \nHide"_s})
         EXPECT_EQ(hash(text), valueHash(u"geheim7"_s)) << text.toStdString();
     EXPECT_NE(valueHash(u"https://anna:geheim7@host"_s), valueHash(u"ftp://anna:geheim7@host"_s));
     EXPECT_NE(valueHash(u"Passwort: Sommer:2024"_s), valueHash(u"Passwort: Winter:2024"_s));
