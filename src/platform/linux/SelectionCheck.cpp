@@ -69,6 +69,11 @@ bool isBuiltOnChromium(const Application& application)
     return usesFile(application, {"icudtl.dat", "WebEngineCore.so"}); // Debian's WebEngine has no such data
 }
 
+bool isBuiltOnFirefox(const Application& application)
+{
+    return usesFile(application, {"/libxul.so"});
+}
+
 bool hasTerminal(const Application& application)
 {
     return !terminalsIn(application).isEmpty();

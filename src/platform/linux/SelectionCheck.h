@@ -17,6 +17,8 @@ bool ignoresCopyKeys(const Application& application);
 /// Whether the program contains Chromium, as Electron apps and Konqueror do. Chromium offers a selected password as the
 /// primary selection.
 bool isBuiltOnChromium(const Application& application);
+/// Whether this is Firefox, Thunderbird, or a related program.
+bool isBuiltOnFirefox(const Application& application);
 /// Whether another program runs in a terminal inside this one.
 bool hasTerminal(const Application& application);
 /// Whether the user has typed anything in such a terminal. Geany always opens one.

@@ -272,6 +272,17 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
     await(pasteboard.copyFrom(*workspace.frontmost));
     EXPECT_EQ(pasteboard.changeCount(), beforeMove) << "the Right key was pressed right after a double click";
 
+    // If Quorin held Ctrl, a letter that the user types in that moment would become a shortcut, such as Ctrl+A.
+    const QTemporaryDir folder;
+    QFile firefox(folder.filePath(u"libxul.so"_s));
+    ASSERT_TRUE(firefox.open(QFile::ReadWrite) && firefox.resize(1) && firefox.map(0, 1));
+    workspace.frontmost =
+        Application{.bundleIdentifier = u"org.mozilla.firefox"_s, .processId = getpid(), .window = 0x20000007};
+    clipboard.setText(u"word"_s, QClipboard::Selection);
+    portals.keys.clear();
+    await(pasteboard.copyFrom(*workspace.frontmost));
+    EXPECT_EQ(portals.keys, (QStringList{u"+133"_s, u"-133"_s})) << "not just the Copy key";
+
     // Writer can't give out a selection that was extended, so it's asked for a copy. If it copies something much later,
     // that's undone. But this copy is the user's.
     workspace.frontmost = Application{.bundleIdentifier = u"libreoffice-writer"_s, .window = 0x20000005};

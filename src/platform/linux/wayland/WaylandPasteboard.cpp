@@ -63,6 +63,15 @@ bool mayMoveToLineStart(const Application& application)
     return application.kind == ApplicationKind::editor || hasKdeEditor(application);
 }
 
+/// While the user is typing, a modifier that Quorin holds could turn a letter into a shortcut, such as Ctrl+A. So
+/// programs that know the Copy key, which some keyboards have, get that instead of Ctrl+Insert.
+QList<xcb_keysym_t> copyKeys(const Application& application)
+{
+    if (isBuiltOnFirefox(application) || isWriter(application))
+        return {XKB_KEY_XF86Copy};
+    return {XKB_KEY_Control_L, XKB_KEY_Insert};
+}
+
 /// Whether another program runs in this one, which could receive Quorin's keys. Code editors have terminals, too, but
 /// people write next to them.
 bool isTerminal(const Application& application)
@@ -373,7 +382,7 @@ Task<bool> WaylandPasteboard::askToCopy(Application frontmost, std::chrono::mill
     m_askedWindow = frontmost.window;
     m_lastAsked = std::chrono::steady_clock::time_point::max() - 1min; // until the program has answered
     const auto atEnd = qScopeGuard([this] { m_lastAsked = std::chrono::steady_clock::now(); });
-    if (!co_await pressCopy(frontmost.window))
+    if (!co_await pressCopy(frontmost.window, copyKeys(frontmost)))
         co_return true;
     // A Wayland program doesn't say whether it has handled the key. If the copy arrived later, it would be mistaken for
     // something that the user has copied. But if something is only possibly selected, don't wait for nothing: a program
@@ -547,10 +556,10 @@ bool WaylandPasteboard::pastesPrimarySelection(const Application& frontmost) con
 
 Task<bool> WaylandPasteboard::pressAndRelease(QList<xcb_keysym_t> keys)
 {
-    static const QHash<xcb_keysym_t, quint32> codes{{XKB_KEY_Control_L, KEY_LEFTCTRL}, {XKB_KEY_Shift_L, KEY_LEFTSHIFT},
-                                                    {XKB_KEY_Insert, KEY_INSERT},      {XKB_KEY_Escape, KEY_ESC},
-                                                    {XKB_KEY_Left, KEY_LEFT},          {XKB_KEY_Right, KEY_RIGHT},
-                                                    {XKB_KEY_space, KEY_SPACE},        {XKB_KEY_Home, KEY_HOME}};
+    static const QHash<xcb_keysym_t, quint32> codes{
+        {XKB_KEY_Control_L, KEY_LEFTCTRL}, {XKB_KEY_Shift_L, KEY_LEFTSHIFT}, {XKB_KEY_Insert, KEY_INSERT},
+        {XKB_KEY_Escape, KEY_ESC},         {XKB_KEY_Left, KEY_LEFT},         {XKB_KEY_Right, KEY_RIGHT},
+        {XKB_KEY_space, KEY_SPACE},        {XKB_KEY_Home, KEY_HOME},         {XKB_KEY_XF86Copy, KEY_COPY}};
     QList<quint32> pressed;
     for (const xcb_keysym_t key : keys)
         pressed << codes.value(key);

@@ -278,9 +278,9 @@ Task<QString> LinuxPasteboard::primarySelection()
     co_return co_await X11Selection::answers("PRIMARY") ? m_clipboard->text(QClipboard::Selection) : QString();
 }
 
-Task<bool> LinuxPasteboard::pressCopy(quint32 window)
+Task<bool> LinuxPasteboard::pressCopy(quint32 window, QList<xcb_keysym_t> keys)
 {
-    if (!co_await pressAndRelease({XKB_KEY_Control_L, XKB_KEY_Insert}))
+    if (!co_await pressAndRelease(std::move(keys)))
         co_return false;
     Q_EMIT copyRequested();
     co_await untilCaughtUp(window);

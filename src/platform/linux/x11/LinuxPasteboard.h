@@ -5,6 +5,7 @@
 
 #include <QClipboard>
 #include <QPointer>
+#include <xkbcommon/xkbcommon-keysyms.h>
 
 class X11Keyboard;
 
@@ -74,9 +75,9 @@ protected:
     /// doesn't answer.
     virtual Task<std::shared_ptr<const QMimeData>> clipboardData();
     virtual Task<QString> primarySelection();
-    /// Presses Ctrl+Insert in the active window, and waits until its program has handled the keys, if the program
-    /// reports that. Returns false if the keys can't be pressed.
-    Task<bool> pressCopy(quint32 window);
+    /// Presses the keys for copying in the active window, and waits until its program has handled the keys, if the
+    /// program reports that. Returns false if the keys can't be pressed.
+    Task<bool> pressCopy(quint32 window, QList<xcb_keysym_t> keys = {XKB_KEY_Control_L, XKB_KEY_Insert});
     /// See `SelectionCheck::Step`.
     virtual Task<std::optional<QString>> selectedAfterSteps(QList<xcb_keysym_t> directions, QString before);
 
