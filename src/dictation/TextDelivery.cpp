@@ -249,13 +249,17 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origi
         contents = contentsFor(transcript, text, cells);
         co_await SavedClipboard::shared().remember();
     }
+    const auto checked = std::chrono::steady_clock::now();
     const bool isOnClipboard = co_await pasteboard.setContents(contents, target.value_or(Application()));
     const WayBack way;
     // If the screen is locked, the keys would end up in the password field.
     bool canPaste = !hasMoved && pasteboard.canPaste() && !SessionLock::shared().isLocked() &&
                     (!target || co_await Workspace::shared().activate(*target));
-    // The user may have opened another conversation just now.
-    if (canPaste && co_await hasUserMoved(transcript, stop)) {
+    // The user may have opened another conversation just now. And for LibreOffice, `setContents` can take two seconds.
+    // If they've selected more text since then, that would be replaced, too.
+    const bool hasNewSelection =
+        !transcript.selection.isEmpty() && pasteboard.lastTouched(target.value_or(Application()), false) > checked;
+    if (canPaste && (hasNewSelection || co_await hasUserMoved(transcript, stop))) {
         hasMoved = true;
         canPaste = false;
     }

@@ -758,6 +758,17 @@ TEST_F(PasteManagerTest, NeverReplacesANewSelection)
             turnEventLoop();
         }
     }
+
+    // The user selects everything while the text is on its way.
+    pasteboard->pasted.clear();
+    pasteboard->lastTouchedTime = {};
+    workspace->whileActivating = [] { pasteboard->lastTouchedTime = std::chrono::steady_clock::now(); };
+    const Transcript transcript{.target = Application(), .selection = u"a line"_s};
+    EXPECT_FALSE(await(TextDelivery::shared().pasteResult(transcript, u"new"_s)));
+    EXPECT_EQ(pasteboard->pasted, QStringList());
+    press(u"OK"_s);
+    turnEventLoop();
+    workspace->whileActivating = {};
     pasteboard->selected.clear();
     pasteboard->lastTouchedTime = {};
 }
