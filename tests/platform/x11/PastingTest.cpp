@@ -174,6 +174,12 @@ public:
 protected:
     void keyReleaseEvent(QKeyEvent* event) override { controlReleases += event->key() == Qt::Key_Control; }
 };
+
+/// Leaves out the process: tests that run at the same time start this program as well, as if a link had been opened.
+Application activeWindow()
+{
+    return {.window = Workspace::shared().frontmostApplication().value().window};
+}
 } // namespace
 
 TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
@@ -252,7 +258,7 @@ TEST(PastingTest, RecognizesNavigationKeys)
     KeyWatcher& watcher = KeyWatcher::shared();
     ASSERT_TRUE(watcher.setHoldKey(u"Control_R"_s));
     Field field(u"text"_s);
-    const Application target = Workspace::shared().frontmostApplication().value();
+    const Application target = activeWindow();
     Application editor = target;
     editor.kind = ApplicationKind::editor;
     const struct
@@ -442,7 +448,7 @@ TEST(PastingTest, RecognizesClicksThatMoveTheCaret)
     KeyWatcher& watcher = KeyWatcher::shared();
     Field field(u"text"_s);
     field.setGeometry(0, 0, 300, 30);
-    Application target = Workspace::shared().frontmostApplication().value();
+    Application target = activeWindow();
     QWidget otherWindow;
     otherWindow.setGeometry(400, 400, 50, 50);
     otherWindow.show();
@@ -490,7 +496,7 @@ TEST(PastingTest, RecognizesWhatOpensAnotherConversation)
 {
     KeyWatcher& watcher = KeyWatcher::shared();
     Field field(u"Chat"_s);
-    const Application target = Workspace::shared().frontmostApplication().value();
+    const Application target = activeWindow();
     auto before = std::chrono::steady_clock::now();
     X11Connection desktop;
     desktop.notifyWindowManager(target.window, "_NET_ACTIVE_WINDOW", 2);
