@@ -75,6 +75,21 @@ bool hasMessageServer(qint64 process)
                files.contains(folder + u"fd/socket:[%1]"_s.arg(QString::fromLatin1(connection.value(socket))));
     });
 }
+
+bool isInTabOf(const Application& terminal, qint64 process)
+{
+    QStringList tabs; // the terminal's devices, such as "/dev/pts/3"
+    for (const qint64 child : processesOf(terminal.processId).keys()) {
+        if (child != terminal.processId)
+            tabs << openFiles(child).filter(u"/dev/pts/"_s);
+    }
+    // tmux and screen run the app in a process of their own, which has the tab's device open.
+    for (; process > 1; process = processStatus(process).value(1).toLongLong()) {
+        if (std::ranges::any_of(openFiles(process), [&](const QString& file) { return tabs.contains(file); }))
+            return true;
+    }
+    return false;
+}
 } // namespace
 
 std::optional<QString> fileInTextEditor(const Application& terminal)
@@ -82,7 +97,7 @@ std::optional<QString> fileInTextEditor(const Application& terminal)
     QSet<QString> files;
     QHash<QByteArray, bool> tabs; // by terminal device
     QSet<QByteArray> outer;       // devices with a program that shows another one inside, as sudo does
-    for (const qint64 process : terminal.processId ? processesOf(terminal.processId).keys() : QList<qint64>()) {
+    for (const qint64 process : processesOf(terminal.processId).keys()) {
         const QByteArray device = processStatus(process).value(4, "0");
         const qint64 parent = processStatus(process).value(1).toLongLong();
         const QByteArray parentDevice = processStatus(parent).value(4);
@@ -103,20 +118,9 @@ std::optional<QString> fileInTextEditor(const Application& terminal)
 
 bool isMessagingAppIn(const Application& terminal)
 {
-    QStringList tabs; // the terminal's devices, such as "/dev/pts/3"
-    for (const qint64 process : terminal.processId ? processesOf(terminal.processId).keys() : QList<qint64>()) {
-        if (process != terminal.processId)
-            tabs << openFiles(process).filter(u"/dev/pts/"_s);
-    }
-    // tmux and screen run the app in a process of their own, which has the tab's device open.
-    const auto isInTab = [&](qint64 process) {
-        for (; process > 1; process = processStatus(process).value(1).toLongLong()) {
-            if (std::ranges::any_of(openFiles(process), [&](const QString& file) { return tabs.contains(file); }))
-                return true;
-        }
-        return false;
-    };
-    return !tabs.isEmpty() && std::ranges::any_of(processesOf(1).keys(), [&](qint64 process) {
-        return isInForeground(process) && hasMessageServer(process) && isInTab(process);
+    // Look for its tabs last, because there's rarely such an app.
+    return std::ranges::any_of(QDir(u"/proc"_s).entryList({u"[0-9]*"_s}), [&](const QString& name) {
+        const qint64 process = name.toLongLong();
+        return isInForeground(process) && hasMessageServer(process) && isInTabOf(terminal, process);
     });
 }

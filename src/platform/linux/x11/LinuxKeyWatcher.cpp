@@ -31,11 +31,6 @@ constexpr xcb_keysym_t digits[] = {XKB_KEY_1, XKB_KEY_2, XKB_KEY_3, XKB_KEY_4, X
                                    XKB_KEY_6, XKB_KEY_7, XKB_KEY_8, XKB_KEY_9};
 constexpr xcb_keysym_t sideways[] = {XKB_KEY_Left, XKB_KEY_Right, XKB_KEY_KP_Left, XKB_KEY_KP_Right};
 
-Application front()
-{
-    return Workspace::shared().frontmostApplication().value_or(Application());
-}
-
 xcb_keysym_t symbolOf(const QString& name)
 {
     return xkb_keysym_from_name(name.toUtf8().constData(), XKB_KEYSYM_CASE_INSENSITIVE);
@@ -237,12 +232,11 @@ void LinuxKeyWatcher::trackShortcut(quint8 key)
     if (isPaste && session() == Session::x11) // in other sessions, programs take longer to get the text
         QMetaObject::invokeMethod(this, &KeyWatcher::pastePressed, Qt::QueuedConnection);
     const bool isUndo = isControl && !m_heldKeys.shift && isOneOf({{XKB_KEY_z}});
-    const auto isInTerminal = [] { return front().kind == ApplicationKind::terminal; };
     const CaretKeys& keys = CaretKeys::shared();
-    if (isUndo && !isInTerminal()) {
+    if (isUndo && !X11Keyboard::isInTerminal()) {
         m_caret.textBeforeCaret().undo();
         trackDeletion(key);
-    } else if (isPaste && !isInTerminal()) {
+    } else if (isPaste && !X11Keyboard::isInTerminal()) {
         m_caret.noteUserPaste();
     } else if (isControl && isOneOf({{XKB_KEY_BackSpace, XKB_KEY_Delete}})) {
         m_caret.textBeforeCaret().removeWord();

@@ -458,11 +458,13 @@ bool X11Keyboard::keepsSelection(quint8 key)
     return isCopyOrSave(key) || isHeld({XKB_KEY_Alt_L, XKB_KEY_Alt_R, XKB_KEY_Super_L, XKB_KEY_Super_R});
 }
 
+bool X11Keyboard::isInTerminal()
+{
+    return Workspace::shared().frontmostApplication().value_or(Application()).kind == ApplicationKind::terminal;
+}
+
 bool X11Keyboard::mayEndSelection(quint8 key)
 {
-    const auto isInTerminal = [] {
-        return Workspace::shared().frontmostApplication().value_or(Application()).kind == ApplicationKind::terminal;
-    };
     return !keepsSelection(key) || (isHeld({XKB_KEY_Alt_L}) && writes(key) && isInTerminal());
 }
 

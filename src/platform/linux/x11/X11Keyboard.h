@@ -92,6 +92,8 @@ public:
     /// Whether the desktop has this key as a shortcut, together with the modifiers that are held. No window receives
     /// it.
     bool isDesktopShortcut(quint8 key);
+    /// Whether the user is in a terminal, where some keys do something else.
+    static bool isInTerminal();
     /// Whether a key that `affectsText` only copies or saves it, or is a shortcut for menus and windows.
     bool keepsSelection(quint8 key);
     /// Whether a key that `affectsText` may end the selection in the active window. In a terminal, Alt and a digit or
