@@ -89,6 +89,7 @@ Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
 
 Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token stop)
 {
+    co_await transcript.attention.waitForTypingPause(stop);
     Pasteboard& pasteboard = Pasteboard::shared();
     const WayBack way;
     const Application target =
@@ -123,7 +124,7 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
 Task<bool> isStillSelected(Transcript transcript)
 {
     const Application target = transcript.target.value_or(Application());
-    if (target.kind == ApplicationKind::terminal || target.kind == ApplicationKind::editor)
+    if (target.kind == ApplicationKind::editor)
         co_return false;
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     if (!front) // some desktops don't report the active window

@@ -33,5 +33,5 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
 
 /// Whether the selected text is still there after pasting, because some programs read the clipboard even where nothing
 /// can be changed. This activates the window for a moment, even if the user is working in another one. It doesn't check
-/// terminals and code editors, because it wouldn't learn anything new there.
+/// code editors, because it wouldn't learn anything new there.
 Task<bool> isStillSelected(Transcript transcript);

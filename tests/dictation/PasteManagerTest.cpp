@@ -156,11 +156,22 @@ TEST_F(PasteManagerTest, AdaptsLineBreaksToTheApplication)
 {
     const Application terminal{.kind = ApplicationKind::terminal};
     const Application writer{.bundleIdentifier = u"libreoffice-writer"_s};
-    const TextDelivery& delivery = TextDelivery::shared();
-    EXPECT_EQ(delivery.fitted({.target = terminal, .selection = u"  drwx a\n  drwx b\n"_s}, u"ls"_s), u"ls"_s);
-    EXPECT_EQ(delivery.fitted({.target = writer, .selection = u"A.\n"_s}, u"B."_s), u"B.\n\n"_s);
-    EXPECT_EQ(delivery.fitted({.target = writer, .selection = u"A."_s}, u"B."_s), u"B."_s);
-    EXPECT_EQ(delivery.fitted({.target = Application(), .selection = u"A.\n"_s}, u"B."_s), u"B.\n"_s);
+    const struct
+    {
+        Application target;
+        QString selection;
+        QString text;
+        QString pasted;
+    } cases[] = {
+        {terminal, u"  drwx a\n  drwx b\n"_s, u"ls"_s, u"ls"_s},
+        {writer, u"A.\n"_s, u"B."_s, u"B.\n\n"_s},
+        {writer, u"A."_s, u"B."_s, u"B."_s},
+        {Application(), u"A.\n"_s, u"B."_s, u"B.\n"_s},
+    };
+    for (const auto& [target, selection, text, pasted] : cases) {
+        EXPECT_TRUE(await(TextDelivery::shared().pasteResult({.target = target, .selection = selection}, text)));
+        EXPECT_EQ(pasteboard->pasted.back(), pasted);
+    }
 }
 
 TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
@@ -759,16 +770,31 @@ TEST_F(PasteManagerTest, NeverReplacesANewSelection)
         }
     }
 
-    // The user selects everything while the text is on its way.
+    // The user selects everything while the text is on its way, or while it waits until they have stopped typing
+    // elsewhere.
     pasteboard->pasted.clear();
-    pasteboard->lastTouchedTime = {};
-    workspace->whileActivating = [] { pasteboard->lastTouchedTime = std::chrono::steady_clock::now(); };
-    const Transcript transcript{.target = Application(), .selection = u"a line"_s};
-    EXPECT_FALSE(await(TextDelivery::shared().pasteResult(transcript, u"new"_s)));
-    EXPECT_EQ(pasteboard->pasted, QStringList());
-    press(u"OK"_s);
-    turnEventLoop();
-    workspace->whileActivating = {};
+    const auto selectAll = [] {
+        pasteboard->selected = ScriptedPasteboard::ofText(u"all the letter"_s);
+        pasteboard->lastTouchedTime = std::chrono::steady_clock::now();
+    };
+    for (const bool isTyping : {false, true}) {
+        pasteboard->selected = ScriptedPasteboard::ofText(u"a line"_s);
+        pasteboard->lastTouchedTime = {};
+        const Transcript transcript{.target = Application(), .selection = u"a line"_s};
+        if (isTyping)
+            keys->lastTypedTime = std::chrono::steady_clock::now();
+        else
+            workspace->whileActivating = selectAll;
+        Task<bool> pasted = TextDelivery::shared().pasteResult(transcript, u"new"_s);
+        if (isTyping)
+            selectAll();
+        EXPECT_FALSE(await(std::move(pasted)));
+        EXPECT_EQ(pasteboard->pasted, QStringList());
+        press(u"OK"_s);
+        turnEventLoop();
+        workspace->whileActivating = {};
+    }
+    keys->lastTypedTime = {};
     pasteboard->selected.clear();
     pasteboard->lastTouchedTime = {};
 }
