@@ -1,6 +1,5 @@
 #include "dictation/MarkdownRemoval.h"
 
-#include "dictation/TargetContext.h"
 #include "platform/KnownPages.h"
 
 #include <QRegularExpression>
@@ -59,11 +58,10 @@ bool isMarkdownWanted(const QString& text, const Transcript& transcript)
            hasMarks(request + u"\n\n"_s + transcript.selection.text);
 }
 
-bool isForDocument(const Transcript& transcript)
+bool isForDocument(const Transcript& transcript, const FormattingContext& context)
 {
     static const QRegularExpression markup(uR"(\.(?:org|rst|adoc|asciidoc|mdx|mkd|[qr]md|wiki|tex)$)"_s,
                                            QRegularExpression::CaseInsensitiveOption);
-    const FormattingContext context = createFormattingContext(transcript.target, {});
     const bool isUnknownPage = transcript.target && isBrowser(*transcript.target);
     return context.appType.kind == TextFormat::email ||
            (context.appType.kind == TextFormat::defaultFormat && !isUnknownPage && !context.fileName.contains(markup) &&
@@ -71,11 +69,11 @@ bool isForDocument(const Transcript& transcript)
 }
 } // namespace
 
-QString withoutMarkdown(const QString& text, const Transcript& transcript)
+QString withoutMarkdown(const QString& text, const Transcript& transcript, const FormattingContext& context)
 {
     const QString withNumbers = withFootnoteNumbers(text);
     const bool hasMarkdown = hasMarks(text) || withNumbers != text;
-    if (!hasMarkdown || isMarkdownWanted(text, transcript) || !isForDocument(transcript))
+    if (!hasMarkdown || isMarkdownWanted(text, transcript) || !isForDocument(transcript, context))
         return text;
     if (text.contains(u'|')) // may have a table, and then everything is pasted as formatted text
         return withNumbers;

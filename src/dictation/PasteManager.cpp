@@ -263,8 +263,7 @@ void PasteManager::offerAsRequest(Transcript transcript, const QString& pasted)
     transcript.purpose = Transcript::Purpose::request;
     // "Make this more polite" was a request, and the selected text has been changed. "Forward this to Anna" may still
     // be one for something else.
-    const bool isForTerminal = transcript.target && transcript.target->kind == ApplicationKind::terminal;
-    const bool wasRequest = transcript.source == Transcript::Source::typed && !isForTerminal &&
+    const bool wasRequest = transcript.source == Transcript::Source::typed && !transcript.isForTerminal() &&
                             !transcript.selection.isBlank() && !haveSameWords(pasted, transcript.text) &&
                             !asksForAction(transcript);
     if (!wasRequest && routeFor(transcript) != m_routes.cend())

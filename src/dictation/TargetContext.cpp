@@ -56,7 +56,7 @@ QList<ReplyKeyword> replyKeywords(const Transcript& transcript)
     if (transcript.purpose != Transcript::Purpose::unknown)
         return {};
     const bool isTyped = transcript.source == Transcript::Source::typed;
-    const bool isForTerminal = transcript.target && transcript.target->kind == ApplicationKind::terminal;
+    const bool isForTerminal = transcript.isForTerminal();
     QList<ReplyKeyword> words;
     if ((isTyped || isForTerminal) && !transcript.selection.isBlank())
         words << ReplyKeyword::question;

@@ -48,22 +48,15 @@ void reportUnpasted(const QString& text, const Transcript& transcript, Obstacle 
 }
 
 /// If the application supports tables, a table is pasted as one.
-Pasteboard::Contents withTables(const Transcript& transcript, const QString& text)
+Pasteboard::Contents withTables(const FormattingContext& context, const QString& text)
 {
-    const bool isForMail = kindOfTarget(transcript.target) == ApplicationKind::mail;
-    return isCode(transcript.target) ? Pasteboard::ofText(text) : tablesForClipboard(text, isForMail);
+    const bool isForMail = context.appType.kind == TextFormat::email;
+    return isCode(context) ? Pasteboard::ofText(text) : tablesForClipboard(text, isForMail);
 }
 
-/// Whether the text will be a command, and not part of a file.
-bool isForPrompt(const std::optional<Application>& target)
+/// Whether the text will be part of a file with code, and not a command.
+bool isForCodeFile(const FormattingContext& context)
 {
-    return createFormattingContext(target, {}).appType.kind == TextFormat::terminal;
-}
-
-/// Whether the text will be part of a file with code.
-bool isForCodeFile(const std::optional<Application>& target)
-{
-    const FormattingContext context = createFormattingContext(target, {});
     return isCode(context) && context.appType.kind != TextFormat::terminal;
 }
 
@@ -86,7 +79,8 @@ Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obs
     if (stop.stop_requested())
         co_return false;
     // The user will paste the text into this application themselves.
-    if (!co_await Pasteboard::shared().setContents(withTables(transcript, text),
+    const FormattingContext context = createFormattingContext(transcript.target, {});
+    if (!co_await Pasteboard::shared().setContents(withTables(context, text),
                                                    transcript.target.value_or(Application())))
         obstacle = Obstacle::clipboardHeld;
     if (obstacle)
@@ -95,10 +89,10 @@ Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obs
 }
 
 /// `cells` replaces the selected cells, if there are any.
-Pasteboard::Contents contentsFor(const Transcript& transcript, const QString& text, const Pasteboard::Contents& cells)
+Pasteboard::Contents contentsFor(const Selection& selection, const QString& text, const FormattingContext& context,
+                                 const Pasteboard::Contents& cells)
 {
-    const Selection& selection = transcript.selection;
-    const Pasteboard::Contents contents = withTables(transcript, text);
+    const Pasteboard::Contents contents = withTables(context, text);
     const bool hasTable = contents.contains(u"text/html"_s);
     // A table doesn't fit into a single cell, so it begins there. The spreadsheet asks before it replaces the others.
     if (!cells.isEmpty() && (!hasTable || hasSeveralCells(selection.text)))
@@ -114,15 +108,13 @@ TextDelivery& TextDelivery::shared()
     return *instance;
 }
 
-QString TextDelivery::fitted(const Transcript& transcript, const QString& reply) const
+QString TextDelivery::fitted(const Transcript& transcript, const QString& text, const FormattingContext& context) const
 {
-    const QString text = withoutMarkdown(reply, transcript);
     const Application target = transcript.target.value_or(Application());
-    const bool isForCode = isForCodeFile(transcript.target);
-    if (isForPrompt(transcript.target))
+    const bool isForCode = isForCodeFile(context);
+    if (context.appType.kind == TextFormat::terminal)
         return m_spacing.separatedCommand(text, target);
-    // In a terminal, the text always goes to the cursor, even if something else is selected.
-    if (transcript.selection.isEmpty() || target.kind == ApplicationKind::terminal)
+    if (transcript.selection.isEmpty())
         return isForCode ? m_spacing.separatedCode(text, target) : m_spacing.separated(text, target);
     if (transcript.selection.kind == Selection::Kind::cells)
         return replacementForCells(transcript.selection.text, text);
@@ -139,10 +131,15 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     if (way == Way::clipboard)
         co_return co_await copy(text, transcript, {}, stop);
     const std::optional<Application>& target = transcript.target;
-    text = fitted(transcript, text);
-    if (target && target->kind == ApplicationKind::terminal) {
+    // Not earlier: if the user has quit Vim since their request, several lines of text would run as commands.
+    const FormattingContext context = createFormattingContext(target, {});
+    text = withoutMarkdown(text, transcript, context);
+    if (transcript.isForTerminal())
+        transcript.selection = {}; // the text always goes to the cursor
+    text = fitted(transcript, text, context);
+    if (transcript.isForTerminal()) {
         // In a terminal, other control characters act as keys, and some of them run the line.
-        const bool isCommand = isForPrompt(target);
+        const bool isCommand = context.appType.kind == TextFormat::terminal;
         if (isCommand)
             text.replace(u'\t', u' ');
         text.removeIf([](QChar c) { return c.category() == QChar::Other_Control && !u"\t\n\r"_s.contains(c); });
@@ -163,8 +160,7 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
         co_return co_await copy(text, transcript, Obstacle::cells, stop);
     if (kind == Kind::tableCells)
         co_return co_await copy(text.trimmed(), transcript, Obstacle::notReplaced, stop);
-    const bool replacesSelection =
-        !transcript.selection.isEmpty() && !(target && target->kind == ApplicationKind::terminal);
+    const bool replacesSelection = !transcript.selection.isEmpty();
     if (replacesSelection)
         Q_EMIT replacing(transcript);
     const auto before = std::chrono::steady_clock::now();
@@ -175,7 +171,7 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
         co_return true;
     }
     const bool replacesCells = replacesSelection && kind == Kind::cells;
-    if (!co_await paste(text, transcript, Origin::model, stop, replacesCells ? cells.contents : Pasteboard::Contents()))
+    if (!co_await paste(text, transcript, context, stop, replacesCells ? cells.contents : Pasteboard::Contents()))
         co_return false;
     const bool isUncertain = Pasteboard::shared().isPasteUncertain();
     if (replacesSelection && !replacesCells && text != transcript.selection.text &&
@@ -196,6 +192,8 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
 
 Task<TextDelivery::Surroundings> TextDelivery::surroundings(Transcript transcript, QString code)
 {
+    if (!transcript.selection.isEmpty())
+        co_return {.line = indentationBefore(transcript.selection.text)};
     const Application editor = transcript.target.value_or(Application());
     Surroundings found;
     // `fitted` has already separated the code from the last one.
@@ -221,85 +219,69 @@ Task<TextDelivery::Surroundings> TextDelivery::surroundings(Transcript transcrip
     co_return found;
 }
 
-Task<bool> TextDelivery::paste(QString text, Transcript transcript, Origin origin, std::stop_token stop,
-                               Pasteboard::Contents cells)
+Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optional<FormattingContext> context,
+                               std::stop_token stop, Pasteboard::Contents cells)
 {
     const std::optional<Application>& target = transcript.target;
+    const Application application = target.value_or(Application());
+    const Selection& selection = transcript.selection;
     Pasteboard& pasteboard = Pasteboard::shared();
+    const auto began = std::chrono::steady_clock::now();
     co_await transcript.attention.waitForTypingPause(stop);
     // If an application is still copying its selection, wait, or it would paste that copy instead of this text.
     const auto borrowed = co_await pasteboard.borrow();
     if (stop.stop_requested())
         co_return false;
-    bool hasMoved = co_await hasUserMoved(transcript, stop);
-    const bool isForCode = isForCodeFile(target);
-    const bool isInserted = origin == Origin::model && !hasMoved && transcript.selection.isEmpty();
-    Surroundings around;
-    if (isForCode && isInserted) {
-        around = co_await surroundings(transcript, text);
-        hasMoved = around.mayHaveMoved;
-    } else if (isForCode) {
-        around.line = indentationBefore(transcript.selection.text);
-    }
-    if (isInserted && !hasMoved)
+    const bool isForCode = context && isForCodeFile(*context);
+    const Surroundings around = isForCode ? co_await surroundings(transcript, text) : Surroundings();
+    bool hasMoved = around.mayHaveMoved;
+    if (context && selection.isEmpty() && !hasMoved)
         text = isForCode ? codeInLine(around.line, text, around.after)
-                         : DictationSpacing::apartFromNeighbors(text, target.value_or(Application()));
-    Pasteboard::Contents contents = Pasteboard::ofText(text);
-    if (origin == Origin::model) {
-        contents = contentsFor(transcript, text, cells);
+                         : DictationSpacing::apartFromNeighbors(text, application);
+    if (context)
         co_await SavedClipboard::shared().remember();
-    }
-    const auto checked = std::chrono::steady_clock::now();
-    const bool isOnClipboard = co_await pasteboard.setContents(contents, target.value_or(Application()));
+    const bool isOnClipboard = co_await pasteboard.setContents(
+        context ? contentsFor(selection, text, *context, cells) : Pasteboard::ofText(text), application);
     const WayBack way;
     // If the screen is locked, the keys would end up in the password field.
-    bool canPaste = !hasMoved && pasteboard.canPaste() && !SessionLock::shared().isLocked() &&
-                    (!target || co_await Workspace::shared().activate(*target));
-    // The user may have opened another conversation just now. And for LibreOffice, `setContents` can take two seconds.
-    // If they've selected more text since then, that would be replaced, too.
-    const bool hasNewSelection =
-        !transcript.selection.isEmpty() && pasteboard.lastTouched(target.value_or(Application()), false) > checked;
-    if (canPaste && (hasNewSelection || co_await hasUserMoved(transcript, stop))) {
-        hasMoved = true;
-        canPaste = false;
-    }
-    if (isOnClipboard && canPaste && !stop.stop_requested()) {
-        const auto before = std::chrono::steady_clock::now();
-        const Application application = target.value_or(Application());
-        std::optional<Task<>> back;
-        const auto goBack = [&] {
-            if (target)
-                back = way.go(*target, transcript.attention);
-        };
-        const bool wasPasted = co_await pasteboard.pasteInto(application, goBack);
-        if (back)
-            co_await std::move(*back);
-        // If the text replaces a selection, reading the selection again will show whether it has worked.
-        const bool isUncertain = wasPasted && pasteboard.isPasteUncertain();
-        if (isUncertain && transcript.selection.isEmpty()) {
-            RecordingOverlayController::shared().showDoubt();
-            co_return false;
-        }
-        if (wasPasted) {
-            const bool isPartOfLine =
-                isForCode && !transcript.selection.isEmpty() && !transcript.selection.text.contains(u'\n');
-            const QString begun = text.startsWith(u'\n') ? QString() : around.line;
-            m_spacing.notePaste(isPartOfLine ? QString() : begun + text, application, before,
-                                transcript.selection.isEmpty() ? transcript.text : QString());
-            if (origin == Origin::model && !isUncertain)
-                SavedClipboard::shared().restoreAfterPaste(text, before);
-            co_return true;
-        }
-    }
-    if (stop.stop_requested()) {
-        if (isOnClipboard && origin == Origin::model)
-            SavedClipboard::shared().restoreAfterPaste(text, std::chrono::steady_clock::now());
+    const bool isActive = isOnClipboard && !hasMoved && pasteboard.canPaste() && !SessionLock::shared().isLocked() &&
+                          (!target || co_await Workspace::shared().activate(*target));
+    // Check this last, because the steps above can take seconds. A new selection would be replaced.
+    if (isActive)
+        hasMoved = (!selection.isEmpty() && pasteboard.lastTouched(application, false) > began) ||
+                   co_await hasUserMoved(transcript, stop);
+    std::optional<Task<>> back;
+    const auto goBack = [&] {
+        if (target && !back)
+            back = way.go(*target, transcript.attention);
+    };
+    const auto pressed = std::chrono::steady_clock::now();
+    const bool wasPasted =
+        isActive && !hasMoved && !stop.stop_requested() && co_await pasteboard.pasteInto(application, goBack);
+    if (isActive)
+        goBack();
+    if (back)
+        co_await std::move(*back);
+    // If the text replaces a selection, reading the selection again will show whether it has worked.
+    const bool isUncertain = wasPasted && pasteboard.isPasteUncertain();
+    if (isUncertain && selection.isEmpty()) {
+        RecordingOverlayController::shared().showDoubt();
         co_return false;
     }
-    reportUnpasted(text, transcript,
-                   !isOnClipboard           ? Obstacle::clipboardHeld
-                   : hasMoved               ? Obstacle::placeLeft
-                   : !pasteboard.canPaste() ? Obstacle::noKeys
-                                            : Obstacle::notAccepted);
-    co_return false;
+    if (wasPasted) {
+        const bool isPartOfLine = isForCode && !selection.isEmpty() && !selection.text.contains(u'\n');
+        const QString begun = text.startsWith(u'\n') ? QString() : around.line;
+        m_spacing.notePaste(isPartOfLine ? QString() : begun + text, application, pressed,
+                            selection.isEmpty() ? transcript.text : QString());
+    } else if (!stop.stop_requested()) {
+        reportUnpasted(text, transcript,
+                       !isOnClipboard           ? Obstacle::clipboardHeld
+                       : hasMoved               ? Obstacle::placeLeft
+                       : !pasteboard.canPaste() ? Obstacle::noKeys
+                                                : Obstacle::notAccepted);
+        co_return false;
+    }
+    if (context && isOnClipboard && !isUncertain)
+        SavedClipboard::shared().restoreAfterPaste(text, pressed);
+    co_return wasPasted;
 }

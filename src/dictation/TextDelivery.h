@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ai/prompts/FormattingContext.h"
 #include "base/Task.h"
 #include "dictation/DictationSpacing.h"
 #include "dictation/Transcript.h"
@@ -20,10 +21,6 @@ public:
     using EditorDelivery = std::function<Task<bool>(QString text, QString targetBundleID)>;
     void setEditorDelivery(EditorDelivery deliver) { m_deliverToEditor = std::move(deliver); }
 
-    /// Adapts a model's text to where the transcript was dictated or typed. It either replaces the selected text or
-    /// follows the previous sentence.
-    QString fitted(const Transcript& transcript, const QString& reply) const;
-
     enum class Way {
         editorOrKeys,
         keysOnly,
@@ -42,7 +39,7 @@ public:
     /// since their request, this doesn't interrupt their typing, and then returns them to where they were.
     Task<bool> pasteWithKeys(QString text, Transcript transcript, std::stop_token stop = {})
     {
-        return paste(std::move(text), std::move(transcript), Origin::user, std::move(stop));
+        return paste(std::move(text), std::move(transcript), {}, std::move(stop));
     }
 
 Q_SIGNALS:
@@ -50,18 +47,20 @@ Q_SIGNALS:
     void replacing(const Transcript& transcript);
 
 private:
-    enum class Origin { user, model };
     struct Surroundings
     {
         QString line;              ///< before the cursor
         QString after;             ///< up to the next line that isn't blank
         bool mayHaveMoved = false; ///< whether reading this may have moved the cursor
     };
+    /// Adapts a model's text to where it either replaces the selected text or follows the previous sentence.
+    QString fitted(const Transcript& transcript, const QString& text, const FormattingContext& context) const;
     /// The text where this code will be inserted. Empty if that isn't known, or doesn't matter.
     Task<Surroundings> surroundings(Transcript transcript, QString code);
-    /// `cells` replaces the selected cells, if there are any.
-    Task<bool> paste(QString text, Transcript transcript, Origin origin, std::stop_token stop,
-                     Pasteboard::Contents cells = {});
+    /// `context` says where a model's text goes. There's none for text that the user has chosen, which stays unchanged
+    /// and on the clipboard. `cells` replaces the selected cells, if there are any.
+    Task<bool> paste(QString text, Transcript transcript, std::optional<FormattingContext> context,
+                     std::stop_token stop, Pasteboard::Contents cells = {});
 
     EditorDelivery m_deliverToEditor;
     DictationSpacing m_spacing;

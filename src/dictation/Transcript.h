@@ -39,6 +39,7 @@ struct Transcript
     bool contains(QStringView phrase) const;
     bool startsWith(QStringView phrase) const;
 
+    bool isForTerminal() const { return target && target->kind == ApplicationKind::terminal; }
     /// Whether the words may be pasted without a model. If they may be a request to change the selected text, they must
     /// not replace it.
     bool canPasteVerbatim() const;

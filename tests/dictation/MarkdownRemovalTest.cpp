@@ -1,5 +1,6 @@
 #include "dictation/MarkdownRemoval.h"
 
+#include "dictation/TargetContext.h"
 #include "support/Installed.h"
 #include "support/ScriptedWorkspace.h"
 
@@ -13,7 +14,8 @@ const QString minutes = u"# Minutes\n\n**Decisions**\n- **Tom:** brings ***cake*
 
 QString pasted(const QString& text, const Application& target, const QString& said = {}, const QString& selection = {})
 {
-    return withoutMarkdown(text, {.text = said, .target = target, .selection = selection});
+    return withoutMarkdown(text, {.text = said, .target = target, .selection = selection},
+                           createFormattingContext(target, {}));
 }
 } // namespace
 
@@ -52,7 +54,7 @@ TEST_F(MarkdownRemovalTest, KeepsMarkdownWhereItIsWanted)
     EXPECT_EQ(pasted(minutes, writer, u"the minutes in markdown"_s), minutes);
     EXPECT_EQ(pasted(minutes, writer, u"make this shorter"_s, u"**Decisions:** none"_s), minutes);
     const Transcript command{.text = u"minutes"_s, .target = writer, .instructions = u"Use **bold** names."_s};
-    EXPECT_EQ(withoutMarkdown(minutes, command), minutes);
+    EXPECT_EQ(withoutMarkdown(minutes, command, createFormattingContext(writer, {})), minutes);
     for (const QString& title : {u"notes.md - gedit"_s, u"notes.rst - gedit"_s, u"notes.py - gedit"_s}) {
         workspace->title = title;
         EXPECT_EQ(pasted(minutes, Application()), minutes) << title.toStdString();

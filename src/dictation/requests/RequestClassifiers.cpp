@@ -193,8 +193,7 @@ bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
     if (isKnown || (takesActions && (isTypedPersonalRequest(transcript) || asksForAction(transcript))))
         return true;
     // In a terminal, "How much space is left?" is answered with a command.
-    const bool isForShell = transcript.target && transcript.target->kind == ApplicationKind::terminal &&
-                            transcript.purpose != Transcript::Purpose::request;
+    const bool isForShell = transcript.isForTerminal() && transcript.purpose != Transcript::Purpose::request;
     if (isCompleteQuestion(transcript) && !isForShell)
         return true;
     if (asksForWriting(transcript) || isForSomeone(transcript) || isForShell)
