@@ -11,8 +11,6 @@
 #include "dictation/UnpastedTexts.h"
 #include "platform/KeyPermission.h"
 #include "platform/KeyWatcher.h"
-#include "platform/SessionLock.h"
-#include "platform/Workspace.h"
 #include "ui/markdown/MarkdownForClipboard.h"
 #include "ui/windows/Alert.h"
 
@@ -197,10 +195,8 @@ Task<TextDelivery::Surroundings> TextDelivery::surroundings(Transcript transcrip
     const Application editor = transcript.target.value_or(Application());
     Surroundings found;
     // `fitted` has already separated the code from the last one.
-    if (indentsPastedCode(editor) || m_spacing.isAfterLastPaste(editor) || SessionLock::shared().isLocked())
-        co_return found;
-    const WayBack way;
-    if (!co_await Workspace::shared().activate(editor))
+    const Visit visit(transcript);
+    if (indentsPastedCode(editor) || m_spacing.isAfterLastPaste(editor) || !co_await visit.begin())
         co_return found;
     const auto start = std::chrono::steady_clock::now();
     const auto hasTyped = [start] { return KeyWatcher::shared().lastTyped() > start; };
@@ -209,7 +205,7 @@ Task<TextDelivery::Surroundings> TextDelivery::surroundings(Transcript transcrip
     const bool isOwnLine = found.line.trimmed().isEmpty() || codeInLine(found.line, code).startsWith(u'\n');
     if (isOwnLine && !hasTyped() && !hasHebrewOrArabic(found.line))
         found.after = co_await Pasteboard::shared().textAfterCaret(editor, found.line);
-    co_await way.go(editor, transcript.attention);
+    co_await visit.end();
     // In some editors, the arrow keys that end the selection go the other way in Hebrew and Arabic.
     found.mayHaveMoved = hasTyped() || found.line.isRightToLeft() || hasHebrewOrArabic(found.after);
     // The user can't always undo that their key has replaced what was selected, so put it into the clipboard history.
@@ -222,8 +218,7 @@ Task<TextDelivery::Surroundings> TextDelivery::surroundings(Transcript transcrip
 Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optional<FormattingContext> context,
                                std::stop_token stop, Pasteboard::Contents cells)
 {
-    const std::optional<Application>& target = transcript.target;
-    const Application application = target.value_or(Application());
+    const Application application = transcript.target.value_or(Application());
     const Selection& selection = transcript.selection;
     Pasteboard& pasteboard = Pasteboard::shared();
     const auto began = std::chrono::steady_clock::now();
@@ -242,26 +237,18 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
         co_await SavedClipboard::shared().remember();
     const bool isOnClipboard = co_await pasteboard.setContents(
         context ? contentsFor(selection, text, *context, cells) : Pasteboard::ofText(text), application);
-    const WayBack way;
-    // If the screen is locked, the keys would end up in the password field.
-    const bool isActive = isOnClipboard && !hasMoved && pasteboard.canPaste() && !SessionLock::shared().isLocked() &&
-                          (!target || co_await Workspace::shared().activate(*target));
+    const Visit visit(transcript);
+    const bool isActive = isOnClipboard && !hasMoved && pasteboard.canPaste() && co_await visit.begin();
     // Check this last, because the steps above can take seconds. A new selection would be replaced.
     if (isActive)
         hasMoved = (!selection.isEmpty() && pasteboard.lastTouched(application, false) > began) ||
                    co_await hasUserMoved(transcript, stop);
-    std::optional<Task<>> back;
-    const auto goBack = [&] {
-        if (target && !back)
-            back = way.go(*target, transcript.attention);
-    };
+    std::optional<Task<>> end;
     const auto pressed = std::chrono::steady_clock::now();
-    const bool wasPasted =
-        isActive && !hasMoved && !stop.stop_requested() && co_await pasteboard.pasteInto(application, goBack);
+    const bool wasPasted = isActive && !hasMoved && !stop.stop_requested() &&
+                           co_await pasteboard.pasteInto(application, [&] { end = visit.end(); });
     if (isActive)
-        goBack();
-    if (back)
-        co_await std::move(*back);
+        co_await (end ? std::move(*end) : visit.end());
     // If the text replaces a selection, reading the selection again will show whether it has worked.
     const bool isUncertain = wasPasted && pasteboard.isPasteUncertain();
     if (isUncertain && selection.isEmpty()) {

@@ -39,10 +39,15 @@ bool isOtherConversation(const QString& oldTitle, const QString& newTitle)
 }
 } // namespace
 
-Task<> WayBack::go(Application target, Attention attention) const
+Task<bool> Visit::begin() const
+{
+    co_return !SessionLock::shared().isLocked() && (!m_target || co_await Workspace::shared().activate(*m_target));
+}
+
+Task<> Visit::end() const
 {
     const std::optional<Application> front = m_front;
-    if (front && (front->window == target.window || front->window == attention.window()))
+    if (!m_target || (front && (front->window == m_target->window || front->window == m_requestWindow)))
         co_return;
     if (m_desktop)
         Workspace::shared().showDesktop(*m_desktop);
@@ -91,13 +96,13 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
 {
     co_await transcript.attention.waitForTypingPause(stop);
     Pasteboard& pasteboard = Pasteboard::shared();
-    const WayBack way;
+    const Visit visit(transcript);
     const Application target =
         transcript.target ? *transcript.target : Workspace::shared().frontmostApplication().value_or(Application());
     const bool replacesSelection = !transcript.selection.isEmpty();
     const bool mayBeOther =
         pasteboard.lastTouched(target, replacesSelection) > transcript.since || transcript.selection.isUnread;
-    if (!mayBeOther || SessionLock::shared().isLocked())
+    if (!mayBeOther)
         co_return co_await hasUserMoved(transcript, stop) ? std::optional(Obstacle::placeLeft) : std::nullopt;
     Selection selection;
     bool mayHaveChanged = true;
@@ -105,7 +110,7 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
         co_await transcript.attention.waitForTypingPause(stop);
         if (co_await hasUserMoved(transcript, stop))
             co_return Obstacle::placeLeft;
-        if (stop.stop_requested() || !co_await Workspace::shared().activate(target))
+        if (stop.stop_requested() || !co_await visit.begin())
             co_return std::nullopt; // pasting will fail for the same reason
         const auto since = std::chrono::steady_clock::now();
         selection = co_await captureSelectedText(target, {}, stop);
@@ -115,7 +120,7 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
     const bool canFollow = !replacesSelection && transcript.selection.kind != Selection::Kind::cells;
     const bool canPaste = !mayHaveChanged && (selection == transcript.selection ||
                                               (canFollow && co_await pasteboard.deselect(target, selection)));
-    co_await way.go(target, transcript.attention);
+    co_await visit.end();
     if (canPaste)
         co_return std::nullopt;
     co_return replacesSelection ? Obstacle::notReplaced : Obstacle::placeLeft;
@@ -132,9 +137,10 @@ Task<bool> isStillSelected(Transcript transcript)
     if (front->window == target.window)
         co_return co_await isSelected(transcript.selection, target);
     co_await transcript.attention.waitForTypingPause({});
-    if (SessionLock::shared().isLocked() || !co_await Workspace::shared().activate(target))
+    const Visit visit(transcript);
+    if (!co_await visit.begin())
         co_return true; // there's no way to know, and the text must not get lost
     const bool hasSelection = co_await isSelected(transcript.selection, target);
-    co_await Workspace::shared().activate(*front);
+    co_await visit.end();
     co_return hasSelection;
 }

@@ -7,16 +7,24 @@
 
 // The functions below check whether text can still be pasted where the user wanted it.
 
-/// Where the user is working now, so that they can return there after Quorin has used another window.
-class WayBack
+/// Uses the window that a text is for, and then brings the user back to where they're working now.
+class Visit
 {
 public:
-    WayBack() : m_front(Workspace::shared().frontmostApplication()), m_desktop(Workspace::shared().desktop()) {}
+    explicit Visit(const Transcript& transcript)
+        : m_target(transcript.target), m_requestWindow(transcript.attention.window()),
+          m_front(Workspace::shared().frontmostApplication()), m_desktop(Workspace::shared().desktop())
+    {
+    }
 
-    /// Does nothing if the user was in the target, or in the window where they made their request.
-    Task<> go(Application target, Attention attention) const;
+    /// Returns false if the window can't be used. If the screen is locked, the keys would end up in the password field.
+    Task<bool> begin() const;
+    /// Does nothing if the user was in that window, or where they made their request.
+    Task<> end() const;
 
 private:
+    std::optional<Application> m_target;
+    quint32 m_requestWindow;
     std::optional<Application> m_front;
     std::optional<quint32> m_desktop; ///< may be an empty desktop, where no window is active
 };

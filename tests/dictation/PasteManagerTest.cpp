@@ -321,6 +321,7 @@ TEST_F(PasteManagerTest, AddsASpaceBetweenWords)
         {true, u"- Anna\nBerlin"_s, u" - Anna\nBerlin"_s},
         {true, u"你好。"_s, u"你好。"_s},
         {true, u"ls"_s, u" ls"_s, terminal},
+        {true, u"ls"_s, u" ls"_s, terminal, u"permission denied"_s}, // the command doesn't replace it
         {true, u"b = 2;"_s, u"b = 2;"_s, editor},
         {true, u"See you."_s, u"See you."_s, message, u"see u"_s},
     };
@@ -1058,9 +1059,13 @@ TEST_F(PasteManagerTest, DoesNotPasteIntoAnotherTab)
 TEST_F(PasteManagerTest, DoesNotPasteIfAnotherConversationOpensAtTheLastMoment)
 {
     workspace->whileActivating = [] { keys->lastNavigatedTime = std::chrono::steady_clock::now(); };
-    const Transcript transcript = Transcript::forTarget(Application{.kind = ApplicationKind::message});
+    workspace->frontmost = Application{.kind = ApplicationKind::message, .window = 1};
+    const Transcript transcript = Transcript::forTarget();
+    workspace->frontmost = Application{.window = 2};
     EXPECT_FALSE(await(TextDelivery::shared().pasteResult(transcript, u"Dear Anna"_s)));
     EXPECT_TRUE(pasteboard->pasted.isEmpty());
+    EXPECT_EQ(workspace->activatedWindows.back(), 2) << "the user is working there";
+    workspace->frontmost.reset();
     press(u"OK"_s);
     turnEventLoop();
     workspace->whileActivating = {};
