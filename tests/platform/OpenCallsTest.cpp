@@ -25,17 +25,24 @@ protected:
 TEST_F(OpenCallsTest, NoticesWhatOpensSomethingInAProgram)
 {
     const OpenCalls calls;
-    const auto call = [](const QString& program, const QString& interface, const QString& method) {
-        QDBusConnection::sessionBus().send(QDBusMessage::createMethodCall(program, u"/"_s, interface, method));
+    const auto call = [](const QString& program, const QString& interface, const QString& method,
+                         const QVariantList& arguments = {}) {
+        QDBusMessage message = QDBusMessage::createMethodCall(program, u"/"_s, interface, method);
+        message.setArguments(arguments);
+        QDBusConnection::sessionBus().send(message);
     };
     const auto hasOpened = [&](const QString& program) {
         return calls.lastOf({.nativeIdentifier = program}) > OpenCalls::TimePoint();
     };
     call(u"org.example.Files"_s, u"org.freedesktop.Application"_s, u"Activate"_s); // only brings it to the front
+    call(u"org.example.Files"_s, u"com.canonical.dbusmenu"_s, u"Event"_s, {1, u"hovered"_s});
+    call(u"org.example.Menu"_s, u"com.canonical.dbusmenu"_s, u"Event"_s, {1, u"clicked"_s});
+    call(u"org.example.Icon"_s, u"org.kde.StatusNotifierItem"_s, u"Activate"_s);
     call(u"org.example.Chat"_s, u"org.freedesktop.Application"_s, u"Open"_s);
     call(u"org.example.Rooms.Search"_s, u"org.gnome.Shell.SearchProvider2"_s, u"ActivateResult"_s);
     EXPECT_TRUE(waitUntil([&] { return hasOpened(u"org.example.Rooms"_s); }));
-    EXPECT_TRUE(hasOpened(u"org.example.Chat"_s));
+    for (const QString& program : {u"org.example.Chat"_s, u"org.example.Icon"_s, u"org.example.Menu"_s})
+        EXPECT_TRUE(hasOpened(program)) << program.toStdString();
     EXPECT_FALSE(hasOpened(u"org.example.Files"_s));
     EXPECT_FALSE(hasOpened(u"org.example.Ch"_s));
 }
@@ -58,4 +65,6 @@ TEST_F(OpenCallsTest, NoticesWhoseNotificationTheUserChooses)
     Q_EMIT server.ActionInvoked(7, u"default"_s);
     EXPECT_TRUE(waitUntil([&] { return hasOpened(getpid()); }));
     EXPECT_FALSE(hasOpened(getppid()));
+    Q_EMIT server.ActionInvoked(8, u"default"_s); // shown before Quorin started, by any program
+    EXPECT_TRUE(waitUntil([&] { return hasOpened(getppid()); }));
 }

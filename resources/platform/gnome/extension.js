@@ -98,14 +98,10 @@ function isInFrame(window, x, y) {
     return x > frame.x && x < frame.x + frame.width - 1 && y > frame.y && y < frame.y + frame.height - 1;
 }
 
-/** Whether the user has clicked or chosen one of the shell's notifications, or a program's icon in the panel. */
-function isNotification(actor) {
-    const {dateMenu, ...others} = Main.panel.statusArea;
-    const icons = Object.keys(others).filter(name => name.startsWith('appindicator-')).map(name => others[name]);
-    const lists = [Main.messageTray, dateMenu?.menu.actor, ...icons, ...icons.map(icon => icon?.menu?.actor)];
-    while (actor && !lists.includes(actor))
-        actor = actor.get_parent();
-    return !!actor;
+/** Whether this is a program's icon in the panel, or in the icon's menu. */
+function isTrayIcon(actor) {
+    const icons = Object.entries(Main.panel.statusArea).filter(([name]) => name.startsWith('appindicator-'));
+    return icons.some(([, icon]) => icon?.contains(actor) || icon?.menu?.actor.contains(actor));
 }
 
 /** In microseconds. Some programs wait longer than others for the second click. */
@@ -267,8 +263,6 @@ export default class {
         case Clutter.EventType.KEY_PRESS:
             if (isForWindow(event))
                 this.send('type', '(ssx)', nameOf(global.display.focus_window), this.purposeOf(event), now);
-            else if (attempt(() => isNotification(global.stage.get_key_focus())))
-                this.turnPages(now);
             break;
         case Clutter.EventType.BUTTON_PRESS:
         case Clutter.EventType.TOUCH_BEGIN:
@@ -301,8 +295,8 @@ export default class {
         const isTouch = event.type() === Clutter.EventType.TOUCH_BEGIN; // a touch doesn't move the pointer
         const before = this.pressed;
         this.pressed = null;
-        if (attempt(() => isNotification(global.stage.get_event_actor(event))))
-            this.turnPages(now);
+        if (attempt(() => isTrayIcon(global.stage.get_event_actor(event)))) // it may open another page in any window
+            this.windows().forEach(other => this.send('use', '(ssx)', nameOf(other), 'page', now));
         if (!window)
             return;
         const place = event.get_coords();
@@ -318,11 +312,6 @@ export default class {
         const isRight = !isTouch && event.get_button() === Clutter.BUTTON_SECONDARY; // keeps what's selected there
         if (isSecond || isRight || event.get_state() & SHIFT_MASK)
             this.send('select', '(sx)', nameOf(window), now);
-    }
-
-    /** A notification may open another page in any window. */
-    turnPages(now) {
-        this.windows().forEach(window => this.send('use', '(ssx)', nameOf(window), 'page', now));
     }
 
     /** Users who return to a window to continue writing click after its text. */

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <gio/gio.h>
 #include <mutex>
+#include <QFile>
 #include <QHash>
 
 using namespace Qt::StringLiterals;
@@ -29,11 +30,23 @@ constexpr const char* watchedMessages[] = {
     "type='method_call',interface='org.freedesktop.Application',member='ActivateAction'",
     "type='method_call',interface='org.gnome.Shell.SearchProvider2',member='ActivateResult'",
     "type='method_call',interface='org.kde.krunner1',member='Run'",
+    // A click on its icon in the tray, or in the icon's menu.
+    "type='method_call',interface='org.kde.StatusNotifierItem',member='Activate'",
+    "type='method_call',interface='com.canonical.dbusmenu',member='Event',arg1='clicked'",
     // The number of a new notification, and the one that the user has chosen. Some desktops tell all programs about it.
     "type='method_return',sender='org.freedesktop.Notifications'",
     "type='signal',interface='org.freedesktop.Notifications',member='ActionInvoked'",
+    // The portal doesn't say whose notification it was.
+    "type='signal',interface='org.freedesktop.portal.Notification',member='ActionInvoked'",
     nullptr,
 };
+
+/// Describes the Flatpak that a process is in. Programs there use the bus through another process.
+QByteArray flatpakOf(qint64 process)
+{
+    QFile file(u"/proc/%1/root/.flatpak-info"_s.arg(process));
+    return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+}
 } // namespace
 
 GDBusMessage* OpenCalls::Monitor::note(GDBusMessage* message)
@@ -47,11 +60,11 @@ GDBusMessage* OpenCalls::Monitor::note(GDBusMessage* message)
         g_variant_get_child(content, 0, "u", &notification);
     switch (g_dbus_message_get_message_type(message)) {
     case G_DBUS_MESSAGE_TYPE_METHOD_RETURN:
-        notifications[notification] = receiver;
+        if (notification != 0)
+            notifications[notification] = receiver;
         return message;
     case G_DBUS_MESSAGE_TYPE_SIGNAL:
-        if (notification != 0)
-            last[notifications.value(notification)] = std::chrono::steady_clock::now();
+        last[receiver.isEmpty() ? notifications.value(notification) : receiver] = std::chrono::steady_clock::now();
         return message;
     case G_DBUS_MESSAGE_TYPE_METHOD_CALL:
         last[receiver] = std::chrono::steady_clock::now();
@@ -98,13 +111,17 @@ OpenCalls::~OpenCalls()
 
 OpenCalls::TimePoint OpenCalls::lastOf(const Application& application) const
 {
+    const QByteArray flatpak = flatpakOf(application.processId);
     const auto belongs = [&](const QString& name) {
-        if (name.startsWith(u':')) // a connection without a name of its own
-            return application.processId != 0 &&
-                   askBus(u"GetConnectionUnixProcessID"_s, {name}).toLongLong() == application.processId;
+        if (name.isEmpty()) // a notification that may belong to any program, for example because it's older than Quorin
+            return true;
         // The search may have a longer name, such as "org.gnome.Fractal.SearchProvider".
-        return !application.nativeIdentifier.isEmpty() &&
-               (name + u'.').startsWith(application.nativeIdentifier + u'.', Qt::CaseInsensitive);
+        if (!application.nativeIdentifier.isEmpty() &&
+            (name + u'.').startsWith(application.nativeIdentifier + u'.', Qt::CaseInsensitive))
+            return true;
+        const qint64 process = askBus(u"GetConnectionUnixProcessID"_s, {name}).toLongLong();
+        return process != 0 &&
+               (process == application.processId || (!flatpak.isEmpty() && flatpakOf(process) == flatpak));
     };
     const std::scoped_lock lock(m_monitor->mutex);
     TimePoint last;

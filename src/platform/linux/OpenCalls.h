@@ -6,7 +6,8 @@
 #include <memory>
 
 /// Notices when another program asks a running one over D-Bus to open something: a link, an item of its menu in the
-/// dock, what the user has found in the desktop's search, or the subject of a notification. Then no new process starts.
+/// dock or the tray, what the user has found in the desktop's search, or the subject of a notification. Then no new
+/// process starts.
 class OpenCalls
 {
 public:

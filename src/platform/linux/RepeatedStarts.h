@@ -18,10 +18,11 @@ public:
     ~RepeatedStarts() override;
 
     KeyWatcher::TimePoint lastOf(const Application& application);
-    /// When a link last opened a tab in this browser. The tab may have the same title as the one before.
+    /// When a link last opened a tab in this browser, or a notification a conversation in any program. It may have the
+    /// same title as the one before.
     KeyWatcher::TimePoint lastTabIn(const Application& application)
     {
-        return isBrowser(application) ? lastOf(application) : KeyWatcher::TimePoint();
+        return isBrowser(application) ? lastOf(application) : m_openCalls.lastOf(application);
     }
 
 private:

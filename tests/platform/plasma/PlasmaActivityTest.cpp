@@ -7,8 +7,6 @@
 #include "support/Fingers.h"
 
 #include <gtest/gtest.h>
-#include <QDBusConnection>
-#include <QDBusMessage>
 #include <QPlainTextEdit>
 #include <xcb/xtest.h>
 
@@ -83,12 +81,6 @@ TEST(PlasmaActivityTest, SeparatesSentencesUntilTheUserTypes)
     movePointer();
     EXPECT_GT(activity.lastPossibleSelection(target.window), beforeMouse);
     EXPECT_LT(activity.lastLikelySelection(target.window), beforeMouse);
-    // An icon in the tray that changes after a click has opened a message, in any window.
-    const auto lastNavigated = [] { return KeyWatcher::shared().lastNavigated({.window = 1}); };
-    EXPECT_LT(lastNavigated(), beforeMouse);
-    QDBusConnection::connectToBus(QDBusConnection::SessionBus, u"chat"_s)
-        .send(QDBusMessage::createSignal(u"/StatusNotifierItem"_s, u"org.kde.StatusNotifierItem"_s, u"NewIcon"_s));
-    EXPECT_TRUE(waitUntil([&] { return lastNavigated() > beforeMouse; }));
 }
 
 TEST(PlasmaActivityTest, DoesNotOfferTheMenuKey)

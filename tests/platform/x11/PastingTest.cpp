@@ -508,15 +508,13 @@ TEST(PastingTest, RecognizesWhatOpensAnotherConversation)
     before = std::chrono::steady_clock::now();
     Fingers().tap("slash");
     EXPECT_LT(watcher.lastNavigated(target), before) << "and/or";
-    for (const auto& [type, opens] :
-         {std::pair("_NET_WM_WINDOW_TYPE_NOTIFICATION", true), {"_NET_WM_WINDOW_TYPE_POPUP_MENU", false}}) {
-        const xcb_window_t popup = showPopup(desktop, type, {600, 400, 50, 50});
-        before = std::chrono::steady_clock::now();
-        useMouse({u"mousemove"_s, u"625"_s, u"425"_s, u"click"_s, u"1"_s});
-        EXPECT_EQ(watcher.lastNavigated(target) > before, opens) << type;
-        xcb_destroy_window(desktop.get(), popup);
-        desktop.synchronize();
-    }
+    // A web page may have the same title for all conversations.
+    Application browser = target;
+    browser.nativeIdentifier = u"firefox"_s;
+    before = std::chrono::steady_clock::now();
+    field.activateWindow();
+    EXPECT_TRUE(waitUntil([&] { return watcher.lastCaretMove(browser) > before; }));
+    EXPECT_LT(watcher.lastCaretMove(target), before);
 }
 
 TEST(PastingTest, KnowsThatClosingAMenuOrADialogChangesNothing)

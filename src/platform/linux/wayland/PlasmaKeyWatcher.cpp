@@ -4,8 +4,6 @@
 #include "platform/linux/wayland/UserActivity.h"
 
 #include <algorithm>
-#include <QDBusConnection>
-#include <QDBusMessage>
 
 using namespace Qt::StringLiterals;
 
@@ -48,23 +46,12 @@ PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyb
     connect(&ShellWindows::shared(), &ShellWindows::targetClicked, this,
             [this](quint32 window, ShellWindows::Target, auto moment) { m_clicksElsewhere[window] = moment; });
     connect(&ShellWindows::shared(), &ShellWindows::menuOpened, this, &PlasmaKeyWatcher::noteMenu);
-    // After a click on its icon in the tray, an app shows the new message, and the icon changes back.
-    for (const QString& change : {u"NewIcon"_s, u"NewStatus"_s})
-        QDBusConnection::sessionBus().connect({}, {}, u"org.kde.StatusNotifierItem"_s, change, this,
-                                              SLOT(noteTrayIcon(QDBusMessage)));
     // Menus and the lock screen keep KWin from telling the X server that a key was released. But if the user has been
     // holding the hold key since then, they're dictating.
     connect(&ShellWindows::shared(), &ShellWindows::closed, this, [this, &keyboard](auto opened) {
         if (opened < holdStart())
             keyboard.forgetPressedBefore(opened);
     });
-}
-
-void PlasmaKeyWatcher::noteTrayIcon(const QDBusMessage& change)
-{
-    const bool isOwn = change.service() == QDBusConnection::sessionBus().baseService();
-    if (!isOwn && std::chrono::steady_clock::now() - UserActivity::shared().lastClicked(0) < 1s)
-        noteNotification();
 }
 
 bool PlasmaKeyWatcher::hasKey(const QString& name)

@@ -2,8 +2,6 @@
 
 #include "platform/linux/x11/LinuxKeyWatcher.h"
 
-class QDBusMessage;
-
 /// KWin shows X11 programs all keys that don't type anything, including Enter, and those that are pressed with Ctrl,
 /// Alt, or Super. If the user types letters in a Wayland program, KWin only reports that they're doing something.
 class PlasmaKeyWatcher : public LinuxKeyWatcher
@@ -21,9 +19,6 @@ public:
     std::chrono::steady_clock::time_point lastKey() override;
     bool isAfterWord(const Application& application) override;
     bool isMenuOpen(quint32 window) override;
-
-private Q_SLOTS:
-    void noteTrayIcon(const QDBusMessage& change);
 
 private:
     using ClicksByWindow = QHash<quint32, std::chrono::steady_clock::time_point>;

@@ -42,8 +42,9 @@ std::chrono::steady_clock::time_point PortalKeyWatcher::lastNavigated(const Appl
 
 std::chrono::steady_clock::time_point PortalKeyWatcher::lastCaretMove(const Application& application)
 {
-    return std::max(UserActivity::shared().movesIn(application.window).lastMoveIn(application),
-                    m_repeatedStarts.lastTabIn(application));
+    CaretMoves moves = UserActivity::shared().movesIn(application.window);
+    moves.otherClick = std::max(moves.otherClick, m_repeatedStarts.lastTabIn(application));
+    return moves.lastMoveIn(application);
 }
 
 std::chrono::steady_clock::time_point PortalKeyWatcher::lastActiveIn(const Application& application)

@@ -8,7 +8,6 @@
 
 #include <algorithm>
 #include <array>
-#include <QDBusConnection>
 #include <xkbcommon/xkbcommon.h>
 
 using namespace Qt::StringLiterals;
@@ -46,23 +45,21 @@ LinuxKeyWatcher::LinuxKeyWatcher(X11Keyboard& keyboard) : m_keyboard(keyboard)
         reportOtherKey();
     });
     connect(&keyboard, &X11Keyboard::pasted, &m_caret, &X11Caret::notePaste);
-    // All programs receive this signal for all notifications.
-    QDBusConnection::sessionBus().connect({}, u"/org/freedesktop/Notifications"_s, u"org.freedesktop.Notifications"_s,
-                                          u"ActionInvoked"_s, this, SLOT(noteNotification()));
 }
 
 std::chrono::steady_clock::time_point LinuxKeyWatcher::lastNavigated(const Application& application)
 {
     m_keyboard.lastTyped(); // reads the latest keys
-    return std::max(m_caret.movesIn(application.window).pageSwitch, m_repeatedStarts.lastOf(application));
+    return std::max(m_caret.movesIn(application).pageSwitch, m_repeatedStarts.lastOf(application));
 }
 
 std::chrono::steady_clock::time_point LinuxKeyWatcher::lastCaretMove(const Application& application)
 {
     m_keyboard.lastTyped();
-    X11Caret::Moves moves = m_caret.movesIn(application.window);
+    X11Caret::Moves moves = m_caret.movesIn(application);
     moves.caretKey = moves.caretKeysByPage.value(pageName(Workspace::shared().windowTitle(application)));
-    return std::max(moves.lastMoveIn(application), m_repeatedStarts.lastTabIn(application));
+    moves.otherClick = std::max(moves.otherClick, m_repeatedStarts.lastTabIn(application));
+    return moves.lastMoveIn(application);
 }
 
 std::chrono::steady_clock::time_point LinuxKeyWatcher::lastActiveIn(const Application& application)
@@ -79,7 +76,7 @@ std::optional<std::chrono::steady_clock::time_point> LinuxKeyWatcher::lastScroll
 TypedText LinuxKeyWatcher::typedIn(const Application& application)
 {
     m_keyboard.lastTyped();
-    const TypedText typed = m_caret.movesIn(application.window).textBeforeCaret;
+    const TypedText typed = m_caret.movesIn(application).textBeforeCaret;
     // In a terminal, a single letter may be a command, such as "i" in Vim.
     return application.kind == ApplicationKind::terminal && typed.isAfterSingleLetter() ? TypedText() : typed;
 }

@@ -31,9 +31,6 @@ protected:
     void noteMenu() { m_caret.noteMenu(); }
     TypedText typedIn(const Application& application);
 
-protected Q_SLOTS:
-    void noteNotification() { m_caret.noteNotification(); }
-
 private:
     void updateHeldKeys();
     void noteKey(quint8 key);

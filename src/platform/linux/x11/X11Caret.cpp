@@ -37,6 +37,17 @@ void X11Caret::catchUp()
     m_server.readEvents();
 }
 
+X11Caret::Moves X11Caret::movesIn(const Application& application)
+{
+    catchUp();
+    Moves moves = m_moves.value(application.window);
+    const CaretMoves::Time request = m_requests.value(application.window);
+    moves.pageSwitch = std::max(moves.pageSwitch, request);
+    if (isBrowser(application)) // many web pages have the same title for all conversations
+        moves.otherClick = std::max(moves.otherClick, request);
+    return moves;
+}
+
 quint32 X11Caret::activeWindow() const
 {
     return m_activeWindow ? m_activeWindow : Workspace::shared().frontmostApplication().value_or(Application()).window;
@@ -158,8 +169,6 @@ void X11Caret::notePress(xcb_timestamp_t serverTime)
     m_pressPosition = m_server.pointer();
     m_hasPopupOpened = false;
     const bool isBetweenLetters = m_pressedPointer == PointerShape::text && isBeforeText(m_pressPosition);
-    if (std::ranges::any_of(windows, [this](xcb_window_t window) { return isNotification(window); }))
-        noteNotification();
     m_movesBeforePress = m_moves;
     const xcb_window_t topmost = windows.value(0);
     if (X11Selection::belongToSameProgram(topmost, m_activeWindow) && X11Popups::all(m_server).contains(topmost) &&
@@ -180,11 +189,6 @@ void X11Caret::notePress(xcb_timestamp_t serverTime)
         if (moves.textClick == now || moves.otherClick == now)
             moves.textBeforeCaret.forget();
     }
-}
-
-bool X11Caret::isNotification(xcb_window_t window)
-{
-    return m_server.numbers(window, "_NET_WM_WINDOW_TYPE").contains(m_server.atom("_NET_WM_WINDOW_TYPE_NOTIFICATION"));
 }
 
 void X11Caret::noteRelease()

@@ -21,18 +21,8 @@ public:
         TypedText textBeforeCaret;
         Time menuClick; ///< the last click in a menu, if the user hasn't typed since
     };
-    /// What the user has done in this window.
-    Moves movesIn(quint32 window)
-    {
-        catchUp();
-        Moves moves = m_moves.value(window);
-        const CaretMoves::Time request = m_requests.value(window);
-        moves.pageSwitch = std::max({moves.pageSwitch, request, m_notificationTime});
-        // If a notification brings up this window, it opens what it's about there, as a click would.
-        if (std::chrono::abs(request - m_notificationTime) < std::chrono::seconds(2))
-            moves.otherClick = std::max(moves.otherClick, request);
-        return moves;
-    }
+    /// What the user has done in this application's window.
+    Moves movesIn(const Application& application);
     CaretMoves::Time lastScrolled()
     {
         catchUp();
@@ -61,8 +51,6 @@ public:
     TypedText& textBeforeCaret() { return m_moves[activeWindow()].textBeforeCaret; }
     /// A program has opened a menu.
     void noteMenu();
-    /// The user has chosen a notification, which may open another page in any window.
-    void noteNotification() { m_notificationTime = std::chrono::steady_clock::now(); }
     /// Quorin has pasted this text into this window. If the text is empty, the paste has failed.
     void notePaste(xcb_window_t window, const QString& text) { m_moves[window].textBeforeCaret.notePaste(text); }
     /// The user has pasted something into the active window.
@@ -83,7 +71,6 @@ private:
     /// that opens a page there: a notification, its icon in the tray, or a name in its list of contacts.
     void noteRequest(const xcb_client_message_event_t& message);
     void notePress(xcb_timestamp_t serverTime);
-    bool isNotification(xcb_window_t window);
     void noteRelease();
     PointerShape pointerShape();
     bool isTooltip(xcb_window_t window);
@@ -100,7 +87,6 @@ private:
     QPoint m_pressPosition;
     QList<xcb_window_t> m_pressedWindows;
     xcb_timestamp_t m_pressServerTime = XCB_CURRENT_TIME;
-    CaretMoves::Time m_notificationTime; ///< when the user last chose a notification
     CaretMoves::Time m_lastScrolled;
     bool m_hasPopupOpened = false; ///< since the last press
 };
