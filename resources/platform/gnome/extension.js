@@ -277,8 +277,10 @@ export default class {
     purposeOf(key) {
         const symbol = key.get_key_symbol();
         const purpose = purposeOf(key);
-        const isCommand = symbol === Clutter.KEY_slash && !this.isWithinLine;
-        this.isWithinLine = purpose === 'text' && symbol < Clutter.KEY_BackSpace; // all characters have smaller numbers
+        const window = global.display.focus_window;
+        const isCommand = symbol === Clutter.KEY_slash && this.lineWindow !== window;
+        const isCharacter = purpose === 'text' && symbol < Clutter.KEY_BackSpace; // all characters have smaller numbers
+        this.lineWindow = isCharacter ? window : null; // where the last key wrote something, so the line has begun
         return isCommand ? 'field' : purpose;
     }
 

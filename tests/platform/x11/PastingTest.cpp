@@ -288,9 +288,9 @@ TEST(PastingTest, RecognizesNavigationKeys)
         {{"Control_L", "b"}},
         {{"Control_L", "minus"}},
         {{"Control_L", "Shift_L", "a"}, true},
-        {{"Alt_L", "2"}, true, true},    // the second tab
         {{"Alt_L", "Down"}, true, true}, // the next conversation on many web pages
-        {{"slash"}, true, true},         // as in "/query ben"
+        {{"Alt_L", "2"}, true, true},    // the second tab
+        {{"slash"}, true, true},         // as in "/query ben", which the "2" isn't part of
         {{"Control_L", "t"}, true},
         {{"Control_L", "l"}, true, true},
         {{"Control_L", "period"}, true, true}, // the next draft in Gmail

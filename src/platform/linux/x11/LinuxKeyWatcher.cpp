@@ -184,14 +184,13 @@ void LinuxKeyWatcher::trackText(quint8 key)
     constexpr char32_t deletion = 0x7f;
     TypedText& typed = m_caret.textBeforeCaret();
     const char32_t character = m_keyboard.character(key);
-    const bool isWithinLine = std::exchange(m_isWithinLine, character >= U' ' && character != deletion);
     if (character == U'\b') {
         typed.removeLast();
         trackDeletion(key);
     } else if (character == U'\r' || (character >= U' ' && character != deletion)) {
         // A command such as "/query ben" opens another conversation. On many web pages, the key moves to a search
         // field.
-        if (character == U'/' && !isWithinLine) {
+        if (character == U'/' && !typed.isWithinLine()) {
             m_caret.noteNavigation();
             m_caret.noteFieldSwitch();
         }

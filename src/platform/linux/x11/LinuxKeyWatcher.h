@@ -49,7 +49,6 @@ private:
     RepeatedStarts m_repeatedStarts{*this};
     bool m_hasOpened = false; ///< the last key may have opened a menu or a dialog, and nothing was chosen there
     std::chrono::steady_clock::time_point m_lastActive; ///< the last other key, or the last click
-    bool m_isWithinLine = false; ///< the last key typed a character, so the next one doesn't begin the line
-    quint8 m_deletionKey = 0;    ///< the held key that deletes text before the caret, or undoes something
+    quint8 m_deletionKey = 0; ///< the held key that deletes text before the caret, or undoes something
     std::chrono::steady_clock::time_point m_deletionStart;
 };

@@ -28,7 +28,8 @@ TypedText::TypedText(const QString& text)
 void TypedText::add(char32_t character)
 {
     setText(m_needsSpace << 1 | quint64(isFollowedBySpace(character, needsSpace())));
-    if (character == U'\r')
+    m_isWithinLine = character != U'\r';
+    if (!m_isWithinLine)
         m_isWordAtLineEnd.reset();
 }
 
@@ -76,6 +77,7 @@ void TypedText::undo()
 void TypedText::setText(quint64 needsSpace)
 {
     m_needsSpace = needsSpace;
+    m_isWithinLine = false;
     m_beforePastes.clear();
     m_knownSince = {};
 }

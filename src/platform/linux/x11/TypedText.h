@@ -27,6 +27,9 @@ public:
     /// Whether that's only because of a single letter.
     bool isAfterSingleLetter() const { return (m_needsSpace & 0b11) == 0b01; }
 
+    /// Whether a character was typed right before the caret, so that the next one doesn't begin the line.
+    bool isWithinLine() const { return m_isWithinLine; }
+
     /// Whether there's a word right after the caret. Only known if the program has reported it.
     bool isBeforeWord() const { return m_isBeforeWord; }
 
@@ -54,6 +57,7 @@ private:
     void setText(quint64 needsSpace);
 
     quint64 m_needsSpace = 0; ///< one bit for each of the last characters. The lowest bit is for the newest
+    bool m_isWithinLine = false;
     bool m_isBeforeWord = false;
     std::optional<bool> m_isWordAtLineEnd; ///< if the caret has left the end of the line
     QList<quint64> m_beforePastes;         ///< `m_needsSpace` before each paste since the last other change

@@ -486,7 +486,7 @@ bool X11Keyboard::mayLeaveMenuOpen(quint8 key)
 {
     const xcb_keysym_t symbol = xcb_key_symbols_get_keysym(m_symbols, key, 0);
     if (isHeld({XKB_KEY_Alt_L}))
-        return writes(key); // a letter opens a menu, and Tab switches to another window
+        return writes(key) && !isDigit(key); // a letter opens a menu, but Tab and digits switch to a window or a tab
     return symbol == XKB_KEY_Menu || symbol == XKB_KEY_F10 || (m_mayMenuBeOpen && (!writes(key) || isMenuOpen()));
 }
 

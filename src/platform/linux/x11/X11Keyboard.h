@@ -3,6 +3,8 @@
 #include "platform/linux/PossibleSelections.h"
 #include "platform/linux/x11/X11PrimarySelection.h"
 
+#include <algorithm>
+#include <array>
 #include <chrono>
 #include <deque>
 #include <map>
@@ -102,6 +104,13 @@ public:
     bool isLetter(quint8 key)
     {
         return QChar::isLetter(xkb_keysym_to_utf32(xcb_key_symbols_get_keysym(m_symbols, key, 0)));
+    }
+    /// Also if it needs Shift, as in France.
+    bool isDigit(quint8 key)
+    {
+        return std::ranges::any_of(std::array{0, 1}, [&](int column) {
+            return QChar::isDigit(xkb_keysym_to_utf32(xcb_key_symbols_get_keysym(m_symbols, key, column)));
+        });
     }
     /// The character that this key types with the current layout and modifiers. 0 for shortcuts and other keys that
     /// don't type anything.
