@@ -58,10 +58,10 @@ Task<> Visit::end() const
 Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
 {
     const Application target = transcript.target.value_or(Application());
-    // A click doesn't move a terminal's caret, and its title is the running command.
     const bool isTerminal = target.kind == ApplicationKind::terminal;
+    // The title of a terminal is the running command. But in another tab, there may be an email to somebody else.
     if (isTerminal && !isMessagingAppIn(target))
-        co_return false;
+        co_return KeyWatcher::shared().lastCaretMove(target) > transcript.attention.requestTime();
     if (co_await Workspace::shared().mayHaveLeft(target, transcript.attention.requestTime()))
         co_return true;
     const auto placed = KeyWatcher::shared().lastCaretMove(target);

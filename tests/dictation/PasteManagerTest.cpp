@@ -1083,7 +1083,7 @@ TEST_F(PasteManagerTest, DoesNotPasteAtAMovedCaret)
     } cases[] = {
         {true, {}, ApplicationKind::message, false},
         {false, {}, ApplicationKind::message, true},
-        {true, {}, ApplicationKind::terminal, true},
+        {true, {}, ApplicationKind::terminal, false}, // there's an email to somebody else in another tab
         {true, u"old"_s, ApplicationKind::message, true},
     };
     for (const auto& [isPlaced, selection, kind, isPasted] : cases) {

@@ -19,6 +19,8 @@ bool isMainWindow(const Application& application)
 CaretMoves::Time CaretMoves::lastMoveIn(const Application& application) const
 {
     using enum ApplicationKind;
+    if (application.kind == terminal) // a click into its text doesn't move the cursor
+        return std::max(otherClick, tabSwitch);
     const bool isMail = application.kind == mail;
     // In the main window of a mail program, a click may open another email, with a reply below it.
     const bool hasOnlyOneText = hasSingleText(application) && !(isMail && isMainWindow(application));

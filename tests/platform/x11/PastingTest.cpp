@@ -310,6 +310,26 @@ TEST(PastingTest, RecognizesNavigationKeys)
     }
 }
 
+TEST(PastingTest, OnlyAnotherTabMovesTheCursorInATerminal)
+{
+    Field field(u"text"_s);
+    Application terminal = activeWindow();
+    terminal.kind = ApplicationKind::terminal;
+    const std::pair<std::vector<const char*>, bool> cases[] = {{{"Up"}, false},
+                                                               {{"Tab"}, false},
+                                                               {{"Control_L", "r"}, false},
+                                                               {{"Control_L", "Next"}, true},
+                                                               {{"Alt_L", "2"}, true}};
+    for (const auto& [pressed, opensTab] : cases) {
+        const auto before = std::chrono::steady_clock::now();
+        Fingers fingers;
+        for (const char* key : pressed)
+            fingers.press({key});
+        fingers.release();
+        EXPECT_EQ(KeyWatcher::shared().lastCaretMove(terminal) > before, opensTab) << pressed.back();
+    }
+}
+
 TEST(PastingTest, IgnoresArrowKeysInMenus)
 {
     KeyWatcher& watcher = KeyWatcher::shared();

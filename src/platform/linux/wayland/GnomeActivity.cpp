@@ -60,7 +60,8 @@ UserActivity::TimePoint GnomeActivity::lastPossibleSelection(quint32 window)
 
 UserActivity::TimePoint GnomeActivity::lastActiveIn(const Application& application)
 {
-    return std::max(m_lastTypedIn.value(application.window), movesIn(application.window).lastMoveIn(application));
+    const CaretMoves moves = movesIn(application.window);
+    return std::max({m_lastTypedIn.value(application.window), moves.textClick, moves.lastMoveIn(application)});
 }
 
 bool GnomeActivity::isAfterWord(const Application& application)

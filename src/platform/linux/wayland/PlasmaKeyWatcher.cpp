@@ -81,14 +81,16 @@ std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastNavigated(const Appl
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastCaretMove(const Application& application)
 {
-    return std::max(LinuxKeyWatcher::lastCaretMove(application), lastClicked(application));
+    const auto moved = LinuxKeyWatcher::lastCaretMove(application);
+    // Most clicks in a terminal are into its text, where they don't move the cursor.
+    return application.kind == ApplicationKind::terminal ? moved : std::max(moved, lastClicked(application));
 }
 
 std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastActiveIn(const Application& application)
 {
     // Nobody reports which Wayland window received a key.
     return isX11Window(application) ? LinuxKeyWatcher::lastActiveIn(application)
-                                    : std::max(lastKey(), lastCaretMove(application));
+                                    : std::max({lastKey(), lastClicked(application), lastCaretMove(application)});
 }
 
 bool PlasmaKeyWatcher::isAfterWord(const Application& application)

@@ -251,8 +251,9 @@ void LinuxKeyWatcher::trackShortcut(quint8 key)
     if ((m_heldKeys.alt && !switchesWindow) ||
         (isControl && !isOneOf(keys.staying) && (opensSomething || !isOneOf(keys.editing))))
         m_caret.noteNavigation();
+    const bool isTabArrow = isOneOf(sideways) && (m_heldKeys.alt || X11Keyboard::isInTerminal()); // Konsole uses Shift
     if (isControl ? isOneOf(keys.paging) || isOneOf({{XKB_KEY_Tab}})
-                  : m_heldKeys.alt && (isOneOf(sideways) || isOneOf(digits)))
+                  : isTabArrow || (m_heldKeys.alt && isOneOf(digits)))
         m_caret.noteTabSwitch();
 }
 
