@@ -74,6 +74,11 @@ bool isBuiltOnFirefox(const Application& application)
     return usesFile(application, {"/libxul.so"});
 }
 
+bool isBuiltOnQtQuick(const Application& application)
+{
+    return usesFile(application, {"Qt6Quick.so", "Qt5Quick.so"});
+}
+
 bool hasTerminal(const Application& application)
 {
     return !terminalsIn(application).isEmpty();

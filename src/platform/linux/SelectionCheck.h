@@ -19,6 +19,8 @@ bool ignoresCopyKeys(const Application& application);
 bool isBuiltOnChromium(const Application& application);
 /// Whether this is Firefox, Thunderbird, or a related program.
 bool isBuiltOnFirefox(const Application& application);
+/// Whether the program may have fields of Qt Quick, like many of KDE's programs.
+bool isBuiltOnQtQuick(const Application& application);
 /// Whether another program runs in a terminal inside this one.
 bool hasTerminal(const Application& application);
 /// Whether the user has typed anything in such a terminal. Geany always opens one.

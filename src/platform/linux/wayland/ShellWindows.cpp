@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <QCoreApplication>
 #include <QDBusServiceWatcher>
+#include <QDBusVariant>
 #include <QJsonArray>
 #include <QJsonDocument>
 
@@ -199,8 +200,10 @@ void ShellWindows::type(const QString& window, const QString& purpose, qlonglong
 
 void ShellWindows::placeCaret(const QString& window, bool isAfterWord, bool isBeforeWord)
 {
-    if (isCallerShell())
-        Q_EMIT caretPlaced(numberOf(window), isAfterWord, isBeforeWord);
+    if (!isCallerShell())
+        return;
+    m_lastCaretReport = std::chrono::steady_clock::now();
+    Q_EMIT caretPlaced(numberOf(window), isAfterWord, isBeforeWord);
 }
 
 void ShellWindows::hold(uint modifiers)
@@ -277,6 +280,21 @@ std::optional<ShellWindows::Window> ShellWindows::front() const
 {
     const auto window = std::ranges::find(m_windows, true, &Window::isActive);
     return window == m_windows.end() ? std::nullopt : std::optional(*window);
+}
+
+Task<bool> ShellWindows::isInTextField(TimePoint since) const
+{
+    if (session() != Session::plasma)
+        co_return m_lastCaretReport > since;
+    const QDBusMessage get = QDBusMessage::createMethodCall(KWinScript::service, u"/VirtualKeyboard"_s,
+                                                            u"org.freedesktop.DBus.Properties"_s, u"Get"_s);
+    try {
+        const QVariant isActive =
+            co_await callOnBus(QDBusConnection::sessionBus(), get, {u"org.kde.kwin.VirtualKeyboard"_s, u"active"_s});
+        co_return isActive.value<QDBusVariant>().variant().toBool();
+    } catch (const Error&) {
+        co_return false;
+    }
 }
 
 Task<bool> ShellWindows::activate(quint32 id)

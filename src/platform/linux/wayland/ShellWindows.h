@@ -91,6 +91,8 @@ public:
     /// Whether another window has just become active. If Quorin was busy, what it now learns on other connections may
     /// be from before that.
     bool hasJustSwitched() const { return m_switchTimer.isActive(); }
+    /// Whether a text field has the keyboard focus. GNOME only knows that if its text has changed since then.
+    Task<bool> isInTextField(TimePoint since) const;
     /// The pointer's position, unless it's over an X11 window. The X server knows it then.
     std::optional<QPoint> pointer() const;
 
@@ -169,5 +171,6 @@ private:
     QHash<quint32, TimePoint> m_pointerUseByWindow; ///< by window
     quint32 m_lastActiveWindow = 0;
     QTimer m_switchTimer;          ///< only ends after everything that had already arrived
+    TimePoint m_lastCaretReport;   ///< when a program last reported the text around its caret
     quint32 m_requestedWindow = 0; ///< the window that Quorin wants to activate
 };

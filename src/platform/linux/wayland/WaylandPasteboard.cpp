@@ -579,4 +579,7 @@ Task<> WaylandPasteboard::untilPasteArrived()
     const Application front = Workspace::shared().frontmostApplication().value_or(Application());
     if (!wasRead() && front.nativeIdentifier.endsWith(u"lyx", Qt::CaseInsensitive))
         assumeRead(false);
+    // So do the fields of Qt Quick, which many of KDE's programs have.
+    if (!wasRead() && isBuiltOnQtQuick(front) && co_await ShellWindows::shared().isInTextField(lastOffered()))
+        assumeRead(false);
 }

@@ -53,6 +53,7 @@ protected:
     {
         m_paste->readCount = 1;
         m_paste->isDoubtful = isDoubtful;
+        m_paste->lastRead = std::chrono::steady_clock::now(); // a busy program may still read it
     }
     /// When Quorin last copied anything, for itself or for the user.
     std::chrono::steady_clock::time_point lastOffered() const { return m_lastOffered; }
