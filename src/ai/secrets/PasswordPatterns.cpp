@@ -10,9 +10,10 @@ const QString name =
     uR"(wachtwoord|has[łl]o|heslo|парол[ьиа]|parol[aă]|şifre|l[öo]senord|adgangskode|passord|salasana|jelszó|)"
     uR"(κωδικός)|密[码碼]|パスワード|비밀번호|كلمة (?:المرور|السر)|סיסמה))"_s.arg(
         uR"((?:\b|\\n))"_s); // in JSON, the name may follow the "n" of an escaped line break
-// In some languages, a Wi-Fi password is called a key or a code.
-const QString nameOrKey = uR"((?:%1|(?i:(?:clave|clé|code|codice|chiave|код|ключ) (?:del? |du |от )?(?:wi-?fi|вайфа)|)"
-                          uR"((?:wi-?fi|wlan)[ -]?(?:code|key|schlüssel))))"_s.arg(name);
+// Many routers call a Wi-Fi password a key or a code.
+const QString nameOrKey =
+    uR"((?:%1|(?i:(?:clave|clé|code|codice|chiave|код|ключ) (?:de |del |di |du |от )?(?:wi-?fi|red|rete|sécurité|вайфа)|)"
+    uR"((?:wi-?fi|wireless|wlan|network)[ -]?(?:code|key|(?:netzwerk)?schlüssel))))"_s.arg(name);
 const QString ending = u"[a-zı]{0,3}"_s; // "Lösenordet är", "Wi-Fi şifreniz:"
 const QString verb = u"(?:is|was|ist|lautet|heißt|(?:c['’])?est|es|è|é|jest|je|är|er|–|—|-)"_s;
 
@@ -35,7 +36,9 @@ QString withDigit(const QString& firstCharacter, const QString& laterCharacter)
 const QString valueWithLaterDigit =
     uR"((?:[^%1=:]{3,}[0-9][^%1=:-]*|[^%1=:]*[0-9][^%1=:-]{3,}))"_s.arg(excludedCharacters);
 
-const QString wiFiCode = uR"(\bWIFI:(?:[^;\n]*;)*P:)"_s; // the text in a QR code
+/// What only ever comes before a password: in a QR code, in a command, and in FileZilla's list of servers.
+const QString certainIntroduction =
+    uR"((?:\bWIFI:(?:[^;\n]*;)*P:|\bnmcli [^\n]{1,120} password ["']?|<Pass encoding="base64">))"_s;
 const QString quote = uR"((?:["'`„“]|«\s)?)"_s;
 
 // The following patterns match what comes between the name and the password.
@@ -72,6 +75,9 @@ QString changeAnnouncement()
 /// "<password>…", "<b>Password:</b> …", "<Key>Password</Key><Value>…"
 const QString tags = uR"((?:>|:</[^<>\n]*>\s*(?:<[^/<>][^<>\n]*>)?|</Key>\s*<Value[^<>\n]*>))"_s;
 
+/// {"name": "DB_PASSWORD", "value": "…"}, also in YAML, and <input type="password" value="…">
+const QString valueOfPair = uR"((?:["'],?\s*|\s+)["']?value["']?[:=]\s?["']?)"_s;
+
 /// "anna, password …", "anna / password …", and "password is" in Polish.
 QString withoutSeparator()
 {
@@ -80,14 +86,21 @@ QString withoutSeparator()
 
 /// A name at the beginning of a line without a colon, as on login pages and in notes. Nothing but the password may
 /// follow, in the same line or below.
-const QString lineWithName = uR"((?:(?m:^)|\\n)[ \t]*%1(?:\s|\\[nr]){1,20})"_s.arg(name);
+const QString lineWithName =
+    uR"((?:(?m:^)|\\n)[ \t]*(?:(?i:wi-?fi|wlan|router)[ -])?%1(?:\s|\\[nr]){1,20})"_s.arg(name);
 
 /// Several words, as password managers generate them: "Obvious-Camel-Window"
 const QString passphrase = u"(?:(?:[A-Z][a-z]+-){2,}[A-Z][a-z]+|(?:[a-z]+-){3,}[a-z]+)"_s;
 
-/// "Login: anna / …", "User: anna, pass: …"
-const QString user = uR"((?i:\b(?:user(?:name)?|login|e-?mail): ?[^\s:\\]+(?: / |[,;]?(?:\s|\\[nr]){1,2}pass: )))"_s;
-const QString option = uR"((?:--pass(?:wd|word|phrase)?|\bnmcli [^\n]{1,120} password) )"_s;
+/// Groups of four, as in Google's app passwords and on the label of a router. Nothing else is in the line.
+const QString groups = uR"((?:(?:[a-z]{4}[ -]){3}[a-z]{4}|(?:[0-9]{4} ?){5}))"_s;
+const QString beforeGroups = uR"((?:%1[^\n:=]*[:=\n]["'\s]*))"_s.arg(nameOrKey);
+const QString endOfLine = uR"([ \t]*(?:\r?(?m:$)|["'\\]))"_s;
+
+/// "Login: anna / …", "User: anna, pass: …", and the same in the settings of mbsync, which have no colons
+const QString user =
+    uR"((?i:\b(?:user(?:name)?|login|e-?mail)(?:: ?[^\s:\\]+(?: / |[,;]?(?:\s|\\[nr]){1,2}pass: )| \S+\s+pass )))"_s;
+const QString option = u"--pass(?:wd|word|phrase)? "_s;
 
 /// A whole word with a letter and a digit that isn't an address or the name of a file.
 QString possibleWord(const QString& condition)
@@ -126,14 +139,14 @@ QString PasswordPatterns::inNotes()
 
 QString PasswordPatterns::introduction()
 {
-    return u"(?:%1(?:%2)|%3|%4|%5|%6|%7)"_s.arg(
-        nameOrKey, QStringList{changeAnnouncement(), sentence(), label(), cellBefore(), tags}.join(u'|'),
-        withoutSeparator(), wiFiCode, user, option, lineWithName);
+    return u"(?:%1(?:%2)|%3)"_s.arg(
+        nameOrKey, QStringList{changeAnnouncement(), sentence(), label(), cellBefore(), tags, valueOfPair}.join(u'|'),
+        QStringList{withoutSeparator(), certainIntroduction, user, option, lineWithName, beforeGroups}.join(u'|'));
 }
 
 QString PasswordPatterns::afterName()
 {
-    const QString variable = u"(?:PASSWORD|PASSWD|PASSPHRASE|_PASS|_PWD)"_s;
+    const QString variable = u"(?:PASSWORD|PASSWD|PASSPHRASE|_PASS|_PWD|\\bpsk)"_s;
     const QString firstCharacter =
         u"[^%1$%*=:/.]"_s.arg(excludedCharacters); // not a reference, a mask, a comparison, or a path
     const QString laterCharacter = u"[^%1]"_s.arg(excludedCharacters);
@@ -142,7 +155,7 @@ QString PasswordPatterns::afterName()
     const QString value = withDigit(firstCharacter, laterCharacter);
     const QString codeQuote = uR"((?:\\?["']))"_s;
     const QStringList afterName{
-        u"(?:%1%2|=|%3|%4)%5"_s.arg(assignment, codeQuote, label(), tags, value),
+        u"(?:%1%2|=|%3|%4|%5)%6"_s.arg(assignment, codeQuote, label(), tags, valueOfPair, value),
         cellBefore() + withLaterDigit(u"[^%1$%*=:/.0-9]"_s.arg(excludedCharacters),
                                       laterCharacter), // prices and versions begin with a digit
         sentence() + valueInSentence,
@@ -154,9 +167,9 @@ QString PasswordPatterns::afterName()
         u"%1(?:: %2?|%2, ?%2)%3"_s.arg(variable, codeQuote, value),
         u"%1(?:%2)"_s.arg(nameOrKey, afterName.join(u'|')),
         withoutSeparator() + value,
-        wiFiCode + laterCharacter + u"{4,}"_s,
+        certainIntroduction + u"[^%1$]%2{3,}"_s.arg(excludedCharacters, laterCharacter),
         // A line of a settings file. In code, a value without quotes is a variable, and has something after it.
-        uR"(%1[ \t]{0,4}=[ \t]{1,4}%2[^;%3]\r?(?m:$))"_s.arg(name, value, excludedCharacters),
+        uR"((?:%1|(?i:pass))[ \t]{0,4}=[ \t]{1,4}%2[^;%3]\r?(?m:$))"_s.arg(name, value, excludedCharacters),
         uR"(name=["'][\w.-]*%1["']>%2)"_s.arg(name, value),
         // "Pass" alone may also be a ski pass.
         uR"((?i:(?:\b|_)pass)%1%2%3)"_s.arg(assignment, codeQuote, value),
@@ -164,9 +177,9 @@ QString PasswordPatterns::afterName()
         option + value,
     };
     // Versions begin with a digit, and lines of code often end with a mark.
-    const QString restOfLine =
-        withLaterDigit(uR"(\pL)"_s, u"[^%1,;]"_s.arg(excludedCharacters)) + uR"([ \t]*(?:\r?(?m:$)|["\\]))"_s;
-    return u"(?:(?:%1)%2|%3%4)"_s.arg(forms.join(u'|'), afterPassword, lineWithName, restOfLine);
+    const QString restOfLine = withLaterDigit(uR"(\pL)"_s, u"[^%1,;]"_s.arg(excludedCharacters));
+    return u"(?:(?:%1)%2|(?:%3%4|%5%6)%7)"_s.arg(forms.join(u'|'), afterPassword, lineWithName, restOfLine,
+                                                 beforeGroups, groups, endOfLine);
 }
 
 QString PasswordPatterns::alignedHeader()

@@ -70,11 +70,13 @@ size_t rowsBelow(const QString& textBefore, const QString& textAfter, re2::Strin
     return hasPassword ? size : 0;
 }
 
-/// Returns the size of the lines like "Shop: …" at the beginning of `text`, or 0 if there's no password among them.
+/// Returns the size of the lines like "Shop: …" or "Shop - …" at the beginning of `text`, or 0 if there's no password
+/// among them.
 size_t listBelow(re2::StringPiece text)
 {
-    static const QRegularExpression entry(uR"(^(?:[-*•]\s+)?\pL[^:]{0,40}:\s+(?:\S+(?:@\S+|[,;]| [/|–-])\s+)?\S+$)"_s);
-    static const QRegularExpression password(uR"(:.*\s)"_s + lastWord);
+    static const QRegularExpression entry(
+        uR"(^(?:[-*•]\s+)?\pL[^:]{0,40}(?::| [-–=])\s+(?:\S+(?:@\S+|[,;]| [/|–-])\s+)?\S+$)"_s);
+    static const QRegularExpression password(uR"((?::| [-–=]).*\s)"_s + lastWord);
     bool hasPassword = false;
     size_t size = 0;
     while (size < text.size()) {

@@ -37,7 +37,7 @@ QString labeledKeys()
 
 /// A private key with all its long lines. The first lines are the same in most keys of a kind, so if the user lets one
 /// key pass, the next one must still be found. Also matches a whole key in Base64, in which "PRIVATE" has three
-/// spellings, the single line of a WireGuard key, and an OpenSSH key without its first line.
+/// spellings, the single line of a WireGuard key or of a wallet's, and an OpenSSH key without its first line.
 QString privateKeys()
 {
     const QString lineEnd = uR"((?:\\[nr]|[^A-Za-z0-9\\]){1,20})"_s;
@@ -46,7 +46,8 @@ QString privateKeys()
            uR"(\bPrivate-Lines: [0-9]+%2|\bb3BlbnNzaC1rZXktdjE[A-Za-z0-9+/]{30,}(?:%2)?|)"
            uR"(\\?"d\\?"\s?:\s?\\?"[\w-]{40,}\\?"|)"
            uR"(\bLS0tLS1CRUdJTi[A-Za-z0-9]{0,20}(?:UFJJVkFURS|QUklWQVRF|BSSVZBVEUg)[A-Za-z0-9+/=]*|)"
-           uR"((?i:(?:private|pre-?shared)[ _-]?key)%3["']?[A-Za-z0-9+/]{43}=))"_s.arg(lineEnd, lines, assignment);
+           uR"((?i:(?:private|pre-?shared)[ _-]?key)%3["']?(?:[A-Za-z0-9+/]{43}=|(?:0x)?[0-9a-fA-F]{64})))"_s.arg(
+               lineEnd, lines, assignment);
 }
 } // namespace
 
@@ -127,6 +128,13 @@ SecretPatterns wellKnownSecrets()
              uR"([A-Za-z0-9=-]{16,})"_s},
 
         // Everywhere
+        {u"BitLocker recovery key"_s, wordStart + uR"((?:[0-9]{6}-){7}[0-9]{6})"_s},
+        {u"Recovery phrase"_s,
+         uR"((?i:(?:recovery|secret|seed) (?:phrase|words))[^\n:]*[:\n]\s*)"
+         uR"((?:(?:[0-9]{1,2}[.)]? )?[a-z]{3,8}\s+){11,23}(?:[0-9]{1,2}[.)]? )?[a-z]{3,8}[ \t]*(?m:$))"_s},
+        // The browser's developer tools copy it as part of a command.
+        {u"Session cookie"_s, wordStart + uR"((?i)(?:cookie["']?:\s?["']?|\s(?:-b|--cookie)\s["'])(?:[^\n"']*[;\s])?)"
+                                          uR"([\w.-]*(?:auth|logged|sess|sid|token)[\w.-]*=[^\s;"'$<{]{16,})"_s},
         {u"API key"_s, uR"((?i)(?:api|access|auth|client|secret)[_-]?(?:key(?:_base)?|token|secret))"_s + assignment +
                            uR"((?:\\?["'])?(?:[a-z/+]{0,15}[0-9][a-z0-9/+]{19,}|)"_s + uuid + u")|"_s + namedTokens() +
                            u'|' + labeledKeys() + u'|' + variables()},
@@ -142,11 +150,14 @@ SecretPatterns wellKnownSecrets()
         {u"JSON Web Token"_s, wordStart + uR"((?:eyJ[\w-]{8,}\.eyJ[\w-]{8,}\.[\w-]{16,}|ZXlK[A-Za-z0-9+/]{60,}))"_s},
         {PasswordPatterns::type, PasswordPatterns::afterName()},
         {u"Password of a command"_s,
-         wordStart + uR"((?:mysql(?:admin|dump)?\s(?:[^\n]*\s)?-p[^\s"'$<=-][^\s]{3,}|)"
-                     uR"(curl\s[^\n]{0,120}(?:-u|--user)\s{1,2}["']?[^\s:"'$<]{1,40}:[^\s"'$<*]{4,}|)"
-                     uR"(sshpass\s{1,2}-p\s?["']?[^\s"'$<]{4,}|)"
-                     uR"(machine\s+\S+\s+login\s+\S+\s+password\s+[^\s"'$<*]{4,}|)"
-                     uR"((?i:identified (?:with \S+ )?by|(?:with|encrypted) password) '[^\s'$<%*:]{4,}'))"_s},
+         wordStart +
+             uR"((?:mysql(?:admin|dump)?\s(?:[^\n]*\s)?-p[^\s"'$<=-][^\s]{3,}|)"
+             uR"(curl\s[^\n]{0,120}(?:-u|--user)\s{1,2}["']?[^\s:"'$<]{1,40}:[^\s"'$<*]{4,}|)"
+             uR"(sshpass\s{1,2}-p\s?["']?[^\s"'$<]{4,}|)"
+             uR"((?:docker\slogin\s[^\n]*-p\s|zip\s[^\n]*-P\s?|7z\s[^\n]*\s-p)["']?[^\s"'$<-][^\s"'$<]{3,}|)"
+             uR"((?:login\(|auth=\()["'][^\s"']+["'],\s?["'](?:[^\s"']{4,}[0-9][^\s"']*|(?:[a-z]{4} ){3}[a-z]{4})["']|)"
+             uR"(machine\s+\S+\s+login\s+\S+\s+password\s+[^\s"'$<*]{4,}|)"
+             uR"((?i:identified (?:with \S+ )?by|(?:with|encrypted) password) '[^\s'$<%*:]{4,}'))"_s},
         // What a terminal shows below a command such as "pass show shop".
         {u"Password in a terminal"_s,
          uR"([$#%>❯] (?:(?:go)?pass (?:(?:otp|show) [^\n]+|[\w@.-]+/\S+)|secret-tool lookup [^\n]+|wg genkey)\n\S{4,})"_s},
