@@ -118,11 +118,13 @@ TEST_F(DirectoryOrganizerScannerTest, FindsSecretsBeyondThePreview)
 {
     writeTree(folder.path(), {{"a.csv", "name,url,username,password\nShop,https://shop.example,anna,correcthorse\n"},
                               {"b.txt", std::string(590, 'a') + " Passwort: " + "tr0ub4dor"},
-                              {"c.txt", "Passwort vergessen?"}});
+                              {"c.txt", "Passwort vergessen?"},
+                              {"d.txt", std::string("Shop\nanna\n") + "vR7kq2Lm9xT4\n"}});
     const QList<DirectoryFileEntry> found = entries();
     EXPECT_TRUE(found[0].containsSecret);
     EXPECT_TRUE(found[1].containsSecret);
     EXPECT_FALSE(found[2].containsSecret);
+    EXPECT_TRUE(found[3].containsSecret);
 }
 
 TEST_F(DirectoryOrganizerScannerTest, ComparesLargeFilesCompletely)

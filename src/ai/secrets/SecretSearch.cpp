@@ -30,8 +30,8 @@ QList<DetectedSecret> restOfPrivateKey(const QString& text)
     return found;
 }
 
-/// Finds "admin / …" and the like, also in emails, which are part of a prompt as JSON.
-QList<DetectedSecret> passwordsBesideUsers(QString text)
+/// Finds "admin / …" and the like.
+QList<DetectedSecret> passwordsBesideUsers(const QString& text)
 {
     static const QString user =
         uR"((?:%1?[a-z][\w.@-]* +/ +|%1[a-z][\w.@-]* +))"_s.arg(uR"((?:\pL[\pL -]{0,20}: *))"_s);
@@ -39,25 +39,8 @@ QList<DetectedSecret> passwordsBesideUsers(QString text)
         uR"((?:^|[\t|]) *%1(%2) *\r?(?=[\t|]|$))"_s.arg(user, PasswordPatterns::randomWord()),
         QRegularExpression::MultilineOption);
     QList<DetectedSecret> found;
-    for (const QRegularExpressionMatch& match : line.globalMatch(text.replace(u"\\n"_s, u"\n"_s)))
+    for (const QRegularExpressionMatch& match : line.globalMatch(text))
         found << DetectedSecret::of(possiblePassword, match.captured(1));
-    return found;
-}
-
-QList<DetectedSecret> possiblePasswords(const QString& text)
-{
-    static const QRegularExpression line(uR"((?:^|[\t|]) *(%1) *\r?(?=[\t|]|$))"_s.arg(PasswordPatterns::randomWord()),
-                                         QRegularExpression::MultilineOption);
-    // A file or a product, such as "Chapter2a-Draft". Hardly any random password contains a word.
-    static const QRegularExpression name(uR"(^ *(?=\S*\p{Ll}{5})[\pL\d_]+(?:-[\pL\d_]+)? *\r?$)"_s);
-    static const QRegularExpression endOfBase64(uR"([A-Za-z0-9+/]{30}\r?\n$)"_s); // its last line may be short
-    QList<DetectedSecret> found = passwordsBesideUsers(text);
-    for (const QRegularExpressionMatch& match : line.globalMatch(text)) {
-        const QString before = text.sliced(std::max<qsizetype>(0, match.capturedStart() - 32),
-                                           std::min<qsizetype>(32, match.capturedStart()));
-        if (!match.captured().contains(name) && !before.contains(endOfBase64))
-            found << DetectedSecret::of(possiblePassword, match.captured(1));
-    }
     return found;
 }
 
@@ -84,6 +67,24 @@ QList<DetectedSecret> secretsByPattern(const QString& text)
     const auto& rules = EnterpriseConfigManager::shared().enterpriseState();
     static const auto* const organization = new SecretScanner(rules ? rules->secretPatterns : SecretPatterns());
     return SecretScanner::shared().scan(text) + passwordTables(text) + organization->scan(text);
+}
+
+QList<DetectedSecret> possiblePasswords(QString text)
+{
+    text.replace(u"\\n"_s, u"\n"_s); // emails are part of a prompt as JSON
+    static const QRegularExpression line(uR"((?:^|[\t|]) *(%1) *\r?(?=[\t|]|$))"_s.arg(PasswordPatterns::randomWord()),
+                                         QRegularExpression::MultilineOption);
+    // A file or a product, such as "Chapter2a-Draft". Hardly any random password contains a word.
+    static const QRegularExpression name(uR"(^ *(?=\S*\p{Ll}{5})[\pL\d_]+(?:-[\pL\d_]+)? *\r?$)"_s);
+    static const QRegularExpression endOfBase64(uR"([A-Za-z0-9+/]{30}\r?\n$)"_s); // its last line may be short
+    QList<DetectedSecret> found = passwordsBesideUsers(text);
+    for (const QRegularExpressionMatch& match : line.globalMatch(text)) {
+        const QString before = text.sliced(std::max<qsizetype>(0, match.capturedStart() - 32),
+                                           std::min<qsizetype>(32, match.capturedStart()));
+        if (!match.captured().contains(name) && !before.contains(endOfBase64))
+            found << DetectedSecret::of(possiblePassword, match.captured(1));
+    }
+    return found;
 }
 
 Task<QList<DetectedSecret>> secretsIn(QString text)

@@ -13,6 +13,9 @@ QList<DetectedSecret> secretsByPattern(const QString& text);
 /// they copy it like any other word.
 inline const QString possiblePassword = QStringLiteral("Possible password");
 
+/// Finds these words. Can be called on a worker thread.
+QList<DetectedSecret> possiblePasswords(QString text);
+
 /// Finds everything that must not leave the computer without asking: the secrets above, possible passwords, passwords
 /// that the user has copied, and the user's own stored API keys, whatever they look like.
 Task<QList<DetectedSecret>> secretsIn(QString text);

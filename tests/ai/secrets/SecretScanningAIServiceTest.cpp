@@ -143,6 +143,7 @@ TEST_F(SecretScanningAIServiceTest, AsksAboutAPasswordThatIsShown)
         {u"Login: root "_s + password + u"\r\nSee you"_s, {}},
         {u"Login: anna / "_s + password, {}},
         {uR"({"text":"Hi,\nadmin / )"_s + password + uR"(\nSee you"})"_s, {}}, // an email to be sorted
+        {uR"({"text":"As promised:\n)"_s + password + uR"(\nSee you"})"_s, {}},
     };
     for (const auto& [text, context] : cases) {
         auto request = service.formatText(text, context);
