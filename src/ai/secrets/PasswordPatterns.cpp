@@ -78,10 +78,10 @@ const QString tags = uR"((?:>|:</[^<>\n]*>\s*(?:<[^/<>][^<>\n]*>)?|</Key>\s*<Val
 /// {"name": "DB_PASSWORD", "value": "…"}, also in YAML, and <input type="password" value="…">
 const QString valueOfPair = uR"((?:["'],?\s*|\s+)["']?value["']?[:=]\s?["']?)"_s;
 
-/// "anna, password …", "anna / password …", and "password is" in Polish.
+/// "anna, password …", "anna / password …", "Netflix PW …", and "password is" in Polish.
 QString withoutSeparator()
 {
-    return uR"((?:(?:[,;]| /) %1 |(?i:has[łl]o)(?: [^.,:;\n]*)? to ))"_s.arg(name);
+    return uR"((?:(?:[,;]| /) %1 |(?i:\bpw )|(?i:has[łl]o)(?: [^.,:;\n]*)? to ))"_s.arg(name);
 }
 
 /// A name at the beginning of a line without a colon, as on login pages and in notes. Nothing but the password may
@@ -113,6 +113,11 @@ QString possibleWord(const QString& condition)
 QString PasswordPatterns::mention()
 {
     return name;
+}
+
+QString PasswordPatterns::wordWithDigit()
+{
+    return possibleWord({});
 }
 
 QString PasswordPatterns::likelyWord()

@@ -9,9 +9,12 @@ inline const QString type = QStringLiteral("Password");
 /// The word "password" in about twenty languages.
 QString mention();
 
-/// A whole word that could be a password: it has a digit, and either uppercase and lowercase letters or a mark such as
-/// "&" inside, and it isn't an address or the name of a file. Only works with Qt. Also matches "MP3-Player", so only
-/// use it if the user isn't asked about the result.
+/// A whole word with letters and a digit that isn't an address or the name of a file. Only works with Qt, like the next
+/// two.
+QString wordWithDigit();
+
+/// A word like that with uppercase and lowercase letters, or with a mark such as "&" inside. Also matches "MP3-Player",
+/// so only use it if the user isn't asked about the result.
 QString likelyWord();
 
 /// A word like those above that is hardly ever a name: it has a mark between its letters and digits, or looks random.

@@ -38,9 +38,16 @@ QList<DetectedSecret> passwordsBesideUsers(const QString& text)
     static const QRegularExpression line(
         uR"((?:^|[\t|]) *%1(%2) *\r?(?=[\t|]|$))"_s.arg(user, PasswordPatterns::randomWord()),
         QRegularExpression::MultilineOption);
+    // Below an email address or "admin", and at the end of the same line, even "lampe4711" is a password.
+    static const QRegularExpression login(
+        uR"((?:(?<!\S)[\w.+-]+@[\w.-]+\.\pL{2,}|^ *(?:admin|root))(?: +(?:/ +)?|\r?\n *)(?![@#])(%1) *\r?$)"_s.arg(
+            PasswordPatterns::wordWithDigit()),
+        QRegularExpression::MultilineOption);
     QList<DetectedSecret> found;
-    for (const QRegularExpressionMatch& match : line.globalMatch(text))
-        found << DetectedSecret::of(possiblePassword, match.captured(1));
+    for (const QRegularExpression& pattern : {line, login}) {
+        for (const QRegularExpressionMatch& match : pattern.globalMatch(text))
+            found << DetectedSecret::of(possiblePassword, match.captured(1));
+    }
     return found;
 }
 

@@ -79,6 +79,7 @@ TEST(SecretScannerTest, FindsSecretsInText)
         {u"Password"_s, u"Lösenordet är "_s + u"tr0ub4dor"_s},
         {u"Password"_s, u"Le mot de passe est le suivant : "_s + u"tr0ub4dor"_s},
         {u"Password"_s, u"Netflix PW:"_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"Netflix PW "_s + u"tr0ub4dor"_s},
         {u"Password"_s, u"Parola:\n"_s + u"tr0ub4dor"_s},
         {u"Password"_s, u"| **Passwort** | `"_s + u"tr0ub4dor` |"_s},
         {u"Password"_s, u"WIFI:T:WPA;S:Guests;P:"_s + u"correcthorse;;"_s},
