@@ -62,7 +62,7 @@ const QString passwordPurposeInSentence = uR"((?: \pL{1,4} [^.,:;=\n]*)?)"_s; //
 QString sentence()
 {
     return ending +
-           uR"((?: ?:\s?(?:\n|\\n)|%1(?: %2(?:[^.,:;\n]*:)? |是|は|는 )))"_s.arg(passwordPurposeInSentence, verb) +
+           uR"((?: ?:\s?(?:\n|\\n){1,2}|%1(?: %2(?:[^.,:;\n]*:)? |是|は|는 )))"_s.arg(passwordPurposeInSentence, verb) +
            quote;
 }
 
@@ -78,10 +78,12 @@ const QString tags = uR"((?:>|:</[^<>\n]*>\s*(?:<[^/<>][^<>\n]*>)?|</Key>\s*<Val
 /// {"name": "DB_PASSWORD", "value": "…"}, also in YAML, and <input type="password" value="…">
 const QString valueOfPair = uR"((?:["'],?\s*|\s+)["']?value["']?[:=]\s?["']?)"_s;
 
-/// "anna, password …", "anna / password …", "Netflix PW …", and "password is" in Polish.
+/// "anna, password …", "anna / password …", "Netflix PW …", "changed the password to …", and "password is" in Polish.
 QString withoutSeparator()
 {
-    return uR"((?:(?:[,;]| /) %1 |(?i:\bpw )|(?i:has[łl]o)(?: [^.,:;\n]*)? to ))"_s.arg(name);
+    const QString change =
+        uR"((?i:\b(?:change|set)[a-z]* (?:\pL+ ){0,3})%1 to|%1 (?:\pL+ ){0,2}(?:changed|set) to|%1 auf)"_s.arg(name);
+    return uR"((?:(?:[,;]| /) %1 |(?i:\bpw )|(?:%2) |(?i:has[łl]o)(?: [^.,:;\n]*)? to ))"_s.arg(name, change);
 }
 
 /// A name at the beginning of a line without a colon, as on login pages and in notes. Nothing but the password may
@@ -99,7 +101,7 @@ const QString endOfLine = uR"([ \t]*(?:\r?(?m:$)|["'\\]))"_s;
 
 /// "Login: anna / …", "User: anna, pass: …", and the same in the settings of mbsync, which have no colons
 const QString user =
-    uR"((?i:\b(?:user(?:name)?|login|e-?mail)(?:: ?[^\s:\\]+(?: / |[,;]?(?:\s|\\[nr]){1,2}pass: )| \S+\s+pass )))"_s;
+    uR"((?i:\b(?:user(?:name)?|login|e-?mail|credentials|/password)(?:: ?[^\s:\\]+(?: / |[,;]?(?:\s|\\[nr]){1,2}pass: )| \S+\s+pass )))"_s;
 const QString option = u"--pass(?:wd|word|phrase)? "_s;
 
 /// A whole word with a letter and a digit that isn't an address or the name of a file.
