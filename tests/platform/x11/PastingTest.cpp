@@ -13,6 +13,7 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QMenu>
+#include <QMimeData>
 #include <QPlainTextEdit>
 #include <QProcess>
 #include <QRegularExpression>
@@ -803,6 +804,39 @@ TEST(PastingTest, ReadsTheLineBeforeTheCaret)
         EXPECT_TRUE(waitUntil([&] { return window.textCursor() == caret && !window.textCursor().hasSelection(); }));
         window.moveCursor(QTextCursor::NextBlock);
     }
+}
+
+TEST(PastingTest, KeepsWhatTheUserIsTypingInGnumeric)
+{
+    class Cell : public Field
+    {
+    public:
+        using Field::Field;
+
+    protected:
+        void keyPressEvent(QKeyEvent* event) override
+        {
+            if (event->matches(QKeySequence::Copy)) {
+                auto* const copy = new QMimeData;
+                copy->setData(u"application/x-gnumeric"_s, R"(<gnm:ClipboardRange Cols="1" Rows="1"/>)");
+                QGuiApplication::clipboard()->setMimeData(copy);
+            } else if (event->key() == Qt::Key_Escape) {
+                clear();
+            } else {
+                Field::keyPressEvent(event);
+            }
+        }
+    };
+    Cell cell(u"Ten"_s);
+    const Application target = Workspace::shared().frontmostApplication().value();
+    Pasteboard& pasteboard = Pasteboard::shared();
+    const int before = pasteboard.changeCount();
+    await(pasteboard.copyFrom(target));
+    ASSERT_TRUE(waitUntil([&] { return pasteboard.changeCount() > before; }));
+    EXPECT_EQ(await(pasteboard.copiedSelection(target)).kind, Selection::Kind::cells);
+    Fingers().tap("s");
+    EXPECT_TRUE(waitUntil([&] { return cell.text().endsWith(u's'); }));
+    EXPECT_EQ(cell.text(), u"Tens"_s);
 }
 
 TEST(PastingTest, FindsWhatAMenuHasSelected)

@@ -307,7 +307,8 @@ Task<Selection> LinuxPasteboard::copiedSelection(Application frontmost)
         // On a busy computer, each selection that's read delays the answer.
         if (!cells.hasGaps() || !cells.mayBeApart(co_await primarySelection()))
             selection.replaceCells = std::bind_front(&CalcCells::replacedBy, cells);
-        m_copiedCellsWindow = frontmost.window;
+        // Gnumeric stops offering them on its own, and Escape would discard what the user has started to type.
+        m_copiedCellsWindow = copy.hasFormat(u"application/x-gnumeric"_s) ? 0 : frontmost.window;
         const std::optional<Application> front = Workspace::shared().frontmostApplication();
         if (front &&
             front->window == m_copiedCellsWindow) // otherwise, one of Quorin's windows has opened in the meantime
