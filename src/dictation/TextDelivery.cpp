@@ -12,6 +12,7 @@
 #include "platform/KeyPermission.h"
 #include "platform/KeyWatcher.h"
 #include "ui/markdown/MarkdownForClipboard.h"
+#include "ui/markdown/parsing/MarkdownLine.h"
 #include "ui/windows/Alert.h"
 
 #include <algorithm>
@@ -68,6 +69,25 @@ bool hasHebrewOrArabic(const QString& text)
 bool indentsPastedCode(const Application& editor)
 {
     return editor.bundleIdentifier == u"org.qt-project.qtcreator";
+}
+
+/// If only a part of a line is selected, just the editor knows how far that line is indented, and the code's other
+/// lines with it. Returns nothing if that part may not be selected anymore.
+Task<std::optional<QString>> indentedLikeSelectedLine(Transcript transcript, QString code)
+{
+    const Application editor = transcript.target.value_or(Application());
+    const QString selected = transcript.selection.text;
+    const Visit visit(transcript);
+    if (!code.contains(u'\n') || selected.contains(u'\n') || selected.front().isSpace() || indentsPastedCode(editor) ||
+        !co_await visit.begin())
+        co_return code;
+    const auto start = std::chrono::steady_clock::now();
+    const std::optional<QString> line = co_await Pasteboard::shared().lineBeforeSelection(editor, selected);
+    co_await visit.end();
+    if (!line || KeyWatcher::shared().lastTyped() > start)
+        co_return std::nullopt;
+    const QString indentation = line->first(MarkdownLine::indentation(*line));
+    co_return replacementFor(indentation + selected, code, true).sliced(indentation.size());
 }
 
 /// Leaves the text on the clipboard. If there's an obstacle, the user is told why.
@@ -230,6 +250,11 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
     const bool isForCode = context && isForCodeFile(*context);
     const Surroundings around = isForCode ? co_await surroundings(transcript, text) : Surroundings();
     bool hasMoved = around.mayHaveMoved;
+    if (isForCode && !selection.isEmpty()) {
+        const std::optional<QString> indented = co_await indentedLikeSelectedLine(transcript, text);
+        hasMoved = !indented;
+        text = indented.value_or(text);
+    }
     if (context && selection.isEmpty() && !hasMoved)
         text = isForCode ? codeInLine(around.line, text, around.after)
                          : DictationSpacing::apartFromNeighbors(text, application);
@@ -258,7 +283,8 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
     if (wasPasted) {
         const bool isPartOfLine = isForCode && !selection.isEmpty() && !selection.text.contains(u'\n');
         const QString begun = text.startsWith(u'\n') ? QString() : around.line;
-        m_spacing.notePaste(isPartOfLine ? QString() : begun + text, application, pressed,
+        // The next code may belong to the same line, so that has to be read first.
+        m_spacing.notePaste(begun + text, isPartOfLine ? Application() : application, pressed,
                             selection.isEmpty() ? transcript.text : QString());
     } else if (!stop.stop_requested()) {
         reportUnpasted(text, transcript,

@@ -71,6 +71,12 @@ public:
     /// The text before the cursor in its line, in the active code editor. Nothing is selected after that. Empty if this
     /// editor can't be asked, for example because it contains a terminal.
     virtual Task<QString> lineBeforeCaret(Application) { co_return QString(); }
+    /// Like `lineBeforeCaret`, for the text before the selection, which is a part of one line and stays selected.
+    /// Nothing if it may not be selected anymore.
+    virtual Task<std::optional<QString>> lineBeforeSelection(Application, [[maybe_unused]] QString selected)
+    {
+        co_return QString();
+    }
     /// Like `lineBeforeCaret`, for the text after the cursor, up to the first letters that aren't blank, in this line
     /// or below. `line` is the text before the cursor.
     virtual Task<QString> textAfterCaret(Application, [[maybe_unused]] QString line) { co_return QString(); }

@@ -275,9 +275,13 @@ TEST_F(PasteManagerTest, IndentsCodeLikeItsLine)
     pasteboard->line = u"    "_s;
     EXPECT_EQ(paste(method), "def a(self):\n        return 1");
     EXPECT_EQ(paste(method), "\n    def a(self):\n        return 1");
+    EXPECT_EQ(paste(u"if a:\n    return 1\nreturn 2"_s, u"return 1"_s), "if a:\n        return 1\n    return 2");
     // Whatever follows a replaced word may belong to the same line.
     EXPECT_EQ(paste(u"total"_s, u"sum"_s), "total");
-    EXPECT_EQ(paste(u"fee"_s), "fee");
+    pasteboard->line = u"    x = total"_s;
+    EXPECT_EQ(paste(u"+ fee"_s), " + fee");
+    EXPECT_EQ(paste(u"total"_s, u"sum"_s), "total");
+    EXPECT_EQ(paste(u"print(x)"_s), "\n    print(x)");
     pasteboard->line.clear();
 }
 

@@ -93,6 +93,7 @@ public:
             readingLine();
         co_return std::as_const(line);
     }
+    Task<std::optional<QString>> lineBeforeSelection(Application, QString) override { co_return std::as_const(line); }
     Task<QString> textAfterCaret(Application, QString) override { co_return std::as_const(after); }
     bool canPaste() const override { return mayPressKeys; }
     Task<bool> pasteInto(Application target, std::function<void()> sent = {}) override

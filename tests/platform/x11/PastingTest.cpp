@@ -806,6 +806,21 @@ TEST(PastingTest, ReadsTheLineBeforeTheCaret)
     }
 }
 
+TEST(PastingTest, ReadsTheLineBeforeASelection)
+{
+    CodeEditor window(u"def a():\n    return 1"_s);
+    Application editor = window.activate();
+    editor.bundleIdentifier = u"org.geany.Geany"_s;
+    for (const auto& [anchor, caret] : {std::pair(13, 21), {21, 13}}) {
+        QTextCursor selection = window.textCursor();
+        selection.setPosition(anchor);
+        selection.setPosition(caret, QTextCursor::KeepAnchor);
+        window.setTextCursor(selection);
+        EXPECT_EQ(await(Pasteboard::shared().lineBeforeSelection(editor, u"return 1"_s)), u"    "_s);
+        EXPECT_EQ(window.textCursor().selectedText(), u"return 1"_s);
+    }
+}
+
 TEST(PastingTest, KeepsWhatTheUserIsTypingInGnumeric)
 {
     class Cell : public Field

@@ -23,6 +23,7 @@ public:
     /// Programs refuse to copy a password.
     bool mayHaveUncopiedSelection(const Application& application) override;
     Task<QString> lineBeforeCaret(Application editor) override;
+    Task<std::optional<QString>> lineBeforeSelection(Application, QString) override { co_return QString(); }
     Task<QString> textAfterCaret(Application editor, QString line) override;
     bool canPaste() const override;
     Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;

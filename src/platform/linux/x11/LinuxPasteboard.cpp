@@ -432,6 +432,17 @@ Task<QString> LinuxPasteboard::textAfterCaret(Application editor, QString line)
 {
     if (!reportsSelections(editor) || mayUseTerminal(editor) || !receivesKeys(editor))
         co_return QString();
+Task<std::optional<QString>> LinuxPasteboard::lineBeforeSelection(Application editor, QString selected)
+{
+    if (!reportsSelections(editor) || mayUseTerminal(editor) || !receivesKeys(editor))
+        co_return QString();
+    co_await pressAndRelease({XKB_KEY_Left}); // to the start of the selection
+    const QString line = co_await lineBeforeCaret(editor);
+    const QList<xcb_keysym_t> steps(characterCount(selected), XKB_KEY_Right);
+    const std::optional<QString> again = co_await reportedAfterSteps(steps, editor.window);
+    co_return again == selected ? std::optional(line) : std::nullopt;
+}
+
     // Down would do more, but in a search field, it replaces what the user has typed.
     const qsizetype indentation = line.size() - QStringView(line).trimmed().size();
     const QList<xcb_keysym_t> steps(indentation + 8, XKB_KEY_Right);
