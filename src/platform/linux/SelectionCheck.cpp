@@ -11,6 +11,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 constexpr QByteArrayView kdeEditor = "TextEditor.so";
+constexpr QByteArrayView tk = "libtk8";
 
 /// Whether the selection has grown or shrunk by one character, at either end.
 bool isOneStepFrom(QStringView selected, QStringView stepped)
@@ -55,8 +56,16 @@ bool hasKdeEditor(const Application& application)
 
 bool reportsSelections(const Application& editor)
 {
+    // Simple text editors have the same text field as other GTK and Qt programs, but many editors for code have their
+    // own.
     return editor.bundleIdentifier == u"org.geany.Geany" || editor.bundleIdentifier == u"bluefish" ||
-           usesFile(editor, {kdeEditor, "scintilla", "libtk8", "libgtksourceview"});
+           usesFile(editor, {kdeEditor, "scintilla", tk, "libgtksourceview", "libwx_gtk"}) ||
+           (editor.kind == ApplicationKind::other && usesFile(editor, {"libgtk-", "libQt5Widgets", "libQt6Widgets"}));
+}
+
+bool reportsOnlyFirstSelection(quint32 processId)
+{
+    return usesFile({.processId = processId}, {tk});
 }
 
 bool ignoresCopyKeys(const Application& application)

@@ -12,6 +12,9 @@ struct Application;
 bool hasKdeEditor(const Application& application);
 /// Whether this code editor reports all that's selected in it, even with the keyboard. Java programs don't.
 bool reportsSelections(const Application& editor);
+/// Whether the program goes on owning the primary selection after nothing is selected anymore, as Tk does. It then
+/// doesn't report the next selection.
+bool reportsOnlyFirstSelection(quint32 processId);
 /// Whether this program doesn't copy with Ctrl+Insert.
 bool ignoresCopyKeys(const Application& application);
 /// Whether the program contains Chromium, as Electron apps and Konqueror do. Chromium offers a selected password as the

@@ -821,6 +821,30 @@ TEST(PastingTest, ReadsTheLineBeforeASelection)
     }
 }
 
+TEST(PastingTest, StaysInAnEmptyLastLineInGtk)
+{
+    class GtkEditor : public CodeEditor
+    {
+    public:
+        using CodeEditor::CodeEditor;
+
+    protected:
+        QMimeData* createMimeDataFromSelection() const override
+        {
+            auto* const copy = new QMimeData;
+            copy->setText(textCursor().selection().toPlainText().replace(u'\n', u"\r\n"_s));
+            return copy;
+        }
+    };
+    GtkEditor window(u"if a:\n"_s);
+    Application editor = window.activate();
+    editor.bundleIdentifier = u"org.geany.Geany"_s;
+    window.moveCursor(QTextCursor::End);
+    const QTextCursor caret = window.textCursor();
+    EXPECT_EQ(await(Pasteboard::shared().textAfterCaret(editor, {})), QString());
+    EXPECT_TRUE(waitUntil([&] { return window.textCursor() == caret && !window.textCursor().hasSelection(); }));
+}
+
 TEST(PastingTest, KeepsWhatTheUserIsTypingInGnumeric)
 {
     class Cell : public Field

@@ -268,9 +268,13 @@ Task<std::optional<QString>> LinuxPasteboard::reportedAfterSteps(QList<xcb_keysy
     co_await untilCaughtUp(window);
     if (!m_keyboard.showsSelection(window))
         co_await happened(m_clipboard, &QClipboard::selectionChanged, 100ms);
-    if (!m_keyboard.showsSelection(window) || !co_await X11Selection::answers("PRIMARY"))
+    const bool isReported = m_keyboard.showsSelection(window) ||
+                            (X11Selection::belongToSameProgram(X11Selection::ownerOf("PRIMARY"), window) &&
+                             reportsOnlyFirstSelection(X11Selection::processOf(window)));
+    if (!isReported || !co_await X11Selection::answers("PRIMARY"))
         co_return std::nullopt;
-    co_return m_clipboard->text(QClipboard::Selection);
+    const QString selected = m_clipboard->text(QClipboard::Selection).remove(u'\r'); // GTK sends "\r\n"
+    co_return selected.isEmpty() ? std::nullopt : std::optional(selected);
 }
 
 Task<QString> LinuxPasteboard::primarySelection()
@@ -428,10 +432,6 @@ Task<QString> LinuxPasteboard::lineBeforeCaret(Application editor)
     co_return selected.value_or(QString()).section(u'\n', -1);
 }
 
-Task<QString> LinuxPasteboard::textAfterCaret(Application editor, QString line)
-{
-    if (!reportsSelections(editor) || mayUseTerminal(editor) || !receivesKeys(editor))
-        co_return QString();
 Task<std::optional<QString>> LinuxPasteboard::lineBeforeSelection(Application editor, QString selected)
 {
     if (!reportsSelections(editor) || mayUseTerminal(editor) || !receivesKeys(editor))
@@ -443,6 +443,10 @@ Task<std::optional<QString>> LinuxPasteboard::lineBeforeSelection(Application ed
     co_return again == selected ? std::optional(line) : std::nullopt;
 }
 
+Task<QString> LinuxPasteboard::textAfterCaret(Application editor, QString line)
+{
+    if (!reportsSelections(editor) || mayUseTerminal(editor) || !receivesKeys(editor))
+        co_return QString();
     // Down would do more, but in a search field, it replaces what the user has typed.
     const qsizetype indentation = line.size() - QStringView(line).trimmed().size();
     const QList<xcb_keysym_t> steps(indentation + 8, XKB_KEY_Right);
