@@ -207,6 +207,7 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         {u"type"_s, {u"text"_s}, u"word"_s, false}, {u"click"_s, {}, {}, false},
         {u"click"_s, {}, u"word"_s, true},          {u"click"_s, {}, u"a link"_s, false},
     };
+    clipboard.setText(u"kept"_s);
     for (const auto& [event, details, copied, isSelected] : terminalCases) {
         SCOPED_TRACE(qPrintable(event + u' ' + copied));
         clipboard.setText(u"word"_s, QClipboard::Selection);
@@ -220,8 +221,10 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         if (!copied.isEmpty())
             clipboard.setText(copied);
         const int before = pasteboard.changeCount();
+        const QString onClipboard = clipboard.text();
         await(pasteboard.copyFrom(*workspace.frontmost));
         EXPECT_EQ(pasteboard.changeCount() != before, isSelected);
+        EXPECT_EQ(clipboard.text(), onClipboard) << "clipboard managers would store a selected password";
         EXPECT_EQ(portals.keys, QStringList()) << "the program that runs there could receive them";
     }
     close(device);

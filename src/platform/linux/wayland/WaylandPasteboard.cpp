@@ -215,7 +215,9 @@ Task<bool> WaylandPasteboard::copyForUser(Contents contents)
 
 Task<std::shared_ptr<const QMimeData>> WaylandPasteboard::clipboardData()
 {
-    const std::optional<Contents> contents = co_await read("CLIPBOARD");
+    std::optional<Contents> contents = std::exchange(m_readSelection, {});
+    if (!contents)
+        contents = co_await read("CLIPBOARD");
     if (!contents)
         co_return {};
     const auto copy = std::make_shared<QMimeData>();
@@ -270,6 +272,7 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
 {
     forgetLastRequest();
     m_selectedText.clear();
+    m_readSelection.reset();
     m_wasSelectionCopied = false;
     const bool takesKeys = !isTerminal(frontmost);
     if (!takesKeys && isBuiltOnChromium(frontmost)) // its primary selection may be a password
@@ -337,7 +340,9 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
             co_return;
     }
     if (isSelected && !(takesKeys && canBeAsked(frontmost))) {
-        co_await copyForUser(newSelection);
+        // Don't put it on the clipboard. Clipboard managers would store it, and it may be a password.
+        m_readSelection = newSelection;
+        noteChange(false);
     } else {
         m_isUnreported = isSelected;
         m_refusingWindow = isSelected ? frontmost.window : m_refusingWindow;
