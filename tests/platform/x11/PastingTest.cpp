@@ -1171,8 +1171,9 @@ TEST(PastingTest, PastesIntoAndCopiesFromTerminals)
         await(pasteboard.copyFrom(*target));
         return pasteboard.changeCount() > before;
     }));
-    const QString selected = await(pasteboard.copiedText()).text;
+    const QString selected = await(pasteboard.copiedSelection(*target)).text;
     EXPECT_TRUE(selected.startsWith(u"ls"_s));
+    EXPECT_EQ(await(pasteboard.copiedText()).text, u"ls -la"_s) << "clipboard managers would store a selected password";
 
     // The terminal still offers the word after it has stopped showing it.
     const auto isHandedOver = [&](const QString& input) {

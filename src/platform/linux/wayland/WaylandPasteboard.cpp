@@ -215,15 +215,8 @@ Task<bool> WaylandPasteboard::copyForUser(Contents contents)
 
 Task<std::shared_ptr<const QMimeData>> WaylandPasteboard::clipboardData()
 {
-    std::optional<Contents> contents = std::exchange(m_readSelection, {});
-    if (!contents)
-        contents = co_await read("CLIPBOARD");
-    if (!contents)
-        co_return {};
-    const auto copy = std::make_shared<QMimeData>();
-    for (const auto& [format, data] : contents->asKeyValueRange())
-        copy->setData(format, data);
-    co_return copy;
+    const std::optional<Contents> contents = co_await read("CLIPBOARD");
+    co_return contents ? mimeData(*contents) : nullptr;
 }
 
 Task<QString> WaylandPasteboard::primarySelection()
@@ -272,7 +265,6 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
 {
     forgetLastRequest();
     m_selectedText.clear();
-    m_readSelection.reset();
     m_wasSelectionCopied = false;
     const bool takesKeys = !isTerminal(frontmost);
     if (!takesKeys && isBuiltOnChromium(frontmost)) // its primary selection may be a password
@@ -340,9 +332,7 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
             co_return;
     }
     if (isSelected && !(takesKeys && canBeAsked(frontmost))) {
-        // Don't put it on the clipboard. Clipboard managers would store it, and it may be a password.
-        m_readSelection = newSelection;
-        noteChange(false);
+        handOver(newSelection);
     } else {
         m_isUnreported = isSelected;
         m_refusingWindow = isSelected ? frontmost.window : m_refusingWindow;

@@ -66,12 +66,11 @@ private:
     Task<> undoLateCopy(Application application, QString selected, Contents userCopy);
 
     WaylandPrimarySelections m_primarySelections;
-    QString m_selectedText;                  ///< the primary selection when the selection was last copied
-    std::optional<Contents> m_readSelection; ///< the primary selection, if the program wasn't asked to copy it
-    Contents m_userCopy;                     ///< the user's copy when it was last read
-    bool m_wasSelectionCopied = false;       ///< the last copy was the selected text, not the caret's line
-    bool m_isUnreported = false;             ///< the program may show a selection that it hasn't reported
-    quint32 m_askedWindow = 0;               ///< the window that was last asked to copy
+    QString m_selectedText;            ///< the primary selection when the selection was last copied
+    Contents m_userCopy;               ///< the user's copy when it was last read
+    bool m_wasSelectionCopied = false; ///< the last copy was the selected text, not the caret's line
+    bool m_isUnreported = false;       ///< the program may show a selection that it hasn't reported
+    quint32 m_askedWindow = 0;         ///< the window that was last asked to copy
     std::chrono::steady_clock::time_point m_lastAsked;
     quint32 m_refusingWindow = 0; ///< the window that shows a selection, unless it copies that
     bool m_isPasting = false;

@@ -293,7 +293,9 @@ Task<bool> LinuxPasteboard::pressCopy(quint32 window, QList<xcb_keysym_t> keys)
 
 Task<Selection> LinuxPasteboard::copiedSelection(Application frontmost)
 {
-    const std::shared_ptr<const QMimeData> newest = co_await clipboardData();
+    std::shared_ptr<const QMimeData> newest = std::exchange(m_primarySelection, {});
+    if (!newest)
+        newest = co_await clipboardData();
     if (!newest)
         co_return Selection();
     const QMimeData& copy = *newest;
@@ -378,7 +380,21 @@ Task<> LinuxPasteboard::copyPrimarySelection(Application application)
                             (!m_keyboard.hasOnlyCaretIn(window) &&
                              co_await wasCopiedIn(window, text, m_keyboard.lastTouched(window, false)));
     if (isSelected && !text.isEmpty())
-        m_clipboard->setText(text);
+        handOver(ofText(text));
+}
+
+void LinuxPasteboard::handOver(const Contents& primarySelection)
+{
+    m_primarySelection = mimeData(primarySelection);
+    noteChange(false);
+}
+
+std::shared_ptr<const QMimeData> LinuxPasteboard::mimeData(const Contents& contents)
+{
+    auto data = std::make_shared<QMimeData>();
+    for (const auto& [format, value] : contents.asKeyValueRange())
+        data->setData(format, value);
+    return data;
 }
 
 Task<bool> LinuxPasteboard::wasCopiedIn(quint32 window, QString text, std::chrono::steady_clock::time_point since)

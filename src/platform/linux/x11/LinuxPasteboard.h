@@ -87,7 +87,15 @@ protected:
     Task<bool> wasCopiedIn(quint32 window, QString text, std::chrono::steady_clock::time_point since);
 
     /// Call this before asking an application to copy its selection.
-    void forgetLastRequest() { m_requestedCopy = {}; }
+    void forgetLastRequest()
+    {
+        m_requestedCopy = {};
+        m_primarySelection.reset();
+    }
+    /// Passes on the primary selection as if the application had copied it. It doesn't go on the clipboard, because
+    /// clipboard managers would store it, and it may be a password.
+    void handOver(const Contents& primarySelection);
+    static std::shared_ptr<const QMimeData> mimeData(const Contents& contents);
 
     SelectionCheck& selectionCheck() { return m_selectionCheck; }
 
@@ -117,6 +125,7 @@ private:
     bool m_isOwnChange = false;
     bool m_isSettingContents = false;
     Copy m_requestedCopy;
+    std::shared_ptr<const QMimeData> m_primarySelection;                      ///< what was handed over
     std::pair<quint32, std::chrono::steady_clock::time_point> m_lastUserCopy; ///< in which window, and when
     quint32 m_previousOwner = 0; ///< the owner of the clipboard before Quorin took it
     /// The window with cells that Quorin has copied, where the next press of Enter would still paste them.
