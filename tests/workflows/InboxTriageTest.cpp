@@ -214,3 +214,23 @@ TEST_F(InboxTriageTest, SortsManyEmailsInOneRequest)
     EXPECT_TRUE(says(u"No emails in this category"_s));
     EXPECT_TRUE(buttons(approve).isEmpty());
 }
+
+TEST_F(InboxTriageTest, SortsTheOtherEmailsIfOneHasASecret)
+{
+    mail.deliver("ann@example.com", "Lunch");
+    mail.deliver("bob@example.com", "Access", "The new password is glpat-7Qm4ZrT9xWb2KdV8nLs5");
+    mail.deliver("cem@example.com", "Invoice");
+    modelAnswers(uR"([{"number": 1, "group": "urgent", "summary": "Pay"}, {"number": 2, "group": "urgent"},
+                      {"number": 3, "group": "urgent", "summary": "Wrong"}])"_s);
+    Settings::shared().ollamaModel.set(u"gpt-oss:120b-cloud"_s);
+    Q_EMIT Settings::shared().aiProviderChanged();
+    turnEventLoop();
+    const Task<> triage = window.showTriage();
+    ASSERT_TRUE(waitUntil([] { return shownAlert(); }));
+    press(u"Don't Send"_s);
+    ASSERT_TRUE(waitUntil([&] { return triage.isReady(); }));
+    ASSERT_EQ(prompts().size(), 1);
+    EXPECT_FALSE(prompts()[0].contains(u"Access"_s));
+    EXPECT_EQ(window.findChild<QTabBar*>()->tabText(0), u"Urgent (2)"_s);
+    EXPECT_TRUE(says(u"Emails the model couldn't sort: 1"_s));
+}

@@ -86,21 +86,25 @@ QString InboxSorting::prompt(const QList<MailMessage>& mails)
                {u"count"_s, QString::number(mails.size())}});
 }
 
-InboxTriageResult InboxSorting::sorted(const QList<MailMessage>& mails, const QString& reply)
+InboxTriageResult InboxSorting::sorted(const QList<MailMessage>& mails, const QString& reply,
+                                       const QList<MailMessage>& unsentMails)
 {
     InboxTriageResult result;
     for (const Group& group : groups)
         result.categories.append({qtTrId(group.title)});
-    const QHash<int, QJsonObject> entries = entriesIn(reply);
-    int number = 0;
-    for (const MailMessage& mail : mails) {
-        const QJsonObject entry = entries.value(++number);
+    const auto add = [&](const MailMessage& mail, const QJsonObject& entry) {
         const Group* group = groupOf(entry);
         if (!group) {
             group = fyiOnlyGroup;
             ++result.unsortedCount;
         }
         result.categories[group - groups].emails << triagedEmail(mail, entry, *group);
-    }
+    };
+    const QHash<int, QJsonObject> entries = entriesIn(reply);
+    int number = 0;
+    for (const MailMessage& mail : mails)
+        add(mail, entries.value(++number));
+    for (const MailMessage& mail : unsentMails)
+        add(mail, {});
     return result;
 }

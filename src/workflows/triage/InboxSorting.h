@@ -9,6 +9,7 @@ QString prompt(const QList<MailMessage>& mails);
 
 /// Sorts the emails into the four groups. If the reply is cut off, uses its complete entries. If there are two
 /// entries for an email, uses the first one. An email without an entry goes into FYI Only, with its beginning as the
-/// summary.
-InboxTriageResult sorted(const QList<MailMessage>& mails, const QString& reply);
+/// summary, and so do emails that the model never got.
+InboxTriageResult sorted(const QList<MailMessage>& mails, const QString& reply,
+                         const QList<MailMessage>& unsentMails = {});
 } // namespace InboxSorting

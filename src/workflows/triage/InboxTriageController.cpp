@@ -2,6 +2,8 @@
 
 #include "actions/ActionCoordinator.h"
 #include "ai/CurrentAIService.h"
+#include "ai/secrets/SecretScanningError.h"
+#include "ai/secrets/SecretSearch.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "workflows/triage/InboxSorting.h"
@@ -29,6 +31,19 @@ Task<QList<MailMessage>> readInbox(ActionCoordinator* coordinator, int limit)
         throw Error(qtTrId("triage.notRead").arg(result.displayMessage()));
     co_return result.lists.mails.value_or(QList<MailMessage>());
 }
+
+/// Returns nothing if the user didn't want to send these emails because of a password in them.
+Task<std::optional<QString>> askModel(QList<MailMessage> mails, std::stop_token stop)
+{
+    if (mails.isEmpty())
+        co_return QString();
+    try {
+        co_return co_await CurrentAIService::shared().get()->formatText(
+            InboxSorting::prompt(mails), {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt}, stop);
+    } catch (const SecretScanningError&) {
+        co_return std::nullopt;
+    }
+}
 } // namespace
 
 Task<InboxTriageResult> InboxTriageController::triageInbox(ActionCoordinator* coordinator, std::stop_token stop)
@@ -44,9 +59,18 @@ Task<InboxTriageResult> InboxTriageController::triageInbox(ActionCoordinator* co
     for (MailMessage& mail : unreadEmails)
         mail.text = firstCharacters(mail.text, capacity.characters / unreadEmails.size());
 
-    const QString reply = co_await CurrentAIService::shared().get()->formatText(
-        InboxSorting::prompt(unreadEmails), {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt}, stop);
-    InboxTriageResult result = InboxSorting::sorted(unreadEmails, reply);
+    QList<MailMessage> sentEmails = unreadEmails;
+    QList<MailMessage> emailsWithSecrets;
+    std::optional<QString> reply = co_await askModel(sentEmails, stop);
+    if (!reply) {
+        sentEmails.clear();
+        for (const MailMessage& mail : std::as_const(unreadEmails)) {
+            const bool hasSecret = !(co_await secretsIn(InboxSorting::prompt({mail}))).isEmpty();
+            (hasSecret ? emailsWithSecrets : sentEmails) << mail;
+        }
+        reply = co_await askModel(sentEmails, stop);
+    }
+    InboxTriageResult result = InboxSorting::sorted(sentEmails, reply.value_or(QString()), emailsWithSecrets);
     result.scannedCount = listedEmails.size();
     logLine(u"%1 unread emails, %2 left unsorted"_s.arg(unreadEmails.size()).arg(result.unsortedCount));
     co_return result;
