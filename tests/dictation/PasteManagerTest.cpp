@@ -718,11 +718,16 @@ TEST_F(PasteManagerTest, CopiesTextIfTheTargetWindowCloses)
     EXPECT_FALSE(shownAlert());
 }
 
-TEST_F(PasteManagerTest, DoesNotPasteOrShowAlertsWhileLocked)
+TEST_F(PasteManagerTest, DoesNotPasteOrShowTextWhileLocked)
 {
     model.answer("/api/generate", reply("Finished."));
     workspace->activatedWindows.clear();
+    RecordingOverlayController& overlay = RecordingOverlayController::shared();
+    overlay.showOverlay();
+    overlay.updateTranscription(u"spoken"_s);
     lock->isScreenLocked = true;
+    overlay.showNote(u"Check the date."_s);
+    EXPECT_FALSE(overlayShows(uR"("spoken")"_s));
     await(PasteManager::shared().processAndPasteText({.text = u"spoken"_s, .target = Application()}, {}));
     EXPECT_EQ(await(pasteboard->text()), u"Finished."_s);
     EXPECT_TRUE(staysSo([] { return !shownAlert(); }, 600ms));

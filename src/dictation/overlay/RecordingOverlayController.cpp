@@ -1,7 +1,6 @@
 #include "dictation/overlay/RecordingOverlayController.h"
 
 #include "platform/PointerWatcher.h"
-#include "platform/SessionLock.h"
 #include "ui/labels/WaitReason.h"
 #include "ui/windows/QuestionWindow.h"
 
@@ -218,8 +217,7 @@ void RecordingOverlayController::repeatOffer(const QString& text, const QDateTim
     // The same words at a later time are a new request. After two minutes, the user has probably moved on.
     const bool isSameRequest = text == m_offeredText && requestTime <= m_offerTime &&
                                requestTime.addDuration(m_second * 120) > QDateTime::currentDateTimeUtc();
-    // The overlay would be visible even on top of the lock screen.
-    if (!m_acceptOffer || !isSameRequest || SessionLock::shared().isLocked())
+    if (!m_acceptOffer || !isSameRequest)
         return;
     stopTimers();
     const bool isOutcomeShown = isShown() && (m_stage == Stage::complete || m_stage == Stage::verbatim);

@@ -6,6 +6,7 @@
 #include "dictation/overlay/OfferPlace.h"
 #include "dictation/overlay/TranscriptionLabel.h"
 #include "platform/ClickArea.h"
+#include "platform/SessionLock.h"
 #include "ui/controls/Button.h"
 #include "ui/labels/Spinner.h"
 #include "ui/labels/SymbolView.h"
@@ -187,9 +188,17 @@ void RecordingOverlayWindow::appear()
     const QPoint middle = availableGeometryAt(userPosition()).center();
     const QRect expandedGeometry(middle.x() - windowWidth / 2, middle.y() - 180, windowWidth, 280);
     move(positionNextToQuestions(*this, expandedGeometry));
+    showOnTop();
+    updateClickableArea();
+}
+
+void RecordingOverlayWindow::showOnTop()
+{
+    // Everyone could read it on top of the lock screen.
+    if (SessionLock::shared().isLocked())
+        return hide();
     show();
     raise();
-    updateClickableArea();
 }
 
 void RecordingOverlayWindow::showAside()
@@ -199,8 +208,7 @@ void RecordingOverlayWindow::showAside()
         return hide();
     const bool isNew = !isVisible() || pos() != *place;
     move(*place);
-    show();
-    raise();
+    showOnTop();
     if (!isNew)
         return;
     m_ignoresClicks = true;

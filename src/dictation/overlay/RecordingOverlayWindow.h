@@ -56,6 +56,7 @@ Q_SIGNALS:
 
 private:
     QLayout* newHeader();
+    void showOnTop();
     void fitHeight();
     QRegion buttons() const;
     void updateClickableArea();
