@@ -62,7 +62,9 @@ Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
     // The title of a terminal is the running command. But in another tab, there may be an email to somebody else.
     if (isTerminal && !isMessagingAppIn(target))
         co_return KeyWatcher::shared().lastCaretMove(target) > transcript.attention.requestTime();
-    if (co_await Workspace::shared().mayHaveLeft(target, transcript.attention.requestTime()))
+    // If text is to be replaced, `obstacleTo` checks that it's still selected.
+    if (transcript.selection.isEmpty() &&
+        co_await Workspace::shared().mayHaveLeft(target, transcript.attention.requestTime()))
         co_return true;
     const auto placed = KeyWatcher::shared().lastCaretMove(target);
     if (placed > transcript.attention.requestTime() && transcript.selection.isEmpty())

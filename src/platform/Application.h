@@ -9,6 +9,7 @@ enum class ApplicationKind { other, mail, message, slack, terminal, editor, note
 enum class PasteKeys {
     controlV,
     shiftInsert, ///< Ctrl+V does something else
+    pasteKey,    ///< the Paste key that some keyboards have: it never does anything else
     none,        ///< don't press any keys, because each may be a command
 };
 

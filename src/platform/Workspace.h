@@ -18,6 +18,9 @@ public:
     virtual std::optional<Application> frontmostApplication() = 0;
     /// An entry for each window on the screen, topmost first. Leaves out panels and the desktop itself.
     virtual QList<Application> shownApplications() = 0;
+    /// Whether `activate` can switch to this application from one of Quorin's windows. If not, the application becomes
+    /// active when that window closes.
+    virtual bool canActivate(const Application&) { return true; }
     /// For desktops that don't say which application is active: whether the user may have switched from this one to
     /// another since that time.
     virtual Task<bool> mayHaveLeft(Application, std::chrono::steady_clock::time_point) { co_return false; }

@@ -4,6 +4,7 @@
 #include "dictation/PasteManager.h"
 #include "dictation/SelectedText.h"
 #include "dictation/typed/TextInputWindow.h"
+#include "platform/Workspace.h"
 #include "storage/UnfinishedTexts.h"
 #include "ui/windows/QuestionWindow.h"
 
@@ -74,5 +75,7 @@ Task<> TextInputController::takeCommand(Task<> focusReturned, std::stop_source s
     transcript.attention = {};
     // Otherwise, the panel and the question would cover each other.
     QObject::connect(&TopQuestions::shared(), &TopQuestions::opened, window.get(), &TextInputWindow::dismiss);
+    if (!Workspace::shared().canActivate(target)) // the text can only be pasted once the panel is closed
+        QObject::connect(&PasteManager::shared(), &PasteManager::formatted, window.get(), &TextInputWindow::dismiss);
     co_await PasteManager::shared().processAndPasteText(std::move(transcript), stop);
 }

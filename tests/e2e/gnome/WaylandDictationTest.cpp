@@ -171,6 +171,25 @@ TEST_F(WaylandDictationTest, PastesSpeechUnlessTheUserClicksElsewhere)
         << letter.toPlainText().toStdString();
 }
 
+TEST_F(WaylandDictationTest, ReplacesSelectedTextWithoutTheExtension)
+{
+    // Unlike most programs, Qt's ignore this key.
+    const QShortcut pasteKey(Qt::Key_Paste, &letter, [this] { letter.paste(); });
+    letter.setPlainText(u"go forwards"_s);
+    hands.setPressed(KEY_LEFTCTRL, true);
+    hands.press(KEY_A);
+    hands.setPressed(KEY_LEFTCTRL, false);
+    ASSERT_TRUE(waitUntil([&] { return letter.textCursor().hasSelection(); }));
+    await(sleepFor(1500ms)); // until Quorin knows that the user has finished selecting
+    portals->tell(u"Activated"_s, u"type-command"_s);
+    portals->tell(u"Deactivated"_s, u"type-command"_s);
+    ASSERT_TRUE(waitUntil([&] { return !letter.isActiveWindow(); }));
+    for (const quint32 key : {KEY_F, KEY_I, KEY_X, KEY_ENTER})
+        hands.press(key);
+    EXPECT_TRUE(waitUntil([&] { return letter.toPlainText() == u"Go forward ten meters."; }))
+        << letter.toPlainText().toStdString();
+}
+
 TEST_F(WaylandDictationTest, WaitsUntilTheOverviewCloses)
 {
     const auto setOverviewOpen = [](bool isOpen) {

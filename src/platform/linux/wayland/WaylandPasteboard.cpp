@@ -321,8 +321,13 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     }
     const Contents newSelection = (co_await read("PRIMARY")).value_or(Contents());
     m_selectedText = QString::fromUtf8(newSelection.value(plainText));
-    if (m_selectedText.isEmpty())
+    if (m_selectedText.isEmpty()) {
+        // GTK 4.24 withdraws some selections. With the extension, `mayHideSelection` knows.
+        m_isUnreported = isUnknown(frontmost);
+        if (m_isUnreported)
+            co_await askToCopy(frontmost, 500ms);
         co_return;
+    }
     if (!takesKeys && !co_await isShownInTerminal(frontmost, m_selectedText))
         co_return;
     bool isSelected = !takesKeys || !mayHaveChanged || isSelectedAgain;
@@ -514,7 +519,9 @@ Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<voi
     // window may be active.
     co_await PortalKeys::keysReleased();
     // Almost all programs also paste with Shift+Insert, which is the same key in every keyboard layout.
-    if (frontmost.pasteKeys == PasteKeys::controlV)
+    if (isUnknown(frontmost) && m_wasSelectionCopied)
+        frontmost.pasteKeys = PasteKeys::pasteKey;
+    else if (frontmost.pasteKeys == PasteKeys::controlV)
         frontmost.pasteKeys = PasteKeys::shiftInsert;
     const quint32 window = frontmost.window;
     const bool isEditor = frontmost.kind == ApplicationKind::editor;
@@ -538,23 +545,23 @@ bool WaylandPasteboard::receivesKeys(const Application& frontmost)
     // A password prompt may have become active.
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool isInFront = !frontmost.window || (front && front->window == frontmost.window);
-    // To make a terminal paste text, Quorin has to offer that text as the primary selection. Some programs then drop
-    // their own selection, which the text should replace.
-    return canPaste() && isInFront && !ShellWindows::shared().isShellAsking() &&
-           !(isUnknown(frontmost) && m_wasSelectionCopied);
+    return canPaste() && isInFront && !ShellWindows::shared().isShellAsking();
 }
 
 bool WaylandPasteboard::pastesPrimarySelection(const Application& frontmost) const
 {
-    return LinuxPasteboard::pastesPrimarySelection(frontmost) || isUnknown(frontmost);
+    // An unknown program may be a terminal. But some programs then drop their own selection, which the text should
+    // replace.
+    return LinuxPasteboard::pastesPrimarySelection(frontmost) || (isUnknown(frontmost) && !m_wasSelectionCopied);
 }
 
 Task<bool> WaylandPasteboard::pressAndRelease(QList<xcb_keysym_t> keys)
 {
-    static const QHash<xcb_keysym_t, quint32> codes{
-        {XKB_KEY_Control_L, KEY_LEFTCTRL}, {XKB_KEY_Shift_L, KEY_LEFTSHIFT}, {XKB_KEY_Insert, KEY_INSERT},
-        {XKB_KEY_Escape, KEY_ESC},         {XKB_KEY_Left, KEY_LEFT},         {XKB_KEY_Right, KEY_RIGHT},
-        {XKB_KEY_space, KEY_SPACE},        {XKB_KEY_Home, KEY_HOME},         {XKB_KEY_XF86Copy, KEY_COPY}};
+    static const QHash<xcb_keysym_t, quint32> codes{{XKB_KEY_Control_L, KEY_LEFTCTRL}, {XKB_KEY_Shift_L, KEY_LEFTSHIFT},
+                                                    {XKB_KEY_Insert, KEY_INSERT},      {XKB_KEY_Escape, KEY_ESC},
+                                                    {XKB_KEY_Left, KEY_LEFT},          {XKB_KEY_Right, KEY_RIGHT},
+                                                    {XKB_KEY_space, KEY_SPACE},        {XKB_KEY_Home, KEY_HOME},
+                                                    {XKB_KEY_XF86Copy, KEY_COPY},      {XKB_KEY_XF86Paste, KEY_PASTE}};
     QList<quint32> pressed;
     for (const xcb_keysym_t key : keys)
         pressed << codes.value(key);

@@ -54,6 +54,11 @@ QList<Application> WaylandWorkspace::shownApplications()
     return applications;
 }
 
+bool WaylandWorkspace::canActivate(const Application& application)
+{
+    return application != unknownApplication;
+}
+
 Task<bool> WaylandWorkspace::mayHaveLeft(Application application, std::chrono::steady_clock::time_point since)
 {
     constexpr auto soon = 3s; // nobody switches to another window this fast

@@ -12,6 +12,7 @@ public:
 
     std::optional<Application> frontmostApplication() override;
     QList<Application> shownApplications() override;
+    bool canActivate(const Application& application) override;
     Task<bool> mayHaveLeft(Application application, std::chrono::steady_clock::time_point since) override;
     QString windowTitle(const Application& application) override;
     QRect geometry(const Application& application) override;

@@ -528,8 +528,9 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
         co_await pressAndRelease({XKB_KEY_space});
     // A keyboard without Latin letters doesn't have a V.
     const bool usesInsertKey = frontmost.pasteKeys == PasteKeys::shiftInsert || !m_keyboard.code(XKB_KEY_v);
-    if (!co_await pressAndRelease(usesInsertKey ? QList<xcb_keysym_t>{XKB_KEY_Shift_L, XKB_KEY_Insert}
-                                                : QList<xcb_keysym_t>{XKB_KEY_Control_L, XKB_KEY_v}))
+    if (!co_await pressAndRelease(frontmost.pasteKeys == PasteKeys::pasteKey ? QList<xcb_keysym_t>{XKB_KEY_XF86Paste}
+                                  : usesInsertKey ? QList<xcb_keysym_t>{XKB_KEY_Shift_L, XKB_KEY_Insert}
+                                                  : QList<xcb_keysym_t>{XKB_KEY_Control_L, XKB_KEY_v}))
         co_return false;
     m_keyboard.notePaste(frontmost.window, QString::fromUtf8(m_newestContents.value(u"text/plain"_s)));
     co_await untilPasteArrived();
