@@ -288,10 +288,10 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
                             selection.isEmpty() ? transcript.text : QString());
     } else if (!stop.stop_requested()) {
         reportUnpasted(text, transcript,
-                       !isOnClipboard           ? Obstacle::clipboardHeld
-                       : hasMoved               ? Obstacle::placeLeft
-                       : !pasteboard.canPaste() ? Obstacle::noKeys
-                                                : Obstacle::notAccepted);
+                       !isOnClipboard                        ? Obstacle::clipboardHeld
+                       : !hasMoved && !pasteboard.canPaste() ? Obstacle::noKeys
+                       : !hasMoved && isActive               ? Obstacle::notAccepted
+                                                             : Obstacle::placeLeft);
         co_return false;
     }
     if (context && isOnClipboard && !isUncertain)

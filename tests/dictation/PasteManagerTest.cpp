@@ -736,6 +736,7 @@ TEST_F(PasteManagerTest, DoesNotPasteOrShowTextWhileLocked)
 
     lock->isScreenLocked = false;
     ASSERT_TRUE(waitUntil([] { return shownAlert() != nullptr; }));
+    EXPECT_TRUE(shownText().contains(u"Your Text Is Ready"_s));
     EXPECT_TRUE(shownText().contains(u"Finished."_s));
     EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating));
     press(u"OK"_s);
