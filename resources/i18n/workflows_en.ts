@@ -26,7 +26,7 @@
 <message id="triage.sent"><source>Sent</source><translation>Sent</translation></message>
 <message id="triage.skip"><source>Skip</source><translation>Skip</translation></message>
 <message id="triage.subject"><source>Subject: %1</source><translation>Subject: %1</translation></message>
-<message id="triage.unsorted"><source>Emails the model couldn't sort: %1 (under FYI Only)</source><translation>Emails the model couldn't sort: %1 (under FYI Only)</translation></message>
+<message id="triage.unsorted"><source>Emails that weren't sorted: %1 (under FYI Only)</source><translation>Emails that weren't sorted: %1 (under FYI Only)</translation></message>
 <message id="triage.urgent"><source>Urgent</source><translation>Urgent</translation></message>
 <message id="triage.windowTitle"><source>Inbox Triage</source><translation>Inbox Triage</translation></message>
 <message id="policyManager.action"><source>Action</source><translation>Action</translation></message>

@@ -203,7 +203,7 @@ TEST_F(InboxTriageTest, SortsManyEmailsInOneRequest)
     ASSERT_EQ(prompts().size(), 1);
     EXPECT_TRUE(prompts()[0].contains(u"Mail 299"_s));
     EXPECT_LT(prompts()[0].size(), 80'000);
-    EXPECT_TRUE(says(u"Emails the model couldn't sort"_s));
+    EXPECT_TRUE(says(u"Emails that weren't sorted"_s));
     EXPECT_TRUE(says(u"Mail 299"_s));
     EXPECT_TRUE(waitUntil([&] { // the cards are created while the user scrolls
         window.findChild<QScrollArea*>()->verticalScrollBar()->triggerAction(QScrollBar::SliderToMaximum);
@@ -232,5 +232,5 @@ TEST_F(InboxTriageTest, SortsTheOtherEmailsIfOneHasASecret)
     ASSERT_EQ(prompts().size(), 1);
     EXPECT_FALSE(prompts()[0].contains(u"Access"_s));
     EXPECT_EQ(window.findChild<QTabBar*>()->tabText(0), u"Urgent (2)"_s);
-    EXPECT_TRUE(says(u"Emails the model couldn't sort: 1"_s));
+    EXPECT_TRUE(says(u"Emails that weren't sorted: 1"_s));
 }
