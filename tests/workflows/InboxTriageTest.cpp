@@ -219,6 +219,7 @@ TEST_F(InboxTriageTest, SortsTheOtherEmailsIfOneHasASecret)
 {
     mail.deliver("ann@example.com", "Lunch");
     mail.deliver("bob@example.com", "Access", "The new password is glpat-7Qm4ZrT9xWb2KdV8nLs5");
+    mail.deliver("bob@example.com", "Access", "Kx93mmQ2ppLw");
     mail.deliver("cem@example.com", "Invoice");
     modelAnswers(uR"([{"number": 1, "group": "urgent", "summary": "Pay"}, {"number": 2, "group": "urgent"},
                       {"number": 3, "group": "urgent", "summary": "Wrong"}])"_s);
@@ -232,5 +233,5 @@ TEST_F(InboxTriageTest, SortsTheOtherEmailsIfOneHasASecret)
     ASSERT_EQ(prompts().size(), 1);
     EXPECT_FALSE(prompts()[0].contains(u"Access"_s));
     EXPECT_EQ(window.findChild<QTabBar*>()->tabText(0), u"Urgent (2)"_s);
-    EXPECT_TRUE(says(u"Emails that weren't sorted: 1"_s));
+    EXPECT_TRUE(says(u"Emails that weren't sorted: 2"_s));
 }

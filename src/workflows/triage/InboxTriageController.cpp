@@ -39,7 +39,9 @@ Task<std::optional<QString>> askModel(QList<MailMessage> mails, std::stop_token 
         co_return QString();
     try {
         co_return co_await CurrentAIService::shared().get()->formatText(
-            InboxSorting::prompt(mails), {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt}, stop);
+            InboxSorting::prompt(mails),
+            {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt, .selectedCode = InboxSorting::plainText(mails)},
+            stop);
     } catch (const SecretScanningError&) {
         co_return std::nullopt;
     }
@@ -65,7 +67,8 @@ Task<InboxTriageResult> InboxTriageController::triageInbox(ActionCoordinator* co
     if (!reply) {
         sentEmails.clear();
         for (const MailMessage& mail : std::as_const(unreadEmails)) {
-            const bool hasSecret = !(co_await secretsIn(InboxSorting::prompt({mail}))).isEmpty();
+            const QString text = InboxSorting::prompt({mail}) + u'\n' + InboxSorting::plainText({mail});
+            const bool hasSecret = !(co_await secretsIn(text)).isEmpty();
             (hasSecret ? emailsWithSecrets : sentEmails) << mail;
         }
         reply = co_await askModel(sentEmails, stop);
