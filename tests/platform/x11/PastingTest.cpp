@@ -538,6 +538,22 @@ TEST(PastingTest, RecognizesWhatOpensAnotherConversation)
     EXPECT_LT(watcher.lastCaretMove(target), before);
 }
 
+TEST(PastingTest, KnowsWhichWindowAKeyHasClosed)
+{
+    KeyWatcher& watcher = KeyWatcher::shared();
+    Field anna(u"Anna"_s);
+    const Application target = activeWindow();
+    Field ben(u"Ben"_s);
+    const Application closed = activeWindow();
+    const auto before = std::chrono::steady_clock::now();
+    EXPECT_LT(watcher.lastNavigated(closed), before);
+    Fingers().tap("Escape");
+    // The other window is active before Quorin reads the key.
+    useMouse({u"windowactivate"_s, u"--sync"_s, QString::number(target.window)});
+    EXPECT_LT(watcher.lastNavigated(target), before);
+    EXPECT_GT(watcher.lastNavigated(closed), before);
+}
+
 TEST(PastingTest, KnowsThatClosingAMenuOrADialogChangesNothing)
 {
     Field field(u"text"_s);

@@ -151,7 +151,7 @@ void LinuxKeyWatcher::noteKey(quint8 key)
     if (m_heldKeys.alt && m_keyboard.affectsText(key) && m_keyboard.isDesktopShortcut(key))
         return reportOtherKey();
     if (m_keyboard.affectsText(key)) {
-        m_caret.catchUp();
+        m_caret.prepareFor(m_keyboard.lastChange());
         trackText(key);
         trackOpening(key);
     }

@@ -25,7 +25,7 @@ X11Caret::X11Caret()
     xcb_change_window_attributes(m_server.get(), m_server.root(), XCB_CW_EVENT_MASK, &changes);
     // The server refuses other requests unless the version was negotiated.
     m_server.ask(xcb_xfixes_query_version_reply, xcb_xfixes_query_version(m_server.get(), 1, 0));
-    findActiveWindow();
+    findActiveWindow({});
     connect(&m_server, &X11Connection::received, this, &X11Caret::receive);
 }
 
@@ -50,7 +50,8 @@ X11Caret::Moves X11Caret::movesIn(const Application& application)
 
 quint32 X11Caret::activeWindow() const
 {
-    return m_activeWindow ? m_activeWindow : Workspace::shared().frontmostApplication().value_or(Application()).window;
+    const xcb_window_t window = m_keyPress < m_lastSwitch ? m_previousWindow : m_activeWindow;
+    return window ? window : Workspace::shared().frontmostApplication().value_or(Application()).window;
 }
 
 void X11Caret::noteMove(CaretMoves::Time when)
@@ -112,7 +113,7 @@ void X11Caret::receive(const xcb_generic_event_t* event)
     if (type == XCB_PROPERTY_NOTIFY) {
         const auto* const change = reinterpret_cast<const xcb_property_notify_event_t*>(event);
         if (change->atom == m_server.atom("_NET_ACTIVE_WINDOW"))
-            findActiveWindow();
+            findActiveWindow(X11Connection::momentOf(change->time));
     } else if (type == XCB_MAP_NOTIFY) {
         const auto* const shown = reinterpret_cast<const xcb_map_notify_event_t*>(event);
         m_hasPopupOpened |= bool(shown->override_redirect);
@@ -140,9 +141,13 @@ void X11Caret::receive(const xcb_generic_event_t* event)
     }
 }
 
-void X11Caret::findActiveWindow()
+void X11Caret::findActiveWindow(CaretMoves::Time changed)
 {
-    m_activeWindow = m_server.activeWindow();
+    const xcb_window_t before = std::exchange(m_activeWindow, m_server.activeWindow());
+    if (before != XCB_NONE && before != m_activeWindow) { // between two windows, there may be none for a moment
+        m_previousWindow = before;
+        m_lastSwitch = changed;
+    }
     if (m_activeWindow != XCB_NONE)
         m_server.watchEnd(m_activeWindow);
 }

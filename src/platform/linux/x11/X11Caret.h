@@ -30,6 +30,12 @@ public:
     }
     /// Reads the latest clicks, and finds out which window is active.
     void catchUp();
+    /// Call this before recording a key press. By then, the key may have closed the window that it was for.
+    void prepareFor(CaretMoves::Time keyPress)
+    {
+        m_keyPress = keyPress;
+        catchUp();
+    }
     /// Whether the active window shows a menu or a list of suggestions, which receives the arrow keys.
     bool isListOpen();
     /// Whether any application shows a menu.
@@ -37,7 +43,7 @@ public:
     /// Whether the active window is a dialog that this window waits for.
     bool isDialogOpen(xcb_window_t window);
 
-    // These functions record a key press in the active window.
+    // These functions record a key press in the window that was active at that moment.
     void noteMove(CaretMoves::Time when = std::chrono::steady_clock::now());
     void noteFieldSwitch() { m_moves[activeWindow()].fieldSwitch = std::chrono::steady_clock::now(); }
     void noteUnderlinedLetter() { m_moves[activeWindow()].noteUnderlinedLetter(std::chrono::steady_clock::now()); }
@@ -63,10 +69,10 @@ public:
 private:
     enum class PointerShape { arrow, hand, text };
 
-    /// The window that receives the keys. In Plasma, it can be a Wayland window.
+    /// The window that received the last key. In Plasma, it can be a Wayland window.
     quint32 activeWindow() const;
     void receive(const xcb_generic_event_t* event);
-    void findActiveWindow();
+    void findActiveWindow(CaretMoves::Time changed);
     /// A program asks to be shown, even if it's in front already, when the user chooses something outside its window
     /// that opens a page there: a notification, its icon in the tray, or a name in its list of contacts.
     void noteRequest(const xcb_client_message_event_t& message);
@@ -79,7 +85,10 @@ private:
 
     X11Connection m_server; ///< not the shared connection, which is used for other events on the screen
     quint8 m_inputExtension = 0;
-    xcb_window_t m_activeWindow = XCB_NONE;      ///< XCB_NONE while a Wayland window is active
+    xcb_window_t m_activeWindow = XCB_NONE;   ///< XCB_NONE while a Wayland window is active
+    xcb_window_t m_previousWindow = XCB_NONE; ///< was active until `m_lastSwitch`
+    CaretMoves::Time m_lastSwitch;
+    CaretMoves::Time m_keyPress;
     QHash<quint32, Moves> m_moves;               ///< by `Application::window`
     QHash<quint32, Moves> m_movesBeforePress;    ///< `m_moves` as it was before the last press of a mouse button
     QHash<quint32, CaretMoves::Time> m_requests; ///< when each window's program last asked to show it

@@ -72,6 +72,14 @@ xcb_window_t X11Connection::activeWindow()
     return isShown ? active : XCB_NONE;
 }
 
+std::chrono::steady_clock::time_point X11Connection::momentOf(xcb_timestamp_t time)
+{
+    const auto now = std::chrono::steady_clock::now();
+    const auto uptime = std::chrono::duration_cast<std::chrono::milliseconds>(now.time_since_epoch());
+    const std::chrono::milliseconds age(xcb_timestamp_t(uptime.count()) - time);
+    return age < std::chrono::minutes(1) ? now - age : now;
+}
+
 QPoint X11Connection::pointer()
 {
     const auto reply = ask(xcb_query_pointer_reply, xcb_query_pointer(m_connection, m_root));

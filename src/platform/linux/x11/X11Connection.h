@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <memory>
 #include <optional>
 #include <QHash>
@@ -52,6 +53,9 @@ public:
     QByteArray bytes(xcb_window_t window, const char* property);
     /// The window that has the keyboard focus. XCB_NONE if there's none, or if it isn't an X11 window.
     xcb_window_t activeWindow();
+
+    /// When an event with this timestamp happened. The server uses the same clock, unless it's on another computer.
+    static std::chrono::steady_clock::time_point momentOf(xcb_timestamp_t time);
 
     /// The pointer's position in pixels.
     QPoint pointer();

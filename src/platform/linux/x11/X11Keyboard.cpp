@@ -14,17 +14,6 @@
 #undef explicit
 #include <xkbcommon/xkbcommon-x11.h>
 
-namespace {
-/// When an event with this timestamp happened. The X server uses the same clock, unless it's on another computer.
-std::chrono::steady_clock::time_point momentOf(xcb_timestamp_t time)
-{
-    const auto now = std::chrono::steady_clock::now();
-    const auto uptime = std::chrono::duration_cast<std::chrono::milliseconds>(now.time_since_epoch());
-    const std::chrono::milliseconds age(xcb_timestamp_t(uptime.count()) - time);
-    return age < 1min ? now - age : now;
-}
-} // namespace
-
 X11Keyboard& X11Keyboard::shared()
 {
     static auto* const instance = new X11Keyboard;
@@ -398,7 +387,7 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
             if (key->detail <= XCB_BUTTON_INDEX_3)
                 m_mayMenuBeOpen = key->detail == XCB_BUTTON_INDEX_3 || isMenuOpen();
         } else {
-            m_lastChange = momentOf(key->time);
+            m_lastChange = X11Connection::momentOf(key->time);
             noteKey(key->detail, key->event_type == XCB_INPUT_RAW_KEY_PRESS, key->sourceid);
         }
     }
