@@ -11,7 +11,7 @@
 using namespace Qt::StringLiterals;
 
 // A link to another conversation starts the messaging app again.
-TEST(RepeatedStartsTest, IgnoresWhatTheProgramStartsItself)
+TEST(RepeatedStartsTest, IgnoresNewTerminalsAndWhatTheProgramStartsItself)
 {
     const QTemporaryDir folder;
     const QString program = folder.filePath(u"chat"_s);
@@ -22,6 +22,7 @@ TEST(RepeatedStartsTest, IgnoresWhatTheProgramStartsItself)
     const Application application{.processId = chat.processId()};
     auto workspace = std::make_unique<ScriptedWorkspace>();
     workspace->frontmost = application;
+    std::optional<Application>& frontmost = workspace->frontmost;
     Workspace::install(std::move(workspace));
     ScriptedKeyWatcher shortcuts;
     RepeatedStarts starts(shortcuts);
@@ -32,6 +33,11 @@ TEST(RepeatedStartsTest, IgnoresWhatTheProgramStartsItself)
         return starts.lastOf(application) > KeyWatcher::TimePoint();
     };
     EXPECT_TRUE(waitUntil(hasNoted)) << "the app has to be open for a second";
+    frontmost->kind = ApplicationKind::terminal;
+    RepeatedStarts inTerminal(shortcuts);
+    Q_EMIT shortcuts.changed({.hold = true});
+    hasNoted();
+    EXPECT_EQ(inTerminal.lastOf(application), KeyWatcher::TimePoint());
     const auto last = starts.lastOf(application);
     chat.readAll();
     chat.write("\n");

@@ -31,7 +31,8 @@ RepeatedStarts::RepeatedStarts(KeyWatcher& shortcuts)
     connect(&m_notifier, &QSocketNotifier::activated, this, &RepeatedStarts::read);
     connect(&shortcuts, &KeyWatcher::changed, this, [this](HeldKeys keys) {
         const std::optional<Application> front = keys.hold ? Workspace::shared().frontmostApplication() : std::nullopt;
-        if (front && front->processId)
+        // A terminal only opens another window.
+        if (front && front->processId && front->kind != ApplicationKind::terminal)
             watch(*front);
     });
 }
