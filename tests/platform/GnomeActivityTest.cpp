@@ -4,6 +4,7 @@
 #include "platform/linux/x11/X11Keyboard.h"
 #include "support/Await.h"
 #include "support/ScriptedPasteboard.h"
+#include "support/ScriptedWorkspace.h"
 
 #include <gtest/gtest.h>
 
@@ -12,6 +13,9 @@ using namespace Qt::StringLiterals;
 TEST(GnomeActivityTest, DetectsInputThatMovesTheCaret)
 {
     using enum ShellWindows::Purpose;
+    auto desktop = std::make_unique<ScriptedWorkspace>();
+    ScriptedWorkspace& workspace = *desktop;
+    Workspace::install(std::move(desktop));
     ShellWindows windows;
     GnomeActivity activity(windows, X11Keyboard::shared());
     constexpr quint32 here = 1;
@@ -43,6 +47,9 @@ TEST(GnomeActivityTest, DetectsInputThatMovesTheCaret)
     Q_EMIT windows.targetClicked(here, ShellWindows::Target::tool, now += 1s);
     EXPECT_EQ(movedIn(browser), now);
     EXPECT_LT(movedIn(letter), typed) << "the user clicked a button or a scroll bar";
+    workspace.title = letter.name;
+    EXPECT_EQ(movedIn(letter), now) << "the title wouldn't show that this opened another note";
+    workspace.title.clear();
     EXPECT_LT(workedIn(letter), now) << "the next sentence still needs a space";
     EXPECT_EQ(workedIn(browser), now);
     Q_EMIT windows.targetClicked(here, ShellWindows::Target::inText, now += 1s);

@@ -22,9 +22,12 @@ CaretMoves::Time CaretMoves::lastMoveIn(const Application& application) const
     if (application.kind == terminal) // a click into its text doesn't move the cursor
         return std::max(otherClick, tabSwitch);
     const bool isMail = application.kind == mail;
-    // In the main window of a mail program, a click may open another email, with a reply below it.
-    const bool hasOnlyOneText = hasSingleText(application) && !(isMail && isMainWindow(application));
-    const bool hasFields = (!hasOnlyOneText || isMail) && application.kind != notes;
+    const QString title = Workspace::shared().windowTitle(application);
+    // In the main window of a mail program, a click may open another email, with a reply below it. In a text editor
+    // whose title is only its own name, it may open another note.
+    const bool hasOnlyOneText =
+        hasSingleText(application) && !(isMail && isMainWindow(application)) && title != application.name;
+    const bool hasFields = (!hasSingleText(application) || isMail) && application.kind != notes;
     Time last = std::max(textClick, caretKey);
     if (!hasOnlyOneText)
         last = std::max(last, otherClick);
@@ -35,7 +38,7 @@ CaretMoves::Time CaretMoves::lastMoveIn(const Application& application) const
     if (hasFields) // after returning with a click, the user may type in another field, such as an email's subject
         last = std::max({last, fieldSwitch, underlinedLetter, usedActivatingClick});
     // Some pages with messages have a field for each person.
-    const ApplicationKind page = kindOfPage(application, Workspace::shared().windowTitle(application));
+    const ApplicationKind page = kindOfPage(application, title);
     if (isBrowser(application) && (page == message || page == slack))
         last = std::max(last, activatingClick);
     return last;
