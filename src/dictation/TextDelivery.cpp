@@ -71,25 +71,6 @@ bool indentsPastedCode(const Application& editor)
     return editor.bundleIdentifier == u"org.qt-project.qtcreator";
 }
 
-/// If only a part of a line is selected, just the editor knows how far that line is indented, and the code's other
-/// lines with it. Returns nothing if that part may not be selected anymore.
-Task<std::optional<QString>> indentedLikeSelectedLine(Transcript transcript, QString code)
-{
-    const Application editor = transcript.target.value_or(Application());
-    const QString selected = transcript.selection.text;
-    const Visit visit(transcript);
-    if (!code.contains(u'\n') || selected.contains(u'\n') || selected.front().isSpace() || indentsPastedCode(editor) ||
-        !co_await visit.begin())
-        co_return code;
-    const auto start = std::chrono::steady_clock::now();
-    const std::optional<QString> line = co_await Pasteboard::shared().lineBeforeSelection(editor, selected);
-    co_await visit.end();
-    if (!line || KeyWatcher::shared().lastTyped() > start)
-        co_return std::nullopt;
-    const QString indentation = line->first(MarkdownLine::indentation(*line));
-    co_return replacementFor(indentation + selected, code, true).sliced(indentation.size());
-}
-
 /// Leaves the text on the clipboard. If there's an obstacle, the user is told why.
 Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obstacle, std::stop_token stop)
 {
@@ -208,31 +189,38 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     co_return true;
 }
 
-Task<TextDelivery::Surroundings> TextDelivery::surroundings(Transcript transcript, QString code)
+Task<std::optional<TextDelivery::PlacedCode>> TextDelivery::placed(Transcript transcript, QString code)
 {
-    if (!transcript.selection.isEmpty())
-        co_return {.line = indentationBefore(transcript.selection.text)};
     const Application editor = transcript.target.value_or(Application());
-    Surroundings found;
-    // `fitted` has already separated the code from the last one.
+    const QString selected = transcript.selection.text;
+    // `fitted` has already separated the code from the last one, or given it the indentation of the selected lines.
+    const bool isPlaced = selected.isEmpty()
+                              ? m_spacing.isAfterLastPaste(editor)
+                              : !code.contains(u'\n') || selected.contains(u'\n') || selected.front().isSpace();
     const Visit visit(transcript);
-    if (indentsPastedCode(editor) || m_spacing.isAfterLastPaste(editor) || !co_await visit.begin())
-        co_return found;
+    if (isPlaced || indentsPastedCode(editor) || !co_await visit.begin())
+        co_return PlacedCode{code, indentationBefore(selected)};
     const auto start = std::chrono::steady_clock::now();
     const auto hasTyped = [start] { return KeyWatcher::shared().lastTyped() > start; };
-    found.line = co_await Pasteboard::shared().lineBeforeCaret(editor);
+    const std::optional<QString> found = co_await Pasteboard::shared().lineBefore(editor, selected);
+    const QString line = found.value_or(QString());
     // If the code continues a line, it doesn't matter what follows.
-    const bool isOwnLine = found.line.trimmed().isEmpty() || codeInLine(found.line, code).startsWith(u'\n');
-    if (isOwnLine && !hasTyped() && !hasHebrewOrArabic(found.line))
-        found.after = co_await Pasteboard::shared().textAfterCaret(editor, found.line);
+    const bool isOwnLine = selected.isEmpty() && (line.trimmed().isEmpty() || codeInLine(line, code).startsWith(u'\n'));
+    QString after;
+    if (isOwnLine && !hasTyped() && !hasHebrewOrArabic(line))
+        after = co_await Pasteboard::shared().textAfterCaret(editor, line);
     co_await visit.end();
-    // In some editors, the arrow keys that end the selection go the other way in Hebrew and Arabic.
-    found.mayHaveMoved = hasTyped() || found.line.isRightToLeft() || hasHebrewOrArabic(found.after);
     // The user can't always undo that their key has replaced what was selected, so put it into the clipboard history.
-    transcript.selection = Selection(found.line + found.after);
+    transcript.selection = Selection(line + after);
     if (hasTyped() && !transcript.selection.isBlank())
         Q_EMIT replacing(transcript);
-    co_return found;
+    // In some editors, the arrow keys that end the selection go the other way in Hebrew and Arabic.
+    if (!found || hasTyped() || line.isRightToLeft() || hasHebrewOrArabic(after))
+        co_return std::nullopt;
+    if (selected.isEmpty())
+        co_return PlacedCode{codeInLine(line, code, after), line};
+    const QString indentation = line.first(MarkdownLine::indentation(line));
+    co_return PlacedCode{replacementFor(indentation + selected, code, true).sliced(indentation.size()), line};
 }
 
 Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optional<FormattingContext> context,
@@ -248,16 +236,11 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
     if (stop.stop_requested())
         co_return false;
     const bool isForCode = context && isForCodeFile(*context);
-    const Surroundings around = isForCode ? co_await surroundings(transcript, text) : Surroundings();
-    bool hasMoved = around.mayHaveMoved;
-    if (isForCode && !selection.isEmpty()) {
-        const std::optional<QString> indented = co_await indentedLikeSelectedLine(transcript, text);
-        hasMoved = !indented;
-        text = indented.value_or(text);
-    }
-    if (context && selection.isEmpty() && !hasMoved)
-        text = isForCode ? codeInLine(around.line, text, around.after)
-                         : DictationSpacing::apartFromNeighbors(text, application);
+    if (context && !isForCode && selection.isEmpty())
+        text = DictationSpacing::apartFromNeighbors(text, application);
+    const auto code = isForCode ? co_await placed(transcript, text) : PlacedCode{text};
+    bool hasMoved = !code;
+    text = code ? code->text : text;
     if (context)
         co_await SavedClipboard::shared().remember();
     const bool isOnClipboard = co_await pasteboard.setContents(
@@ -282,7 +265,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
     }
     if (wasPasted) {
         const bool isPartOfLine = isForCode && !selection.isEmpty() && !selection.text.contains(u'\n');
-        const QString begun = text.startsWith(u'\n') ? QString() : around.line;
+        const QString begun = text.startsWith(u'\n') ? QString() : code->line;
         // The next code may belong to the same line, so that has to be read first.
         m_spacing.notePaste(begun + text, isPartOfLine ? Application() : application, pressed,
                             selection.isEmpty() ? transcript.text : QString());

@@ -47,16 +47,15 @@ Q_SIGNALS:
     void replacing(const Transcript& transcript);
 
 private:
-    struct Surroundings
+    struct PlacedCode
     {
-        QString line;              ///< before the cursor
-        QString after;             ///< up to the next line that isn't blank
-        bool mayHaveMoved = false; ///< whether reading this may have moved the cursor
+        QString text;
+        QString line; ///< what's before it in its first line, if that's known
     };
     /// Adapts a model's text to where it either replaces the selected text or follows the previous sentence.
     QString fitted(const Transcript& transcript, const QString& text, const FormattingContext& context) const;
-    /// The text where this code will be inserted. Empty if that isn't known, or doesn't matter.
-    Task<Surroundings> surroundings(Transcript transcript, QString code);
+    /// Adapts code to its line, which only the editor knows. Returns nothing if that may have moved the cursor.
+    Task<std::optional<PlacedCode>> placed(Transcript transcript, QString code);
     /// `context` says where a model's text goes. There's none for text that the user has chosen, which stays unchanged
     /// and on the clipboard. `cells` replaces the selected cells, if there are any.
     Task<bool> paste(QString text, Transcript transcript, std::optional<FormattingContext> context,

@@ -68,17 +68,15 @@ public:
     /// Deselects this, and puts the cursor after it. Returns false if that isn't possible, for example in a
     /// spreadsheet.
     virtual Task<bool> deselect(Application frontmost, Selection selection) = 0;
-    /// The text before the cursor in its line, in the active code editor. Nothing is selected after that. Empty if this
-    /// editor can't be asked, for example because it contains a terminal.
-    virtual Task<QString> lineBeforeCaret(Application) { co_return QString(); }
-    /// Like `lineBeforeCaret`, for the text before the selection, which is a part of one line and stays selected.
-    /// Nothing if it may not be selected anymore.
-    virtual Task<std::optional<QString>> lineBeforeSelection(Application, [[maybe_unused]] QString selected)
+    /// The text before the cursor in its line, in the active code editor. Empty if this editor can't be asked, for
+    /// example because it contains a terminal. If a part of the line is `selected`, this is the text before it, or
+    /// nothing if that part may not be selected anymore.
+    virtual Task<std::optional<QString>> lineBefore(Application, [[maybe_unused]] QString selected)
     {
         co_return QString();
     }
-    /// Like `lineBeforeCaret`, for the text after the cursor, up to the first letters that aren't blank, in this line
-    /// or below. `line` is the text before the cursor.
+    /// Like `lineBefore`, for the text after the cursor, up to the first letters that aren't blank, in this line or
+    /// below. `line` is the text before the cursor.
     virtual Task<QString> textAfterCaret(Application, [[maybe_unused]] QString line) { co_return QString(); }
     /// False if the user hasn't allowed Quorin to press keys, and has to paste the text themselves.
     virtual bool canPaste() const { return true; }

@@ -87,13 +87,12 @@ public:
         selected.clear();
         co_return true;
     }
-    Task<QString> lineBeforeCaret(Application) override
+    Task<std::optional<QString>> lineBefore(Application, QString) override
     {
         if (readingLine)
             readingLine();
         co_return std::as_const(line);
     }
-    Task<std::optional<QString>> lineBeforeSelection(Application, QString) override { co_return std::as_const(line); }
     Task<QString> textAfterCaret(Application, QString) override { co_return std::as_const(after); }
     bool canPaste() const override { return mayPressKeys; }
     Task<bool> pasteInto(Application target, std::function<void()> sent = {}) override

@@ -812,9 +812,9 @@ TEST(PastingTest, ReadsTheLineBeforeTheCaret)
         window.moveCursor(QTextCursor::EndOfBlock);
         const QTextCursor caret = window.textCursor();
         editor.bundleIdentifier.clear();
-        EXPECT_EQ(await(Pasteboard::shared().lineBeforeCaret(editor)), QString()) << "not known to be safe";
+        EXPECT_EQ(await(Pasteboard::shared().lineBefore(editor, {})), QString()) << "not known to be safe";
         editor.bundleIdentifier = u"org.geany.Geany"_s;
-        EXPECT_EQ(await(Pasteboard::shared().lineBeforeCaret(editor)).toStdString(), line.toStdString());
+        EXPECT_EQ(await(Pasteboard::shared().lineBefore(editor, {})).value().toStdString(), line.toStdString());
         EXPECT_TRUE(waitUntil([&] { return window.textCursor() == caret && !window.textCursor().hasSelection(); }));
         EXPECT_EQ(await(Pasteboard::shared().textAfterCaret(editor, line)).toStdString(), after.toStdString());
         EXPECT_TRUE(waitUntil([&] { return window.textCursor() == caret && !window.textCursor().hasSelection(); }));
@@ -832,7 +832,7 @@ TEST(PastingTest, ReadsTheLineBeforeASelection)
         selection.setPosition(anchor);
         selection.setPosition(caret, QTextCursor::KeepAnchor);
         window.setTextCursor(selection);
-        EXPECT_EQ(await(Pasteboard::shared().lineBeforeSelection(editor, u"return 1"_s)), u"    "_s);
+        EXPECT_EQ(await(Pasteboard::shared().lineBefore(editor, u"return 1"_s)), u"    "_s);
         EXPECT_EQ(window.textCursor().selectedText(), u"return 1"_s);
     }
 }

@@ -488,12 +488,13 @@ bool WaylandPasteboard::mayHaveUncopiedSelection(const Application& application)
     return application.window && application.window == m_refusingWindow;
 }
 
-Task<QString> WaylandPasteboard::lineBeforeCaret(Application editor)
+Task<std::optional<QString>> WaylandPasteboard::lineBefore(Application editor, QString selected)
 {
-    if (!hasKdeEditor(editor)) // GNOME doesn't pass on what GTK's editors select in response to keys
+    // GNOME doesn't pass on what GTK's editors select in response to keys.
+    if (!hasKdeEditor(editor) || !selected.isEmpty())
         co_return QString();
     const auto end = selectionCheck().beginSteps();
-    const QString line = co_await LinuxPasteboard::lineBeforeCaret(editor);
+    const std::optional<QString> line = co_await LinuxPasteboard::lineBefore(editor, selected);
     m_primarySelections.forget(editor.window);
     co_return line;
 }

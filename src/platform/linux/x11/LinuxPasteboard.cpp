@@ -426,37 +426,31 @@ Task<bool> LinuxPasteboard::deselect(Application frontmost, Selection selection)
     co_return true;
 }
 
-Task<QString> LinuxPasteboard::lineBeforeCaret(Application editor)
+Task<std::optional<QString>> LinuxPasteboard::lineBefore(Application editor, QString selected)
 {
     // In a terminal, these keys would add letters.
     if (!reportsSelections(editor) || mayUseTerminal(editor) || !receivesKeys(editor))
         co_return QString();
-    co_await untilCaughtUp(editor.window); // while something is selected, the user could replace it by typing
-    std::optional<QString> selected = co_await reportedAfterSteps({XKB_KEY_Home}, editor.window);
+    if (!selected.isEmpty())
+        co_await pressAndRelease({XKB_KEY_Left}); // to the start of the selection
+    co_await untilCaughtUp(editor.window);        // while something is selected, the user could replace it by typing
+    std::optional<QString> line = co_await reportedAfterSteps({XKB_KEY_Home}, editor.window);
     // Either the line is empty, or the editor is slow. The text would replace whatever is still selected, so select the
     // line break, too. Only at the start of the file, there's none.
-    if (!selected)
-        selected = co_await reportedAfterSteps({XKB_KEY_Left}, editor.window);
+    if (!line)
+        line = co_await reportedAfterSteps({XKB_KEY_Left}, editor.window);
     // One press of Home may only go to the first letter, and another one to the start of the line. In gedit, it's the
     // other way around. Up would be simpler, but in a search field, it replaces what the user has typed.
-    const QString once = selected.value_or(QString());
+    const QString once = line.value_or(QString());
     if (!once.trimmed().isEmpty())
-        selected = std::max(once, (co_await reportedAfterSteps({XKB_KEY_Home}, editor.window)).value_or(QString()),
-                            [](const QString& one, const QString& other) { return one.size() < other.size(); });
-    co_await pressAndRelease({xcb_keysym_t(selected ? XKB_KEY_Right : XKB_KEY_Left)});
+        line = std::max(once, (co_await reportedAfterSteps({XKB_KEY_Home}, editor.window)).value_or(QString()),
+                        [](const QString& one, const QString& other) { return one.size() < other.size(); });
+    co_await pressAndRelease({xcb_keysym_t(line ? XKB_KEY_Right : XKB_KEY_Left)});
     m_keyboard.forgetSelection(editor.window);
-    co_return selected.value_or(QString()).section(u'\n', -1);
-}
-
-Task<std::optional<QString>> LinuxPasteboard::lineBeforeSelection(Application editor, QString selected)
-{
-    if (!reportsSelections(editor) || mayUseTerminal(editor) || !receivesKeys(editor))
-        co_return QString();
-    co_await pressAndRelease({XKB_KEY_Left}); // to the start of the selection
-    const QString line = co_await lineBeforeCaret(editor);
     const QList<xcb_keysym_t> steps(characterCount(selected), XKB_KEY_Right);
-    const std::optional<QString> again = co_await reportedAfterSteps(steps, editor.window);
-    co_return again == selected ? std::optional(line) : std::nullopt;
+    if (!steps.isEmpty() && co_await reportedAfterSteps(steps, editor.window) != selected)
+        co_return std::nullopt;
+    co_return line.value_or(QString()).section(u'\n', -1);
 }
 
 Task<QString> LinuxPasteboard::textAfterCaret(Application editor, QString line)

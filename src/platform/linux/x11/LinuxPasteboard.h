@@ -28,8 +28,7 @@ public:
     Task<Selection> copiedSelection(Application frontmost) override;
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
     Task<bool> deselect(Application frontmost, Selection selection) override;
-    Task<QString> lineBeforeCaret(Application editor) override;
-    Task<std::optional<QString>> lineBeforeSelection(Application editor, QString selected) override;
+    Task<std::optional<QString>> lineBefore(Application editor, QString selected) override;
     Task<QString> textAfterCaret(Application editor, QString line) override;
     bool mayHaveUncopiedSelection(const Application& application) override;
     Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;
