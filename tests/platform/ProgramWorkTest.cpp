@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 #include <QProcess>
+#include <QTemporaryDir>
 #include <signal.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -45,4 +46,21 @@ TEST(ProgramWorkTest, KnowsWhetherAProgramReadsItsMessages)
     program.waitForFinished();
     close(ends[0]);
     close(ends[1]);
+}
+
+TEST(ProgramWorkTest, KnowsWhichScriptAnInterpreterRuns)
+{
+    const QTemporaryDir folder;
+    for (const auto& [name, isScript] :
+         {std::pair(u"chat.py"_s, true), {u"chat.jar"_s, true}, {u"notes.txt"_s, false}}) {
+        QFile file(folder.filePath(name));
+        ASSERT_TRUE(file.open(QFile::WriteOnly) && file.write("echo; read line") && file.flush());
+        QProcess program;
+        program.setWorkingDirectory(folder.path());
+        program.start(u"sh"_s, {u"-e"_s, name});
+        ASSERT_TRUE(program.waitForReadyRead());
+        EXPECT_EQ(QFileInfo(scriptOf(program.processId())).fileName(), isScript ? name : QString());
+        program.write("\n");
+        program.waitForFinished();
+    }
 }

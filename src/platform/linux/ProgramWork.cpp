@@ -8,6 +8,7 @@
 #include <netinet/tcp.h>
 #include <QDir>
 #include <QHash>
+#include <QMimeDatabase>
 #include <QScopeGuard>
 #include <QSet>
 #include <sys/socket.h>
@@ -69,8 +70,13 @@ QString scriptOf(qint64 processId)
     QFile arguments(u"/proc/%1/cmdline"_s.arg(processId));
     QList<QByteArray> words = arguments.open(QFile::ReadOnly) ? arguments.readAll().split('\0') : QList<QByteArray>();
     words.removeIf([](const QByteArray& word) { return word.startsWith('-'); }); // as in "python3 -s /usr/bin/chat"
-    const QFileInfo script(QFile::decodeName(words.value(1)));
-    return script.isFile() && script.isExecutable() ? script.filePath() : QString();
+    const QString first = QFile::decodeName(words.value(1)).section(u':', 0, 0); // Java programs may have a list
+    const QFileInfo script(QDir(u"/proc/%1/cwd"_s.arg(processId)), first);
+    const auto isProgram = [](const QFileInfo& file) {
+        const QMimeType type = QMimeDatabase().mimeTypeForFile(file, QMimeDatabase::MatchExtension); // doesn't open it
+        return type.inherits(u"application/x-executable"_s) || type.inherits(u"application/x-java-archive"_s);
+    };
+    return script.isFile() && (script.isExecutable() || isProgram(script)) ? script.filePath() : QString();
 }
 
 QHash<qint64, char> processesOf(qint64 processId)
