@@ -116,16 +116,6 @@ QString missingIndentation(const QStringList& selection, const QStringList& code
     return leastIndentation.first(std::clamp<qsizetype>(missing, 0, MarkdownLine::indentation(leastIndentation)));
 }
 
-QString indentedLike(const QString& selection, const QString& code)
-{
-    QStringList lines = code.split(u'\n');
-    const QString missing = missingIndentation(linesWithText(selection), linesWithText(code));
-    for (QString& line : lines)
-        line = line.trimmed().isEmpty() ? line : missing + line;
-    lines.first() = selection.first(MarkdownLine::indentation(selection)) + lines.first().trimmed();
-    return lines.join(u'\n');
-}
-
 /// Models indent most languages by four spaces, and some by two.
 QString indentedByTabs(QString code)
 {
@@ -133,6 +123,18 @@ QString indentedByTabs(QString code)
     static const QRegularExpression four(uR"((?:^|\G)    )"_s, QRegularExpression::MultilineOption);
     static const QRegularExpression onlyTwo(uR"(^  \S)"_s, QRegularExpression::MultilineOption);
     return code.replace(code.contains(onlyTwo) ? two : four, u"\t"_s);
+}
+
+QString indentedLike(const QString& selection, QString code)
+{
+    if (selection.startsWith(u'\t') || selection.contains(u"\n\t"))
+        code = indentedByTabs(code);
+    QStringList lines = code.split(u'\n');
+    const QString missing = missingIndentation(linesWithText(selection), linesWithText(code));
+    for (QString& line : lines)
+        line = line.trimmed().isEmpty() ? line : missing + line;
+    lines.first() = selection.first(MarkdownLine::indentation(selection)) + lines.first().trimmed();
+    return lines.join(u'\n');
 }
 
 /// Moves the code to the left margin, and then to the right by this indentation. Like it, the code then uses tabs or

@@ -74,6 +74,7 @@ TEST(ReplacementTest, PreservesCodeIndentation)
         {u"        x = 1\n    y = 2\n"_s, u"a = 1\n    b = 2"_s, u"        a = 1\n    b = 2\n"_s},
         {u"\tx()\n}\n"_s, u"y()\n}"_s, u"\ty()\n}\n"_s},
         {u"    x()\n"_s, u"for y in z:\n    x(y)"_s, u"    for y in z:\n        x(y)\n"_s},
+        {u"\tx()\n"_s, u"for y in z:\n    x(y)\nx()"_s, u"\tfor y in z:\n\t\tx(y)\n\tx()\n"_s},
         // A line becomes a block
         {loop, u"if all:\n    s = 0\n    for g in all:\n        s += g"_s,
          u"    if all:\n        s = 0\n        for g in all:\n            s += g\n"_s},
