@@ -30,27 +30,6 @@ QList<DetectedSecret> restOfPrivateKey(const QString& text)
     return found;
 }
 
-/// Finds "admin / …" and the like.
-QList<DetectedSecret> passwordsBesideUsers(const QString& text)
-{
-    static const QString user =
-        uR"((?:%1?[a-z][\w.@-]* +/ +|%1[a-z][\w.@-]* +))"_s.arg(uR"((?:\pL[\pL -]{0,20}: *))"_s);
-    static const QRegularExpression line(
-        uR"((?:^|[\t|]) *%1(%2) *\r?(?=[\t|]|$))"_s.arg(user, PasswordPatterns::randomWord()),
-        QRegularExpression::MultilineOption);
-    // Below an email address or "admin", and at the end of the same line, even "lampe4711" is a password.
-    static const QRegularExpression login(
-        uR"((?:(?<!\S)[\w.+-]+@[\w.-]+\.\pL{2,}|^ *(?:admin|root))(?: +(?:/ +)?|\r?\n *)(?![@#])(%1) *\r?$)"_s.arg(
-            PasswordPatterns::wordWithDigit()),
-        QRegularExpression::MultilineOption);
-    QList<DetectedSecret> found;
-    for (const QRegularExpression& pattern : {line, login}) {
-        for (const QRegularExpressionMatch& match : pattern.globalMatch(text))
-            found << DetectedSecret::of(possiblePassword, match.captured(1));
-    }
-    return found;
-}
-
 /// True if the text mixes uppercase and lowercase, and switches between uppercase, lowercase, and digits about every
 /// three characters. Identifiers have longer words, and hashes have only one case.
 bool looksRandom(const QString& run)
@@ -79,12 +58,22 @@ QList<DetectedSecret> secretsByPattern(const QString& text)
 QList<DetectedSecret> possiblePasswords(QString text)
 {
     text.replace(u"\\n"_s, u"\n"_s); // emails are part of a prompt as JSON
-    static const QRegularExpression line(uR"((?:^|[\t|]) *(%1) *\r?(?=[\t|]|$))"_s.arg(PasswordPatterns::randomWord()),
-                                         QRegularExpression::MultilineOption);
+    static const QString user =
+        uR"((?:%1?[a-z][\w.@-]* +/ +|%1[a-z][\w.@-]* +)?)"_s.arg(uR"((?:\pL[\pL -]{0,20}: *))"_s);
+    static const QRegularExpression line(
+        uR"((?:^|[\t|]) *%1(%2) *\r?(?=[\t|]|$))"_s.arg(user, PasswordPatterns::randomWord()),
+        QRegularExpression::MultilineOption);
+    // Below an email address or "admin", and at the end of the same line, even "lampe4711" is a password.
+    static const QRegularExpression login(
+        uR"((?:(?<!\S)[\w.+-]+@[\w.-]+\.\pL{2,}|^ *(?:admin|root))(?: +(?:/ +)?|\r?\n *)(?![@#])(%1) *\r?$)"_s.arg(
+            PasswordPatterns::wordWithDigit()),
+        QRegularExpression::MultilineOption);
     // A file or a product, such as "Chapter2a-Draft". Hardly any random password contains a word.
     static const QRegularExpression name(uR"(^ *(?=\S*\p{Ll}{5})[\pL\d_]+(?:-[\pL\d_]+)? *\r?$)"_s);
     static const QRegularExpression endOfBase64(uR"([A-Za-z0-9+/]{30}\r?\n$)"_s); // its last line may be short
-    QList<DetectedSecret> found = passwordsBesideUsers(text);
+    QList<DetectedSecret> found;
+    for (const QRegularExpressionMatch& match : login.globalMatch(text))
+        found << DetectedSecret::of(possiblePassword, match.captured(1));
     for (const QRegularExpressionMatch& match : line.globalMatch(text)) {
         const QString before = text.sliced(std::max<qsizetype>(0, match.capturedStart() - 32),
                                            std::min<qsizetype>(32, match.capturedStart()));
