@@ -215,7 +215,7 @@ Task<std::optional<TextDelivery::PlacedCode>> TextDelivery::placed(Transcript tr
     if (hasTyped() && !transcript.selection.isBlank())
         Q_EMIT replacing(transcript);
     // In some editors, the arrow keys that end the selection go the other way in Hebrew and Arabic.
-    if (!found || hasTyped() || line.isRightToLeft() || hasHebrewOrArabic(after))
+    if (selected.isEmpty() ? hasTyped() || line.isRightToLeft() || hasHebrewOrArabic(after) : !found)
         co_return std::nullopt;
     if (selected.isEmpty())
         co_return PlacedCode{codeInLine(line, code, after), line};

@@ -41,8 +41,10 @@ TEST(PortalKeysTest, AsksForPermissionOnlyOnce)
         << "the desktop would keep showing a remote control icon";
 
     for (int time = 0; time < 2; ++time) {
-        EXPECT_TRUE(await(keys.pressAndRelease({control, v})));
-        EXPECT_EQ(std::exchange(portals.keys, {}), (QStringList{u"+29"_s, u"+47"_s, u"-47"_s, u"-29"_s}));
+        EXPECT_TRUE(await(keys.pressAndRelease({control, v, v})));
+        EXPECT_EQ(std::exchange(portals.keys, {}),
+                  (QStringList{u"+29"_s, u"+47"_s, u"-47"_s, u"+47"_s, u"-47"_s, u"-29"_s}))
+            << "if a key isn't released, the desktop ignores the next press";
     }
     EXPECT_TRUE(waitUntil([&] { return portals.openSessions.size() == 0; }));
     EXPECT_EQ(portals.questions, 2);

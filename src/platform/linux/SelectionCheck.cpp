@@ -2,6 +2,7 @@
 
 #include "base/text/Text.h"
 #include "platform/Application.h"
+#include "platform/linux/Session.h"
 
 #include <algorithm>
 #include <QDir>
@@ -56,6 +57,8 @@ bool hasKdeEditor(const Application& application)
 
 bool reportsSelections(const Application& editor)
 {
+    if (session() != Session::x11) // GNOME doesn't pass on what GTK's editors select in response to keys
+        return hasKdeEditor(editor);
     // Simple text editors have the same text field as other GTK and Qt programs, but many editors for code have their
     // own.
     return editor.bundleIdentifier == u"org.geany.Geany" || editor.bundleIdentifier == u"bluefish" ||

@@ -10,6 +10,8 @@
 #include "platform/linux/x11/X11Keyboard.h"
 #include "platform/Workspace.h"
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -92,10 +94,12 @@ Task<bool> PortalKeys::pressAndRelease(QList<quint32> keys)
     for (qsizetype key = modifiers; key < keys.size(); ++key)
         UserActivity::shared().noteOwnKeys(true);
     std::deque<std::pair<quint8, bool>> steps; // with X11 key codes
-    for (const quint32 key : keys)
+    for (const quint32 key : keys) {
         steps.emplace_back(key + x11Offset, true);
-    for (qsizetype last = keys.size(); last-- > 0;)
-        steps.emplace_back(keys[last] + x11Offset, false);
+        steps.emplace_back(key + x11Offset, false);
+    }
+    if (modifiers > 0) // keep it pressed until the end
+        std::rotate(steps.begin() + 1, steps.begin() + 2, steps.end());
     if (::session() == Session::plasma)
         X11Keyboard::shared().expectOwnKeys(steps);
     bool isSent = true;

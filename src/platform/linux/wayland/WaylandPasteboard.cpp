@@ -488,27 +488,6 @@ bool WaylandPasteboard::mayHaveUncopiedSelection(const Application& application)
     return application.window && application.window == m_refusingWindow;
 }
 
-Task<std::optional<QString>> WaylandPasteboard::lineBefore(Application editor, QString selected)
-{
-    // GNOME doesn't pass on what GTK's editors select in response to keys.
-    if (!hasKdeEditor(editor) || !selected.isEmpty())
-        co_return QString();
-    const auto end = selectionCheck().beginSteps();
-    const std::optional<QString> line = co_await LinuxPasteboard::lineBefore(editor, selected);
-    m_primarySelections.forget(editor.window);
-    co_return line;
-}
-
-Task<QString> WaylandPasteboard::textAfterCaret(Application editor, QString line)
-{
-    if (!hasKdeEditor(editor))
-        co_return QString();
-    const auto end = selectionCheck().beginSteps();
-    const QString text = co_await LinuxPasteboard::textAfterCaret(editor, line);
-    m_primarySelections.forget(editor.window);
-    co_return text;
-}
-
 bool WaylandPasteboard::canPaste() const
 {
     return PortalKeys::shared().isAllowed();

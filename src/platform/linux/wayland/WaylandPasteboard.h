@@ -22,8 +22,6 @@ public:
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
     /// Programs refuse to copy a password.
     bool mayHaveUncopiedSelection(const Application& application) override;
-    Task<std::optional<QString>> lineBefore(Application editor, QString selected) override;
-    Task<QString> textAfterCaret(Application editor, QString line) override;
     bool canPaste() const override;
     Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;
 

@@ -428,12 +428,13 @@ Task<bool> LinuxPasteboard::deselect(Application frontmost, Selection selection)
 
 Task<std::optional<QString>> LinuxPasteboard::lineBefore(Application editor, QString selected)
 {
-    // In a terminal, these keys would add letters.
-    if (!reportsSelections(editor) || mayUseTerminal(editor) || !receivesKeys(editor))
+    if (!canReadLine(editor))
         co_return QString();
+    const auto end = m_selectionCheck.beginSteps();
     if (!selected.isEmpty())
         co_await pressAndRelease({XKB_KEY_Left}); // to the start of the selection
-    co_await untilCaughtUp(editor.window);        // while something is selected, the user could replace it by typing
+    // Don't select the line before the editor is ready. Until then, the user could replace it by typing.
+    co_await untilCaughtUp(editor.window);
     std::optional<QString> line = co_await reportedAfterSteps({XKB_KEY_Home}, editor.window);
     // Either the line is empty, or the editor is slow. The text would replace whatever is still selected, so select the
     // line break, too. Only at the start of the file, there's none.
@@ -455,13 +456,14 @@ Task<std::optional<QString>> LinuxPasteboard::lineBefore(Application editor, QSt
 
 Task<QString> LinuxPasteboard::textAfterCaret(Application editor, QString line)
 {
-    if (!reportsSelections(editor) || mayUseTerminal(editor) || !receivesKeys(editor))
+    if (!canReadLine(editor))
         co_return QString();
+    const auto end = m_selectionCheck.beginSteps();
     // Down would do more, but in a search field, it replaces what the user has typed.
     const qsizetype indentation = line.size() - QStringView(line).trimmed().size();
     const QList<xcb_keysym_t> steps(indentation + 8, XKB_KEY_Right);
     QString selected;
-    while (selected.size() < 40 && selected.trimmed().isEmpty()) { // on Wayland, it's reported letter by letter
+    while (selected.size() < 40 && selected.trimmed().isEmpty()) {
         const QString further = (co_await reportedAfterSteps(steps, editor.window)).value_or(QString());
         if (further.size() <= selected.size())
             break;

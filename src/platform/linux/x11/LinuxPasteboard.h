@@ -112,6 +112,11 @@ private:
     /// Until LibreOffice has noticed that its copy was replaced, it pastes the old one.
     Task<> untilReleasedBy(quint32 window);
     Task<> copyPrimarySelection(Application application);
+    /// Whether Quorin can select text in this editor to read it. In a terminal, the keys would add letters.
+    bool canReadLine(const Application& editor)
+    {
+        return reportsSelections(editor) && !mayUseTerminal(editor) && receivesKeys(editor);
+    }
     /// Whether this editor shows a selection that it hasn't reported. If so, this makes the editor report it.
     Task<bool> hidesSelection(Application editor);
     /// See `SelectionCheck::Step`. For KDE's editor.
