@@ -238,7 +238,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
     const bool isForCode = context && isForCodeFile(*context);
     if (context && !isForCode && selection.isEmpty())
         text = DictationSpacing::apartFromNeighbors(text, application);
-    const auto code = isForCode ? co_await placed(transcript, text) : PlacedCode{text};
+    const auto code = isForCode ? co_await placed(transcript, text) : PlacedCode{.text = text};
     bool hasMoved = !code;
     text = code ? code->text : text;
     if (context)

@@ -196,7 +196,7 @@ Task<CopiedText> WaylandPasteboard::copiedText()
 
 Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::contents()
 {
-    std::optional<Contents> contents = co_await read("CLIPBOARD");
+    std::optional<Contents> contents = co_await read();
     if (contents)
         contents->removeIf([](const auto& part) { return !isWorthKeeping(part.key(), {}); });
     m_userCopy = contents.value_or(Contents());
@@ -215,7 +215,7 @@ Task<bool> WaylandPasteboard::copyForUser(Contents contents)
 
 Task<std::shared_ptr<const QMimeData>> WaylandPasteboard::clipboardData()
 {
-    const std::optional<Contents> contents = co_await read("CLIPBOARD");
+    const std::optional<Contents> contents = co_await read();
     co_return contents ? mimeData(*contents) : nullptr;
 }
 
@@ -225,9 +225,9 @@ Task<QString> WaylandPasteboard::primarySelection()
     co_return selection.isEmpty() ? QString() : QString::fromUtf8(selection.begin().value());
 }
 
-Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::read(const char* selection)
+Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::read()
 {
-    std::optional<Contents> contents = co_await SharedCopy::read(selection, [](const QStringList& offered) {
+    std::optional<Contents> contents = co_await SharedCopy::read("CLIPBOARD", [](const QStringList& offered) {
         QStringList chosen = text(offered);
         for (const QString& format : offered) {
             const bool isData = format.contains(u'/') && !format.startsWith(plainText);
@@ -319,8 +319,7 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
         co_await askToCopy(frontmost, mayHaveChanged ? 0ms : 2s);
         co_return;
     }
-    const Contents newSelection = (co_await read("PRIMARY")).value_or(Contents());
-    m_selectedText = QString::fromUtf8(newSelection.value(plainText));
+    m_selectedText = co_await primarySelection();
     if (m_selectedText.isEmpty()) {
         // GTK 4.24 withdraws some selections. With the extension, `mayHideSelection` knows.
         m_isUnreported = isUnknown(frontmost);
@@ -337,7 +336,7 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
             co_return;
     }
     if (isSelected && !(takesKeys && canBeAsked(frontmost))) {
-        handOver(newSelection);
+        handOver(m_selectedText);
     } else {
         m_isUnreported = isSelected;
         m_refusingWindow = isSelected ? frontmost.window : m_refusingWindow;
@@ -557,11 +556,9 @@ Task<> WaylandPasteboard::untilPasteArrived()
     // KRunner and Plasma's launcher read each new copy immediately, and don't read it again when they paste it.
     if (!wasRead() && ShellWindows::shared().front().value_or(ShellWindows::Window()).isLauncher)
         assumeRead();
-    // So does LyX, but it always inserts the text.
+    // So do LyX and the fields of Qt Quick, which many of KDE's programs have, but they always insert the text.
     const Application front = Workspace::shared().frontmostApplication().value_or(Application());
-    if (!wasRead() && front.nativeIdentifier.endsWith(u"lyx", Qt::CaseInsensitive))
-        assumeRead(false);
-    // So do the fields of Qt Quick, which many of KDE's programs have.
-    if (!wasRead() && isBuiltOnQtQuick(front) && co_await ShellWindows::shared().isInTextField(lastOffered()))
+    if (!wasRead() && (front.nativeIdentifier.endsWith(u"lyx", Qt::CaseInsensitive) ||
+                       (isBuiltOnQtQuick(front) && co_await ShellWindows::shared().isInTextField(lastOffered()))))
         assumeRead(false);
 }

@@ -49,8 +49,8 @@ private:
     /// Whether something may be selected in this application that it hasn't reported. Web editors set the selection
     /// themselves, and then Firefox reports no selection, or an older one.
     bool mayHideSelection(const Application& application);
-    /// Reads all useful formats. Text always gets the same format.
-    Task<std::optional<Contents>> read(const char* selection);
+    /// Reads all useful formats of the clipboard. Text always gets the same format.
+    Task<std::optional<Contents>> read();
     /// Whether this terminal still shows the primary selection, which it offers long after that.
     Task<bool> isShownInTerminal(Application terminal, QString selected);
     /// Makes a code editor report its selection again. `expected` is what may be selected, if that's known.

@@ -380,12 +380,12 @@ Task<> LinuxPasteboard::copyPrimarySelection(Application application)
                             (!m_keyboard.hasOnlyCaretIn(window) &&
                              co_await wasCopiedIn(window, text, m_keyboard.lastTouched(window, false)));
     if (isSelected && !text.isEmpty())
-        handOver(ofText(text));
+        handOver(text);
 }
 
-void LinuxPasteboard::handOver(const Contents& primarySelection)
+void LinuxPasteboard::handOver(const QString& primarySelection)
 {
-    m_primarySelection = mimeData(primarySelection);
+    m_primarySelection = mimeData(ofText(primarySelection));
     noteChange(false);
 }
 

@@ -93,7 +93,7 @@ protected:
     }
     /// Passes on the primary selection as if the application had copied it. It doesn't go on the clipboard, because
     /// clipboard managers would store it, and it may be a password.
-    void handOver(const Contents& primarySelection);
+    void handOver(const QString& primarySelection);
     static std::shared_ptr<const QMimeData> mimeData(const Contents& contents);
 
     SelectionCheck& selectionCheck() { return m_selectionCheck; }
