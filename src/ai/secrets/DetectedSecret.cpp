@@ -24,8 +24,9 @@ QString valueIn(const QString& secret)
         uR"(^(?:(?:%1|%2|%3)(?:\\?["'`])*)?(?:(?:basic|bearer)\s+)?(?=\S{4}))"_s.arg(PasswordPatterns::introduction(),
                                                                                      label, name),
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
-    static const QRegularExpression trailingMarks(u"[,;.“”»]+$"_s);
-    return QString(secret).remove(introduction).remove(trailingMarks);
+    // "… is the password."
+    static const QRegularExpression ending(u"(?: (?:is|as|ist|als) .*|[,;.“”»]+)$"_s);
+    return QString(secret).remove(introduction).remove(ending);
 }
 
 /// Shows the end as well, because keys of the same kind begin alike. Passwords are short, so shows less of them.

@@ -15,7 +15,7 @@ const QString nameOrKey =
     uR"((?:%1|(?i:(?:clave|clé|code|codice|chiave|код|ключ) (?:de |del |di |du |от )?(?:wi-?fi|red|rete|sécurité|вайфа)|)"
     uR"((?:wi-?fi|wireless|wlan|network)[ -]?(?:code|key|(?:netzwerk)?schlüssel))))"_s.arg(name);
 const QString ending = u"[a-zı]{0,3}"_s; // "Lösenordet är", "Wi-Fi şifreniz:"
-const QString verb = u"(?:is|was|ist|lautet|heißt|(?:c['’])?est|es|è|é|jest|je|är|er|–|—|-)"_s;
+const QString verb = u"(?:is|was|will be|ist|lautet|heißt|(?:c['’])?est|es|è|é|jest|je|är|er|–|—|-)"_s;
 
 /// Use this inside `[^…]`. Chinese and Japanese text continues right after a password, without a space.
 const QString excludedCharacters = uR"(\s"'`\\<>(){}\[\]\x{2E80}-\x{FFFF})"_s;
@@ -91,6 +91,13 @@ QString withoutSeparator()
 const QString lineWithName =
     uR"((?:(?m:^)|\\n)[ \t]*(?:(?i:wi-?fi|wlan|router)[ -])?%1(?:\s|\\[nr]){1,20})"_s.arg(name);
 
+/// "VNC password …", "log in with the password …". Nothing may follow the password.
+const QString nameInLine = name + u' ';
+
+/// "… is the password for the shop", "use … as your password"
+const QString nameAfter =
+    uR"( (?:is|as|ist|als) (?:\pL{2,5} ){1,2}%1(?:[.,;!?]| (?:for|to|für|zum)|(?m:$)))"_s.arg(name);
+
 /// Several words, as password managers generate them: "Obvious-Camel-Window"
 const QString passphrase = u"(?:(?:[A-Z][a-z]+-){2,}[A-Z][a-z]+|(?:[a-z]+-){3,}[a-z]+)"_s;
 
@@ -148,7 +155,8 @@ QString PasswordPatterns::introduction()
 {
     return u"(?:%1(?:%2)|%3)"_s.arg(
         nameOrKey, QStringList{changeAnnouncement(), sentence(), label(), cellBefore(), tags, valueOfPair}.join(u'|'),
-        QStringList{withoutSeparator(), certainIntroduction, user, option, lineWithName, beforeGroups}.join(u'|'));
+        QStringList{withoutSeparator(), certainIntroduction, user, option, lineWithName, beforeGroups, nameInLine}.join(
+            u'|'));
 }
 
 QString PasswordPatterns::afterName()
@@ -182,11 +190,12 @@ QString PasswordPatterns::afterName()
         uR"((?i:(?:\b|_)pass)%1%2%3)"_s.arg(assignment, codeQuote, value),
         user + value,
         option + value,
+        value + nameAfter,
     };
     // Versions begin with a digit, and lines of code often end with a mark.
     const QString restOfLine = withLaterDigit(uR"(\pL)"_s, u"[^%1,;]"_s.arg(excludedCharacters));
-    return u"(?:(?:%1)%2|(?:%3%4|%5%6)%7)"_s.arg(forms.join(u'|'), afterPassword, lineWithName, restOfLine,
-                                                 beforeGroups, groups, endOfLine);
+    return u"(?:(?:%1)%2|(?:(?:%3|%4)%5|%6%7)%8)"_s.arg(forms.join(u'|'), afterPassword, lineWithName, nameInLine,
+                                                        restOfLine, beforeGroups, groups, endOfLine);
 }
 
 QString PasswordPatterns::alignedHeader()

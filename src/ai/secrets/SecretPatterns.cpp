@@ -143,10 +143,8 @@ SecretPatterns wellKnownSecrets()
         {u"Bearer token"_s,
          wordStart + uR"((?i)(?:bearer|authorization: token)\s{1,4}[a-z.+/~-]{0,15}[0-9][\w.+/~-]{15,})"_s},
         {u"Connection string with a password"_s,
-         wordStart +
-             uR"((?i:(?:amqps?|https?|mariadb|mongodb(?:\+srv)?|mssql|mysql|postgres(?:ql)?|rediss?|s?ftp|smtps?|sqlserver))"
-             uR"(://[^\s:/@"'<>]*:[^\s:/@"'<>{}$*(][^\s:/@"'<>{}*]{2,}@)"
-             uR"(|(?:user(?: ?id|name)?|uid)=[^\s=;&"'<>]+[;&]\s?(?:password|pwd)=[^\s;&"'<>{}$*(]{3,}))"_s},
+         wordStart + uR"((?i:[a-z][a-z0-9+]{1,20}://[^\s:/@"'<>]*:[^\s:/@"'<>{}$*(][^\s:/@"'<>{}*]{2,}@)"
+                     uR"(|(?:user(?: ?id|name)?|uid)=[^\s=;&"'<>]+[;&]\s?(?:password|pwd)=[^\s;&"'<>{}$*(]{3,}))"_s},
         {u"JSON Web Token"_s, wordStart + uR"((?:eyJ[\w-]{8,}\.eyJ[\w-]{8,}\.[\w-]{16,}|ZXlK[A-Za-z0-9+/]{60,}))"_s},
         {PasswordPatterns::type, PasswordPatterns::afterName()},
         {u"Password of a command"_s,

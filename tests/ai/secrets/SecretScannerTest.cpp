@@ -53,6 +53,7 @@ TEST(SecretScannerTest, FindsSecretsInText)
         {u"Private key"_s, u"-----BEGIN PGP PRIVATE"_s + u" KEY BLOCK-----\r\n\r\n"_s + key(64)},
         {u"Connection string with a password"_s, u"postgresql://app:"_s + u"tr0ub4dor@db.example.com:5432/shop"_s},
         {u"Connection string with a password"_s, u"redis://:"_s + u"tr0ub4dor@cache"_s},
+        {u"Connection string with a password"_s, u"rtsp://admin:"_s + u"tr0ub4dor@192.168.1.20/stream"_s},
         {u"Password"_s, u"Server=db;User Id=sa;"_s + u"Password=tr0ub4dor;"_s},
         {u"Twilio API key"_s, u"SK"_s + hex.left(32)},
         {u"DigitalOcean token"_s, u"dop_v1_"_s + hex},
@@ -180,6 +181,7 @@ TEST(SecretScannerTest, IgnoresOrdinaryText)
         u"const password = userInput2;\n"_s,
         u"Passwort: mindestens 8 Zeichen. Mot de passe : 12 caractères. Пароль: не менее 8 символов. 密码：请输入8-16位字符"_s,
         u"The password is Base64 encoded, sha256-hashed and 12-digit. My password manager is KeePass2."_s,
+        u"KeePass2 is the password manager that we use. I forgot my password for Office365 again."_s,
         u"https://us02web.zoom.us/j/845?pwd=Q2x1Yk1lZXRpbmcyMDI0 or zoom.us/j/845?from=a&pwd=Q2x1Yk1lZXRpbmcy"_s,
         u"https://zoom.us/j/812?pwd=a\nMeeting ID: 812 3456 7890\nPassword: 4fK9Qz https://firma.webex.com/firma/j.php"
         u"\r\nNuméro : 2345 678 9012\r\n\r\nMot de passe de la réunion : xJ3pQ7mNb2K"_s,
@@ -288,7 +290,8 @@ TEST(SecretScannerTest, RecognizesRepeatedSecrets)
           u"**Contraseña:** `geheim7`"_s, u"Passwort:\n„geheim7“."_s, u"WIFI:S:Gäste;P:geheim7;;"_s,
           u"Password (guest): geheim7"_s, u"<password>geheim7</password>"_s, u"define('DB_PASSWORD', 'geheim7');"_s,
           u"'password' => 'geheim7'"_s, u"User anna, password geheim7"_s, u"Login: anna / geheim7"_s,
-          u"nmcli dev wifi connect Home password geheim7"_s, u"Login\n Passwort\n\ngeheim7 \nHide"_s})
+          u"nmcli dev wifi connect Home password geheim7"_s, u"Login\n Passwort\n\ngeheim7 \nHide"_s,
+          u"Log in with the password geheim7."_s, u"geheim7 is the password for the shop."_s})
         EXPECT_EQ(hash(text), valueHash(u"geheim7"_s)) << text.toStdString();
     EXPECT_NE(valueHash(u"https://anna:geheim7@host"_s), valueHash(u"ftp://anna:geheim7@host"_s));
     EXPECT_NE(valueHash(u"Passwort: Sommer:2024"_s), valueHash(u"Passwort: Winter:2024"_s));
