@@ -74,8 +74,9 @@ Task<> copySelection(Application frontmost, std::function<void()> onSlow, std::s
     // be replaced.
     if (pasteboard.isOwnChange())
         co_return;
-    // The desktop's settings show Wi-Fi passwords.
-    if (isSettings(frontmost) && CopiedPasswords::isPossible(selected.text))
+    // The desktop's settings show Wi-Fi passwords, and so does the list of networks in Plasma's panel.
+    const bool showsWiFiPasswords = isSettings(frontmost) || frontmost.nativeIdentifier.endsWith("plasmashell"_L1);
+    if (showsWiFiPasswords && CopiedPasswords::isPossible(selected.text))
         CopiedPasswords::add(selected.text);
     // Restore the user's copy immediately, because the held keys may still become a shortcut that pastes.
     co_await SavedClipboard::shared().restore(*before);
