@@ -152,7 +152,7 @@ SecretPatterns wellKnownSecrets()
              uR"((?:mysql(?:admin|dump)?\s(?:[^\n]*\s)?-p[^\s"'$<=-][^\s]{3,}|)"
              uR"(curl\s[^\n]{0,120}(?:-u|--user)\s{1,2}["']?[^\s:"'$<]{1,40}:[^\s"'$<*]{4,}|)"
              uR"(sshpass\s{1,2}-p\s?["']?[^\s"'$<]{4,}|)"
-             uR"((?:docker\slogin\s[^\n]*-p\s|zip\s[^\n]*-P\s?|7z\s[^\n]*\s-p)["']?[^\s"'$<-][^\s"'$<]{3,}|)"
+             uR"((?:docker\slogin\s[^\n]*-p\s|zip (?:[^\n]* )?-P\s?|7z\s[^\n]*\s-p)["']?[^\s"'$<-][^\s"'$<]{3,}|)"
              uR"((?:login\(|auth=\()["'][^\s"']+["'],\s?["'](?:[^\s"']{4,}[0-9][^\s"']*|(?:[a-z]{4} ){3}[a-z]{4})["']|)"
              uR"(machine\s+\S+\s+login\s+\S+\s+password\s+[^\s"'$<*]{4,}|)"
              uR"((?i:identified (?:with \S+ )?by|(?:with|encrypted) password) '[^\s'$<%*:]{4,}'))"_s},

@@ -206,6 +206,7 @@ TEST(SecretScannerTest, IgnoresOrdinaryText)
         u"Password managers\nKeePass2\n\nPassword\n1Password\n\nPassword\n8 characters\n\nPasswort vergessen?\nFrage2024"_s,
         u"Password\nWinter2024 was cold\nif (password policy2024)\n  password policy2024;\n"_s,
         u"nmcli dev wifi connect Home password $WIFI_PASSWORD; docker login -u anna --password-stdin"_s,
+        u"Could you put the photos in a zip and send them to Jean-Pierre?"_s,
         u"Cookie: lang=de; theme=dark. Recovery phrase: write down all twelve words, then keep them in a safe place."_s,
         u"server.login(\"user\", \"password\"); passwordValue = field2.text; Password value: text"_s,
         u"New password;12,00 €\npasswd\t1:4.13+dfsg1\nA password is AES-256 encrypted, then argon2id hashed."_s,
