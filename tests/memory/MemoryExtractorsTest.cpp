@@ -134,7 +134,7 @@ TEST_F(MemoryExtractorsTest, RecognizesDevelopmentAppsByContent)
     }
 }
 
-TEST_F(MemoryExtractorsTest, LearnsFromChatsOnlyLocally)
+TEST_F(MemoryExtractorsTest, LearnsFromChatsWithoutLeakingThem)
 {
     const QList<ChatMemoryExtractor::Turn> turns{
         {true, u"I use Rust"_s}, {false, u"Good"_s}, {true, u"Why?"_s}, {false, u"So"_s}};
@@ -145,6 +145,15 @@ TEST_F(MemoryExtractorsTest, LearnsFromChatsOnlyLocally)
     await(ChatMemoryExtractor::extract(turns, cloud));
     await(ChatMemoryExtractor::extract(turns.first(2), local));
     EXPECT_EQ(cloud->prompts + local->prompts, QStringList());
+
+    settings.userMemoryPrivacyMode.set(false);
+    QList<ChatMemoryExtractor::Turn> withPassword = turns;
+    withPassword.last() = {true, u"My password is tr0ub4dor."_s};
+    await(ChatMemoryExtractor::extract(withPassword, cloud));
+    EXPECT_EQ(cloud->prompts, QStringList()) << "the user would be asked about an old chat";
+    await(ChatMemoryExtractor::extract(turns, cloud));
+    EXPECT_EQ(cloud->prompts.size(), 1);
+    takeLearned();
 
     await(ChatMemoryExtractor::extract(turns, local));
     EXPECT_TRUE(local->prompts.value(0).endsWith(u"Conversation:\nuser: I use Rust\nuser: Why?"));

@@ -1,5 +1,6 @@
 #include "memory/extractors/ChatMemoryExtractor.h"
 
+#include "ai/models/OwnComputers.h"
 #include "ai/QuietRequest.h"
 #include "ai/ReplyJson.h"
 #include "ai/secrets/SecretSearch.h"
@@ -64,10 +65,14 @@ Task<> ChatMemoryExtractor::extract(QList<Turn> messages, std::shared_ptr<AIServ
         !UserMemoryInjector::mayShareWith(aiService->provider(), aiService->model()) ||
         !UserMemoryMaintenance::canLearn())
         co_return;
+    const QString prompt = promptFor(messages);
+    // Nobody is waiting for this, so don't ask the user about a password.
+    if (!OwnComputers::isOwnModel(aiService->provider(), aiService->model()) && !(co_await secretsIn(prompt)).isEmpty())
+        co_return;
     QString reply;
     try {
         reply = co_await QuietRequest::formatText(
-            aiService, promptFor(messages),
+            aiService, prompt,
             {.appName = u"memory-extractor"_s, .appType = TextFormat::rawPrompt, .maxAnswerLength = 500});
     } catch (const AIServiceError& error) {
         co_return logLine(u"[Quorin] Chat memory extraction failed: %1"_s.arg(name(error.kind)));
