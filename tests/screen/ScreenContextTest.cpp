@@ -89,6 +89,7 @@ TEST_F(ScreenContextTest, WithholdsMisreadSecretsButNotCode)
         {u"Das Passwort fur die Gaste lautet "_s + u"Winter2024."_s, false},
         {u"Naponb: "_s + u"Winter2024"_s, false},
         {u"anna@web.example\n"_s + u"Tr0ub4dor\nForgot your password?"_s, false},
+        {u"INSERT INTO users (name, password) VALUES\n(‘anna', ‘"_s + u"Tr0ub4dor');"_s, false},
         {u"Admin login: anna "_s + u"Tr0ub4dor3x"_s, false},
         {u"API token\n7df fe52c37203a44a2cb9660a7 F004 fb5ebedf5f | Copy"_s, false},
         {u"Guest network\nKey\n"_s + u"maple77house"_s, false},

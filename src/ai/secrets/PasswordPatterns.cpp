@@ -78,6 +78,9 @@ const QString tags = uR"((?:>|:</[^<>\n]*>\s*(?:<[^/<>][^<>\n]*>)?|</Key>\s*<Val
 /// {"name": "DB_PASSWORD", "value": "…"}, also in YAML, and <input type="password" value="…">
 const QString valueOfPair = uR"((?:["'],?\s*|\s+)["']?value["']?[:=]\s?["']?)"_s;
 
+/// INSERT INTO users (name, password) VALUES ('anna', '…')
+const QString insertedRow = uR"(["`]?(?:,[^()]*)?\)\s+(?i:values)\s*\([^();]*')"_s;
+
 /// "anna, password …", "anna / password …", "Netflix PW …", "changed the password to …", and "password is" in Polish.
 QString withoutSeparator()
 {
@@ -107,8 +110,8 @@ const QString beforeGroups = uR"((?:%1[^\n:=]*[:=\n]["'\s]*))"_s.arg(nameOrKey);
 const QString endOfLine = uR"([ \t]*(?:\r?(?m:$)|["'\\]))"_s;
 
 /// "Login: anna / …", "User: anna, pass: …", and the same in the settings of mbsync, which have no colons
-const QString user =
-    uR"((?i:\b(?:user(?:name)?|login|e-?mail|credentials|/password)(?:: ?[^\s:\\]+(?: / |[,;]?(?:\s|\\[nr]){1,2}pass: )| \S+\s+pass )))"_s;
+const QString user = uR"((?i:(?:\b(?:(?:user|benutzer)(?:name)?|login|e-?mail|credentials|zugangsdaten)|/ ?password))"
+                     uR"((?:: ?[^\s:\\]+(?: / |[,;]?(?:\s|\\[nr]){1,2}pass: )| \S+\s+pass(?:wor[dt])? )))"_s;
 const QString option = u"--pass(?:wd|word|phrase)? "_s;
 
 /// A whole word with a letter and a digit that isn't an address or the name of a file.
@@ -154,7 +157,8 @@ QString PasswordPatterns::inNotes()
 QString PasswordPatterns::introduction()
 {
     return u"(?:%1(?:%2)|%3)"_s.arg(
-        nameOrKey, QStringList{changeAnnouncement(), sentence(), label(), cellBefore(), tags, valueOfPair}.join(u'|'),
+        nameOrKey,
+        QStringList{changeAnnouncement(), sentence(), label(), cellBefore(), tags, valueOfPair, insertedRow}.join(u'|'),
         QStringList{withoutSeparator(), certainIntroduction, user, option, lineWithName, beforeGroups, nameInLine}.join(
             u'|'));
 }
@@ -174,6 +178,8 @@ QString PasswordPatterns::afterName()
         cellBefore() + withLaterDigit(u"[^%1$%*=:/.0-9]"_s.arg(excludedCharacters),
                                       laterCharacter), // prices and versions begin with a digit
         sentence() + valueInSentence,
+        uR"( ["'„“`])"_s + value,
+        insertedRow + withLaterDigit(u"[^%1$%*=:/.0-9]"_s.arg(excludedCharacters), laterCharacter),
         u"(?: is|:) "_s + passphrase,
         changeAnnouncement() + uR"(\pL)"_s + valueWithLaterDigit, // not "in 1Password"
     };

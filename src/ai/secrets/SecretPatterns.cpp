@@ -62,6 +62,7 @@ SecretPatterns wellKnownSecrets()
         {u"Google API key"_s, wordStart + uR"((?:AIza[\w-]{35}|AQ\.[\w-]{30,}))"_s},
         {u"Groq API key"_s, wordStart + uR"(gsk_[A-Za-z0-9]{32,})"_s},
         {u"Hugging Face token"_s, wordStart + uR"((?:hf|api_org)_[A-Za-z0-9]{30,})"_s},
+        {u"NVIDIA API key"_s, wordStart + uR"(nvapi-[\w-]{40,})"_s},
         {u"OpenAI API key"_s, wordStart + uR"(sk-(?:(?:proj|svcacct|admin)-[\w-]{20,}|[A-Za-z0-9]{20,}))"_s},
         {u"OpenRouter API key"_s, wordStart + uR"(sk-or-v1-[0-9a-f]{32,})"_s},
         {u"Perplexity API key"_s, wordStart + uR"(pplx-[A-Za-z0-9]{32,})"_s},
@@ -153,7 +154,7 @@ SecretPatterns wellKnownSecrets()
              uR"(curl\s[^\n]{0,120}(?:-u|--user)\s{1,2}["']?[^\s:"'$<]{1,40}:[^\s"'$<*]{4,}|)"
              uR"(sshpass\s{1,2}-p\s?["']?[^\s"'$<]{4,}|)"
              uR"((?:docker\slogin\s[^\n]*-p\s|zip (?:[^\n]* )?-P\s?|7z\s[^\n]*\s-p)["']?[^\s"'$<-][^\s"'$<]{3,}|)"
-             uR"((?:login\(|auth=\()["'][^\s"']+["'],\s?["'](?:[^\s"']{4,}[0-9][^\s"']*|(?:[a-z]{4} ){3}[a-z]{4})["']|)"
+             uR"((?:login\(|auth=\(|(?:mysqli?_connect|new (?:mysqli|PDO))\(["'][^"'\n]*["'],\s?)["'][^\s"']+["'],\s?["'](?:[^\s"']{4,}[0-9][^\s"']*|(?:[a-z]{4} ){3}[a-z]{4})["']|)"
              uR"(machine\s+\S+\s+login\s+\S+\s+password\s+[^\s"'$<*]{4,}|)"
              uR"((?i:identified (?:with \S+ )?by|(?:with|encrypted) password) '[^\s'$<%*:]{4,}'))"_s},
         // What a terminal shows below a command such as "pass show shop".

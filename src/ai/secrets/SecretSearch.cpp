@@ -41,10 +41,11 @@ bool looksRandom(const QString& run)
     return wordCount * 10 >= run.size() * 3 && !run.isLower() && !run.isUpper();
 }
 
-bool hasLikelyPassword(const QString& text)
+bool hasLikelyPassword(QString text)
 {
+    static const QRegularExpression punctuation(uR"([\s'"‘’“”,;:()]+)"_s);
     static const QRegularExpression likelyPassword(PasswordPatterns::likelyWord());
-    return text.contains(likelyPassword);
+    return text.replace(punctuation, u" "_s).contains(likelyPassword);
 }
 } // namespace
 
@@ -63,17 +64,26 @@ QList<DetectedSecret> possiblePasswords(QString text)
     static const QRegularExpression line(
         uR"((?:^|[\t|]) *%1(%2) *\r?(?=[\t|]|$))"_s.arg(user, PasswordPatterns::randomWord()),
         QRegularExpression::MultilineOption);
-    // Below an email address or "admin", and at the end of the same line, even "lampe4711" is a password.
+    // Below an email address or "admin", in the next cell, and at the end of the same line, even "lampe4711" is a
+    // password. Cells may also contain the number of an order, which has no lowercase letters.
     static const QRegularExpression login(
-        uR"((?:(?<!\S)[\w.+-]+@[\w.-]+\.\pL{2,}|^ *(?:admin|root))(?: +(?:/ +)?|\r?\n *)(?![@#])(%1) *\r?$)"_s.arg(
-            PasswordPatterns::wordWithDigit()),
+        uR"((?:(?<!\S)[\w.+-]+@[\w.-]+\.\pL{2,}|^ *(?:admin|root))(?::? +(?:/ +)?|\t(?=\S*\p{Ll}{3})|\r?\n *)(?![@#])(%1) *\r?(?=\t|$))"_s
+            .arg(PasswordPatterns::wordWithDigit()),
+        QRegularExpression::MultilineOption);
+    // In a list such as "User: anna", any word after "Password:" is one, unless it repeats the value before it, as the
+    // type "string" does.
+    static const QRegularExpression labels(
+        uR"(^ *\pL[\pL’' -]{0,24}: *(\S+)[ ,]*(?:\r?\n *)?%1 ?: *)"
+        uR"((?!\1|(?i:pass))([^\s.,;:()\[\]{}<>"'`$*•●/\\=|]{6,32}) *\r?$)"_s.arg(PasswordPatterns::mention()),
         QRegularExpression::MultilineOption);
     // A file or a product, such as "Chapter2a-Draft". Hardly any random password contains a word.
     static const QRegularExpression name(uR"(^ *(?=\S*\p{Ll}{5})[\pL\d_]+(?:-[\pL\d_]+)? *\r?$)"_s);
     static const QRegularExpression endOfBase64(uR"([A-Za-z0-9+/]{30}\r?\n$)"_s); // its last line may be short
     QList<DetectedSecret> found;
-    for (const QRegularExpressionMatch& match : login.globalMatch(text))
-        found << DetectedSecret::of(possiblePassword, match.captured(1));
+    for (const QRegularExpression& pattern : {login, labels}) {
+        for (const QRegularExpressionMatch& match : pattern.globalMatch(text))
+            found << DetectedSecret::of(possiblePassword, match.captured(match.lastCapturedIndex()));
+    }
     for (const QRegularExpressionMatch& match : line.globalMatch(text)) {
         const QString before = text.sliced(std::max<qsizetype>(0, match.capturedStart() - 32),
                                            std::min<qsizetype>(32, match.capturedStart()));
@@ -100,9 +110,7 @@ Task<QList<DetectedSecret>> secretsIn(QString text)
 
 bool mayHaveSecret(const QString& text)
 {
-    static const QRegularExpression punctuation(uR"([\s'",;:()]+)"_s);
-    return hasLikelyPassword(QString(text).replace(punctuation, u" "_s)) || windowMayHaveSecret(text) ||
-           !secretsByPattern(text).isEmpty();
+    return hasLikelyPassword(text) || windowMayHaveSecret(text) || !secretsByPattern(text).isEmpty();
 }
 
 bool windowMayHaveSecret(const QString& text)
