@@ -100,7 +100,7 @@ bool mayUseTerminal(const Application& application)
 {
     return std::ranges::any_of(terminalsIn(application), [](const QFileInfo& terminal) {
         return !terminal.exists() ||
-               terminal.lastRead() != terminal.metadataChangeTime(); // the latter is when the terminal was opened
+               terminal.lastRead() > terminal.metadataChangeTime(); // the latter is when the terminal was opened
     });
 }
 
