@@ -235,14 +235,14 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
     const auto borrowed = co_await pasteboard.borrow();
     if (stop.stop_requested())
         co_return false;
+    if (context)
+        co_await SavedClipboard::shared().remember();
     const bool isForCode = context && isForCodeFile(*context);
     if (context && !isForCode && selection.isEmpty())
         text = DictationSpacing::apartFromNeighbors(text, application);
     const auto code = isForCode ? co_await placed(transcript, text) : PlacedCode{.text = text};
     bool hasMoved = !code;
     text = code ? code->text : text;
-    if (context)
-        co_await SavedClipboard::shared().remember();
     const bool isOnClipboard = co_await pasteboard.setContents(
         context ? contentsFor(selection, text, *context, cells) : Pasteboard::ofText(text), application);
     const Visit visit(transcript);

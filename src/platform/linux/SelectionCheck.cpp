@@ -86,6 +86,12 @@ bool isBuiltOnFirefox(const Application& application)
     return usesFile(application, {"/libxul.so"});
 }
 
+bool isPlainJavaEditor(const Application& application)
+{
+    return session() == Session::x11 && !application.nativeIdentifier.startsWith(u"jetbrains", Qt::CaseInsensitive) &&
+           usesFile(application, {"libawt_xawt.so"});
+}
+
 bool isBuiltOnQtQuick(const Application& application)
 {
     return usesFile(application, {"Qt6Quick.so", "Qt5Quick.so"});

@@ -68,6 +68,8 @@ protected:
 class CodeEditor : public QPlainTextEdit
 {
 public:
+    bool selectsCopiedLine = false; ///< and moves the caret to its start
+
     explicit CodeEditor(const QString& text) : QPlainTextEdit(text) { openInFront(*this); }
 
     /// Brings the window to the front.
@@ -83,7 +85,7 @@ protected:
     void keyPressEvent(QKeyEvent* event) override
     {
         if (event->matches(QKeySequence::Copy) && !textCursor().hasSelection())
-            QGuiApplication::clipboard()->setText(textCursor().block().text() + u'\n');
+            copyLine();
         else if (event->matches(QKeySequence::SelectStartOfLine)) // as in many code editors
             selectToFirstLetterOrMargin();
         else
@@ -91,6 +93,16 @@ protected:
     }
 
 private:
+    void copyLine()
+    {
+        QTextCursor line = textCursor();
+        QGuiApplication::clipboard()->setText(line.block().text() + u'\n');
+        line.movePosition(QTextCursor::EndOfBlock);
+        line.movePosition(QTextCursor::StartOfBlock, QTextCursor::KeepAnchor);
+        if (selectsCopiedLine)
+            setTextCursor(line);
+    }
+
     void selectToFirstLetterOrMargin()
     {
         static const QRegularExpression letter(uR"(\S|$)"_s);
@@ -754,6 +766,21 @@ TEST(PastingTest, CopiesFromEditorsOnlyWhileTextIsSelected)
     EXPECT_FALSE(copies()) << "an old selection still counts";
 }
 
+TEST(PastingTest, FindsTextThatIsSelectedLetterByLetterInTk)
+{
+    const QTemporaryDir folder;
+    QFile library(folder.filePath(u"libtk8.6.so"_s));
+    ASSERT_TRUE(library.open(QFile::ReadWrite) && library.resize(1) && library.map(0, 1));
+    Field field(u"x = 1"_s);
+    Application editor = Workspace::shared().frontmostApplication().value();
+    editor.kind = ApplicationKind::editor;
+    field.selectAll();
+    QGuiApplication::clipboard()->setText(field.text(), QClipboard::Selection);
+    Fingers().tap("Up"); // would end the selection in other programs, which report it again if it doesn't
+    await(Pasteboard::shared().copyFrom(editor));
+    EXPECT_EQ(await(Pasteboard::shared().copiedSelection(editor)).text, field.text());
+}
+
 TEST(PastingTest, FindsTextThatKateSelectsAfterAnUndo)
 {
     const QTemporaryDir folder;
@@ -802,8 +829,12 @@ TEST(PastingTest, FindsTextThatKateSelectsAfterAnUndo)
 
 TEST(PastingTest, ReadsTheLineBeforeTheCaret)
 {
+    const QTemporaryDir folder;
+    QFile java(folder.filePath(u"libawt_xawt.so"_s));
+    ASSERT_TRUE(java.open(QFile::ReadWrite) && java.resize(1) && java.map(0, 1));
     CodeEditor window(u"class A:\n    \n\n    x = 1"_s);
     Application editor = window.activate();
+    EXPECT_EQ(await(Pasteboard::shared().lineBefore(editor, {})), QString()) << "not known to be safe";
     const std::pair<QString, QString> places[] = {{u"class A:"_s, u"\n    \n\n    x = 1"_s},
                                                   {u"    "_s, u"\n\n    x = 1"_s},
                                                   {u""_s, u"\n    x ="_s},
@@ -811,29 +842,56 @@ TEST(PastingTest, ReadsTheLineBeforeTheCaret)
     for (const auto& [line, after] : places) {
         window.moveCursor(QTextCursor::EndOfBlock);
         const QTextCursor caret = window.textCursor();
-        editor.bundleIdentifier.clear();
-        EXPECT_EQ(await(Pasteboard::shared().lineBefore(editor, {})), QString()) << "not known to be safe";
-        editor.bundleIdentifier = u"org.geany.Geany"_s;
-        EXPECT_EQ(await(Pasteboard::shared().lineBefore(editor, {})).value().toStdString(), line.toStdString());
-        EXPECT_TRUE(waitUntil([&] { return window.textCursor() == caret && !window.textCursor().hasSelection(); }));
-        EXPECT_EQ(await(Pasteboard::shared().textAfterCaret(editor, line)).toStdString(), after.toStdString());
-        EXPECT_TRUE(waitUntil([&] { return window.textCursor() == caret && !window.textCursor().hasSelection(); }));
+        const auto isBack = [&] { return window.textCursor() == caret && !window.textCursor().hasSelection(); };
+        for (const auto& [program, selectsCopiedLine] :
+             {std::pair(u"org.geany.Geany"_s, false), {u"arduino"_s, false}, {u"arduino"_s, true}}) {
+            const bool isJava = program == u"arduino";
+            editor.bundleIdentifier = program;
+            editor.processId = isJava ? quint32(getpid()) : 0;
+            window.selectsCopiedLine = selectsCopiedLine;
+            EXPECT_EQ(await(Pasteboard::shared().lineBefore(editor, {})).value().toStdString(), line.toStdString());
+            EXPECT_TRUE(waitUntil(isBack));
+            const QString further = isJava ? QString() : after; // only the rest of the line
+            EXPECT_EQ(await(Pasteboard::shared().textAfterCaret(editor, line)).toStdString(), further.toStdString());
+            EXPECT_TRUE(waitUntil(isBack));
+        }
         window.moveCursor(QTextCursor::NextBlock);
     }
 }
 
 TEST(PastingTest, ReadsTheLineBeforeASelection)
 {
-    CodeEditor window(u"def a():\n    return 1"_s);
+    /// Needs two steps for a letter whose accent is a character of its own, as many editors do for an emoji.
+    class Editor : public CodeEditor
+    {
+    public:
+        using CodeEditor::CodeEditor;
+
+    protected:
+        void keyPressEvent(QKeyEvent* event) override
+        {
+            if (!event->matches(QKeySequence::SelectNextChar))
+                return CodeEditor::keyPressEvent(event);
+            QTextCursor caret = textCursor();
+            caret.setPosition(std::min(caret.position() + 1, document()->characterCount() - 1),
+                              QTextCursor::KeepAnchor);
+            setTextCursor(caret);
+            QGuiApplication::clipboard()->setText(caret.selectedText(), QClipboard::Selection);
+        }
+    };
+    const QString selected = u"return 'e\u0301e\u0301'"_s;
+    Editor window(u"def a():\n    "_s + selected);
     Application editor = window.activate();
     editor.bundleIdentifier = u"org.geany.Geany"_s;
-    for (const auto& [anchor, caret] : {std::pair(13, 21), {21, 13}}) {
+    const int start = 13;
+    const int end = start + int(selected.size());
+    for (const auto& [anchor, caret] : {std::pair(start, end), {end, start}}) {
         QTextCursor selection = window.textCursor();
         selection.setPosition(anchor);
         selection.setPosition(caret, QTextCursor::KeepAnchor);
         window.setTextCursor(selection);
-        EXPECT_EQ(await(Pasteboard::shared().lineBefore(editor, u"return 1"_s)), u"    "_s);
-        EXPECT_EQ(window.textCursor().selectedText(), u"return 1"_s);
+        EXPECT_EQ(await(Pasteboard::shared().lineBefore(editor, selected)), u"    "_s);
+        EXPECT_EQ(window.textCursor().selectedText(), selected);
     }
 }
 

@@ -248,8 +248,18 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
     }
 }
 
+bool LinuxPasteboard::providesNewestSelection(quint32 window)
+{
+    return X11Selection::belongToSameProgram(X11Selection::ownerOf("PRIMARY"), window) &&
+           reportsOnlyFirstSelection(X11Selection::processOf(window));
+}
+
 Task<bool> LinuxPasteboard::hidesSelection(Application editor)
 {
+    if (providesNewestSelection(editor.window))
+        co_return !(co_await primarySelection()).isEmpty();
+    if (isPlainJavaEditor(editor) && m_keyboard.mayHideRefusedSelection(editor.window))
+        co_return true;
     // A button may also have moved to a terminal in the same window, where the keys would add letters.
     const auto navigated =
         hasTerminal(editor) ? std::chrono::steady_clock::time_point() : KeyWatcher::shared().lastNavigated(editor);
@@ -268,13 +278,26 @@ Task<std::optional<QString>> LinuxPasteboard::reportedAfterSteps(QList<xcb_keysy
     co_await untilCaughtUp(window);
     if (!m_keyboard.showsSelection(window))
         co_await happened(m_clipboard, &QClipboard::selectionChanged, 100ms);
-    const bool isReported = m_keyboard.showsSelection(window) ||
-                            (X11Selection::belongToSameProgram(X11Selection::ownerOf("PRIMARY"), window) &&
-                             reportsOnlyFirstSelection(X11Selection::processOf(window)));
+    const bool isReported = m_keyboard.showsSelection(window) || providesNewestSelection(window);
     if (!isReported || !co_await X11Selection::answers("PRIMARY"))
         co_return std::nullopt;
     const QString selected = m_clipboard->text(QClipboard::Selection).remove(u'\r'); // GTK sends "\r\n"
     co_return selected.isEmpty() ? std::nullopt : std::optional(selected);
+}
+
+Task<std::optional<QString>> LinuxPasteboard::readAfterSteps(QList<xcb_keysym_t> directions, Application editor)
+{
+    if (!isPlainJavaEditor(editor))
+        co_return co_await reportedAfterSteps(std::move(directions), editor.window);
+    co_await pressAndRelease(QList<xcb_keysym_t>{XKB_KEY_Shift_L} + directions);
+    const std::optional<QString> copied = co_await copiedFrom(editor.window, 200ms);
+    const bool isWholeLine = copied && copied->endsWith(u'\n') && directions.first() != XKB_KEY_Left;
+    if (!isWholeLine)
+        co_return copied;
+    // There was nothing to select, so the editor has copied the line. Some also select it, or move the caret. The same
+    // key leads back to where the caret was.
+    co_await pressAndRelease({directions.first()});
+    co_return QString();
 }
 
 Task<QString> LinuxPasteboard::primarySelection()
@@ -345,17 +368,18 @@ Task<std::optional<QString>> LinuxPasteboard::selectedAfterSteps(QList<xcb_keysy
     if (!co_await pressAndRelease(QList<xcb_keysym_t>{XKB_KEY_Shift_L} + directions))
         co_return std::nullopt;
     // If LibreOffice hasn't noticed yet that its last copy was replaced, it withdraws the new one, too.
-    for (int attempt = 0; attempt < 2; ++attempt) {
-        const int before = m_changeCount;
-        if (!co_await pressCopy(window))
-            break;
-        if (m_changeCount == before && !co_await happened(this, &Pasteboard::changed, 300ms))
-            continue;
-        const std::shared_ptr<const QMimeData> copy = co_await clipboardData();
-        if (copy && !copy->text().isEmpty())
-            co_return copy->text();
-    }
-    co_return std::nullopt;
+    const std::optional<QString> copied = co_await copiedFrom(window, 300ms);
+    co_return copied ? copied : co_await copiedFrom(window, 300ms);
+}
+
+Task<std::optional<QString>> LinuxPasteboard::copiedFrom(quint32 window, std::chrono::milliseconds patience)
+{
+    const int before = m_changeCount;
+    if (!co_await pressCopy(window) ||
+        (m_changeCount == before && !co_await happened(this, &Pasteboard::changed, patience)))
+        co_return std::nullopt;
+    const std::shared_ptr<const QMimeData> copy = co_await clipboardData();
+    co_return copy && !copy->text().isEmpty() ? std::optional(copy->text()) : std::nullopt;
 }
 
 Task<> LinuxPasteboard::cancelCellCopy()
@@ -435,22 +459,27 @@ Task<std::optional<QString>> LinuxPasteboard::lineBefore(Application editor, QSt
         co_await pressAndRelease({XKB_KEY_Left}); // to the start of the selection
     // Don't select the line before the editor is ready. Until then, the user could replace it by typing.
     co_await untilCaughtUp(editor.window);
-    std::optional<QString> line = co_await reportedAfterSteps({XKB_KEY_Home}, editor.window);
+    std::optional<QString> line = co_await readAfterSteps({XKB_KEY_Home}, editor);
     // Either the line is empty, or the editor is slow. The text would replace whatever is still selected, so select the
     // line break, too. Only at the start of the file, there's none.
     if (!line)
-        line = co_await reportedAfterSteps({XKB_KEY_Left}, editor.window);
+        line = co_await readAfterSteps({XKB_KEY_Left}, editor);
     // One press of Home may only go to the first letter, and another one to the start of the line. In gedit, it's the
     // other way around. Up would be simpler, but in a search field, it replaces what the user has typed.
     const QString once = line.value_or(QString());
     if (!once.trimmed().isEmpty())
-        line = std::max(once, (co_await reportedAfterSteps({XKB_KEY_Home}, editor.window)).value_or(QString()),
+        line = std::max(once, (co_await readAfterSteps({XKB_KEY_Home}, editor)).value_or(QString()),
                         [](const QString& one, const QString& other) { return one.size() < other.size(); });
-    co_await pressAndRelease({xcb_keysym_t(line ? XKB_KEY_Right : XKB_KEY_Left)});
+    if (!line || !line->isEmpty())
+        co_await pressAndRelease({xcb_keysym_t(line ? XKB_KEY_Right : XKB_KEY_Left)});
     m_keyboard.forgetSelection(editor.window);
-    const QList<xcb_keysym_t> steps(characterCount(selected), XKB_KEY_Right);
-    if (!steps.isEmpty() && co_await reportedAfterSteps(steps, editor.window) != selected)
-        co_return std::nullopt;
+    for (QString again; again != selected;) { // some editors take several steps for an emoji
+        const QList<xcb_keysym_t> steps(characterCount(QStringView(selected).sliced(again.size())), XKB_KEY_Right);
+        const QString further = (co_await readAfterSteps(steps, editor)).value_or(QString());
+        if (further.size() <= again.size() || !selected.startsWith(further))
+            co_return std::nullopt;
+        again = further;
+    }
     co_return line.value_or(QString()).section(u'\n', -1);
 }
 
@@ -461,18 +490,22 @@ Task<QString> LinuxPasteboard::textAfterCaret(Application editor, QString line)
     const auto end = m_selectionCheck.beginSteps();
     // Down would do more, but in a search field, it replaces what the user has typed.
     const qsizetype indentation = line.size() - QStringView(line).trimmed().size();
-    const QList<xcb_keysym_t> steps(indentation + 8, XKB_KEY_Right);
+    // A copy that ends with a line break would look like one of the whole line, so don't go any further than that.
+    const QList<xcb_keysym_t> steps = isPlainJavaEditor(editor) ? QList<xcb_keysym_t>{XKB_KEY_End}
+                                                                : QList<xcb_keysym_t>(indentation + 8, XKB_KEY_Right);
     QString selected;
     while (selected.size() < 40 && selected.trimmed().isEmpty()) {
-        const QString further = (co_await reportedAfterSteps(steps, editor.window)).value_or(QString());
-        if (further.size() <= selected.size())
+        const std::optional<QString> further = co_await readAfterSteps(steps, editor);
+        if (further && further->isEmpty())
+            co_return QString();
+        if (!further || further->size() <= selected.size())
             break;
-        selected = further;
+        selected = *further;
     }
     xcb_keysym_t back = XKB_KEY_Left;
     if (selected.isEmpty()) {
         // Either this is the end of the file, or the editor is slow. So make sure that something is selected.
-        const std::optional<QString> stepped = co_await reportedAfterSteps({XKB_KEY_Left}, editor.window);
+        const std::optional<QString> stepped = co_await readAfterSteps({XKB_KEY_Left}, editor);
         if (!stepped)
             co_return QString();
         if (*stepped == (line.isEmpty() ? u"\n"_s : line.last(1)))

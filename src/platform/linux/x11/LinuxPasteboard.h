@@ -115,12 +115,20 @@ private:
     /// Whether Quorin can select text in this editor to read it. In a terminal, the keys would add letters.
     bool canReadLine(const Application& editor)
     {
-        return reportsSelections(editor) && !mayUseTerminal(editor) && receivesKeys(editor);
+        return (reportsSelections(editor) || isPlainJavaEditor(editor)) && !mayUseTerminal(editor) &&
+               receivesKeys(editor);
     }
+    /// Whether this window's program provides a primary selection only while something is selected.
+    static bool providesNewestSelection(quint32 window);
     /// Whether this editor shows a selection that it hasn't reported. If so, this makes the editor report it.
     Task<bool> hidesSelection(Application editor);
     /// See `SelectionCheck::Step`. For KDE's editor.
     virtual Task<std::optional<QString>> reportedAfterSteps(QList<xcb_keysym_t> directions, quint32 window);
+    /// Makes this window's program copy what's selected. Returns nothing if it doesn't within this time.
+    Task<std::optional<QString>> copiedFrom(quint32 window, std::chrono::milliseconds patience);
+    /// What is selected in the editor after these steps, or nothing if it doesn't say. Empty if nothing is selected,
+    /// and the caret is where it was.
+    Task<std::optional<QString>> readAfterSteps(QList<xcb_keysym_t> directions, Application editor);
     Task<> cancelCellCopy();
 
     X11Keyboard& m_keyboard;
