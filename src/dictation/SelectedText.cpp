@@ -90,10 +90,14 @@ Task<Selection> captureSelectedText(Application frontmost, std::function<void()>
 {
     const auto selection = std::make_shared<Selection>();
     // In a password manager, even a password that's shown looks like any other text.
-    if (kindOfPage(frontmost, Workspace::shared().windowTitle(frontmost)) == ApplicationKind::passwords) {
+    const ApplicationKind kind = kindOfPage(frontmost, Workspace::shared().windowTitle(frontmost));
+    if (kind == ApplicationKind::passwords) {
         selection->isUnread = true;
         co_return *selection;
     }
+    // Like other editors, a notebook copies the line if nothing is selected.
+    if (kind == ApplicationKind::editor)
+        frontmost.kind = kind;
     const FirstEvent end;
     start(copySelection(std::move(frontmost), std::move(onSlow), selection, end, stop), "reading the selection");
     QObject waiting;

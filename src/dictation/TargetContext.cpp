@@ -4,6 +4,7 @@
 #include "config/Settings.h"
 #include "platform/KnownApplications.h"
 #include "platform/KnownPages.h"
+#include "platform/ProgramCategories.h"
 #include "platform/TerminalPrograms.h"
 #include "platform/Workspace.h"
 
@@ -91,6 +92,8 @@ FormattingContext createFormattingContext(const std::optional<Application>& targ
             context.fileName = editedFile(*fileInTerminal, {});
         }
         context.programmingLanguage = programmingLanguageFrom(context.fileName.section(u'.', -1));
+        if (categoriesOfProgram(target->nativeIdentifier).contains(u"Database"))
+            context.programmingLanguage = ProgrammingLanguage::sql;
         // KWrite and editors in a terminal are for notes, too, so only a file name shows that it's code.
         const bool isNote =
             context.fileName.isEmpty() && (fileInTerminal || target->bundleIdentifier == "org.kde.kwrite"_L1);

@@ -11,6 +11,7 @@
 #include "dictation/UnpastedTexts.h"
 #include "platform/KeyPermission.h"
 #include "platform/KeyWatcher.h"
+#include "platform/KnownPages.h"
 #include "ui/markdown/MarkdownForClipboard.h"
 #include "ui/markdown/parsing/MarkdownLine.h"
 #include "ui/windows/Alert.h"
@@ -198,7 +199,8 @@ Task<std::optional<TextDelivery::PlacedCode>> TextDelivery::placed(Transcript tr
                               ? m_spacing.isAfterLastPaste(editor)
                               : !code.contains(u'\n') || selected.contains(u'\n') || selected.front().isSpace();
     const Visit visit(transcript);
-    if (isPlaced || indentsPastedCode(editor) || !co_await visit.begin())
+    // Editors on web pages don't report what Quorin selects in them.
+    if (isPlaced || indentsPastedCode(editor) || isBrowser(editor) || !co_await visit.begin())
         co_return PlacedCode{code, indentationBefore(selected)};
     const auto start = std::chrono::steady_clock::now();
     const auto hasTyped = [start] { return KeyWatcher::shared().lastTyped() > start; };

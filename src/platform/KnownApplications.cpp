@@ -168,7 +168,7 @@ ApplicationKind kindOf(const QString& windowClass)
         if (listed.contains(category))
             return kind;
     }
-    if (listed.contains(textEditor) && listed.contains(u"Development"))
+    if (listed.contains(u"Development") && (listed.contains(textEditor) || listed.contains(u"Database")))
         return editor;
     const QStringList names{windowClass.toLower(), programOf(windowClass).toLower()};
     const auto rule = std::ranges::find_if(rules, [&](const Rule& rule) {

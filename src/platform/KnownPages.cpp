@@ -42,6 +42,8 @@ constexpr KnownPage knownPages[] = {
     {message, uR"(.+ - .+ (?:Mattermost|- Zulip))"},
     {slack, uR"((?:.+ - )?Slack)"},
 
+    {editor, uR"((?:.+ - )?JupyterLab|.+ - Jupyter Notebook|.+\.ipynb - .+)"}, // the last one is Google Colab
+
     {passwords,
      uR"((?:.+ [-|] )?(?:1Password|Bitwarden|Dashlane|LastPass|NordPass|Passbolt|Proton Pass|Vaultwarden)\b[^-|]*)"},
 };

@@ -87,7 +87,11 @@ TEST_F(TargetContextTest, ChoosesTheTextFormatByWebPage)
         {u"firefox"_s, u"(20+) Messenger | Facebook — Mozilla Firefox"_s, TextFormat::message},
         {u"firefox"_s, u"Nachrichten / X — Mozilla Firefox"_s, TextFormat::message},
         {u"firefox"_s, u"A walk on Sunday? : r/fernhill — Mozilla Firefox"_s, TextFormat::message},
+        {u"firefox"_s, u"prices - Jupyter Notebook — Mozilla Firefox"_s, TextFormat::code},
+        {u"Chromium"_s, u"prices.ipynb (1) - JupyterLab - Chromium"_s, TextFormat::code},
+        {u"Google-chrome"_s, u"prices.ipynb - Colab - Google Chrome"_s, TextFormat::code},
 
+        {u"firefox"_s, u"Jupyter Notebook - Wikipedia — Mozilla Firefox"_s, TextFormat::defaultFormat},
         {u"firefox"_s, u"Gmail turns 20 — The Fernhill Herald — Mozilla Firefox"_s, TextFormat::defaultFormat},
         {u"firefox"_s, u"Slack - Wikipedia — Mozilla Firefox"_s, TextFormat::defaultFormat},
         {u"firefox"_s, u"WhatsApp — Wikipédia — Mozilla Firefox"_s, TextFormat::defaultFormat},
@@ -102,7 +106,8 @@ TEST_F(TargetContextTest, ChoosesTheTextFormatByWebPage)
         workspace->title = title;
         const Transcript question{.text = u"Is the pool open?"_s, .target = applicationOfClass(browser)};
         EXPECT_EQ(createFormattingContext(question).appType, format) << title.toStdString();
-        EXPECT_EQ(isCorrespondence(question), format != TextFormat::defaultFormat) << title.toStdString();
+        const bool isForSomebody = format != TextFormat::defaultFormat && format != TextFormat::code;
+        EXPECT_EQ(isCorrespondence(question), isForSomebody) << title.toStdString();
     }
     workspace->title.clear();
 }
