@@ -6,14 +6,14 @@ using namespace Qt::StringLiterals;
 
 namespace {
 const QString name =
-    uR"((?:(?i:pass(?:w(?:or)?d|code|phrase)|%1(?:pwd?|psk)\b|passw[oö]rt|kennw[oö]rt|mots? de passe|%1mdp|contrase(?:ñ|n\x{303}?)a|senha|palavra-passe|)"
+    uR"((?:(?i:pass(?:w(?:or)?d|code|phrase)|_pass\b|%1(?:pwd?|psk)\b|passw[oö]rt|kennw[oö]rt|mots? de passe|%1mdp|contrase(?:ñ|n\x{303}?)a|senha|palavra-passe|)"
     uR"(wachtwoord|has[łl]o|heslo|парол[ьиа]|parol[aă]|şifre|l[öo]senord|adgangskode|passord|salasana|jelszó|)"
     uR"(κωδικός)|密[码碼]|パスワード|비밀번호|كلمة (?:المرور|السر)|סיסמה))"_s.arg(
         uR"((?:\b|\\n))"_s); // in JSON, the name may follow the "n" of an escaped line break
 // Many routers call a Wi-Fi password a key or a code.
 const QString nameOrKey =
     uR"((?:%1|(?i:(?:clave|clé|code|codice|chiave|код|ключ) (?:de |del |di |du |от )?(?:wi-?fi|red|rete|sécurité|вайфа)|)"
-    uR"((?:wi-?fi|wireless|wlan|network)[ -]?(?:code|key|(?:netzwerk)?schlüssel))))"_s.arg(name);
+    uR"((?:wi-?fi|wireless|wlan|wpa[23]?|network)[ -]?(?:code|key|(?:netzwerk)?schlüssel))))"_s.arg(name);
 const QString ending = u"[a-zı]{0,3}"_s; // "Lösenordet är", "Wi-Fi şifreniz:"
 const QString verb = u"(?:is|was|will be|ist|lautet|heißt|(?:c['’])?est|es|è|é|jest|je|är|er|–|—|-)"_s;
 
@@ -85,7 +85,7 @@ const QString insertedRow = uR"(["`]?(?:,[^()]*)?\)\s+(?i:values)\s*\([^();]*')"
 QString withoutSeparator()
 {
     const QString change =
-        uR"((?i:\b(?:change|set)[a-z]* (?:\pL+ ){0,3})%1 to|%1 (?:\pL+ ){0,2}(?:changed|set) to|%1 auf)"_s.arg(name);
+        uR"((?i:(?:change|set)[a-z]* (?:\pL+ ){0,3})%1 to|%1 (?:\pL+ ){0,2}(?:changed|set) to|%1 auf)"_s.arg(name);
     return uR"((?:(?:[,;]| /) %1 |(?i:\bpw )|(?:%2) |(?i:has[łl]o)(?: [^.,:;\n]*)? to ))"_s.arg(name, change);
 }
 
@@ -94,8 +94,9 @@ QString withoutSeparator()
 const QString lineWithName =
     uR"((?:(?m:^)|\\n)[ \t]*(?:(?i:wi-?fi|wlan|router)[ -])?%1(?:\s|\\[nr]){1,20})"_s.arg(name);
 
-/// "VNC password …", "log in with the password …". Nothing may follow the password.
-const QString nameInLine = name + u' ';
+/// "VNC password …", "log in with the password …". Nothing may follow the password. "Forgot my password Office365" is
+/// matched as a whole, so that `SecretScanner` can tell that it isn't one.
+const QString nameInLine = uR"((?:(?i:forg[eo]t|lost|oublié|olvidé) (?:\pL+ )?)?%1 )"_s.arg(name);
 
 /// "… is the password for the shop", "use … as your password"
 const QString nameAfter =
@@ -114,10 +115,12 @@ const QString user = uR"((?i:(?:\b(?:(?:user|benutzer)(?:name)?|login|e-?mail|cr
                      uR"((?:: ?[^\s:\\]+(?: / |[,;]?(?:\s|\\[nr]){1,2}pass: )| \S+\s+pass(?:wor[dt])? )))"_s;
 const QString option = u"--pass(?:wd|word|phrase)? "_s;
 
-/// A whole word with a letter and a digit that isn't an address or the name of a file.
+const QString afterSpace = uR"((?<!\S))"_s;
+
+/// The rest of a word with a letter and a digit that isn't an address or the name of a file.
 QString possibleWord(const QString& condition)
 {
-    return uR"((?<!\S)(?=[^\s/\\:=,;"'`<>(){}\[\]·]{8,32}(?!\S))(?=\S*\pL)(?=\S*\d)%1(?!\S+@\S+\.|\S*\.\w{1,5}(?!\S))\S+)"_s
+    return uR"((?=[^\s/\\:=,;"'`<>(){}\[\]·]{8,32}(?!\S))(?=\S*\pL)(?=\S*\d)%1(?!\S+@\S+\.|\S*\.\w{1,5}(?!\S))\S+)"_s
         .arg(condition);
 }
 } // namespace
@@ -134,7 +137,7 @@ QString PasswordPatterns::wordWithDigit()
 
 QString PasswordPatterns::likelyWord()
 {
-    return possibleWord(uR"((?=\S*(?:\p{Lu}\S*\p{Ll}|\p{Ll}\S*\p{Lu}|[!$%&?^~]\S)))"_s);
+    return afterSpace + possibleWord(uR"((?=\S*(?:\p{Lu}\S*\p{Ll}|\p{Ll}\S*\p{Lu}|[!$%&?^~]\S)))"_s);
 }
 
 QString PasswordPatterns::randomWord()
@@ -146,7 +149,7 @@ QString PasswordPatterns::randomWord()
     const QString singleLetter =
         uR"((?<!\p{Ll})(?!(?<=\p{Lu})\p{Ll}(?:\p{Lu}\p{Ll}|-)|(?<=\d)[vx]\d)\p{Ll}(?!\p{Ll}))"_s;
     const QString mixed = uR"((?=\S*\p{Lu})(?=\S*\pL\d+\pL)(?=\S+%1\S))"_s.arg(singleLetter);
-    return possibleWord(u"(?:%1|%2|%3)"_s.arg(markInside, u"(?=%1)"_s.arg(appleFormat), mixed));
+    return afterSpace + possibleWord(u"(?:%1|%2|%3)"_s.arg(markInside, u"(?=%1)"_s.arg(appleFormat), mixed));
 }
 
 QString PasswordPatterns::inNotes()
@@ -222,13 +225,13 @@ QString PasswordPatterns::table()
 {
     // Header cells are plain words, unlike code and prose. At least one row must have an address or a word with a
     // digit, because prices and numbers of days aren't passwords.
-    const QString columnSeparator = u"(?: *; *|[,\t])"_s;
+    const QString columnSeparator = u"(?: *; *|[,\t|])"_s;
     const QString proof = uR"((?:://|@|[^\s\d.,;|(-][!#_-]?[0-9]|[0-9][a-z]|[0-9]{4}))"_s;
     const QString cell = uR"("?[\pL_][\pL\pM_ '’./-]*[0-9]?"?)"_s;
     const QString column = uR"("?(?:[\pL_][\pL\pM_ '’./-]*[_ -])?%1s?[0-9]?"?)"_s.arg(name);
     const QString separated =
         uR"((?:^|\s)(?:(?:%1%3)+%2|%2%3%1)(?:%3%1)*(?:%3)?\r?\n)"
-        uR"((?:[^\n]*[,;\t][^\n]*\n)*[^\n]*(?:[,;\t][^\n]*%4|%4[^\n]*[,;\t])[^\n]*(?:\n[^\n]*[,;\t][^\n]*)*)"_s.arg(
+        uR"((?:[^\n]*[,;\t|][^\n]*\n)*[^\n]*(?:[,;\t|][^\n]*%4|%4[^\n]*[,;\t|])[^\n]*(?:\n[^\n]*[,;\t|][^\n]*)*)"_s.arg(
             cell, column, columnSeparator, proof);
     const QString markdown =
         uR"(\|[ *]*%1[ *]*(?:\|[^\n]*)?\r?\n[-|+: ]+\r?\n)"

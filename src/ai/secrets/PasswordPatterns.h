@@ -9,8 +9,8 @@ inline const QString type = QStringLiteral("Password");
 /// The word "password" in about twenty languages.
 QString mention();
 
-/// A whole word with letters and a digit that isn't an address or the name of a file. Only works with Qt, like the next
-/// two.
+/// A word with letters and a digit that isn't an address or the name of a file. It may begin right after a separator
+/// such as ":". Only works with Qt, like the next two.
 QString wordWithDigit();
 
 /// A word like that with uppercase and lowercase letters, or with a mark such as "&" inside. Also matches "MP3-Player",

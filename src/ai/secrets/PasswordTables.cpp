@@ -30,9 +30,9 @@ DetectedSecret tableOf(re2::StringPiece rows)
 /// word that could be a password.
 bool containsQuestions(const QString& table)
 {
-    static const QRegularExpression separator(u"[,;\t]"_s);
-    const QString columnSeparator =
-        separator.match(table).captured(); // the header has only plain words, so this is the separator
+    static const QRegularExpression separator(u"[,;\t|]"_s);
+    const QString columnSeparator = QRegularExpression::escape(
+        separator.match(table).captured()); // the header has only plain words, so this is the separator
     const QRegularExpression singleWordLine(uR"((?m)(?:^|%1) *"?[^\s"%1]{4,}"? *(?:%1|\r?$))"_s.arg(columnSeparator));
     return table.contains(u'?') && !table.section(u'\n', 1).contains(singleWordLine);
 }

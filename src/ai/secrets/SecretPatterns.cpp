@@ -103,6 +103,9 @@ SecretPatterns wellKnownSecrets()
         {u"Airtable token"_s, wordStart + uR"(pat[A-Za-z0-9]{14}\.[0-9a-f]{40,})"_s},
         {u"Atlassian token"_s, wordStart + uR"(AT[AC]TT3[\w=-]{40,})"_s},
         {u"Brevo API key"_s, wordStart + uR"(xkeysib-[0-9a-f]{40,}-[A-Za-z0-9]{16})"_s},
+        {u"Discord token"_s,
+         wordStart +
+             uR"((?:[MNO][DTjz][A-Za-z0-9]{22,26}\.[\w-]{6}\.[\w-]{27,}|discord(?:app)?\.com/api/webhooks/[0-9]+/[\w-]{40,}))"_s},
         {u"Dynatrace token"_s, wordStart + uR"(dt0[a-z][0-9]{2}\.[A-Z0-9a-z]{24}\.[A-Z0-9a-z]{64})"_s},
         {u"Figma token"_s, wordStart + uR"(figd_[\w-]{40,})"_s},
         {u"Grafana token"_s, wordStart + uR"((?:glsa_\w{41}|glc_[A-Za-z0-9+/]{32,}|eyJrIjoi[A-Za-z0-9+/]{40,}))"_s},
@@ -133,6 +136,10 @@ SecretPatterns wellKnownSecrets()
         {u"Recovery phrase"_s,
          uR"((?i:(?:recovery|secret|seed) (?:phrase|words))[^\n:]*[:\n]\s*)"
          uR"((?:(?:[0-9]{1,2}[.)]? )?[a-z]{3,8}\s+){11,23}(?:[0-9]{1,2}[.)]? )?[a-z]{3,8}[ \t]*(?m:$))"_s},
+        {u"Recovery codes"_s,
+         uR"((?i)(?:(?:(?:back-?up|recovery)[ -]?|wiederherstellungs)codes?|c[oó]d(?:e|igo)s de (?:r[eé]cup|respaldo|secours)\pL*)\b)"
+         uR"((?:[^\n:]*[:\n]){1,4}(?:(?:\W|\\n)*(?:[0-9]{1,2}[.)]\s+)?)"
+         uR"((?:[0-9]{4} [0-9]{4}|[0-9a-z]{4,6}-[0-9a-z]{4,6}|[a-z]{0,5}[0-9][0-9a-z]{7,})\b){2,})"_s},
         // The browser's developer tools copy it as part of a command.
         {u"Session cookie"_s, wordStart + uR"((?i)(?:cookie["']?:\s?["']?|\s(?:-b|--cookie)\s["'])(?:[^\n"']*[;\s])?)"
                                           uR"([\w.-]*(?:auth|logged|sess|sid|token)[\w.-]*=[^\s;"'$<{]{16,})"_s},
@@ -142,7 +149,8 @@ SecretPatterns wellKnownSecrets()
         {u"Basic authorization"_s, uR"((?i)(?:authorization(?:\\?["'])?\s{0,4}[:=,]\s{0,4}(?:\\?["'])?basic\s{1,4}|)"
                                    uR"("auths"[^}]+"auth":\s{0,4}")[a-z0-9+/]{8,}={0,2})"_s},
         {u"Bearer token"_s,
-         wordStart + uR"((?i)(?:bearer|authorization: token)\s{1,4}[a-z.+/~-]{0,15}[0-9][\w.+/~-]{15,})"_s},
+         wordStart +
+             uR"((?i)(?:bearer|authorization: token|(?:auth|deploy|job|private)-token:)\s{1,4}[a-z.+/~-]{0,15}[0-9][\w.+/~-]{15,})"_s},
         {u"Connection string with a password"_s,
          wordStart + uR"((?i:[a-z][a-z0-9+]{1,20}://[^\s:/@"'<>]*:[^\s:/@"'<>{}$*(][^\s:/@"'<>{}*]{2,}@)"
                      uR"(|(?:user(?: ?id|name)?|uid)=[^\s=;&"'<>]+[;&]\s?(?:password|pwd)=[^\s;&"'<>{}$*(]{3,}))"_s},
@@ -150,18 +158,22 @@ SecretPatterns wellKnownSecrets()
         {PasswordPatterns::type, PasswordPatterns::afterName()},
         {u"Password of a command"_s,
          wordStart +
-             uR"((?:mysql(?:admin|dump)?\s(?:[^\n]*\s)?-p[^\s"'$<=-][^\s]{3,}|)"
+             uR"((?:(?:(?:docker\slogin|mongosh?|sshpass)\s(?:[^\n]*\s)?-p\s?|(?:7z|(?:mariadb|mysql)(?:-?(?:admin|dump))?)\s(?:[^\n]*\s)?-p|)"
+             uR"(zip (?:[^\n]* )?-P\s?|redis-cli\s(?:[^\n]*\s)?-a\s|ldap[a-z]+\s[^\n]*\s-w\s?|smbclient\s[^\n]*-U\s?[^\s%]+%|)"
+             uR"((?:wl|x)?freerdp[0-9]?\s[^\n]*/p:|openssl\s[^\n]*\spass:)["']?[^\s"'$<=-][^\s"'<]{3,}|)"
+             uR"(echo\s["']?[^\s"'$<|]{4,}["']?\s?\|\s?sudo\s(?:[^\n]*\s)?-S|)"
              uR"(curl\s[^\n]{0,120}(?:-u|--user)\s{1,2}["']?[^\s:"'$<]{1,40}:[^\s"'$<*]{4,}|)"
-             uR"(sshpass\s{1,2}-p\s?["']?[^\s"'$<]{4,}|)"
-             uR"((?:docker\slogin\s[^\n]*-p\s|zip (?:[^\n]* )?-P\s?|7z\s[^\n]*\s-p)["']?[^\s"'$<-][^\s"'$<]{3,}|)"
              uR"((?:login\(|auth=\(|(?:mysqli?_connect|new (?:mysqli|PDO))\(["'][^"'\n]*["'],\s?)["'][^\s"']+["'],\s?["'](?:[^\s"']{4,}[0-9][^\s"']*|(?:[a-z]{4} ){3}[a-z]{4})["']|)"
              uR"(machine\s+\S+\s+login\s+\S+\s+password\s+[^\s"'$<*]{4,}|)"
-             uR"((?i:identified (?:with \S+ )?by|(?:with|encrypted) password) '[^\s'$<%*:]{4,}'))"_s},
+             uR"((?:54[0-9]{2}|\*:\*):[^\s:]+:[^\s:]+:[^\s:"'$<*]{5,}|)" // .pgpass
+             uR"((?i:identified (?:with \S+ )?by|(?:with|encrypted) password) '[^\s'$<%*:]{4,}'|)"
+             uR"((?:IDENTIFIED|(?i:user) \S+ identified) (?i:by) "[^\s"$<%*:]{4,}"))"_s},
         // What a terminal shows below a command such as "pass show shop".
         {u"Password in a terminal"_s,
          uR"([$#%>❯] (?:(?:go)?pass (?:(?:otp|show) [^\n]+|[\w@.-]+/\S+)|secret-tool lookup [^\n]+|wg genkey)\n\S{4,})"_s},
         {u"Private key"_s, privateKeys()},
-        {u"Secret for one-time codes"_s, uR"(\botpauth://\S+secret=[A-Za-z2-7]{16,})"_s},
+        {u"Secret for one-time codes"_s,
+         uR"((?i)\b(?:otpauth://\S+secret=[a-z2-7]{16,}|(?:secret|setup) key[^\n:]*[:\n]\s*(?:[a-z2-7]{4} ?){4,}(?:[\r"\\]|(?m:$))))"_s},
         {u"WordPress secret"_s,
          uR"(\bdefine\(\s?["'](?:\w+_(?:KEY|SALT)["'],\s+["'][^"'\n]{50,}|\w*_PASSWORD["'],\s+["'][^\s"'_]{4,})["'])"_s},
     };

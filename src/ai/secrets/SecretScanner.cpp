@@ -16,7 +16,7 @@ namespace {
 bool isPlaceholder(re2::StringPiece secret)
 {
     static const auto* const placeholder = new RE2(
-        R"((?i)(?:x{8}|\s(?:aes|argon|base|iso|latin|md|pbkdf|sha|utf)-?[0-9]{1,5}(?:id)?|\s12345[0-9]*|)"
+        R"((?i)(?:x{8}|^(?:forg[eo]t|lost|oublié|olvidé) .*|\s(?:aes|argon|base|iso|latin|md|pbkdf|sha|utf)-?[0-9]{1,5}(?:id)?|\s12345[0-9]*|)"
         R"(\s(?:[0-9]{1,5}(?:[.,/-][0-9]{1,7}){1,2}|[+0][0-9/-]{8,}|[\w-]+\.[a-z]{3,4}|)"
         R"((?:https?://|(?:[\w-]+\.)+[a-z]{2,}/)\S+)|)"
         R"(parola: [0-9]+|^api (?:call|error|request)\pL*\W+\S+|^(?:passw(?:or)?d|κωδικός) (?-i:\p{Ll}{5})[^:]*: \S+|)"

@@ -67,14 +67,15 @@ QList<DetectedSecret> possiblePasswords(QString text)
     // Below an email address or "admin", in the next cell, and at the end of the same line, even "lampe4711" is a
     // password. Cells may also contain the number of an order, which has no lowercase letters.
     static const QRegularExpression login(
-        uR"((?:(?<!\S)[\w.+-]+@[\w.-]+\.\pL{2,}|^ *(?:admin|root))(?::? +(?:/ +)?|\t(?=\S*\p{Ll}{3})|\r?\n *)(?![@#])(%1) *\r?(?=\t|$))"_s
-            .arg(PasswordPatterns::wordWithDigit()),
+        uR"((?:(?:(?<!\S)%1|^ *(?:admin|root))(?::? +(?:/ +)?|\t(?=\S*\p{Ll}{3})|\r?\n *)|(?:^|[;|])%1[:;|](?=\S*\p{Ll}{3})))"
+        uR"((?![@#])(%2) *\r?(?=\t|$))"_s.arg(uR"([\w.+-]+@[\w.-]+\.\pL{2,})"_s, PasswordPatterns::wordWithDigit()),
         QRegularExpression::MultilineOption);
     // In a list such as "User: anna", any word after "Password:" is one, unless it repeats the value before it, as the
-    // type "string" does.
+    // type "string" does, or is the "required" of a form.
     static const QRegularExpression labels(
         uR"(^ *\pL[\pL’' -]{0,24}: *(\S+)[ ,]*(?:\r?\n *)?%1 ?: *)"
-        uR"((?!\1|(?i:pass))([^\s.,;:()\[\]{}<>"'`$*•●/\\=|]{6,32}) *\r?$)"_s.arg(PasswordPatterns::mention()),
+        uR"((?!\1|(?i:pass|requ[ei]|optional|erforderlich|obligat))([^\s.,;:()\[\]{}<>"'`$*•●/\\=|]{6,32}) *\r?$)"_s
+            .arg(PasswordPatterns::mention()),
         QRegularExpression::MultilineOption);
     // A file or a product, such as "Chapter2a-Draft". Hardly any random password contains a word.
     static const QRegularExpression name(uR"(^ *(?=\S*\p{Ll}{5})[\pL\d_]+(?:-[\pL\d_]+)? *\r?$)"_s);

@@ -161,6 +161,24 @@ TEST(SecretScannerTest, FindsSecretsInText)
         {u"Password"_s, u"\nUsername\nanna\n Password \r\n\n  "_s + u"tr0ub4dor \r\nShow password\nLog in"_s},
         {u"Password"_s, u"\nPasswort "_s + u"tr0ub4dor\n"_s},
         {u"Password"_s, uR"({"body": "Hi Ben\nPassword\n)"_s + u"tr0ub4dor\"}"_s},
+        {u"Password"_s, u"ansible_become_pass: "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"WPA2 key: "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, u"I've reset your password to "_s + u"tr0ub4dor"_s},
+        {u"Password of a command"_s, u"ALTER USER anna IDENTIFIED BY \""_s + u"troubador\""_s},
+        {u"Password of a command"_s, u"db.example:5432:shop:anna:"_s + u"troubador"_s},
+        {u"Password of a command"_s, u"mariadb-dump shop -p'"_s + u"troubador'"_s},
+        {u"Password of a command"_s, u"redis-cli -h cache -a "_s + u"troubador"_s},
+        {u"Password of a command"_s, u"smbclient //nas/photos -U anna%"_s + u"troubador"_s},
+        {u"Password of a command"_s, u"ldapsearch -x -D cn=admin -w "_s + u"troubador"_s},
+        {u"Password of a command"_s, u"xfreerdp3 /u:anna /p:"_s + u"troubador"_s},
+        {u"Password of a command"_s, u"openssl pkcs12 -in a.p12 -passin pass:"_s + u"troubador"_s},
+        {u"Password of a command"_s, u"echo '"_s + u"troubador' | sudo -S apt update"_s},
+        {u"Bearer token"_s, u"curl -H 'PRIVATE-TOKEN: "_s + u"7Qm4ZrT9-Wb2KdV8_Ls5'"_s},
+        {u"Discord token"_s, u"MTk4"_s + key(20) + u".Cl2FMQ."_s + key(27)},
+        {u"Discord token"_s, u"https://discord.com/api/webhooks/"_s + u"123456789012345678/"_s + key(68)},
+        {u"Secret for one-time codes"_s, u"Enter this setup key:\n"_s + u"jbsw y3dp ehpk 3pxp\n"_s},
+        {u"Recovery codes"_s, u"Recovery codes\nKeep them safe.\n\n• "_s + u"a1b2c-d3e4f\n• b7c1d-9e2f3\n"_s},
+        {u"Recovery codes"_s, u"Backup codes\n\n1. "_s + u"4815 1623\t6. 4234 5678\n"_s},
     };
     for (const auto& [type, secret] : cases)
         EXPECT_EQ(types(u"Überall "_s + secret + u" steht es."_s), QStringList{type}) << secret.toStdString();
@@ -215,6 +233,8 @@ TEST(SecretScannerTest, IgnoresOrdinaryText)
         u"Could you put the photos in a zip and send them to Jean-Pierre?"_s,
         u"Cookie: lang=de; theme=dark. Recovery phrase: write down all twelve words, then keep them in a safe place."_s,
         u"server.login(\"user\", \"password\"); passwordValue = field2.text; Password value: text"_s,
+        u"I forgot my password Office365\nscp notes.txt anna@server.example:photos2024\nredis-cli -p 6379 get name"_s,
+        u"Recovery codes\nEach code works once. Keep them in a safe place, or print them.\nSetup key: ask Anna"_s,
         u"New password;12,00 €\npasswd\t1:4.13+dfsg1\nA password is AES-256 encrypted, then argon2id hashed."_s,
     };
     for (const QString& text : cases)
@@ -237,6 +257,7 @@ TEST(SecretScannerTest, FindsPasswordsAndTokensInTables)
         {u"Dienst Benutzer Passwort\n\nBank anna Winter2024"_s, {u"Passwords in a table"_s}},
         {u"Meine Passwörter:\n- Shop: sommer\n\n- Bank: Winter2024"_s, {u"Passwords in a table"_s}},
         {u"Passwords\nShop - tr0ub4dor"_s, {u"Passwords in a table"_s}},
+        {u"id|name|password\n1|anna|tr0ub4dor"_s, {u"Passwords in a table"_s}},
         {u"Moje hasła\nPoczta: ola@wp.pl Bocian85\nBank: ola / Kot-77x"_s, {u"Passwords in a table"_s}},
         {u"Nowe hasła\nTermin: piątek 14h30\nTemat: Konto"_s, {}},
         {u"Change password\nUser: anna1987\nTicket: INC0012345"_s, {}},

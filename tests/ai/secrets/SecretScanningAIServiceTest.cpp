@@ -145,6 +145,8 @@ TEST_F(SecretScanningAIServiceTest, AsksAboutAPasswordThatIsShown)
         {u"Netflix\nanna@mail.example\nlam"_s + u"pe4711\n"_s, {}},
         {u"Router\n\nadmin\nlam"_s + u"pe4711x"_s, {}},
         {u"1\tanna\tanna@mail.example\tlam"_s + u"pe4712\t2026-05-01"_s, {}},
+        {u"anna@mail.example:lam"_s + u"pe4713"_s, {}},
+        {u"1|anna|anna@mail.example|lam"_s + u"pe4714"_s, {}},
         {u"User: anna\nPassword: sun"_s + u"flower\n"_s, {}},
         {u"Nom d'utilisateur : anna\nMot de passe : tour"_s + u"nesol"_s, {}},
         {uR"({"text":"Hi,\nadmin / )"_s + password + uR"(\nSee you"})"_s, {}}, // an email to be sorted
@@ -161,9 +163,11 @@ TEST_F(SecretScanningAIServiceTest, AsksAboutAPasswordThatIsShown)
          {u"Anna.Miller2@web.example"_s, u"Report2026.pdf"_s, u"INV-2026-001"_s, u"Is Tr0ub4dor a password?"_s,
           u"SARS-CoV-2"_s, u"MP3-Player"_s, u"iPhone15Pro"_s, u"Budget2026v2"_s, u"Chapter2a-Draft"_s, u"a^2+b^2-c^2"_s,
           u"50%-Rabatt"_s, u"1&1-Vertrag"_s, u"1.2-3~bpo12+1"_s, u"CuSO4·5H2O"_s, u"phone / iPhone15Pro"_s,
-          u"Order: oak ABC-1234-XY"_s,
+          u"Order: oak ABC-1234-XY\nscp a.txt anna@mail.example:photos2024"_s,
           u"anna@mail.example\n@annalee2000\nlee4you.example\nben@mail.example\tORD-20260501"_s,
-          u"anna@mail.example ordered lampe4711 today\nusername: string\npassword: string"_s, certificate})
+          u"anna@mail.example ordered lampe4711 today\nusername: string\npassword: string\n"
+          u"Email: anna@mail.example\nPassword: required"_s,
+          certificate})
         EXPECT_EQ(await(service.formatText(ordinary, {})), u"reply"_s) << ordinary.toStdString();
     EXPECT_EQ(
         await(service.formatText(u"Rename"_s, {.appType = TextFormat::code, .selectedCode = u"toBase64String"_s})),
