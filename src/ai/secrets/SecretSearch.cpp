@@ -65,10 +65,11 @@ QList<DetectedSecret> possiblePasswords(QString text)
         uR"((?:^|[\t|]) *%1(%2) *\r?(?=[\t|]|$))"_s.arg(user, PasswordPatterns::randomWord()),
         QRegularExpression::MultilineOption);
     // Below an email address or "admin", in the next cell, and at the end of the same line, even "lampe4711" is a
-    // password. Cells may also contain the number of an order, which has no lowercase letters.
+    // password. But a cell may also contain "iPhone15", "bmiller42", or the number of an order.
     static const QRegularExpression login(
-        uR"((?:(?:(?<!\S)%1|^ *(?:admin|root))(?::? +(?:/ +)?|\t(?=\S*\p{Ll}{3})|\r?\n *)|(?:^|[;|])%1[:;|](?=\S*\p{Ll}{3})))"
-        uR"((?![@#])(%2) *\r?(?=\t|$))"_s.arg(uR"([\w.+-]+@[\w.-]+\.\pL{2,})"_s, PasswordPatterns::wordWithDigit()),
+        uR"((?:(?:(?<!\S)%1|^ *(?:admin|root))(?::? +(?:/ +)?|\t%3|\r?\n *)|(?:^|[;|])%1[:;|]%3))"
+        uR"((?![@#])(%2) *\r?(?=\t|$))"_s.arg(uR"([\w.+-]+@[\w.-]+\.\pL{2,})"_s, PasswordPatterns::wordWithDigit(),
+                                              uR"((?=\S*\p{Ll}{3}\S*\d{3}))"_s),
         QRegularExpression::MultilineOption);
     // In a list such as "User: anna", any word after "Password:" is one, unless it repeats the value before it, as the
     // type "string" does, or is the "required" of a form.

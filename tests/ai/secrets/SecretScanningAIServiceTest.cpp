@@ -164,7 +164,8 @@ TEST_F(SecretScanningAIServiceTest, AsksAboutAPasswordThatIsShown)
           u"SARS-CoV-2"_s, u"MP3-Player"_s, u"iPhone15Pro"_s, u"Budget2026v2"_s, u"Chapter2a-Draft"_s, u"a^2+b^2-c^2"_s,
           u"50%-Rabatt"_s, u"1&1-Vertrag"_s, u"1.2-3~bpo12+1"_s, u"CuSO4·5H2O"_s, u"phone / iPhone15Pro"_s,
           u"Order: oak ABC-1234-XY\nscp a.txt anna@mail.example:photos2024"_s,
-          u"anna@mail.example\n@annalee2000\nlee4you.example\nben@mail.example\tORD-20260501"_s,
+          u"anna@mail.example\n@annalee2000\nlee4you.example\nben@mail.example\tORD-20260501\n"
+          u"anna@mail.example\tiPhone15\tpaid\nben@mail.example;bmiller42"_s,
           u"anna@mail.example ordered lampe4711 today\nusername: string\npassword: string\n"
           u"Email: anna@mail.example\nPassword: required"_s,
           certificate})
