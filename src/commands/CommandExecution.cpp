@@ -56,15 +56,14 @@ std::optional<CustomVoiceCommand> CommandExecution::matchCustomCommand(const QLi
                                                                        const Transcript& transcript)
 {
     const PhraseSearch search(transcript);
-    const bool isForPerson = isForSomeone(transcript);
+    const bool isForRecipient = isCorrespondence(transcript);
     const bool appliesToSelection = !transcript.selection.isBlank();
-    const bool mayBeText =
-        transcript.source == Transcript::Source::spoken && transcript.purpose != Transcript::Purpose::request;
     for (const CustomVoiceCommand& command : commands) {
         const auto matchesRequest = [&](const QString& phrase) {
-            if (lacksSelection(command, transcript) && (isForPerson || (mayBeText && !asksOnlyFor(transcript, phrase))))
+            if (lacksSelection(command, transcript) &&
+                (isForRecipient || (transcript.mayBeText() && !asksOnlyFor(transcript, phrase))))
                 return false;
-            return search.contains(phrase) && ((appliesToSelection && !isForPerson) || asksFor(transcript, phrase));
+            return search.contains(phrase) && ((appliesToSelection && !isForRecipient) || asksFor(transcript, phrase));
         };
         if (std::ranges::any_of(command.triggerPhrases, matchesRequest) &&
             appliesToTarget(command, transcript.target) && !isAboutPersonalData(command, transcript))
@@ -76,7 +75,7 @@ std::optional<CustomVoiceCommand> CommandExecution::matchCustomCommand(const QLi
 bool CommandExecution::isForChat(const QList<CustomVoiceCommand>& commands, const Transcript& transcript)
 {
     const auto matchesRequest = [&](const QString& phrase) { return asksFor(transcript, phrase); };
-    return !isForSomeone(transcript) && std::ranges::any_of(commands, [&](const CustomVoiceCommand& command) {
+    return !isCorrespondence(transcript) && std::ranges::any_of(commands, [&](const CustomVoiceCommand& command) {
         return std::ranges::any_of(command.triggerPhrases, matchesRequest) &&
                appliesToTarget(command, transcript.target) && isAboutPersonalData(command, transcript);
     });

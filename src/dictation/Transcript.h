@@ -39,6 +39,8 @@ struct Transcript
     bool contains(QStringView phrase) const;
     bool startsWith(QStringView phrase) const;
 
+    /// Whether these are spoken words that nobody has called a request.
+    bool mayBeText() const { return source == Source::spoken && purpose != Purpose::request; }
     bool isForTerminal() const { return target && target->kind == ApplicationKind::terminal; }
     /// Whether the words may be pasted without a model. If they may be a request to change the selected text, they must
     /// not replace it.

@@ -90,7 +90,12 @@ TEST(ReplyTextTest, RemovesOnlyIntroductionsTheModelAdded)
     const QString mail = u"Dear all,\n\nthe lift is out of order: its cable broke.\n\nPlease use the stairs.\n\nTom"_s;
     const QString text = u"Dear all,\n\nThe lift is out of order.\n\nTom"_s;
     const QString shorter = u"make it shorter"_s;
-    for (const QString& introduction : {u"Here is a more concise version:\n\n"_s, u"**Concise version:**\n\n"_s}) {
+    for (const QString& introduction :
+         {u"Here is a more concise version:\n\n"_s, u"**Concise version:**\n\n"_s,
+          u"Voici une version plus polie :\n\n"_s, u"Aquí tienes una versión más educada:\n\n"_s,
+          u"Ecco una versione più gentile:\n\n"_s, u"Aqui está uma versão mais educada:\n\n"_s,
+          u"Hier is een beleefdere versie:\n\n"_s, u"Oto uprzejmiejsza wersja:\n\n"_s,
+          u"Вот более вежливый вариант:\n\n"_s}) {
         EXPECT_EQ(textFromReply(introduction + text, {.original = mail, .isRephrased = true}).text, text);
         EXPECT_EQ(
             textFromReply(introduction + text, {.original = shorter, .context = mail, .appliesToSelection = true}).text,

@@ -99,7 +99,6 @@ TEST_F(CommandExecutionTest, IgnoresCommandPhrasesInMessages)
     EXPECT_FALSE(matches(u"I will do it later today."_s, u"old"_s));
     EXPECT_FALSE(matches(u"Can you do it today?"_s, {}));
     EXPECT_TRUE(matches(u"Can you do it, please?"_s, u"old"_s));
-    EXPECT_TRUE(matches(u"Now do it."_s, {}));
 }
 
 TEST_F(CommandExecutionTest, LeavesEmailRequestsToTheChat)

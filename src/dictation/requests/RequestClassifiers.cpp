@@ -3,6 +3,7 @@
 #include "ai/prompts/TextRequest.h"
 #include "base/text/Courtesies.h"
 #include "base/text/Text.h"
+#include "base/text/Words.h"
 #include "config/Settings.h"
 #include "dictation/requests/RequestedAction.h"
 #include "dictation/requests/SpokenRequest.h"
@@ -74,18 +75,18 @@ bool isTypedPersonalRequest(const Transcript& transcript)
 
 /// "Kannst du das kürzer machen?" may be a request to change the selected text, or a question about it. The model
 /// decides.
-bool isPoliteEditRequest(const Transcript& transcript)
+bool isForModelToDecide(const Transcript& transcript)
 {
     return transcript.source == Transcript::Source::typed && transcript.purpose == Transcript::Purpose::unknown &&
-           !transcript.selection.isBlank() && withoutCourtesies(transcript.text) != transcript.text;
+           !transcript.selection.isBlank();
 }
 
 /// "What I like is the balcony." The punctuation is from the speech recognizer, which also ends requests with a period.
 bool isStatement(const Transcript& transcript)
 {
     const QString first = transcript.firstSentence();
-    return transcript.source == Transcript::Source::spoken && transcript.purpose != Transcript::Purpose::request &&
-           (first.endsWith(u'.') || first.endsWith(u'!')) && !transcript.startsWith(u"tell me ");
+    return transcript.mayBeText() && (first.endsWith(u'.') || first.endsWith(u'!')) &&
+           !transcript.startsWith(u"tell me ");
 }
 
 bool isPhrasedAsQuestion(const Transcript& transcript)
@@ -96,17 +97,16 @@ bool isPhrasedAsQuestion(const Transcript& transcript)
     const QString first = transcript.firstSentence();
     if (isStatement(transcript) || first.contains(exclamation))
         return false;
-    const bool isOpen = startsWithAny(transcript, openQuestions);
-    // "Is the pool open on Sunday?" is for the reader of the message.
-    if (isCorrespondence(transcript))
-        return isOpen && !startsWithAny(transcript, proposals);
-    if (!isOpen && isPoliteEditRequest(transcript))
+    if (startsWithAny(transcript, openQuestions))
+        return true;
+    if (isForModelToDecide(transcript))
         return false;
-    // The speech recognizer often ends a dictated email with a question mark, so it only counts after a single
-    // sentence: "And the invoice?"
+    if (startsWithAny(transcript, otherQuestions))
+        return true;
+    // The speech recognizer often puts a question mark behind a few words or a whole email, so it only counts after a
+    // single sentence of some length: "The meeting is at ten?"
     const QString text = transcript.text.trimmed();
-    return isOpen || startsWithAny(transcript, otherQuestions) ||
-           (endsInQuestionMark(text) && (transcript.source == Transcript::Source::typed || first == text));
+    return endsInQuestionMark(text) && (!transcript.mayBeText() || (first == text && wordsIn(text).size() >= 4));
 }
 
 /// Typed questions like "How do I make lentil soup?" are questions even if they contain words like "make." But "Can you
@@ -131,7 +131,7 @@ bool isCompleteQuestion(const Transcript& transcript)
 bool isAboutSelection(const Transcript& transcript, VoiceCommand command)
 {
     return VoiceCommandKeywords::isGiven(transcript, command) &&
-           !(transcript.selection.isBlank() && isForSomeone(transcript));
+           !(transcript.selection.isBlank() && isCorrespondence(transcript));
 }
 } // namespace
 
@@ -146,7 +146,7 @@ bool RequestClassifiers::isReadmeGenerationRequest(const Transcript& transcript)
 
 bool RequestClassifiers::isCodeGenerationRequest(const Transcript& transcript)
 {
-    return VoiceCommandKeywords::isGiven(transcript, VoiceCommand::createApp) && !isForSomeone(transcript) &&
+    return VoiceCommandKeywords::isGiven(transcript, VoiceCommand::createApp) && !isCorrespondence(transcript) &&
            !isCompleteQuestion(transcript);
 }
 
@@ -196,7 +196,7 @@ bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
     const bool isForShell = transcript.isForTerminal() && transcript.purpose != Transcript::Purpose::request;
     if (isCompleteQuestion(transcript) && !isForShell)
         return true;
-    if (asksForWriting(transcript) || isForSomeone(transcript) || isForShell)
+    if (asksForWriting(transcript) || isCorrespondence(transcript) || isForShell)
         return false;
     const bool isCall =
         addressesAssistant(transcript.text) && transcript.selection.isBlank() && !asksForText(transcript.text);

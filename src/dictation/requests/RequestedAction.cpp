@@ -68,44 +68,6 @@ constexpr QStringView possibleNotes =
     "me|(?:add|put|enter)(?! that\\b))\\b.*"
     "\\b(?:DAY|(?:at|in) NUMBER|\\d+ ?[ap]\\.?m)";
 
-/// The beginnings of words in other languages: "Verschieb den Termin mit Paul", "Was steht in meinem Kalender?"
-struct Language
-{
-    QStringView verbs;
-    QStringView own;
-    QStringView things;
-};
-
-constexpr Language otherLanguages[] = {
-    {u"trag|leg|plan|mach|erstell|verschieb|lösch|sag|stornier|schick|send|leite|antwort|beantwort", u"mein\\w*",
-     u"termin|anruf|besprechung|treffen|kalender|erinnerung|newsletter|e-?mail|mail|posteingang"},
-    {u"ajout|planifi|met[sz]|cré|déplac|report|annul|supprim|répond|envo|transf", u"mon|ma|mes",
-     u"rendez-vous|appel|réunion|calendrier|agenda|rappel|newsletter|e-?mail|mail|courriel"},
-    {u"añad|agreg|agend|program|pon|muev|cambi|cancel|borr|elimin|respond|contest|enví|mand|reenví", u"mis?",
-     u"cita|reunión|llamada|calendario|agenda|recordatorio|e-?mail|mail|correo"},
-    {u"aggiung|fiss|program|mett|spost|cancell|annull|elimin|rispond|invi|mand|inoltr", u"mi[oae]i?",
-     u"appuntament|riunion|chiamata|calendario|agenda|promemoria|e-?mail|mail|posta"},
-    {u"adicion|agend|marqu|marc|mov|cancel|apag|respond|envi|encaminh", u"meus?|minhas?",
-     u"compromisso|reunião|chamada|calendário|agenda|lembrete|e-?mail"},
-    {u"zet|plan|maak|verplaats|verzet|annuleer|verwijder|beantwoord|stuur", u"mijn",
-     u"afspraak|vergadering|gesprek|agenda|herinnering|e-?mail|mail"},
-    {u"dodaj|zaplanuj|umów|przenieś|odwołaj|usuń|odpowiedz|wyślij", u"m[oó]j\\w*",
-     u"spotkani|rozmow|wizyt|kalendarz|przypomnieni|e-?mail|mail"},
-    {u"добавь|запланируй|перенеси|отмени|удали|ответь|отправь", u"мо\\w+",
-     u"встреч|звонок|календар|напоминани|письм|почт"},
-};
-
-bool asksInOtherLanguage(const QString& text)
-{
-    static const QRegularExpression request = [] {
-        QStringList patterns;
-        for (const auto& [verbs, own, things] : otherLanguages)
-            patterns << uR"(^(?:%1)\w*\b.*\b\w*(?:%3)|\b(?:%2) (?:\w+ )?(?:%3))"_s.arg(verbs, own, things);
-        return QRegularExpression(patterns.join(u'|'), options);
-    }();
-    return text.contains(request);
-}
-
 QRegularExpression beginningWith(QStringView phrase)
 {
     const QString pattern =
@@ -163,8 +125,7 @@ bool asksForAction(const Transcript& transcript)
             entry.first <= origin ? entry.second.match(text) : QRegularExpressionMatch();
         return begun.hasMatch() && !(origin <= Origin::note && text.sliced(begun.capturedEnd()).contains(newClause));
     };
-    return std::ranges::any_of(known, asks) ||
-           (transcript.purpose == Purpose::request && (text.contains(maybeNote) || asksInOtherLanguage(text)));
+    return std::ranges::any_of(known, asks) || (transcript.purpose == Purpose::request && text.contains(maybeNote));
 }
 
 bool isAboutEmail(const QString& text)

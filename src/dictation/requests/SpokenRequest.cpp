@@ -21,7 +21,7 @@ QString withoutOpeningWords(const QString& text)
 
 bool asksFor(const Transcript& transcript, const QString& phrase)
 {
-    if (transcript.source == Transcript::Source::typed || transcript.purpose == Transcript::Purpose::request)
+    if (!transcript.mayBeText())
         return transcript.contains(phrase);
     const PhraseSearch text(withoutOpeningWords(transcript.text), Transcript::Source::spoken);
     return text.startsWithWords(withoutOpeningWords(phrase));
@@ -37,15 +37,6 @@ bool isCorrespondence(const Transcript& transcript)
 {
     using enum ApplicationKind;
     const ApplicationKind kind = kindOfTarget(transcript.target);
-    return transcript.source == Transcript::Source::spoken && transcript.purpose != Transcript::Purpose::request &&
-           !addressesAssistant(transcript.text) && (kind == mail || kind == message || kind == slack);
-}
-
-bool isForSomeone(const Transcript& transcript)
-{
-    // "US" with capital letters is the country.
-    static const QRegularExpression people(uR"(\b(?:(?i:you|yours?|we|ours?|I|me)|us)\b)"_s,
-                                           QRegularExpression::UseUnicodePropertiesOption);
-    return isCorrespondence(transcript) &&
-           (transcript.text.contains(people) || transcript.firstSentence() != transcript.text.trimmed());
+    return transcript.mayBeText() && !addressesAssistant(transcript.text) &&
+           (kind == mail || kind == message || kind == slack);
 }

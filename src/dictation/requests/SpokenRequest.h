@@ -12,9 +12,5 @@ bool asksFor(const Transcript& transcript, const QString& phrase);
 /// the results before Friday," which may be text to be typed.
 bool asksOnlyFor(const Transcript& transcript, const QString& phrase);
 
-/// Whether the words were dictated in an email or messaging app.
+/// Whether the words were dictated in an email or messaging app, and don't address Quorin. They're for the recipient.
 bool isCorrespondence(const Transcript& transcript);
-
-/// Whether words in an email or messaging app are meant for the recipient, not for Quorin. They are if they address
-/// someone, mention "us" or "me," or have more than one sentence.
-bool isForSomeone(const Transcript& transcript);

@@ -63,9 +63,9 @@ std::optional<TranslationRequest> inSpeech(const Transcript& transcript)
 {
     static const QRegularExpression unknownLanguage(uR"(\b(?:to|into) \w+\W*$)"_s, options);
     const QString request = withoutCourtesies(transcript.text);
-    Transcript courtesies = transcript;
-    courtesies.text.chop(request.size());
-    if (transcript.selection.isBlank() && isForSomeone(courtesies))
+    // "Can you translate this into French?"
+    const bool isPolite = request != transcript.text;
+    if (transcript.selection.isBlank() && isPolite && isCorrespondence(transcript))
         return std::nullopt;
 
     const QList<SpokenLanguage> languages = findSpokenLanguages(request);
@@ -87,7 +87,7 @@ std::optional<TranslationRequest> parseTranslationRequest(const Transcript& tran
 {
     if (!VoiceCommandKeywords::isGiven(transcript, VoiceCommand::translate))
         return std::nullopt;
-    if (transcript.source == Transcript::Source::spoken && transcript.purpose != Transcript::Purpose::request)
+    if (transcript.mayBeText())
         return inSpeech(transcript);
     const QString request = withoutCourtesies(transcript.text);
     const std::optional<SpokenLanguage> language = findSpokenLanguage(request);

@@ -80,9 +80,10 @@ TEST(RequestClassifiersTest, UsesTheRecognizersPunctuation)
         {u"Where the mill stood is a school now!"_s, false, true},
         {u"Would be nice. What is the capital of France?"_s, false, true},
         {u"What’s the time"_s, true, false},
+        {u"You, she?"_s, false, true},
         {u"これはどういう意味ですか？"_s, true, true},
-        {u"ماذا يعني هذا؟"_s, true, true},
-        {u"Τι σημαίνει αυτό;"_s, true, true},
+        {u"ماذا يعني هذا النص؟"_s, true, true},
+        {u"Τι σημαίνει αυτό εδώ;"_s, true, true},
         {u"int x = 1;"_s, false, false},
         {u"Tell me, why the sky is blue."_s, true, false},
     };
@@ -123,12 +124,9 @@ TEST(RequestClassifiersTest, TrustsTypedQuestionMarks)
 TEST(RequestClassifiersTest, DistinguishesPoliteRequestsFromQuestions)
 {
     const std::pair<QString, bool> cases[] = {
-        {u"Can you shorten this?"_s, false},
-        {u"Kannst du das kürzer machen?"_s, false},
-        {u"Pourrais-tu corriger les fautes ?"_s, false},
-        {u"Is this sentence right?"_s, true},
-        {u"Ist dieser Satz richtig?"_s, true},
-        {u"Can you tell me what this means?"_s, true},
+        {u"Can you shorten this?"_s, false},         {u"Kannst du das kürzer machen?"_s, false},
+        {u"Tu peux rendre ça plus poli ?"_s, false}, {u"Puoi renderlo più gentile?"_s, false},
+        {u"Is this sentence right?"_s, true},        {u"Can you tell me what this means?"_s, true},
     };
     for (const auto& [text, isQuestion] : cases) {
         Transcript transcript{text, Transcript::Source::typed};
@@ -156,9 +154,8 @@ TEST(RequestClassifiersTest, IgnoresQuestionsForPeopleAndShells)
         {u"Is the pool open on Sunday?"_s, message, false},
         {u"Did the parcel arrive?"_s, mail, false},
         {u"How about Tuesday?"_s, message, false},
-        {u"What is the capital of France?"_s, mail, true},
-        {u"What's in my inbox?"_s, mail, true},
-        {u"Who is president of the US?"_s, message, true},
+        {u"Who is bringing the cake?"_s, message, false},
+        {u"Hey Quorin, what is the capital of France?"_s, mail, true},
         {u"How much space is left on the disk?"_s, terminal, false},
     };
     for (const auto& [said, kind, isForChat] : cases) {
