@@ -130,6 +130,15 @@ TEST(SpeechRecognizerTest, ExplainsHowToRepairADamagedModel)
     }
 }
 
+TEST(SpeechRecognizerTest, IgnoresOutdatedFilesInTheHomeFolder)
+{
+    const FetchedCopy home;
+    home.replace(u"english/encoder.onnx"_s, "last year's");
+    home.replace(u"detector/detector.onnx"_s, "last year's");
+    LinuxSpeechRecognizer recognizer({home.path(), LinuxSpeechRecognizer::defaultFolders().last()});
+    EXPECT_EQ(normalized(textOf(recognizer, speech())), text);
+}
+
 TEST(SpeechRecognizerTest, UnloadsAnIdleModel)
 {
     const FetchedCopy files;

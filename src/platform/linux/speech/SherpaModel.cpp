@@ -6,10 +6,10 @@
 
 using namespace Qt::StringLiterals;
 
-std::shared_ptr<SherpaModel> SherpaModel::load(const Files& files)
+std::shared_ptr<SherpaModel> SherpaModel::load(Files files)
 {
     // The engine ends the process if a file isn't what it expects.
-    if (!files.engine.isIntact() || !files.model.isIntact())
+    if (!files.engine.verify() || !files.model.verify())
         return nullptr;
     const std::shared_ptr<SherpaModel> model(new SherpaModel(files));
     if (!model->m_library.load()) {
@@ -52,7 +52,7 @@ std::shared_ptr<void> SherpaModel::takeDetector()
         return m_detector;
     }
     // Either there's no detector yet, or another recording is still using it.
-    if (!m_detectorFiles.isIntact())
+    if (!m_detectorFiles.verify())
         return nullptr;
     const QByteArray file = m_detectorFiles.path("detector.onnx");
     const SherpaLibrary::DetectorConfig config{

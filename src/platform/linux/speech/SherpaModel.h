@@ -16,13 +16,15 @@ public:
     };
 
     /// Slow. Null if a file is damaged or the engine doesn't work on this computer; the log says why.
-    static std::shared_ptr<SherpaModel> load(const Files& files);
+    static std::shared_ptr<SherpaModel> load(Files files);
 
     /// Creates a decoder for one recording. Null if there's no voice detector for it.
     std::shared_ptr<SpeechDecoder> newDecoder();
 
 private:
-    explicit SherpaModel(const Files& files) : m_library(files.engine.folder), m_detectorFiles(files.detector) {}
+    explicit SherpaModel(const Files& files) : m_library(files.engine.folders.first()), m_detectorFiles(files.detector)
+    {
+    }
 
     bool loadRecognizer(const SpeechFiles& model);
     std::shared_ptr<void> takeDetector();
@@ -30,7 +32,7 @@ private:
     QString transcribe(std::span<const float> piece);
 
     SherpaLibrary m_library;
-    const SpeechFiles m_detectorFiles;
+    SpeechFiles m_detectorFiles;
     std::shared_ptr<void> m_recognizer;
     /// The voice detector of the last recording, which the next one reuses.
     std::shared_ptr<void> m_detector;

@@ -36,23 +36,25 @@ QList<SpeechFiles> SpeechFiles::find(const QStringList& folders)
         for (const QString& parent : folders) {
             const QDir folder(parent + u'/' + files.name);
             const auto exists = [&](const QString& file) { return folder.exists(file); };
-            if (!files.isPresent() && std::ranges::all_of(files.hashes.keys(), exists))
-                files.folder = folder.path();
+            if (std::ranges::all_of(files.hashes.keys(), exists))
+                files.folders += folder.path();
         }
     }
     return all;
 }
 
-bool SpeechFiles::isIntact() const
+bool SpeechFiles::verify()
 {
-    for (const auto& [file, hash] : hashes.asKeyValueRange()) {
-        const QString path = folder + u'/' + file;
-        if (fileHash(path, QFileInfo(path).size()) != hash) {
-            logLine(u"The speech file %1/%2 is damaged"_s.arg(name, file));
+    const auto differs = [this](const QString& file) {
+        const QString path = folders.first() + u'/' + file;
+        if (fileHash(path, QFileInfo(path).size()) == hashes[file])
             return false;
-        }
-    }
-    return true;
+        logLine(u"The speech file %1 is damaged or outdated"_s.arg(path));
+        return true;
+    };
+    while (isPresent() && std::ranges::any_of(hashes.keys(), differs))
+        folders.removeFirst();
+    return isPresent();
 }
 
 bool SpeechFiles::knows(const QString& language) const
@@ -62,5 +64,5 @@ bool SpeechFiles::knows(const QString& language) const
 
 QByteArray SpeechFiles::path(const char* file) const
 {
-    return QFile::encodeName(folder) + '/' + file;
+    return QFile::encodeName(folders.first()) + '/' + file;
 }

@@ -10,15 +10,16 @@ struct SpeechFiles
     QString type;                     ///< a model's architecture, such as "moonshine"; empty for other files
     QStringList languages;            ///< that a model knows, such as "en"; empty for other files
     QMap<QString, QByteArray> hashes; ///< SHA-256 in hex, by file name
-    QString folder;                   ///< empty if any of the files is missing
+    QStringList folders;              ///< that contain all of these files
 
-    /// All sections, each with the first of these folders that contains its files.
+    /// All sections, each with those of the folders that contain its files.
     static QList<SpeechFiles> find(const QStringList& folders);
 
-    bool isPresent() const { return !folder.isEmpty(); }
-    /// Reads all files, and logs the first one that differs from the list.
-    bool isIntact() const;
+    bool isPresent() const { return !folders.isEmpty(); }
+    /// Drops folders until the files in the first one are intact. Returns false if no folder is left.
+    bool verify();
     /// Takes a language such as "en-US".
     bool knows(const QString& language) const;
+    /// The path in the first folder.
     QByteArray path(const char* file) const;
 };
