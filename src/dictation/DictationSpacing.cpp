@@ -3,7 +3,6 @@
 #include "base/text/LetterWithoutSpaces.h"
 #include "base/text/Words.h"
 #include "dictation/DictationCheck.h"
-#include "dictation/Replacement.h"
 #include "dictation/TargetContext.h"
 #include "platform/KeyWatcher.h"
 #include "platform/PointerWatcher.h"
@@ -144,12 +143,6 @@ QString DictationSpacing::separatedCommand(const QString& command, const Applica
     if (!isAfterLastPaste(terminal))
         return command;
     return (m_lastText.endsWith(u'&') ? u" "_s : u"; "_s) + command; // & also ends a command
-}
-
-QString DictationSpacing::separatedCode(const QString& code, const Application& editor) const
-{
-    const bool follows = isAfterLastPaste(editor) && !m_lastText.trimmed().isEmpty() && !code.isEmpty();
-    return follows ? codeAfter(m_lastText, code) : code;
 }
 
 QString DictationSpacing::apartFromNeighbors(const QString& text, const Application& application)

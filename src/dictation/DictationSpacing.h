@@ -12,9 +12,8 @@ class DictationSpacing : public QObject
 public:
     DictationSpacing();
 
-    /// Call this after pasting text into an application. `before` is a time shortly before the paste. For code, the
-    /// text can include the beginning of its first line. It's empty if the next code may belong to the same line.
-    /// `request` is what the user said if a model has written the text.
+    /// Call this after pasting text into an application. `before` is a time shortly before the paste. `request` is what
+    /// the user said if a model has written the text.
     void notePaste(const QString& text, const Application& application, std::chrono::steady_clock::time_point before,
                    const QString& request = {});
 
@@ -24,8 +23,6 @@ public:
     /// Like `separated`, but separates commands with a semicolon. A click doesn't move the caret in a terminal, but any
     /// shortcut may end the line.
     QString separatedCommand(const QString& command, const Application& terminal) const;
-    /// Like `separated`, but for code, which usually begins on a new line.
-    QString separatedCode(const QString& code, const Application& editor) const;
     /// Whether the caret is still right after the last text.
     bool isAfterLastPaste(const Application& application) const;
     /// Returns the text with a space before or after it, if it would run into the words around the cursor in this

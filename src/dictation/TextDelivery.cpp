@@ -60,16 +60,11 @@ bool isForCodeFile(const FormattingContext& context)
     return isCode(context) && context.appType.kind != TextFormat::terminal;
 }
 
-bool hasHebrewOrArabic(const QString& text)
-{
-    return std::ranges::any_of(text,
-                               [](QChar c) { return c.direction() == QChar::DirR || c.direction() == QChar::DirAL; });
-}
-
-/// Qt Creator indents the first line that's pasted, and moves the others along.
+/// Whether the editor indents the first line that's pasted, and moves the others along.
 bool indentsPastedCode(const Application& editor)
 {
-    return editor.bundleIdentifier == u"org.qt-project.qtcreator";
+    return editor.bundleIdentifier == u"org.qt-project.qtcreator" ||
+           editor.nativeIdentifier.startsWith(u"jetbrains", Qt::CaseInsensitive);
 }
 
 /// Leaves the text on the clipboard. If there's an obstacle, the user is told why.
@@ -114,13 +109,15 @@ QString TextDelivery::fitted(const Transcript& transcript, const QString& text, 
     const bool isForCode = isForCodeFile(context);
     if (context.appType.kind == TextFormat::terminal)
         return m_spacing.separatedCommand(text, target);
+    if (transcript.selection.isEmpty() && isForCode)
+        return m_spacing.isAfterLastPaste(target) ? u'\n' + text : text;
     if (transcript.selection.isEmpty())
-        return isForCode ? m_spacing.separatedCode(text, target) : m_spacing.separated(text, target);
+        return m_spacing.separated(text, target);
     if (transcript.selection.kind == Selection::Kind::cells)
         return replacementForCells(transcript.selection.text, text);
-    QString placed = replacementFor(transcript.selection.text, text, isForCode);
-    if (isForCode && indentsPastedCode(target))
-        placed.replace(u'\n' + indentationBefore(transcript.selection.text), u"\n"_s);
+    const QString& selected = transcript.selection.text;
+    const QString placed =
+        replacementFor(isForCode && indentsPastedCode(target) ? unindented(selected) : selected, text, isForCode);
     // When Writer pastes text, it drops the last line break, and then the next paragraph would follow on the same line.
     const bool losesLineBreak = target.bundleIdentifier == u"libreoffice-writer" && placed.endsWith(u'\n');
     return losesLineBreak ? placed + u'\n' : placed;
@@ -190,39 +187,19 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     co_return true;
 }
 
-Task<std::optional<TextDelivery::PlacedCode>> TextDelivery::placed(Transcript transcript, QString code)
+Task<QString> TextDelivery::indentationFor(Transcript transcript)
 {
     const Application editor = transcript.target.value_or(Application());
-    const QString selected = transcript.selection.text;
-    // `fitted` has already separated the code from the last one, or given it the indentation of the selected lines.
-    const bool isPlaced = selected.isEmpty()
-                              ? m_spacing.isAfterLastPaste(editor)
-                              : !code.contains(u'\n') || selected.contains(u'\n') || selected.front().isSpace();
+    if (indentsPastedCode(editor))
+        co_return QString();
+    if (!transcript.selection.isEmpty())
+        co_return indentationOf(transcript.selection.text);
+    if (m_spacing.isAfterLastPaste(editor))
+        co_return m_indentation;
     const Visit visit(transcript);
-    // Editors on web pages don't report what Quorin selects in them.
-    if (isPlaced || indentsPastedCode(editor) || isBrowser(editor) || !co_await visit.begin())
-        co_return PlacedCode{code, indentationBefore(selected)};
-    const auto start = std::chrono::steady_clock::now();
-    const auto hasTyped = [start] { return KeyWatcher::shared().lastTyped() > start; };
-    const std::optional<QString> found = co_await Pasteboard::shared().lineBefore(editor, selected);
-    const QString line = found.value_or(QString());
-    // If the code continues a line, it doesn't matter what follows.
-    const bool isOwnLine = selected.isEmpty() && (line.trimmed().isEmpty() || codeInLine(line, code).startsWith(u'\n'));
-    QString after;
-    if (isOwnLine && !hasTyped() && !hasHebrewOrArabic(line))
-        after = co_await Pasteboard::shared().textAfterCaret(editor, line);
+    const QString line = co_await visit.begin() ? co_await Pasteboard::shared().currentLine(editor) : QString();
     co_await visit.end();
-    // The user can't always undo that their key has replaced what was selected, so put it into the clipboard history.
-    transcript.selection = Selection(line + after);
-    if (hasTyped() && !transcript.selection.isBlank())
-        Q_EMIT replacing(transcript);
-    // In some editors, the arrow keys that end the selection go the other way in Hebrew and Arabic.
-    if (selected.isEmpty() ? hasTyped() || line.isRightToLeft() || hasHebrewOrArabic(after) : !found)
-        co_return std::nullopt;
-    if (selected.isEmpty())
-        co_return PlacedCode{codeInLine(line, code, after), line};
-    const QString indentation = line.first(MarkdownLine::indentation(line));
-    co_return PlacedCode{replacementFor(indentation + selected, code, true).sliced(indentation.size()), line};
+    co_return line.first(MarkdownLine::indentation(line));
 }
 
 Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optional<FormattingContext> context,
@@ -240,11 +217,10 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
     if (context)
         co_await SavedClipboard::shared().remember();
     const bool isForCode = context && isForCodeFile(*context);
-    if (context && !isForCode && selection.isEmpty())
-        text = DictationSpacing::apartFromNeighbors(text, application);
-    const auto code = isForCode ? co_await placed(transcript, text) : PlacedCode{.text = text};
-    bool hasMoved = !code;
-    text = code ? code->text : text;
+    m_indentation = isForCode ? co_await indentationFor(transcript) : QString();
+    if (context && selection.isEmpty())
+        text = isForCode ? codeInLine(m_indentation, text) : DictationSpacing::apartFromNeighbors(text, application);
+    bool hasMoved = false;
     const bool isOnClipboard = co_await pasteboard.setContents(
         context ? contentsFor(selection, text, *context, cells) : Pasteboard::ofText(text), application);
     const Visit visit(transcript);
@@ -266,11 +242,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
         co_return false;
     }
     if (wasPasted) {
-        const bool isPartOfLine = isForCode && !selection.isEmpty() && !selection.text.contains(u'\n');
-        const QString begun = text.startsWith(u'\n') ? QString() : code->line;
-        // The next code may belong to the same line, so that has to be read first.
-        m_spacing.notePaste(begun + text, isPartOfLine ? Application() : application, pressed,
-                            selection.isEmpty() ? transcript.text : QString());
+        m_spacing.notePaste(text, application, pressed, selection.isEmpty() ? transcript.text : QString());
     } else if (!stop.stop_requested()) {
         reportUnpasted(text, transcript,
                        !isOnClipboard                        ? Obstacle::clipboardHeld

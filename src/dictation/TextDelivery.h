@@ -47,15 +47,10 @@ Q_SIGNALS:
     void replacing(const Transcript& transcript);
 
 private:
-    struct PlacedCode
-    {
-        QString text;
-        QString line; ///< what's before it in its first line, if that's known
-    };
     /// Adapts a model's text to where it either replaces the selected text or follows the previous sentence.
     QString fitted(const Transcript& transcript, const QString& text, const FormattingContext& context) const;
-    /// Adapts code to its line, which only the editor knows. Returns nothing if that may have moved the cursor.
-    Task<std::optional<PlacedCode>> placed(Transcript transcript, QString code);
+    /// The indentation of the selected lines, or of the cursor's line.
+    Task<QString> indentationFor(Transcript transcript);
     /// `context` says where a model's text goes. There's none for text that the user has chosen, which stays unchanged
     /// and on the clipboard. `cells` replaces the selected cells, if there are any.
     Task<bool> paste(QString text, Transcript transcript, std::optional<FormattingContext> context,
@@ -63,4 +58,5 @@ private:
 
     EditorDelivery m_deliverToEditor;
     DictationSpacing m_spacing;
+    QString m_indentation; ///< of the last code
 };

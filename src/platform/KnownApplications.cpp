@@ -85,7 +85,6 @@ constexpr KnownApplication knownApplications[] = {
     {u"bluefish", u"bluefish", u"Bluefish", editor},
     {u"idle", u"idle", u"IDLE", editor},
     {u"mu", u"mu", u"Mu", editor},
-    {u"fritzing", u"org.fritzing.Fritzing", u"Fritzing", other}, // draws circuits, but the desktop lists it as an IDE
 
     {u"obsidian", u"md.obsidian", u"Obsidian", notes},
     {u"notion", u"notion.id", u"Notion", notes},

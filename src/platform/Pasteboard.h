@@ -68,16 +68,9 @@ public:
     /// Deselects this, and puts the cursor after it. Returns false if that isn't possible, for example in a
     /// spreadsheet.
     virtual Task<bool> deselect(Application frontmost, Selection selection) = 0;
-    /// The text before the cursor in its line, in the active code editor. Empty if this editor can't be asked, for
-    /// example because it contains a terminal. If a part of the line is `selected`, this is the text before it, or
-    /// nothing if that part may not be selected anymore.
-    virtual Task<std::optional<QString>> lineBefore(Application, [[maybe_unused]] QString selected)
-    {
-        co_return QString();
-    }
-    /// Like `lineBefore`, for the text after the cursor, up to the first letters that aren't blank, in this line or
-    /// below. `line` is the text before the cursor.
-    virtual Task<QString> textAfterCaret(Application, [[maybe_unused]] QString line) { co_return QString(); }
+    /// The cursor's line in the active code editor, at least up to the cursor if that's in the indentation. Empty if
+    /// this editor can't be asked, for example because it contains a terminal.
+    virtual Task<QString> currentLine(Application) { co_return QString(); }
     /// False if the user hasn't allowed Quorin to press keys, and has to paste the text themselves.
     virtual bool canPaste() const { return true; }
     /// Makes the application paste what was set last. Returns false if it doesn't. `sent` is called as soon as the keys

@@ -267,44 +267,20 @@ TEST_F(PasteManagerTest, RecognizesAClosingThatIsASentence)
 
 TEST_F(PasteManagerTest, IndentsCodeLikeItsLine)
 {
-    const Application editor{.kind = ApplicationKind::editor, .processId = 5000001, .window = 7100};
+    Application editor{.kind = ApplicationKind::editor, .processId = 5000001, .window = 7100};
     const auto paste = [&](const QString& code, const QString& selection = {}) {
         EXPECT_TRUE(await(TextDelivery::shared().pasteResult({.target = editor, .selection = selection}, code)));
         return pasteboard->pasted.back().toStdString();
     };
-    const QString method = u"def a(self):\n    return 1"_s;
+    const QString function = u"def a():\n    return 1"_s;
     pasteboard->line = u"    "_s;
-    EXPECT_EQ(paste(method), "def a(self):\n        return 1");
-    EXPECT_EQ(paste(method), "\n    def a(self):\n        return 1");
-    EXPECT_EQ(paste(u"if a:\n    return 1\nreturn 2"_s, u"return 1"_s), "if a:\n        return 1\n    return 2");
-    // Whatever follows a replaced word may belong to the same line.
-    EXPECT_EQ(paste(u"total"_s, u"sum"_s), "total");
-    pasteboard->line = u"    x = total"_s;
-    EXPECT_EQ(paste(u"+ fee"_s), " + fee");
-    EXPECT_EQ(paste(u"total"_s, u"sum"_s), "total");
-    EXPECT_EQ(paste(u"print(x)"_s), "\n    print(x)");
+    EXPECT_EQ(paste(function), "def a():\n        return 1");
+    EXPECT_EQ(paste(function), "\n    def a():\n        return 1");
+    EXPECT_EQ(paste(function, u"        x = 1\n"_s), "        def a():\n            return 1\n");
+    EXPECT_EQ(paste(function), "\n        def a():\n            return 1");
+    editor.bundleIdentifier = u"org.qt-project.qtcreator"_s; // indents the lines itself
+    EXPECT_EQ(paste(function, u"x = 1\n        y = 2"_s), "def a():\n    return 1");
     pasteboard->line.clear();
-}
-
-TEST_F(PasteManagerTest, KeepsWhatAKeyMayHaveReplacedWhileTheLineWasRead)
-{
-    const Application editor{.kind = ApplicationKind::editor, .processId = 1, .window = 7101};
-    QString kept;
-    QObject scope;
-    QObject::connect(&TextDelivery::shared(), &TextDelivery::replacing, &scope,
-                     [&](const Transcript& replaced) { kept = replaced.selection.text; });
-    pasteboard->line = u"    return 1"_s;
-    pasteboard->readingLine = [] { keys->lastTypedTime = std::chrono::steady_clock::now(); };
-    const qsizetype pastes = pasteboard->pasted.size();
-    EXPECT_FALSE(await(TextDelivery::shared().pasteResult({.target = editor}, u"def a():\n    return 2"_s)));
-    EXPECT_EQ(pasteboard->pasted.size(), pastes) << "the cursor may be somewhere else";
-    EXPECT_EQ(kept, pasteboard->line);
-    ASSERT_TRUE(shownAlert());
-    press(u"OK"_s);
-    turnEventLoop();
-    pasteboard->readingLine = {};
-    pasteboard->line.clear();
-    keys->lastTypedTime = {};
 }
 
 TEST_F(PasteManagerTest, AddsASpaceBetweenWords)

@@ -60,7 +60,6 @@ TEST(KnownApplicationsTest, AsksTheDesktopAboutOtherPrograms)
         {u"drjava"_s, "Categories=Development;IDE;", u"edu-rice-cs-drjava-DrJava"_s, editor, true},
         {u"sqlitebrowser"_s, "Categories=Development;Utility;Database;", u"sqlitebrowser"_s, editor, true},
         {u"pluma"_s, "Categories=GTK;Utility;TextEditor;", u"Pluma"_s, other, true},
-        {u"org.fritzing.Fritzing"_s, "Categories=Development;IDE;Electronics;", u"Fritzing"_s, other},
         {u"player"_s, "Name=Player\n\n[Desktop Action New]\nCategories=Email;", u"player"_s, other},
     };
     const QString folder = QStandardPaths::writableLocation(QStandardPaths::ApplicationsLocation);

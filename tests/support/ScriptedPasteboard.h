@@ -21,9 +21,7 @@ public:
     bool insertsPastes = true;   ///< if false, the application reads the clipboard but doesn't insert the text
     bool isUncertain = false;    ///< the application may have ignored the pasted text
     bool isClipboardBlocked = false;
-    QString line;  ///< before the cursor
-    QString after; ///< the text after the cursor
-    std::function<void()> readingLine;
+    QString line; ///< that the cursor is in
     QStringList pasted;
     Application lastPastedInto;
     std::chrono::steady_clock::time_point lastTouchedTime;
@@ -87,13 +85,7 @@ public:
         selected.clear();
         co_return true;
     }
-    Task<std::optional<QString>> lineBefore(Application, QString) override
-    {
-        if (readingLine)
-            readingLine();
-        co_return std::as_const(line);
-    }
-    Task<QString> textAfterCaret(Application, QString) override { co_return std::as_const(after); }
+    Task<QString> currentLine(Application) override { co_return std::as_const(line); }
     bool canPaste() const override { return mayPressKeys; }
     Task<bool> pasteInto(Application target, std::function<void()> sent = {}) override
     {

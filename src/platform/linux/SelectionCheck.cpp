@@ -71,11 +71,6 @@ bool reportsOnlyFirstSelection(quint32 processId)
     return usesFile({.processId = processId}, {tk});
 }
 
-bool ignoresCopyKeys(const Application& application)
-{
-    return application.nativeIdentifier.endsWith(u"focuswriter", Qt::CaseInsensitive);
-}
-
 bool isBuiltOnChromium(const Application& application)
 {
     return usesFile(application, {"icudtl.dat", "WebEngineCore.so"}); // Debian's WebEngine has no such data
@@ -84,12 +79,6 @@ bool isBuiltOnChromium(const Application& application)
 bool isBuiltOnFirefox(const Application& application)
 {
     return usesFile(application, {"/libxul.so"});
-}
-
-bool isPlainJavaEditor(const Application& application)
-{
-    return session() == Session::x11 && !application.nativeIdentifier.startsWith(u"jetbrains", Qt::CaseInsensitive) &&
-           usesFile(application, {"libawt_xawt.so"});
 }
 
 bool isBuiltOnQtQuick(const Application& application)

@@ -15,16 +15,11 @@ bool reportsSelections(const Application& editor);
 /// Whether the program goes on owning the primary selection after nothing is selected anymore, as Tk does. It then
 /// doesn't report the next selection.
 bool reportsOnlyFirstSelection(quint32 processId);
-/// Whether this program doesn't copy with Ctrl+Insert.
-bool ignoresCopyKeys(const Application& application);
 /// Whether the program contains Chromium, as Electron apps and Konqueror do. Chromium offers a selected password as the
 /// primary selection.
 bool isBuiltOnChromium(const Application& application);
 /// Whether this is Firefox, Thunderbird, or a related program.
 bool isBuiltOnFirefox(const Application& application);
-/// Whether this is a Java program with Java's own text fields, which only report what's selected with the mouse.
-/// JetBrains' editors also select and copy the line if nothing is selected, and indent pasted code themselves.
-bool isPlainJavaEditor(const Application& application);
 /// Whether the program may have fields of Qt Quick, like many of KDE's programs.
 bool isBuiltOnQtQuick(const Application& application);
 /// Whether another program runs in a terminal inside this one.

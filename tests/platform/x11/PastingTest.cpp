@@ -68,8 +68,6 @@ protected:
 class CodeEditor : public QPlainTextEdit
 {
 public:
-    bool selectsCopiedLine = false; ///< and moves the caret to its start
-
     explicit CodeEditor(const QString& text) : QPlainTextEdit(text) { openInFront(*this); }
 
     /// Brings the window to the front.
@@ -93,15 +91,7 @@ protected:
     }
 
 private:
-    void copyLine()
-    {
-        QTextCursor line = textCursor();
-        QGuiApplication::clipboard()->setText(line.block().text() + u'\n');
-        line.movePosition(QTextCursor::EndOfBlock);
-        line.movePosition(QTextCursor::StartOfBlock, QTextCursor::KeepAnchor);
-        if (selectsCopiedLine)
-            setTextCursor(line);
-    }
+    void copyLine() { QGuiApplication::clipboard()->setText(textCursor().block().text() + u'\n'); }
 
     void selectToFirstLetterOrMargin()
     {
@@ -827,96 +817,29 @@ TEST(PastingTest, FindsTextThatKateSelectsAfterAnUndo)
     }
 }
 
-TEST(PastingTest, ReadsTheLineBeforeTheCaret)
+TEST(PastingTest, FindsTheIndentationAndKeepsTheCaret)
 {
     const QTemporaryDir folder;
-    QFile java(folder.filePath(u"libawt_xawt.so"_s));
-    ASSERT_TRUE(java.open(QFile::ReadWrite) && java.resize(1) && java.map(0, 1));
     CodeEditor window(u"class A:\n    \n\n    x = 1"_s);
     Application editor = window.activate();
-    EXPECT_EQ(await(Pasteboard::shared().lineBefore(editor, {})), QString()) << "not known to be safe";
-    const std::pair<QString, QString> places[] = {{u"class A:"_s, u"\n    \n\n    x = 1"_s},
-                                                  {u"    "_s, u"\n\n    x = 1"_s},
-                                                  {u""_s, u"\n    x ="_s},
-                                                  {u"    x = 1"_s, {}}};
-    for (const auto& [line, after] : places) {
-        window.moveCursor(QTextCursor::EndOfBlock);
-        const QTextCursor caret = window.textCursor();
-        const auto isBack = [&] { return window.textCursor() == caret && !window.textCursor().hasSelection(); };
-        for (const auto& [program, selectsCopiedLine] :
-             {std::pair(u"org.geany.Geany"_s, false), {u"arduino"_s, false}, {u"arduino"_s, true}}) {
-            const bool isJava = program == u"arduino";
-            editor.bundleIdentifier = program;
-            editor.processId = isJava ? quint32(getpid()) : 0;
-            window.selectsCopiedLine = selectsCopiedLine;
-            EXPECT_EQ(await(Pasteboard::shared().lineBefore(editor, {})).value().toStdString(), line.toStdString());
-            EXPECT_TRUE(waitUntil(isBack));
-            const QString further = isJava ? QString() : after; // only the rest of the line
-            EXPECT_EQ(await(Pasteboard::shared().textAfterCaret(editor, line)).toStdString(), further.toStdString());
-            EXPECT_TRUE(waitUntil(isBack));
-        }
-        window.moveCursor(QTextCursor::NextBlock);
-    }
-}
-
-TEST(PastingTest, ReadsTheLineBeforeASelection)
-{
-    /// Needs two steps for a letter whose accent is a character of its own, as many editors do for an emoji.
-    class Editor : public CodeEditor
-    {
-    public:
-        using CodeEditor::CodeEditor;
-
-    protected:
-        void keyPressEvent(QKeyEvent* event) override
-        {
-            if (!event->matches(QKeySequence::SelectNextChar))
-                return CodeEditor::keyPressEvent(event);
-            QTextCursor caret = textCursor();
-            caret.setPosition(std::min(caret.position() + 1, document()->characterCount() - 1),
-                              QTextCursor::KeepAnchor);
-            setTextCursor(caret);
-            QGuiApplication::clipboard()->setText(caret.selectedText(), QClipboard::Selection);
+    EXPECT_EQ(await(Pasteboard::shared().currentLine(editor)), QString()) << "not known to be safe";
+    editor.bundleIdentifier = u"org.geany.Geany"_s;
+    const auto check = [&](const QStringList& lines) {
+        window.moveCursor(QTextCursor::Start);
+        for (const QString& line : lines) {
+            window.moveCursor(QTextCursor::EndOfBlock);
+            const QTextCursor caret = window.textCursor();
+            EXPECT_EQ(await(Pasteboard::shared().currentLine(editor)).toStdString(), line.toStdString());
+            EXPECT_TRUE(waitUntil([&] { return window.textCursor() == caret && !window.textCursor().hasSelection(); }));
+            window.moveCursor(QTextCursor::NextBlock);
         }
     };
-    const QString selected = u"return 'e\u0301e\u0301'"_s;
-    Editor window(u"def a():\n    "_s + selected);
-    Application editor = window.activate();
-    editor.bundleIdentifier = u"org.geany.Geany"_s;
-    const int start = 13;
-    const int end = start + int(selected.size());
-    for (const auto& [anchor, caret] : {std::pair(start, end), {end, start}}) {
-        QTextCursor selection = window.textCursor();
-        selection.setPosition(anchor);
-        selection.setPosition(caret, QTextCursor::KeepAnchor);
-        window.setTextCursor(selection);
-        EXPECT_EQ(await(Pasteboard::shared().lineBefore(editor, selected)), u"    "_s);
-        EXPECT_EQ(window.textCursor().selectedText(), selected);
-    }
-}
-
-TEST(PastingTest, StaysInAnEmptyLastLineInGtk)
-{
-    class GtkEditor : public CodeEditor
-    {
-    public:
-        using CodeEditor::CodeEditor;
-
-    protected:
-        QMimeData* createMimeDataFromSelection() const override
-        {
-            auto* const copy = new QMimeData;
-            copy->setText(textCursor().selection().toPlainText().replace(u'\n', u"\r\n"_s));
-            return copy;
-        }
-    };
-    GtkEditor window(u"if a:\n"_s);
-    Application editor = window.activate();
-    editor.bundleIdentifier = u"org.geany.Geany"_s;
-    window.moveCursor(QTextCursor::End);
-    const QTextCursor caret = window.textCursor();
-    EXPECT_EQ(await(Pasteboard::shared().textAfterCaret(editor, {})), QString());
-    EXPECT_TRUE(waitUntil([&] { return window.textCursor() == caret && !window.textCursor().hasSelection(); }));
+    check({u"class A:"_s, u"    "_s, {}, u"x = 1"_s});
+    QFile chromium(folder.filePath(u"icudtl.dat"_s));
+    ASSERT_TRUE(chromium.open(QFile::ReadWrite) && chromium.resize(1) && chromium.map(0, 1));
+    editor.processId = getpid();
+    editor.bundleIdentifier.clear();
+    check({u"class A:"_s, u"    "_s, {}, u"    x = 1"_s});
 }
 
 TEST(PastingTest, KeepsWhatTheUserIsTypingInGnumeric)
@@ -1015,23 +938,11 @@ TEST(PastingTest, DoesNotReadPasswordFields)
     field.selectAll();
     QGuiApplication::clipboard()->setText(u"a password"_s, QClipboard::Selection); // like Chromium
     Application target = Workspace::shared().frontmostApplication().value();
-    const struct
-    {
-        ApplicationKind kind;
-        QString identifier;
-        bool isCopied;
-    } cases[] = {
-        {ApplicationKind::other, u"Chromium"_s, false},
-        {ApplicationKind::editor, u"Code"_s, false},
-        {ApplicationKind::other, u"FocusWriter"_s, true}, // it doesn't copy with Ctrl+Insert
-    };
-    for (const auto& [kind, identifier, isCopied] : cases) {
+    for (const ApplicationKind kind : {ApplicationKind::other, ApplicationKind::editor}) {
         target.kind = kind;
-        target.nativeIdentifier = identifier;
         const int before = Pasteboard::shared().changeCount();
         await(Pasteboard::shared().copyFrom(target));
-        EXPECT_TRUE(staysSo([&] { return (Pasteboard::shared().changeCount() > before) == isCopied; }, 300ms))
-            << identifier.toStdString();
+        EXPECT_TRUE(staysSo([&] { return Pasteboard::shared().changeCount() == before; }, 300ms));
     }
 }
 
@@ -1152,18 +1063,6 @@ TEST(PastingTest, UsesTheActiveKeyboardLayoutAndSkipsVim)
     EXPECT_TRUE(await(pasteboard.pasteInto(target)));
     EXPECT_TRUE(waitUntil([&] { return field.text() == u"my own words and more"_s; })) << field.text().toStdString();
     QProcess::execute(u"setxkbmap"_s, {u"-option"_s, QString(), u"us"_s});
-}
-
-TEST(PastingTest, TypesTheSpaceThatLyXWouldDrop)
-{
-    Field field(u"Go on."_s);
-    Application lyx = applicationOfClass(u"lyx"_s);
-    lyx.window = quint32(field.winId());
-    Fingers fingers;
-    fingers.press({"Control_L"}); // Ctrl+Space doesn't type anything
-    ASSERT_TRUE(await(Pasteboard::shared().setText(u" Stop."_s)));
-    EXPECT_TRUE(await(Pasteboard::shared().pasteInto(lyx)));
-    EXPECT_TRUE(waitUntil([&] { return field.text() == u"Go on.  Stop."_s; })) << "this field keeps the pasted space";
 }
 
 TEST(PastingTest, UsesThePhysicalKeyboardsLayout)

@@ -53,12 +53,9 @@ TEST(WaylandPasteTest, SendsKeysOnlyToTheTarget)
         QDBusConnection(u"portals' side"_s).send(call);
     };
     const auto tell = [&](const QString& windows) { report(u"tell"_s, {windows}); };
-    // LyX and KRunner have read the copy before the keys arrive. LyX inserts it, but nobody knows whether KRunner does.
+    // KRunner has read the copy before the keys arrive, and nobody knows whether it inserts it.
     portals.onKey = [](quint32, bool) {};
     EXPECT_FALSE(await(Pasteboard::shared().pasteInto(target)));
-    frontmost->nativeIdentifier = u"org.lyx.LyX"_s;
-    EXPECT_TRUE(await(Pasteboard::shared().pasteInto(*frontmost)));
-    EXPECT_FALSE(Pasteboard::shared().isPasteUncertain());
     // So have fields of Qt Quick. If the text around the caret changes, the program has inserted the copy.
     const QTemporaryDir folder;
     QFile library(folder.filePath(u"libQt6Quick.so.6"_s));

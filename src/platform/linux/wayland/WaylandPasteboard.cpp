@@ -94,8 +94,7 @@ bool canBeAsked(const Application& application)
 {
     const bool isEditor =
         hasKdeEditor(application) && !categoriesOfProgram(application.nativeIdentifier).contains(u"WebBrowser");
-    return isUnknown(application) ||
-           (application.pasteKeys == PasteKeys::controlV && !isEditor && !ignoresCopyKeys(application));
+    return isUnknown(application) || (application.pasteKeys == PasteKeys::controlV && !isEditor);
 }
 
 Pasteboard::Contents besideSelection(Pasteboard::Contents contents)
@@ -536,11 +535,10 @@ bool WaylandPasteboard::pastesPrimarySelection(const Application& frontmost) con
 
 Task<bool> WaylandPasteboard::pressAndRelease(QList<xcb_keysym_t> keys)
 {
-    static const QHash<xcb_keysym_t, quint32> codes{{XKB_KEY_Control_L, KEY_LEFTCTRL}, {XKB_KEY_Shift_L, KEY_LEFTSHIFT},
-                                                    {XKB_KEY_Insert, KEY_INSERT},      {XKB_KEY_Escape, KEY_ESC},
-                                                    {XKB_KEY_Left, KEY_LEFT},          {XKB_KEY_Right, KEY_RIGHT},
-                                                    {XKB_KEY_space, KEY_SPACE},        {XKB_KEY_Home, KEY_HOME},
-                                                    {XKB_KEY_XF86Copy, KEY_COPY},      {XKB_KEY_XF86Paste, KEY_PASTE}};
+    static const QHash<xcb_keysym_t, quint32> codes{
+        {XKB_KEY_Control_L, KEY_LEFTCTRL}, {XKB_KEY_Shift_L, KEY_LEFTSHIFT}, {XKB_KEY_Insert, KEY_INSERT},
+        {XKB_KEY_Escape, KEY_ESC},         {XKB_KEY_Left, KEY_LEFT},         {XKB_KEY_Right, KEY_RIGHT},
+        {XKB_KEY_Home, KEY_HOME},          {XKB_KEY_XF86Copy, KEY_COPY},     {XKB_KEY_XF86Paste, KEY_PASTE}};
     QList<quint32> pressed;
     for (const xcb_keysym_t key : keys)
         pressed << codes.value(key);
@@ -556,9 +554,8 @@ Task<> WaylandPasteboard::untilPasteArrived()
     // KRunner and Plasma's launcher read each new copy immediately, and don't read it again when they paste it.
     if (!wasRead() && ShellWindows::shared().front().value_or(ShellWindows::Window()).isLauncher)
         assumeRead();
-    // So do LyX and the fields of Qt Quick, which many of KDE's programs have, but they always insert the text.
+    // So do the fields of Qt Quick, which many of KDE's programs have, but they always insert the text.
     const Application front = Workspace::shared().frontmostApplication().value_or(Application());
-    if (!wasRead() && (front.nativeIdentifier.endsWith(u"lyx", Qt::CaseInsensitive) ||
-                       (isBuiltOnQtQuick(front) && co_await ShellWindows::shared().isInTextField(lastOffered()))))
+    if (!wasRead() && isBuiltOnQtQuick(front) && co_await ShellWindows::shared().isInTextField(lastOffered()))
         assumeRead(false);
 }

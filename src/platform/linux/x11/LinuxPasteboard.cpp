@@ -32,13 +32,6 @@ bool isDialog(quint32 window)
            server.number(window, "_NET_WM_WINDOW_TYPE") == server.atom("_NET_WM_WINDOW_TYPE_DIALOG");
 }
 
-/// Whether the application drops a space at the beginning of a text that it pastes. LyX does, except in its dialogs,
-/// where the space key may also press a button.
-bool dropsFirstSpace(const Application& application)
-{
-    return application.nativeIdentifier.endsWith(u"lyx", Qt::CaseInsensitive) && !isDialog(application.window);
-}
-
 /// Anki drops spaces at the edges of a text, but keeps non-breaking ones, which its editor also uses for a typed space.
 /// Its other fields take the plain text.
 Pasteboard::Contents withSpacesForAnki(Pasteboard::Contents contents)
@@ -239,9 +232,6 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
             co_await copyPrimarySelection(frontmost);
         else if (takesCopyKeys)
             co_await pressCopy(frontmost.window);
-    } else if (ignoresCopyKeys(frontmost)) {
-        if (m_keyboard.showsSelection(frontmost.window))
-            co_await copyPrimarySelection(frontmost);
     } else if (m_keyboard.isAvailable()) {
         m_requestedCopy.hasOnlyCaret = m_keyboard.hasOnlyCaretIn(frontmost.window);
         co_await pressCopy(frontmost.window);
@@ -258,8 +248,6 @@ Task<bool> LinuxPasteboard::hidesSelection(Application editor)
 {
     if (providesNewestSelection(editor.window))
         co_return !(co_await primarySelection()).isEmpty();
-    if (isPlainJavaEditor(editor) && m_keyboard.mayHideRefusedSelection(editor.window))
-        co_return true;
     // A button may also have moved to a terminal in the same window, where the keys would add letters.
     const auto navigated =
         hasTerminal(editor) ? std::chrono::steady_clock::time_point() : KeyWatcher::shared().lastNavigated(editor);
@@ -283,21 +271,6 @@ Task<std::optional<QString>> LinuxPasteboard::reportedAfterSteps(QList<xcb_keysy
         co_return std::nullopt;
     const QString selected = m_clipboard->text(QClipboard::Selection).remove(u'\r'); // GTK sends "\r\n"
     co_return selected.isEmpty() ? std::nullopt : std::optional(selected);
-}
-
-Task<std::optional<QString>> LinuxPasteboard::readAfterSteps(QList<xcb_keysym_t> directions, Application editor)
-{
-    if (!isPlainJavaEditor(editor))
-        co_return co_await reportedAfterSteps(std::move(directions), editor.window);
-    co_await pressAndRelease(QList<xcb_keysym_t>{XKB_KEY_Shift_L} + directions);
-    const std::optional<QString> copied = co_await copiedFrom(editor.window, 200ms);
-    const bool isWholeLine = copied && copied->endsWith(u'\n') && directions.first() != XKB_KEY_Left;
-    if (!isWholeLine)
-        co_return copied;
-    // There was nothing to select, so the editor has copied the line. Some also select it, or move the caret. The same
-    // key leads back to where the caret was.
-    co_await pressAndRelease({directions.first()});
-    co_return QString();
 }
 
 Task<QString> LinuxPasteboard::primarySelection()
@@ -450,72 +423,25 @@ Task<bool> LinuxPasteboard::deselect(Application frontmost, Selection selection)
     co_return true;
 }
 
-Task<std::optional<QString>> LinuxPasteboard::lineBefore(Application editor, QString selected)
+Task<QString> LinuxPasteboard::currentLine(Application editor)
 {
-    if (!canReadLine(editor))
+    if (!receivesKeys(editor))
+        co_return QString();
+    if (!reportsSelections(editor)) {
+        // If nothing is selected, editors built on Chromium copy the line.
+        const auto copied = isBuiltOnChromium(editor) ? co_await copiedFrom(editor.window, 300ms) : std::nullopt;
+        co_return copied.value_or(QString()).section(u'\n', 0, 0);
+    }
+    if (mayUseTerminal(editor)) // there, the keys would add letters
         co_return QString();
     const auto end = m_selectionCheck.beginSteps();
-    if (!selected.isEmpty())
-        co_await pressAndRelease({XKB_KEY_Left}); // to the start of the selection
-    // Don't select the line before the editor is ready. Until then, the user could replace it by typing.
+    // Don't select anything before the editor is ready. Until then, the user could replace it by typing.
     co_await untilCaughtUp(editor.window);
-    std::optional<QString> line = co_await readAfterSteps({XKB_KEY_Home}, editor);
-    // Either the line is empty, or the editor is slow. The text would replace whatever is still selected, so select the
-    // line break, too. Only at the start of the file, there's none.
-    if (!line)
-        line = co_await readAfterSteps({XKB_KEY_Left}, editor);
-    // One press of Home may only go to the first letter, and another one to the start of the line. In gedit, it's the
-    // other way around. Up would be simpler, but in a search field, it replaces what the user has typed.
-    const QString once = line.value_or(QString());
-    if (!once.trimmed().isEmpty())
-        line = std::max(once, (co_await readAfterSteps({XKB_KEY_Home}, editor)).value_or(QString()),
-                        [](const QString& one, const QString& other) { return one.size() < other.size(); });
-    if (!line || !line->isEmpty())
-        co_await pressAndRelease({xcb_keysym_t(line ? XKB_KEY_Right : XKB_KEY_Left)});
+    const std::optional<QString> line = co_await reportedAfterSteps({XKB_KEY_Home}, editor.window);
+    if (line)
+        co_await pressAndRelease({XKB_KEY_Right});
     m_keyboard.forgetSelection(editor.window);
-    for (QString again; again != selected;) { // some editors take several steps for an emoji
-        const QList<xcb_keysym_t> steps(characterCount(QStringView(selected).sliced(again.size())), XKB_KEY_Right);
-        const QString further = (co_await readAfterSteps(steps, editor)).value_or(QString());
-        if (further.size() <= again.size() || !selected.startsWith(further))
-            co_return std::nullopt;
-        again = further;
-    }
-    co_return line.value_or(QString()).section(u'\n', -1);
-}
-
-Task<QString> LinuxPasteboard::textAfterCaret(Application editor, QString line)
-{
-    if (!canReadLine(editor))
-        co_return QString();
-    const auto end = m_selectionCheck.beginSteps();
-    // Down would do more, but in a search field, it replaces what the user has typed.
-    const qsizetype indentation = line.size() - QStringView(line).trimmed().size();
-    // A copy that ends with a line break would look like one of the whole line, so don't go any further than that.
-    const QList<xcb_keysym_t> steps = isPlainJavaEditor(editor) ? QList<xcb_keysym_t>{XKB_KEY_End}
-                                                                : QList<xcb_keysym_t>(indentation + 8, XKB_KEY_Right);
-    QString selected;
-    while (selected.size() < 40 && selected.trimmed().isEmpty()) {
-        const std::optional<QString> further = co_await readAfterSteps(steps, editor);
-        if (further && further->isEmpty())
-            co_return QString();
-        if (!further || further->size() <= selected.size())
-            break;
-        selected = *further;
-    }
-    xcb_keysym_t back = XKB_KEY_Left;
-    if (selected.isEmpty()) {
-        // Either this is the end of the file, or the editor is slow. So make sure that something is selected.
-        const std::optional<QString> stepped = co_await readAfterSteps({XKB_KEY_Left}, editor);
-        if (!stepped)
-            co_return QString();
-        if (*stepped == (line.isEmpty() ? u"\n"_s : line.last(1)))
-            back = XKB_KEY_Right;
-        else
-            selected = *stepped;
-    }
-    co_await pressAndRelease({back});
-    m_keyboard.forgetSelection(editor.window);
-    co_return selected;
+    co_return line.value_or(QString());
 }
 
 bool LinuxPasteboard::receivesKeys(const Application& frontmost)
@@ -553,8 +479,6 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
         co_await cancelCellCopy();
     m_copiedCellsWindow = 0;
     const qsizetype dialogs = isCalc(frontmost) ? dialogsOf(frontmost.window) : 0;
-    if (dropsFirstSpace(frontmost) && m_newestContents.value(u"text/plain"_s).startsWith(' '))
-        co_await pressAndRelease({XKB_KEY_space});
     // A keyboard without Latin letters doesn't have a V.
     const bool usesInsertKey = frontmost.pasteKeys == PasteKeys::shiftInsert || !m_keyboard.code(XKB_KEY_v);
     if (!co_await pressAndRelease(frontmost.pasteKeys == PasteKeys::pasteKey ? QList<xcb_keysym_t>{XKB_KEY_XF86Paste}

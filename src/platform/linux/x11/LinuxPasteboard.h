@@ -28,8 +28,7 @@ public:
     Task<Selection> copiedSelection(Application frontmost) override;
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
     Task<bool> deselect(Application frontmost, Selection selection) override;
-    Task<std::optional<QString>> lineBefore(Application editor, QString selected) override;
-    Task<QString> textAfterCaret(Application editor, QString line) override;
+    Task<QString> currentLine(Application editor) override;
     bool mayHaveUncopiedSelection(const Application& application) override;
     Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;
     bool isPasteUncertain() const override { return m_paste->isUncertain(); }
@@ -112,12 +111,6 @@ private:
     /// Until LibreOffice has noticed that its copy was replaced, it pastes the old one.
     Task<> untilReleasedBy(quint32 window);
     Task<> copyPrimarySelection(Application application);
-    /// Whether Quorin can select text in this editor to read it. In a terminal, the keys would add letters.
-    bool canReadLine(const Application& editor)
-    {
-        return (reportsSelections(editor) || isPlainJavaEditor(editor)) && !mayUseTerminal(editor) &&
-               receivesKeys(editor);
-    }
     /// Whether this window's program provides a primary selection only while something is selected.
     static bool providesNewestSelection(quint32 window);
     /// Whether this editor shows a selection that it hasn't reported. If so, this makes the editor report it.
@@ -126,9 +119,6 @@ private:
     virtual Task<std::optional<QString>> reportedAfterSteps(QList<xcb_keysym_t> directions, quint32 window);
     /// Makes this window's program copy what's selected. Returns nothing if it doesn't within this time.
     Task<std::optional<QString>> copiedFrom(quint32 window, std::chrono::milliseconds patience);
-    /// What is selected in the editor after these steps, or nothing if it doesn't say. Empty if nothing is selected,
-    /// and the caret is where it was.
-    Task<std::optional<QString>> readAfterSteps(QList<xcb_keysym_t> directions, Application editor);
     Task<> cancelCellCopy();
 
     X11Keyboard& m_keyboard;
