@@ -172,9 +172,9 @@ bool mayBeClaim(const QString& text, const QString& request)
 
 QString withoutAdditions(const QString& text, const QString& said)
 {
-    // Code like "with open(path) as f:" or "services:" has brackets, or indented lines below it.
+    // Code like "with open(path) as f:" or "services:" has brackets, or indented lines below it. "At 4:30" is a time.
     static const QRegularExpression label(
-        uR"(^[*_#>]*((?:(?!\w\()[^:：\n]){2,60})[:：][*_]*+(?!\s*\n\h+\S)\s*(?=\S))"_s);
+        uR"(^[*_#>]*((?:(?!\w\()[^:：\n]){2,60})[:：](?!\d)[*_]*+(?!\s*\n\h+\S)\s*(?=\S))"_s);
     static const QRegularExpression emphasis(uR"(^(?:\*\*([^*]+)\*\*|> ([^\n]+))$)"_s);
     static const QRegularExpression parting(uR"(\n\s*(?:-{3,}\s*)?)"_s);
     static const QRegularExpression blankLine(uR"(\n\s*\n(?:-{3,}\s*)?)"_s);

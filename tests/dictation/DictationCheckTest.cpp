@@ -146,6 +146,7 @@ TEST(DictationCheckTest, RemovesOnlyWhatTheModelAdded)
         {u"hi tom the offer is ready"_s, u"Hi Tom,\n\nThe offer is ready.\n\nBest regards,\nLisa Berger"_s},
         {u"the gym is closed thanks gym"_s, u"The gym is closed.\n\nThanks,\nJim"_s},
         {u"avisa a eva de que el ascensor funciona"_s, u"Hola, Eva:\n\nEl ascensor funciona.\n\nUn saludo"_s},
+        {u"yes tomorrow at four thirty is fine"_s, u"Yes, tomorrow at 4:30 is fine."_s},
         {u"read all lines of the log"_s, u"with open(path) as f:\n    lines = f.readlines()"_s},
         {u"a web server in the log"_s, u"services:\n  web:\n    image: nginx"_s},
         {u"skriv til anna at jeg kommer senere"_s, u"Hej Anna\n\nDet bliver lidt forsinket i dag, desværre."_s},
