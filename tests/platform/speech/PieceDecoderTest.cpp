@@ -63,7 +63,7 @@ TEST_F(PieceDecoderTest, DoesNotDecodeFinishedSpeechTwice)
 
 TEST_F(PieceDecoderTest, DetectsPausesOnlyAfterWords)
 {
-    model = [this](double) { return pieces.size() == 1 ? QString() : u"Yes."_s; };
+    model = [this](double) { return pieces.size() <= 2 ? QString() : u"Yes."_s; };
     speak(0.2), pause(3); // a cough
     EXPECT_FALSE(decoder.hasPaused());
     speak(1), pause(1.1);
@@ -87,24 +87,11 @@ TEST_F(PieceDecoderTest, RemovesRepeatedPhrases)
     EXPECT_EQ(decoder.end().toStdString(), "Well, you know.");
 }
 
-TEST_F(PieceDecoderTest, RemovesHallucinatedListNumbers)
+TEST_F(PieceDecoderTest, NeverReplacesWordsWithNothing)
 {
-    const struct
-    {
-        QString first;
-        QString afterSilence;
-        QString text;
-    } cases[] = {
-        {u"1. All other users."_s, u"All other users."_s, u"All other users."_s},
-        {u"1. Buy milk."_s, u"1. Buy milk"_s, u"1. Buy milk."_s},
-        {u"2. If you wish"_s, {}, u"2. If you wish"_s},
-    };
-    QStringList texts;
-    for (const auto& [first, afterSilence, text] : cases) {
-        pieces.clear();
-        model = [&](double) { return pieces.size() == 1 ? first : afterSilence; };
-        speak(1), pause(1);
-        texts << text;
-        EXPECT_EQ(decoder.textSoFar(), texts.join(u' '));
-    }
+    model = [](double seconds) { return seconds > 1 && seconds < 1.5 ? u"Yes."_s : QString(); };
+    speak(1.6);
+    EXPECT_EQ(decoder.textSoFar().toStdString(), "Yes.") << "transcribes it again, but faster";
+    speak(1);
+    EXPECT_EQ(decoder.end().toStdString(), "Yes.");
 }

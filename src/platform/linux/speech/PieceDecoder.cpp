@@ -58,23 +58,25 @@ QString PieceDecoder::end()
 
 void PieceDecoder::decode(std::span<const float> piece)
 {
-    if (std::exchange(m_decodedSize, piece.size()) != piece.size())
-        m_currentText = withoutRepetitions(piece, 2);
+    if (std::exchange(m_decodedSize, piece.size()) == piece.size())
+        return;
+    const QString text = withoutRepetitions(piece, 2);
+    if (!text.isEmpty()) // otherwise, keep the words that the user has already seen
+        m_currentText = text;
 }
 
-/// If the start of the first word is missing, the model may take it for a number, as in a list: "1. Your name, please."
-/// With a moment of silence before it, the model hears the right word. If somebody really said a number, it's still
-/// there the second time, perhaps as a word.
-QString PieceDecoder::withoutStrayNumber(std::span<const float> piece) const
+/// The model sometimes ends before the first word. If the speech is a fifth faster, it usually finds the words.
+QString PieceDecoder::wordsIn(std::span<const float> piece) const
 {
-    static const QRegularExpression number(uR"(^\d+\.\s)"_s);
     const QString text = m_transcribe(piece).trimmed();
-    if (!text.contains(number))
+    if (!text.isEmpty())
         return text;
-    SpeechPieces::Samples delayedPiece(SpeechPieces::samplesIn(100ms));
-    delayedPiece.insert(delayedPiece.end(), piece.begin(), piece.end());
-    const QString secondText = m_transcribe(delayedPiece).trimmed();
-    return secondText.isEmpty() || secondText.contains(number) ? text : secondText;
+    SpeechPieces::Samples faster;
+    for (size_t i = 0; i < piece.size(); ++i) {
+        if (i % 6 != 0)
+            faster.push_back(piece[i]);
+    }
+    return m_transcribe(faster).trimmed();
 }
 
 /// The model can get stuck, and repeat a phrase instead of the words after it. Decoding smaller pieces prevents that.
@@ -82,7 +84,7 @@ QString PieceDecoder::withoutRepetitions(std::span<const float> piece, int split
 {
     static const QRegularExpression loop(uR"((?=(.{10,}?)\1\1)(.+?)\2{2,})"_s,
                                          QRegularExpression::CaseInsensitiveOption);
-    QString text = withoutStrayNumber(piece);
+    QString text = wordsIn(piece);
     if (!text.contains(loop))
         return text;
     if (splitsLeft == 0 || piece.size() < SpeechPieces::samplesIn(1s))

@@ -25,7 +25,7 @@ public:
 
 private:
     void decode(std::span<const float> piece);
-    QString withoutStrayNumber(std::span<const float> piece) const;
+    QString wordsIn(std::span<const float> piece) const;
     QString withoutRepetitions(std::span<const float> piece, int splitsLeft) const;
 
     const IsVoice m_isVoice;
