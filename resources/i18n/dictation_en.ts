@@ -42,6 +42,7 @@ Your own words are on the clipboard:
 <message id="recording.processingIn"><source>Finished speaking?</source><translation>Finished speaking?</translation></message>
 <message id="recording.releaseKeysNow"><source>Release the keys to finish</source><translation>Release the keys to finish</translation></message>
 <message id="recording.releaseWhenDone"><source>Release the keys, or keep talking</source><translation>Release the keys, or keep talking</translation></message>
+<message id="recording.speakAgain"><source>Say it again. If that doesn't help, turn up your microphone in the sound settings.</source><translation>Say it again. If that doesn't help, turn up your microphone in the sound settings.</translation></message>
 <message id="recording.starting"><source>Starting your microphone</source><translation>Starting your microphone</translation></message>
 <message id="recording.unheard"><source>Quorin can't hear you</source><translation>Quorin can't hear you</translation></message>
 <message id="recording.verbatim"><source>Pasted word for word</source><translation>Pasted word for word</translation></message>

@@ -66,7 +66,6 @@
 <message id="mail.whichMailbox"><source>Which mailbox do you mean by “%1”? You have: %2.</source><translation>Which mailbox do you mean by “%1”? You have: %2.</translation></message>
 <message id="mail.stopped"><source>The request was stopped.</source><translation>The request was stopped.</translation></message>
 <message id="microphone.missing"><source>Quorin can't find a microphone. Connect one, then try again.</source><translation>Quorin can't find a microphone. Connect one, then try again.</translation></message>
-<message id="microphone.quiet"><source>Your microphone is very quiet. Turn it up in the sound settings.</source><translation>Your microphone is very quiet. Turn it up in the sound settings.</translation></message>
 <message id="microphone.recorderMissing"><source>Quorin can't record sound. Install the pulseaudio-utils package.</source><translation>Quorin can't record sound. Install the pulseaudio-utils package.</translation></message>
 <message id="microphone.silent"><source>Your microphone is silent. Is it muted?</source><translation>Your microphone is silent. Is it muted?</translation></message>
 <message id="microphone.unusable"><source>Quorin can't use your microphone. Check it in the sound settings, then try again.</source><translation>Quorin can't use your microphone. Check it in the sound settings, then try again.</translation></message>

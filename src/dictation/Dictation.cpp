@@ -86,8 +86,8 @@ Task<> Dictation::listen()
         co_return;
     reportFailure();
     if (m_text.isEmpty()) {
-        const bool isExplained = m_hearingProblem.isEmpty() || !m_recordingProblem.isEmpty() || m_mayBeShortcut;
-        co_return isExplained ? overlay.hideOverlay() : overlay.showNothingHeard(m_hearingProblem);
+        const bool mayHaveSpoken = m_recordingProblem.isEmpty() && !m_mayBeShortcut;
+        co_return mayHaveSpoken ? overlay.showNothingHeard() : overlay.hideOverlay();
     }
     transcript.text = m_text;
     const bool hasChosenWindow = m_chosenTarget && !isClosing(m_chosenTarget);
@@ -127,10 +127,7 @@ void Dictation::startRecording()
         if (!text.isEmpty())
             lockTarget();
     });
-    connect(m_recording.get(), &VoiceRecording::obstacleChanged, this, [this, &overlay](const QString& reason) {
-        m_hearingProblem = reason;
-        overlay.showProblem(reason);
-    });
+    connect(m_recording.get(), &VoiceRecording::obstacleChanged, &overlay, &RecordingOverlayController::showProblem);
     connect(m_recording.get(), &VoiceRecording::failed, this, [this, &overlay](const QString& message) {
         logLine(u"❌ Dictation failed: "_s + message);
         m_recordingProblem = message;

@@ -78,5 +78,4 @@ private:
     FirstEvent m_ended;
     QString m_text;             ///< everything that has been heard so far
     QString m_recordingProblem; ///< why nothing is being recorded
-    QString m_hearingProblem;   ///< why the recorded speech can't be heard
 };

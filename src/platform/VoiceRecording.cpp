@@ -10,7 +10,6 @@ constexpr qsizetype maxBytesWithoutWord = 10 * bytesPerSecond;
 constexpr qsizetype longestPause = 6 * bytesPerSecond;
 constexpr double loudVolume =
     3000; ///< with a built-in microphone, speech reaches about a tenth of the maximum amplitude
-constexpr double quietVolume = 30; ///< the speech recognizer doesn't notice a voice that is quieter
 } // namespace
 
 VoiceRecording::VoiceRecording(const QString& language, SpeechRecognizer::End end)
@@ -52,21 +51,20 @@ VoiceRecording::VoiceRecording(const QString& language, SpeechRecognizer::End en
 
 void VoiceRecording::finish()
 {
+    // Many users let go while they're still finishing a word.
+    if (m_volume > m_maxVolume / 10)
+        callAfter(150ms, this, [this] { stop(); });
+    else
+        stop();
+}
+
+void VoiceRecording::stop()
+{
     m_microphone->stop(); // this may pass on the last samples
     const bool wasAlwaysMuted = m_zeroBytes > bytesPerSecond && m_zeroBytes == m_recordedBytes;
     if (wasAlwaysMuted || m_zeroBytes > longestPause)
         Q_EMIT failed(m_obstacle);
     endSpeech();
-}
-
-QString VoiceRecording::obstacle() const
-{
-    if (m_zeroBytes > bytesPerSecond)
-        return qtTrId("microphone.silent");
-    if (m_recordedBytes > bytesPerSecond * 3 / 2 &&
-        m_maxVolume < quietVolume) // many users take a breath before they speak
-        return qtTrId("microphone.quiet");
-    return {};
 }
 
 void VoiceRecording::endSpeech()
@@ -89,10 +87,11 @@ void VoiceRecording::record(const QByteArray& samples)
     const qsizetype count = samples.size() / qsizetype(sizeof(qint16));
     for (const auto* sample = first; sample != first + count; ++sample)
         sum += double(*sample) * *sample;
-    const double volume = count > 0 ? std::sqrt(sum / double(count)) : 0;
-    m_maxVolume = std::max(m_maxVolume, volume);
+    m_volume = count > 0 ? std::sqrt(sum / double(count)) : 0;
+    m_maxVolume = std::max(m_maxVolume, m_volume);
     m_zeroBytes = sum > 0 ? 0 : m_zeroBytes + samples.size();
-    Q_EMIT levelChanged(std::min(1.0, volume / loudVolume));
-    if (const QString reason = obstacle(); std::exchange(m_obstacle, reason) != reason)
+    Q_EMIT levelChanged(std::min(1.0, m_volume / loudVolume));
+    const QString reason = m_zeroBytes > bytesPerSecond ? qtTrId("microphone.silent") : QString();
+    if (std::exchange(m_obstacle, reason) != reason)
         Q_EMIT obstacleChanged(reason);
 }

@@ -22,8 +22,8 @@ Q_SIGNALS:
     void heard(const QString& text);
     /// The volume, from 0 to 1.
     void levelChanged(double level);
-    /// Why the user can't be heard: the microphone seems to be muted or turned down. Empty when they can be heard
-    /// again. The recording continues, because some noise filters replace pauses with silence.
+    /// Why the user can't be heard: the microphone seems to be muted. Empty when they can be heard again. The recording
+    /// continues, because some noise filters replace pauses with silence.
     void obstacleChanged(const QString& reason);
     /// The microphone is off. This is the final text, which is empty if nobody spoke.
     void ended(const QString& text);
@@ -40,13 +40,14 @@ Q_SIGNALS:
 
 private:
     void record(const QByteArray& samples);
-    QString obstacle() const;
+    void stop();
     void endSpeech();
 
     const std::unique_ptr<SpeechSession> m_speech;
     const std::unique_ptr<MicrophoneSession> m_microphone;
     qsizetype m_recordedBytes = 0;
     qsizetype m_zeroBytes = 0; ///< how many bytes of silence were recorded since the last sound
+    double m_volume = 0;       ///< of the last samples
     double m_maxVolume = 0;
     QString m_obstacle;                  ///< why the user can't be heard
     std::optional<qsizetype> m_maxBytes; ///< the recording ends at this size, unless a word is heard before

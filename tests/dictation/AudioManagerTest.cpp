@@ -87,8 +87,12 @@ protected:
         Q_EMIT keys->otherPressed();
     }
 
-    /// Half a second of sound.
-    static void makeSound() { Q_EMIT microphone->session->recorded(QByteArray(Microphone::sampleRate, '\1')); }
+    /// Half a second of sound, and a moment of silence.
+    static void makeSound()
+    {
+        Q_EMIT microphone->session->recorded(QByteArray(Microphone::sampleRate, '\1'));
+        Q_EMIT microphone->session->recorded(QByteArray(640, '\0'));
+    }
 
     /// Speaks while the chord is held, and then releases it.
     void dictate(const QString& text)
@@ -424,16 +428,21 @@ TEST_F(AudioManagerTest, DistinguishesMutedMicrophonesFromPauses)
     EXPECT_EQ(alerts.size(), 1);
 }
 
+TEST_F(AudioManagerTest, RecordsTheEndOfAWord)
+{
+    holdTheChord();
+    const QByteArray sound(Microphone::sampleRate, '\1');
+    Q_EMIT microphone->session->recorded(sound);
+    hold({});
+    Q_EMIT microphone->session->recorded(sound);
+    EXPECT_TRUE(waitUntil([] { return recognizer->session->isFinished; }));
+    EXPECT_EQ(recognizer->session->samples, sound + sound);
+}
+
 TEST_F(AudioManagerTest, ReportsSpeechThatCannotBeHeard)
 {
-    const auto saysSo = [] { return overlayShows(qtTrId("microphone.quiet")); };
-    holdTheChord();
-    Q_EMIT microphone->session->recorded(QByteArray("\1\0\xff\xff", 4).repeated(Microphone::sampleRate));
-    EXPECT_TRUE(saysSo());
-    hold({});
-    Q_EMIT recognizer->session->ended({});
-    turnEventLoop();
-    EXPECT_TRUE(staysSo(saysSo, 1s));
+    dictate({});
+    EXPECT_TRUE(waitUntil([] { return overlayShows(qtTrId("recording.nothingHeard")); }));
     EXPECT_EQ(alerts, QStringList());
 
     holdTheChord();

@@ -179,9 +179,9 @@ void RecordingOverlayController::showVerbatim(const QString& reason)
         m_hideTimer.start(m_second * 2);
 }
 
-void RecordingOverlayController::showNothingHeard(const QString& reason)
+void RecordingOverlayController::showNothingHeard()
 {
-    showOutcome(Stage::nothingHeard, reason);
+    showOutcome(Stage::nothingHeard, qtTrId("recording.speakAgain"));
 }
 
 void RecordingOverlayController::showOutcome(Stage stage, const QString& note)

@@ -42,8 +42,8 @@ public:
     void showNote(const QString& note);
     /// Says that the words were pasted as they were heard. If there's a reason, it's shown for a few seconds.
     void showVerbatim(const QString& reason);
-    /// Says for a few seconds that no words were heard, and why.
-    void showNothingHeard(const QString& reason);
+    /// Says for a few seconds that no words were heard, and what to do about it.
+    void showNothingHeard();
     /// For a few seconds, explains how to paste the text if it hasn't shown up anywhere.
     void showDoubt();
     /// For a few seconds, shows a button for something else that the user may have meant.

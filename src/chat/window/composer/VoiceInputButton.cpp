@@ -45,7 +45,11 @@ void VoiceInputButton::startListening()
     connect(m_recording.get(), &VoiceRecording::superseded, this, &VoiceInputButton::stopListening);
     connect(m_recording.get(), &VoiceRecording::obstacleChanged, this,
             [this](const QString& reason) { QToolTip::showText(mapToGlobal(rect().center()), reason, this); });
-    connect(m_recording.get(), &VoiceRecording::timedOut, this, [this] { m_maySend = false; });
+    connect(m_recording.get(), &VoiceRecording::timedOut, this, [this] {
+        m_maySend = false;
+        if (m_shown == m_typed)
+            QToolTip::showText(mapToGlobal(rect().center()), qtTrId("recording.nothingHeard"), this);
+    });
     connect(m_recording.get(), &VoiceRecording::failed, this, [this](const QString& message) {
         logLine(u"[Quorin] Recognition error: "_s + message);
         m_maySend = false;

@@ -32,6 +32,7 @@ protected:
     static void record(int milliseconds)
     {
         Q_EMIT microphone->session->recorded(Recordings::silence(milliseconds).replace('\0', '\1'));
+        Q_EMIT microphone->session->recorded(Recordings::silence(20));
     }
     static void pressKey(QWidget* field, Qt::Key key, const QString& text = {})
     {
