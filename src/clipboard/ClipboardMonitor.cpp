@@ -1,6 +1,5 @@
 #include "clipboard/ClipboardMonitor.h"
 
-#include "ai/secrets/CopiedPasswords.h"
 #include "ai/secrets/SecretSearch.h"
 #include "clipboard/ClipboardHistoryStore.h"
 #include "config/Settings.h"
@@ -10,27 +9,27 @@
 #include "platform/Pasteboard.h"
 #include "platform/Workspace.h"
 
-namespace {
-/// Not all password managers mark what they copy as secret, and browsers have a page with saved passwords.
-bool isForPasswords(const std::optional<Application>& application)
-{
-    return application &&
-           kindOfPage(*application, Workspace::shared().windowTitle(*application)) == ApplicationKind::passwords;
-}
+#include <QRegularExpression>
 
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Not all password managers mark what they copy as secret, and neither does Chromium's page with saved passwords.
 bool isExcluded(const std::optional<Application>& application)
 {
-    return isForPasswords(application) ||
-           (application && ApplicationList::contains(Settings::shared().clipboardExcludedApps(), *application));
+    return application &&
+           (kindOfPage(*application, Workspace::shared().windowTitle(*application)) == ApplicationKind::passwords ||
+            ApplicationList::contains(Settings::shared().clipboardExcludedApps(), *application));
 }
 
-/// Whether this is a password that was copied before, or may be one from a window that shows other things as well:
-/// email programs have a list of saved logins, and the desktop's settings contain Wi-Fi passwords.
+/// Whether this may be a password that isn't marked as secret, from a window that shows other things as well:
+/// Thunderbird has a list of saved logins, and the desktop's settings contain Wi-Fi passwords.
 bool mayBePassword(const CopiedText& copied, const std::optional<Application>& source)
 {
-    const bool isAmongOthers =
-        source && ((source->kind == ApplicationKind::mail && copied.isUnselected) || isSettings(*source));
-    return CopiedPasswords::isPossible(copied.text) && (isAmongOthers || !CopiedPasswords::in(copied.text).isEmpty());
+    // a single word that isn't an address or a link
+    static const QRegularExpression word(uR"(^\s*(?!\S+@[\w.-]+\.\pL{2,}\s*$|\w+://)(?=\S*\pL)\S+\s*$)"_s);
+    return source && ((source->kind == ApplicationKind::mail && copied.isUnselected) || isSettings(*source)) &&
+           copied.text.contains(word);
 }
 } // namespace
 
@@ -94,7 +93,6 @@ Task<> ClipboardMonitor::checkClipboard(std::stop_token stop)
         co_return;
     // Check this before any `co_await`: after copying a password, users switch to another window right away.
     const std::optional<Application> source = Workspace::shared().frontmostApplication();
-    const bool isFromPasswords = isForPasswords(source);
     const bool isSourceExcluded = isExcluded(source);
     const int change = pasteboard.changeCount();
 
@@ -106,13 +104,9 @@ Task<> ClipboardMonitor::checkClipboard(std::stop_token stop)
         co_await onWorker([copied, source] { return ClipboardItem::copied(copied.text, source); });
     if (stop.stop_requested())
         co_return;
-    const bool isFromManager = isFromPasswords || isPasswordExtension(copied.page);
-    const bool isPassword = isFromManager || copied.isSecret || mayBePassword(copied, source);
-    // In private windows, browsers mark everything as secret, also ordinary sentences.
-    const bool mayBeSentence = !isFromManager && source && isBrowser(*source);
-    if (isPassword && (!mayBeSentence || CopiedPasswords::isPossible(copied.text)))
-        CopiedPasswords::add(copied.text);
-    record(item, isPassword || isSourceExcluded || copied.isOld);
+    const bool isFromExtension = copied.page.startsWith(u"chrome-extension://"); // perhaps a password manager's
+    record(item,
+           isSourceExcluded || isFromExtension || copied.isSecret || copied.isOld || mayBePassword(copied, source));
 }
 
 void ClipboardMonitor::record(const ClipboardItem& item, bool isSecret)

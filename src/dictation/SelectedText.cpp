@@ -1,9 +1,7 @@
 #include "dictation/SelectedText.h"
 
-#include "ai/secrets/CopiedPasswords.h"
 #include "base/Log.h"
 #include "dictation/SavedClipboard.h"
-#include "platform/KnownApplications.h"
 #include "platform/KnownPages.h"
 #include "platform/Workspace.h"
 
@@ -74,10 +72,6 @@ Task<> copySelection(Application frontmost, std::function<void()> onSlow, std::s
     // be replaced.
     if (pasteboard.isOwnChange())
         co_return;
-    // The desktop's settings show Wi-Fi passwords, and so does the list of networks in Plasma's panel.
-    const bool showsWiFiPasswords = isSettings(frontmost) || frontmost.nativeIdentifier.endsWith("plasmashell"_L1);
-    if (showsWiFiPasswords && CopiedPasswords::isPossible(selected.text))
-        CopiedPasswords::add(selected.text);
     // Restore the user's copy immediately, because the held keys may still become a shortcut that pastes.
     co_await SavedClipboard::shared().restore(*before);
     if (isMasked(selected.text))

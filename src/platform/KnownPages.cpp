@@ -48,7 +48,8 @@ constexpr KnownPage knownPages[] = {
      uR"((?:.+ [-|] )?(?:1Password|Bitwarden|Dashlane|LastPass|NordPass|Passbolt|Proton Pass|Vaultwarden)\b[^-|]*)"},
 };
 
-/// What Chromium and related browsers call the page with saved passwords, in all their languages.
+/// What Chromium and related browsers call the page with saved passwords, in all their languages. They don't mark what
+/// they copy there as secret, unlike Firefox.
 constexpr QStringView passwordPages[] = {
     u"Adgangskodeadministrator",
     u"Administrador de contraseñas",
@@ -102,101 +103,6 @@ constexpr QStringView passwordPages[] = {
     u"密码管理工具",
     u"密碼管理工具",
     u"비밀번호 관리자",
-};
-
-/// What Firefox calls that page.
-constexpr QStringView firefoxPasswordPages[] = {
-    u"Adgangskoder",
-    u"Awalen uffiren",
-    u"Contrasenyes",
-    u"Contraseñas",
-    u"Contrasignos",
-    u"Contrasinais",
-    u"Craes",
-    u"Cyfrineiriau",
-    u"Da'nga' huìi",
-    u"Ewan taq tzij",
-    u"Faclan-faire",
-    u"Finnde",
-    u"Fjalëkalime",
-    u"Focail fhaire",
-    u"Gerioù-tremen",
-    u"Gesla",
-    u"Gronidła",
-    u"Hasła",
-    u"Hesla",
-    u"Heslá",
-    u"Hesła",
-    u"Jelszavak",
-    u"Kata laluan",
-    u"Lozinke",
-    u"Lykilorð",
-    u"Lösenord",
-    u"Mga password",
-    u"Mots de passe",
-    u"Mật khẩu",
-    u"Palavras-passe",
-    u"Parolalar",
-    u"Parole",
-    u"Paroles",
-    u"Parollar",
-    u"Paroolid",
-    u"Pasahitzak",
-    u"Passord",
-    u"Password",
-    u"Passwords",
-    u"Passwörter",
-    u"Pasvortoj",
-    u"Pleds-clav",
-    u"Poule segrette",
-    u"Salasanat",
-    u"Sandi",
-    u"Senhals",
-    u"Senhas",
-    u"Wachtwoorden",
-    u"Wachtwurden",
-    u"Ñe’ẽñemi",
-    u"Κωδικοί πρόσβασης",
-    u"Лозинке",
-    u"Лозинки",
-    u"Ниҳонвожаҳо",
-    u"Пароли",
-    u"Парольдер",
-    u"Паролі",
-    u"Գաղտնաբառեր",
-    u"ססמאות",
-    u"كلمات السر",
-    u"پاس ورڈز",
-    u"گذرواژه‌ها",
-    u"पासवर्ड",
-    u"पासवर्डहरू",
-    u"পাসওয়ার্ড",
-    u"ਪਾਸਵਰਡ",
-    u"సంకేతపదాలు",
-    u"මුරපද",
-    u"รหัสผ่าน",
-    u"პაროლები",
-    u"ពាក្យសម្ងាត់",
-    u"ᱫᱟᱱᱟᱝ ᱥᱟᱵᱟᱫᱽ ᱠᱚ",
-    u"パスワード",
-    u"密码",
-    u"密碼",
-    u"비밀번호",
-};
-
-/// The IDs of password managers in the web stores of Chrome and Edge.
-constexpr QStringView passwordExtensions[] = {
-    u"aeblfdkhhhdcdjpifhhbdiojplfjncoa", // 1Password
-    u"dppgmdbiimibapkepcbdbmkaabgiofem",
-    u"nngceckbapebfimnlniiiahkandclblb", // Bitwarden
-    u"jbkfoedolllekgbhcbcoahefnbanhhlh",
-    u"fdjamakpfbbddfjaooikfcpapjohcfmg", // Dashlane
-    u"bfogiafebfohielmmehodmfbbebbbpei", // Keeper
-    u"hdokiejnpimakedhajhdlcegeplioahd", // LastPass
-    u"bbcinlkgjjkejfdpemiealijmmooekmp",
-    u"eiaeiblijfjekdanodkjadfinkhbfgcd", // NordPass
-    u"ghmbeldphafepmbegfdlkpapadhbakde", // Proton Pass
-    u"pnlccmojcmeohlpggmfnbbiapkmbliob", // RoboForm
 };
 
 /// Removes the number of unread messages, and replaces dashes with hyphens.
@@ -267,15 +173,7 @@ ApplicationKind kindOfPage(const Application& application, const QString& window
     const auto isPasswordPage = [&](QStringView name) {
         return site.contains(name, Qt::CaseInsensitive) && (site.size() == name.size() || site.contains(u"Google"));
     };
-    const bool showsPasswords =
-        std::ranges::any_of(passwordPages, isPasswordPage) ||
-        std::ranges::any_of(firefoxPasswordPages, [&](QStringView name) { return titles.contains(name); });
-    return showsPasswords ? passwords : application.kind;
-}
-
-bool isPasswordExtension(const QString& address)
-{
-    return std::ranges::count(passwordExtensions, address.section(u'/', 2, 2)) > 0;
+    return std::ranges::any_of(passwordPages, isPasswordPage) ? passwords : application.kind;
 }
 
 QString pageName(QString windowTitle)

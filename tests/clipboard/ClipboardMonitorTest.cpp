@@ -1,6 +1,5 @@
 #include "clipboard/ClipboardMonitor.h"
 
-#include "ai/secrets/SecretSearch.h"
 #include "base/Files.h"
 #include "clipboard/History.h"
 #include "config/Settings.h"
@@ -113,8 +112,7 @@ TEST_F(ClipboardMonitorTest, NeverRecordsPasswords)
     workspace->frontmost = Application{.name = u"Chromium"_s, .nativeIdentifier = u"Chromium"_s};
     for (const QString& title : {u"Password Manager - Chromium"_s, u"Passwort\u00ADmanager - Chromium"_s,
                                  u"Gestor de contraseñas de Google - Google Chrome"_s, u"పాస్\u200Cవర్డ్ మేనేజర్ - Chromium"_s,
-                                 u"Gestor de contrasenyes: Chromium"_s, u"Passwörter — Mozilla Firefox"_s,
-                                 u"Vaults | Bitwarden Web vault - Chromium"_s}) {
+                                 u"Gestor de contrasenyes: Chromium"_s, u"Vaults | Bitwarden Web vault - Chromium"_s}) {
         workspace->title = title;
         copy({title});
     }
@@ -152,7 +150,6 @@ TEST_F(ClipboardMonitorTest, RecognizesPasswordsFromWindowsWithOtherThings)
         {u"thunderbird-default"_s, u"https://web.example/1"_s, true, true},
         {u"thunderbird-default"_s, u"ABC-1234x"_s, false, true},
         {u"gnome-control-center"_s, u"moonlight34"_s, false, false},
-        {u"kate"_s, u"sunflower12"_s, false, false}, // pasted there, and copied again
         {u"gnome-control-center"_s, u"Debian 12"_s, false, true},
         {u"gnome-control-center"_s, u"192.168.1.5"_s, false, true},
     };
@@ -162,27 +159,17 @@ TEST_F(ClipboardMonitorTest, RecognizesPasswordsFromWindowsWithOtherThings)
         copy({text});
         EXPECT_EQ(!store.records().isEmpty() && store.records().first().content == text, isRecorded)
             << text.toStdString();
-        EXPECT_EQ(await(secretsIn(u"What's \"%1\" in English?"_s.arg(text))).isEmpty(), isRecorded)
-            << text.toStdString();
     }
     pasteboard->isUnselected = false;
 }
 
-TEST_F(ClipboardMonitorTest, TellsPasswordExtensionsFromPrivateWindows)
+TEST_F(ClipboardMonitorTest, NeverRecordsTextFromBrowserExtensions)
 {
-    workspace->frontmost = Application{.name = u"Chromium"_s, .nativeIdentifier = u"Chromium"_s};
-    workspace->title = u"Shop - Chromium"_s;
-    const auto isKnown = [](const QString& text) { return !await(secretsIn(u"It's %1."_s.arg(text))).isEmpty(); };
     pasteboard->page = u"chrome-extension://nngceckbapebfimnlniiiahkandclblb/popup/index.html"_s;
     copy({u"obvious camel paints windows"_s});
-    EXPECT_TRUE(isKnown(u"obvious camel paints windows"_s));
     pasteboard->page = u"https://shop.example/"_s;
-    pasteboard->isSecret = true;
-    copy({u"We look forward to seeing you"_s, u"garden56"_s});
-    EXPECT_FALSE(isKnown(u"We look forward to seeing you"_s));
-    EXPECT_TRUE(isKnown(u"garden56"_s));
-    EXPECT_EQ(stored(), "");
-    pasteboard->isSecret = false;
+    copy({u"from a page"_s});
+    EXPECT_EQ(stored(), "from a page");
     pasteboard->page.clear();
 }
 

@@ -2,7 +2,6 @@
 
 #include "ai/AIServiceFactory.h"
 #include "ai/CurrentAIService.h"
-#include "ai/secrets/CopiedPasswords.h"
 #include "ai/secrets/SecretScanningError.h"
 #include "config/Settings.h"
 #include "dictation/Dictation.h"
@@ -1133,11 +1132,6 @@ TEST_F(PasteManagerTest, PreservesTheClipboardWhenReadingSelections)
     EXPECT_EQ(await(std::move(first)).text, u"selected"_s);
     EXPECT_EQ(await(pasteboard->text()), u"kept"_s);
     EXPECT_EQ(await(captureSelectedText({.kind = ApplicationKind::passwords})).text, QString());
-
-    // Plasma's panel shows Wi-Fi passwords.
-    pasteboard->selected = ScriptedPasteboard::ofText(u"tr0ub4dor"_s);
-    await(captureSelectedText({.nativeIdentifier = u"org.kde.plasmashell"_s}));
-    EXPECT_EQ(CopiedPasswords::in(u"tr0ub4dor"_s).size(), 1);
 
     // Some password fields copy what they show.
     for (const QString& masked : {u"●●●●●●"_s, u"******"_s}) {
