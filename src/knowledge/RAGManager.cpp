@@ -1,7 +1,5 @@
 #include "knowledge/RAGManager.h"
 
-#include "ai/secrets/PasswordPatterns.h"
-#include "ai/secrets/SecretScanner.h"
 #include "ai/secrets/SecretSearch.h"
 #include "base/AppPaths.h"
 #include "base/Log.h"
@@ -12,34 +10,18 @@
 #include "knowledge/RAGFileProcessor.h"
 
 #include <algorithm>
-#include <QFileInfo>
 #include <QPointer>
-#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Whether there's a secret in the passage itself, or in context: the passage may continue a private key or a table
-/// that begins further up in the file, or a list that the file is named after.
-Task<bool> containsSecret(RAGChunk passage, RAGIndex index)
+/// Whether the passage may contain a secret. Only the name or the first line of a file may say that it lists passwords.
+bool mayHaveSecretIn(const RAGChunk& passage, const RAGIndex& index)
 {
-    static const SecretScanner notes({{PasswordPatterns::type, PasswordPatterns::inNotes()}});
-    if (!(co_await secretsIn(passage.content)).isEmpty() || !notes.scan(passage.content).isEmpty())
-        co_return true;
     const auto file = std::ranges::find(index.blocks, passage.sourcePath,
                                         [](const ChunkBlock& block) { return block->front().sourcePath; });
-    co_return co_await onWorker([passage, file = *file] {
-        static const QRegularExpression nonLetters(uR"([^\pL]+)"_s);
-        const QString name = QFileInfo(passage.fileName).completeBaseName().replace(nonLetters, u" "_s).trimmed();
-        QString above = name + u"s\n"_s; // treats "Password.txt" as a list of passwords
-        for (const RAGChunk& chunk : *file) {
-            if (chunk.startOffset < passage.startOffset)
-                above += chunk.content + u'\n';
-        }
-        // A passage may begin in the middle of a line. The previous passage has the whole line.
-        const QString lines = passage.startOffset > 0 ? passage.content.section(u'\n', 1) : passage.content;
-        return secretsByPattern(above + lines) != secretsByPattern(above);
-    });
+    const QString firstLine = (*file)->front().content.section(u'\n', 0, 0);
+    return mayHaveSecret(QStringList{passage.fileName, firstLine, passage.content}.join(u'\n'));
 }
 } // namespace
 
@@ -283,7 +265,7 @@ Task<std::optional<QString>> RAGManager::retrieveContext(QStringList queries, QS
 
     QStringList parts;
     for (const auto& [chunk, score] : interleaved(found, choice.maxCount)) {
-        if (!choice.leavesComputer || !co_await containsSecret(*chunk, index))
+        if (!choice.leavesComputer || !mayHaveSecretIn(*chunk, index))
             parts << u"[%1] From %2:\n%3"_s.arg(QString::number(parts.size() + 1), chunk->fileName, chunk->content);
     }
     logLine(u"RAGManager: Retrieved %1 chunks for query"_s.arg(parts.size()));

@@ -140,7 +140,7 @@ void readContentPreview(DirectoryFileEntry& entry)
     if (const QString preview = firstCharacters(text.simplified(), previewCharacters); !preview.isEmpty())
         entry.contentPreview = preview;
     // Check the whole text, because the preview has no line breaks and may end in the middle of a secret.
-    entry.containsSecret = !secretsByPattern(text).isEmpty() || !possiblePasswords(text).isEmpty();
+    entry.containsSecret = mayHaveSecret(entry.relativePath + u'\n' + text);
 }
 
 DirectoryFileEntry describe(const QString& path, const QString& relativePath, const struct statx& status,

@@ -10,7 +10,7 @@ bool maySendWindowText(const QString& text)
 {
     const std::shared_ptr<AIService> reader = CurrentAIService::shared().get();
     return OwnComputers::isOwnModel(reader->provider(), reader->model()) ||
-           !(Settings::shared().screenContextPrivacyMode() || windowMayHaveSecret(text));
+           !(Settings::shared().screenContextPrivacyMode() || mayHaveSecret(text));
 }
 
 Task<QString> windowText(Application target, std::stop_token stop)

@@ -21,7 +21,7 @@ QString ScreenContextInjector::prependContext(const QString& prompt, const Promp
     ScreenCaptureService& service = ScreenCaptureService::shared();
     const ScreenContext screen = *service.latestContext();
     QString text = firstCharacters(screen.text, 4000);
-    if (!request.staysLocal() && windowMayHaveSecret(text)) {
+    if (!request.staysLocal() && mayHaveSecret(text)) {
         logLine(u"The prompt doesn't include the window's text, which may contain a key"_s);
         return prompt;
     }

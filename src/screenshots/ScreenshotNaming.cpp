@@ -43,7 +43,7 @@ Task<bool> ScreenshotNaming::maySend(ScreenshotContent content, std::shared_ptr<
 {
     if (OwnComputers::isOwnModel(aiService->provider(), aiService->model()))
         co_return true;
-    co_return !windowMayHaveSecret(content.text) && (co_await secretsIn(content.text)).isEmpty();
+    co_return !mayHaveSecret(content.text) && (co_await secretsIn(content.text)).isEmpty();
 }
 
 QString ScreenshotNaming::servicePrompt(const ScreenshotContent& content, const QString& appName)

@@ -148,7 +148,7 @@ TEST_F(RAGContextInjectorTest, NeverSendsPasswordsToCloudProviders)
     const QString wifi = folder.filePath(u"wifi.txt"_s);
     writeFile(wifi, "roses password for the wifi: tr0ub4dor");
     const QString logins = folder.filePath(u"logins.csv"_s);
-    writeFile(logins, "All roses\n\nsite,user,password\n" + QByteArray("roses,anna,tr0ub4dor\n").repeated(60));
+    writeFile(logins, "site,user,password\n" + QByteArray("roses,anna,tr0ub4dor\n").repeated(60));
     const QString notes = folder.filePath(u"notes.txt"_s);
     writeFile(notes, "roses wifi password tr0ub4dor");
     const QString list = folder.filePath(u"my_passwords-2.txt"_s);

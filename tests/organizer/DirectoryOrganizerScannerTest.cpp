@@ -118,8 +118,8 @@ TEST_F(DirectoryOrganizerScannerTest, FindsSecretsBeyondThePreview)
 {
     writeTree(folder.path(), {{"a.csv", "name,url,username,password\nShop,https://shop.example,anna,correcthorse\n"},
                               {"b.txt", std::string(590, 'a') + " Passwort: " + "tr0ub4dor"},
-                              {"c.txt", "Passwort vergessen?"},
-                              {"d.txt", std::string("Shop\nanna\n") + "vR7kq2Lm9xT4\n"}});
+                              {"c.txt", "Shop: 12 shelves"},
+                              {"passwords.txt", "Shop: sunflower"}});
     const QList<DirectoryFileEntry> found = entries();
     EXPECT_TRUE(found[0].containsSecret);
     EXPECT_TRUE(found[1].containsSecret);

@@ -61,7 +61,7 @@ TEST_F(ScreenshotRenamerTest, NeverSendsPasswordsToCloudProviders)
     const std::pair<QString, QString> pictures[] = {
         {u"a.png"_s, u"Router\nKennwort: "_s + u"tr0ub4dor\nNetz: Gäste"_s},
         {u"b.png"_s, u"The key for the server: 7Qm4ZrT9xWb2KdV 8nLs57Qm4ZrT9xWb2KdV8nLs5"_s}, // misread
-        {u"c.png"_s, u"Password forgotten? Ask for a new one"_s}};
+        {u"c.png"_s, u"Budget for the spring, with 24 shelves"_s}};
     QList<DirectoryFileEntry> screenshots;
     for (const auto& [name, text] : pictures) {
         saveScreenshot(folder.filePath(name), text);

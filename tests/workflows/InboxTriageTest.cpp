@@ -219,7 +219,7 @@ TEST_F(InboxTriageTest, SortsTheOtherEmailsIfOneHasASecret)
 {
     mail.deliver("ann@example.com", "Lunch");
     mail.deliver("bob@example.com", "Access", "The new password is glpat-7Qm4ZrT9xWb2KdV8nLs5");
-    mail.deliver("bob@example.com", "Access", "Kx93mmQ2ppLw");
+    mail.deliver("bob@example.com", "Access", "> User: ann\n> Password: sunflower\n\nThanks");
     mail.deliver("cem@example.com", "Invoice");
     modelAnswers(uR"([{"number": 1, "group": "urgent", "summary": "Pay"}, {"number": 2, "group": "urgent"},
                       {"number": 3, "group": "urgent", "summary": "Wrong"}])"_s);

@@ -9,7 +9,6 @@ struct DetectedSecret
     QByteArray hash; ///< identifies the secret until Quorin quits
     QString masked;  ///< enough of it for the user to recognize: "ghp_••••x7Qm"
 
-    /// `secret` may include the code around it: "password = 'x'".
     static DetectedSecret of(const QString& type, const QString& secret);
 
     bool operator==(const DetectedSecret&) const = default;

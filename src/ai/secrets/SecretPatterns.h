@@ -1,17 +1,21 @@
 #pragma once
 
-#include <QMap>
+#include <QList>
 #include <QString>
 
-/// RE2 regular expressions by type of secret. The user, the log, and models only see the type.
-using SecretPatterns = QMap<QString, QString>;
+struct SecretPattern
+{
+    QString type;           ///< the user, the log, and models only see this
+    QString expression;     ///< for RE2. Its first group is the secret
+    bool isCertain = false; ///< what it matches is never a placeholder
+};
+using SecretPatterns = QList<SecretPattern>;
 
-/// Matches what's between a name and its value. The backslash is for JSON within a string, where quotes are escaped.
-inline const QString assignment = QStringLiteral(R"((?:\\?["'])?\s{0,4}(?:=>|[:=])\s{0,4})");
+/// The word "password" in about twenty languages, as a regular expression for RE2 and Qt.
+QString passwordName();
 
-/// Use this at the beginning of a pattern instead of `\b`, which doesn't see a boundary after "TOKEN_", an escaped
-/// "\n", or "%20". What it matches isn't part of the secret.
-inline const QString wordStart = QStringLiteral(R"((^|[^A-Za-z0-9]|\\[nrt]|%[0-9A-F]{2}))");
-
-/// Patterns for the secrets of well-known services, and for kinds of secrets that look the same everywhere.
+/// The keys of well-known services, and the passwords and keys that have their name beside them.
 SecretPatterns wellKnownSecrets();
+
+/// What stands in the place of a secret without being one: the name of a variable, or a placeholder in an example.
+QString placeholders();

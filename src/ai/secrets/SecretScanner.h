@@ -4,7 +4,6 @@
 #include "ai/secrets/SecretPatterns.h"
 
 #include <memory>
-#include <QList>
 #include <vector>
 
 namespace re2 {
@@ -16,14 +15,11 @@ class RE2;
 class SecretScanner
 {
 public:
-    /// The scanner for well-known secrets.
-    static const SecretScanner& shared();
-
     /// Patterns that can't be used are logged and skipped.
     explicit SecretScanner(const SecretPatterns& patterns);
     ~SecretScanner();
 
-    /// Returns one entry for each match, but no more than a hundred of each type.
+    /// Returns one entry for each secret in the text, but no more than a hundred for each pattern.
     QList<DetectedSecret> scan(const QString& text) const;
 
 private:
@@ -31,7 +27,7 @@ private:
     {
         QString type;
         std::unique_ptr<re2::RE2> expression;
-        bool hasWordStart; ///< the match begins with `wordStart`, which isn't part of the secret
+        bool isCertain;
     };
     std::vector<Pattern> m_patterns;
     std::unique_ptr<re2::RE2> m_anyPattern; ///< usually shows in a single pass that there aren't any secrets

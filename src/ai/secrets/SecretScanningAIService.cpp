@@ -89,14 +89,9 @@ Task<bool> askToSend(QList<DetectedSecret> secrets, QString providerName, std::s
 Task<AIReply> SecretScanningAIService::reply(QString text, FormattingContext context, std::stop_token stop)
 {
     QList<DetectedSecret> secrets = co_await secretsIn(text);
-    // In a terminal, the selected text isn't part of the prompt. A raw prompt already contains it, but perhaps in the
-    // middle of a line, where a password that has nothing around it looks like any other word.
-    if (context.appType.kind != TextFormat::terminal) {
+    // In a terminal, the selected text isn't part of the prompt.
+    if (context.appType.kind != TextFormat::terminal)
         secrets += co_await secretsIn(context.selectedCode.value_or(QString()));
-        // The names in code look the same.
-        if (context.appType.kind == TextFormat::code)
-            secrets.removeIf([](const DetectedSecret& secret) { return secret.type == possiblePassword; });
-    }
     // Ollama's local models don't get this wrapper, so this model is in Ollama's cloud.
     const QString providerName =
         provider() == AIProvider::ollama ? u"Ollama Cloud"_s : info(provider()).displayName.toString();

@@ -69,14 +69,6 @@ QString textForModel(QString text)
 }
 } // namespace
 
-QString InboxSorting::plainText(const QList<MailMessage>& mails)
-{
-    QStringList lines;
-    for (const MailMessage& mail : mails)
-        lines << mail.subject << textForModel(mail.text);
-    return lines.join(u'\n');
-}
-
 QString InboxSorting::prompt(const QList<MailMessage>& mails)
 {
     // Each email is a single line of JSON, so that no text can pass itself off as the next email.

@@ -6,9 +6,6 @@
 namespace InboxSorting {
 /// Numbers the emails from 1. Doesn't shorten their text, so the caller has to.
 QString prompt(const QList<MailMessage>& mails);
-/// What the prompt says about the emails, with their own lines. A password may have a line to itself, and be
-/// recognizable only by that.
-QString plainText(const QList<MailMessage>& mails);
 
 /// Sorts the emails into the four groups. If the reply is cut off, uses its complete entries. If there are two
 /// entries for an email, uses the first one. An email without an entry goes into FYI Only, with its beginning as the

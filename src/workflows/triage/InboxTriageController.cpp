@@ -39,9 +39,7 @@ Task<std::optional<QString>> askModel(QList<MailMessage> mails, std::stop_token 
         co_return QString();
     try {
         co_return co_await CurrentAIService::shared().get()->formatText(
-            InboxSorting::prompt(mails),
-            {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt, .selectedCode = InboxSorting::plainText(mails)},
-            stop);
+            InboxSorting::prompt(mails), {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt}, stop);
     } catch (const SecretScanningError&) {
         co_return std::nullopt;
     }
@@ -67,8 +65,7 @@ Task<InboxTriageResult> InboxTriageController::triageInbox(ActionCoordinator* co
     if (!reply) {
         sentEmails.clear();
         for (const MailMessage& mail : std::as_const(unreadEmails)) {
-            const QString text = InboxSorting::prompt({mail}) + u'\n' + InboxSorting::plainText({mail});
-            const bool hasSecret = !(co_await secretsIn(text)).isEmpty();
+            const bool hasSecret = !(co_await secretsIn(InboxSorting::prompt({mail}))).isEmpty();
             (hasSecret ? emailsWithSecrets : sentEmails) << mail;
         }
         reply = co_await askModel(sentEmails, stop);
