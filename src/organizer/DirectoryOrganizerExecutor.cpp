@@ -45,68 +45,6 @@ void requireInside(const QString& root, const QString& path)
         throw Error(qtTrId("directoryOrganizer.leadsOut"));
 }
 
-/// Finds a file whose name is needed for one of the path's folders.
-std::optional<QString> fileBlocking(const QString& path)
-{
-    QString folder = folderOf(path);
-    while (!QFileInfo::exists(folder))
-        folder = folderOf(folder);
-    return QFileInfo(folder).isFile() ? std::optional(folder) : std::nullopt;
-}
-
-/// A new folder may need the name of an existing file. If the file is going to be moved anyway, it's moved first.
-/// Otherwise, the folder gets a number.
-QList<OrganizerOperation> withRoomForFolders(QList<OrganizerOperation> operations)
-{
-    QSet<QString> movedFiles;
-    for (const OrganizerOperation& operation : std::as_const(operations))
-        movedFiles << operation.source;
-    QSet<QString> blockingFiles;
-    QHash<QString, QString> numberedFolders;
-    for (OrganizerOperation& operation : operations) {
-        if (operation.kind == OrganizerOperation::Kind::trash)
-            continue;
-        const QString destination = QDir::cleanPath(operation.destination);
-        const std::optional<QString> file = fileBlocking(destination);
-        if (!file)
-            continue;
-        if (movedFiles.contains(*file)) {
-            blockingFiles << *file;
-            continue;
-        }
-        if (!numberedFolders.contains(*file))
-            numberedFolders[*file] = freePath(*file, u'-').value_or(*file);
-        operation.destination = numberedFolders[*file] + destination.sliced(file->size());
-    }
-    // Duplicates go to the trash first, while their originals are still in place.
-    QList<OrganizerOperation> trash, first, others;
-    for (const OrganizerOperation& operation : std::as_const(operations)) {
-        const bool isTrash = operation.kind == OrganizerOperation::Kind::trash;
-        (isTrash ? trash : blockingFiles.contains(operation.source) ? first : others) << operation;
-    }
-    return trash + first + others;
-}
-
-/// Returns the file's new path.
-QString moveToDestination(const OrganizerOperation& operation)
-{
-    const bool hasFolderName = fileBlocking(operation.destination) == operation.source;
-    const QString source =
-        hasFolderName ? moveToFreePath(operation.source, operation.source + u"-2"_s, u'-') : operation.source;
-    QStringList newFolders;
-    for (QString folder = folderOf(operation.destination); !QFileInfo::exists(folder); folder = folderOf(folder))
-        newFolders << folder;
-    try {
-        return moveToFreePath(source, operation.destination, u'-');
-    } catch (const FileError&) {
-        for (const QString& folder : std::as_const(newFolders))
-            QDir().rmdir(folder);
-        if (hasFolderName)
-            moveFile(source, operation.source);
-        throw;
-    }
-}
-
 /// Compares a duplicate with its original again, because either may have been edited or deleted since the scan.
 void trashIfStillDuplicate(const OrganizerOperation& operation, std::stop_token stop)
 {
@@ -134,7 +72,7 @@ Outcome perform(const OrganizerOperation& operation, const QString& root, std::s
             return {operation.original};
         }
         requireInside(root, operation.destination);
-        return {moveToDestination(operation)};
+        return {moveToFreePath(operation.source, operation.destination, u'-')};
     } catch (const Error& error) {
         const auto* fileError = dynamic_cast<const FileError*>(&error);
         const QString reason = fileError ? fileError->reason : error.message();
@@ -189,7 +127,6 @@ Task<ExecutorResult> DirectoryOrganizerExecutor::execute(QList<OrganizerOperatio
     ExecutorResult result;
     QSet<QString> vacatedFolders;
     QList<std::pair<QString, QString>> moves;
-    operations = co_await onWorker(std::bind_front(withRoomForFolders, std::move(operations)));
     for (const OrganizerOperation& operation : std::as_const(operations)) {
         if (stop.stop_requested())
             break;

@@ -25,7 +25,7 @@ struct ExecutorResult
 
 namespace DirectoryOrganizerExecutor {
 /// Performs the operations one by one, and removes folders that become empty. Never replaces a file: if a name is
-/// taken, even by a folder, the moved file gets a number. Nothing leaves the folder except duplicates, which go to the
+/// taken, the moved file gets a number. Nothing leaves the folder except duplicates, which go to the
 /// trash if they're still identical to the original. Failures are counted, and the other operations continue. A stop
 /// takes effect after the current file. `onProgress` gets each file's name before its turn.
 Task<ExecutorResult> execute(QList<OrganizerOperation> operations, QString rootDirectory,

@@ -47,8 +47,6 @@ constexpr QStringView projectFiles[] = {u".git",
                                         u"pubspec.yaml",
                                         u"Gemfile",
                                         u"pyvenv.cfg"};
-constexpr const char* downloadExtensions[] = {".part",  ".partial", ".crdownload", ".opdownload",
-                                              ".aria2", ".ytdl",    ".!qB",        ".!ut"};
 constexpr QStringView previewExtensions[] = {u"txt", u"md", u"text", u"rtf", u"log", u"csv"};
 
 constexpr qint64 maxFullHashSize = 10 << 20;
@@ -95,30 +93,6 @@ DirectoryFileEntry::Time timeOf(const statx_timestamp& stamp)
     constexpr qint64 latest = 9'000'000'000; // more seconds would overflow 64-bit nanoseconds
     return DirectoryFileEntry::Time(std::chrono::seconds(std::clamp<qint64>(stamp.tv_sec, -latest, latest)) +
                                     std::chrono::nanoseconds(stamp.tv_nsec));
-}
-
-/// Firefox adds random letters to the name of an unfinished file: "setup.Xa81bQ2z.exe.part" belongs to "setup.exe".
-bool isFirefoxDownload(const QByteArray& name, const QByteArrayList& names)
-{
-    const qsizetype dot = name.indexOf('.') + 1;
-    const QByteArray start = name.first(dot);
-    const QByteArray end = name.sliced(dot) + ".part";
-    auto other = std::ranges::lower_bound(names, start);
-    while (dot > 0 && other != names.end() && other->startsWith(start)) {
-        if (other++->endsWith(end))
-            return true;
-    }
-    return false;
-}
-
-/// Whether the file is still being downloaded. Some programs keep a second file under the final name until they're
-/// done. The folder's `names` must be sorted.
-bool isDownload(const QByteArray& name, const QByteArrayList& names)
-{
-    const auto isAdded = [&](const char* ending) {
-        return name.endsWith(ending) || std::ranges::binary_search(names, QByteArray(name + ending));
-    };
-    return isFirefoxDownload(name, names) || std::ranges::any_of(downloadExtensions, isAdded);
 }
 
 /// Whether a program has the file open or has just written to it. If the file were moved, the program would save it
@@ -207,9 +181,9 @@ DirectoryScan scanSync(const QString& directory, std::stop_token stop)
             const QFileInfo item(path);
             if (pages.contains(bytes))
                 continue;
-            if (S_ISREG(status.stx_mode) && (isDownload(bytes, names) || isInUse(item, timeOf(status.stx_mtime))))
+            if (S_ISREG(status.stx_mode) && isInUse(item, timeOf(status.stx_mtime)))
                 ++scan.filesInUse;
-            else if (S_ISREG(status.stx_mode))
+            else if (S_ISREG(status.stx_mode) && status.stx_size > 0) // a download may be about to replace an empty one
                 scan.entries << describe(path, prefix + name, status, stop);
             else if (S_ISDIR(status.stx_mode) && isScanned(item))
                 prefixes << prefix + name + u'/';

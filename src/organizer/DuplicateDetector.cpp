@@ -17,7 +17,7 @@ QList<Entries> matchingGroups(const Entries& entries, auto hashOf)
 {
     QHash<std::pair<qint64, QByteArray>, Entries> sets;
     for (const DirectoryFileEntry* entry : entries) {
-        if (const QByteArray hash = std::invoke(hashOf, entry); entry->sizeBytes > 0 && !hash.isEmpty())
+        if (const QByteArray hash = std::invoke(hashOf, entry); !hash.isEmpty())
             sets[{entry->sizeBytes, hash}] << entry;
     }
     QList<Entries> groups;

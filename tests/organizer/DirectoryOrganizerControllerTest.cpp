@@ -58,10 +58,10 @@ TEST_F(DirectoryOrganizerControllerTest, DistinguishesOrganizedFoldersFromFailur
     EXPECT_TRUE(nothingToDo.contains(u"Already Organized"));
     EXPECT_TRUE(nothingToDo.contains(u"1 file or folder was skipped"));
 
-    writeTree(folder.path(), {{"old/b.txt", "sorted"}, {"film.mp4.part", "half"}});
+    writeTree(folder.path(), {{"old/b.txt", "sorted"}, {"letter.odt", "open"}, {".~lock.letter.odt#", "anna"}});
     organize();
     EXPECT_TRUE(finalAlertText().contains(u"Nothing to Organize Yet"));
-    ASSERT_TRUE(QFile::remove(folder.filePath(u"film.mp4.part"_s)));
+    ASSERT_TRUE(QFile::remove(folder.filePath(u"letter.odt"_s)));
 
     writeTree(folder.path(), {{"a.txt", "loose"}});
     model.answer("/api/generate", R"({"response": "What a nice folder!", "done": true})");

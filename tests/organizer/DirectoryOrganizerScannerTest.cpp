@@ -84,21 +84,17 @@ TEST_F(DirectoryOrganizerScannerTest, SkipsProgramsProjectsAndHiddenFiles)
 
 TEST_F(DirectoryOrganizerScannerTest, SkipsFilesInUse)
 {
-    writeTree(folder.path(), {{"film.mkv", ""},
-                              {"film.mkv.part", "half"},
-                              {"setup.exe.crdownload", "half"},
-                              {"disk-2.04.iso", ""},
-                              {"disk-2.Xa81bQ2z.04.iso.part", "half"},
+    writeTree(folder.path(), {{"film.mkv", ""}, // its content is still in film.mkv.part
                               {"letter.odt", "words"},
                               {".~lock.letter.odt#", ",anna"},
                               {"~$plan.docx", "anna"},
                               {"part", "a whole file"}});
     makeOld(folder.path());
-    writeTree(folder.path(), {{"recording.wav", "still growing"}});
+    writeTree(folder.path(), {{"film.mkv.part", "half"}});
     const DirectoryScan scan = await(DirectoryOrganizerScanner::scan(folder.path()));
     ASSERT_EQ(scan.entries.size(), 1);
     EXPECT_EQ(scan.entries[0].relativePath, u"part"_s);
-    EXPECT_EQ(scan.filesInUse, 7);
+    EXPECT_EQ(scan.filesInUse, 2);
 }
 
 TEST_F(DirectoryOrganizerScannerTest, ShortensPreviewsToOneLine)
