@@ -14,22 +14,21 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// If a file is older than this, it was moved or copied here, not just taken.
-constexpr auto maxAge = 5s;
-
-/// The paths of all files that may be screenshots.
-QSet<QString> existingPNGFiles(const QList<ScreenshotFolder>& folders)
+/// Finds the pictures that were just taken. Older ones were moved or copied here, or had been here before.
+QMap<QString, FileIdentity> newPictures(const QList<ScreenshotFolder>& folders)
 {
-    QSet<QString> paths;
+    const auto earliest = std::chrono::system_clock::now() - 5s;
+    QMap<QString, FileIdentity> pictures;
     for (const ScreenshotFolder& folder : folders) {
-        for (QDirIterator files(folder.path, QDir::Files | QDir::NoSymLinks); files.hasNext();) {
+        for (QDirIterator files(folder.path, {u"*.png"_s}, QDir::Files | QDir::NoSymLinks); files.hasNext();) {
             const QString path = files.next();
-            if (path.endsWith(u".png", Qt::CaseInsensitive) &&
+            const auto identity = FileIdentity::of(path);
+            if (identity && identity->creationTime > earliest &&
                 (!folder.isShared || ScreenshotTools::isScreenshotName(files.fileName())))
-                paths << path;
+                pictures[path] = *identity;
         }
     }
-    return paths;
+    return pictures;
 }
 
 QStringList pathsOf(const QList<ScreenshotFolder>& folders)
@@ -37,22 +36,6 @@ QStringList pathsOf(const QList<ScreenshotFolder>& folders)
     QStringList paths;
     std::ranges::transform(folders, std::back_inserter(paths), &ScreenshotFolder::path);
     return paths;
-}
-
-struct Listing
-{
-    QSet<QString> paths;
-    QMap<QString, FileIdentity> newFiles;
-};
-
-Listing listFiles(const QList<ScreenshotFolder>& folders, const QSet<QString>& knownPaths)
-{
-    Listing listing{existingPNGFiles(folders), {}};
-    for (const QString& path : listing.paths - knownPaths) {
-        if (const auto identity = FileIdentity::of(path))
-            listing.newFiles[path] = *identity;
-    }
-    return listing;
 }
 
 /// The active application or, if that's a screenshot tool, the one behind it.
@@ -110,18 +93,19 @@ void ScreenshotMonitor::startMonitoring()
         return logLine(u"Failed to watch: "_s + error.message());
     }
     m_monitoringStop = {};
-    m_knownFiles = existingPNGFiles(m_folders);
-    connect(m_watcher.get(), &FolderWatcher::changed, this, &ScreenshotMonitor::findNewFiles);
+    connect(m_watcher.get(), &FolderWatcher::changed, this, [this] {
+        followTools();
+        start(renameNewPictures(m_monitoringStop.get_token()), "looking for new screenshots");
+    });
 }
 
-void ScreenshotMonitor::findNewFiles()
+void ScreenshotMonitor::followTools()
 {
-    // Xfce's tool stores a new folder only after it has saved a screenshot there, so look for that screenshot, too.
-    if (QList<ScreenshotFolder> folders = ScreenshotTools::folders(); folders != m_folders) {
-        m_folders = std::move(folders);
-        m_watcher->setFolders(pathsOf(m_folders) + ScreenshotTools::settingsFolders());
-    }
-    start(handleDirectoryChange(m_monitoringStop.get_token()), "looking for new screenshots");
+    QList<ScreenshotFolder> folders = ScreenshotTools::folders();
+    if (folders == m_folders)
+        return;
+    m_folders = std::move(folders);
+    m_watcher->setFolders(pathsOf(m_folders) + ScreenshotTools::settingsFolders());
 }
 
 void ScreenshotMonitor::stopMonitoring()
@@ -129,8 +113,6 @@ void ScreenshotMonitor::stopMonitoring()
     if (!std::exchange(m_watcher, nullptr))
         return;
     m_monitoringStop.request_stop();
-    m_knownFiles.clear();
-    m_processed.clear();
     logLine(u"[Quorin-Screenshot] Stopped monitor"_s);
 }
 
@@ -139,24 +121,17 @@ Task<> ScreenshotMonitor::shutDown()
     stopMonitoring();
     if (m_waitingCount > 0)
         co_await happened(this, &ScreenshotMonitor::becameIdle, 1min);
-    co_await m_listingTurns.turn();
 }
 
-Task<> ScreenshotMonitor::handleDirectoryChange(std::stop_token stop)
+Task<> ScreenshotMonitor::renameNewPictures(std::stop_token stop)
 {
-    const auto isOld = [limit = std::chrono::system_clock::now() - maxAge](const FileIdentity& file) {
-        return file.creationTime <= limit;
-    };
-    const auto turn = co_await m_listingTurns.turn();
-    const Listing listing = co_await onWorker(std::bind_front(listFiles, m_folders, m_knownFiles));
+    const QMap<QString, FileIdentity> pictures = co_await onWorker(std::bind_front(newPictures, m_folders));
     if (stop.stop_requested())
         co_return;
-    m_knownFiles = listing.paths;
-    m_processed.removeIf(isOld);
-    for (const auto& [path, identity] : listing.newFiles.asKeyValueRange()) {
-        if (isOld(identity) || m_processed.contains(identity))
+    for (const auto& [path, identity] : pictures.asKeyValueRange()) {
+        if (m_handled.contains(identity))
             continue;
-        m_processed << identity;
+        m_handled << identity;
         start(rename(path, stop), "renaming a screenshot");
     }
 }
@@ -171,11 +146,5 @@ Task<> ScreenshotMonitor::rename(QString path, std::stop_token stop)
     const QString appName = effectiveFrontmostApp();
     const bool isPrivate = isPrivateWindowShown();
     logLine(u"[Quorin-Screenshot] New screenshot detected: %1 (app: %2)"_s.arg(QFileInfo(path).fileName(), appName));
-    if (!co_await ScreenshotRenameService::processScreenshot(path, appName, isPrivate, stop))
-        co_return;
-    // A new screenshot may already have taken the renamed one's old name, before any listing noticed that the name was
-    // free.
-    const auto turn = co_await m_listingTurns.turn();
-    if (m_knownFiles.remove(path))
-        start(handleDirectoryChange(stop), "looking for new screenshots");
+    co_await ScreenshotRenameService::processScreenshot(path, appName, isPrivate, stop);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/OneAtATime.h"
+#include "base/Task.h"
 #include "platform/FileIdentity.h"
 #include "platform/FolderWatcher.h"
 #include "platform/ScreenshotTools.h"
@@ -27,15 +27,14 @@ Q_SIGNALS:
     void becameIdle();
 
 private:
-    void findNewFiles();
-    Task<> handleDirectoryChange(std::stop_token stop);
+    /// The user may have chosen a new folder in a screenshot tool.
+    void followTools();
+    Task<> renameNewPictures(std::stop_token stop);
     Task<> rename(QString path, std::stop_token stop);
 
     std::unique_ptr<FolderWatcher> m_watcher; ///< null while stopped
     std::stop_source m_monitoringStop;
     QList<ScreenshotFolder> m_folders;
-    QSet<QString> m_knownFiles;      ///< the paths in the last listing
-    QList<FileIdentity> m_processed; ///< recent files that have been handled; they show up again under their new names
-    OneAtATime m_listingTurns;
-    int m_waitingCount = 0; ///< screenshots that don't have their new name yet
+    QList<FileIdentity> m_handled; ///< these pictures show up again under their new names
+    int m_waitingCount = 0;        ///< screenshots that don't have their new name yet
 };

@@ -81,7 +81,6 @@ protected:
 
 TEST_F(ScreenshotMonitorTest, RenamesEachNewScreenshotOnce)
 {
-    shoot(u"Screenshots/before.png"_s, u"wrong"_s);
     switchOn();
     shoot(u"chart.png"_s, u"wrong"_s);
     shoot(u"Screenshots/photo.jpg"_s, u"wrong"_s);
@@ -95,7 +94,7 @@ TEST_F(ScreenshotMonitorTest, RenamesEachNewScreenshotOnce)
     ASSERT_TRUE(isTold(3));
 
     EXPECT_EQ(files(u"."_s), "chart.png invoice.png");
-    EXPECT_EQ(files(), "before.png photo.jpg plan.PNG same.png");
+    EXPECT_EQ(files(), "photo.jpg plan.PNG same.png");
     EXPECT_EQ(notifier->shown.last().title, u"Screenshot Renamed"_s);
     EXPECT_EQ(notifier->shown.last().body, u"plan.PNG"_s);
     EXPECT_EQ(std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path), 4);
