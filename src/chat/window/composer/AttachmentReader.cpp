@@ -82,75 +82,16 @@ Task<QStringList> pagesOf(QString path, QStringList options, std::stop_token sto
     co_return QString::fromUtf8(result.output).split(u'\f');
 }
 
-/// Returns the proportion of a page's lines that are of this kind, from 0 to 1.
-double proportionOf(const QString& page, bool (*isOne)(QStringView line))
+/// Whether a page has articles in columns. With its layout, lines have parts of two sentences.
+bool hasColumns(const QString& laidOut)
 {
-    int count = 0;
-    int all = 0;
-    for (const QStringView line : QStringView(page).tokenize(u'\n')) {
-        if (const QStringView text = line.trimmed(); !text.isEmpty()) {
-            ++all;
-            count += isOne(text);
-        }
-    }
-    return double(count) / std::max(all, 1);
+    static const QRegularExpression twoSentences(uR"(\S(?: ?\S){19,} {2,}\S(?: ?\S){19,})"_s);
+    const QStringList lines = laidOut.split(u'\n', Qt::SkipEmptyParts);
+    return lines.filter(twoSentences).size() * 5 > lines.size();
 }
 
-/// Most table cells are this short, and each gets its own line. In prose, only one line in thirty is.
-bool isShort(QStringView line)
-{
-    const auto isWide = [](QChar c) { return c.unicode() >= 0x2E80; }; // like Chinese characters
-    return line.size() + std::ranges::count_if(line, isWide) <= 20;
-}
-
-bool isNumericLine(QStringView line)
-{
-    return isShort(line) && std::ranges::any_of(line, [](QChar c) { return c.isDigit(); });
-}
-
-/// Whether the line has parts of two sentences, as articles in columns do if the layout is kept.
-bool hasTwoSentences(QStringView line)
-{
-    static const QRegularExpression sentences(uR"(\S(?: ?\S){19,} {2,}\S(?: ?\S){19,})"_s);
-    return sentences.match(line).hasMatch();
-}
-
-/// Whether a page is easier to read with its layout. An account statement may have long names, but they're next to many
-/// numbers.
-bool isTable(const QString& page, const QString& laidOut)
-{
-    return proportionOf(page, isShort) > 0.5 ||
-           (proportionOf(page, isNumericLine) > 0.1 && proportionOf(laidOut, hasTwoSentences) < 0.2);
-}
-
-/// Whether a line has a number in its own cell, after another cell.
-bool isRow(const QString& line)
-{
-    static const QRegularExpression gap(u" {2,}"_s);
-    const QStringList cells = line.trimmed().split(gap);
-    return !hasTwoSentences(line) && std::any_of(cells.begin() + 1, cells.end(), isNumericLine);
-}
-
-/// Returns the tables on a page that also has other text. A table has at least three rows. The line above it is
-/// included, because it has the names of the columns.
-QString tablesIn(const QString& laidOut)
-{
-    QStringList tables;
-    QStringList table;
-    const QStringList lines = laidOut.split(u'\n', Qt::SkipEmptyParts) << QString();
-    for (const QString& line : lines) {
-        if (!isRow(line)) {
-            if (table.size() > 3)
-                tables << table.join(u'\n');
-            table.clear();
-        }
-        table << line;
-    }
-    return tables.join(u"\n\n"_s);
-}
-
-/// Returns all pages with text, separated by empty lines. Pages that are tables keep their layout. On other pages, the
-/// layout would mix up articles in columns, so only the tables are repeated with it.
+/// Returns all pages with text, separated by empty lines. They keep their layout, so that tables stay readable. Only
+/// articles in columns don't, because it would mix them up.
 Task<QString> readPdf(QString path, std::stop_token stop)
 {
     co_await onWorker([path] {
@@ -161,8 +102,10 @@ Task<QString> readPdf(QString path, std::stop_token stop)
     if (pages.isEmpty())
         throw AttachmentReader::Refused(qtTrId("chat.brokenPdf").arg(QFileInfo(path).fileName()));
     const QStringList laidOut = co_await pagesOf(path, {u"-layout"_s}, stop);
-    for (qsizetype i = 0; i < std::min(pages.size(), laidOut.size()); ++i)
-        pages[i] = isTable(pages[i], laidOut[i]) ? laidOut[i] : pages[i] + u'\n' + tablesIn(laidOut[i]);
+    for (qsizetype i = 0; i < std::min(pages.size(), laidOut.size()); ++i) {
+        if (!hasColumns(laidOut[i]))
+            pages[i] = laidOut[i];
+    }
     for (QString& page : pages)
         page = withoutOuterBlankLines(page);
     pages.removeAll(QString());

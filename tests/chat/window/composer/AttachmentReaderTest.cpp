@@ -134,13 +134,4 @@ TEST_F(AttachmentReaderTest, PreservesPDFTablesAndColumns)
     draw(u"articles.pdf"_s, {QStringList(8, u"the harbour is being dredged"_s) << u"in 2026"_s << u"in 2027"_s,
                              QStringList(8, u"bakers complain of butter"_s)});
     EXPECT_TRUE(textOf(u"articles.pdf"_s).simplified().contains(u"dredged the harbour is"_s));
-
-    // A table above articles
-    draw(u"dues.pdf"_s, {QStringList{u"Ship"_s, u"Otter"_s, u"Grebe"_s, u"Petrel"_s}
-                             << QStringList(12, u"the harbour is being dredged"_s),
-                         QStringList{u"Dues"_s, {}, u"98.10"_s, {}} << QStringList(12, u"bakers complain of butter"_s),
-                         {u"Refund"_s, u"36.00"_s, {}, u"61.00"_s}});
-    const QString dues = textOf(u"dues.pdf"_s).simplified();
-    EXPECT_TRUE(dues.contains(u"dredged the harbour is"_s));
-    EXPECT_TRUE(dues.endsWith(u"Ship Dues Refund Otter 36.00 Grebe 98.10 Petrel 61.00"_s)) << dues.toStdString();
 }
