@@ -340,7 +340,7 @@ TEST_F(OllamaServiceTest, StopsEndlessRepetition)
     server.on("/api/generate")
         .send(R"({"response": "Once upon a time. "})"
               "\n")
-        .send(passage.repeated(50));
+        .send(passage.repeated(150));
     const AIReply reply = await(service.reply(u"A story"_s, raw, {}));
     EXPECT_EQ(reply.text.trimmed(), u"Once upon a time. The fox went home, and the moon rose."_s);
     EXPECT_TRUE(reply.isCutOff);

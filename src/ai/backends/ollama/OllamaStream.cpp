@@ -19,8 +19,7 @@ struct OllamaStream::State
     PromptText prompt;
     OllamaStreamFailures failures;
     std::shared_ptr<OllamaTurn> turn;
-    std::optional<qsizetype> expectedTimes = {}; ///< how often the prompt repeats a passage; the answer may do the same
-    QString written = {};                        ///< either the current thoughts or the reply
+    QString written = {}; ///< either the current thoughts or the reply
     bool isReasoning = false;
     qsizetype examinedSize = 0; ///< how much of `written` has been searched for repetitions
     QString lastPiece = {};
@@ -60,11 +59,7 @@ struct OllamaStream::State
         if (written.size() < examinedSize + 100)
             return;
         examinedSize = written.size();
-        if (repetitionAtEnd(written) == 0)
-            return;
-        if (!expectedTimes)
-            expectedTimes = maxConsecutiveRepeats(prompt.text);
-        if (const qsizetype surplus = repetitionAtEnd(written, *expectedTimes); surplus > 0) {
+        if (const qsizetype surplus = repetitionAtEnd(written); surplus > 0) {
             endRepetition(surplus);
             reply.reset();
         }
