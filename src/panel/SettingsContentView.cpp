@@ -9,8 +9,7 @@
 #include "ui/labels/Label.h"
 #include "ui/layout/Divider.h"
 #include "ui/layout/ScrollView.h"
-#include "updates/ReleaseNotes.h"
-#include "updates/ReleaseNotesView.h"
+#include "ui/markdown/MarkdownView.h"
 
 #include <QApplication>
 #include <QButtonGroup>
@@ -210,7 +209,9 @@ void SettingsContentView::showReleaseNotesInline(const UpdateInfo& update)
     column->setContentsMargins(margin, Theme::step * 3, margin, margin);
     column->setSpacing(Theme::step * 3);
     column->addWidget(back, 0, Qt::AlignLeading);
-    column->addWidget(new ReleaseNotesView(ReleaseNotes::forPage(update.resolvedReleaseNotes()), 14), 1);
+    auto* notes = new ScrollView;
+    notes->setWidget(new MarkdownView(update.resolvedReleaseNotes().replace(u"\\n"_s, u"\n"_s), {.isRich = false}));
+    column->addWidget(notes, 1);
     m_pageStack->setCurrentIndex(m_pageStack->addWidget(m_releaseNotes));
 
     // An exclusive group always keeps one row selected.

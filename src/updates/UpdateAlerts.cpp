@@ -1,9 +1,9 @@
 #include "updates/UpdateAlerts.h"
 
+#include "ui/layout/ScrollView.h"
+#include "ui/markdown/MarkdownView.h"
 #include "ui/Theme.h"
 #include "ui/windows/Alert.h"
-#include "updates/ReleaseNotes.h"
-#include "updates/ReleaseNotesView.h"
 
 #include <QPointer>
 
@@ -12,7 +12,8 @@ namespace {
 QWidget* newNotes(const QString& notes)
 {
     constexpr int width = Theme::step * 100;
-    auto* view = new ReleaseNotesView(ReleaseNotes::forAlert(notes), 12);
+    auto* view = new ScrollView;
+    view->setWidget(new MarkdownView(notes, {.textSize = 12, .isRich = false}));
     view->setFixedSize(width, std::min(view->widget()->heightForWidth(width) + Theme::step * 2, Theme::step * 60));
     return view;
 }

@@ -1,10 +1,11 @@
 #include "updates/UpdateServer.h"
 
 #include "base/Ed25519.h"
+#include "base/Files.h"
 #include "base/http/Http.h"
-#include "updates/PackageFile.h"
 #include "updates/UpdateError.h"
 
+#include <QCryptographicHash>
 #include <QStandardPaths>
 #include <QUrl>
 
@@ -14,8 +15,6 @@ using enum UpdateError::Kind;
 namespace {
 
 constexpr qsizetype maxManifestSize = 4 << 20;
-/// A package arrives in pieces of 16 kB. Passing each to a worker thread would take longer than writing it.
-constexpr qsizetype batchSize = 8 << 20;
 
 Task<HttpReply> open(HttpRequest request, std::stop_token stop = {})
 {
@@ -61,30 +60,21 @@ Task<SavedPackage> UpdateServer::fetchPackage(UpdateSource source, UpdateInfo up
         co_await open({.url = update.downloadURL, .totalLimit = 600s, .certificateHash = source.certificateHash}, stop);
     const double size = reply.headers().value("Content-Length").toDouble();
 
-    // The file is safe to share: only one worker uses it at a time, and this coroutine outlives them all.
-    PackageFile file(path);
-    QByteArray batch;
-    const auto writeBatch = [&] {
-        file.append(batch);
-        batch.resize(0);
-    };
-    double receivedBytes = 0;
+    QByteArray package;
     while (const std::optional<QByteArray> bytes = co_await reply.bytes()) {
-        batch += *bytes;
-        if (batch.size() >= batchSize)
-            co_await onWorker(writeBatch);
-        receivedBytes += double(bytes->size());
+        package += *bytes;
         if (size > 0 && !stop.stop_requested())
-            onProgress(std::min(receivedBytes / size, 1.0));
+            onProgress(std::min(double(package.size()) / size, 1.0));
     }
-    co_await onWorker(writeBatch);
     if (stop.stop_requested())
         throw HttpError(HttpError::Kind::cancelled, {});
 
+    const QByteArray hash =
+        co_await onWorker([package] { return QCryptographicHash::hash(package, QCryptographicHash::Sha256).toHex(); });
     const bool isSigned = update.signature && !source.publicKey.isEmpty();
-    if (isSigned && !Ed25519::verify(update.latest.toUtf8() + '\n' + file.hash(),
+    if (isSigned && !Ed25519::verify(update.latest.toUtf8() + '\n' + hash,
                                      QByteArray::fromBase64(update.signature->toLatin1()), source.publicKey))
         throw UpdateError(wrongSignature);
-    co_await onWorker([&] { file.commit(); });
+    co_await onWorker([path, package] { writeFile(path, package); });
     co_return SavedPackage{path, isSigned};
 }

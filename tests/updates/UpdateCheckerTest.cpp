@@ -16,8 +16,8 @@
 #include "support/ScriptedSecretStore.h"
 #include "support/ScriptedStatusItem.h"
 #include "support/ShownAlert.h"
+#include "ui/markdown/MarkdownView.h"
 #include "updates/CheckForUpdatesButton.h"
-#include "updates/ReleaseNotesView.h"
 
 #include <gmock/gmock.h>
 #include <QCryptographicHash>
@@ -110,7 +110,7 @@ TEST_F(UpdateCheckerTest, DownloadsVerifiesAndOpensUpdates)
     EXPECT_TRUE(shows(settings, u"Version 1.10 is available"_s));
     EXPECT_FALSE(shows(settings, u"Pasting and code selection won't work"_s));
     click(settings, u"What's New"_s);
-    EXPECT_TRUE(settings.findChild<ReleaseNotesView*>()->isVisibleTo(&settings));
+    EXPECT_TRUE(settings.findChild<MarkdownView*>()->isVisibleTo(&settings));
 
     writeFile(downloads.filePath(u"quorin.deb"_s), "older");
     HttpServer::Answer& answer = server.on("/quorin.deb");
@@ -170,8 +170,7 @@ TEST_F(UpdateCheckerTest, ShowsTheLocationOfUnopenedPackages)
 TEST_F(UpdateCheckerTest, ReportsFailedDownloadsWithoutLeavingFiles)
 {
     writeFile(downloads.filePath(u"folder/mine"_s), "mine");
-    QFile::link(downloads.filePath(u"folder/mine"_s), downloads.filePath(u"link"_s));
-    for (const char* path : {"/quorin.deb", "/folder", "/link"})
+    for (const char* path : {"/quorin.deb", "/folder"})
         server.answer(path, package);
     server.answer("/portal.deb", "<html>Sign in</html>");
     server.on("/broken.deb").send("half").breakOff();
@@ -185,8 +184,7 @@ TEST_F(UpdateCheckerTest, ReportsFailedDownloadsWithoutLeavingFiles)
         {at(u"/"_s), "doesn't include a file name", false},
         {at(u"/a/%2e%2e"_s), "doesn't include a file name", false},
         {at(u"/folder%2Fmine"_s), "doesn't include a file name", false},
-        {at(u"/folder"_s), "isn't a regular file", false},
-        {at(u"/link"_s), "isn't a regular file", false},
+        {at(u"/folder"_s), "directory", false},
         {{}, "quorin.deb: ", true},
     };
     for (const auto& [changes, reason, isDiskFull] : cases) {
@@ -199,7 +197,7 @@ TEST_F(UpdateCheckerTest, ReportsFailedDownloadsWithoutLeavingFiles)
         disk.reset();
         EXPECT_THAT(alert, HasSubstr(reason));
         EXPECT_TRUE(checker.lastError() && !checker.isDownloading()) << reason;
-        EXPECT_EQ(saved(), (QStringList{u"folder"_s, u"link"_s})) << reason;
+        EXPECT_EQ(saved(), QStringList{u"folder"_s}) << reason;
     }
     EXPECT_EQ(readFile(downloads.filePath(u"folder/mine"_s)), "mine");
     EXPECT_TRUE(desktop->opened.isEmpty());

@@ -2,9 +2,8 @@
 
 #include "support/Installed.h"
 #include "support/ScriptedDesktop.h"
-#include "updates/ReleaseNotes.h"
 
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
 using namespace Qt::StringLiterals;
 
@@ -37,20 +36,4 @@ TEST(UpdateInfoTest, ChoosesReleaseNotesByLanguage)
             R"({"latest": "1", "downloadURL": "", "releaseNotes": "plain", "localizedReleaseNotes": )" + notes + '}';
         EXPECT_EQ(UpdateInfo::fromJson(manifest).resolvedReleaseNotes(), expected) << notes.constData();
     }
-}
-
-TEST(UpdateInfoTest, FormatsNotesForAlertsAndPages)
-{
-    const auto described = [](const QList<MarkdownBlock>& blocks) {
-        std::vector<std::string> lines;
-        for (const MarkdownBlock& block : blocks)
-            lines.push_back((QString(block.headingLevel, u'H') + block.marker + block.text.first().text).toStdString());
-        return lines;
-    };
-    const QString notes = u" ## new\n\n### fixes\n* **fast**\n<b>a</b>\\n- b"_s;
-    EXPECT_THAT(described(ReleaseNotes::forAlert(notes)),
-                testing::ElementsAre("HHHnew", "HHHHfixes", "•fast", "<b>a</b>\\n- b"));
-    EXPECT_THAT(described(ReleaseNotes::forPage(notes)),
-                testing::ElementsAre("HHnew", "### fixes", "•**fast**", "<b>a</b>", "•b"));
-    EXPECT_LT(ReleaseNotes::forPage(u"- a\n"_s.repeated(250'000)).size(), 10'000);
 }
