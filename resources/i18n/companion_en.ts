@@ -8,7 +8,7 @@
 <message id="companion.error.notStarted"><source>Couldn't start the proxy: %1</source><translation>Couldn't start the proxy: %1</translation></message>
 <message id="companion.error.pairingCancelled"><source>The pairing was canceled.</source><translation>The pairing was canceled.</translation></message>
 <message id="companion.error.port"><source>%1 isn't a port between 1 and 65535.</source><translation>%1 isn't a port between 1 and 65535.</translation></message>
-<message id="companion.error.portTaken"><source>Another program is already using port %1. Quit it, or choose another port.</source><translation>Another program is already using port %1. Quit it, or choose another port.</translation></message>
+<message id="companion.error.portTaken"><source>Port %1 is already in use, maybe by somebody else's Quorin on this computer. Choose another port.</source><translation>Port %1 is already in use, maybe by somebody else's Quorin on this computer. Choose another port.</translation></message>
 <message id="companion.error.publicIP"><source>Couldn't detect public IP — check your network and try again.</source><translation>Couldn't detect public IP — check your network and try again.</translation></message>
 <message id="companion.error.switchedOff"><source>The LLM Host is turned off.</source><translation>The LLM Host is turned off.</translation></message>
 </context>

@@ -143,9 +143,9 @@ TEST_F(LLMHostSettingsViewTest, RejectsInvalidPortsAndReportsConflicts)
     QTcpServer other;
     ASSERT_TRUE(other.listen());
     enter(QString::number(other.serverPort()));
-    EXPECT_TRUE(eventuallyShows(view, u"already using port"_s));
+    EXPECT_TRUE(eventuallyShows(view, u"already in use"_s));
     click(u"Pair a New Device"_s);
-    EXPECT_TRUE(eventuallyShows(*shownAlert(), u"Couldn't start the proxy: Another program"_s));
+    EXPECT_TRUE(eventuallyShows(*shownAlert(), u"Couldn't start the proxy: Port"_s));
     press(u"Cancel"_s);
     enter(QString::number(port.number()));
     EXPECT_TRUE(waitUntil([&] { return !shows(view, u"isn't running"_s); }));
