@@ -27,7 +27,7 @@ void setPolicy(ActionAuditEntry& entry, const std::optional<ActionPolicy>& polic
 bool needsApproval(const ActionRequest& request, const ActionTarget& target)
 {
     const bool onlyReads = request.actionType == ActionType::read || target.onlyReads;
-    return request.mayBeUnwanted || !target.doubts.isEmpty() || (!request.doubts.isEmpty() && !onlyReads);
+    return !target.doubts.isEmpty() || (!request.doubts.isEmpty() && !onlyReads);
 }
 
 QString textOf(const TimeWindow& window)
@@ -119,17 +119,14 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
         setPolicy(*proposal, policy);
         if (approval == ApprovalMode::block) {
             const bool hasRule = std::ranges::find(rules, request.provider, &ActionPolicy::provider) != rules.end();
-            if (!hasRule && !request.mayBeUnwanted)
+            if (!hasRule)
                 Q_EMIT policyMissing(request.provider);
             if (!policy)
                 co_return refuse(proposal, defaultDenied, ActionStatus::blocked,
                                  denialReason(request, target.recipients, rules));
             co_return refuse(proposal, policyBlocked, ActionStatus::blocked);
         }
-        // If the user may not want the action at all, ask for that first.
-        const bool asksLater = request.mayBeUnwanted;
-        if (!asksLater)
-            request.parameters.insert(co_await provider->askForMissingDetails(request, stop));
+        request.parameters.insert(co_await provider->askForMissingDetails(request, stop));
 
         if (approval == ApprovalMode::confirm) {
             const QDeadlineTimer deadline(approvalTimeout, Qt::PreciseTimer);
@@ -158,8 +155,6 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
                 co_return refuse(proposal, policyBlocked, ActionStatus::blocked);
             }
         }
-        if (asksLater)
-            request.parameters.insert(co_await provider->askForMissingDetails(request, stop));
         Q_EMIT actionStarted();
 
         ActionResult result = co_await provider->execute(request, target, stop);

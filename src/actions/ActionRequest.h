@@ -28,7 +28,6 @@ struct ActionRequest
     QStringList writtenTo = {}; ///< the addresses that this chat has already written to
     /// Why the user may not want this, in sentences for them. If there are any, Quorin asks before it changes anything.
     QStringList doubts = {};
-    bool mayBeUnwanted = false; ///< the user may only have wanted an answer, so ask even before reading anything
 
     /// A description for the log: "calendar read".
     QString kind() const { return rawValue(provider) + u' ' + rawValue(actionType); }

@@ -311,12 +311,7 @@ Task<ActionResult> ChatActions::carryOut(ActionRequest action, bool wasDone)
     }
     if (!result.listToRead)
         co_return result;
-    ActionRequest reading = *result.listToRead;
-    if (action.mayBeUnwanted) {
-        reading.mayBeUnwanted = true;
-        reading.doubts = action.doubts;
-    }
-    ActionResult list = co_await ActionCoordinator::shared().propose(reading);
+    ActionResult list = co_await ActionCoordinator::shared().propose(*result.listToRead);
     list.isQuestion = true;
     if (list.status == ActionStatus::executed) {
         list.output = result.displayMessage() + u"\n\n"_s + list.output.value_or(QString());

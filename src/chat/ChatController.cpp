@@ -80,9 +80,6 @@ ChatController::ChatController(ChatHistoryStore* history) : m_saved(history)
                     Q_EMIT conversationReplaced();
             });
     connect(&m_actions, &PendingActions::ended, this, &ChatController::handleOutcome);
-    // Otherwise, several actions could ask for the user's approval at once.
-    connect(&m_actions, &PendingActions::began, &m_answers.missingActions(), &MissingActions::holdProposals);
-    connect(&m_actions, &PendingActions::allEnded, &m_answers.missingActions(), &MissingActions::allowProposals);
     m_typingPauseTimer.callOnTimeout(this, [this] {
         if (Attention::isTypingElsewhere(10s))
             return;
@@ -119,6 +116,7 @@ void ChatController::send(const ChatMessage& question, std::stop_token unwanted)
         QString::number(characterCount(text)), info(CurrentAIService::shared().get()->provider()).name));
     if (isBusy())
         return;
+    m_answers.claimedActions().forget(m_conversation->id);
     if (const QString handedOff = files.isEmpty() ? m_handOff(text) : QString(); !handedOff.isEmpty()) {
         append({question, {.role = Role::assistant, .content = handedOff}});
         return m_saved.recordAnswer(*m_conversation, true);
@@ -192,8 +190,8 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
     ChatConversation conversation{.messages = {message}, .isConversationalOnly = false};
     m_saved.store(conversation); // in case Quorin crashes before the answer arrives
     auto unanswered = qScopeGuard([&] { m_saved.withdraw(message, conversation.id); });
-    m_answers.missingActions().pause();
-    const auto answered = qScopeGuard([this] { m_answers.missingActions().resume(); });
+    m_answers.claimedActions().pause();
+    const auto answered = qScopeGuard([this] { m_answers.claimedActions().resume(); });
     auto [knowledge, lacksKnowledge] = co_await ChatPrompt::knowledge({question}, *service, stop);
     co_await ChatActions::awaitTools(stop);
     const QString offer = ChatActions::offerForDictation();
@@ -224,7 +222,7 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
     if (answer.note)
         Q_EMIT messageAdded(*answer.note);
     if (answer.isOnlyText())
-        m_answers.missingActions().consider({m_conversation, prompt(), m_conversation->messages});
+        m_answers.claimedActions().check({m_conversation, prompt(), m_conversation->messages});
     if (!answer.message.isStatus)
         start(judgeAnswer(ChatPrompt::textForModel(message), {question}, answer.message.content),
               "judging the first answer in the chat");
@@ -247,7 +245,6 @@ void ChatController::handleAnswer(const std::shared_ptr<ChatConversation>& conve
         if (outcome.withdrawnQuestion)
             Q_EMIT questionWithdrawn(*outcome.withdrawnQuestion);
     }
-    const auto question = [&] { return outcome.earlierQuestion.value_or(conversation->lastQuestion()); };
     if (outcome.withdrawnQuestion) {
         m_saved.withdraw(*outcome.withdrawnQuestion, conversation->id);
     } else if (outcome.actions.isEmpty()) {
@@ -264,8 +261,8 @@ void ChatController::handleAnswer(const std::shared_ptr<ChatConversation>& conve
         if (isNotDone || ChatActions::areOffered(*conversation))
             reportAnswer(*conversation, outcome);
     } else {
-        m_saved.withdraw(question(), conversation->id);
-        m_actions.propose(conversation, outcome.actions, question());
+        m_saved.withdraw(conversation->lastQuestion(), conversation->id);
+        m_actions.propose(conversation, outcome.actions, conversation->lastQuestion());
     }
 }
 
@@ -310,12 +307,9 @@ void ChatController::reportAnswer(const ChatConversation& conversation, const Ch
     if (!outcome.hasFailed)
         Q_EMIT answerReceived(conversation.id, last);
     else if (isOnScreen && message.role == Role::outcome) // only a model's guess, so don't raise the window
-        Q_EMIT answerReceived(conversation.id,
-                              outcome.earlierQuestion ? last : ChatActions::outcomeOfEarlier(question, last));
+        Q_EMIT answerReceived(conversation.id, ChatActions::outcomeOfEarlier(question, last));
     else if (isOnScreen)
         Q_EMIT outcomeReceived(last);
-    else if (outcome.earlierQuestion)
-        showFollowUpStatus(last);
     else
         showOutcomeElsewhere(last, question);
 }
@@ -330,9 +324,9 @@ void ChatController::setModelNeeded(bool isNeeded)
     if (std::exchange(m_isModelNeeded, isNeeded) == isNeeded)
         return;
     if (isNeeded)
-        m_answers.missingActions().pause();
+        m_answers.claimedActions().pause();
     else
-        m_answers.missingActions().resume();
+        m_answers.claimedActions().resume();
 }
 
 void ChatController::storeUnanswered()
@@ -353,8 +347,6 @@ QStringList ChatController::unansweredRequests() const
         if (ChatActions::areOffered(*request->conversation))
             questions << ChatPrompt::parseStoredUserMessage(request->conversation->lastQuestion().content).text;
     }
-    for (const ChatMessage& request : m_answers.missingActions().uncheckedRequests())
-        questions << ChatPrompt::parseStoredUserMessage(request.content).text;
     return questions;
 }
 

@@ -47,8 +47,8 @@ public:
     /// The user has closed the chat. Answers continue, because one of them may lead to an action that the user wants.
     void leave();
 
-    /// Whether the user needs the model for something else. While they do, the model isn't asked to check earlier
-    /// answers.
+    /// Whether the user needs the model for something else. While they do, the model isn't asked to check the latest
+    /// answer.
     void setModelNeeded(bool isNeeded);
 
     /// The actions that questions in the chat led to.
@@ -78,8 +78,7 @@ public:
     /// failure.
     void storeUnanswered();
 
-    /// The questions that may lead to actions, and either haven't been answered, or got an answer that only claims to
-    /// have done something and hasn't been checked yet.
+    /// The questions that may lead to actions, and haven't been answered yet.
     QStringList unansweredRequests() const;
 
     /// The name of the current model for users.

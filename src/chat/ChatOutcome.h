@@ -9,8 +9,5 @@ struct ChatOutcome
     QList<ChatMessage> messages = {};                  ///< to be shown; the last one may say what went wrong
     std::optional<ChatMessage> withdrawnQuestion = {}; ///< not sent, and removed from its conversation
     QList<ActionRequest> actions = {};                 ///< the actions that the answer proposes
-    /// The question that led to this outcome, if the user has asked another one since. The messages then name the
-    /// question.
-    std::optional<ChatMessage> earlierQuestion = {};
-    bool hasFailed = false; ///< the request has failed, at least partly
+    bool hasFailed = false;                            ///< the request has failed, at least partly
 };

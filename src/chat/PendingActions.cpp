@@ -79,5 +79,4 @@ Task<> PendingActions::proposeAll(Batch batch)
             Q_EMIT answerChanged(conversation);
         Q_EMIT ended(conversation, asked, result, outcome);
     }
-    Q_EMIT allEnded();
 }

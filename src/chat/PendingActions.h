@@ -25,8 +25,6 @@ Q_SIGNALS:
     void answerChanged(const std::shared_ptr<ChatConversation>& conversation);
     void ended(const std::shared_ptr<ChatConversation>& conversation, const ChatMessage& question,
                const ActionResult& result, const ChatMessage& outcome);
-    /// Follows each `began`, once all actions of that question have ended.
-    void allEnded();
 
 private:
     /// The actions that one question led to.

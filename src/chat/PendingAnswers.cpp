@@ -36,7 +36,7 @@ bool lacksExample(const ChatRequest& request, const QString& reply)
 
 PendingAnswers::PendingAnswers()
 {
-    connect(&m_missing, &MissingActions::missingActionFound, this, &PendingAnswers::ended);
+    connect(&m_claimed, &ClaimedActions::claimFound, this, &PendingAnswers::ended);
 }
 
 PendingAnswers::~PendingAnswers()
@@ -79,7 +79,7 @@ void PendingAnswers::ask(ChatRequest request, std::stop_token unwanted)
     addStopToken(*pending, std::move(unwanted));
     const ChatMessage question = pending->conversation->messages.last();
     m_requests.append(pending);
-    m_missing.pause();
+    m_claimed.pause();
     Q_EMIT began(question);
     start(answer(pending), "answering a question in the chat");
 }
@@ -106,9 +106,9 @@ void PendingAnswers::drop(const QUuid& conversation)
     if (const std::shared_ptr<ChatRequest> request = requestIn(conversation)) {
         request->stop.request_stop();
         m_requests.removeOne(request);
-        m_missing.resume();
+        m_claimed.resume();
     }
-    m_missing.forget(conversation);
+    m_claimed.forget(conversation);
 }
 
 Task<> PendingAnswers::answer(std::shared_ptr<ChatRequest> request)
@@ -231,7 +231,7 @@ void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const A
     if (answer.note)
         shown << *answer.note;
     if (answer.isOnlyText())
-        m_missing.consider({request->conversation, request->prompt, turns + QList{answer.message}});
+        m_claimed.check({request->conversation, request->prompt, turns + QList{answer.message}});
     end(request, {.messages = shown, .actions = answer.actions, .hasFailed = shown.size() > 1});
     if (!answer.message.isStatus)
         start(judgeAnswer(ChatPrompt::lastQuestion(turns), ChatPrompt::subjects(turns), answer.message.content),
@@ -256,5 +256,5 @@ void PendingAnswers::end(const std::shared_ptr<ChatRequest>& request, const Chat
     m_requests.removeOne(request);
     request->conversation->messages += request->outcomes;
     Q_EMIT ended(request->conversation, outcome);
-    m_missing.resume();
+    m_claimed.resume();
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "chat/ChatRequest.h"
-#include "chat/MissingActions.h"
+#include "chat/ClaimedActions.h"
 
 #include <QHash>
 #include <set>
@@ -35,9 +35,8 @@ public:
     void addOutcome(ChatConversation& conversation, const ChatMessage& outcome);
     /// Stops this conversation's request without sending a signal.
     void drop(const QUuid& conversation);
-    /// The checks of earlier answers. Their results are sent with `ended`, too.
-    MissingActions& missingActions() { return m_missing; }
-    const MissingActions& missingActions() const { return m_missing; }
+    /// The check of the latest answer. Its result is sent with `ended`, too.
+    ClaimedActions& claimedActions() { return m_claimed; }
 
     /// Null if the conversation has no pending request.
     std::shared_ptr<ChatRequest> requestIn(const QUuid& conversation) const;
@@ -62,7 +61,7 @@ private:
     void end(const std::shared_ptr<ChatRequest>& request, const ChatOutcome& outcome);
 
     QList<std::shared_ptr<ChatRequest>> m_requests;
-    MissingActions m_missing;
+    ClaimedActions m_claimed;
     /// For conversations that have become too long for a model: the turns that it no longer reads.
     QHash<std::pair<QUuid, QString>, std::set<std::pair<QDateTime, ChatMessage::Role>>> m_unreadTurns;
 };

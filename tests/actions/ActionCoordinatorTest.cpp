@@ -82,11 +82,8 @@ TEST_F(ActionCoordinatorTest, ReportsActionsThatCannotRun)
 {
     int missingPolicies = 0;
     QObject::connect(&coordinator, &ActionCoordinator::policyMissing, [&] { ++missingPolicies; });
-    request.mayBeUnwanted = true;
     const QString notAllowed = await(propose()).displayMessage();
     EXPECT_TRUE(notAllowed.contains(u"the Setup Wizard"));
-    EXPECT_EQ(missingPolicies, 0) << "no window should open for something that a model guessed";
-    request.mayBeUnwanted = false;
     request.id = QUuid::createUuid();
     expectEnd(propose(), qPrintable(notAllowed), defaultDenied, "", "");
     rule(ApprovalMode::block);
@@ -99,7 +96,7 @@ TEST_F(ActionCoordinatorTest, ReportsActionsThatCannotRun)
                    .scopeTimeWindow = TimeWindow{8, 8}});
     EXPECT_TRUE(await(propose()).displayMessage().contains(u"“At work” allows this only from "));
     request.id = QUuid::createUuid();
-    EXPECT_EQ(missingPolicies, 1);
+    EXPECT_EQ(missingPolicies, 2);
     request.parameters[u"messageIndex"_s] = u"9"_s;
     expectEnd(propose(), "Action failed: No such mail", executionFailed, "", "No such mail");
     provider->unavailable = u"Offline"_s;
@@ -172,14 +169,6 @@ TEST_F(ActionCoordinatorTest, OverridesAutoApprovalForRiskyChanges)
     request.doubts = {doubt};
     request.actionType = ActionType::read;
     EXPECT_EQ(await(propose()).status, ActionStatus::executed);
-    request.mayBeUnwanted = true;
-    provider->hasAskedForDetails = false;
-    auto unwanted = propose();
-    ASSERT_TRUE(shownAlert());
-    EXPECT_FALSE(provider->hasAskedForDetails) << "the user would have to close two windows";
-    press(u"Approve"_s);
-    EXPECT_EQ(await(std::move(unwanted)).status, ActionStatus::executed);
-    EXPECT_TRUE(provider->hasAskedForDetails);
 }
 
 TEST_F(ActionCoordinatorTest, RequiresApprovalIfTheSameActionIsOpen)

@@ -12,7 +12,6 @@ struct ScriptedProvider : ActionProvider
     ActionTarget newTarget; ///< for requests without "messageIndex", except for the recipient
     std::function<Task<ActionResult>(ActionRequest)> outcome;
     QList<std::pair<ActionRequest, QStringList>> executed;
-    bool hasAskedForDetails = false;
 
     Task<std::optional<QString>> checkAvailability(std::stop_token) override { co_return unavailable; }
 
@@ -28,12 +27,6 @@ struct ScriptedProvider : ActionProvider
         if (person.isEmpty())
             throw Error(QStringLiteral("No such mail"));
         co_return {.recipients = {person}, .item = person, .description = person};
-    }
-
-    Task<ActionParameters> askForMissingDetails(ActionRequest, std::stop_token) override
-    {
-        hasAskedForDetails = true;
-        co_return {};
     }
 
     Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token) override

@@ -288,20 +288,12 @@ TEST_F(ChatActionsTest, RequestsTheActionIfAnAnswerHasOnlyTheKeyword)
     auto& providers = ActionCoordinator::shared().providers;
     providers.insert(ActionProviderType::email, std::make_shared<ScriptedProvider>());
     const auto model = answerWith({});
-    const QString claim = u"I've looked.\n\nYou're free. QUORIN_ORDER"_s;
-    for (const QStringList& replies :
-         {QStringList{u"I've looked. QUORIN_ORDER"_s, readBlock}, QStringList{claim, u"QUORIN_ORDER"_s, readBlock}}) {
-        chat.showNewChat();
-        chat.allowActions();
-        model->prompts.clear();
-        model->answer = [&] { return AIReply{.text = replies.value(model->prompts.size() - 1)}; };
-        chat.handleFollowUp(u"Am I free?"_s);
-        if (replies[0] == claim) {
-            ASSERT_TRUE(waitUntil(shownAlert));
-            press(u"Approve"_s);
-        }
-        EXPECT_TRUE(waitUntil([&] { return shown.last() == noEvents; })) << qPrintable(shown.join(u'|'));
-    }
+    model->answer = [&] {
+        return AIReply{.text = model->prompts.size() == 1 ? u"I've looked. QUORIN_ORDER"_s : readBlock};
+    };
+    chat.allowActions();
+    chat.handleFollowUp(u"Am I free?"_s);
+    EXPECT_TRUE(waitUntil([&] { return shown.last() == noEvents; })) << qPrintable(shown.join(u'|'));
     providers.remove(ActionProviderType::email);
 }
 
@@ -450,51 +442,39 @@ TEST_F(ChatActionsTest, SavesChatsWithOnlyRejectedActions)
 TEST_F(ChatActionsTest, CorrectsAnswersThatOnlyClaimAnAction)
 {
     const QString claim = u"I've scheduled the call. Anything else?"_s;
-    const QString onlyAnswered = qtTrId("chat.onlyAnswered");
     const struct
     {
         QString answer;
-        QString second; ///< the reply to the question whether the user expects an action
-        QString third;  ///< the reply to the question for that action
-        QString last;   ///< the last message in the chat
+        QString verdict; ///< the reply to the question whether the user wanted an action
+        bool isClaim = false;
     } cases[] = {
-        {claim, u"QUORIN_ORDER"_s, readBlock, noEvents},
-        {claim, u"QUORIN_ORDER"_s, uR"({"provider": "calendar", "actionType": "read"})"_s, noEvents},
-        {claim, u"QUORIN_ORDER"_s, uR"({"provider": "calendar", "actionType": "delete"})"_s,
-         u"Which one?\n\n"_s + noEvents},
-        {claim, u"QUORIN_ORDER"_s, u"It's already in your calendar."_s, onlyAnswered},
-        {claim, u"OK"_s, {}, claim},
-        {u"Canberra."_s, u"The capital of Australia is Canberra."_s, {}, u"Canberra."_s},
-        {u"Six minutes."_s, u"Quorin_Order: Six minutes for a soft yolk."_s, {}, u"Six minutes."_s},
-        {u"At what time?"_s, {}, {}, u"At what time?"_s},
-        {u"Dear Anna, "_s.repeated(40), {}, {}, u"Dear Anna, "_s.repeated(40).trimmed()},
+        {claim, u"QUORIN_ORDER"_s, true},
+        {claim, u"OK"_s},
+        {u"Canberra."_s, u"The capital of Australia is Canberra."_s},
+        {u"Six minutes."_s, u"Quorin_Order: Six minutes for a soft yolk."_s},
+        {u"At what time?"_s, {}},
+        {u"Dear Anna, "_s.repeated(40), {}},
     };
+    const QString onlyAnswered = qtTrId("chat.onlyAnswered");
     const auto model = answerWith({});
     QStringList told;
     QObject::connect(&chat, &ChatController::answerReceived, [&](const QUuid&, const QString& text) { told << text; });
-    for (const auto& [answer, second, third, last] : cases) {
+    for (const auto& [answer, verdict, isClaim] : cases) {
         for (const bool isDictated : {false, true}) {
             chat.showNewChat();
             told.clear();
             model->prompts.clear();
-            const qsizetype expected = 1 + !second.isEmpty() + !third.isEmpty();
-            model->answer = [&] {
-                const QStringList replies{answer, second, third};
-                return AIReply{.text = replies.value(model->prompts.size() - 1)};
-            };
+            model->answer = [&] { return AIReply{.text = model->prompts.size() == 1 ? answer : verdict}; };
             if (isDictated)
                 await(chat.answerDictatedQuestion(u"Yes, please"_s));
             else
                 chat.handleFollowUp(u"Yes, please"_s);
-            if (last.endsWith(noEvents)) { // the model may be wrong about what the user wanted
-                ASSERT_TRUE(waitUntil(shownAlert));
-                press(u"Approve"_s);
-            }
-            EXPECT_TRUE(waitUntil([&] { return model->prompts.size() == expected && shown.last() == last; }))
-                << qPrintable(second + u" → "_s + shown.join(u'|'));
+            const QString last = isClaim ? onlyAnswered : answer.trimmed();
+            EXPECT_TRUE(waitUntil([&] {
+                return model->prompts.size() == (verdict.isEmpty() ? 1 : 2) && shown.last() == last;
+            })) << qPrintable(verdict + u" → "_s + shown.join(u'|'));
             EXPECT_EQ(shown.value(1), answer.trimmed()) << "should keep an answer that the user has read";
-            EXPECT_EQ(told.contains(ChatActions::outcomeOfEarlier(u"Yes, please"_s, onlyAnswered)),
-                      last == onlyAnswered)
+            EXPECT_EQ(told.contains(ChatActions::outcomeOfEarlier(u"Yes, please"_s, onlyAnswered)), isClaim)
                 << "the user may have closed the chat";
         }
     }
@@ -503,132 +483,52 @@ TEST_F(ChatActionsTest, CorrectsAnswersThatOnlyClaimAnAction)
 TEST_F(ChatActionsTest, CorrectsClaimsThatQuoteALongEmail)
 {
     const QString email = u"Hi Anna,\n\n"_s + u"I can't make it on Thursday. "_s.repeated(20);
-    const QString claim = u"I've sent this email:\n\n> "_s + email;
-    QStringList replies;
+    QStringList replies{email, u"I've sent this email:\n\n> "_s + email, u"QUORIN_ORDER"_s};
     answerWith({})->answer = [&] { return AIReply{.text = replies.isEmpty() ? QString() : replies.takeFirst()}; };
-    for (const bool isDraftedBefore : {true, false}) {
-        chat.showNewChat();
-        replies = {claim, u"QUORIN_ORDER"_s, u"{}"_s};
-        if (isDraftedBefore)
-            replies.prepend(email);
-        if (isDraftedBefore) {
-            chat.handleFollowUp(u"Write Anna an email"_s);
-            ASSERT_TRUE(waitUntil([&] { return !chat.isBusy(); }));
-        }
-        chat.handleFollowUp(u"Send it"_s, {}, {}, !isDraftedBefore);
-        EXPECT_TRUE(waitUntil([&] { return shown.last() == qtTrId("chat.onlyAnswered"); })) << isDraftedBefore;
-    }
+    chat.handleFollowUp(u"Write Anna an email"_s);
+    ASSERT_TRUE(waitUntil([&] { return !chat.isBusy(); }));
+    chat.handleFollowUp(u"Send it"_s);
+    EXPECT_TRUE(waitUntil([&] { return shown.last() == qtTrId("chat.onlyAnswered"); }));
 }
 
-TEST_F(ChatActionsTest, ChecksForMissingActionsOnlyWhileTheModelIsIdle)
+TEST_F(ChatActionsTest, ChecksOnlyTheLatestAnswerAndOnlyWhileTheModelIsIdle)
 {
     const auto reply = [](const char* text) {
         return Json::compact(QJsonObject{{u"response"_s, QString::fromUtf8(text)}, {u"done"_s, true}});
-    };
-    const auto promptOf = [](const HttpServer::Request& request) {
-        return Json::parseObject(request.body)[u"prompt"].toString();
     };
     HttpServer server;
     server.answer("/api/generate", reply("I've sent the email."));
     server.on("/api/generate"); // the check doesn't end
     useModel(server);
-    chat.handleFollowUp(u"Great, send it."_s, {}, {}, true);
+    chat.handleFollowUp(u"Great, send it."_s);
     const auto prompts = [&] {
         QStringList all;
         for (const HttpServer::Request& request : server.requests()) {
             if (request.path == "/api/generate")
-                all << promptOf(request);
+                all << Json::parseObject(request.body)[u"prompt"].toString();
         }
         return all;
     };
     ASSERT_TRUE(waitUntil([&] { return prompts().size() == 2; }));
     EXPECT_FALSE(chat.isBusy());
     EXPECT_TRUE(prompts()[1].startsWith(prompts()[0])) << "a local model can use its cache";
-    EXPECT_THAT(chat.unansweredRequests(), ElementsAre(u"Great, send it."_s)) << "if Quorin quits now";
 
-    server.answer("/api/generate", reply("You're welcome!"));
-    server.answer("/api/generate", reply("OK"));
+    server.answer("/api/generate", reply("I've sent it again."));
     server.answer("/api/generate", reply("QUORIN_ORDER"));
-    server.answer("/api/generate", reply("{}"));
     chat.setModelNeeded(true); // for a dictation
-    chat.handleFollowUp(u"Thanks!"_s);
+    chat.handleFollowUp(u"Really?"_s);
     shownWhen(4);
     EXPECT_TRUE(staysSo([&] { return prompts().size() == 3; }, 50ms));
     chat.setModelNeeded(false);
-    const QString onlyAnswered = ChatActions::outcomeOfEarlier(u"Great, send it."_s, qtTrId("chat.onlyAnswered"));
-    EXPECT_THAT(shownWhen(5), ElementsAre(u"Great, send it."_s, u"I've sent the email."_s, u"Thanks!"_s,
-                                          u"You're welcome!"_s, onlyAnswered));
-    EXPECT_EQ(prompts().value(4), prompts()[1]) << "the next question should only postpone the check";
-    EXPECT_EQ(history.records().value(0).messages.last().content, onlyAnswered);
-    EXPECT_THAT(chat.unansweredRequests(), IsEmpty());
+    EXPECT_THAT(shownWhen(5), ElementsAre(u"Great, send it."_s, u"I've sent the email."_s, u"Really?"_s,
+                                          u"I've sent it again."_s, qtTrId("chat.onlyAnswered")));
+    EXPECT_EQ(prompts().size(), 4);
+    EXPECT_EQ(history.records().value(0).messages.last().content, qtTrId("chat.onlyAnswered"));
 
     server.on("/api/generate");
     chat.handleFollowUp(u"Thanks!"_s);
     chat.deleteConversation(chat.conversation().id);
     EXPECT_THAT(shown, IsEmpty());
-}
-
-TEST_F(ChatActionsTest, ProposesEachMissingActionOnce)
-{
-    const auto model = answerWith({});
-    model->answer = [&] {
-        const QString& prompt = model->prompts.last();
-        if (prompt.contains(u"did I want"))
-            return AIReply{.text = u"QUORIN_ORDER"_s};
-        if (!prompt.contains(u"the action that I want"))
-            return AIReply{.text = u"Done!"_s};
-        const QString title = prompt.endsWith(u"\"Book a call with Anna\"") ? u"Anna"_s : u"Tom"_s;
-        return AIReply{.text = uR"({"provider": "calendar", "actionType": "send", "parameters":
-            {"title": "%1", "startDate": "2031-01-15T10:00"}})"_s.arg(title)};
-    };
-    chat.allowActions();
-    chat.setModelNeeded(true); // the user is faster than the checks
-    chat.handleFollowUp(u"Book a call with Anna"_s);
-    shownWhen(2);
-    chat.handleFollowUp(u"And one with Tom"_s);
-    shownWhen(4);
-    chat.setModelNeeded(false);
-    for (const QString& title : {u"Tom"_s, u"Anna"_s}) {
-        ASSERT_TRUE(waitUntil(shownAlert));
-        press(u"Approve"_s);
-        EXPECT_TRUE(waitUntil([&] { return shown.join(u'|').contains(u"|Created: "_s + title); }));
-    }
-}
-
-TEST_F(ChatActionsTest, ExposesClaimsWhileAnotherActionAwaitsApproval)
-{
-    answerWith(createBlock);
-    await(chat.answerDictatedQuestion(u"Book a call"_s));
-    ASSERT_TRUE(waitUntil(shownAlert));
-    const auto model = answerWith({});
-    model->answer = [&] {
-        return AIReply{.text = model->prompts.last().contains(u"did I want") ? u"QUORIN_ORDER"_s : u"Sent!"_s};
-    };
-    chat.handleFollowUp(u"And email Tom"_s);
-    EXPECT_TRUE(waitUntil([&] { return shown.last() == qtTrId("chat.onlyAnswered"); }));
-    EXPECT_EQ(model->prompts.size(), 2) << "there should only be one approval window at a time";
-    press(u"Reject"_s);
-    EXPECT_TRUE(waitUntil([&] { return shown.last() == u"Action rejected."_s; }));
-}
-
-TEST_F(ChatActionsTest, SaysOnlyOnceThatNothingWasDone)
-{
-    const auto model = answerWith({});
-    model->answer = [&] {
-        const QString& prompt = model->prompts.last();
-        const bool isCheck = prompt.contains(u"did I want");
-        return AIReply{.text = isCheck                                      ? u"QUORIN_ORDER"_s
-                               : prompt.contains(u"the action that I want") ? u"{}"_s
-                                                                            : u"Timer set!"_s};
-    };
-    chat.setModelNeeded(true); // the user is faster than the checks
-    chat.handleFollowUp(u"Set a timer"_s);
-    shownWhen(2);
-    chat.handleFollowUp(u"5 minutes"_s);
-    shownWhen(4);
-    chat.setModelNeeded(false);
-    EXPECT_TRUE(waitUntil([&] { return model->prompts.size() == 6; }));
-    EXPECT_TRUE(staysSo([&] { return shown.size() == 5 && shown.last() == qtTrId("chat.onlyAnswered"); }, 100ms));
 }
 
 TEST_F(ChatActionsTest, AsksBeforeRepeatingAChange)
@@ -660,15 +560,6 @@ TEST_F(ChatActionsTest, AsksBeforeRepeatingAChange)
     EXPECT_TRUE(waitUntil(shownAlert)) << "this would add the same reminder";
     press(u"Reject"_s);
     shownWhen(15);
-
-    const auto model = answerWith({});
-    model->answer = [&] {
-        const QStringList replies{u"You're welcome!"_s, u"QUORIN_ORDER"_s, createBlock};
-        return AIReply{.text = replies.value(model->prompts.size() - 1)};
-    };
-    chat.handleFollowUp(u"Thanks!"_s);
-    EXPECT_EQ(shownWhen(18).last(), qtTrId("chat.onlyAnswered")) << "the model has only repeated an action";
-    EXPECT_FALSE(shownAlert());
     ActionPolicyStore::shared().remove(policy);
 }
 
@@ -697,28 +588,6 @@ TEST_F(ChatActionsTest, DoesNotAskTwiceWhichEventToDelete)
             {"eventId": "1", "title": "Choir", "startDate": "2031-01-15"}} ```)"_s);
     }
     ActionPolicyStore::shared().remove(policy);
-}
-
-TEST_F(ChatActionsTest, DoesNotResendAnEmailAfterADelayedCheck)
-{
-    const AllowedEmail email;
-    const QString send = uR"(```action {"provider": "email", "actionType": "send", "parameters":
-        {"to": "%1", "subject": "%2"}}```)"_s;
-    const auto model = answerWith({});
-    model->answer = [&] {
-        const QStringList replies{u"Hi Anna, I'm late."_s, send.arg(u"anna@x.org"_s, u"Late"_s), u"QUORIN_ORDER"_s,
-                                  send.arg(u"Anna <anna@x.org>"_s, u"Delay"_s)};
-        return AIReply{.text = replies.value(model->prompts.size() - 1)};
-    };
-    chat.allowActions();
-    chat.setModelNeeded(true); // the user is faster than the check
-    chat.handleFollowUp(u"Write Anna that I'm late"_s);
-    shownWhen(2);
-    chat.handleFollowUp(u"Great, send it"_s);
-    EXPECT_TRUE(waitUntil([&] { return email.provider->executed.size() == 1; }));
-    chat.setModelNeeded(false);
-    EXPECT_TRUE(waitUntil([&] { return model->prompts.size() == 4; }));
-    EXPECT_TRUE(staysSo([] { return !shownAlert(); }, 100ms));
 }
 
 TEST_F(ChatActionsTest, AsksAgainAfterARejection)
